@@ -216,6 +216,8 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
 
     private StoreChestMeta Sold(ChestsState state) => new()
     {
+        // Whoever has heard of them knows it.
+        shouldShowToolTip = true,
         chestData = kinds.All.Where(kind => kind.Value.Price > 0).ToDictionary(kind => $"{kind.Key}", kind => new StoreChestOffer { buyCountLeft = LeftToday(state, kind.Key), timeLeft = ServerTime.LeftToday }),
     };
 }

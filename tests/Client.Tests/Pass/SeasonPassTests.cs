@@ -250,7 +250,7 @@ public sealed class SeasonPassTests : OnlineLobby
     {
         Begin();
         Open();
-        play.Tap(play.Find("verticalScrollRect")!.GetComponentsInChildren<PassRewardCell>().ElementAt(1).Object);
+        play.Tap(play.Find("verticalScrollRect")!.Descendants(false).First(part => part.Name == "paidUserCard"));
         stage.Advance(1);
         Assert.True(IsShown(POPUPS.SINGLE_REWARD_POPUP));
         Tap("PrimaryButton");

@@ -54,7 +54,7 @@ public sealed class ChestController : AbstractController<ChestController>
         Tell();
     }
 
-    internal void Take(ChestRewardIntegrationResponse eligible) => RewardsIntegrationHandler.Take(eligible);
+    internal void OnUserExtended(ChestRewardIntegrationResponse eligible) => RewardsIntegrationHandler.Take(eligible);
 
     /// <summary>What isn't said stays as it was.</summary>
     public void Take(ChestsLogin told, bool isLogin = false)

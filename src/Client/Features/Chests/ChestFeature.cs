@@ -28,7 +28,7 @@ public sealed class ChestFeature : Feature
         GameController.Instance.ChestSlotStatus = static () => Chests.getVictoryChestModule().GetChestSlotStatusCode();
     }
 
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => Chests.Take(answer.Part<ChestRewardIntegrationResponse>());
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => Chests.OnUserExtended(answer.Part<ChestRewardIntegrationResponse>());
     public override void OnReceipt(ReceiptGetResponse receipt) => Chests.Take(receipt.Part<ChestsLogin>());
     public override void OnPurchase(PurchaseResult result) => Chests.Take(result.Part<ChestsLogin>());
 
@@ -46,7 +46,7 @@ public sealed class ChestFeature : Feature
 
     private static readonly StoreSection chestsSection_ = new()
     {
-        Name = "chests", Tab = StoreSectionType.Chests, Token = "STORE_TAB_CHESTS", News = "STORE_CHESTS_NEWS", NewsAction = new ChestOnStoreButtonAction(), CardView = "Widgets/StoreChestCard",
+        Name = "chests", Tab = StoreSectionType.Chests, Token = "STORE_TAB_CHESTS", News = "STORE_CHESTS_NEWS", HasNews = () => Store.shouldShowChestOnStoreToolTip, NewsAction = new ChestOnStoreButtonAction(), CardView = "Widgets/StoreChestCard",
         GetCardsData = () => Store.ChestConfig.Where(chest => Store.GetPurchaseAmount(chest) > 0).Select(Sell),
     };
 

@@ -40,10 +40,15 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     public void InitializePopup(ChestRewardResponse chest, Purse.Arrival? arrival)
     {
         (type_, arrival_, out_, mysteryItemData_) = (chest.type.Length > 0 ? chest.type : LastType, arrival, -1, chest.Content!.mysteryItem);
-        HeaderText.UpdateTokenAndRefresh(ChestController.Token(type_));
-        ChestArt.Art = ChestController.Art(type_);
+        SetChestType();
         RewardCards.AddRange(RewardCardComponent.Deal(chest.Content.GetRewards(), () => Views.Copy(Card, Cards.Object)));
         TW.StatsController.CountV2("popup", 1, "chest_reward", $"{RewardCards.Count}", "", type_);
+    }
+
+    private void SetChestType()
+    {
+        HeaderText.UpdateTokenAndRefresh(ChestController.Token(type_));
+        ChestArt.Art = ChestController.Art(type_);
     }
 
     public void OnPopupEnable()

@@ -13,8 +13,12 @@ public sealed class StoreChestModule : IChestFeatureModule
 
     internal void ParseStoreChestConfig(StoreChests told) => (ChestConfig, PurchaseInfo) = (told.Of(Math.Max(2, ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CHESTS_STORE))), told.paymentInfos);
 
+    /// <summary>There are chests that the player may not have heard of.</summary>
+    public bool shouldShowChestOnStoreToolTip { get; private set; }
+
     internal void ParseStoreChestMetaConfig(StoreChestMeta meta)
     {
+        shouldShowChestOnStoreToolTip = meta.shouldShowToolTip;
         foreach (var (name, offer) in meta.chestData) StoreChestData[name] = (offer.buyCountLeft, offer.timeLeft > 0 ? Utils.MillisecondsNow() + offer.timeLeft : 0);
     }
 

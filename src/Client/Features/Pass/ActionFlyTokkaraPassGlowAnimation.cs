@@ -9,14 +9,12 @@ public sealed class ActionFlyTokkaraPassGlowAnimation : LobbyAction
 
     public static ActionFlyTokkaraPassGlowAnimation Create() => new();
 
-    private static string Look => TokkaraPassController.Instance.TokkaraPassData switch { { nameInDiamond: true } => "diamond", { nameInGold: true } => "gold", _ => "" };
-
-    public static void ShowName() => ActionController.Instance.GetLobbyComponentHolder()?.GetLobbyHudComponent()?.OnGoldNameFlyCompleted(Look);
+    public static void ShowName() => ActionController.Instance.GetLobbyComponentHolder()?.GetLobbyHudComponent()?.OnGoldNameFlyCompleted(TokkaraPassController.Instance.NameInGoldEnabled);
 
     protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)
     {
         if (PopupPool.instance?.HUDLayer is not { } layer || hud.NameFrame is not { } name) return;
         hud.OnGoldNameFlyCompleted("");
-        CoinFlight.Start(layer, Look == "diamond" ? "Art/gem" : "Art/star", Vector2.Zero, name, Stars).OnComplete(ShowName);
+        CoinFlight.Start(layer, TokkaraPassController.Instance.NameInGoldEnabled == "diamond" ? "Art/gem" : "Art/star", Vector2.Zero, name, Stars).OnComplete(ShowName);
     }
 }

@@ -10,8 +10,8 @@ public sealed class DiamondPassPurchasePopup : PassPurchasePopup
     public override void OnPopupInitialize()
     {
         base.OnPopupInitialize();
-        GoldUI.Init(SEASONREWARDS.GOLD, RewardsOf(TracksOf(SEASONREWARDS.GOLD)));
-        DiamondUI.Init(SEASONREWARDS.DIAMOND, RewardsOf(TracksOf(SEASONREWARDS.DIAMOND)));
+        GoldUI.Init(Pass.GetPriceForTokkaraPass(), RewardsOf(TracksOf(SEASONREWARDS.GOLD)));
+        DiamondUI.Init(Pass.GetPriceForDiamondPass(), RewardsOf(TracksOf(SEASONREWARDS.DIAMOND)));
     }
 
     protected override void UpdateTimerEverySecond() => TimerText.UpdateTokenAndRefresh("SEASON_TIME_LEFT", TimeLeft);
@@ -31,7 +31,7 @@ public sealed class PassOfferCard : Component
     [Bound] private SeasonPassDiscountLayer OfferPercent = null!;
     [Bound] public Button BuyButton = null!;
 
-    public void Init(SEASONREWARDS pass, TokkaraPassReward[] rewards)
+    public void Init((string Price, string Before, int Percent) price, TokkaraPassReward[] rewards)
     {
         PassName.Text = Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13);
         foreach (var old in Rewards.Children.Where(child => child != Reward).ToArray()) old.Destroy();
@@ -41,10 +41,9 @@ public sealed class PassOfferCard : Component
             place.SetActive(true);
             place.GetComponentInChildren<GenericRewardIconCard>(true)!.SetReward(reward);
         }
-        var (price, before) = TokkaraPassController.Instance.getPriceForPass(pass);
-        BuyButton.Label!.UpdateTextAndRefresh(price);
-        DiscountLayer.SetActive(before.Length > 0);
-        CutPriceText.Text = before;
-        OfferPercent.Init(TokkaraPassController.Instance.TokkaraPassData!.PriceOf(pass).offerPercent);
+        BuyButton.Label!.UpdateTextAndRefresh(price.Price);
+        DiscountLayer.SetActive(price.Before.Length > 0);
+        CutPriceText.Text = price.Before;
+        OfferPercent.Init(price.Percent);
     }
 }

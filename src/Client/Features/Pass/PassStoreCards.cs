@@ -28,7 +28,7 @@ public sealed class PassStoreCards : Component
         for (var i = 0; i < cards_.Count; i++)
         {
             cards_[i].Object.SetActive(i < offered.Count);
-            if (i < offered.Count) cards_[i].Init(TokkaraPassController.Instance.TokkaraPassData!, offered[i]);
+            if (i < offered.Count) cards_[i].Init(offered[i]);
         }
     }
 }
@@ -44,17 +44,17 @@ public sealed class BuyPopupDiamondPassLayer : Component
 
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += purchaseGoldPass;
 
-    public void Init(TokkaraPassData season, SEASONREWARDS track)
+    public void Init(SEASONREWARDS track)
     {
         _Isdiamond = track == SEASONREWARDS.DIAMOND;
-        var (price, before) = TokkaraPassController.Instance.getPriceForPass(track);
+        var (price, before, percent) = _Isdiamond ? TokkaraPassController.Instance.GetPriceForDiamondPass() : TokkaraPassController.Instance.GetPriceForTokkaraPass();
         PassName.UpdateTokenAndRefresh(_Isdiamond ? "PASS_DIAMOND_NAME" : "PASS_GOLD_NAME");
         PlayerName.Text = Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13);
         PlayerName.GetComponent<Looks>()!.Set("diamond", _Isdiamond);
         BuyButton.Label!.UpdateTextAndRefresh(price);
         DiscountLayer.SetActive(before.Length > 0);
         CutPriceText.Text = before;
-        OfferPercent.Init(season.PriceOf(track).offerPercent);
+        OfferPercent.Init(percent);
     }
 
     private void purchaseGoldPass()

@@ -14,13 +14,16 @@ public sealed partial class TokkaraPassController
     private bool friendRewardPopupShown, diamondFriendRewardPopupShown;
     private Routine? valuePopup_;
 
-    /// <summary>In the player's currency, and before the discount; that is empty without one.</summary>
-    public (string Price, string Before) getPriceForPass(SEASONREWARDS track)
+    // In the player's currency, and before the discount; that is empty without one.
+    public (string Price, string Before, int Percent) GetPriceForTokkaraPass() => PriceFor(SEASONREWARDS.GOLD);
+    public (string Price, string Before, int Percent) GetPriceForDiamondPass() => PriceFor(SEASONREWARDS.DIAMOND);
+
+    private (string Price, string Before, int Percent) PriceFor(SEASONREWARDS track)
     {
-        if (TokkaraPassData is not { } season || season.PriceOf(track) is not { amount.Length: > 1 } offer) return ("", "");
+        if (TokkaraPassData is not { } season || season.PriceOf(track) is not { amount.Length: > 1 } offer) return ("", "", 0);
         Utils.GetPriceInfoForPack(offer, out var price, out var before, out _);
         if (offer != season.FullPriceOf(track)) Utils.GetPriceInfoForPack(season.FullPriceOf(track), out before, out _, out _);
-        return (price, before);
+        return (price, before, offer.offerPercent);
     }
 
     /// <param name="isDiamond">Only that pass is wanted; else there may be a choice.</param>

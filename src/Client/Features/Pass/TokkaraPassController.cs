@@ -41,6 +41,8 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     public bool IsDiamondPassBought() => IsFeatureEligible() && TokkaraPassData is { isDiamondUser: true };
     public bool IsLuckyDropActiveAndUnlocked() => TokkaraPassData is { luckyDrop.isUnlocked: true };
     public bool HasClaimedLastTierReward => TokkaraPassData is { } season && season.Offered.Count == 0 && Enum.GetValues<SEASONREWARDS>().Where(season.Owns).All(track => season.IsCollected(track, season.LastTier));
+    /// <summary>How the player's name shines: "gold", "diamond", or not at all.</summary>
+    public string NameInGoldEnabled => TokkaraPassData switch { { nameInDiamond: true } => "diamond", { nameInGold: true } => "gold", _ => "" };
     public bool IsDiamondFeatureActive() => IsFeatureEligible() && TokkaraPassData is { isDiamondFeatureActive: true };
     private TokkaraPassVariant? Variant => VariantOf(TokkaraPassData?.eventId ?? "");
     private TokkaraPassVariant? VariantOf(string season) => tokkaraPassConfig_?.data.GetValueOrDefault(season)?.variants.GetValueOrDefault(GetTokkaraPassVariant().ToString(CultureInfo.InvariantCulture));

@@ -144,8 +144,11 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     /// <summary>Whose the tracks are, and what those cost that the player lacks.</summary>
     private void activateHeadLine()
     {
+        var (gold, diamond) = (Pass.GetPriceForTokkaraPass(), Pass.GetPriceForDiamondPass());
+        layout_.Track[(int)SEASONREWARDS.FREE].Show(true, null, 0);
+        layout_.Track[(int)SEASONREWARDS.GOLD].Show(Season.isPaidUser, gold.Price, gold.Percent);
+        layout_.Track[(int)SEASONREWARDS.DIAMOND].Show(Season.isDiamondUser, diamond.Price, diamond.Percent);
         layout_.Track[(int)SEASONREWARDS.DIAMOND].Object.SetActive(Season.isDiamondFeatureActive);
-        foreach (var track in Enum.GetValues<SEASONREWARDS>()) layout_.Track[(int)track].Show(Season.Owns(track), track == SEASONREWARDS.FREE ? null : Pass.getPriceForPass(track).Price, track == SEASONREWARDS.FREE ? 0 : Season.PriceOf(track).offerPercent);
         layout_.Arrange();
     }
 

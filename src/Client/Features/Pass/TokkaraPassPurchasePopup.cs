@@ -36,11 +36,11 @@ public sealed class TokkaraPassPurchasePopup : PassPurchasePopup
         }
         AtOnce.Object.SetActive(season.CurrentMilestone > 0);
         AtOnce.UpdateTokenAndRefresh("PASS_AT_ONCE", new Dictionary<string, string> { ["NUM"] = $"{tracks.Length * season.CurrentMilestone}" });
-        var (price, before) = Pass.getPriceForPass(Track);
+        var (price, before, percent) = _isDiamond ? Pass.GetPriceForDiamondPass() : Pass.GetPriceForTokkaraPass();
         BuyButton.Label!.UpdateTextAndRefresh(price);
         DiscountLayer.SetActive(before.Length > 0);
         CutPriceText.Text = before;
-        OfferPercent.Init(season.PriceOf(Track).offerPercent);
+        OfferPercent.Init(percent);
         // As everybody sees it from then on.
         GoldPassName.Text = Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13);
         GoldPassName.GetComponent<Looks>()!.Set("diamond", _isDiamond);

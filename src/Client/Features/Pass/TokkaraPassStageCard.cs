@@ -7,7 +7,11 @@ public sealed class TokkaraPassStageCard : Component
     [Bound] private Label Number = null!;
     [Bound] private Frame tierComp = null!;
     [Bound] private SceneObject MilestoneBtn = null!, ShineOnActive = null!, finalRewardAnimation = null!;
-    [Bound] private PassRewardCell freeUserCard = null!, paidUserCard = null!, diamondUserCard = null!;
+    [Bound] private Button freeUserCard = null!, paidUserCard = null!, diamondUserCard = null!;
+    [Bound] private Picture FreeReward = null!, PaidReward = null!, DiamondReward = null!;
+    [Bound] private Label FreeRewardText = null!, PaidRewardText = null!, DiamondRewardText = null!;
+    [Bound] private SceneObject FreeTierOpenedReward = null!, PaidTierOpenedReward = null!, DiamondTierOpenedReward = null!;
+    [Bound] private SceneObject paidUserLock = null!, diamondUserLock = null!;
     private int tier_;
 
     private static TokkaraPassController Pass => TokkaraPassController.Instance;
@@ -24,30 +28,45 @@ public sealed class TokkaraPassStageCard : Component
         finalRewardAnimation.SetActive(tier == season.LastTier);
         // The place beside it goes, too.
         diamondUserCard.Object.Parent!.Parent!.SetActive(season.isDiamondFeatureActive);
-        setReward(freeUserCard, SEASONREWARDS.FREE, season, place, claimTokkaraPassFreeReward);
-        setReward(paidUserCard, SEASONREWARDS.GOLD, season, place, claimTokkaraPassPaidReward);
-        setReward(diamondUserCard, SEASONREWARDS.DIAMOND, season, place, claimDiamondPassPaidReward);
+        setReward(SEASONREWARDS.FREE, freeUserCard, FreeReward, FreeRewardText, FreeTierOpenedReward);
+        setReward(SEASONREWARDS.GOLD, paidUserCard, PaidReward, PaidRewardText, PaidTierOpenedReward);
+        setReward(SEASONREWARDS.DIAMOND, diamondUserCard, DiamondReward, DiamondRewardText, DiamondTierOpenedReward);
+        paidUserLock.SetActive(!season.Owns(SEASONREWARDS.GOLD));
+        diamondUserLock.SetActive(!season.Owns(SEASONREWARDS.DIAMOND));
         tierActiveState(place);
         showActiveState(tier == (int)place);
+
+        void setReward(SEASONREWARDS track, Button card, Picture image, Label text, SceneObject opened)
+        {
+            if (Pass.RewardOf(track, tier) is not { } reward) return;
+            var (look, isCollected) = (RewardRendererHelper.GetRenderValues(reward), season.Owns(track) && season.IsCollected(track, tier));
+            image.Art = look.Art;
+            text.Text = look.Text;
+            text.Object.SetActive(!isCollected && look.Text is not ("" or "x1"));
+            opened.SetActive(isCollected);
+            var looks = card.GetComponent<Looks>()!;
+            looks.Set("ready", season.IsReady(track, tier) && tier <= place);
+            looks.Set("collected", isCollected);
+        }
     }
+
+    // What is ready is taken, everything else looked at.
+    private void onClickFreeRewardInfo() => OnClick(SEASONREWARDS.FREE, claimTokkaraPassFreeReward);
+    private void onClickPaidRewardInfo() => OnClick(SEASONREWARDS.GOLD, claimTokkaraPassPaidReward);
+    private void onClickDiamondRewardInfo() => OnClick(SEASONREWARDS.DIAMOND, claimDiamondPassPaidReward);
+
+    private void OnClick(SEASONREWARDS track, Func<Task> claim)
+    {
+        if (Pass.TokkaraPassData!.IsReady(track, tier_)) Log.Watch(claim());
+        else if (Pass.RewardOf(track, tier_) is { } reward) PassPreview.showRewardInfo(reward, track, tier_);
+    }
+
+    private Task claimTokkaraPassFreeReward() => Pass.ClaimTokkaraPassFreeReward(tier_, freeUserCard, FreeReward.Frame);
+    private Task claimTokkaraPassPaidReward() => Pass.ClaimTokkaraPassPaidReward(tier_, paidUserCard, PaidReward.Frame);
+    private Task claimDiamondPassPaidReward() => Pass.ClaimTokkaraPassDiamondReward(tier_, diamondUserCard, DiamondReward.Frame);
 
     /// <summary>The tier that the player stands on.</summary>
     private void showActiveState(bool show) => ShineOnActive.SetActive(show);
-
-    private void setReward(PassRewardCell card, SEASONREWARDS track, TokkaraPassData season, float place, Func<Task> claim)
-    {
-        if (Pass.RewardOf(track, tier_) is not { } reward) return;
-        card.Init(reward, season.IsReady(track, tier_) && tier_ <= place, season.Owns(track) && season.IsCollected(track, tier_), season.Owns(track));
-        card.Pressed = () =>
-        {
-            if (Pass.TokkaraPassData!.IsReady(track, tier_)) Log.Watch(claim());
-            else PassPreview.showRewardInfo(reward, track, tier_);
-        };
-    }
-
-    private Task claimTokkaraPassFreeReward() => Pass.ClaimTokkaraPassFreeReward(tier_, freeUserCard.Button, freeUserCard.Icon.Frame);
-    private Task claimTokkaraPassPaidReward() => Pass.ClaimTokkaraPassPaidReward(tier_, paidUserCard.Button, paidUserCard.Icon.Frame);
-    private Task claimDiamondPassPaidReward() => Pass.ClaimTokkaraPassDiamondReward(tier_, diamondUserCard.Button, diamondUserCard.Icon.Frame);
 
     /// <summary>The way runs from the middle between two tiers to the next.</summary>
     private void tierActiveState(float place)
@@ -58,30 +77,4 @@ public sealed class TokkaraPassStageCard : Component
         if (IsSideways) tierComp.AnchorMax = tierComp.AnchorMax with { X = part };
         else tierComp.AnchorMin = tierComp.AnchorMin with { Y = 1 - part };
     }
-}
-
-/// <summary>One reward of a tier.</summary>
-public sealed class PassRewardCell : Component
-{
-    [Bound] public Picture Icon = null!;
-    [Bound] private Label Amount = null!;
-    [Bound] private SceneObject Check = null!, Lock = null!;
-
-    public Action? Pressed { get; set; }
-    public Button Button => GetComponent<Button>()!;
-
-    public void Init(TokkaraPassReward reward, bool isReady, bool isCollected, bool isOwned)
-    {
-        var look = RewardRendererHelper.GetRenderValues(reward);
-        Icon.Art = look.Art;
-        Amount.Text = look.Text;
-        Amount.Object.SetActive(!isCollected && look.Text is not ("" or "x1"));
-        Check.SetActive(isCollected);
-        Lock.SetActive(!isOwned);
-        var looks = GetComponent<Looks>()!;
-        looks.Set("ready", isReady);
-        looks.Set("collected", isCollected);
-    }
-
-    private void OnPressed() => Pressed?.Invoke();
 }
