@@ -71,6 +71,37 @@ public sealed class EventHubTests : OnlineLobby
     }
 
     [Fact]
+    public void What_came_while_an_event_waited_in_the_hub_is_seen_there_once()
+    {
+        var all = LobbyEntries.All;
+        var keys = new EventHubUI
+        {
+            Name = "mini_event", Place = LobbyPlace.Hub, OnCardClick = () => { }, TrailSprite = "Art/mini-games",
+            GetTaskMetaOnCard = () => new("opened", "EVENTHUB_DAYS_AVAILABLE") { Args = new() { ["NUMS"] = "3" } },
+        };
+        try
+        {
+            LobbyEntries.All = [keys];
+            bool Opens()
+            {
+                Await(LobbyAction.IsLobbyFree);
+                EventHubController.ShowEventHub();
+                stage.Advance(2);
+                var isSaid = play.Texts.Contains("3 stages are open for you.");
+                stage.Advance(3);
+                Assert.DoesNotContain("3 stages are open for you.", play.Texts);
+                PopupController.Instance.HideAllActivePopups();
+                stage.Advance(1);
+                return isSaid;
+            }
+            Assert.True(Opens());
+            Assert.Empty(keys.TrailSprite);
+            Assert.False(Opens());
+        }
+        finally { LobbyEntries.All = all; }
+    }
+
+    [Fact]
     public void Newcomers_have_no_chest()
     {
         Await(() => UserController.Instance.ExtendedUserDataFetchComplete);

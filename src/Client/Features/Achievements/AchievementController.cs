@@ -118,8 +118,8 @@ public sealed class AchievementController : AbstractController<AchievementContro
     }
 
     /// <summary>What the next star of a task brings.</summary>
-    /// <param name="opening">To be seen before it flies.</param>
-    public async Task ClaimReward(Button button, string taskId, Func<Task> opening)
+    /// <param name="opening">Shows it, and lets it fly.</param>
+    public async Task ClaimReward(Button button, string taskId, Func<Purse.Arrival, Task> opening)
     {
         if (await Claim.Take<AchievementAPIResponse>(button, "/user/collectAchievementReward", new { task_id = taskId }, closes: false, opening: opening) is { } answer) SetAchievementData(answer.AchievementData);
     }

@@ -3,6 +3,8 @@ namespace Duzu;
 /// <summary>All tasks with their stars. One's own bring something; another player's are there to be looked at.</summary>
 public sealed class AchievementPopup : PopupBase, IPopupDisable
 {
+    private const float UntilScroll = .35f, ScrollSpeed = 2550;
+
     [Bound] private CellList Tasks = null!;
     private Achievement? theirs_;
     /// <summary>What can be taken comes first, and stays where it is while that is done.</summary>
@@ -30,7 +32,7 @@ public sealed class AchievementPopup : PopupBase, IPopupDisable
 
     protected override void OnCreated() => Tasks.Fill = (index, cell) =>
     {
-        if (Shown?.TaskData.GetValueOrDefault(order_[index]) is { } task) cell.GetComponent<AchievementCard>()!.SetInfo(task, theirs_ == null, Refresh);
+        if (Shown?.TaskData.GetValueOrDefault(order_[index]) is { } task) cell.GetComponent<AchievementCard>()!.SetInfo(task, theirs_ == null, OnTaken);
     };
 
     private void Refresh()
@@ -38,6 +40,19 @@ public sealed class AchievementPopup : PopupBase, IPopupDisable
         if (!IsRunning) return;
         Tasks.Count = order_.Length;
         Tasks.Refresh();
+    }
+
+    private void OnTaken()
+    {
+        Refresh();
+        if (IsRunning) Schedule(ScrollToClaim, UntilScroll);
+    }
+
+    /// <summary>On to the next star that waits.</summary>
+    private void ScrollToClaim()
+    {
+        var next = Array.FindIndex(order_, id => Shown?.TaskData.GetValueOrDefault(id)?.IsClaimable() == true);
+        if (next >= 0) Tasks.ScrollAtSpeed(next, ScrollSpeed, .5f);
     }
 }
 
@@ -48,7 +63,7 @@ public sealed class AchievementCard : Component
     [Bound] private Picture[] Star = null!;
     [Bound] private Label Title = null!, Description = null!, ProgressText = null!, CoinAmount = null!, CashAmount = null!, XpAmount = null!;
     [Bound] private ProgressBar BlueProgressBar = null!;
-    [Bound] private SceneObject CompletedLayer = null!, CashLayer = null!, XpLayer = null!;
+    [Bound] private SceneObject CompletedLayer = null!, CoinLayer = null!, CashLayer = null!, XpLayer = null!;
     [Bound] private Button ClaimLayer = null!;
     private AchievementTask task_ = null!;
     private bool isPlayer_;
@@ -90,15 +105,19 @@ public sealed class AchievementCard : Component
         XpLayer.SetActive(reward.Xp > 0);
     }
 
+    /// <summary>Each kind from where it stands.</summary>
+    internal FlyingReward[] GetFlyingRewards(Money money) =>
+        [.. FlyingReward.Of(money with { Cash = 0, Xp = 0 }, CoinLayer.Frame), .. FlyingReward.Of(money with { Coins = 0, Xp = 0 }, CashLayer.Frame), .. FlyingReward.Of(money with { Coins = 0, Cash = 0 }, XpLayer.Frame)];
+
     private async Task OnClaimPressed(Button button)
     {
         var stars = task_.GetTotalStars() + 1;
         TW.StatsController.CountV2("button", 1, "achievement_reward_collect", task_.TaskId, "claim_button", $"{stars}");
-        await AchievementController.Instance.ClaimReward(button, task_.TaskId, async () =>
+        await AchievementController.Instance.ClaimReward(button, task_.TaskId, async arrival =>
         {
             button.Interactable = false;
-            TW.StatsController.CountV2("debug", stars, "medals_added", task_.TaskId, "", $"{stars}");
-            await CenterClaimBadge.Show(Medal, stars);
+            await ActionClaimAchievmentRewardAnimation.Create(Medal, task_.TaskId, stars).Play();
+            if (IsRunning) await ActionFlyAchievmentRewardToHud.Create(this, arrival).Fly();
             taken_();
             if (stars == AchievementTask.MostStars) Utils.PunchScale(CompletedLayer, .6f, .5f);
         });

@@ -12,15 +12,7 @@ public sealed class CenterClaimBadge : Component
 
     /// <param name="onCard">Where it belongs.</param>
     /// <param name="stars">With the new one.</param>
-    public static async Task Show(Picture onCard, int stars)
-    {
-        if (PopupPool.instance?.HUDLayer is not { } layer) return;
-        var badge = Views.Create("Widgets/CenterClaimBadge", layer).GetComponent<CenterClaimBadge>()!;
-        try { await badge.Shine(onCard, stars); }
-        finally { if (badge.Exists()) badge.Object.Destroy(); }
-    }
-
-    private async Task Shine(Picture onCard, int stars)
+    internal async Task Shine(Picture onCard, int stars)
     {
         Medal.Art = onCard.Art;
         foreach (var (i, star) in Star.Index())

@@ -59,7 +59,7 @@ public sealed class DBProgressiveRewardPopup : PopupBase, IPopupEnable, IPopupDi
         arrival_ = null;
         if (arrival == null) return;
         (Frame Layer, Money Amount)[] all = [(CoinLayer, new(amount_.Coins, 0, 0)), (CashLayer, new(0, amount_.Cash, 0)), (XpLayer, new(0, 0, amount_.Xp))];
-        await ActionFlyNewRewardToHud.Create(arrival, PopupComponent, [.. all.SelectMany(one => FlyingReward.Of(one.Amount, one.Layer))]).Fly();
+        await ActionFlyRewardToHud.Create(arrival, PopupComponent, [.. all.SelectMany(one => FlyingReward.Of(one.Amount, one.Layer))]).Fly();
     }
 
     private void OnDoubleUpPressed(Button button) => Bonus.DoubleUpReward(button, PlaceNode[2], () =>

@@ -1,9 +1,16 @@
+using System.Collections;
+
 namespace Duzu;
 
 /// <summary>An event among all others: also how far the player is, and what a press is good for.</summary>
 public sealed class EventHubCard : LobbyCard
 {
-    [Bound] private Label progressionText = null!, RankText = null!, xpUnlockText = null!;
+    private const string unlockState = "eventpass_paidheadunlock";
+    private const float UntilUnlock = 1, UnlockTime = 2.5f;
+
+    [Bound] private Label progressionText = null!, RankText = null!, xpUnlockText = null!, taskMetaDesc = null!;
+    [Bound] private Animator TaskMeta = null!;
+    private Routine? unlocking_;
     [Bound] private SceneObject NewTag = null!, RankLayer = null!, claimState = null!, consumeState = null!, lockedState = null!, OpenState = null!;
 
     public override void UpdateDynamicUI()
@@ -14,14 +21,30 @@ public sealed class EventHubCard : LobbyCard
         NewTag.SetActive(redCount == 0 && LobbyEntries.Ask(Entry.News) is { } news && !news.IsSeen);
         ShowActionState();
         ShowProgress();
+        if (unlocking_ == null && LobbyEntries.Ask((Entry as EventHubUI)?.GetTaskMetaOnCard) is { IsSeen: false } meta) unlocking_ = StartRoutine(ShowTaskMetaOnCard(meta));
+    }
+
+    private IEnumerator ShowTaskMetaOnCard(EventHubTaskTryMeta meta)
+    {
+        taskMetaDesc.UpdateTokenAndRefresh(meta.taskTitle, meta.Args);
+        yield return Wait.Seconds(UntilUnlock);
+        EventHubLobbyType.SaveEventLiveShown(meta);
+        TaskMeta.Object.SetActive(true);
+        TaskMeta.Play(unlockState);
+        SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
+        yield return Wait.Seconds(UnlockTime);
+        TaskMeta.Object.SetActive(false);
     }
 
     private void ShowActionState()
     {
         var levelLock = (Entry as EventHubUI)?.LevelLock;
-        var state = levelLock != null ? lockedState : redCount > 0 ? claimState : LobbyEntries.Ask((Entry as EventHubUI)?.CanConsume) ? consumeState : OpenState;
+        // The next one takes its time.
+        var isCollected = Entry.EventType == EventsType.EventHubChest && redCount == 0;
+        var state = levelLock != null || isCollected ? lockedState : redCount > 0 ? claimState : LobbyEntries.Ask((Entry as EventHubUI)?.CanConsume) ? consumeState : OpenState;
         foreach (var one in new[] { lockedState, claimState, consumeState, OpenState }) one.SetActive(one == state);
-        if (levelLock != null) xpUnlockText.UpdateTokenAndRefresh("MODE_UNLOCK", new Dictionary<string, string> { ["NUM"] = $"{LobbyEntries.Ask(levelLock)}" });
+        if (isCollected) xpUnlockText.UpdateTokenAndRefresh("CLAIMED_TOKEN");
+        else if (levelLock != null) xpUnlockText.UpdateTokenAndRefresh("MODE_UNLOCK", new Dictionary<string, string> { ["NUM"] = $"{LobbyEntries.Ask(levelLock)}" });
     }
 
     private void ShowProgress()

@@ -36,7 +36,7 @@ public sealed class EventHubLobbyType : Component
         }
     }
 
-    private static void SaveEventLiveShown(LobbyNews news)
+    internal static void SaveEventLiveShown(LobbyNews news)
     {
         if (news.Shown is { } remember) remember();
         else DuzuCache.LobbyNewsSeen = [.. DuzuCache.LobbyNewsSeen.TakeLast(MostKept), news.Id];

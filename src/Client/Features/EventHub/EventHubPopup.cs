@@ -7,6 +7,7 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
 
     [Bound] private LobbyCards EventHubFLayer = null!, Offers = null!;
     [Bound] private SceneObject OffersTitle = null!;
+    [Bound] private Frame TrailAnim = null!;
     [Bound] private FtueGenericSequence Tour = null!;
 
     public void OnPopupEnable()
@@ -20,10 +21,21 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
         }
         Refresh();
         Schedule(Refresh, Beat, Beat);
+        Schedule(FlyMiniEventKeys, Beat);
         if (DuzuCache.HasSeenEventHub || !LobbyEntries.Listed.Exists(entry => entry.Name == EventHubChestController.Name && LobbyEntries.Ask(entry.Badge) > 0)) return;
         DuzuCache.HasSeenEventHub = true;
         // The tiles have their places by then.
         Schedule(ShowTour, Beat);
+    }
+
+    private void FlyMiniEventKeys()
+    {
+        if (NetworkController.Instance.IsUserOffline() || LobbyEntries.Listed.Find(entry => entry is { EventType: EventsType.MiniEvent, TrailSprite.Length: > 0 }) is not { } entry) return;
+        var keys = entry.TrailSprite;
+        entry.TrailSprite = "";
+        if (EventHubFLayer.Objects.FirstOrDefault(card => card.Name == entry.Name) is not { } card) return;
+        card.GetComponentInParent<ScrollView>()?.ScrollIntoView(card, 0);
+        ActionInitiateFlyIconToTarget.Fly(keys, TrailAnim.Position, card.Frame);
     }
 
     /// <summary>What is said of the chest stands above it or below, wherever there is more room.</summary>

@@ -7,6 +7,8 @@ public sealed class EventHubUI : LobbyEntry
     public Func<string>? RankText { get; init; }
     /// <summary>The player has something from it that can be used there.</summary>
     public Func<bool>? CanConsume { get; init; }
+    /// <summary>Something has opened there: said once on the card, with a lock that springs open.</summary>
+    public Func<EventHubTaskTryMeta?>? GetTaskMetaOnCard { get; init; }
     /// <summary>It's closed until the player has reached this level.</summary>
     public Func<int>? LevelLock { get; init; }
 }

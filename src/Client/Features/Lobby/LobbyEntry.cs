@@ -52,6 +52,8 @@ public class LobbyEntry
     public Func<EventMileStoneMetaForView?>? GetCardProgress { get; init; }
     /// <summary>Said once, in a bubble beside it; null for nothing.</summary>
     public Func<LobbyNews?>? News { get; init; }
+    /// <summary>What has come to it while it waited behind "All events": it flies on to its card when those open.</summary>
+    public string TrailSprite { get; set; } = "";
     /// <summary>A view with a <see cref="LobbyFooterToolTip"/>, at its place of the bar.</summary>
     public string ToolTip { get; init; } = "";
     /// <summary>Without a connection the others say that they need one.</summary>

@@ -36,7 +36,7 @@ public sealed class LobbyInteractibleController : AbstractController<LobbyIntera
         if (!answer.Success) return;
         probabilityIndex++;
         arrival.Complete();
-        if (place.Object.Exists()) await ActionFlyNewRewardToHud.Create(arrival, null, FlyingReward.Of(arrival.Amount, place)).Fly();
+        if (place.Object.Exists()) await ActionFlyRewardToHud.Create(arrival, null, FlyingReward.Of(arrival.Amount, place)).Fly();
     }
 }
 

@@ -211,7 +211,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private async Task Fly(Purse.Arrival arrival)
     {
-        using (arrival) await ActionFlyNewRewardToHud.Create(arrival, PopupComponent, FlyingReward.Of(arrival.Amount, PiggyBankCoinBase.Frame)).Fly();
+        using (arrival) await ActionFlyNewRewardToHud.Create(arrival, PopupComponent, FlyingReward.Of(arrival.Amount, PiggyBankCoinBase.Frame), flyCount: 100).Fly();
     }
 }
 

@@ -58,6 +58,10 @@ public sealed partial class QuestController
     public bool CanShowDayWiseSlider() => Is(QuestEventState.EVENT_STARTED) && !CanShowTaskTray() && GetOpenMilestones().Except(DuzuCache.GetQuestMileStoneDayList()).Any();
     public void SaveMileStoneShown() => DuzuCache.SaveQuestMileStoneDayList(GetOpenMilestones());
 
+    /// <summary>A stage has opened since the quest began.</summary>
+    public EventHubTaskTryMeta? GetEventHubTaskMeta() => Is(QuestEventState.EVENT_STARTED) && GetOpenMilestones() is { Count: > 1 } open
+        ? new($"quest_{GetEventId()}_unlocked_{open.Count}", "EVENTHUB_DAYS_AVAILABLE") { Args = new() { ["NUMS"] = $"{open.Count}" } } : null;
+
     private List<int> GetOpenMilestones() => [.. event_.Milestones.Where(milestone => milestone.GetTimeLeftForStart() < 1).Select(milestone => milestone.Id)];
 
     /// <summary>A new quest: all that is told of it begins anew.</summary>

@@ -14,12 +14,12 @@ public static class Claim
     /// <param name="request">As in <see cref="Server.Call{T}"/>.</param>
     /// <param name="from">The picture of the reward; without it, it's the button.</param>
     /// <param name="closes">False for one of several rewards in a popup.</param>
-    /// <param name="opening">What is to be seen before it flies: a chest that opens.</param>
+    /// <param name="opening">What is to be seen before it flies, or how it flies: what this lands flies no more.</param>
     /// <param name="confirm">Has the last word on the answer. When it says no, the player owns it all the same, but nothing is shown.</param>
     /// <param name="shownBy">A popup that shows all of it at once: <see cref="GrantedRewardsPopup.With"/>.</param>
     /// <param name="next">For what can only be asked for one after the other: the next request after an answer, null after the last. What they bring is seen together.</param>
     /// <param name="refused">Says why there is nothing, in place of <see cref="Explain"/>.</param>
-    public static async Task<T?> Take<T>(Button button, string path, object? request = null, Frame? from = null, bool closes = true, Func<Task>? opening = null, Func<T, Task<bool>>? confirm = null,
+    public static async Task<T?> Take<T>(Button button, string path, object? request = null, Frame? from = null, bool closes = true, Func<Purse.Arrival, Task>? opening = null, Func<T, Task<bool>>? confirm = null,
         Func<DuzuRewards, IEnumerator>? shownBy = null, Func<T, object?>? next = null, Action<int, string>? refused = null) where T : class, new()
     {
         if (Utils.CheckAndShowOfflinePopup()) return null;
@@ -60,7 +60,7 @@ public static class Claim
         ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", token, primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
-    private static async Task Bring(Purse.Arrival arrival, Button button, Frame from, bool closes, Func<Task>? opening, DuzuRewards? granted, Func<DuzuRewards, IEnumerator>? shownBy)
+    private static async Task Bring(Purse.Arrival arrival, Button button, Frame from, bool closes, Func<Purse.Arrival, Task>? opening, DuzuRewards? granted, Func<DuzuRewards, IEnumerator>? shownBy)
     {
         arrival.Complete();
         // Whoever claims hears the answer first.
@@ -74,7 +74,7 @@ public static class Claim
         var cards = IsSeen() ? popup?.Object.GetComponentInChildren<RewardCards>() : null;
         try
         {
-            if (opening != null && IsSeen()) await opening();
+            if (opening != null && IsSeen()) await opening(arrival);
             if (cards != null) await cards.Fly(arrival);
             else if (!isShown && arrival.Amount is var money && money != default && IsSeen()) await ActionFlyNewRewardToHud.Create(arrival, popup, FlyingReward.Of(money, from)).Fly();
         }

@@ -2,25 +2,30 @@ using static Duzu.TokkaraPassReward;
 
 namespace Duzu;
 
-/// <summary>Lets what was won fly from its pictures to where it's kept. Cash that comes from where coins do follows them, so that both are seen to grow.</summary>
-internal sealed class ActionFlyNewRewardToHud : AbstractAction
+/// <summary>
+/// Lets what was won fly from its pictures to where it's kept. Counters run while it flies, and nobody waits for it who has something else to show:
+/// only a purse that would close with its popup is waited for.
+/// </summary>
+public abstract class RewardFlight : AbstractAction
 {
-    private const float CountingTime = .7f, CashWaits = .8f, StaysInSight = .45f;
+    private const float CountingTime = 1.85f;
+    private const float UntilAllHaveLeft = .45f, UntilAllAreThere = 1.4f;
 
-    private Purse.Arrival? arrival_;
-    private PopupComponent? popup_;
-    private IReadOnlyList<FlyingReward> rewards_ = [];
+    private protected Purse.Arrival? arrival_;
+    private protected PopupComponent? popup_;
+    private protected IReadOnlyList<FlyingReward> rewards_ = [];
 
-    /// <param name="arrival">Of whose amount that much lands; what is in the purse already has none.</param>
-    /// <param name="popup">Its own purse comes before the lobby's.</param>
-    /// <param name="rewards">From anywhere.</param>
-    internal static ActionFlyNewRewardToHud Create(Purse.Arrival? arrival, PopupComponent? popup, IReadOnlyList<FlyingReward> rewards) => new() { arrival_ = arrival, popup_ = popup, rewards_ = rewards };
+    /// <summary>Until cash follows coins that come from the same place, so that both are seen to grow; 0 when they fly side by side.</summary>
+    protected virtual float DelayedCash => 0;
+    /// <summary>Of money.</summary>
+    protected abstract Flight Flight { get; }
+    protected virtual float SizeOfMoney => FlyingReward.MoneySize;
 
     public override bool IsQueueable() => false;
     public override void Start() => Log.Watch(Fly());
     public override void ForceStop() { }
 
-    /// <summary>Ends when it has arrived, and been seen there.</summary>
+    /// <summary>Ends when the next thing may be shown.</summary>
     internal async Task Fly()
     {
         var own = popup_?.Object.GetComponentInChildren<PopupHud>();
@@ -30,18 +35,19 @@ internal sealed class ActionFlyNewRewardToHud : AbstractAction
         display.PrepareHudAnimation();
         try
         {
-            var flying = (from reward in rewards_ where reward.Amount > 0 select (Reward: reward, To: TargetOf(reward, display))).ToLookup(one => one.Reward.Type == RewardType.cash && rewards_.Any(other => other is { Type: RewardType.coins, Amount: > 0 } && other.From == one.Reward.From));
-            await Fly(layer, flying[false]);
+            var flying = (from reward in rewards_ where reward.Amount > 0 select (Reward: reward, To: TargetOf(reward, display)))
+                .ToLookup(one => DelayedCash > 0 && one.Reward.Type == RewardType.cash && rewards_.Any(other => other is { Type: RewardType.coins, Amount: > 0 } && other.From == one.Reward.From));
+            Send(layer, flying[false]);
             if (flying[true].Any())
             {
-                await Tween.Call(CashWaits, static () => { });
-                if (layer.Exists()) await Fly(layer, flying[true]);
+                await Tween.Call(DelayedCash, static () => { });
+                if (layer.Exists()) Send(layer, flying[true]);
             }
         }
         // Also when the motion is cut short.
         finally { _ = Tween.Call(CountingTime, static () => { }).OnKill(display.AnimateHudBack); }
         TW.StatsController.CountV2("debug", 1, "task_reward_fly_animation");
-        await Tween.Call(StaysInSight, static () => { });
+        await Tween.Call(display == own ? UntilAllAreThere : UntilAllHaveLeft, static () => { });
     }
 
     private static Frame? TargetOf(FlyingReward reward, IPurseDisplay display) => reward.Type switch
@@ -49,15 +55,45 @@ internal sealed class ActionFlyNewRewardToHud : AbstractAction
         RewardType.coins => display.GetCoinsPosition(), RewardType.cash => display.GetCashPosition(), RewardType.xp => display.GetXPPosition(), _ => display.GetThingsPosition(),
     };
 
-    private async Task Fly(SceneObject layer, IEnumerable<(FlyingReward Reward, Frame? To)> flying)
+    private void Send(SceneObject layer, IEnumerable<(FlyingReward Reward, Frame? To)> flying)
     {
         SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.COMMON);
-        Tween? first = null;
         foreach (var (reward, to) in flying)
-            if (to != null && reward.From.Object.Exists()) first = CoinFlight.Start(layer, reward.Art, reward.From.ToWorld(reward.From.Box.Center), to, reward.Amount, reward.Size);
+        {
+            if (to == null || !reward.From.Object.Exists()) continue;
+            CoinFlight.Start(layer, reward.Art, reward.From.ToWorld(reward.From.Box.Center), to, reward.IsMoney ? Flight : Flight.Burst(1), reward.IsMoney ? SizeOfMoney : FlyingReward.ThingSize, i =>
+            {
+                if (i % 3 == 0) SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
+            });
+        }
         foreach (var place in flying.Select(one => one.Reward.From.Object).Distinct().Where(place => place.Exists())) Utils.PunchScale(place, .15f, .4f);
-        if (first != null) await first;
-        SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
         arrival_?.Land(flying.Aggregate(new Money(), (sum, one) => sum + one.Reward.Money), CountingTime);
     }
+}
+
+/// <summary>All of a kind leave at once, and cash follows coins.</summary>
+public sealed class ActionFlyNewRewardToHud : RewardFlight
+{
+    private const int FlyCount = 10;
+
+    private int flyCount_;
+
+    protected override float DelayedCash => 1.6f;
+    protected override Flight Flight => Flight.Burst(flyCount_);
+
+    /// <param name="arrival">Of whose amount that much lands; what is in the purse already has none.</param>
+    /// <param name="popup">Its own purse comes before the lobby's.</param>
+    /// <param name="rewards">From anywhere.</param>
+    /// <param name="flyCount">Of each kind of money.</param>
+    internal static ActionFlyNewRewardToHud Create(Purse.Arrival? arrival, PopupComponent? popup, IReadOnlyList<FlyingReward> rewards, int flyCount = FlyCount) =>
+        new() { arrival_ = arrival, popup_ = popup, rewards_ = rewards, flyCount_ = flyCount };
+}
+
+/// <summary>One leaves after the other, and all kinds fly side by side: for several rewards, each from a card of its own.</summary>
+public sealed class ActionFlyRewardToHud : RewardFlight
+{
+    protected override Flight Flight { get; } = new(6, 75, .85f, .02f);
+
+    /// <inheritdoc cref="ActionFlyNewRewardToHud.Create"/>
+    internal static ActionFlyRewardToHud Create(Purse.Arrival? arrival, PopupComponent? popup, IReadOnlyList<FlyingReward> rewards) => new() { arrival_ = arrival, popup_ = popup, rewards_ = rewards };
 }

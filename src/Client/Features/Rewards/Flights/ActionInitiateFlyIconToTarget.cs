@@ -6,6 +6,7 @@ namespace Duzu;
 public sealed class ActionInitiateFlyIconToTarget : LobbyAction
 {
     private const int FewestIcons = 5, MostIcons = 9;
+    private const float Spread = 65, BaseSpeed = 1.1f;
     /// <summary>Behind it are those for which the lobby has no room.</summary>
     private const string AllEvents = "all_events";
 
@@ -16,7 +17,7 @@ public sealed class ActionInitiateFlyIconToTarget : LobbyAction
 
     private Params parameters_ = null!;
 
-    public static ActionInitiateFlyIconToTarget Create(Params parameters) => new() { parameters_ = parameters.FlyCount < 0 ? parameters with { FlyCount = Random.Shared.Next(FewestIcons, MostIcons + 1) } : parameters };
+    public static ActionInitiateFlyIconToTarget Create(Params parameters) => new() { parameters_ = parameters };
 
     public override void Start()
     {
@@ -26,9 +27,23 @@ public sealed class ActionInitiateFlyIconToTarget : LobbyAction
 
     protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)
     {
-        if (PopupPool.instance?.HUDLayer is not { } layer || (Find(lobby, parameters_.Feature) ?? Find(lobby, AllEvents)) is not { } card) return;
+        if (Find(lobby, parameters_.Feature) is { } own) Fly(parameters_.SpriteName, Vector2.Zero, own.Frame, parameters_.FlyCount);
+        else if (Find(lobby, AllEvents) is { } all)
+        {
+            Fly(parameters_.SpriteName, Vector2.Zero, all.Frame, parameters_.FlyCount);
+            if (LobbyEntries.Listed.Find(entry => entry.Name == parameters_.Feature) is { } behind) behind.TrailSprite = parameters_.SpriteName;
+        }
+    }
+
+    /// <param name="from">In the world.</param>
+    /// <param name="to">The card.</param>
+    /// <param name="flyCount">-1 for a few.</param>
+    internal static void Fly(string spriteName, Vector2 from, Frame to, int flyCount = -1)
+    {
+        if (PopupPool.instance?.HUDLayer is not { } layer) return;
         SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.COMMON);
-        CoinFlight.Start(layer, parameters_.SpriteName, Vector2.Zero, card.Frame, parameters_.FlyCount).OnComplete(() => SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON));
+        var flight = new Flight(flyCount < 0 ? Random.Shared.Next(FewestIcons, MostIcons + 1) : flyCount, Spread, BaseSpeed);
+        CoinFlight.Start(layer, spriteName, from, to, flight).OnComplete(() => SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON));
     }
 
     private static LobbyCard? Find(LobbyComponent lobby, string entry) => lobby.Object.GetComponentsInChildren<LobbyCard>().FirstOrDefault(card => card.Entry?.Name == entry);

@@ -7,9 +7,9 @@ namespace Duzu;
 /// <param name="From">Where it's seen now.</param>
 internal readonly record struct FlyingReward(RewardType Type, string Art, long Amount, Frame From)
 {
-    private const float MoneySize = 76, ThingSize = 190;
+    internal const float MoneySize = 64, ThingSize = 190;
 
-    internal float Size => Type is RewardType.coins or RewardType.cash or RewardType.xp ? MoneySize : ThingSize;
+    internal bool IsMoney => Type is RewardType.coins or RewardType.cash or RewardType.xp;
     internal Money Money => Type switch { RewardType.coins => new(Amount, 0, 0), RewardType.cash => new(0, Amount, 0), RewardType.xp => new(0, 0, Amount), _ => default };
 
     internal static FlyingReward[] Of(Money money, Frame from) =>

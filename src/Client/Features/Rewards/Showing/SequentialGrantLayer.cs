@@ -182,7 +182,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", currIndex_ - 1, "collect_button_purchase", purchasedPack_, GrantStatistics.GetItemForStat(Shown), GrantStatistics.GetItemQuantity(Shown));
-        var flight = ActionFlyNewRewardToHud.Create(arrival_, null, [FlyingReward.Of(Shown, Scene)]).Fly();
+        var flight = ActionFlyRewardToHud.Create(arrival_, null, [FlyingReward.Of(Shown, Scene)]).Fly();
         if (currIndex_ < displayItems_.Count)
         {
             Log.Watch(flight);

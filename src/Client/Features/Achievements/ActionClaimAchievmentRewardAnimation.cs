@@ -1,0 +1,39 @@
+namespace Duzu;
+
+/// <summary>A medal shines in the middle, and shrinks into its card.</summary>
+public sealed class ActionClaimAchievmentRewardAnimation : AbstractAction
+{
+    private Picture badgeObject = null!;
+    private string taskId_ = "";
+    private int stars_;
+
+    /// <param name="badgeObject">The medal on the card.</param>
+    /// <param name="stars">With the new one.</param>
+    public static ActionClaimAchievmentRewardAnimation Create(Picture badgeObject, string taskId, int stars) => new() { badgeObject = badgeObject, taskId_ = taskId, stars_ = stars };
+
+    public override bool IsQueueable() => false;
+    public override void Start() => Log.Watch(Play());
+    public override void ForceStop() { }
+
+    /// <summary>Ends when the medal is back.</summary>
+    internal async Task Play()
+    {
+        TW.StatsController.CountV2("debug", stars_, "medals_added", taskId_, "", $"{stars_}");
+        if (PopupPool.instance?.HUDLayer is not { } layer) return;
+        var badge = Views.Create("Widgets/CenterClaimBadge", layer).GetComponent<CenterClaimBadge>()!;
+        try { await badge.Shine(badgeObject, stars_); }
+        finally { if (badge.Exists()) badge.Object.Destroy(); }
+    }
+}
+
+/// <summary>What a star has brought flies from its card, few of each kind.</summary>
+public sealed class ActionFlyAchievmentRewardToHud : RewardFlight
+{
+    private const int noOfObj_ = 3;
+    private const float delayPerFly_ = .2f, Spread = 25, Scale = .75f;
+
+    protected override Flight Flight { get; } = new(noOfObj_, Spread, .75f, delayPerFly_);
+    protected override float SizeOfMoney => base.SizeOfMoney * Scale;
+
+    internal static ActionFlyAchievmentRewardToHud Create(AchievementCard achievementCard, Purse.Arrival arrival) => new() { arrival_ = arrival, rewards_ = achievementCard.GetFlyingRewards(arrival.Amount) };
+}
