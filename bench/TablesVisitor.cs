@@ -33,7 +33,7 @@ public sealed class TablesVisitor
         return visitor;
     }
 
-    private async Task Say(string text) => await link_.GetStream().WriteAsync(Encoding.ASCII.GetBytes(text + RouterText.End));
+    private async Task Say(string text) => await link_.GetStream().WriteAsync(Encoding.ASCII.GetBytes(text + RouterText.EndMessageCode));
 
     private async Task Listen()
     {
@@ -43,7 +43,7 @@ public sealed class TablesVisitor
             while (await link_.GetStream().ReadAsync(buffer) > 0)
             {
                 IsLinked = true;
-                await Say(RouterText.Heartbeat);
+                await Say(RouterText.HEART_BEAT);
             }
         }
         catch (IOException) { }

@@ -16,10 +16,10 @@ public sealed class RouterMessageAttribute(string service, string uri) : Attribu
 /// <summary>The form of a message on the line: JSON in plain ASCII, so that nothing in it can be taken for the end.</summary>
 public static partial class RouterText
 {
-    public const char End = '`';
+    public const char EndMessageCode = '`';
     /// <summary>What is said before hanging up.</summary>
-    public const string Goodbye = "\u0004";
-    public const string Heartbeat = "HB";
+    public const string EndConnectionCode = "\u0004";
+    public const string HEART_BEAT = "HB";
 
     public static string Of(object message) => Unsafe().Replace(Records.WriteWithNulls(message), letter => $"\\u{(int)letter.Value[0]:x4}");
 
@@ -65,7 +65,7 @@ public sealed class DummyPayload;
 [RouterMessage(PacketConstants.ROUTER_SERVICE.ROUTER, PacketConstants.ROUTER_URI.JOIN_ACK)]
 public sealed class RouterJoinAckPacket
 {
-    public List<string> SE = [];
+    [Key("SE")] public List<string> RouterServices = [];
 }
 
 /// <summary>The player has signed in on another device.</summary>

@@ -95,11 +95,16 @@ public abstract partial class BaseSimulationRoom
         for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)
         {
             if (!player.PawnPos.Contains(pawn)) continue;
-            var position = player.PawnPos[pawn];
-            if (IsHomeProgression(position)) completed++;
-            else if (position == BoardPosition.InBase) inBase++;
-            else if (position >= 0) active++;
+            switch (GetPawnState(player.PawnPos[pawn]))
+            {
+                case PawnState.HOME_REACHED: completed++; break;
+                case PawnState.INITIAL_STATE: inBase++; break;
+                case PawnState.ACTIVE: active++; break;
+            }
         }
         player.SetUserProgressionState(active, inBase, completed);
     }
+
+    private PawnState GetPawnState(int position) =>
+        IsHomeProgression(position) ? PawnState.HOME_REACHED : position == BoardPosition.InBase ? PawnState.INITIAL_STATE : position >= 0 ? PawnState.ACTIVE : PawnState.UNKNOWN;
 }

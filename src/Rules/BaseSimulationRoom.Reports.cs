@@ -22,7 +22,7 @@ public abstract partial class BaseSimulationRoom
     private string DescribePawns(LocalGamePlayer player)
     {
         var positions = string.Concat(player.PawnPos.Select(pawn => $" ({pawn.Key} {pawn.Value}) "));
-        var states = player.PawnPos.GroupBy(pawn => IsHomeProgression(pawn.Value) ? "HOME_REACHED" : pawn.Value < 0 ? "INITIAL_STATE" : "ACTIVE")
+        var states = player.PawnPos.GroupBy(pawn => GetPawnState(pawn.Value))
             .Select(state => $" ({state.Key} {string.Join("_", state.Select(pawn => pawn.Key))}) ");
         var highlights = CurrentKelsa is UserInputKelsa && State.GameStateEnum == GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION && player.Index == State.CurrentIndex
             ? GeneratePawnHighlightMeta(player).Select(value => $" higghlight dice value ({value.Key} {string.Join("_", value.Value.Select(pawn => pawn.PawnId))}) ") : [];

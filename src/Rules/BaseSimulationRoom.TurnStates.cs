@@ -32,7 +32,7 @@ public abstract partial class BaseSimulationRoom
         if (CurrentKelsa is not { } done) return;
         host_.Log?.Invoke($"Simulator kelsa state completed - kelsaName : {done.GetKelsaName()} state : {State.GameStateEnum}");
         done.ProcessKelsa();
-        if (done.GetNextKelsa() is { } next) Enter(next);
+        if (done.GetNextKelsa() is { } next) SkipToKelsa(next);
         else
         {
             CurrentKelsa = null;
@@ -41,7 +41,13 @@ public abstract partial class BaseSimulationRoom
         host_.Log?.Invoke($"Simulator kelsa state  next kelsa - kelsaName : {CurrentKelsa?.GetKelsaName()} state : {State.GameStateEnum}");
     }
 
-    private void Enter(AbstractLocalKelsa kelsa)
+    private void InitializeKelsa()
+    {
+        State.GameStateEnum = GameStateEnum.PRE_GAME_START;
+        SkipToKelsa(new PreGameStartKelsa());
+    }
+
+    private void SkipToKelsa(AbstractLocalKelsa kelsa)
     {
         CurrentKelsa = kelsa;
         kelsa.Initialize(this);
@@ -129,24 +135,25 @@ public abstract partial class BaseSimulationRoom
     /// <summary>The value ordered for the player, else a new one.</summary>
     internal int TakeDiceRoll(LocalGamePlayer player, Powers power = Powers.NONE)
     {
-        var value = player.DebugDiceValue >= 1 ? player.DebugDiceValue : power == Powers.NONE ? AnnounceDice(player) : GetDiceRollValue(player, power.Faces());
+        var value = player.DebugDiceValue >= 1 ? player.DebugDiceValue : GetStoredDiceRollForPowerup(player, power);
         player.ResetDebugValue();
-        player.AnnouncedDice = 0;
+        player.StoredDiceRoll = 0;
         return value;
     }
 
-    /// <summary>What the player's next plain roll will show.</summary>
-    public int AnnounceDice(LocalGamePlayer player) => player.AnnouncedDice = player.AnnouncedDice > 0 ? player.AnnouncedDice : GetDiceRollValue(player.Index);
+    /// <summary>What the player's next roll will show. That of a plain one stays the same until it is made.</summary>
+    public int GetStoredDiceRollForPowerup(LocalGamePlayer player, Powers power) => power != Powers.NONE ? GetDiceRollValue(player, power.Faces())
+        : player.StoredDiceRoll = player.StoredDiceRoll > 0 ? player.StoredDiceRoll : GetDiceRollValue(player.Index);
 
     /// <summary>What that roll would show if the player took it back.</summary>
-    public int AnnounceReroll(LocalGamePlayer player) => player.AnnouncedReroll = player.AnnouncedReroll > 0 ? player.AnnouncedReroll : GetDiceRollValue(player.Index);
+    public int GetStoredDiceReRollForPowerup(LocalGamePlayer player) => player.StoredDiceReRoll = player.StoredDiceReRoll > 0 ? player.StoredDiceReRoll : GetDiceRollValue(player.Index);
 
     /// <summary>Goes on in the middle of a game: that player rolls next.</summary>
     public void GoOnWith(LocalGamePlayer player)
     {
         State.CurrentIndex = player.Index;
         State.GameStateEnum = GameStateEnum.WAITING_FOR_ROLL_ACTION;
-        Enter(new UserInputKelsa(player));
+        SkipToKelsa(new UserInputKelsa(player));
     }
 
     public void BroadcastSelfRoll(LocalGamePlayer player, int value) =>

@@ -34,7 +34,7 @@ public abstract partial class BaseSimulationRoom
     /// <summary>Settles the turn once the value is known, and tells the players.</summary>
     internal void postDiceRoll(LocalGamePlayer player, int value, DiceRollType type, string powerupId = "")
     {
-        player.AnnouncedReroll = 0;
+        player.StoredDiceReRoll = 0;
         var seat = player.Index;
         var rollOfTurn = ++rollsInTurn_;
         var waste = IsWasteTurn(player);
@@ -105,7 +105,7 @@ public abstract partial class BaseSimulationRoom
         else if (isRoll) messenger_.BroadcastDiceRollUpdate(this, turn);
         else messenger_.BroadcastPawnMoveAck(this, turn);
         AIManager.OnTurnShown(TurnMetaData);
-        TurnMetaData.Clear();
+        TurnMetaData.ResetTurnDetails();
         State.GameStateEnum = ended ? GameStateEnum.GAME_END : turn.AwaitsMove ? GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION : GameStateEnum.WAITING_FOR_ROLL_ACTION;
     }
 
@@ -172,7 +172,7 @@ public abstract partial class BaseSimulationRoom
 
     private void SetGameEndMetaData(LocalGamePlayer? player, int seat, bool isInDiceRoll, int rollValue, int secondRollValue = 0)
     {
-        GameEndMetaData.SecondRollValue = secondRollValue;
+        GameEndMetaData.DoubleRollValue = secondRollValue == 0 ? null : [rollValue, secondRollValue];
         GameEndMetaData.UserId = player?.Pid ?? "";
         GameEndMetaData.Index = seat;
         GameEndMetaData.IsInDiceRoll = isInDiceRoll;

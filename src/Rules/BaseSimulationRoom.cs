@@ -39,7 +39,7 @@ public abstract partial class BaseSimulationRoom
     public RuleType RuleType { get; private set; }
     public GameType GameType { get; private set; }
     /// <summary>The rule table's row of this room's variant.</summary>
-    public ref readonly GameRule RuleConfig => ref rule_;
+    public ref readonly GameRule GetGameRule() => ref rule_;
     public RoomState RoomState { get; private set; }
     public RoomInfo RoomInfo { get; set; } = new();
 
@@ -76,8 +76,7 @@ public abstract partial class BaseSimulationRoom
         CalculateBoardValues();
         MarkCells();
         InitCaptureCheatVariables();
-        State.GameStateEnum = GameStateEnum.PRE_GAME_START;
-        Enter(new PreGameStartKelsa());
+        InitializeKelsa();
     }
 
     /// <summary>Back to before the game, for another one with the same players. They sit down anew.</summary>
@@ -88,8 +87,7 @@ public abstract partial class BaseSimulationRoom
         State.CurrentIndex = -1;
         TurnCount = rollsInTurn_ = 0;
         RoomState = RoomState.WAITING_FOR_PLAYERS;
-        State.GameStateEnum = GameStateEnum.PRE_GAME_START;
-        Enter(new PreGameStartKelsa());
+        InitializeKelsa();
     }
 
     private void ReinitRoom()
@@ -101,6 +99,11 @@ public abstract partial class BaseSimulationRoom
     public void DeactivateRoom()
     {
         RoomState = RoomState.INACTIVE;
+        StopSimulatingTimers();
+    }
+
+    private void StopSimulatingTimers()
+    {
         gameClock_?.Dispose();
         StopRerollTimeOut();
     }

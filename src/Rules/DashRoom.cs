@@ -3,8 +3,8 @@ namespace Duzu;
 /// <summary>Dash: straight lanes side by side, and each of a seat's pawns runs to the end of its own.</summary>
 public sealed class DashRoom(IRoomMessenger messenger, IRoomHost host, Random random) : LocalRoom(messenger, host, random)
 {
-    public int LaneSize => RuleConfig.LaneSize;
-    public int LaneCount => RuleConfig.LaneCount;
+    public int LaneSize => GetGameRule().LaneSize;
+    public int LaneCount => GetGameRule().LaneCount;
 
     protected override void CalculateBoardValues()
     {

@@ -11,9 +11,9 @@ public partial class LocalGamePlayer
     public int DebugDiceValue { get; set; } = -1;
     public int DebugRerollValue { get; set; } = -1;
     /// <summary>The plain roll that comes next, where the player's device is told ahead; 0 for none.</summary>
-    public int AnnouncedDice { get; set; }
+    public int StoredDiceRoll { get; set; }
     /// <summary>The one that would come in its place.</summary>
-    public int AnnouncedReroll { get; set; }
+    public int StoredDiceReRoll { get; set; }
 
     /// <summary>Values rolled in this turn that earned another roll.</summary>
     public int SixRolledCount { get; private set; }

@@ -88,6 +88,6 @@ public partial class LocalGamePlayer : Participant
         ResetSixCount();
         ResetQueuedTurnsCountToDefault();
         ResetCurrentTurnDetails();
-        AnnouncedDice = AnnouncedReroll = NumberOfPawnsKilled = 0;
+        StoredDiceRoll = StoredDiceReRoll = NumberOfPawnsKilled = 0;
     }
 }

@@ -10,6 +10,9 @@ public static class BoardPosition
     public const int Home = -2;
 }
 
+/// <summary>How far a pawn is.</summary>
+public enum PawnState { UNKNOWN = 0, INITIAL_STATE = 1, ACTIVE = 2, HOME_REACHED = 4 }
+
 /// <summary>Where a seat's pawns stand, by pawn. A pawn that isn't in the game reads as in its base.</summary>
 public sealed class PawnPositions : IEnumerable<KeyValuePair<int, int>>
 {

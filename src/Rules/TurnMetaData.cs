@@ -11,7 +11,7 @@ public sealed class TurnMetaData
     /// <summary>Pawns that a rule sent back as a penalty.</summary>
     public List<PawnStep> SelfCapturedPieces { get; } = [];
 
-    public void Clear()
+    public void ResetTurnDetails()
     {
         SelfCapturedPieces.Clear();
         PawnProgressDetails.Clear();
@@ -20,7 +20,7 @@ public sealed class TurnMetaData
 
     public void CopyFrom(TurnMetaData turn)
     {
-        Clear();
+        ResetTurnDetails();
         PawnProgressDetails.AddRange(turn.PawnProgressDetails);
         CapturedPieces.AddRange(turn.CapturedPieces);
     }
@@ -35,8 +35,8 @@ public sealed class GameEndMetaData
     /// <summary>-1 when nobody's turn ended it.</summary>
     public int Index = -1;
     public int RollValue;
-    /// <summary>0 in games with one die.</summary>
-    public int SecondRollValue;
+    /// <summary>Both, in games with two dice.</summary>
+    public int[]? DoubleRollValue;
     public bool SelfGameCompleted;
     public string PowerupId = "";
     public DiceRollType DiceRollType;

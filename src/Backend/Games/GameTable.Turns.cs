@@ -20,7 +20,7 @@ public sealed partial class GameTable
         awaited_ = room_.CurrentKelsa;
         turnTimer_?.Dispose();
         if (isGone_ || !room_.IsActive() || room_.State.GetCurrentActiveUser() is not { } player) return;
-        var time = room_.State.GameStateEnum == GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION ? room_.RuleConfig.MoveTimer : room_.RuleConfig.DiceTimer;
+        var time = room_.State.GameStateEnum == GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION ? room_.GetGameRule().MoveTimer : room_.GetGameRule().DiceTimer;
         turnEnds_ = thread_.MillisecondsNow + time;
         // Whoever learns has all the time they want.
         if (player is { IsABot: false, AutoPlay: false } && !Kind.IsTutorial) turnTimer_ = After(time + Settings.TurnGrace, () => PlayForSlow(player));

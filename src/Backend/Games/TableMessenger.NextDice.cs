@@ -14,8 +14,8 @@ public sealed partial class TableMessenger
         if (Room.State.CurrentIndex != player.Index || !(isState ? BeginsTurn(player) : RollsNext(packet))) return;
         table.OfferReroll(player);
         if (!AnnouncesDice) return;
-        packet.NextDice[$"{Room.AnnounceDice(player)}"] = [Powers.NONE.Id()];
-        if (Room.CanReroll()) packet.RerollValue = Room.AnnounceReroll(player);
+        packet.NextDice[$"{Room.GetStoredDiceRollForPowerup(player, Powers.NONE)}"] = [Powers.NONE.Id()];
+        if (Room.CanReroll()) packet.RerollValue = Room.GetStoredDiceReRollForPowerup(player);
     }
 
     private static bool RollsNext(NextDicePacket packet) => packet switch

@@ -23,7 +23,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
                 AddIntro(player, start);
                 break;
             case TurnAckPacket turn: AddToTurn(player, turn); break;
-            case SelfRollAckPacket held: held.Timer = room.RuleConfig.MoveTimer; break;
+            case SelfRollAckPacket held: held.Timer = room.GetGameRule().MoveTimer; break;
             case GameEndPacket end: AddToEnd(player, end); break;
             case RoomJoinUpdatePacket newcomer: AddPerson(newcomer, table.PersonOf(room.GetPlayerById(newcomer.Pid)!)); break;
             case JoinTablePacket seated when table.State == RoomState.REMATCH: seated.RematchStat = (int)RematchStatus.ACCEPT; break;
@@ -33,7 +33,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         {
             game.InstanceId = table.Instance;
             game.PlayerInfoMap = People(packet is BootCollectPacket ? seated => $"{seated.Index}" : seated => seated.Pid);
-            game.Timer = TimeOfTurn(packet is BootCollectPacket ? room.RuleConfig.DiceTimer : table.TurnTimeLeft);
+            game.Timer = TimeOfTurn(packet is BootCollectPacket ? room.GetGameRule().DiceTimer : table.TurnTimeLeft);
         }
         if (packet is NextDicePacket next) AnnounceDice(player, next);
         AddFeatures(player.Pid, packet);
@@ -75,7 +75,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
 
     private void AddToTurn(LocalGamePlayer player, TurnAckPacket packet)
     {
-        packet.Timer = TimeOfTurn(packet is DiceRollAckPacket { NextIndex: < 0 } ? Room.RuleConfig.MoveTimer : Room.RuleConfig.DiceTimer);
+        packet.Timer = TimeOfTurn(packet is DiceRollAckPacket { NextIndex: < 0 } ? Room.GetGameRule().MoveTimer : Room.GetGameRule().DiceTimer);
         packet.Counter = packet is DiceRollAckPacket ? rolls_ : moves_;
         if (packet is PawnMoveAckPacket move) (move.InstanceId, move.ExplicitTimeout) = (table.Instance, table.IsTimeOut);
         if (packet is DiceRollAckPacket roll && Room.GetPlayerById(roll.Pid) is { IsABot: false } thrower)
@@ -101,7 +101,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
 
     private RoomInfo DescribePrizes(LocalGamePlayer player) => new()
     {
-        WinAmount = table.Prizes.First, DiceRollTimer = Room.RuleConfig.DiceTimer, PawnTimer = Room.RuleConfig.MoveTimer, PawnXp = table.PawnXp, HomeXp = table.PawnXp,
+        WinAmount = table.Prizes.First, DiceRollTimer = Room.GetGameRule().DiceTimer, PawnTimer = Room.GetGameRule().MoveTimer, PawnXp = table.PawnXp, HomeXp = table.PawnXp,
         BoosterXpFactor = table.PerksOf(player.Pid).XpFactor, WinXp = [.. table.Prizes.ByRank.Select(_ => table.PawnXp)],
     };
 

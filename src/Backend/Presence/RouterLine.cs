@@ -33,7 +33,7 @@ internal sealed class RouterLine(Routers routers, Action<string> deliver)
     public bool Receive(string text)
     {
         // Most of what thousands say.
-        if (text == RouterText.Heartbeat) return true;
+        if (text == RouterText.HEART_BEAT) return true;
         var message = JSONNode.ParseOrNone(text);
         switch (message[HEADER.ROUTER_HEADER].Text, message[HEADER.URI].Text)
         {

@@ -61,12 +61,12 @@ internal sealed class RouterSocket
         {
             var part = await input.ReadAsync(end);
             var rest = part.Buffer;
-            while (rest.PositionOf((byte)RouterText.End) is { } cut)
+            while (rest.PositionOf((byte)RouterText.EndMessageCode) is { } cut)
             {
                 var text = Encoding.UTF8.GetString(rest.Slice(0, cut));
                 rest = rest.Slice(rest.GetPosition(1, cut));
                 Volatile.Write(ref lastHeard_, Environment.TickCount64);
-                if (text == RouterText.Goodbye || !line_.Receive(text)) return;
+                if (text == RouterText.EndConnectionCode || !line_.Receive(text)) return;
             }
             if (part.IsCompleted || rest.Length > LongestMessage) return;
             input.AdvanceTo(rest.Start, rest.End);
@@ -76,7 +76,7 @@ internal sealed class RouterSocket
     private async Task Write(CancellationToken end)
     {
         await foreach (var text in outgoing_.Reader.ReadAllAsync(end))
-            await connection_.Transport.Output.WriteAsync(Encoding.ASCII.GetBytes(text + RouterText.End), end);
+            await connection_.Transport.Output.WriteAsync(Encoding.ASCII.GetBytes(text + RouterText.EndMessageCode), end);
     }
 
     /// <summary>A client answers each beat; one that doesn't is lost.</summary>
@@ -86,7 +86,7 @@ internal sealed class RouterSocket
         while (Environment.TickCount64 - Volatile.Read(ref lastHeard_) < longestSilence_.TotalMilliseconds)
         {
             await timer.WaitForNextTickAsync(end);
-            outgoing_.Writer.TryWrite(RouterText.Heartbeat);
+            outgoing_.Writer.TryWrite(RouterText.HEART_BEAT);
         }
     }
 }

@@ -78,7 +78,7 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
             lines_[line.Pid] = line;
         }
         if (before != null && before.Device != line.Device) before.Send(new ConnectionRejectPacket());
-        line.Send(new RouterJoinAckPacket { SE = [PacketConstants.ROUTER_SERVICE.STATUS, .. services_.Keys] });
+        line.Send(new RouterJoinAckPacket { RouterServices = [PacketConstants.ROUTER_SERVICE.STATUS, .. services_.Keys] });
     }
 
     internal void Leave(RouterLine line)

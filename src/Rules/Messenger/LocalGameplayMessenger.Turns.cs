@@ -30,7 +30,7 @@ public partial class LocalGameplayMessenger
         OnRanked(room);
         Broadcast(room, new GameEndPacket
         {
-            InstanceId = room.InstanceId, Pid = end.UserId, Index = end.Index, IsInDiceRoll = end.IsInDiceRoll, Dice = DiceOf(end.RollValue, end.SecondRollValue), diceRollType = end.DiceRollType,
+            InstanceId = room.InstanceId, Pid = end.UserId, Index = end.Index, IsInDiceRoll = end.IsInDiceRoll, Dice = end.DoubleRollValue ?? [end.RollValue], diceRollType = end.DiceRollType,
             PowerupId = end.PowerupId, Movements = MovementsOf(room, end.LastTurnMeta), WinMeta = GetWinMeta(room, end.UserId, end.Index, Math.Max(0, room.GetPlayerRank(end.UserId))),
             SelfGameCompleted = end.SelfGameCompleted, PlayerScoreInfoMap = scores,
         });

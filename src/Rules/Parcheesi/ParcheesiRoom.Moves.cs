@@ -22,7 +22,7 @@ public sealed partial class ParcheesiRoom
     /// <summary>Two pawns of one player on a cell of the way, the own ones too, let nobody through.</summary>
     private bool CheckIfAnyPairBlockingTheMove(LocalGamePlayer owner, int from, int moveCount)
     {
-        if (!RuleConfig.PairCreatesBlock) return false;
+        if (!GetGameRule().PairCreatesBlock) return false;
         if (from == BoardPosition.InBase) return HoldsPair(StartIndexes[owner.Index]);
         for (var steps = 1; steps <= moveCount; steps++)
         {
@@ -56,7 +56,7 @@ public sealed partial class ParcheesiRoom
     /// <summary>Nobody keeps the others waiting for ever: a double takes a pair apart that can move.</summary>
     private bool MustBreakPair(LocalGamePlayer owner)
     {
-        if (!RuleConfig.PairCreatesBlock) return false;
+        if (!GetGameRule().PairCreatesBlock) return false;
         if (owner.GetHighestPriorityMoves() is not [{ Priority: MovePriority.NORMAL } first, { } second] || first.MoveCount != second.MoveCount) return false;
         if (MustBringPawnOut(owner, first.MoveCount)) return false;
         for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)
@@ -110,9 +110,9 @@ public sealed partial class ParcheesiRoom
         if (to >= 0 && CheckAndCaptureOtherPawnsAtLocation(owner, to))
         {
             CountCapture(player, owner);
-            player.AddExtraMoves(RuleConfig.KillMoves, MovePriority.FIRST);
+            player.AddExtraMoves(GetGameRule().KillMoves, MovePriority.FIRST);
         }
-        if (IsHomeProgression(to)) player.AddExtraMoves(RuleConfig.HomeMoves, MovePriority.FIRST);
+        if (IsHomeProgression(to)) player.AddExtraMoves(GetGameRule().HomeMoves, MovePriority.FIRST);
         return true;
     }
 

@@ -10,9 +10,9 @@ public sealed partial class ParcheesiRoom(IRoomMessenger messenger, IRoomHost ho
 
     protected override bool CapturesOnStartCells => true;
 
-    public bool ShouldGetOneMoreRoll(int first, int second) => Lists(RuleConfig.DoubleDiceArr, first, second);
+    public bool ShouldGetOneMoreRoll(int first, int second) => Lists(GetGameRule().DoubleDiceArr, first, second);
     /// <summary>Whether both values together bring a pawn out.</summary>
-    public bool IsDiceSeqEligibleToActivatePawn(int first, int second) => Lists(RuleConfig.StartingDiceCombo, first, second);
+    public bool IsDiceSeqEligibleToActivatePawn(int first, int second) => Lists(GetGameRule().StartingDiceCombo, first, second);
     private static bool Lists(List<List<int>>? pairs, int first, int second) => pairs?.Exists(pair => pair[0] == first && pair[1] == second) == true;
 
     internal override void Roll(LocalGamePlayer player, string powerupId)

@@ -43,7 +43,7 @@ public sealed class DiceReRollKelsa(LocalGamePlayer player) : AbstractLocalKelsa
     public override void ProcessKelsa()
     {
         player.RestoreDiceRollCheckPointAndClear();
-        var value = player.GetAndResetRerollDebugValue() is var ordered and >= 1 ? ordered : room_.AnnounceReroll(player);
+        var value = player.GetAndResetRerollDebugValue() is var ordered and >= 1 ? ordered : room_.GetStoredDiceReRollForPowerup(player);
         room_.RecordRoll(player, value);
         room_.postDiceRoll(player, value, DiceRollType.REROLL_USED);
     }

@@ -16,7 +16,7 @@ public sealed class AchievementDocumentTests() : DocumentedLobby("Achievements")
         Assert.Equal((false, 2), (Task("202").IsClaimable(), Task("202").GetTargetValue(1)));
 
         // Half way to the first star, at a table.
-        Achievements.OnTableProgress(Records.Read<AchievementNotificationPacket>(Documents.Read("Achievements/game.json")["from server"][0]["MP"]));
+        Achievements.ProcessAchievementNotification(Records.Read<AchievementNotificationPacket>(Documents.Read("Achievements/game.json")["from server"][0]["MP"]));
         Assert.Equal(2, Task("203").GetProgress());
         Achievements.UpdateAchievementData(AchievementAPIResponse.Read(Documents.Read("Achievements/receipt.json")));
         Assert.Equal(19, Task("201").GetProgress());

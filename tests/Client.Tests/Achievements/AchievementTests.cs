@@ -19,7 +19,7 @@ public sealed class AchievementTests : OnlineLobby
     {
         GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, ConstantsDuzu.GameColorOrder[0]);
         Await(() => SceneController.Instance.IsInGame() && GameController.Instance.Game != null && SceneController.Instance.isCurrentSceneLoaded());
-        void Hear(string task, int added) => AchievementController.Instance.OnTableProgress(new() { Pid = Player.Pid, TaskId = task, TaskProgress = added });
+        void Hear(string task, int added) => AchievementController.Instance.ProcessAchievementNotification(new() { Pid = Player.Pid, TaskId = task, TaskProgress = added });
         Hear("capture", 4);
         Hear("capture", 1);
         Await(() => IsShown(POPUPS.ACHIEVEMENT_NOTIF_TOASTER) && play.Texts.Contains("5/10"));

@@ -85,7 +85,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
     }
 
     /// <summary>During a game the server tells what each turn has added.</summary>
-    public void OnTableProgress(AchievementNotificationPacket news)
+    public void ProcessAchievementNotification(AchievementNotificationPacket news)
     {
         if (!IsAchievementRunning() || news.Pid != UserController.GetCurrentUser()?.Pid || AchievementData!.AddDelta(news.TaskId, news.TaskProgress) <= 0) return;
         var task = AchievementData.TaskData[news.TaskId];
@@ -166,7 +166,7 @@ public sealed class AchievementAPIResponse
 
 public sealed class AchievementFeature : Feature
 {
-    public override IEnumerable<object> Rows => [achievementsEntry_, new AtTable<AchievementNotificationPacket>(news => AchievementController.Instance.OnTableProgress(news)),
+    public override IEnumerable<object> Rows => [achievementsEntry_, new AtTable<AchievementNotificationPacket>(news => AchievementController.Instance.ProcessAchievementNotification(news)),
         new Hears<LeagueChangePacket>(change => AchievementController.Instance.OnLeagueChange(change.League))];
 
     /// <summary>The receipt tells how they stand: it is compared with all that was counted here.</summary>

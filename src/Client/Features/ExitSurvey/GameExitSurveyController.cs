@@ -49,7 +49,7 @@ public sealed class GameExitSurveyController : AbstractController<GameExitSurvey
         if (GameController.Instance.Game is not { IsOfflineGame: false, InstanceId: { Length: > 0 } instance } game || instance == m_finishedInstance) return false;
         // One game asks, until it was left.
         if (DuzuCache.InstanceIdForGameExitSurveySeen is { Length: > 0 } seen && seen != instance) return false;
-        var isBefore = !game.IsGameOver && game.RoomState is RoomState.INACTIVE or RoomState.WAITING_FOR_PLAYERS or RoomState.COUNTDOWN;
+        var isBefore = !game.IsGameOver && (game.IsInactive() || game.IsWaitingForPlayers() || game.IsInCountDown());
         if (!isBefore && !game.IsActive()) return false;
         m_optionScenario = !isBefore && m_rolledInstance == instance ? GameExitSurveyConfigData.AfterDiceRoll : GameExitSurveyConfigData.WithoutDiceRoll;
         if (OptionIds.Count == 0) return false;

@@ -160,7 +160,7 @@ public sealed partial class FriendController : AbstractController<FriendControll
     // Invitations
 
     /// <summary>The game's own line has been quicker than the router's.</summary>
-    internal void OnInGameInvite(InGameInvitePacket packet)
+    internal void ProcessInGameInvite(InGameInvitePacket packet)
     {
         if (packet.Pid.Length == 0 || People.getFriendByPid(packet.Pid) is not { } friend) return;
         OnInvite(new()

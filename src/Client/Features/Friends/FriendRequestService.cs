@@ -137,7 +137,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
     /// <summary>True when the two are friends; otherwise the player knows why they aren't.</summary>
     public async Task<bool> Accpet(string id, FriendRequestSource source, string name)
     {
-        if (IngameFriendRequest.Answer(id, FriendRequestType.FRIEND_REQUEST_ACCEPT)) return true;
+        if (IngameFriendRequest.SendFriendRequestAccept(id)) return true;
         if (await Answer(id, FriendRequestActions.Accept, source) is not { } answer) return false;
         if (answer.success)
         {
@@ -154,7 +154,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
 
     public async Task<bool> Reject(string id, FriendRequestSource source)
     {
-        if (!IngameFriendRequest.Answer(id, FriendRequestType.FRIEND_REQUEST_DENY) && await Answer(id, FriendRequestActions.Reject, source) == null) return false;
+        if (!IngameFriendRequest.SendFriendRequestDeny(id) && await Answer(id, FriendRequestActions.Reject, source) == null) return false;
         SoundManager.Instance.PlaySound(SOUNDS.FRIEND_REQUEST_REJECT, SOUNDPOOL.COMMON);
         return true;
     }
@@ -197,12 +197,14 @@ public sealed class IngameFriendRequest
     /// <summary>False for who doesn't sit at the player's table.</summary>
     public bool SendFriendRequest(string toPid) => Send(toPid, FriendRequestType.FRIEND_REQUEST_ADD) && SentRequests.Add(toPid) | true;
 
-    /// <summary>False for whom the player hasn't heard of there.</summary>
-    public bool Answer(string id, FriendRequestType type) => CurrentGameRecievedRequests.Contains(id) && Send(id, type) && CurrentGameRecievedRequests.Remove(id);
+    // False for whom the player hasn't heard of there.
+    public bool SendFriendRequestAccept(string pid) => Answer(pid, FriendRequestType.FRIEND_REQUEST_ACCEPT);
+    public bool SendFriendRequestDeny(string pid) => Answer(pid, FriendRequestType.FRIEND_REQUEST_DENY);
+    private bool Answer(string id, FriendRequestType type) => CurrentGameRecievedRequests.Contains(id) && Send(id, type) && CurrentGameRecievedRequests.Remove(id);
 
-    public static void DenyNudge(string pid) => Send(pid, FriendRequestType.FRIEND_REQUEST_NUDGE_DENY);
+    public static void SendFriendNudgeDeny(string pid) => Send(pid, FriendRequestType.FRIEND_REQUEST_NUDGE_DENY);
 
-    internal void OnUpdate(FriendRequestUpdatePacket packet)
+    internal void ProcessFriendRequestUpdate(FriendRequestUpdatePacket packet)
     {
         var other = Friends.IsSelfPid(packet.Pid) ? packet.Pid2 : packet.Pid;
         if (packet.Packet == FriendRequestUpdatePacket.Asked)

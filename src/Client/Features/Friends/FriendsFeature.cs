@@ -23,11 +23,11 @@ public sealed class FriendsFeature : Feature
         new Hears<FriendNews>(_ => Log.Watch(Friends.Refresh())),
         new AtTable<FriendRequestUpdatePacket>(packet =>
         {
-            Requests.IngameFriendRequest.OnUpdate(packet);
+            Requests.IngameFriendRequest.ProcessFriendRequestUpdate(packet);
             Log.Watch(Friends.Refresh());
         }),
         new AtTable<FriendRequestNudgePacket>(packet => SliderNotificationController.Instance.ShowAddFriendNudgeNotification(packet)),
-        new AtTable<InGameInvitePacket>(invite => Friends.OnInGameInvite(invite)),
+        new AtTable<InGameInvitePacket>(invite => Friends.ProcessInGameInvite(invite)),
         new AtTable<GameEndPacket>(end => Friends.handleScoreBoardUpdate(end.scoreBoardMeta)),
         new AtTable<CloseConnectionAckPacket>(left => Friends.handleScoreBoardUpdate(left.scoreBoardMeta)),
         new InboxFeatureEntry(InboxTabType.Requests, () => new FriendRequestInboxHandler()),

@@ -99,7 +99,7 @@ public sealed partial class SliderNotificationController
         Show(new FriendNotificationInfo
         {
             popupName = "friend_request_suggestion_toaster", pid = pid, Token = "ADD_AS_FRIEND_NUDGE", AcceptToken = "FRIEND_ADD", DeclineToken = "FRIEND_LATER",
-            primaryCallback = () => Log.Watch(Befriend(pid)), secondaryCallback = () => IngameFriendRequest.DenyNudge(pid),
+            primaryCallback = () => Log.Watch(Befriend(pid)), secondaryCallback = () => IngameFriendRequest.SendFriendNudgeDeny(pid),
             CanStillShow = () => Requests.GetFriendRequestUIState(pid) == FriendRequestUIState.SendFriendRequest,
         });
     }

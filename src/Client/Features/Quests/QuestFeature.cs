@@ -12,8 +12,8 @@ public sealed class QuestFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         new Hears<QuestTaskNews>(OnProgress),
-        new AtTable<QuestNotificationPacket>(news => { if (news.Pid == UserController.GetCurrentUser()?.Pid) Quest.CheckForViralUpdate(news.TaskId, news.TaskProgress); }),
-        new AtTable<CloseConnectionAckPacket>(OnLeft),
+        new AtTable<QuestNotificationPacket>(ProcessQuestNotification),
+        new AtTable<CloseConnectionAckPacket>(ApplyQuestProgressFromCloseAck),
         new EventHubUI
         {
             Name = "quest", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", FeatureSprite = Picture, TitleText = Title, Title = () => LanguageManager.Instance.GetText(Quest.GetEventData().Config.UseStaticAsset ? Quest.GetEventData().Config.Name : Title), Feature = DuzuFeature.QUEST_EVENT,
@@ -49,7 +49,12 @@ public sealed class QuestFeature : Feature
             : Quest.CanShowDayWiseSlider() ? new EventHubTaskTryMeta($"quest_{id}_open_{milestone}", "EVENTHUB_DAYS_AVAILABLE") { buttonCta = "EVENTHUB_LETS_GO", Args = new() { ["NUMS"] = $"{milestone}" }, Shown = Quest.SaveMileStoneShown } : null;
     }
 
-    private static void OnLeft(CloseConnectionAckPacket left)
+    private static void ProcessQuestNotification(QuestNotificationPacket news)
+    {
+        if (news.Pid == UserController.GetCurrentUser()?.Pid) Quest.CheckForViralUpdate(news.TaskId, news.TaskProgress);
+    }
+
+    private static void ApplyQuestProgressFromCloseAck(CloseConnectionAckPacket left)
     {
         foreach (var (task, progress) in left.QuestProgress?.GetValueOrDefault(Quest.GetEventId())?.Values.SelectMany(tasks => tasks) ?? []) Quest.CheckForViralUpdate(task, progress);
     }

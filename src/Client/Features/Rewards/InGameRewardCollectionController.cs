@@ -55,7 +55,7 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
         if (MatchesGame() && hash is { Length: > 0 })
         {
             (complete_, deadline_) = (new(), Clock.RealTime + AckTimeoutSeconds);
-            Games.SendPacket(new FeatureActivateActionPacket(hash, roomId_, instanceId_), -1);
+            Games.sendFeatureActiveRequest(hash);
             if (await complete_.Task) return true;
         }
         // It's the player's all the same: the purse has come with the answer, and the receipt brings the rest.

@@ -41,12 +41,12 @@ public sealed class TWLDeps : Feature
         new Hears<FriendEventNews>(news => VantorController.Instance.OnFriendsEvent(news)),
         // What games say of live events.
         new AtTable<InGamePacket>(packet => { if (packet.actionResult is { } changes) VantorController.Instance.OnActionResult(changes); }),
-        new AtTable<GameEndPacket>(end => TakeResult(end.VantorActionResult, isOver: true)),
-        new AtTable<WinMetaExtraDataPacket>(finish => TakeResult(finish.VantorActionResult, isOver: false)),
-        new AtTable<CloseConnectionAckPacket>(left => TakeResult(left.gameExitData?.vantorActionResult, isOver: false)),
+        new AtTable<GameEndPacket>(end => ProcessVantorActionResult(end.VantorActionResult, isOver: true)),
+        new AtTable<WinMetaExtraDataPacket>(finish => ProcessVantorActionResult(finish.VantorActionResult, isOver: false)),
+        new AtTable<CloseConnectionAckPacket>(left => ProcessVantorActionResult(left.gameExitData?.vantorActionResult, isOver: false)),
     ];
 
-    private static void TakeResult(JSONNode? result, bool isOver)
+    private static void ProcessVantorActionResult(JSONNode? result, bool isOver)
     {
         if (result != null) InGameNotificationHandler.HandleVantorActionAnimations(VantorController.Instance.OnActionResultV2(result, isOver));
     }

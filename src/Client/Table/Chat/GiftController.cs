@@ -26,7 +26,7 @@ public sealed class GiftController : Component
 {
     private const float Between = .5f;
 
-    private readonly Dictionary<string, List<Gift>> spawnedGifts = [];
+    private readonly Dictionary<string, List<Gift>> spawnedGift_ = [];
     /// <summary>When another gift may set out for each player.</summary>
     private readonly Dictionary<string, double> next_ = [];
     private ComponentHolder holder_ = null!;
@@ -40,9 +40,9 @@ public sealed class GiftController : Component
         foreach (var seat in holder_.PlayerController.playerComponents_) Views.Create<SeatGift>("Board/SeatGift", seat.Object).Shelf = shelf;
     }
 
-    protected override void OnEnabled() => GameController.Instance.Handle<RoomPlayerGiftPacket>(ProcessGift);
+    protected override void OnEnabled() => GameController.Instance.Handle<RoomPlayerGiftPacket>(ProcessGiftReceivedPacket);
 
-    private void ProcessGift(RoomPlayerGiftPacket packet)
+    private void ProcessGiftReceivedPacket(RoomPlayerGiftPacket packet)
     {
         if (!this.Exists() || GameController.Instance.Game is not { } game || packet.RoomId != game.RoomId || game.GetPlayerById(packet.FromUserId) is not { } from) return;
         (from.Coins, from.Cash) = (packet.CashInGame, packet.Gems);
@@ -61,26 +61,26 @@ public sealed class GiftController : Component
 
     public void AddSpawnedGift(string pid, Gift gift)
     {
-        if (!spawnedGifts.TryGetValue(pid, out var gifts)) spawnedGifts[pid] = gifts = [];
+        if (!spawnedGift_.TryGetValue(pid, out var gifts)) spawnedGift_[pid] = gifts = [];
         gifts.Add(gift);
     }
 
     public void DestroyGift(string pid, Gift gift)
     {
-        spawnedGifts.GetValueOrDefault(pid)?.Remove(gift);
+        spawnedGift_.GetValueOrDefault(pid)?.Remove(gift);
         gift.Object.Destroy();
     }
 
     /// <summary>Another one takes the place of what is being marvelled at.</summary>
     public void ForceSwitchPreviousAnimation(string pid)
     {
-        foreach (var gift in spawnedGifts.GetValueOrDefault(pid, []).Where(gift => gift.State == GiftState.ANIMATING).ToArray()) gift.ForceSwitchToIcon();
+        foreach (var gift in spawnedGift_.GetValueOrDefault(pid, []).Where(gift => gift.State == GiftState.ANIMATING).ToArray()) gift.ForceSwitchToIcon();
     }
 
     /// <summary>They belong to a table that the player has left.</summary>
     public void ClearGifts()
     {
-        foreach (var gift in spawnedGifts.Values.SelectMany(gifts => gifts).ToArray()) gift.DestroyTheGift();
+        foreach (var gift in spawnedGift_.Values.SelectMany(gifts => gifts).ToArray()) gift.DestroyTheGift();
         next_.Clear();
     }
 }

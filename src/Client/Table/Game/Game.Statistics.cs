@@ -9,11 +9,11 @@ public sealed partial class Game
     {
         CountSeats("IPD", string.Concat(PlayersList.Select(player => $"{player.Index}_")), string.Concat(PlayersList.Select(player => $"{Utils.EndSubstring(player.Pid, 3)}_")));
         if (RuleType == RuleType.RUSH)
-            foreach (var player in PlayersList) CheckRushPawns(player);
+            foreach (var player in PlayersList) DebugAndLogError(player);
     }
 
     /// <summary>In Rush no pawn is ever in a base.</summary>
-    private void CheckRushPawns(GamePlayer player)
+    private void DebugAndLogError(GamePlayer player)
     {
         if (player.PawnPos.Count == 0 && player.Index >= 0) Count("pawn_count_error", "");
         foreach (var (pawn, cell) in player.PawnPos)

@@ -104,10 +104,12 @@ public sealed partial class Game
         WinMeta = answer.WinMeta;
         paid_.UnionWith(WinMeta.RewardsMeta.Where(result => result.Reward > 0).Select(result => result.UserId));
         UpdatePlayerWon(answer.WinMeta);
-        IsGameOver = RoomState is RoomState.INACTIVE or RoomState.WAITING_FOR_REMATCH;
+        IsGameOver = IsInactive() || IsWaitingForRematch();
     }
 
     public bool IsActive() => RoomState == RoomState.ACTIVE;
+    public bool IsInactive() => RoomState == RoomState.INACTIVE;
+    public bool IsWaitingForPlayers() => RoomState == RoomState.WAITING_FOR_PLAYERS;
     public bool IsInCountDown() => RoomState == RoomState.COUNTDOWN;
     public bool IsWaitingForRematch() => RoomState == RoomState.WAITING_FOR_REMATCH;
     public bool IsInRematch() => RoomState == RoomState.REMATCH;

@@ -6,6 +6,7 @@ public sealed partial class GameController
     private void RegisterBelongings()
     {
         Handle<PurchaseUpdatePacket>(ProcessPurchaseUpdateAck);
+        Handle<ActFeaturePacket>(ProcessActFeatureAck);
         Handle<EquippedAssetUpdatePacket>(ProcessEquippedAssetUpdate);
     }
 
@@ -16,11 +17,24 @@ public sealed partial class GameController
         Run(ActionUpdateInGameHud.Create());
     }
 
+    private void ProcessActFeatureAck(ActFeaturePacket packet)
+    {
+        if (Game?.GetPlayerById(packet.Pid) is not { } player) return;
+        player.UpdateFeatureActive(packet);
+        Run(ActionUpdateInGameHud.Create());
+    }
+
     private void ProcessEquippedAssetUpdate(EquippedAssetUpdatePacket packet)
     {
         if (!IsFor(packet.RoomId) || Game!.GetPlayerById(packet.Pid) is not { } player) return;
         player.PutOn(packet);
         Run(ActionUpdateLooks.Create(player.Index));
+    }
+
+    /// <summary>A reward that the player has collected counts in this game.</summary>
+    public void sendFeatureActiveRequest(string hash)
+    {
+        if (Game is { } game) SendPacket(new FeatureActivateActionPacket(hash, game.RoomId, game.InstanceId), -1);
     }
 
     /// <summary>The table looks again at what the player has.</summary>

@@ -11,7 +11,7 @@ public partial class GamePlayer
     /// <summary>The power-ups on offer, each with the level that unlocks it.</summary>
     public Dictionary<string, string>? PowerUps { get; private set; }
     /// <summary>In this match.</summary>
-    public int PowerupsUsed { get; private set; }
+    public bool IsPowerupUsed { get; private set; }
     public int PowerupCount { get; private set; }
     public int PowerupPrice { get; private set; }
     public bool CanPayPowerup => Cash >= PowerupPrice;
@@ -42,7 +42,7 @@ public partial class GamePlayer
     private void ReadPowerups(PlayerInfo record, string source)
     {
         PowerUps = record.Powerups ?? PowerUps;
-        PowerupsUsed = 0;
+        IsPowerupUsed = false;
         freePowerupPerkClaimed = record.freePowerupPerkClaimed;
         BoosterRoomData = record.BoosterRoomData;
         SetPowerupCount(record.powerupCount, source);
@@ -63,7 +63,7 @@ public partial class GamePlayer
 
     private void onPowerupUsed(string powerupId, int newPowerupCount, int newPowerupPrice, int? newCurrency, int newNextPowerupPrice)
     {
-        PowerupsUsed++;
+        IsPowerupUsed = true;
         var before = Cash;
         if (newPowerupCount >= 0) SetPowerupCount(newPowerupCount, "on_powerup_used");
         Cash = newCurrency ?? Cash - (PowerupController.Instance.getController(powerupId).CanDeductCurrecyOnPowerupUse(powerupId) ? PowerupPrice : 0);
@@ -79,10 +79,10 @@ public partial class GamePlayer
     public void TakePrices(OfferedDice dice) => onPowerupUsed(Powers.MULTIROLL1.Id(), dice.PowerupCount, dice.PowerupPrice, (int)dice.Cash, dice.NextPowerupPrice);
 
     /// <summary>Something was bought beside the game.</summary>
-    public void TakePrices(ActFeaturePacket packet)
+    public void UpdateFeatureActive(ActFeaturePacket packet)
     {
         (Coins, Cash, NextPowerupPrice) = (packet.AmountInHand, (int)packet.Gems, packet.NextPowerUpPrice);
-        SetPowerupPrice(packet.PowerUpPrice, "feature");
+        SetPowerupPrice(packet.PowerUpPrice, "update_feature_active");
         NotifyPowerupStateChanged();
     }
 

@@ -88,7 +88,6 @@ public sealed partial class PowerupLayer : Component
         UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
         BoardIntroItemController.Instance.Gone += Fetch;
         GameController.Instance.FeatureData.Register(new TaskNews<OfferedDice>(OfferedDice.FeatureKey, TakeDice));
-        GameController.Instance.Handle<ActFeaturePacket>(packet => Game?.GetPlayerById(packet.Pid)?.TakePrices(packet));
     }
 
     protected override void OnDisabled()
@@ -294,7 +293,7 @@ public sealed partial class PowerupLayer : Component
         if (!GameController.Instance.CanShowPowerupHighlight()) return false;
         if (Game!.PowerupHighlight!.Nudge != PowerUpNudge.NONE) return true;
         var after = PowerupHighlightCounter - PowerUpsFeature.Told.powerup_help_start;
-        if (me.PowerupsUsed > 0 || after < 0 || after > 0 && after < PowerUpsFeature.Told.powerup_help_interval) return false;
+        if (me.IsPowerupUsed || after < 0 || after > 0 && after < PowerUpsFeature.Told.powerup_help_interval) return false;
         PowerupHighlightCounter = PowerUpsFeature.Told.powerup_help_start;
         return true;
     }

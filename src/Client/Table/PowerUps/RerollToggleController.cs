@@ -12,11 +12,11 @@ public enum RerollBlockerReason { NONE = 0, SELF_TURN = 1, MAX_TOGGLE_IN_CURRENT
 /// </summary>
 public sealed class RerollToggleController : AbstractController<RerollToggleController>
 {
-    private const int MostChangesInRound = 3;
+    private const int _maxChangeInCurrentRound = 3;
 
     private readonly List<RerollToggleComponent> _toggles = [];
     /// <summary>Changes since the own turn before.</summary>
-    private int _changes, _changedInRound = -1;
+    private int _toggleChangeCountInCurrentRound, _changedInRound = -1;
     private bool _storedValue = ConstantsDuzu.DEFAULT_REROLL_ENABLE_PREFERNCE;
     private bool SwitchAvailable, reroll_opt_in;
     private PersistenceType PersistenceType;
@@ -83,21 +83,21 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
             return RerollBlockerReason.NONE;
         }
         if (GameController.Instance.IsMyTurn()) return RerollBlockerReason.SELF_TURN;
-        if (me.RoundCount != _changedInRound) (_changes, _changedInRound) = (0, me.RoundCount);
-        if (_changes == MostChangesInRound)
+        if (me.RoundCount != _changedInRound) (_toggleChangeCountInCurrentRound, _changedInRound) = (0, me.RoundCount);
+        if (_toggleChangeCountInCurrentRound == _maxChangeInCurrentRound)
         {
-            Count("debug", "gamePref", "rerollToggle_req", "discard_cnt", $"{_changes}_{MostChangesInRound}");
+            Count("debug", "gamePref", "rerollToggle_req", "discard_cnt", $"{_toggleChangeCountInCurrentRound}_{_maxChangeInCurrentRound}");
             return RerollBlockerReason.MAX_TOGGLE_IN_CURRENT_ROUND;
         }
-        _changes++;
+        _toggleChangeCountInCurrentRound++;
         Count("settings", "reroll_toggle", "manual", PopupController.Instance.IsAnyPopupActive() ? "help" : "tooltip");
-        GameController.Instance.Handle<PlayerGamePrefUpdateAck>(Take);
+        GameController.Instance.Handle<PlayerGamePrefUpdateAck>(processPlayerGamePrefAck);
         GameController.Instance.SendPacket(new PlayerGamePrefUpdatePacket(enable), -1);
         foreach (var toggle in _toggles) toggle.ShowSpinnerAndBlockInteraction();
         return RerollBlockerReason.NONE;
     }
 
-    private void Take(PlayerGamePrefUpdateAck answer)
+    private void processPlayerGamePrefAck(PlayerGamePrefUpdateAck answer)
     {
         var game = GameController.Instance.Game;
         if (game?.RoomId == answer.RoomId) UpdateRerollToggle(answer.RerollEnabled);
@@ -109,7 +109,7 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
 
     public void UpdateRerollToggle(bool enable)
     {
-        Count("debug", "gamePref", "rerollToggle_ack", $"{enable}", $"{_changes}");
+        Count("debug", "gamePref", "rerollToggle_ack", $"{enable}", $"{_toggleChangeCountInCurrentRound}");
         _storedValue = enable;
         DuzuCacheReaderWriter.Instance.SaveBoolToCache(KeyOf(reroll_opt_in ? CacheKeys.REROLL_OPT_IN_ : CacheKeys.REROLL_ENABLE_PREF), enable);
         // Nobody is asked to think again of what they have just chosen.

@@ -125,7 +125,7 @@ public sealed class RouterConnectionHandler : Component
             Count("old_connection", "recovered");
         }
         numHeartbeatMissed_ = 0;
-        if (text == RouterText.Heartbeat) connection.SendMessage(text);
+        if (text == RouterText.HEART_BEAT) connection.SendMessage(text);
         else OnMessageListener(text);
     }
 

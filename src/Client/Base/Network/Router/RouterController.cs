@@ -96,7 +96,7 @@ public sealed class RouterController : AbstractController<RouterController>, Van
         isConnected_ = hasAnswered_ = true;
         isFirstJoin_ = false;
         serverConnHandler_.OnRouterJoined();
-        foreach (var service in answer.SE) clientSeqIDMap_[service] = serviceSeqIDMap_[service] = 0;
+        foreach (var service in answer.RouterServices) clientSeqIDMap_[service] = serviceSeqIDMap_[service] = 0;
         StatusController.Instance.OnReconnect();
         foreach (var line in lines_) line.Joined?.Invoke();
     }

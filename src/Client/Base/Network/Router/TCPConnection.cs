@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>A connection over plain TCP.</summary>
 public sealed class TCPConnection : Connection
 {
-    private const float ConnectTimeout = 5;
+    private const int CONNECT_TIMEOUT_MS = 5000;
     private TcpTextClient? client_;
 
     public static TCPConnection Create(string url, int port)
@@ -15,7 +15,7 @@ public sealed class TCPConnection : Connection
 
     public override void ConnectWs()
     {
-        client_ = new(url_, port_, (byte)RouterText.End, Queue);
+        client_ = new(url_, port_, (byte)RouterText.EndMessageCode, Queue);
         client_.Opened += () =>
         {
             Cancel(nameof(GiveUp));
@@ -23,19 +23,19 @@ public sealed class TCPConnection : Connection
         };
         client_.Received += text =>
         {
-            if (text == RouterText.Goodbye) closeListener_(this, "");
+            if (text == RouterText.EndConnectionCode) closeListener_(this, "");
             else messageListener_(this, text);
         };
         client_.Failed += error => errorListener_(this, error);
         client_.Closed += () => closeListener_(this, "");
         client_.Connect();
-        Schedule(GiveUp, ConnectTimeout);
+        Schedule(GiveUp, CONNECT_TIMEOUT_MS / 1000f);
     }
 
     private void GiveUp()
     {
         client_!.Dispose();
-        errorListener_(this, $"Connect timed out after {ConnectTimeout * 1000}ms");
+        errorListener_(this, $"Connect timed out after {CONNECT_TIMEOUT_MS}ms");
     }
 
     public override void SendMessage(string text) => client_?.Send(text);
@@ -46,7 +46,7 @@ public sealed class TCPConnection : Connection
         if (!IsReadyState()) client_?.Dispose();
         else
         {
-            client_!.Send(RouterText.Goodbye);
+            client_!.Send(RouterText.EndConnectionCode);
             client_.Close();
         }
     }

@@ -151,9 +151,9 @@ public sealed class VoiceFeature : Feature
         microphoneSwitch_,
         voiceSection_,
         new Told<VoiceChatInfo>("voiceChatInfo", info => AVController.Instance.SetVoiceChatInfo(info)),
-        new AtTable<RoomJoinAckPacket>(table => OnGameAVManager.Instance.TakeTable(table)), new AtTable<BootCollectPacket>(table => OnGameAVManager.Instance.TakeTable(table)),
+        new AtTable<RoomJoinAckPacket>(table => OnGameAVManager.Instance.SocialOnRoomJoin(table)), new AtTable<BootCollectPacket>(table => OnGameAVManager.Instance.SocialOnGameStart(table)),
         new AtTable<RematchAckPacket>(table => OnGameAVManager.Instance.TakeRematch(table)),
-        new AtTable<SelfMuteUpdateAckPacket>(news => OnGameAVManager.Instance.OnMuteUpdate(news)),
+        new AtTable<SelfMuteUpdateAckPacket>(news => OnGameAVManager.Instance.processSelfMuteUpdateStatePacket(news)),
     ];
 
     public override void OnLogin(UserGetResponse answer)

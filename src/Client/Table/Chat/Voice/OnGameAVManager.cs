@@ -60,8 +60,8 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
             else talk_!.UnMute(pid);
     }
 
-    /// <summary>A table is entered, or its game begins.</summary>
-    public void TakeTable(GameStatePacket table)
+    /// <summary>A table is entered.</summary>
+    public void SocialOnRoomJoin(GameStatePacket table)
     {
         if (GameController.Instance.IsOffline()) return;
         IsWanted = false;
@@ -69,8 +69,13 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         selfMuteState.UnionWith(Muted(table.selfMuteState));
         localMuteState.UnionWith(Muted(table.localMuteState));
         StartAVConversation(table.CurrentPlayerAvlTalkKeys, table.RoomId);
+    }
+
+    public void SocialOnGameStart(BootCollectPacket table)
+    {
+        SocialOnRoomJoin(table);
         // The beginning of a game closes what is open.
-        if (IsTalking && table is BootCollectPacket) Schedule(TryActivateVoiceForSelf, AfterStart);
+        if (IsTalking) Schedule(TryActivateVoiceForSelf, AfterStart);
     }
 
     /// <summary>Whoever has asked for another game has said whether the talk goes on.</summary>
@@ -81,7 +86,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
 
     private static IEnumerable<string> Muted(Dictionary<string, bool>? state) => state?.Where(person => person.Value).Select(person => person.Key) ?? [];
 
-    public void OnMuteUpdate(SelfMuteUpdateAckPacket news)
+    public void processSelfMuteUpdateStatePacket(SelfMuteUpdateAckPacket news)
     {
         if (news.muteState) selfMuteState.Add(news.pid);
         else selfMuteState.Remove(news.pid);

@@ -13,12 +13,13 @@ public sealed class LocalSimulationHandler
 
     private readonly BaseSimulationRoom room_;
     private readonly LocalGamePlayer me_;
-    private bool isHeard_;
+    /// <summary>What the room says now is known already.</summary>
+    private bool blockPacketToClient_ = true;
 
     /// <param name="answer">Takes what the room tells the player.</param>
     public LocalSimulationHandler(Game game, GamePlayer me, Action<string> answer)
     {
-        var messenger = new LocalGameplayMessenger((pid, text) => { if (isHeard_ && pid == me.Pid) answer(text); });
+        var messenger = new LocalGameplayMessenger((pid, text) => { if (!blockPacketToClient_ && pid == me.Pid) answer(text); });
         var playing = game.SeatedPlayers.Where(player => player.IsActive()).ToArray();
         // Of equal scores the earlier ranks higher: what is scored now is the latest.
         room_ = BaseSimulationRoom.For(game.RuleType, messenger, new Bystander(playing.Max(player => player.ScoreInfo.LastScoreUpdatedTime) + 1), Random.Shared);
@@ -46,7 +47,7 @@ public sealed class LocalSimulationHandler
         }
         me_ = room_.GetPlayerById(me.Pid)!;
         room_.GoOnWith(me_);
-        isHeard_ = true;
+        blockPacketToClient_ = false;
     }
 
     public void Roll(DiceRollActionPacket roll, int value, bool canBeTakenBack)
@@ -70,12 +71,19 @@ public sealed class LocalSimulationHandler
     /// <summary>Plays what the server says has been played, silently.</summary>
     public void ProcessSimulationPacket(InGamePacket answer)
     {
-        isHeard_ = false;
-        if (answer is SelfRollAckPacket held) Roll(new(held.Index, Powers.NONE.Id()), held.DiceRoll, canBeTakenBack: true);
-        else if (answer is DiceRollAckPacket { diceRollType: DiceRollType.REROLL_TIMED_OUT or DiceRollType.ROLL_DURING_PAWN_MOVE }) KeepThrow();
-        else if (answer is DiceRollAckPacket roll) Roll(new(roll.Index, Powers.NONE.Id()), roll.DiceRoll, canBeTakenBack: false);
+        blockPacketToClient_ = true;
+        if (answer is SelfRollAckPacket held) ProccessSelfRollAck(held);
+        else if (answer is DiceRollAckPacket roll) ProcessDiceRollAck(roll);
         if (answer is TurnAckPacket { PawnProgressArray: [var step, ..] }) Move(new(step.UserIndex, step.PawnId, 0));
-        isHeard_ = true;
+        blockPacketToClient_ = false;
+    }
+
+    private void ProccessSelfRollAck(SelfRollAckPacket packet) => Roll(new(packet.Index, Powers.NONE.Id()), packet.DiceRoll, canBeTakenBack: true);
+
+    private void ProcessDiceRollAck(DiceRollAckPacket packet)
+    {
+        if (packet.diceRollType is DiceRollType.REROLL_TIMED_OUT or DiceRollType.ROLL_DURING_PAWN_MOVE) KeepThrow();
+        else Roll(new(packet.Index, Powers.NONE.Id()), packet.DiceRoll, canBeTakenBack: false);
     }
 
     /// <summary>Where the player's pawns would land with each of these values.</summary>

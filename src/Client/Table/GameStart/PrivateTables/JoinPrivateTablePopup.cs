@@ -168,7 +168,7 @@ public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup, IPopup
 
     private void CheckAndShowOnlineNudge()
     {
-        if (!isNewUser || GameController.Instance.CanShowStartButton() || GameController.Instance.Game is not { RoomState: RoomState.INACTIVE }) return;
+        if (!isNewUser || GameController.Instance.CanShowStartButton() || GameController.Instance.Game is not { } game || !game.IsInactive() && !game.IsWaitingForPlayers()) return;
         if (!PopupController.Instance.IsActive(POPUPS.PRIVATE_ONLINE_NUDGE)) OnlineNudgeInPrivateGamePopup.Show(showToast: true);
     }
 

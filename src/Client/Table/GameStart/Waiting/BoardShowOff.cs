@@ -78,5 +78,10 @@ public sealed class BoardShowOffFeature : Feature
 {
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => BoardShowOffController.Instance.onUserLogin(answer.Node["featureBundles"]);
     public override void OnLobby(LobbyComponent lobby) => BoardShowOffController.Begin();
-    public override IEnumerable<object> Rows => [new AtTable<AssetSelectAckPacket>(answer => { if (answer.Bundle is { IsObject: true } bundle) BoardShowOffController.Instance.onBundlePackReceived(bundle); })];
+    public override IEnumerable<object> Rows => [new AtTable<AssetSelectAckPacket>(ProcessAssetSelectAck)];
+
+    private static void ProcessAssetSelectAck(AssetSelectAckPacket answer)
+    {
+        if (answer.Bundle is { IsObject: true } bundle) BoardShowOffController.Instance.onBundlePackReceived(bundle);
+    }
 }
