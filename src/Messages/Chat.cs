@@ -37,8 +37,11 @@ public static class ChatText
     public static string Typed(string text)
     {
         text = Clean(text);
-        return text.StartsWith(Emoji, StringComparison.Ordinal) || text.StartsWith(Preset, StringComparison.Ordinal) ? Joiner + text : text;
+        return IsEmojiMsg(text) || IsPresetTextMsg(text) ? Joiner + text : text;
     }
+
+    public static bool IsEmojiMsg(string text) => text.StartsWith(Emoji, StringComparison.Ordinal);
+    public static bool IsPresetTextMsg(string text) => text.StartsWith(Preset, StringComparison.Ordinal);
 
     /// <summary>One plain line: no markup, no control characters, nothing that turns the direction of what follows.</summary>
     public static string Clean(string text)

@@ -24,7 +24,7 @@ public partial class LocalGamePlayer
     public int NumberOfDiceRolls => currTurnDiceRollArr_.Count + extraMoves_.Count;
 
     /// <summary>The dice as they were before a roll that can still be taken back.</summary>
-    public DiceRollCheckPoint? CheckPoint { get; private set; }
+    public DiceRollCheckPoint? checkPoint { get; private set; }
 
     public void ResetDebugValue() => DebugDiceValue = DebugSecondDiceValue = -1;
 
@@ -62,12 +62,17 @@ public partial class LocalGamePlayer
 
     public void ResetCurrentTurnDetails()
     {
-        currTurnDiceRollArr_.Clear();
-        extraMoves_.Clear();
+        ResetDiceRoll();
         NumberOfPawnsMoved = 0;
     }
 
-    public void SetCheckPointForReroll() => CheckPoint = new()
+    private void ResetDiceRoll()
+    {
+        currTurnDiceRollArr_.Clear();
+        extraMoves_.Clear();
+    }
+
+    public void SetCheckPointForReroll() => checkPoint = new()
     {
         TurnDiceRollArr = [.. currTurnDiceRollArr_],
         SixRollCount = SixRolledCount,
@@ -76,12 +81,12 @@ public partial class LocalGamePlayer
 
     public void RestoreDiceRollCheckPointAndClear()
     {
-        if (CheckPoint == null) return;
-        currTurnDiceRollArr_ = CheckPoint.TurnDiceRollArr;
-        SixRolledCount = CheckPoint.SixRollCount;
-        QueuedTurnsCount = CheckPoint.QueuedTurnCount;
-        CheckPoint = null;
+        if (checkPoint == null) return;
+        currTurnDiceRollArr_ = checkPoint.TurnDiceRollArr;
+        SixRolledCount = checkPoint.SixRollCount;
+        QueuedTurnsCount = checkPoint.QueuedTurnCount;
+        checkPoint = null;
     }
 
-    public void ClearDiceRollCheckPoint() => CheckPoint = null;
+    public void ClearDiceRollCheckPoint() => checkPoint = null;
 }

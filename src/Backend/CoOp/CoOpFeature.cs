@@ -32,6 +32,6 @@ internal sealed class CoOpTable(CoOps teams) : TableFeature
     {
         var (id, now) = teams.BalanceOf(pid);
         if (!before_.Remove(pid, out var before) || now <= before) return;
-        Tell(pid, new TaskProgressNotificationPacket { pid = pid, Progress = new() { CoOpEvents = new() { [teams.Name] = new() { [id] = new() { progress = now - before } } } } });
+        Tell(pid, new TaskProgressNotificationPacket { pid = pid, Progress = new() { coOpCurrencyProgress = new() { [teams.Name] = new() { [id] = new() { progress = now - before } } } } });
     }
 }

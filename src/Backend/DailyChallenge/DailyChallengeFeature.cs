@@ -56,7 +56,7 @@ public sealed class DailyChallengeFeature(DailyChallenges challenges, GameServer
     }
 
     public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableDeeds(kind, (pid, game, deeds) =>
-        challenges.Count(pid, game, deeds) is { Count: > 0 } news ? [new TaskProgressNotificationPacket { pid = pid, Progress = new() { dailyChallenge = news.ToDictionary(task => task.task_id, task => task.added) } }] : []);
+        challenges.Count(pid, game, deeds) is { Count: > 0 } news ? [new TaskProgressNotificationPacket { pid = pid, Progress = new() { dailyChallengeProgress = news.ToDictionary(task => task.task_id, task => task.added) } }] : []);
 
     public override void OnGameFinished(GameResult result) =>
         challenges.Count(result.Pid, new(result.Rule, result.Type, result.Bet), (QuestDeed.Play, 1), (QuestDeed.Win, result.Won ? 1 : 0));

@@ -33,9 +33,9 @@ public sealed partial class GameTable
     /// <summary>Emojis belong to whoever has them; not everybody may write.</summary>
     private bool CanSay(Guest guest, string text)
     {
-        if (text.StartsWith(ChatText.Emoji, StringComparison.Ordinal))
+        if (ChatText.IsEmojiMsg(text))
             return server_.Items.Emojis(guest.Player.Pid).Contains(text[ChatText.Emoji.Length..]);
-        if (text.StartsWith(ChatText.Preset, StringComparison.Ordinal)) return int.TryParse(text[ChatText.Preset.Length..], out var number) && number is >= 1 and <= ChatText.Presets;
+        if (ChatText.IsPresetTextMsg(text)) return int.TryParse(text[ChatText.Preset.Length..], out var number) && number is >= 1 and <= ChatText.Presets;
         return server_.Talk.BannedUntil(guest.Player.Pid) == null;
     }
 }

@@ -52,9 +52,9 @@ public sealed class TaskProgressNotificationPacket : RoomPacket
 public sealed class GenericTaskProgress
 {
     public Dictionary<string, int>? miniEvents, tokkaraPass;
-    public Dictionary<int, int>? dailyChallenge;
+    [Key("dailyChallenge")] public Dictionary<int, int>? dailyChallengeProgress;
     /// <summary>By the kind of event, and by its id.</summary>
-    [Key(CO_OP_EVENT_PROGRESS)] public Dictionary<string, Dictionary<string, CoOpCurrencyProgress>>? CoOpEvents;
+    [Key(CO_OP_EVENT_PROGRESS)] public Dictionary<string, Dictionary<string, CoOpCurrencyProgress>>? coOpCurrencyProgress;
     /// <summary>How much of the tutorial is done, of 1.</summary>
     [Key(FTUE_KEYS.FTUE_V2_PROGRESS)] public float? ftueV2Progress;
 }

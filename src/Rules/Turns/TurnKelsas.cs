@@ -1,13 +1,13 @@
 namespace Duzu;
 
 /// <summary>Rolls and settles the turn.</summary>
-public sealed class DiceRollKelsa(LocalGamePlayer player, string powerupId) : AbstractLocalKelsa
+public sealed class DiceRollKelsa(LocalGamePlayer player, DiceRollActionPacket diceRollPacket) : AbstractLocalKelsa
 {
     public override void ProcessKelsa()
     {
         // A value that was held for a re-roll is dropped for this one.
         player.RestoreDiceRollCheckPointAndClear();
-        room_.Roll(player, powerupId);
+        room_.Roll(player, diceRollPacket.MP.PUI);
     }
 }
 
@@ -50,12 +50,12 @@ public sealed class DiceReRollKelsa(LocalGamePlayer player) : AbstractLocalKelsa
 }
 
 /// <summary>Moves the pawn that the player chose.</summary>
-public sealed class PawnMovementKelsa(LocalGamePlayer player, PawnMoveActionPacket move) : AbstractLocalKelsa
+public sealed class PawnMovementKelsa(LocalGamePlayer player, PawnMoveActionPacket pawnMovePacket) : AbstractLocalKelsa
 {
     public override void ProcessKelsa()
     {
         // A player may leave the choice to the room.
-        var chosen = move.MP.PPI >= 0 ? move : room_.ChooseMove(player) ?? move;
+        var chosen = pawnMovePacket.MP.PPI >= 0 ? pawnMovePacket : room_.ChooseMove(player) ?? pawnMovePacket;
         room_.ProcessPawnMove(player, chosen.MP.IN, chosen.MP.PPI, chosen.MP.MCT);
     }
 }

@@ -57,7 +57,7 @@ public sealed class UserInputKelsa(LocalGamePlayer player) : AbstractLocalKelsa
 
     public override AbstractLocalKelsa? GetNextKelsa() => State.GameStateEnum switch
     {
-        GameStateEnum.PROCESSING_DICE_ROLL => new DiceRollKelsa(player, ((DiceRollActionPacket)recievedPacket_!).MP.PUI),
+        GameStateEnum.PROCESSING_DICE_ROLL => new DiceRollKelsa(player, (DiceRollActionPacket)recievedPacket_!),
         GameStateEnum.PROCESSING_SELF_DICE_ROLL => new SelfDiceRollKelsa(player),
         GameStateEnum.PROCESSING_REROLL => new DiceReRollKelsa(player),
         GameStateEnum.REROLL_TIMEOUT => new DiceRollTimeOutKelsa(player, recievedPacket_ as PawnMoveActionPacket),

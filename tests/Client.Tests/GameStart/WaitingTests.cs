@@ -53,6 +53,20 @@ public sealed class WaitingTests : LobbyWorld
         Assert.Equal([you, "", "Honeyc..", ""], Names());
     }
 
+    [Theory]
+    [InlineData(RoomState.INACTIVE)]
+    [InlineData(RoomState.WAITING_FOR_PLAYERS)]
+    public void A_newcomer_whom_no_friend_joins_is_shown_another_way_to_play(RoomState state)
+    {
+        SetExperiment("tk_ftue_new_private_flow", 2);
+        GameController.Instance.CreatePrivateRoom(RuleType.CLASSIC, GameType.TYPE_1v1, 500, ConstantsDuzu.GameColorOrder[0], flowId: RoomJoinFlow.NewStartScreenPrivate);
+        Sit(state, GameType.TYPE_PRIVATE, ""","CI":"me","PKY":"K7MPA2Q","PTT":4""", Player(0, "me", "Marmalade"));
+        play.Advance(13);
+        Assert.False(IsShown(POPUPS.PRIVATE_ONLINE_NUDGE));
+        play.Advance(4);
+        Assert.True(IsShown(POPUPS.PRIVATE_ONLINE_NUDGE));
+    }
+
     [Fact]
     public void The_host_removes_others_and_not_themselves()
     {

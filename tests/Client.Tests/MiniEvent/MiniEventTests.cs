@@ -139,7 +139,7 @@ public sealed class MiniEventTests : OnlineLobby
         PlayUntil(() => GameController.Instance.IsActive());
         Await(() => play.Texts.Contains("0/3"));
         stage.Advance(2);
-        foreach (var news in Service<MiniEvents>().Count(Player.Pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 100), (QuestDeed.Play, 1))) Events.Earn(news.miniEventsProgress!.Value);
+        foreach (var news in Service<MiniEvents>().Count(Player.Pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 100), (QuestDeed.Play, 1))) Events.AddMiniEventsProg(news.miniEventsProgress!.Value);
         Await(() => play.Texts.Contains("3/3"));
         Await(() => play.Find("tickmark") != null);
     }

@@ -52,7 +52,7 @@ public sealed class CoOpFeature : Feature
 
     private static void ShowCurrency(TaskProgressNotificationPacket news)
     {
-        if (news.pid != CoOpController.Me || news.Progress.CoOpEvents?.GetValueOrDefault(CoOpController.EventType)?.Values.Sum(won => won.progress) is not (> 0 and var won)) return;
+        if (news.pid != CoOpController.Me || news.Progress.coOpCurrencyProgress?.GetValueOrDefault(CoOpController.EventType)?.Values.Sum(won => won.progress) is not (> 0 and var won)) return;
         GameGratification.Init(GameGratificationType.CO_OP_CURRENCY, CoOp.Base.CurrencyArt, $"+{won}");
     }
 

@@ -13,7 +13,7 @@ public sealed class DailyChallengeFeature : Feature
     [
         new Told<DailyChallengeData>("dailyChallengeData", data => Challenge.OnDailyChallengeResponse(data)),
         new Hears<ChallengeNews>(OnProgress),
-        new AtTable<TaskProgressNotificationPacket>(news => { if (news.pid == UserController.GetCurrentUser()?.Pid && news.Progress.dailyChallenge is { } added) Challenge.OnInGameTaskProgressionReceived(added); }),
+        new AtTable<TaskProgressNotificationPacket>(news => { if (news.pid == UserController.GetCurrentUser()?.Pid && news.Progress.dailyChallengeProgress is { } added) Challenge.OnInGameTaskProgressionReceived(added); }),
         new EventHubUI
         {
             Name = "daily_challenge", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", FeatureSprite = Picture, TitleText = Title,

@@ -159,7 +159,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     }
 
     /// <summary>During a game, or for a clip: the server has them in its next answer.</summary>
-    internal void Earn(int keys)
+    internal void AddMiniEventsProg(int keys)
     {
         if (IsTold && keys > 0) SetKeys(Math.Min(Data.MilestoneProgression + keys, Steps[^1].Point), true);
     }
@@ -267,7 +267,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     public void TriggerBonusAd() => AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.MINI_EVENT_BONUS_ADS, [], () =>
     {
         Data.bonusAdTaskCompleted++;
-        Earn(Data.bonusTaskData?.bonusPoints ?? 0);
+        AddMiniEventsProg(Data.bonusTaskData?.bonusPoints ?? 0);
     });
 
     /// <param name="button">Was pressed.</param>

@@ -11,7 +11,7 @@ public sealed class PassFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
-        new AtTable<TaskProgressNotificationPacket>(news => { if (news.pid == UserController.GetCurrentUser()?.Pid) Pass.OnTableProgress(news.tokkaraPassProgress ?? 0); }),
+        new AtTable<TaskProgressNotificationPacket>(news => { if (news.pid == UserController.GetCurrentUser()?.Pid) Pass.AddTokkaraPassProg(news.tokkaraPassProgress ?? 0); }),
         new LobbyEntry
         {
             Name = "season_pass", Place = LobbyPlace.Season, FeatureSprite = Picture, TitleText = Title, Title = () => Pass.SeasonTitle, IsThere = () => Pass.IsOpen, Badge = () => Pass.ReadyCount, Feature = DuzuFeature.TOKKARA_PASS,

@@ -204,7 +204,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     }
 
     /// <summary>What a move at the table has earned; it counts when the game ends.</summary>
-    internal void OnTableProgress(int points)
+    internal void AddTokkaraPassProg(int points)
     {
         if (points <= 0 || !IsOpen) return;
         SetDayProgress(Math.Min(TokkaraPassData!.dayProgress + points, TokkaraPassData.dayProgressLimit));

@@ -6,7 +6,7 @@ namespace Duzu;
 /// <param name="Msg">The words, the token of a preset text, or the number of an emoji.</param>
 public sealed record ChatLine(int Index, string UserName, string Msg, bool IsEmoji, bool IsQuickText, bool IsSystemMsg)
 {
-    private const string System = "SYSTEM", Emoji = "em:", PresetText = "tt:";
+    private const string System = "SYSTEM";
 
     /// <param name="line">"player id _ name : words", or "SYSTEM_... | words".</param>
     /// <param name="game">The match whose players speak.</param>
@@ -25,9 +25,9 @@ public sealed record ChatLine(int Index, string UserName, string Msg, bool IsEmo
     private static ChatLine Read(int seat, string name, string words, bool isSystem)
     {
         var payload = words[(words.IndexOf(':') + 1)..];
-        if (words.StartsWith(Emoji, StringComparison.Ordinal)) return new(seat, name, payload, true, false, isSystem);
+        if (ChatText.IsEmojiMsg(words)) return new(seat, name, payload, true, false, isSystem);
         var preset = ConstantsDuzu.PresetChatText;
-        return words.StartsWith(PresetText, StringComparison.Ordinal) && int.TryParse(payload, out var number) && number >= 1 && number <= preset.Count
+        return ChatText.IsPresetTextMsg(words) && int.TryParse(payload, out var number) && number >= 1 && number <= preset.Count
             ? new(seat, name, preset[number - 1], false, true, isSystem)
             : new(seat, name, words, false, false, isSystem);
     }

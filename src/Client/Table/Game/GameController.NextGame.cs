@@ -38,16 +38,21 @@ public sealed partial class GameController
         var interrupts = CanShowNextGameInterstitial() && !suppressNextGameInterstitialOnce_;
         suppressNextGameInterstitialOnce_ = false;
         NextGamePlayedCount++;
-        CountDebug("next_game", "prestart", interrupts && BetweenGames != null ? "shown" : "no");
-        if (interrupts && BetweenGames is { } show) show(Go);
-        else Go();
+        showInterstitialIfAllowed(interrupts);
         return true;
+    }
 
-        void Go()
-        {
-            if (BeforeNextGame is { } last) last(startNextGame);
-            else startNextGame();
-        }
+    private void showInterstitialIfAllowed(bool isAllowed)
+    {
+        CountDebug("next_game", "prestart", isAllowed && BetweenGames != null ? "shown" : "no");
+        if (isAllowed && BetweenGames is { } show) show(OnStartNextGame);
+        else OnStartNextGame();
+    }
+
+    private void OnStartNextGame()
+    {
+        if (BeforeNextGame is { } last) last(startNextGame);
+        else startNextGame();
     }
 
     private long MyCoins => GetMyPlayer()?.Coins ?? UserController.GetCurrentUser()?.Coins ?? 0;

@@ -7,10 +7,13 @@ public sealed class OfflineConnection : Connection
 
     public override void ConnectWs()
     {
-        LocalGameServer.Instance.OnConnectionCreated(this, text => Queue(() => messageListener_(this, text)));
+        LocalGameServer.Instance.OnConnectionCreated(this, OfflineOnMessage);
         wsReady_ = true;
-        Queue(() => openListener_(this));
+        OfflineOnOpen();
     }
+
+    private void OfflineOnOpen() => Queue(() => openListener_(this));
+    private void OfflineOnMessage(string text) => Queue(() => messageListener_(this, text));
 
     public override void SendMessage(string text) => LocalGameServer.Instance.OnMessage(this, text);
 

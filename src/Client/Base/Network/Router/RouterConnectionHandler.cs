@@ -22,14 +22,13 @@ public sealed class RouterConnectionHandler : Component
     public Action<string> OnMessageListener { private get; set; } = _ => { };
     /// <summary>The link is lost; the next is on its way.</summary>
     public Action<string> OnCloseListener { private get; set; } = _ => { };
-    public List<string> FallbackRouters { private get; set; } = [];
 
     private static ushort DefaultPort => (ushort)(DuzuCache.IsSocketOver443DisabledRouter ? PlainPort : SecurePort);
 
     public void ConnectToRouter(string url)
     {
         if (kicked_) return;
-        currentURL_ = reconnectCount_ >= MAX_CONNECT_TRY_FOR_FALLBACK && FallbackRouters.Count > 0 ? FallbackRouters[reconnectCount_ % FallbackRouters.Count] : url;
+        currentURL_ = reconnectCount_ >= MAX_CONNECT_TRY_FOR_FALLBACK && RouterController.Instance.HasBackupRouters() ? RouterController.Instance.GetFallbackRouter(reconnectCount_) : url;
         if (SessionController.Instance.OfflineLoad || Network.Reachability == Reachability.NotReachable)
         {
             ScheduleReconnect();

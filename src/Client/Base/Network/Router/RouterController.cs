@@ -13,9 +13,12 @@ public sealed class RouterController : AbstractController<RouterController>, Van
     private readonly Dictionary<string, int> clientSeqIDMap_ = [], serviceSeqIDMap_ = [];
     private RouterConnectionHandler serverConnHandler_ = null!;
     private string defaultRouter_ = "";
+    private List<string> fallBackRouters_ = [];
     private bool isConnected_, hasAnswered_;
 
     public bool IsConnected() => isConnected_;
+    internal bool HasBackupRouters() => fallBackRouters_.Count > 0;
+    internal string GetFallbackRouter(int count) => fallBackRouters_[count % fallBackRouters_.Count];
 
     protected override void Initialize()
     {
@@ -36,7 +39,7 @@ public sealed class RouterController : AbstractController<RouterController>, Van
     internal void OnLogin(UserGetResponse answer)
     {
         if (answer.OfflineUser || answer.user.newDefaultRouter.Length == 0) return;
-        serverConnHandler_.FallbackRouters = answer.user.fallback_routers;
+        fallBackRouters_ = answer.user.fallback_routers;
         if (defaultRouter_ == answer.user.newDefaultRouter) return;
         defaultRouter_ = answer.user.newDefaultRouter;
         serverConnHandler_.ConnectToRouter(defaultRouter_);

@@ -26,24 +26,24 @@ public sealed class StatusController : AbstractController<StatusController>
     {
         routerStatusAcked_ = false;
         ResetMyStatusUpdateTimer();
-        Ask(0);
+        scheduleFunction(0);
     }
 
     /// <summary>What is said next is said at once: a game lies between.</summary>
     public void ResetMyStatusUpdateTimer() => lastMyStatusSubmit_ = 0;
 
-    private void Ask(float delay)
+    private void scheduleFunction(float secsAfter)
     {
-        Cancel(nameof(Connect));
-        Schedule(Connect, delay, RetryInterval);
+        Cancel(nameof(OnRouterJoin));
+        Schedule(OnRouterJoin, secsAfter, RetryInterval);
     }
 
-    private static void Connect() => RouterController.Instance.SendMessage(ROUTER_SERVICE.STATUS, ROUTER_URI.SERVICE_CONNECT, new DummyPayload(), managed: true);
+    private static void OnRouterJoin() => RouterController.Instance.SendMessage(ROUTER_SERVICE.STATUS, ROUTER_URI.SERVICE_CONNECT, new DummyPayload(), managed: true);
 
     internal void onStatusGetAck()
     {
         routerStatusAcked_ = true;
-        Ask(RefreshInterval);
+        scheduleFunction(RefreshInterval);
         MarkStatusEnteredLobby();
     }
 
@@ -51,11 +51,16 @@ public sealed class StatusController : AbstractController<StatusController>
     public bool MarkStatusEnteredLobby()
     {
         if (!routerStatusAcked_ || !SceneController.Instance.IsInLobby()) return false;
-        if (Utils.SecondsNow() - lastMyStatusSubmit_ < SubmitInterval) return true;
+        UpdateCurrentStatus();
+        return true;
+    }
+
+    private void UpdateCurrentStatus()
+    {
+        if (Utils.SecondsNow() - lastMyStatusSubmit_ < SubmitInterval) return;
         lastMyStatusSubmit_ = Utils.SecondsNow();
         var status = new StatusSendPayload { status = (int)PlayerStatus.STAUS_LOBBY, param1 = $"{UserController.GetCurrentUser()?.Coins}" };
         RouterController.Instance.SendMessage(ROUTER_SERVICE.STATUS, ROUTER_URI.SUBMIT_STATUS, status, managed: false);
-        return true;
     }
 
     public void OnStatusUpdate(StatusUpdatePacket packet)

@@ -29,15 +29,28 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
 
     protected override void OnEnabled()
     {
-        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameReset, StopVoiceChat);
+        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameReset, LeaveTable);
         SceneController.Instance.OnLobbySceneLoaded += LeaveVCChannel;
     }
 
     protected override void OnDisabled()
     {
         if (SceneController.NullableInstance is { } scenes) scenes.OnLobbySceneLoaded -= LeaveVCChannel;
-        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameReset, StopVoiceChat);
+        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameReset, LeaveTable);
         StopVoiceChat();
+    }
+
+    private void LeaveTable()
+    {
+        StopVoiceChat();
+        resetMuteStates();
+    }
+
+    /// <summary>Whom the player didn't want to hear at one table, they hear at the next.</summary>
+    private void resetMuteStates()
+    {
+        selfMuteState.Clear();
+        localMuteState.Clear();
     }
 
     private void LeaveVCChannel(Scene _) => StopVoiceChat();

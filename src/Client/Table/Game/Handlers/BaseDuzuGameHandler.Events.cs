@@ -97,9 +97,11 @@ public abstract partial class BaseDuzuGameHandler
     protected virtual void OnPawnCapture(int seat, List<CaptureMetaInfo> captures)
     {
         if (seat == MyIndex) GameController.Instance.GainXp(captures.Count);
-        var extras = captures.Select(capture => SingleCaptureAction(seat, capture)).Where(actions => actions.Count > 0).ToList();
-        Run(ActionKillAction.Create(captures, true, extras));
+        Run(ActionKillAction.Create(captures, true, CaptureAction(seat, captures)));
     }
+
+    private List<List<IAction>> CaptureAction(int seat, List<CaptureMetaInfo> captures) =>
+        [.. captures.Select(capture => SingleCaptureAction(seat, capture)).Where(actions => actions.Count > 0)];
 
     /// <summary>What else is seen while that pawn is captured.</summary>
     protected virtual List<IAction> SingleCaptureAction(int seat, CaptureMetaInfo capture)
