@@ -26,7 +26,7 @@ public sealed class FriendsFeature : Feature
             Requests.IngameFriendRequest.ProcessFriendRequestUpdate(packet);
             Log.Watch(Friends.Refresh());
         }),
-        new AtTable<FriendRequestNudgePacket>(packet => SliderNotificationController.Instance.ShowAddFriendNudgeNotification(packet)),
+        new AtTable<FriendRequestNudgePacket>(packet => SliderNotificationController.Instance.ProcessFriendRequestNudge(packet)),
         new AtTable<InGameInvitePacket>(invite => Friends.ProcessInGameInvite(invite)),
         new AtTable<GameEndPacket>(end => Friends.handleScoreBoardUpdate(end.scoreBoardMeta)),
         new AtTable<CloseConnectionAckPacket>(left => Friends.handleScoreBoardUpdate(left.scoreBoardMeta)),

@@ -86,7 +86,7 @@ public sealed partial class SliderNotificationController
     });
 
     /// <summary>The player has met them before.</summary>
-    public void ShowAddFriendNudgeNotification(FriendRequestNudgePacket met)
+    public void ProcessFriendRequestNudge(FriendRequestNudgePacket met)
     {
         var pid = met.Pid;
         if (GameController.Instance.Game is not { } game || !game.IsInGame(pid)) return;
@@ -96,13 +96,15 @@ public sealed partial class SliderNotificationController
             TW.StatsController.CountV2("debug", 1, "friendRequestNudgeblock", $"{state}");
             return;
         }
-        Show(new FriendNotificationInfo
-        {
-            popupName = "friend_request_suggestion_toaster", pid = pid, Token = "ADD_AS_FRIEND_NUDGE", AcceptToken = "FRIEND_ADD", DeclineToken = "FRIEND_LATER",
-            primaryCallback = () => Log.Watch(Befriend(pid)), secondaryCallback = () => IngameFriendRequest.SendFriendNudgeDeny(pid),
-            CanStillShow = () => Requests.GetFriendRequestUIState(pid) == FriendRequestUIState.SendFriendRequest,
-        });
+        ShowAddFriendNudgeNotification(pid);
     }
+
+    private void ShowAddFriendNudgeNotification(string pid) => Show(new FriendNotificationInfo
+    {
+        popupName = "friend_request_suggestion_toaster", pid = pid, Token = "ADD_AS_FRIEND_NUDGE", AcceptToken = "FRIEND_ADD", DeclineToken = "FRIEND_LATER",
+        primaryCallback = () => Log.Watch(Befriend(pid)), secondaryCallback = () => IngameFriendRequest.SendFriendNudgeDeny(pid),
+        CanStillShow = () => Requests.GetFriendRequestUIState(pid) == FriendRequestUIState.SendFriendRequest,
+    });
 
     private static async Task Befriend(string pid) =>
         await Requests.SendFriendRequest(FriendRequestSource.GameProfile, "", pid, (await ProfileServiceController.Instance.Find(pid, LongestLook))?.name ?? "");
