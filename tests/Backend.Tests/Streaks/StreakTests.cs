@@ -19,9 +19,8 @@ public sealed class StreakTests
         foreach (var client in clients) client.Join(rule, GameType.TYPE_1v1, Bet);
         for (var game = 1; game <= 2; game++)
         {
-            var before = clients.Select(client => world.Players.Find(client.Pid)!.Coins).ToArray();
+            var before = clients.Select(client => world.Players.Find(client.Pid)!).ToArray();
             foreach (var client in clients) client.Features.Clear();
-            foreach (var client in clients) client.Heard.RemoveAll(packet => packet is LevelUpdatePacket);
             world.PassUntil(() => clients.All(client => client.Heard.OfType<GameEndPacket>().Count() == game));
             for (var i = 0; i < clients.Length; i++)
             {
@@ -32,8 +31,10 @@ public sealed class StreakTests
                 Assert.Equal(Enumerable.Range(1, paid.Length), paid.Select(state => state.currentMilestoneIndex));
                 Assert.Equal(told[^1].currentMilestoneIndex, paid.Length);
                 var prize = clients[i].Last<GameEndPacket>().WinMeta.RewardsMeta.Find(result => result.UserId == clients[i].Pid)!.Reward;
-                var levels = clients[i].Heard.OfType<LevelUpdatePacket>().Sum(level => level.LevelUpCoins);
-                Assert.Equal(before[i] - Bet + prize + levels + paid.Sum(state => state.rewards!["coins"].Long), world.Players.Find(clients[i].Pid)!.Coins);
+                var now = world.Players.Find(clients[i].Pid)!;
+                // The game's experience leads to levels, and so does that of the streak.
+                var levels = PlayerLevelsConfig.Shipped.GetLevelForXp(now.Xp) - PlayerLevelsConfig.Shipped.GetLevelForXp(before[i].Xp);
+                Assert.Equal(before[i].Coins - Bet + prize + 250 * levels + paid.Sum(state => state.rewards!["coins"].Long), now.Coins);
             }
             if (game == 1) clients[0].Say(new RematchRequestPacket(clients[0].Game!.RoomId, 0));
             if (game == 1) clients[1].Say(new RematchAcceptPacket());
