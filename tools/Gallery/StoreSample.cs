@@ -7,10 +7,14 @@ internal sealed class StoreSample : ISample
 {
     public string View => "Popups/Lobby/BuyPopup_New";
 
+    /// <summary>SAMPLE=rentals shows another section.</summary>
     public void Fill(SceneObject view)
     {
+        SampleItems.Give();
         Stock();
-        view.GetComponent<BuyPopupnew>()!.OnPopupEnable();
+        var store = view.GetComponent<BuyPopupnew>()!;
+        store.OnPopupEnable();
+        if (Environment.GetEnvironmentVariable("SAMPLE") is { } section) store.ScrollTo(section);
     }
 
     public static void Stock()

@@ -92,6 +92,20 @@ public sealed class InventoryTests : RunningBackend
     }
 
     [Fact]
+    public async Task Where_it_costs_something_to_put_a_thing_together_whoever_cannot_pay_keeps_the_pieces()
+    {
+        var content = Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName;
+        File.WriteAllText(Path.Combine(content, "inventory.experiments.json"), """{"duzu_chest_claim_cost":2}""");
+        File.WriteAllText(Path.Combine(content, "upgrades.json"), """{"assetGroup":{"dice":{"grown":["13"]}},"maxLevelInfo":{"dice":{"grown":1}},"costInfo":{"dice":{"grown":{"1":{"purchaseWith":"coins","quantity":1000000}}}},"fragmentReq":{}}""");
+        await NewPlayer();
+        var (items, cactus, before) = (Service<Items>(), Catalogue.Shipped.Find("dice", "13")!, Coins);
+        Change(() => items.AddFragments(player_.Pid, cactus, cactus.Price.amount));
+        Assert.Equal((NotEnough, before), ((await With("/user/completeCollectible", "dice", "13")).Code, Coins));
+        Change(() => Service<Purses>().Add(player_.Pid, "test", coins: 1_000_000));
+        Assert.Equal((1, before), ((await With("/user/completeCollectible", "dice", "13")).Payload["questInventory"]["dice"]["13"].Int, Coins));
+    }
+
+    [Fact]
     public async Task What_was_borrowed_goes_back_by_itself_and_the_player_has_their_own_again()
     {
         await NewPlayer();

@@ -106,6 +106,10 @@ public sealed class InventoryTests : OnlineLobby
         // It was a free one.
         Assert.Equal(before, InventoryController.Instance.PlayerEmojiDeck.SkipLast(1));
         Assert.Contains(InventoryController.Instance.PlayerEmojiDeck[^1], Catalogue.Shipped.Find("emojiPack", "2")!.Emojis);
+        // Otherwise a tap on one of them shows it.
+        play.Advance(2);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.INVENTORY_POPUP_V2, true)!.GetComponentsInChildren<EmojiDeckCard>().First(card => card.Emoji.Length > 0).Object);
+        Await(() => IsShown(POPUPS.ASSET_PREVIEW_POPUP));
     }
 
     [Fact]

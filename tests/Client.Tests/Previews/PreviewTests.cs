@@ -21,6 +21,27 @@ public sealed class PreviewTests : LobbyWorld
         Assert.False(IsShown(POPUPS.ASSET_PREVIEW_POPUP));
     }
 
+    /// <summary>Bundles show what was chosen one after the other.</summary>
+    [Theory]
+    [InlineData("dice", "22")]
+    [InlineData("pawn", "12")]
+    [InlineData("emojiPack", "emoji_pack_2")]
+    [InlineData("chest", "GOLD")]
+    public void Who_waits_is_told_once_when_a_thing_has_been_seen_and_not_of_what_gave_way_to_it(string type, string id)
+    {
+        var preview = Views.Create("Widgets/ItemPreview", play.Find("inventory")!.Parent!.Parent!).GetComponent<ItemPreviewComponent>()!;
+        var seen = new List<string>();
+        preview.Play(new("frame", "6"), () => seen.Add("frame"));
+        preview.Play(new(type, id, StaticSprite: "Art/chest"), () => seen.Add(type));
+        Assert.Empty(seen);
+        play.Advance(30);
+        Assert.Equal([type], seen);
+        preview.Play(new(type, id, StaticSprite: "Art/chest"), () => seen.Add("hidden"));
+        preview.Object.SetActive(false);
+        play.Advance(30);
+        Assert.Equal([type], seen);
+    }
+
     [Fact]
     public void What_a_skin_does_is_gone_when_it_has_been_seen()
     {

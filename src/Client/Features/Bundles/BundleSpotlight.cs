@@ -26,6 +26,8 @@ public sealed class BundleSpotlight : Component
     {
         StopSpotlightPreviewForStoreCarousel();
         if (rewards.Where(canItemShownAtSpotLight).ToArray() is not { Length: > 0 } things) return false;
+        // The store turns its pages by itself.
+        previewNodeRef.SetDisableSound(onCycle != null);
         showing_ = StartRoutine(Go(things, onCycle));
         return true;
     }

@@ -49,6 +49,7 @@ public sealed class EmojiInventoryV2 : Component
     /// <summary>It flies while the server is asked. Without the server's consent everything is as before.</summary>
     private async Task OnEmojiReplaceTouchResponse(EmojiDeckCard card, Button button)
     {
+        if (m_replaceEmojiId.Length == 0) card.ShowPreview();
         if (m_replaceEmojiId.Length == 0 || m_isCardToDeckAnimating) return;
         var flight = AnimateCardToDeck(card.Frame);
         if (await InventoryController.Instance.OnEmojiReplace(button, m_replaceEmojiId, card.Emoji)) await flight;
@@ -140,6 +141,13 @@ public sealed class EmojiDeckCard : Component
         Emoji = emoji;
         Image.Object.SetActive(emoji.Length > 0);
         if (emoji.Length > 0) ItemArt.Show(Image, "emoji", emoji);
+    }
+
+    public void ShowPreview()
+    {
+        if (Emoji.Length == 0) return;
+        SoundManager.Instance.PlayClickSound();
+        ActionShowAssetPreviewPopup.Create(InventoryCardType.EMOJI, Emoji).RunAction();
     }
 
     private Task OnPressed(Button button) => Pressed(button);

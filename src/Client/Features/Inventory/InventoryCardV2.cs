@@ -4,9 +4,9 @@ namespace Duzu;
 public sealed class InventoryCardV2 : Component
 {
     [Bound] private InventoryCardItem m_itemImage = null!;
-    [Bound] private Label m_itemNameText = null!, NoteText = null!, ActText = null!;
-    [Bound] private SceneObject Ring = null!, Note = null!, Stars = null!, NewTag = null!, RentableTag = null!, SoldOutTag = null!, ArrowContainer = null!;
-    [Bound] private Picture NoteIcon = null!, ActIcon = null!;
+    [Bound] private Label m_itemNameText = null!, LockedText = null!, ActText = null!;
+    [Bound] private SceneObject Ring = null!, EquippedState = null!, LockedState = null!, Stars = null!, NewTag = null!, RentableTag = null!, SoldOutTag = null!, ArrowContainer = null!;
+    [Bound] private Picture ActIcon = null!;
     [Bound] private Picture[] Star = null!;
     [Bound] private InventoryCardProgressBar m_progressBar = null!;
     [Bound] private Button Act = null!;
@@ -43,13 +43,11 @@ public sealed class InventoryCardV2 : Component
         var state = m_cardInfo.state;
         SetProgressBar();
 
-        var isInUse = state == InventoryCardState.EQUIPPED && !IsReady;
-        Note.SetActive(isInUse || state == InventoryCardState.LOCKED && !m_cardInfo.isSoldOut);
-        NoteIcon.Art = isInUse ? "Art/check" : "Art/lock";
-        NoteText.UpdateTokenAndRefresh(isInUse ? "EQUIPPED_TOKEN" : m_cardInfo.Category == InventoryAssetCategory.EVENTS ? "SEASON_PRIZE_TOKEN" : $"CATEGORY_{m_cardInfo.Category}");
-
         var (price, loan) = (m_cardInfo.Item.purchaseInfo, InventoryController.Instance.LoanForClips(m_cardInfo));
         var isForClips = state == InventoryCardState.PURCHASE_ADS || loan != null;
+        EquippedState.SetActive(state == InventoryCardState.EQUIPPED && !IsReady);
+        LockedState.SetActive(state == InventoryCardState.LOCKED && !m_cardInfo.isSoldOut && !isForClips);
+        LockedText.UpdateTokenAndRefresh(m_cardInfo.Category == InventoryAssetCategory.EVENTS ? "SEASON_PRIZE_TOKEN" : $"CATEGORY_{m_cardInfo.Category}");
         if (isForClips) m_progressBar.Object.SetActive(false);
         Act.Interactable = !isForClips || InventoryAdsController.IsAdsAvailable(m_cardInfo);
         ArrowContainer.SetActive(m_cardInfo.IsUpgradePossible);

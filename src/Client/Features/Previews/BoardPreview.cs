@@ -14,7 +14,7 @@ public sealed class BoardPreview : Component, IItemPreview, IGameControllerToBoa
     [Bound] private MockGameScene mockGameScene = null!;
     private PreviewedBoard? board_;
 
-    public void Play(string assetId, int level, Action onPreviewFinish)
+    public void Play(string assetId, int level, bool disableSound, Action onPreviewFinish)
     {
         StopAllRoutines();
         board_ ??= AddComponent<PreviewedBoard>();
@@ -27,6 +27,8 @@ public sealed class BoardPreview : Component, IItemPreview, IGameControllerToBoa
             board_.UpdateBaseAndArrowWithPlayerColors();
         }
         mockGameScene.Lay(board_.Track);
+        // So many steps are tiring.
+        mockGameScene.SetSuppressPreviewSounds(true);
         mockGameScene.SetPawnPositions(Enumerable.Range(0, Corners).ToDictionary(seat => seat, seat => seat * board_.Track.Count / Corners + 5 * seat));
         StartRoutine(TakeTurns(onPreviewFinish));
     }

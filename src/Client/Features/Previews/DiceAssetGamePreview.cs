@@ -17,12 +17,12 @@ public sealed class DiceAssetGamePreview : Component, IItemPreview
         turntable.Rested += Restart;
     }
 
-    public void Play(string assetId, int level, Action onPreviewFinish)
+    public void Play(string assetId, int level, bool disableSound, Action onPreviewFinish)
     {
         onCompleted_ = onPreviewFinish;
-        upgradeAnimationDice.onDiceClickAction = () => Play(assetId, level, onCompleted_);
+        upgradeAnimationDice.onDiceClickAction = () => Play(assetId, level, false, onCompleted_);
         upgradeAnimationDice.SetSkin(assetId, level);
-        upgradeAnimationDice.IsHeard = true;
+        upgradeAnimationDice.IsHeard = !disableSound;
         Restart();
     }
 

@@ -5,8 +5,9 @@ public interface IItemPreview
 {
     /// <param name="assetId">Of its kind.</param>
     /// <param name="level">From 1.</param>
+    /// <param name="disableSound">Nobody has asked for it.</param>
     /// <param name="onPreviewFinish">Called after each round.</param>
-    void Play(string assetId, int level, Action onPreviewFinish);
+    void Play(string assetId, int level, bool disableSound, Action onPreviewFinish);
 }
 
 /// <summary>What is to be seen.</summary>
@@ -38,6 +39,7 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
     [Bound] private Label previewNameText = null!;
     /// <summary>Where nothing else says what it is.</summary>
     public bool ShowsName { get; set; }
+    private bool disableSound;
     private ItemPreviewRequest request_;
     private Action? onPreviewComplete_;
     private string ground_ = "";
@@ -52,6 +54,9 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
 
     protected override void OnCreated() => OnRectChanged();
     protected override void OnDisabled() => Stop();
+
+    /// <summary>Where things show themselves while the player looks for something else. A tap is heard all the same.</summary>
+    public void SetDisableSound(bool value) => disableSound = value;
 
     /// <summary>Coins and the like have nothing to show.</summary>
     public static bool CanPreview(string itemType) => itemType is "chest" or "albumCardPack" || InventoryController.GetTypeFromString(itemType) != InventoryCardType.NONE;
@@ -106,7 +111,7 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
             Stop();
             Play(request, onComplete);
         }));
-        player.GetComponent<IItemPreview>()!.Play(request.AssetId, request.Level, OnPreviewFinish);
+        player.GetComponent<IItemPreview>()!.Play(request.AssetId, request.Level, disableSound, OnPreviewFinish);
     }
 
     /// <summary>Who shows it finishes first what it is about.</summary>
@@ -134,7 +139,7 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
     private void Repeat()
     {
         foreach (var player in players_.Values)
-            if (player.ActiveSelf) player.GetComponent<IItemPreview>()!.Play(request_.AssetId, request_.Level, OnPreviewFinish);
+            if (player.ActiveSelf) player.GetComponent<IItemPreview>()!.Play(request_.AssetId, request_.Level, false, OnPreviewFinish);
         Repeated?.Invoke();
     }
 }

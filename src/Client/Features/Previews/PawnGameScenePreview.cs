@@ -22,11 +22,11 @@ public sealed class PawnGameScenePreview : Component, IItemPreview
     private bool IsTrailPreview => PreviewType == PawnPreviewType.Trail;
     private DuzuCell[] cells_ = [];
 
-    public void Play(string assetId, int level, Action onPreviewFinish)
+    public void Play(string assetId, int level, bool disableSound, Action onPreviewFinish)
     {
         StopAllRoutines();
         LayRing();
-        mockGameScene.SetSuppressPreviewSounds(false);
+        mockGameScene.SetSuppressPreviewSounds(disableSound);
         mockGameScene.RemovePawnInstant(OpponentIndex);
         mockGameScene.SetPawnPositions(new Dictionary<int, int> { [SelfIndex] = 0 });
         ApplyTheme(assetId);

@@ -8,7 +8,7 @@ public sealed class FramePreview : Component, IItemPreview
     [Bound] private Picture Face = null!, Around = null!;
     [Bound] private Label Name = null!;
 
-    public void Play(string assetId, int level, Action onPreviewFinish)
+    public void Play(string assetId, int level, bool disableSound, Action onPreviewFinish)
     {
         SeatPreview.ShowPlayer(Face, Name);
         Around.Art = Art.Pictures.Named(InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.FRAME, assetId)!.LookAt(level))!;
@@ -35,21 +35,21 @@ public sealed class EmojiAssetPreview : Component, IItemPreview
     [Bound] private Picture Face = null!, Emoji = null!;
     [Bound] private Label Name = null!;
 
-    public void Play(string assetId, int level, Action onPreviewFinish)
+    public void Play(string assetId, int level, bool disableSound, Action onPreviewFinish)
     {
         SeatPreview.ShowPlayer(Face, Name);
         StopAllRoutines();
         var emojis = ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList.Values.FirstOrDefault(pack => pack.assetId == assetId)?.emojis ?? [assetId];
-        StartRoutine(ShowAll(emojis, onPreviewFinish));
+        StartRoutine(ShowAll(emojis, disableSound, onPreviewFinish));
     }
 
-    private IEnumerator ShowAll(string[] emojis, Action onPreviewFinish)
+    private IEnumerator ShowAll(string[] emojis, bool disableSound, Action onPreviewFinish)
     {
         for (var i = 0; ; i++)
         {
             ItemArt.Show(Emoji, "emoji", emojis[i % emojis.Length]);
             GetComponent<Animator>()!.Play("Bounce");
-            if (i < emojis.Length) SoundManager.Instance.PlaySound("Sounds/spawn", SOUNDPOOL.COMMON);
+            if (!disableSound && i < emojis.Length) SoundManager.Instance.PlaySound("Sounds/spawn", SOUNDPOOL.COMMON);
             yield return Wait.Seconds(Time);
             if ((i + 1) % emojis.Length == 0) onPreviewFinish();
         }
