@@ -202,6 +202,9 @@ public class TextField : Control, IPointerClick, IDraggable
         Show();
     }
 
+    /// <summary>Before it had its size, no text fitted in.</summary>
+    protected internal override void OnRectChanged() => Show();
+
     protected internal override void OnFrame()
     {
         if (!HasFocus) return;

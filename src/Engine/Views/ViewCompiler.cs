@@ -188,14 +188,20 @@ internal sealed class ViewCompiler
         states = [];
         clips = [];
         foreach (var layer in layers)
+        {
+            var included = new List<Layer>();
             foreach (var node in layer.Node.Children)
             {
                 var child = new Layer(node, layer.Scope, false, layer.Node.Name == "style" ? index : layer.Owner);
                 if (node.Name == "state") states.Add(child);
                 else if (node.Source != null) clips.Add(node);
                 else if (!layer.IsBeneath) own.Add(child);
+                else if (layer.Node.Name != "style") included.Add(child);
                 else if (!Changes(children, child)) children.Add(new Piece { Layers = { child } });
             }
+            // A view that stands on another one has its place there, wherever it is included.
+            Put(children, included, false);
+        }
         // The element's own children, then those from further out, change parts, or go where there is a place for them.
         Put(children, own, false);
         Put(children, piece.Slotted, layers.Exists(l => l.Node["slot"] == "true"));

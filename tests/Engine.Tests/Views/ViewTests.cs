@@ -97,6 +97,13 @@ public sealed class ViewTests : IDisposable
     }
 
     [Fact]
+    public void What_a_view_adds_to_another_stands_in_its_place_there_however_it_is_included()
+    {
+        using var files = new ViewFiles(("Face", "<object><object><object name='Place' slot='true'/></object><object/></object>"), ("Card", "<view include='Face'><text name='Own'>A</text></view>"));
+        Assert.Equal("Place", stage_.ShowXml("<object><view include='Card'/></object>").FindDeep("Own")!.Parent!.Name);
+    }
+
+    [Fact]
     public void Styles_are_pieces_of_view_with_parts_states_and_a_place_for_children()
     {
         using var files = new ViewFiles(("Styles", Styles), ("Card", "<box text='{who}' who='nobody'><text name='Second'>{who}</text></box>"));

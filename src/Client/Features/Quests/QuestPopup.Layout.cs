@@ -34,13 +34,13 @@ public sealed partial class QuestPopup
     private void ArrangeBroad(float width, float height)
     {
         PutScene(width, -.3f * width);
-        Plate.Put(180, 36, 640, 132);
-        TimerLayer.Put(844, 64, 320, 76);
+        Plate.Put(180, 36, 560, 132);
+        TimerLayer.Put(764, 64, 320, 76);
         // Its clock hangs below it.
         metaOfferPurchaseCard.Put(width - 344, 12, 180, 172);
         metaOfferPurchaseCard.Scale = new(.82f);
         var (top, foot, side) = (190, height - 36, .42f * width);
-        PutPrize((1164 + width - 344) / 2, 8, 180, 170);
+        PutPrize((1084 + width - 344) / 2, 8, 160, 240);
         PutLadder(Margin, top, width - 2 * Margin - Gap - side, foot - top);
         MilestoneNode.Frame.Put(width - Margin - side, top, side, foot - top - Gap - BroadButton);
         CollectButton.Frame.Put(width - Margin - side, foot - BroadButton, side, BroadButton);
