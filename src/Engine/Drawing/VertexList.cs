@@ -19,7 +19,6 @@ public sealed class VertexList
     private readonly List<ushort> indices_ = [];
 
     public int Count => vertices_.Count;
-    public IReadOnlyList<ushort> Indices => indices_;
     public Vertex this[int index] { get => vertices_[index]; set => vertices_[index] = value; }
 
     public void Add(Vertex vertex) => vertices_.Add(vertex);

@@ -1,30 +1,12 @@
-using System.Collections.Concurrent;
 using System.Formats.Tar;
 using System.IO.Compression;
-using Duzu;
 using Engine;
 
 namespace TW;
 
-/// <summary>Files, for callers that ask whether it worked instead of catching.</summary>
+/// <summary>Packed folders.</summary>
 public static class Utility
 {
-    private static readonly ConcurrentDictionary<string, bool> filesBeingWritten = new();
-
-    private static bool Try(Action work, string failure)
-    {
-        try
-        {
-            work();
-            return true;
-        }
-        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
-        {
-            TWLogger.error("Utility", $"{failure} {exception}");
-            return false;
-        }
-    }
-
     public static void ExtractTarGz(Stream stream, string outputDir, string extractFolder)
     {
         using var unzipped = new GZipStream(stream, CompressionMode.Decompress);

@@ -1,32 +1,4 @@
-using System.Collections;
-
 namespace Duzu;
-
-/// <summary>
-/// How the keys of an answer are read, in order. A key that can't be read is logged and costs only itself;
-/// one that is absent or null leaves the record as it was made.
-/// </summary>
-public sealed class KeyReaders<T> : IEnumerable
-{
-    private readonly List<(string Key, Action<T, JSONNode> Read)> readers_ = [];
-
-    public IEnumerable<string> Keys => readers_.Select(reader => reader.Key);
-
-    public void Add(string key, Action<T, JSONNode> read) => readers_.Add((key, read));
-
-    public void Read(T record, JSONNode node)
-    {
-        foreach (var (key, read) in readers_)
-        {
-            var value = node[key];
-            if (!value.Exists) continue;
-            try { read(record, value); }
-            catch (Exception exception) { Log.Exception(new InvalidDataException($"{typeof(T).Name}: the key '{key}' could not be read", exception)); }
-        }
-    }
-
-    IEnumerator IEnumerable.GetEnumerator() => readers_.GetEnumerator();
-}
 
 /// <summary>Objects of an answer as maps.</summary>
 internal static class Maps
