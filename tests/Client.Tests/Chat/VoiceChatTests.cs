@@ -50,8 +50,13 @@ public sealed class VoiceChatTests : OnlineLobby
         Tap("AllowButton");
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("VOICE_NO_MICROPHONE")));
         Assert.False(OnGameAVManager.Instance.IsMicrophoneOpen);
+        OnGameAVManager.Instance.MutePlayer(true, "somebody");
         GameController.Instance.Disconnect(true, GameExitType.GAME_INTERNAL, "");
         Await(() => InLobby && !OnGameAVManager.Instance.IsTalking);
+        // At the next table everybody is heard.
+        Assert.True(OnGameAVManager.Instance.IsMuted("somebody"));
+        GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+        Assert.False(OnGameAVManager.Instance.IsMuted("somebody"));
     }
 
     [Fact]

@@ -104,12 +104,11 @@ public abstract partial class BaseDuzuGameHandler
         [.. captures.Select(capture => SingleCaptureAction(seat, capture)).Where(actions => actions.Count > 0)];
 
     /// <summary>What else is seen while that pawn is captured.</summary>
-    protected virtual List<IAction> SingleCaptureAction(int seat, CaptureMetaInfo capture)
-    {
-        var xp = Model.RoomInfo.PawnXp;
-        if (seat != MyIndex || xp <= 0 || capture.MovementArray.Count == 0) return [];
-        return [ActionXpAnimationForPawnKill.Create(capture.MovementArray[0], xp, GameController.Instance.GetBoosterXp(xp), seat)];
-    }
+    protected virtual List<IAction> SingleCaptureAction(int seat, CaptureMetaInfo capture) =>
+        seat == MyIndex && capture.MovementArray is [var cell, ..] ? PawnCaptureXpActions(cell) : [];
+
+    private List<IAction> PawnCaptureXpActions(int cell) =>
+        Model.RoomInfo.PawnXp is > 0 and var xp ? [ActionXpAnimationForPawnKill.Create(cell, xp, GameController.Instance.GetBoosterXp(xp), MyIndex)] : [];
 
     /// <summary>A seat has all its pawns home.</summary>
     protected virtual void OnSelfGameCompleted(int seat) { }

@@ -62,12 +62,14 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
     /// <param name="offer">Null when there is nothing to have back.</param>
     public void OnGameEnd(string game, RecoverCoinMeta? offer) => (gameId_, recoverCoinMeta, holdsFor_) = (game, offer, 0);
 
+    private bool IsNewExitFlowEnabled(Game game) =>
+        isEligible && !game.IsOfflineGame && !game.IsPrivate() && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_USER_LEAVE_RESULTS) > 1;
+
     /// <summary>Only the server knows whether there is anything to have back: until it answers the player stays at the table.</summary>
     private bool StaysAfterLeaving()
     {
         var games = GameController.Instance;
-        if (!isEligible || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_USER_LEAVE_RESULTS) <= 1 || games.IsReconnecting()) return false;
-        if (games.Game is not { IsOfflineGame: false, BetAmount: > 0 } game || game.IsPrivate() || !game.IsActive() || game.HasPlayerWon(game.MyIndex)) return false;
+        if (games.Game is not { BetAmount: > 0 } game || !IsNewExitFlowEnabled(game) || games.IsReconnecting() || !game.IsActive() || game.HasPlayerWon(game.MyIndex)) return false;
         (leaving_, gameId_) = (game.GetMyPlayer(), game.RoomId);
         ActionShowUserLeaveResults.Create(null, isLoading: true).RunAction();
         return true;
