@@ -61,9 +61,11 @@ public sealed class DailyPathTests() : RealGame("day-", 4)
         ada.Tap("Act");
         ada.Tap("GenericPopUp/PrimaryButton", "Buy");
         ada.Tap("CollectButton");
-        ada.Tap("Act", "Use");
-        ada.Until(seen => seen.Any(sight => sight.Is("NoteText")), "the new die in use");
+        ada.Tap("EquipButton", "Use");
+        ada.Until(seen => seen.Any(sight => sight.Text == "In use"), "the new die in use");
         Picture(ada, "die");
+        ada.Press("Escape");
+        Thread.Sleep(500);
         // First the search ends.
         ada.Press("Escape");
         Thread.Sleep(500);

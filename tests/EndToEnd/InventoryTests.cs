@@ -40,9 +40,9 @@ public sealed class InventoryTests() : RealGame("items-", 4)
             Picture(first, "price");
             first.Tap("GenericPopUp/PrimaryButton", "Buy");
             first.Tap("CollectButton");
-            first.Until(seen => seen.Any(sight => sight.Is("ActText") && sight.Text == "Use"), "the new die");
-            first.Tap("Act");
-            first.Until(seen => seen.Any(sight => sight.Is("NoteText")), "the new die in use");
+            // It can be played with at once.
+            first.Tap("EquipButton", "Use");
+            first.Until(seen => seen.Any(sight => sight.Text == "In use"), "the new die in use");
             Picture(first, "in-use");
             Assert.Equal(0, first.Close());
         }
