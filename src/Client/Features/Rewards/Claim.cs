@@ -63,11 +63,12 @@ public static class Claim
     private static async Task Bring(Purse.Arrival arrival, Button button, Frame from, bool closes, Func<Purse.Arrival, Task>? opening, DuzuRewards? granted, Func<DuzuRewards, IEnumerator>? shownBy)
     {
         arrival.Complete();
-        // Whoever claims hears the answer first.
-        await Task.Yield();
         var popup = button.Object.GetComponentInParent<PopupComponent>();
+        var money = FlyingReward.Of(arrival.Amount, from);
+        // Whoever claims hears the answer first, and may take the button away.
+        await Task.Yield();
         // Who has closed the popup meanwhile sees the purse grow, and nothing fly.
-        bool IsSeen() => button.IsRunning && popup is null or { IsActive: true };
+        bool IsSeen() => popup == null ? button.IsRunning : popup is { IsRunning: true, IsActive: true };
         // Things are shown together with the money that comes with them.
         var isShown = granted != null && (granted.HasThings || shownBy != null);
         // What stands on cards already flies from there.
@@ -76,7 +77,7 @@ public static class Claim
         {
             if (opening != null && IsSeen()) await opening(arrival);
             if (cards != null) await cards.Fly(arrival);
-            else if (!isShown && arrival.Amount is var money && money != default && IsSeen()) await ActionFlyNewRewardToHud.Create(arrival, popup, FlyingReward.Of(money, from)).Fly();
+            else if (!isShown && arrival.Amount != default && IsSeen()) await ActionFlyNewRewardToHud.Create(arrival, popup, money).Fly();
         }
         finally { if (!isShown) arrival.Dispose(); }
         if (closes && button.Exists())

@@ -60,8 +60,8 @@ public abstract class RewardFlight : AbstractAction
         SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.COMMON);
         foreach (var (reward, to) in flying)
         {
-            if (to == null || !reward.From.Object.Exists()) continue;
-            CoinFlight.Start(layer, reward.Art, reward.From.ToWorld(reward.From.Box.Center), to, reward.IsMoney ? Flight : Flight.Burst(1), reward.IsMoney ? SizeOfMoney : FlyingReward.ThingSize, i =>
+            if (to == null) continue;
+            CoinFlight.Start(layer, reward.Art, reward.Start, to, reward.IsMoney ? Flight : Flight.Burst(1), reward.IsMoney ? SizeOfMoney : FlyingReward.ThingSize, i =>
             {
                 if (i % 3 == 0) SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
             });

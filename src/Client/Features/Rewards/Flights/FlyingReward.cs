@@ -1,3 +1,4 @@
+using System.Numerics;
 using static Duzu.TokkaraPassReward;
 
 namespace Duzu;
@@ -9,6 +10,8 @@ internal readonly record struct FlyingReward(RewardType Type, string Art, long A
 {
     internal const float MoneySize = 64, ThingSize = 190;
 
+    /// <summary>In the world: what is taken may have left its list before it flies.</summary>
+    internal Vector2 Start { get; } = From.ToWorld(From.Box.Center);
     internal bool IsMoney => Type is RewardType.coins or RewardType.cash or RewardType.xp;
     internal Money Money => Type switch { RewardType.coins => new(Amount, 0, 0), RewardType.cash => new(0, Amount, 0), RewardType.xp => new(0, 0, Amount), _ => default };
 

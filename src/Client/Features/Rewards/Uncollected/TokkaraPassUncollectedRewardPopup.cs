@@ -5,6 +5,8 @@ namespace Duzu;
 /// <summary>All that waits to be collected, card beside card, and one button for it.</summary>
 public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 {
+    private const float RewardlayerPositionWithDescription = 372, RewardlayerPositionWithoutDescription = 250, BelowTitle = 20;
+
     [Bound] private Label title = null!, description = null!;
     [Bound] private SceneObject titleContainer = null!, congratesTitleTemplate = null!, tpTitle = null!, Buttons = null!;
     [Bound] private RewardCards UncollectedRewardViewProxy = null!;
@@ -31,9 +33,19 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
         titleGo?.MoveToBack();
         congratesTitleTemplate.SetActive(titleGo == null);
         tpTitle.SetActive(option.showTPIcon);
+        PlaceRewardLayer();
         UncollectedRewardViewProxy.SingleCardScale = option.singleCardScale;
         rewards_ = TokkaraPassReward.GetTypeAndValueString(rewards);
         return UncollectedRewardViewProxy.Show(rewards);
+    }
+
+    /// <summary>The cards have all the room that the title leaves them.</summary>
+    private void PlaceRewardLayer()
+    {
+        var top = titleGo?.Frame is { } own ? -titleContainer.Frame.AnchoredPosition.Y - own.AnchoredPosition.Y + own.Height + BelowTitle
+            : option_.descriptionToken.Length > 0 ? RewardlayerPositionWithDescription : RewardlayerPositionWithoutDescription;
+        var layer = UncollectedRewardViewProxy.Frame;
+        layer.OffsetMax = layer.OffsetMax with { Y = -top };
     }
 
     public void OnPopupEnable()
