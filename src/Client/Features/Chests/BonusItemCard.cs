@@ -12,6 +12,7 @@ public sealed class BonusItemCard : Component
     [Bound] private Button cashButton = null!, watchAdsButton = null!;
     private MysteryItemData mysteryItemData_ = new();
     private Action<DuzuRewards> taken_ = null!;
+    private bool isAsking_;
 
     /// <param name="taken">Shows what the player has got.</param>
     public void Init(MysteryItemData offer, Action<DuzuRewards> taken)
@@ -22,7 +23,14 @@ public sealed class BonusItemCard : Component
         AssetName.UpdateTokenAndRefresh(InventoryController.Instance.FindCard(thing)?.Item.Title ?? "");
         costText.Text = Utils.GetLocaleNumber(offer.cost);
         cashButton.Object.SetActive(offer.Way != CTAType.ADS);
-        watchAdsButton.Object.SetActive(offer.Way != CTAType.CASH && ChestAdsController.Instance.IsBonusItemAdsAvailable());
+        watchAdsButton.Object.SetActive(offer.Way != CTAType.CASH);
+        Schedule(HandleWatchAdsInteractable, 0, 1);
+    }
+
+    /// <summary>There may be a clip later, or none any more.</summary>
+    private void HandleWatchAdsInteractable()
+    {
+        if (!isAsking_) watchAdsButton.Interactable = ChestAdsController.Instance.IsBonusItemAdsAvailable();
     }
 
     private async Task BuyBonusItemOnCash()
@@ -43,11 +51,13 @@ public sealed class BonusItemCard : Component
     private async Task<T?> Take<T>(Button button, string path, object? request = null) where T : class, new()
     {
         if (Utils.CheckAndShowOfflinePopup()) return null;
+        isAsking_ = true;
         foreach (var way in new[] { cashButton, watchAdsButton }) way.Interactable = false;
         Utils.ShowSpinner(button.Object);
         var answer = await Server.Call<T>(path, request);
         Utils.HideSpinner(button.Object);
-        foreach (var way in new[] { cashButton, watchAdsButton }) way.Interactable = true;
+        (isAsking_, cashButton.Interactable) = (false, true);
+        HandleWatchAdsInteractable();
         if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
         // Who has gone on finds it among their things.
         else if (IsRunning && answer.Granted is { } granted) taken_(granted);

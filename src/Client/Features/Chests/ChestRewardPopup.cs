@@ -19,6 +19,8 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Picture ChestArt = null!, Light = null!;
     [Bound] private RewardCardComponent Card = null!;
     [Bound] private GrantNote About = null!;
+    [Bound] private Frame Balance = null!;
+    [Bound] private Label yourCoinsText_ = null!;
     [Bound] private Button CollectButton = null!, SkipButton = null!;
     [Bound] private ParticleEmitter Sparks = null!, Burst = null!;
     [Bound] private SceneObject[] Helpers = [];
@@ -53,7 +55,8 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        foreach (var part in new[] { AllRewardsLayer.Object, About.Object, SkipButton.Object, Light.Object, bonusItemCard.Object }) part.SetActive(false);
+        foreach (var part in new[] { AllRewardsLayer.Object, SkipButton.Object, Light.Object, bonusItemCard.Object }) part.SetActive(false);
+        HideNotes();
         HideCards();
         UpdateRedDot();
         foreach (var helper in Helpers) helper.SetActive(true);
@@ -123,7 +126,7 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 
         ChestContainer.LocalPosition = ChestPlace;
         ChestContainer.Scale = new(IsBroad ? Math.Min(Scene.Width / 2270, Scene.Height / 700) : Math.Min(1, Scene.Height / 1350));
-        About.Frame.LocalPosition = new(Front.Place.X, Front.Place.Y - Card.Frame.Height * Front.Scale / 2 - 70);
+        Balance.LocalPosition = About.Frame.LocalPosition = new(Front.Place.X, Front.Place.Y - Card.Frame.Height * Front.Scale / 2 - 70);
         var bonus = bonusItemCard.Frame;
         bonus.Scale = new(Math.Min(IsBroad ? Scene.Width * .45f / bonus.Width : 1, Scene.Height / (bonus.Height + 40)));
         bonus.Position = Scene.ToWorld(Front.Place);
@@ -169,7 +172,7 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private IEnumerator CollectReward()
     {
-        About.Object.SetActive(false);
+        HideNotes();
         if (out_ > 0) RewardCards[out_ - 1].GoHome();
         if (out_ == RewardCards.Count)
         {
@@ -201,6 +204,7 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Present(RewardCardComponent card)
     {
         var isWhole = About.Show(card.Reward);
+        if (card.Reward.IsMoney) ShowBalance(card.Reward);
         if (card.Reward.type == TokkaraPassReward.RewardType.fragments) SoundManager.Instance.PlaySound(SOUNDS.DUZU_PROGRESS_TONE_NEW_LOOP, SOUNDPOOL.COMMON);
         if (!isWhole && !card.IsThing) return;
         Sparks.Frame.LocalPosition = Front.Place;
@@ -209,6 +213,23 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         if (!isWhole) return;
         SoundManager.Instance.PlaySound(SOUNDS.CONFITI, SOUNDPOOL.COMMON);
         ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+    }
+
+    /// <summary>What the player has then; it counts up from what they had.</summary>
+    private void ShowBalance(TokkaraPassReward won)
+    {
+        var isCoins = won.type == TokkaraPassReward.RewardType.coins;
+        var before = isCoins ? UserController.GetCurrentUser()!.Coins : UserController.GetCurrentUser()!.Cash;
+        Balance.Object.SetActive(true);
+        Tweens.Kill(yourCoinsText_);
+        Tween.Number(before, before + won.point, 1, owned => yourCoinsText_.Text = $"<sprite name=\"{(isCoins ? "coin" : "cash")}\"> {Utils.GetLocaleNumber((long)owned)}").Target(yourCoinsText_);
+        SoundManager.Instance.PlaySound(SOUNDS.DUZU_PROGRESS_TONE_NEW_LOOP, SOUNDPOOL.COMMON);
+    }
+
+    private void HideNotes()
+    {
+        About.Object.SetActive(false);
+        Balance.Object.SetActive(false);
     }
 
     private void PutInFront(RewardCardComponent card) => (card.Frame.LocalPosition, card.Frame.Scale) = (Front.Place, new(Front.Scale));
@@ -239,7 +260,7 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
             card.Finish();
         }
         SkipButton.Object.SetActive(false);
-        About.Object.SetActive(false);
+        HideNotes();
         CollectButton.Label!.UpdateTokenAndRefresh("COLLECT_TEXT");
         Utils.PunchScale(CollectButton.Object, .08f, .3f);
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_COMBO_ITEMS, SOUNDPOOL.COMMON);
@@ -262,7 +283,7 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.PlaySound(card.Rarity == "EPIC" ? SOUNDS.DUZU_BONUS_ITEM_EPIC : SOUNDS.DUZU_BONUS_ITEM_RARE, SOUNDPOOL.COMMON);
         Present(card);
         yield return Wait.Seconds(1.6f);
-        About.Object.SetActive(false);
+        HideNotes();
         foreach (var one in RewardCards) one.GoHome();
     }
 
@@ -277,7 +298,8 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         SoundManager.Instance.PlayClickSound();
         moving_?.Stop();
-        foreach (var part in new[] { CollectButton.Object, AllRewardsLayer.Object, bonusItemCard.Object, About.Object }) part.SetActive(false);
+        foreach (var part in new[] { CollectButton.Object, AllRewardsLayer.Object, bonusItemCard.Object }) part.SetActive(false);
+        HideNotes();
         await ActionFlyNewRewardToHud.Create(arrival_, null, [.. RewardCards.Select(card => FlyingReward.Of(card.Reward, card.Frame))]).Fly();
         Hide();
     }

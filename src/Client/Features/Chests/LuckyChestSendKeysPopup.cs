@@ -24,6 +24,16 @@ public sealed class LuckyChestSendKeysPopup : PopupBase, IPopupEnable, IPopupDis
         Log.Watch(FriendController.Instance.Refresh());
         Page.Open();
         Refresh();
+        TriggerlistPopulatedStats(FriendController.People.GetAllFriends());
+    }
+
+    private static void TriggerlistPopulatedStats(IReadOnlyCollection<InvitableFriend> friends)
+    {
+        var social = friends.Count(friend => friend.Snuid.Length > 0);
+        TW.StatsController.CountV2("friend_list", friends.Count - social, "in_game_friends_populated", "tk_tab");
+        TW.StatsController.CountV2("friend_list", social, "fb_friends_populated", "tk_tab");
+        if (friends.Count > 0) TW.StatsController.CountV2("fb_request_send", friends.Count, "luck_chest");
+        else TW.StatsController.CountV2("fb_request_send", 0, "friend_count", "fbNonAppFrnd", "LCard");
     }
 
     public void OnPopupDisable()

@@ -35,12 +35,7 @@ public sealed class PassOfferCard : Component
     {
         PassName.Text = Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13);
         foreach (var old in Rewards.Children.Where(child => child != Reward).ToArray()) old.Destroy();
-        foreach (var reward in rewards.Take(Most))
-        {
-            var place = Reward.Copy(Rewards);
-            place.SetActive(true);
-            place.GetComponentInChildren<GenericRewardIconCard>(true)!.SetReward(reward);
-        }
+        for (var i = 0; i < Math.Min(Most, rewards.Length); i++) PassPurchasePopup.AddReward(Reward, Rewards, rewards, i);
         BuyButton.Label!.UpdateTextAndRefresh(price.Price);
         DiscountLayer.SetActive(price.Before.Length > 0);
         CutPriceText.Text = price.Before;

@@ -64,6 +64,17 @@ public abstract class PassPurchasePopup : SeasonPopup
         return [.. TokkaraPassReward.MergeRewards(all).OrderBy(reward => reward.IsMoney || reward.type is TokkaraPassReward.RewardType.chest or TokkaraPassReward.RewardType.fragments)];
     }
 
+    /// <summary>Each can be looked at more closely, and leads to the next.</summary>
+    internal static GenericRewardIconCard AddReward(SceneObject template, SceneObject list, TokkaraPassReward[] all, int index)
+    {
+        var place = template.Copy(list);
+        place.SetActive(true);
+        place.GetComponent<Button>()!.Clicked += () => RewardPreviewHandler.TryShowPreviewSequence(all, index);
+        var card = place.GetComponentInChildren<GenericRewardIconCard>(true)!;
+        card.SetReward(all[index]);
+        return card;
+    }
+
     private static IEnumerable<TokkaraPassReward> Describe(TokkaraPassRewardMeta? worth)
     {
         if (worth == null) return [];

@@ -26,14 +26,7 @@ public sealed class TokkaraPassPurchasePopup : PassPurchasePopup
         var isSmall = rewards.Length > 5 && PopupLayer.IsBroad(Frame.Size);
         var grid = Rewards.GetComponent<Grid>()!;
         (grid.Columns, grid.Cell) = isSmall ? (7, new Vector2(0, 160)) : (Math.Min(5, rewards.Length), new(0, 256));
-        foreach (var reward in rewards)
-        {
-            var place = Reward.Copy(Rewards);
-            place.SetActive(true);
-            var card = place.GetComponentInChildren<GenericRewardIconCard>(true)!;
-            card.Frame.Scale = new(isSmall ? .41f : .68f);
-            card.SetReward(reward);
-        }
+        for (var i = 0; i < rewards.Length; i++) AddReward(Reward, Rewards, rewards, i).Frame.Scale = new(isSmall ? .41f : .68f);
         AtOnce.Object.SetActive(season.CurrentMilestone > 0);
         AtOnce.UpdateTokenAndRefresh("PASS_AT_ONCE", new Dictionary<string, string> { ["NUM"] = $"{tracks.Length * season.CurrentMilestone}" });
         var (price, before, percent) = _isDiamond ? Pass.GetPriceForDiamondPass() : Pass.GetPriceForTokkaraPass();

@@ -45,9 +45,18 @@ public sealed class TokkaraPassStageCard : Component
             text.Object.SetActive(!isCollected && look.Text is not ("" or "x1"));
             opened.SetActive(isCollected);
             var looks = card.GetComponent<Looks>()!;
-            looks.Set("ready", season.IsReady(track, tier) && tier <= place);
+            var isReady = season.IsReady(track, tier) && tier <= place;
+            looks.Set("ready", isReady);
             looks.Set("collected", isCollected);
+            AnimateClaimButton(card.GetComponent<Animator>()!, isReady);
         }
+    }
+
+    /// <summary>What can be taken doesn't stand still.</summary>
+    private static void AnimateClaimButton(Animator card, bool isReady)
+    {
+        var state = isReady ? "AnimateClaimButton" : "Rest";
+        if (card.State != state) card.Play(state);
     }
 
     // What is ready is taken, everything else looked at.
