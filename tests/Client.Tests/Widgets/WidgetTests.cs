@@ -55,6 +55,18 @@ public sealed class WidgetTests : ClientWorld
         Assert.Equal(("Off", -slider.ButtonOffset), Seen());
     }
 
+    [Fact]
+    public void What_flies_to_the_purse_is_in_nobodys_way()
+    {
+        var (play, taps) = (new TestStage(stage), 0);
+        var button = play.ShowXml("<button id=\"Play\" text=\"Play\"/>");
+        button.GetComponent<Engine.Button>()!.Clicked += () => taps++;
+        CoinFlight.Start(button.Parent!, "Art/coin", button.Frame.Position, button.Frame, 12, 200);
+        stage.Advance(.3);
+        play.Tap("Play");
+        Assert.Equal(1, taps);
+    }
+
     private sealed class Passer : Component, ICarouselItem
     {
         public Frame ItemRect => Frame;

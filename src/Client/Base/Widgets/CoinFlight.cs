@@ -48,7 +48,9 @@ public static class CoinFlight
         Tween Fly(int i)
         {
             var coin = new SceneObject("Coin", layer);
-            coin.AddComponent<Picture>().Art = art;
+            var picture = coin.AddComponent<Picture>();
+            // Nobody has to wait until it's out of the way.
+            (picture.Art, picture.CatchesPointer) = (art, false);
             coin.Frame.Size = new(size, size);
             coin.Frame.Position = from;
             coin.Frame.Scale = default;
