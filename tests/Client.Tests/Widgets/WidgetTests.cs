@@ -46,7 +46,7 @@ public sealed class WidgetTests : ClientWorld
     {
         var play = new TestStage(stage);
         var slider = play.ShowXml("<switch id=\"Sound\"/>").GetComponent<ToggleSlider>()!;
-        (string, float) Seen() => (slider.Object.Find("StatusText")!.GetComponent<Label>()!.Text, MathF.Round(slider.Object.Find("ToggleButtonTransform")!.Frame.X));
+        (string, float) Seen() => (slider.Object.FindDeep("StatusText")!.GetComponent<Label>()!.Text, MathF.Round(slider.Object.FindDeep("ToggleButtonTransform")!.Frame.X));
         Assert.Equal(("Off", -slider.ButtonOffset), Seen());
         play.Tap("Sound");
         stage.Advance(.5);
