@@ -90,7 +90,12 @@ public sealed partial class LoginAccountController
     private async Task ExecuteUnlinkRequest(string provider, Button button)
     {
         if (await ExecuteLinkRequest(LoginAccountService.UnlinkRoute, new UnlinkAccount { provider = provider }, button) is not { } links) return;
-        if (provider == LoginAccountProviders.Facebook) Social.Logout();
+        if (provider == LoginAccountProviders.Facebook)
+        {
+            Social.Logout();
+            linkedFacebookReconnect.PendingSnuid = "";
+            linkedFacebookReconnect.MarkSyncCompleted();
+        }
         Take(links);
     }
 

@@ -40,11 +40,11 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
     /// <summary>Asked for once a session. When the service fails they are those who came before.</summary>
     public Task<List<FriendInfo>> GetFriendsPlayingThisGame() => friends_ ??= FetchFriends();
 
-    /// <summary>False, too, when the network doesn't say.</summary>
+    /// <summary>True, too, when the network doesn't say: nobody is asked to sign in again for that.</summary>
     internal async Task<bool> HasFacebookFriendsPermission()
     {
         if (grantedPermissions == null && IsLoggedIn) await FetchGrantedPermissions();
-        return grantedPermissions?.Contains(FriendsPermission) == true;
+        return grantedPermissions?.Contains(FriendsPermission) != false;
     }
 
     private async Task FetchGrantedPermissions()

@@ -12,7 +12,7 @@ public sealed partial class LoginAccountController
     {
         linkedFacebookReconnect.PendingSnuid = user.snid == SNUID.FACEBOOK && IsProviderLinked(LoginAccountProviders.Facebook) ? user.snuid : "";
         linkedFacebookReconnect.ReconnectRequiredByTokenExpiry = user.isFbAccessTokenExpired;
-        if (linkedFacebookReconnect.HasPendingIdentity && Social.CurrentUserId != linkedFacebookReconnect.PendingSnuid) Social.Logout();
+        if (!IsProviderLinked(LoginAccountProviders.Facebook) || linkedFacebookReconnect.HasPendingIdentity && Social.CurrentUserId != linkedFacebookReconnect.PendingSnuid) Social.Logout();
     }
 
     private async Task TryFetchLinkedFacebookPermissionsPostLogin()

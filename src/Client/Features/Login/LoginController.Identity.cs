@@ -19,6 +19,12 @@ public sealed partial class LoginController
     {
         var answer = await Server.Call<LoginAccountResponse>(LoginAccountService.LinkRoute, identity);
         if (!this.Exists()) return;
+        // Only the server's own word counts: a failing network must not cost anybody a guest account.
+        if (answer.ResponseCode != 200)
+        {
+            TellSignInFailed();
+            return;
+        }
         // Who has only looked in has nothing to choose between.
         if (answer is not { Success: true, Payload: { } links } || links.status == LoginAccountStatus.Conflict && UserController.GetCurrentUser() is not { GamesPLayed: > 0 }) ProviderLogin(identity);
         else if (!LoginAccountController.ApplyTargetLogin(links) && LoginAccountController.Instance.OnLinkResponse(links, identity)) StartLogin(LoginModes.LOGIN_ANONYMOUS);
@@ -32,9 +38,11 @@ public sealed partial class LoginController
         NetworkController.Instance.PostRequestAsync<ProviderLoginResponse>(UserApiController.Instance.getActiveApiUrl() + LoginAccountService.LinkRoute, form, answer =>
         {
             if (answer is { Success: true, Payload: { pid.Length: > 0 } player }) ApplyProviderLogin(player.pid, player.access_token);
-            else ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SIGN_IN_FAILED", primaryButtonText: "PRIVACY_OKAY").RunAction();
+            else TellSignInFailed();
         });
     }
+
+    private static void TellSignInFailed() => ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SIGN_IN_FAILED", primaryButtonText: "PRIVACY_OKAY").RunAction();
 
     /// <summary>From now on this device is another player's.</summary>
     public void ApplyProviderLogin(string pid, string token)

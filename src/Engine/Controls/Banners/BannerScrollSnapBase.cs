@@ -271,6 +271,8 @@ public abstract class BannerScrollSnapBase : Component, IDraggable, IPointerStop
 
     public void OnDrag(Touch touch)
     {
+        // The pages may have gone under the finger.
+        if (PageCount == 0) return;
         var by = (Frame.IsMirrored ? touch.Delta.X : -touch.Delta.X) / ChildSize;
         if (!IsInfinite && (place_ + by < 0 || place_ + by > PageCount - 1)) by /= 3;
         place_ += by;
@@ -281,6 +283,7 @@ public abstract class BannerScrollSnapBase : Component, IDraggable, IPointerStop
     public void OnDragEnd(Touch touch)
     {
         _pointerDown = false;
+        if (PageCount == 0) return;
         var moved = (place_ - _startPosition) * ChildSize;
         var isShort = UseFastSwipe && MathF.Abs(moved) < Frame.Width && MathF.Abs(moved) <= ChildSize / 3;
         if ((UseHardSwipe || isShort) && MathF.Abs(moved) >= FastSwipeThreshold) GoToPlace(IsInfinite ? _startPosition + MathF.Sign(moved) : Math.Clamp(_startPosition + MathF.Sign(moved), 0, PageCount - 1));
