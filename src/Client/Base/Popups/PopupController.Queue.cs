@@ -101,6 +101,8 @@ public partial class PopupController
         _lobbyAutoShowScheduler.OnPopUpShowed(hash);
     }
 
+    /// <summary>In sight, or still to come.</summary>
+    public bool IsActiveOrQueued(int popupHashId) => IsActive(popupHashId) || IsQueuedForShow(popupHashId);
     public bool IsQueuedForShow(int popupHashId) => showQueue.Exists(p => p.Exists() && p.PopUpHashId == popupHashId);
 
     private void Unqueue(Predicate<PopupComponent> isMeant)

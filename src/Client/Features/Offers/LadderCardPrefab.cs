@@ -95,10 +95,11 @@ public class LadderCardPrefab : Component
         Log.Watch(_ladderSaleController.ClaimLadderSaleReward(freeButton, RewardView.Frame));
     }
 
-    internal void HandlerPurchaseActionFromActiveSection(Button button)
+    internal void HandlerPurchaseActionFromActiveSection()
     {
         CountButton("claim");
-        _ladderSaleController.Ads.HandlePurchaseAction(button, RewardView.Frame);
+        // After the last clip it stands in the place of the clips' button.
+        _ladderSaleController.Ads.HandlePurchaseAction(freeButton, RewardView.Frame);
     }
 
     private void OnLockImgClicked()
@@ -148,7 +149,7 @@ public sealed class LadderCardAdsSection : Component
     [Bound] private Label AdsButtonText = null!;
     private LadderCardPrefab? owner_;
 
-    protected override void OnCreated() => AdsButton.Clicked += () => owner_!.HandlerPurchaseActionFromActiveSection(AdsButton);
+    protected override void OnCreated() => AdsButton.Clicked += () => owner_!.HandlerPurchaseActionFromActiveSection();
 
     public void ShowPurchaseSectionForTier(LadderCardPrefab owner, LadderSaleAbstract ladderSale, int tierPointer)
     {

@@ -13,7 +13,6 @@ public abstract class LadderSaleAbstract
 
     /// <summary>The token of its name.</summary>
     public abstract string Title { get; }
-    public abstract DuzuFeature getFeature();
     /// <summary>What servers call it.</summary>
     public abstract string getFeatureSource();
     protected abstract string getRewardClaimEndpoint();
@@ -136,7 +135,6 @@ public abstract class LadderSaleAbstract
 public sealed class LadderSaleEvent : LadderSaleAbstract
 {
     public override string Title => "LADDER_SALE";
-    public override DuzuFeature getFeature() => DuzuFeature.LADDER_SALE;
     public override string getFeatureSource() => "LadderSale";
     protected override string getRewardClaimEndpoint() => "/user/ladderSale/rewardCollect";
     protected override string getNotifName() => "ladderSale_daily_ln";
@@ -148,7 +146,6 @@ public sealed class LadderSaleEvent : LadderSaleAbstract
 public sealed class StarterLadderEvent : LadderSaleAbstract
 {
     public override string Title => "STARTER_LADDER";
-    public override DuzuFeature getFeature() => DuzuFeature.STARTER_LADDER;
     public override string getFeatureSource() => "StarterLadder";
     protected override string getRewardClaimEndpoint() => "/user/starterLadderSale/rewardCollect";
     protected override string getNotifName() => "starterLadder_daily_ln";

@@ -278,6 +278,9 @@ public sealed class OfferPackFeature : Feature
     private static IEnumerator QueueOfferPackAutoPopupWhenLobbyIdle()
     {
         while (!IsLobbyIdle) yield return Wait.Seconds(OfferPackAutoShowPollInterval);
+        // The same rules as for what the lobby shows on entry.
+        if (UserController.GetCurrentUser() is not { MaxPopUpPerLobbyVisit: not 0 } || AgeSignalsController.Instance.IsAgeSignalPopupEnabled()
+            || DNPopupLimiterController.Instance.GetBlockedPopups().Contains(POPUPS.OFFER_PACK_BUNDLE_POPUP)) yield break;
         if (BundleController.Instance.CanShowOfferPackBundlePopup()) ActionShowOfferPacksPopup.Create(isSourceFromClick: false).RunAction();
     }
 

@@ -20,8 +20,8 @@ public sealed class ActionShowStoreRewardPopup : PopupAction
     {
         if (granted.IsLoan) yield break;
         Create(granted).RunAction();
-        if (!PopupController.Instance.IsActive(POPUPS.NEW_STORE_REWARD_POPUP)) yield break;
-        yield return Wait.Until(() => !PopupController.Instance.IsActive(POPUPS.NEW_STORE_REWARD_POPUP));
+        if (!PopupController.Instance.IsActiveOrQueued(POPUPS.NEW_STORE_REWARD_POPUP)) yield break;
+        yield return Wait.Until(() => !PopupController.Instance.IsActiveOrQueued(POPUPS.NEW_STORE_REWARD_POPUP));
         granted.IsSeen = true;
         // Pieces alone have been shown with what they belong to.
         if (NewStoreReward.PiecesOf(granted) != null) granted.fragments = null;

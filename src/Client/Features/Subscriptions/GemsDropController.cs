@@ -26,7 +26,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
 
     public bool CanShowSurfacingPopup => Data is { CanShowSurfacingPopup: true, IsEligibleForNewUI: true, configs.Count: > 0 } && PopupSessionCount < Data.popupSurfacingConfig.sessionLimit
         && DuzuCache.GemsDropPopupLifeTimeShowCount < Data.popupSurfacingConfig.lifetimeLimitDays
-        && !PopupController.Instance.IsActive(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2) && !PopupController.Instance.IsQueuedForShow(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2);
+        && !PopupController.Instance.IsActiveOrQueued(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2);
 
     /// <summary>What the daily bonus offers beside itself.</summary>
     public GemsDropViewData? GetDailyBonusPackInfo() => Data.IsEligibleForNewUI ? Data.configs.Find(pack => pack is { surfaceForDailyBonus: true, timeLeft: 0 } && pack.GetOnPurchaseGrant() != null) : null;

@@ -31,7 +31,7 @@ public abstract class GrantedRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
     {
         if (PopupController.Instance.CreateAndGetPopup(popup) is not { } shown || !shown.GetComponent<GrantedRewardsPopup>()!.InitChildren(granted, words)) yield break;
         PopupController.Instance.ShowPopup(shown);
-        yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(shown));
+        yield return Wait.Until(() => !PopupController.Instance.IsActiveOrQueued(popup));
         granted.IsSeen = true;
     }
 
