@@ -3,6 +3,8 @@ namespace Duzu;
 /// <summary>A banner that comes down from the top edge, stays a while and goes back up.</summary>
 public abstract class InGameNotifBase : PopupBase, IPopupDisable
 {
+    public override bool GoesByItself => true;
+
     private float? notifFinalPos_;
     private Tween? tween;
 

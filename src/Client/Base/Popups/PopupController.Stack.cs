@@ -121,8 +121,7 @@ public partial class PopupController
     public bool TryClosingActivePopup()
     {
         popupStack_.RemoveAll(p => !p.Exists());
-        // What goes by itself is in nobody's way.
-        if (popupStack_.FindLast(p => p.GetComponent<PopupBase>() is not (Toast or InGameNotifBase)) is not { } top) return false;
+        if (popupStack_.FindLast(p => p.GetComponent<PopupBase>() is not { GoesByItself: true }) is not { } top) return false;
         if (top.GetComponent<PopupBase>()?.OnBack() == true || top.GetComponent<PopupComponent>()?.CanHandleBack() == true) return true;
         HidePopup(top);
         return true;

@@ -5,6 +5,8 @@ namespace Duzu;
 /// <summary>A line that shows for a moment and goes by itself.</summary>
 public class Toast : PopupBase
 {
+    public override bool GoesByItself => true;
+
     /// <summary>The buttons at the foot of popups are high.</summary>
     private const float AboveBottom = 330, AboveButtons = 400;
 

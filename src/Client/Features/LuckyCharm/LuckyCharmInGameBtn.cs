@@ -119,6 +119,8 @@ public sealed class LuckyCharmCountIndicator : Component
 
     public void UpdateCharmState(int charmCount)
     {
+        // New ones light up one after another meanwhile.
+        if (charmCount == _charmCount && logoImage.Greyscale == (logoImage.Image != null && charmCount < 1)) return;
         _charmCount = charmCount;
         if (logoImage.Image == null) logoImage.Art = charmCount > 0 ? "Art/charm" : "Art/charm-off";
         logoImage.Greyscale = logoImage.Image != null && charmCount < 1;

@@ -6,6 +6,8 @@ namespace Duzu;
 /// <summary>A charm begins to work: it flies over the board and back. Players play on below it.</summary>
 public sealed class LuckyCharmInGameGratificationPopup : PopupBase, IPopupEnable, IPopupDisable
 {
+    public override bool GoesByItself => true;
+
     private const float flyInDuration = .8f, textScaleUpDuration = .3f, holdDuration = .5f, textScaleDownDuration = .2f, flyBackDuration = .5f, textStartScale = .75f;
 
     private static readonly SKColor oncePerGameGlowColor = new(102, 255, 229, 175), oncePerEventGlowColor = new(250, 255, 173, 175), oncePerEventGratificationColor = new(255, 158, 44, 175);

@@ -12,6 +12,9 @@ public sealed class RerollSelection : Component
 
     protected override void OnCreated() => RerollToggle.feedBackActionOnToggle += SetFeedBack;
 
+    /// <summary>What would hide it has been stopped.</summary>
+    protected override void OnDisabled() => feedBackLayerRef.Object.Parent!.SetActive(false);
+
     public void SetFeedBack(string token)
     {
         feedBackLayerRef.UpdateTokenAndRefresh(token);

@@ -109,7 +109,7 @@ public sealed partial class PowerupLayer : Component
     /// <param name="activation">What the server has said to whatever has changed there.</param>
     internal static void AskForPrices(string activation = "")
     {
-        if (Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive()) GameController.Instance.SendPacket(new FeatureActivateActionPacket(activation, game.RoomId, game.InstanceId), -1);
+        if (Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive()) GameController.Instance.sendFeatureActiveRequest(activation);
     }
 
     private void BeginGame()
