@@ -12,7 +12,7 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
     private static readonly string[] packs_ = ["coins_pack_1", "coins_pack_5", "cash_pack_2", "cash_pack_10"];
 
     private string pid_ = "", token_ = "";
-    private long row_;
+    private long row_, level_, levelUpCoins_;
 
     public List<KillsDeed> Deeds { get; } = [];
     public int Repeated { get; private set; }
@@ -24,9 +24,10 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
             if (!accounts.TryDequeue(out var account)) throw new InvalidOperationException("There are fewer accounts than callers");
             (pid_, token_) = account;
             var answer = await Ask($"/user/{pid_}/get_v2", []);
-            row_ = answer["purse"]["n"].Long;
+            var user = JSONNode.Parse(answer["payload"].Text)["user"];
+            (row_, level_, levelUpCoins_) = (answer["purse"]["n"].Long, LevelOf(answer), user["levelUpCoins"].Long);
             var more = await Ask("/user/getUserExtendedInfo", []);
-            var deeds = Plan(JSONNode.Parse(answer["payload"].Text)["user"], Records.Read<LadderLogin>(more["payload"].Text)).ToArray();
+            var deeds = Plan(user, Records.Read<LadderLogin>(more["payload"].Text)).ToArray();
             random.Shuffle(deeds);
             foreach (var deed in deeds)
             {
@@ -40,28 +41,30 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
 
     private IEnumerable<Func<Task>> Plan(JSONNode user, LadderLogin ladders)
     {
-        foreach (var path in new[] { "/user/claimDailyStoreRewards", "/user/grantDailyBonus", "/user/eventHubChest" }) yield return () => Do(path);
-        foreach (var letter in user["letters"]) yield return () => Do("/inbox/take", form: ("id", letter["id"].Int));
-        foreach (var medal in user["achievementData"].Entries.Select(medal => medal.Key)) yield return () => Do("/user/collectAchievementReward", form: ("task_id", medal));
+        yield return () => Do<StoreRewardClaimResponse>("/user/claimDailyStoreRewards");
+        yield return () => Do<PdbNewGrantFlowResponse>("/user/grantDailyBonus");
+        yield return () => Do<EventHubChestReward>("/user/eventHubChest");
+        foreach (var letter in user["letters"]) yield return () => Do<InboxLetters>("/inbox/take", form: ("id", letter["id"].Int));
+        foreach (var medal in user["achievementData"].Entries.Select(medal => medal.Key)) yield return () => Do<AchievementAPIResponse>("/user/collectAchievementReward", form: ("task_id", medal));
         foreach (var (sale, ladder) in new[] { ("ladderSale", ladders.ladderSaleClientPayload), ("starterLadderSale", ladders.starterLadderPayload) })
             if (ladder?.eventTimerData is { } times)
-                yield return async () => { for (var step = ladder.progressPointer; await Do($"/user/{sale}/rewardCollect", form: [("eventId", times.eventId), ("tierId", step)]); step++) { } };
+                yield return async () => { for (var step = ladder.progressPointer; await Do<LadderSaleRewardResponse>($"/user/{sale}/rewardCollect", form: [("eventId", times.eventId), ("tierId", step)]); step++) { } };
         yield return async () =>
         {
-            for (var tier = 1; await Do("/user/tokkarapass/rewardCollect", form: [("type", (int)TokkaraPassRewardType.FREE), ("tier", tier)]); tier++) { }
+            for (var tier = 1; await Do<TokkaraPassWithRewardGrant>("/user/tokkarapass/rewardCollect", form: [("type", (int)TokkaraPassRewardType.FREE), ("tier", tier)]); tier++) { }
         };
         var chests = Records.Read<ChestsLogin>(user.ToString());
         var types = Records.Read<ChestConfiguration>(user["chest_config"].ToString());
         foreach (var (slot, chest) in chests.chestSlots ?? [])
         {
             var price = chest.opensAfterMilliseconds == 0 ? 0 : types.victoryChest.Of(2).First(type => type.chestType == chest.chestType).cashToUnlock;
-            yield return () => Do("/user/openChest", new(0, -price, 0), form: [("slot_id", slot), ("chest_type", chest.chestType), ("cash_amount", price)]);
+            yield return () => Do<ChestOpenResponse>("/user/openChest", new(0, -price, 0), form: [("slot_id", slot), ("chest_type", chest.chestType), ("cash_amount", price)]);
         }
         var goods = Catalogue.Shipped.All.Where(item => item.Price.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH).ToArray();
         foreach (var item in random.GetItems(goods, 10))
         {
             var price = item.Price.purchaseWithNew == PurchaseType.COINS ? new Purse(-item.Price.amount, 0, 0) : new(0, -item.Price.amount, 0);
-            yield return () => Do("/inventory/purchase", price, item: item, form: [("assetType", item.Kind), ("assetId", item.Id)]);
+            yield return () => Do<AssetPurchaseResponse>("/inventory/purchase", price, item: item, form: [("assetType", item.Kind), ("assetId", item.Id)]);
         }
         foreach (var pack in random.GetItems(packs_, 10)) yield return () => Buy(pack);
     }
@@ -70,23 +73,25 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
     {
         var order = $"{Guid.NewGuid():N}";
         var form = ("dataString", (object)Records.Write(new PurchaseData { orderId = order, productId = pack, developerPayload = pid_ }));
-        await Do("/purchase/{pid}/finish", order: order, form: form);
+        await Do<FinishPurchaseResponse>("/purchase/{pid}/finish", order: order, form: form);
         // The game was closed before it could note that the order is finished.
-        if (random.Next(4) == 0) await Do("/purchase/{pid}/finish", order: order, isGiven: true, form: form);
+        if (random.Next(4) == 0) await Do<FinishPurchaseResponse>("/purchase/{pid}/finish", order: order, isGiven: true, form: form);
     }
 
-    /// <param name="price">What it costs, and what it pays beside what the answer says it has granted.</param>
-    private async Task<bool> Do(string path, Purse price = default, string order = "", bool isGiven = false, Item? item = null, params (string Key, object Value)[] form)
+    /// <typeparam name="TAnswer">It knows where the answer tells what was granted.</typeparam>
+    /// <param name="price">What it costs.</param>
+    private async Task<bool> Do<TAnswer>(string path, Purse price = default, string order = "", bool isGiven = false, Item? item = null, params (string Key, object Value)[] form)
     {
         var answer = await Ask(path.Replace("{pid}", pid_), form);
-        var (done, row) = (answer["returnCode"].Int == 0, answer["purse"]["n"].Long);
-        var owed = done && !isGiven ? Granted(order, JSONNode.Parse(answer["payload"].Text)).Aggregate(price, (sum, granted) => sum + Granted(granted)) : default;
-        Deeds.Add(new(pid_, path, done, owed, row_, row, order, item));
-        row_ = row;
+        var (done, row, level) = (answer["returnCode"].Int == 0, answer["purse"]["n"].Long, LevelOf(answer));
+        var owed = done && !isGiven ? AnswerForm.Of(typeof(TAnswer)).Granted(JSONNode.Parse(answer["payload"].Text)).Aggregate(price, (sum, granted) => sum + Granted(granted)) : default;
+        // Whoever reaches a level by it knows what that pays.
+        Deeds.Add(new(pid_, path, done, owed + new Purse(levelUpCoins_ * (level - level_), 0, 0), row_, row, order, item));
+        (row_, level_) = (row, level);
         return done;
     }
 
-    private static IEnumerable<JSONNode> Granted(string order, JSONNode answer) => order.Length > 0 ? AnswerForm.Of(typeof(FinishPurchaseResponse)).Granted(answer) : [answer["granted"]];
+    private static int LevelOf(JSONNode answer) => PlayerLevelsConfig.Shipped.GetLevelForXp(answer["purse"]["xp"].Long);
     private static Purse Granted(JSONNode granted) => granted["chests"].Aggregate(new Purse(granted["coins"].Long, granted["cash"].Long, granted["xp"].Long), (sum, chest) => sum + Granted(chest["rewards"]["rewards"]));
 
     /// <summary>The same request until there is an answer; now and then twice at once, as after a slow one.</summary>

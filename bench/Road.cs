@@ -64,6 +64,7 @@ internal static class Road
         game.Tap("LanguageCard", "English");
         game.Tap("FTUEOverlay");
         Measure("the lobby");
+        game.Tap("reward_hub");
         game.Tap("piggy_bank");
         Measure("the piggy bank");
         game.Press("Escape");
