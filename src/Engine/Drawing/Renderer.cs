@@ -66,7 +66,8 @@ public sealed class Renderer(Stage stage) : IDisposable
         }
         isStale_ = false;
         PreparePictures();
-        PaintDamage(surface_.Canvas, whole);        Art.EndFrame();
+        PaintDamage(surface_.Canvas, whole);
+        Art.EndFrame();
         return (surface_, damage_.Areas);
     }
 
@@ -226,7 +227,7 @@ public sealed class Renderer(Stage stage) : IDisposable
         using var recorder = new SKPictureRecorder();
         Paint(recorder.BeginRecording(area, true), area, items);
         using var calls = recorder.EndRecording();
-                Strips.Draw(pixels, area, SKMatrix.Identity, calls);
+        Strips.Draw(pixels, area, SKMatrix.Identity, calls);
     }
 
     private void Paint(SKCanvas canvas, SKRectI area, ReadOnlySpan<DrawItem> items)
