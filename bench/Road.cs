@@ -68,6 +68,8 @@ internal static class Road
         game.Tap("piggy_bank");
         Measure("the piggy bank");
         game.Press("Escape");
+        game.Until(seen => seen.Any(sight => sight is { TakesTaps: true } && sight.Is("piggy_bank")), "the gifts");
+        game.Press("Escape");
         game.Tap("ComputerButton");
         game.Tap("StartButton");
         new Hand(game).WaitForDie();

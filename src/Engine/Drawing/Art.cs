@@ -19,6 +19,8 @@ public static class Art
     private static readonly ConcurrentDictionary<string, bool> missed_ = new();
     private static readonly ConcurrentDictionary<string, string> given_ = new();
     private static readonly RasterStore<(string Path, int Width, int Height)> rasters_ = new(MostIdlePixels);
+    private static readonly ConcurrentQueue<(Raster Raster, Action? Drawn)> late_ = new();
+    private static int drawsLate_;
 
     private static Source? Find(string path)
     {
@@ -115,14 +117,30 @@ public static class Art
     internal static void DrawSoon(string path, int width, int height, Action drawn)
     {
         if (Find(path) is not { } source) return;
-        var raster = Find(path, source, width, height);
-        ThreadPool.QueueUserWorkItem(_ =>
+        late_.Enqueue((Find(path, source, width, height), drawn));
+    }
+
+    /// <summary>Begins with what was put off while a frame was painted.</summary>
+    internal static void DrawLate()
+    {
+        if (!late_.IsEmpty && Interlocked.Exchange(ref drawsLate_, 1) == 0) ThreadPool.QueueUserWorkItem(static _ => DrawAllLate());
+    }
+
+    /// <summary>One after the other, with processors to spare: frames go on meanwhile.</summary>
+    private static void DrawAllLate()
+    {
+        Strips.LeaveRoom = true;
+        while (late_.TryDequeue(out var next))
         {
-            try { _ = raster.Image; }
+            try { _ = next.Raster.Image; }
             // Whoever draws it comes upon the same.
             catch { }
-            drawn();
-        });
+            next.Drawn?.Invoke();
+        }
+        Strips.LeaveRoom = false;
+        Interlocked.Exchange(ref drawsLate_, 0);
+        // One may have come in between.
+        DrawLate();
     }
 
     internal static void Release(ref Raster? held) => rasters_.Hold(ref held, null);
@@ -166,12 +184,7 @@ public static class Art
         foreach (var (path, width, height) in pictures)
         {
             if (width <= 0 || height <= 0 || Find(path) is not { Vector: not null } source || rasters_.TryGet((path, width, height), out _)) continue;
-            ThreadPool.QueueUserWorkItem(static raster =>
-            {
-                try { _ = raster.Image; }
-                // Whoever draws it comes upon the same.
-                catch { }
-            }, Find(path, source, width, height), false);
+            late_.Enqueue((Find(path, source, width, height), null));
         }
     }
 
@@ -205,6 +218,7 @@ public static class Art
     {
         rasters_.EndFrame();
         KeptPicture.EndFrame();
+        DrawLate();
     }
 
     /// <summary>Gives back the memory of all that nobody shows.</summary>

@@ -303,6 +303,7 @@ public sealed class Renderer(Stage stage) : IDisposable
         using var surface = SKSurface.Create(new SKImageInfo(alone.width_, alone.height_, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         alone.list_.Fill(alone.width_, alone.height_, part);
         alone.Paint(surface.Canvas, SKRectI.Create(alone.width_, alone.height_), SKColors.Transparent);
+        Art.DrawLate();
         return surface.Snapshot();
     }
 

@@ -7,6 +7,12 @@ internal static class Strips
 {
     private const int Least = 150_000, Height = 64;
 
+    private static readonly ParallelOptions all_ = new(), half_ = new() { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount / 2) };
+
+    /// <summary>This thread draws what nobody waits for: half of the processors are left to others.</summary>
+    [field: ThreadStatic]
+    public static bool LeaveRoom { get; set; }
+
     /// <summary>Less is drawn sooner than shared out.</summary>
     public static bool Pay(int width, int height) => (long)width * height >= Least;
 
@@ -14,7 +20,7 @@ internal static class Strips
     {
         var (info, start, row) = (pixels.Info, pixels.GetPixels(), pixels.RowBytes);
         // Edges are smoothed alike wherever the area begins.
-        Parallel.For(area.Top / Height, (area.Bottom + Height - 1) / Height, i =>
+        Parallel.For(area.Top / Height, (area.Bottom + Height - 1) / Height, LeaveRoom ? half_ : all_, i =>
         {
             using var surface = SKSurface.Create(info, start, row);
             surface.Canvas.ClipRect(new SKRect(area.Left, Math.Max(i * Height, area.Top), area.Right, Math.Min((i + 1) * Height, area.Bottom)));
