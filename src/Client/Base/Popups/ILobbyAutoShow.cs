@@ -14,6 +14,8 @@ public interface ILobbyAutoShow
     bool IsEarned => false;
     /// <summary>What is given, and soon gone, comes before all that is only told, and beside the limit for a visit.</summary>
     bool ComesFirst => false;
+    /// <summary>It asks for money: who has a limit for a visit sees one such thing.</summary>
+    bool Sells => false;
 }
 
 /// <summary>Chooses among them.</summary>

@@ -25,6 +25,7 @@ public abstract class OfferAutoShow(int popup, string name, int iapPriority) : I
     public int GetPopUpId() => popup;
     public virtual int GetPriority() => 400;
     public bool CanShow() => IsThere();
+    public bool Sells => true;
     public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(Create("lobby"));
     public virtual void OnShowComplete(bool shown) { }
 

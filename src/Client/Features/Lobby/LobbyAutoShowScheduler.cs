@@ -12,6 +12,8 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
     private const float LongestLoad = 10;
     /// <summary>Before that many games a newcomer plays in peace.</summary>
     private const int GamesInPeace = 3;
+    /// <summary>Something was for sale on this visit already.</summary>
+    internal static bool HasOffered { get; private set; }
     internal static bool IsNewcomer => UserController.GetCurrentUser() is not { GamesPLayed: >= GamesInPeace };
 
     private readonly PopupController popups_;
@@ -63,7 +65,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         if (scene.Name != SceneController.LOBBY_SCENE_NAME) return;
         // The popups have dropped what the last visit left.
         queuePopUpHashInCurrentLobbyLoad.Clear();
-        AutoPopupsInitialized = false;
+        AutoPopupsInitialized = HasOffered = false;
         dequeRoutine = popups_.StartRoutine(Choose(firstLobbyLoad: DuzuCache.LobbyVisitCount < 1));
     }
 
@@ -94,6 +96,13 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
                 StayAway(offer, "the player has played too little or too much for it");
                 continue;
             }
+            // Asked before its popup is made: what a promotion tells next may be no sale.
+            var sells = offer.Sells && maxDequePerVisit != NoLimit;
+            if (sells && HasOffered)
+            {
+                StayAway(offer, "one offer for a visit");
+                continue;
+            }
             SceneObject? popup = null;
             var (isLoaded, patience) = (false, Clock.RealTime + LongestLoad);
             Log.Guard(() => offer.GetPopUp(loaded => (popup, isLoaded) = (loaded, true)));
@@ -105,6 +114,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
             {
                 queuePopUpHashInCurrentLobbyLoad.Add(popup.GetComponent<PopupComponent>()!.PopUpHashId);
                 if (!offer.ComesFirst) room--;
+                HasOffered |= sells;
             }
         }
         popups_.StartQueuedLobbyPopUpShow(false);

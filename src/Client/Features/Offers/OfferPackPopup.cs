@@ -281,7 +281,7 @@ public sealed class OfferPackFeature : Feature
         // The same rules as for what the lobby shows on entry.
         if (UserController.GetCurrentUser() is not { MaxPopUpPerLobbyVisit: not 0 } || AgeSignalsController.Instance.IsAgeSignalPopupEnabled()
             || DNPopupLimiterController.Instance.GetBlockedPopups().Contains(POPUPS.OFFER_PACK_BUNDLE_POPUP)) yield break;
-        if (BundleController.Instance.CanShowOfferPackBundlePopup()) ActionShowOfferPacksPopup.Create(isSourceFromClick: false).RunAction();
+        if (!LobbyAutoShowScheduler.HasOffered && BundleController.Instance.CanShowOfferPackBundlePopup()) ActionShowOfferPacksPopup.Create(isSourceFromClick: false).RunAction();
     }
 
     private static bool IsLobbyIdle => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance is { AutoPopupsInitialized: true } popups && popups.NoPopupToBeShown() && !LobbyAutoShowScheduler.IsGameAskedFor && !LobbyAutoShowScheduler.IsNewcomer;

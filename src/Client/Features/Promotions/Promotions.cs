@@ -30,6 +30,8 @@ public static class Promotions
 
     internal static string Next => current_.Value.Where(IsThere).FirstOrDefault(promo => !BundleController.isPopupShownForBundleId(promo.id))?.id ?? "";
 
+    internal static bool IsSale(string id) => current_.Value.Exists(promo => promo.id == id && (promo.sale.Length > 0 || promo.url.StartsWith("/store", StringComparison.Ordinal)));
+
     internal static SceneObject? Open(string id)
     {
         if (current_.Value.Find(promo => promo.id == id) is not { } promo) return null;
@@ -44,6 +46,7 @@ public sealed class PromoPopUpLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.Promotion("PromoPopup");
     public int GetPriority() => 492;
+    public bool Sells => Promotions.IsSale(Promotions.Next);
     public bool CanShow() => Promotions.Next.Length > 0;
     public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(Promotions.Open(Promotions.Next));
     public void OnShowComplete(bool shown) { }
