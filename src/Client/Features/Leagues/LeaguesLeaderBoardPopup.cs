@@ -77,6 +77,8 @@ public sealed partial class LeaguesLeaderBoardPopup : Component
         RankingPointsTooltip.Object.SetActive(isLeague && LeagueController.Instance.IsRankingPointsLeague);
         ShareButton.Object.SetActive(board.ShareText.Length > 0);
         Flag.Object.SetActive(board.Country != null);
+        // The flag lies over the beginning of the plate.
+        BoardName.Frame.OffsetMin = BoardName.Frame.OffsetMin with { X = board.Country != null ? 164 : 40 };
         if (board.Country is { } country) Flag.Show(country);
         CountedIcon.Object.SetActive(board.EventType.Length > 0);
         CountedIcon.Art = board.PointsIcon;
