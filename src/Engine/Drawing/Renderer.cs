@@ -17,7 +17,7 @@ public sealed class Renderer(Stage stage) : IDisposable
     private readonly List<(string Path, int Width, int Height)> needed_ = [], coming_ = [];
     private SKSurface? surface_;
     private int width_, height_;
-    private bool onProcessor_, isStale_, paysTogether_;
+    private bool onProcessor_, isStale_;
     private Mask? clip_;
     private bool clipsSides_;
 
@@ -73,8 +73,6 @@ public sealed class Renderer(Stage stage) : IDisposable
 
     private void PaintDamage(SKCanvas canvas, SKRectI whole)
     {
-        // Many small areas cost as much as a large one.
-        paysTogether_ = onProcessor_ && Strips.Pay(damage_.Areas.Sum(static area => (long)area.Width * area.Height));
         var shower = onProcessor_ ? FindShower(whole) : -1;
         if (shower < 0)
         {
@@ -218,7 +216,7 @@ public sealed class Renderer(Stage stage) : IDisposable
         canvas.Save();
         canvas.ClipRect(area);
         if (behind is { } color) canvas.Clear(color);
-        if (!(paysTogether_ || onProcessor_ && Strips.Pay((long)area.Width * area.Height)) || canvas.Surface?.PeekPixels() is not { } pixels) Paint(canvas, area, items);
+        if (!onProcessor_ || !Strips.Pay(area.Width, area.Height) || canvas.Surface?.PeekPixels() is not { } pixels) Paint(canvas, area, items);
         else
             using (pixels) PaintTogether(pixels, area, items);
         canvas.Restore();
