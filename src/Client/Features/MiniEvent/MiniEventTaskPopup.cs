@@ -68,7 +68,6 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         ShowTasks();
         OnAdBoosted();
         CollectButton.Label!.UpdateTokenAndRefresh(MiniEvent.claimableState ? "PASS_COLLECT_ONE" : "PLAY_NOW_TOKEN");
-        if (MiniEvent.HasFailed) Boosts.SetActive(false);
         RetryLayer.SetActive(MiniEvent.HasFailed);
         MiniEventTaskViewProxy.SetActive(!MiniEvent.HasFailed);
         CollectButton.Object.SetActive(!MiniEvent.HasFailed);
@@ -118,7 +117,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
             BuyButton.Pressed = () => MiniEventController.Count("button", "", pack.pkgId);
             CollectibleText.Text = $"+{pack.progressCount}";
         }
-        Boosts.SetActive(BoostOn.ActiveSelf || AdBoostButton.ActiveSelf || CashBoost.ActiveSelf || BonusAdButton.ActiveSelf || BuyButton.Object.ActiveSelf);
+        Boosts.SetActive(!MiniEvent.HasFailed && (BoostOn.ActiveSelf || AdBoostButton.ActiveSelf || CashBoost.ActiveSelf || BonusAdButton.ActiveSelf || BuyButton.Object.ActiveSelf));
         BoostText.Text = BoostOffer;
         CashBoost.GetComponent<Button>()!.Label!.UpdateTextAndRefresh(BoostOffer);
         CashBoostPrice.Text = $"{boost.cashCost}";

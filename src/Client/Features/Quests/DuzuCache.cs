@@ -10,11 +10,12 @@ public static partial class DuzuCache
     public static bool ShowNewQuestLiveUi { get => showNewQuestLiveUi_.Value; set => showNewQuestLiveUi_.Value = value; }
     private static readonly CacheValue<bool> showNewQuestLiveUi_ = Flag(new(CacheKeys.QUEST_LIVE_SLIDER + "_", static () => $"{Pid}_{QuestController.Instance.GetEventId()}"), true, When.Changed);
 
-    // Milestones and tasks whose rewards the lobby has told of, and milestones that it said were open.
-    public static List<int> GetQuestMilestoneList() => Store.GetIntListFromCache("tw:questMilestoneList") ?? [];
-    public static void SaveQusetMilestoneList(List<int> list) => Store.SaveIntListToCache("tw:questMilestoneList", list);
-    public static List<string> GetQuestTaskList() => Store.GetStringListFromCache("tw:questTaskList") ?? [];
-    public static void SaveQusetTaskList(List<string> list) => Store.SaveStringListToCache("tw:questTaskList", list);
+    // Milestones and tasks whose rewards the lobby has told of, and milestones that it said were open. Every quest numbers them from the beginning.
+    private static string OfQuest(string key) => $"{key}_{Pid}_{QuestController.Instance.GetEventId()}";
+    public static List<int> GetQuestMilestoneList() => Store.GetIntListFromCache(OfQuest("tw:questMilestoneList")) ?? [];
+    public static void SaveQusetMilestoneList(List<int> list) => Store.SaveIntListToCache(OfQuest("tw:questMilestoneList"), list);
+    public static List<string> GetQuestTaskList() => Store.GetStringListFromCache(OfQuest("tw:questTaskList")) ?? [];
+    public static void SaveQusetTaskList(List<string> list) => Store.SaveStringListToCache(OfQuest("tw:questTaskList"), list);
     public static List<int> GetQuestMileStoneDayList() => Store.GetIntListFromCache("tw:questMilestoneDayList" + Pid) ?? [];
     public static void SaveQuestMileStoneDayList(List<int> list) => Store.SaveIntListToCache("tw:questMilestoneDayList" + Pid, list);
 

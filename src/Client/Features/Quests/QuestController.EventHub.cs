@@ -51,7 +51,7 @@ public sealed partial class QuestController
     private (List<int> Milestones, List<string> Tasks) GetWaiting()
     {
         var waiting = event_.Milestones.Where(milestone => milestone.HasUncollectedRewards).ToArray();
-        return ([.. waiting.Select(milestone => milestone.Id)], [.. waiting.SelectMany(milestone => milestone.TasksData).Where(task => task.CanShowRedDot).Select(task => task.Id)]);
+        return ([.. waiting.Where(milestone => milestone.CanShowRedDot || milestone.CanShowRedDotPremium).Select(milestone => milestone.Id)], [.. waiting.SelectMany(milestone => milestone.TasksData).Where(task => task.CanShowRedDot).Select(task => task.Id)]);
     }
 
     /// <summary>A milestone has opened since the lobby last told of one.</summary>

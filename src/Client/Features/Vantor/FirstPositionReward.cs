@@ -91,7 +91,9 @@ public sealed class FirstPositionReward : Component
     /// <summary>One after the other.</summary>
     private void RestartAnimation()
     {
-        foreach (var (i, card) in instantiated.Index()) card.EnableAnimation(i);
+        // On what isn't seen it would never end.
+        foreach (var (i, card) in instantiated.Index())
+            if (layoutContainer.ActiveSelf && card.Object.ActiveSelf) card.EnableAnimation(i);
         // Otherwise there is a gap in the middle.
         rewardsAnimationContainer.SetActive(_initParams is { ShowCentreGlowAnimation: true, IsCompleted: false } && instantiated.Count(card => card.Object.ActiveSelf) % 2 == 1);
     }
