@@ -28,7 +28,10 @@ public sealed class AchievementPopup : PopupBase, IPopupDisable
         Refresh();
     }
 
-    public void OnPopupDisable() => DuzuCache.ShowAchievementShimmer = AchievementController.Instance.AchievementData?.GetClaimableTaskCount() ?? 0;
+    public void OnPopupDisable()
+    {
+        if (theirs_ == null) DuzuCache.ShowAchievementShimmer = AchievementController.Instance.AchievementData?.GetClaimableTaskCount() ?? 0;
+    }
 
     protected override void OnCreated() => Tasks.Fill = (index, cell) =>
     {

@@ -152,7 +152,7 @@ public sealed class CrossPromotionFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
-        new LinkRoute(Link, Follow) { Order = 4 },
+        new LinkRoute(Link, Follow) { NeedsLobby = true, Order = 4 },
         new LobbyEntry
         {
             Name = "cross_promo", Place = LobbyPlace.Hub, FeatureSprite = "Art/invite", TitleText = "XPROMO_TITLE", IsThere = () => Quests.CrossPromoEnabled && Quests.Quests.Any(quest => quest.QuestState != XPromoQuestState.REWARDED), Badge = () => Quests.CompletedQuestCount,

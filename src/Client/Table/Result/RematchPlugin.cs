@@ -8,7 +8,7 @@ public static class RematchPlugin
 
     public static void OnRematchStatus(InviteStatus invitation)
     {
-        var left = Utils.GetTimeRemaining(invitation.ExpireTimeMS);
+        var left = invitation.ExpireTimeMS - UserController.Instance.ServerNow;
         if (left <= TooShort || invitation.isPrivateTable || !SceneController.Instance.IsInLobby() || GameController.Instance.IsJoiningRoom()) return;
         ShowRematchRecieverPopup(new() { Name = invitation.senderName, Avatar = invitation.senderAvatar, BetAmount = invitation.betAmount }, left / 1000, "lobby_st", accepts =>
         {
