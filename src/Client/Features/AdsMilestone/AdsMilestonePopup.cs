@@ -39,7 +39,7 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         this.WaitForFrameToEnd(() => scrollViewToIndex(Ladder.Watched + 1));
         var goesOn = m_isLobbyButtonClicked && Ladder is { Watched: > 0, Config.startsNextClip: true } && Ladder.AdsAvailable() && AdsMilestoneController.isAdsMileStoneAdPlacementAvailable();
         m_isLobbyButtonClicked = false;
-        if (goesOn) Schedule(() => Ladder.ShowAdsMileStoneAds(watchAdButton, Next), UntilClip);
+        if (goesOn) Schedule(nameof(UntilClip), () => Ladder.ShowAdsMileStoneAds(watchAdButton, Next), UntilClip);
     }
 
     public void OnPopupDisable()
@@ -115,6 +115,7 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
     private void onWatchAdsButtonClick(Button button)
     {
         SoundManager.Instance.PlayClickSound();
+        Cancel(nameof(UntilClip));
         if (Ladder.HasChest) Log.Watch(Ladder.collectChestReward(button, FinalReward2RewardIcon.Frame));
         else if (!Utils.CheckAndShowOfflinePopup()) Ladder.ShowAdsMileStoneAds(button, Next);
     }

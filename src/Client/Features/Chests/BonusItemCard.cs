@@ -24,6 +24,7 @@ public sealed class BonusItemCard : Component
         costText.Text = Utils.GetLocaleNumber(offer.cost);
         cashButton.Object.SetActive(offer.Way != CTAType.ADS);
         watchAdsButton.Object.SetActive(offer.Way != CTAType.CASH);
+        CancelAll();
         Schedule(HandleWatchAdsInteractable, 0, 1);
     }
 

@@ -18,7 +18,7 @@ public sealed class DBProgressiveRewardPopup : PopupBase, IPopupEnable, IPopupDi
     private static DailyBonusController Bonus => DailyBonusController.Instance;
     private string Step => isDoubled_ ? "step3" : "step2";
 
-    public void InitChildren(Purse.Arrival arrival) => (arrival_, amount_, isDoubled_) = (arrival, new(Bonus.GetCoinsReward(), Bonus.GetCashReward(), Bonus.GetXpReward()), false);
+    public void InitChildren(Purse.Arrival arrival) => (arrival_, amount_, isDoubled_) = (arrival, new(Bonus.GetCoinsReward(), Bonus.GetCashReward(), Bonus.GetXpReward()), Bonus.ProgressiveDbData.IsDoubled(Bonus.ProgressiveDbData.CurrentDay));
 
     public void OnPopupEnable()
     {

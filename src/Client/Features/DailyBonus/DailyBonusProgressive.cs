@@ -33,6 +33,7 @@ public sealed class DailyBonusProgressive : DailyBonusView
         base.OnPopupEnable();
         Motion.Play("Appear");
         Schedule(Tell, 1, 1);
+        Tweens.Kill(twoXAnimRef);
         twoXAnimRef.AnchoredPosition = new(0, Rest);
         twoXAnimRef.MoveAnchored(new(0, Rest + Bob), BobTime).Ease(Ease.InOutSine).Yoyo();
     }
@@ -42,6 +43,7 @@ public sealed class DailyBonusProgressive : DailyBonusView
         Count("hide");
         isSourceLobbyButton = false;
         CancelAll();
+        Tweens.Kill(twoXAnimRef);
         base.OnPopupDisable();
     }
 

@@ -15,7 +15,7 @@ public sealed class DailyBonusProgressiveCard : Component
         var isDone = !claimActive && myDay <= currentDay;
         var reward = DailyBonusController.Show(dayData) is { } shown ? RewardRendererHelper.GetRenderValues(shown) : default;
         RewardImage.Art = dayData.Coins > LargeCoins ? "Art/coins-medium" : reward.Art ?? "Art/gift";
-        // One chest needs no myDay.
+        // One chest needs no number.
         if (dayData.ChestType is { Length: > 0 } chest) reward = reward with { Token = $"CHEST_{chest}_TEXT_TOKEN" };
         RewardText.UpdateTextAndRefresh(reward.Token is { Length: > 0 } name ? LanguageManager.Instance.GetText(name) : reward.Text ?? "");
         Header.UpdateTokenAndRefresh(claimActive ? "DAILY_BONUS_TODAY" : "DAY_TEXT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{myDay}" });

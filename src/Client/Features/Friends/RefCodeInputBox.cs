@@ -48,6 +48,7 @@ public sealed class RefCodeInputBox : Component
         if (!submitButton.Interactable) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         if (Utils.CheckAndShowOfflinePopup()) return;
+        HideError();
         UpdateInProgressState(true);
         if (OnSubmit != null) await OnSubmit(Code);
     }

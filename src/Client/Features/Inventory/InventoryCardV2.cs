@@ -49,7 +49,7 @@ public sealed class InventoryCardV2 : Component
         LockedState.SetActive(state == InventoryCardState.LOCKED && !m_cardInfo.isSoldOut && !isForClips);
         LockedText.UpdateTokenAndRefresh(m_cardInfo.Category == InventoryAssetCategory.EVENTS ? "SEASON_PRIZE_TOKEN" : $"CATEGORY_{m_cardInfo.Category}");
         if (isForClips) m_progressBar.Object.SetActive(false);
-        Act.Interactable = !isForClips || InventoryAdsController.IsAdsAvailable(m_cardInfo);
+        Act.Interactable = IsReady || !isForClips || InventoryAdsController.IsAdsAvailable(m_cardInfo);
         ArrowContainer.SetActive(m_cardInfo.IsUpgradePossible);
         Act.Object.SetActive(IsReady || isForClips || state is InventoryCardState.OWNED or InventoryCardState.RENTED or InventoryCardState.PURCHASE_MONEY or InventoryCardState.FEATURE_SPECIAL);
         Act.GetComponent<Looks>()!.Set("ready", IsReady);

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Beside the player's picture in the lobby: their league, their place in it, and how many places a game has moved them.</summary>
 public sealed class LeagueLobbyButton : Component
 {
-    private const float Delay = .6f, ChangeTime = 2.5f;
+    private const float ChangeTime = 2.5f;
     private const byte Dimmed = 110;
 
     [Bound] private Picture BadgeImage = null!;
@@ -79,7 +79,7 @@ public sealed class LeagueLobbyButton : Component
         var text = isBetter ? RankChangePromoteText : RankChangeDemoteText;
         text.Text = $"{(isBetter ? "↑" : "↓")}{Math.Abs(before - rank)}";
         text.Object.SetActive(true);
-        RankUpdateAnimation.Play(isBetter ? "PromoteAnim" : "DemoteAnim", Delay);
+        RankUpdateAnimation.Play(isBetter ? "PromoteAnim" : "DemoteAnim");
         RankChangeState();
     }
 

@@ -71,8 +71,16 @@ public sealed class ResultPopupPiggyLayer : Component
 
     private void PlayCoinOverflowSound()
     {
-        if (!playingInLoop) SoundManager.Instance.PlaySound(SOUNDS.PIGGY_BANK_OVERFLOW, SOUNDPOOL.GAME, true);
+        if (playingInLoop) return;
         playingInLoop = true;
+        Log.Watch(PlayInLoop());
+    }
+
+    /// <summary>The player may have gone on while it was loaded.</summary>
+    private async Task PlayInLoop()
+    {
+        var voice = await SoundManager.Instance.PlaySoundAsync(SOUNDS.PIGGY_BANK_OVERFLOW, SOUNDPOOL.GAME, true);
+        if (!playingInLoop) voice?.Stop();
     }
 
     private void StopCoinOverflowSound()

@@ -182,6 +182,8 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         var all = InventoryController.Instance.GetOrders(card_!.type);
         if (all.Count < 2) return;
         SoundManager.Instance.PlayClickSound();
+        // It led to the first one only.
+        Actions.SetExternalAction(null);
         Show(all[(all.FindIndex(card => (card.type, card.assetId) == (card_!.type, card_.assetId)) + by + all.Count) % all.Count]);
     }
 }
