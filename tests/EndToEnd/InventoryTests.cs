@@ -27,6 +27,7 @@ public sealed class InventoryTests() : RealGame("items-", 4)
     [WindowFact]
     public void A_die_bought_in_one_window_is_thrown_before_the_eyes_of_another()
     {
+        LeaveSeatsToPeople();
         using (var first = Start(player: "first"))
         {
             first.Tap("LanguageCard", "English");

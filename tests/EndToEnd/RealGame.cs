@@ -51,6 +51,10 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
         return false;
     }, ids);
 
+    /// <summary>On a busy machine the second window may come to the table when the computer has taken its seat.</summary>
+    protected void LeaveSeatsToPeople() => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName, "games.json"),
+        QuietDays.Shipped("games").Replace("\"WaitForPeople\": 3000", "\"WaitForPeople\": 30000"));
+
     /// <summary>Newcomers begin online games from the lobby, together. It can stand before they are signed in: then it knows no bets yet. A join that comes to nothing is tried again.</summary>
     protected static void PlayOnline(params WindowDriver[] games) => games[0].Until(_ => games.Count(game =>
     {

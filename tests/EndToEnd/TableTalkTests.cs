@@ -14,6 +14,7 @@ public sealed class TableTalkTests() : RealGame("talk-")
     [WindowFact]
     public void Two_people_talk_and_one_has_heard_enough()
     {
+        LeaveSeatsToPeople();
         using var upright = Start(player: "first");
         using var broad = Start(1280, 800, "second");
         foreach (var game in new[] { upright, broad }) game.Tap("LanguageCard", "English");
