@@ -33,6 +33,10 @@ public sealed class StoreTests() : RealGame("store-", 4)
             game.Until(seen => seen.Any(sight => sight.Text == "Yours"), "the bought frame");
             Picture(game, "bought");
             game.Tap("CollectButton");
+            // It can be worn at once.
+            game.Tap("EquipButton", "Use");
+            game.Until(seen => seen.Any(sight => sight.Text == "In use"), "the new frame in use");
+            game.Press("Escape");
             game.Tap("SearchButton");
             game.Tap("SearchButton");
             game.Type("clingy");
