@@ -8,8 +8,14 @@ public sealed class TableTalkTests() : RealGame("talk-")
 {
     private static void See(WindowDriver game, string ids, string text) => game.Until(seen => seen.Any(sight => sight.Is(ids) && sight.Text == text), $"'{text}'");
 
-    /// <summary>The lower left seat is the own one.</summary>
-    private static void OpenCardOfOther(WindowDriver game) => game.Tap(game.Look().Single(sight => sight.Is("PlayerProfile") && sight.Y > 0).Place);
+    /// <summary>The lower left seat is the own one. When the first turn comes, its hint may take the tap.</summary>
+    private static void OpenCardOfOther(WindowDriver game) => game.Until(seen =>
+    {
+        if (seen.Any(sight => sight.TakesTaps && sight.Is("mute"))) return true;
+        game.Tap(seen.Single(sight => sight.Is("PlayerProfile") && sight.Y > 0).Place);
+        Thread.Sleep(1000);
+        return false;
+    }, "the other's card");
 
     [WindowFact]
     public void Two_people_talk_and_one_has_heard_enough()

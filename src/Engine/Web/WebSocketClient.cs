@@ -33,6 +33,8 @@ public sealed class WebSocketClient(string address, string? subprotocol = null, 
         }
         Open();
         var sending = SendAll(socket);
+        // A line that breaks is told of once, by who receives.
+        _ = sending.ContinueWith(task => task.Exception, TaskContinuationOptions.OnlyOnFaulted);
         await ReceiveAll(socket);
         HangUp();
         await sending;

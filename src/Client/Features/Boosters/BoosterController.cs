@@ -137,7 +137,8 @@ public sealed class BoostersFeature : Feature
     {
         Name = "boosters", Place = LobbyPlace.Top, FeatureSprite = "Art/rocket", TitleText = "INVENTORY_BOOSTERS",
         IsThere = () => BoosterController.Instance.CanShowBooster,
-        SecondsLeft = () => (long)BoosterController.Instance.GetBoostersForUser().Max(BoosterController.Instance.GetCurrentTimeLeft).TotalSeconds,
+        // A tile may still ask when its player has gone.
+        SecondsLeft = () => (long)BoosterController.Instance.GetBoostersForUser().Select(BoosterController.Instance.GetCurrentTimeLeft).DefaultIfEmpty().Max().TotalSeconds,
         OnCardClick = () => ActionShowPopup.Create(POPUPS.BOOSTER_QUICK_ACCESS_POPUP).RunAction(),
     };
 
