@@ -8,6 +8,9 @@ namespace Engine;
 /// </summary>
 public abstract partial class Tween : IWaitable
 {
+    /// <summary>Seconds. What took longer was a pause.</summary>
+    private const double LongestFrame = 1;
+
     private readonly long born_ = Clock.Frame;
     private double time_;
     private float delay_;
@@ -117,7 +120,8 @@ public abstract partial class Tween : IWaitable
         // Made in this very frame, it hasn't lived through any of its time.
         var delta = born_ == Clock.Frame ? 0 : realTime_ ? Clock.RealDelta : Clock.Delta;
         if (IsEndless)
-            using (Stage.Current.Decorate()) Guard(time_ + delta);
+            // It comes to rest with all decoration; a pause is made up for at once.
+            using (Stage.Current.Decorate()) Guard(time_ + (delta < LongestFrame ? delta * Stage.Current.PaceOf(large: false) : delta));
         else Guard(time_ + delta);
         if (atEnd_ && !kept_ && !IsDone) End();
     }
