@@ -99,9 +99,9 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         selectionArrow.Object.SetActive(visible);
         selectionArrow.AnchoredPosition = default;
         if (!visible) return;
-        // On a wide screen they are beside it.
+        // On a wide screen they are beside it. The turn is mirrored with the layout.
         var (things, here) = (optionalItemsParent.Frame.WorldBounds, selectionArrow.Position.X);
-        selectionArrow.Object.Parent!.Frame.Rotation = things.X > here ? 90 : things.Right < here ? -90 : 0;
+        selectionArrow.Object.Parent!.Frame.Rotation = things.X > here || things.Right < here ? 90 : 0;
         UiAnimations.PlayBounceRoutine(selectionArrow, ArrowWay, ArrowTime);
     }
 
