@@ -27,7 +27,8 @@ public sealed class DailyBonusTests : RunningBackend
             days.Add(string.Join(',', told["reward"].Entries.Select(part => part.Key).Where(key => key is "coins" or "cash" or "xp" or "chests" or "boosters" or "assets")));
             if ((await Watch(pid, token, "duzu_daily_bonus_v1", $"{day}")).Code == 0) doubled.Add(day);
             Assert.NotEqual(0, (await Watch(pid, token, "duzu_daily_bonus_v1", $"{day} again")).Code);
-            if (day == 4) Assert.Equal((5000 + 2 * (300 + 500), 50 + 2 * 3, 2 * 60), host_.Players.Find(pid) is { } player ? (player.Coins, player.Cash, player.Xp) : default);
+            // Experience has led three levels up.
+            if (day == 4) Assert.Equal((5000 + 2 * (300 + 500) + 3 * 250, 50 + 2 * 3, 2 * 60), host_.Players.Find(pid) is { } player ? (player.Coins, player.Cash, player.Xp) : default);
         }
         Assert.Equal(["coins", "cash", "coins", "xp", "chests", "boosters", "assets", "coins"], days);
         Assert.Equal([1, 2, 3, 4, 8], doubled);

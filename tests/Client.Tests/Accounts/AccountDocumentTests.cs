@@ -8,6 +8,9 @@ public sealed class AccountDocumentTests() : DocumentedLobby("Login")
         // The server wants players reminded of it.
         Await(() => PopupController.Instance.IsActive(POPUPS.SNAP_PORT_DETAILS_POPUP));
         stage.Advance(1);
+        // So are others.
+        if (PopupController.Instance.IsActive(POPUPS.GET_CONNECTED_POPUP)) PopupController.Instance.HidePopup(POPUPS.GET_CONNECTED_POPUP);
+        stage.Advance(1);
         Tap("SnapIdInputField");
         play.Type("SN4471");
         Tap("PortButton");

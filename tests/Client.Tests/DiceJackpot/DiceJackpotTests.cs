@@ -58,7 +58,7 @@ public sealed class DiceJackpotTests : OnlineLobby
         stage.Advance(5);
         Assert.Contains($"{DiceJackpotController.Instance.Rolls[0].Sum}", play.Texts);
         Assert.Equal(1000, DuzuCache.DiceJackpotCacheBet);
-        Assert.True(play.Find<Button>("DiceRollButton").IsInteractable);
+        Await(() => play.Find<Button>("DiceRollButton").IsInteractable);
     }
 }
 

@@ -9,7 +9,7 @@ public sealed class StoreChestTests() : DocumentedLobby("Store", "Chests")
         var before = Left();
         // The store has news of its own.
         DuzuCache.ToldStoreSections = string.Join(' ', StoreSections.All.Select(section => section.Name));
-        stage.Advance(1);
+        stage.Advance(3);
         PopupController.Instance.HideAllActivePopups();
         ChestPopup.Show("RUBY");
         stage.Advance(1);

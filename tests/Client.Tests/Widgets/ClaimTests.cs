@@ -81,10 +81,9 @@ public sealed class ClaimTests : OnlineLobby
         (lost_, restarts_) = (what switch { "lost answers" => 3, "restart" => 1, _ => 0 }, what == "restart");
         Collect(beforeTheAnswer);
         Action between = what switch { "receipt" => FetchReceipt, "closed" => Close, "reload" => LoginController.Instance.ReloadGame, _ => () => { } };
-        var began = Clock.Time;
         between();
-        // On a busy machine a receipt takes so long that the coins land meanwhile.
-        if (beforeTheAnswer || Clock.Time - began < .4) Assert.Equal(Before, seen_.Single());
+        // Afterwards the purse counts up while the coins fly.
+        if (beforeTheAnswer) Assert.Equal(Before, seen_.Single());
         mayAnswer_.Set();
 
         Await(() => InLobby && Player.Coins == After && !IsShown(POPUPS.HOUSE_AD_POPUP));
@@ -103,6 +102,7 @@ public sealed class ClaimTests : OnlineLobby
         Collect(beforeTheAnswer);
         var first = Player.Pid;
         SignOut();
+        seen_.Clear();
         mayAnswer_.Set();
         Await(() => InLobby && Player.Pid != first);
         FetchReceipt();

@@ -153,7 +153,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     // Its look
 
     private readonly Dictionary<string, CollectionTheme> themes_ = [];
-    public CollectionTheme ThemeOf(TokkaraPassThemeData theme) => themes_.TryGetValue(theme.themeName, out var known) ? known : themes_[theme.themeName] = new(theme, () => Stage.Post(() => Log.Tell(Changed)));
+    public CollectionTheme ThemeOf(TokkaraPassThemeData theme) => themes_.TryGetValue(theme.themeName, out var known) ? known : themes_[theme.themeName] = new(theme, () => Log.Tell(Changed));
     /// <summary>Places that are still to be settled keep their look, whatever comes next. Null while there are none.</summary>
     private TokkaraPassThemeData? LeaderboardThemeData => !IsLeaderboardEndFlowActive ? null
         : Leaderboard.GetLeaderboardResultsTheme(LeaderboardType.COLLECTIONEVENT) ?? Leaderboard.GetLeaderboardCurrentTheme(LeaderboardType.COLLECTIONEVENT);
