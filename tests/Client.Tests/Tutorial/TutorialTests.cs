@@ -77,7 +77,7 @@ public sealed class TutorialTests : OnlineLobby
         // Why, if they like to say it.
         play.Advance(1);
         play.Tap("SkipButton");
-        Await(() => InLobby && OnlineGameStartPopupResolver.IsActive());
+        Await(() => GameController.Instance.Game is { IsOfflineGame: true } game && game.SeatedPlayers.Select(player => player.Name).Order().SequenceEqual(["Player 1", "Player 2"]) && SceneController.Instance.IsInGame());
     }
 
     [Fact]
@@ -96,6 +96,23 @@ public sealed class TutorialTests : OnlineLobby
         play.Advance(.5);
         Await(() => InLobby && LoginController.Instance.IsLoggedIn);
         Assert.False(IsShown(POPUPS.FTUE_V3_START_SCREEN));
+    }
+
+    [Theory]
+    [InlineData(ExitFromGameType.PLAY_ONLINE, false), InlineData(ExitFromGameType.PLAY_WITH_FRIENDS, true)]
+    public void Who_would_rather_play_with_people_is_at_a_table_at_once(ExitFromGameType wish, bool isPrivate)
+    {
+        Begin();
+        var lesson = GameController.Instance.Game!.RoomId;
+        Ftuev2Controller.AskToLeave(wish);
+        play.Advance(1);
+        play.Tap("Leave");
+        play.Advance(1);
+        play.Tap("SkipButton");
+        Await(() => GameController.Instance.Game is { } game && game.RoomId != lesson && SceneController.Instance.IsInGame());
+        play.Advance(2);
+        Assert.Equal((isPrivate, false), (GameController.Instance.Game!.IsPrivate(), Ftuev2Controller.Instance.isEnabled));
+        Assert.True(GameController.Instance.Game.BetAmount > 0);
     }
 
     [Fact]

@@ -157,26 +157,20 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         PopupController.Instance.ShowPopup(popup);
     }
 
-    /// <summary>For who knows the game: the lobby, with the game they wanted, and no tutorial any more.</summary>
+    /// <summary>For who knows the game: the lobby or the game that they wanted, and no tutorial any more.</summary>
     public void LeaveGame(ExitFromGameType exitFromGameType)
     {
         if (!GameController.Instance.AskWhy(reason => CompleteLeaveGame(exitFromGameType, reason))) CompleteLeaveGame(exitFromGameType, "");
     }
 
-    /// <param name="exitFromGameType">What the lobby opens with.</param>
+    /// <param name="exitFromGameType">What comes next.</param>
     /// <param name="surveyOptionId">Of a new player who has said why.</param>
     private void CompleteLeaveGame(ExitFromGameType exitFromGameType, string surveyOptionId)
     {
         TW.StatsController.CountV2("button", _totalSteps, "ftueV2", "leave", $"{_currentStep}", RoomId, InstanceId);
         GameController.Instance.ShouldJoinOldRoom = false;
-        GameController.Instance.OpenLobbyWith(exitFromGameType switch
-        {
-            ExitFromGameType.PLAY_OFFLINE => ActionShowOnlineGamePopup.CreateOffline(),
-            ExitFromGameType.PLAY_ONLINE => ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE),
-            ExitFromGameType.PLAY_WITH_FRIENDS => ActionShowOnlineGamePopup.CreatePrivate("", RuleType.NONE),
-            _ => null,
-        });
         GameController.Instance.ManualUserLeaveGame(surveyOptionId);
+        if (exitFromGameType != ExitFromGameType.LEAVE_GAME) ActionStartGameAfterTutorial.Queue(exitFromGameType);
     }
 }
 

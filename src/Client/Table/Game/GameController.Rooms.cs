@@ -9,7 +9,6 @@ public sealed partial class GameController
     private Routine? GameSceneInitialization;
     /// <summary>What the lobby opens with next.</summary>
     private IAction? nextStart_;
-    public void OpenLobbyWith(IAction? start) => nextStart_ = start;
 
     /// <summary>Takes the messages of a class; others are ignored.</summary>
     public void Handle<T>(Action<T> handler) where T : InGamePacket => handlers_[typeof(T)] = packet => handler((T)packet);
