@@ -19,12 +19,13 @@ public sealed class SeasonPassTests : OnlineLobby
 
     /// <summary>Three tiers of 100 points: coins for everybody, more coins with the gold pass, cash with the diamond pass.</summary>
     /// <param name="endsIn">Seconds, for the first season of two.</param>
-    private void Begin(double endsIn = 86_400, int tiers = 3)
+    /// <param name="first">What the first tier brings everybody in the first season, if not coins.</param>
+    private void Begin(double endsIn = 86_400, int tiers = 3, string first = """{ "coins": 1 }""")
     {
         // The season that the login tells of must not come after this one.
         Await(() => TokkaraPassController.Instance.TokkaraPassData != null);
         string Theme(string title, string art, int more) => $$"""{ "title": "{{title}}", "theme": "{{art}}", "themeVersion": {{ThemeVersion}}, "tiers": [{{string.Join(",", Enumerable.Range(1, tiers).Select(tier => $$"""[{ "coins": {{tier + more}} }, { "coins": {{100 * tier}} }, { "cash": {{tier}} }]"""))}}] }""";
-        SetContent("lanternNights", Theme("SEASON_LANTERN_NIGHTS", "season-lantern-nights", 0));
+        SetContent("lanternNights", Theme("SEASON_LANTERN_NIGHTS", "season-lantern-nights", 0).Replace("""{ "coins": 1 }""", first));
         SetContent("dragonPeak", Theme("SEASON_DRAGON_PEAK", "season-dragon-peak", 10));
         SetContent("seasons", $$"""
             {
@@ -62,6 +63,19 @@ public sealed class SeasonPassTests : OnlineLobby
         // The first time it says how points are earned.
         if (IsShown(POPUPS.TOKKARA_PASS_INFO_POPUP)) PopupController.Instance.TryClosingActivePopup();
         stage.Advance(5);
+    }
+
+    [Theory]
+    [InlineData("3", true), InlineData("4", false)]
+    public void A_board_that_somebody_has_played_on_is_not_sold_beside_a_season_that_brings_it(string board, bool isOffered)
+    {
+        Begin();
+        BoardShowOffController.Instance.onBundlePackReceived(Engine.JSONNode.Parse("""{ "package_id": "met", "title_text": "T", "items": [{ "type": "board", "params": { "asset_id": "4" } }] }"""));
+        bool IsOffered() => BundleController.Instance.BundleMetaPacks.Any(meta => meta.PackageId == "met");
+        Assert.True(IsOffered());
+        Begin(first: $$"""{ "assets": { "reward": { "board": { "id": ["{{board}}"] } } } }""");
+        Await(() => TokkaraPassController.Instance.FindTier(TokkaraPassReward.RewardType.board, board) == 1);
+        Assert.Equal(isOffered, IsOffered());
     }
 
     [Fact]

@@ -80,6 +80,8 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         if (!HasSeasonEnded()) hasToldEnd_ = false;
         rewards_ = season.rewards.Index().ToDictionary(reward => reward.Index + 1, reward => TokkaraPassReward.Read(reward.Item));
         SetMilestoneProgress(season.MilestoneProgress);
+        // Some aren't sold beside a season that brings the same.
+        BundleController.Instance.InvalidateMergedBundleCaches();
         AddProducts(season);
         LoadAssetBundleAssets();
         RemindOfSeason(season);

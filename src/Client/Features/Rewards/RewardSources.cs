@@ -29,6 +29,8 @@ public static class RewardSources
     /// <summary>Null when nobody gives it now.</summary>
     public static RewardSource? Find(RewardType type, string id = "") => all_.Select(row => row.Find(type, id) is { } source ? source with { Feature = row.Feature } : null).FirstOrDefault(source => source != null);
 
+    public static bool IsGivenBy(DuzuFeature feature, RewardType type, string id) => all_.Any(row => row.Feature == feature && row.Find(type, id) != null);
+
     /// <summary>The same as features promise things: { "assets": { "reward": { "dice": { "id": ["7"] } } } }.</summary>
     internal static bool Holds(JSONNode item, RewardType type, string id) =>
         item["assets"]["reward"][$"{type}"]["id"].Any(held => held.Text.Split('_')[^1] == id.Split('_')[^1]);

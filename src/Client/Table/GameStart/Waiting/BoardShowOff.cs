@@ -61,7 +61,11 @@ public sealed class BoardShowOffController : AbstractController<BoardShowOffCont
 
     /// <summary>None for who doesn't want to know of others' boards.</summary>
     public IReadOnlyDictionary<string, BundlePackData>? GetFeatureBundlePacks() => DuzuCache.BoardShowOffFeatureToggleOn ? BundlePacks : null;
-    public IReadOnlyList<BundlePackMetaData>? GetFeatureBundleMetaPacks() => DuzuCache.BoardShowOffFeatureToggleOn ? BundlePackMetaDatas : null;
+    public IReadOnlyList<BundlePackMetaData>? GetFeatureBundleMetaPacks() => DuzuCache.BoardShowOffFeatureToggleOn ? [.. BundlePackMetaDatas.Where(meta => !HoldsSeasonReward(BundlePacks[meta.PackageId]))] : null;
+
+    /// <summary>Nobody is asked to pay for what the season brings.</summary>
+    private static bool HoldsSeasonReward(BundlePackData pack) =>
+        pack.Items.Exists(item => TokkaraPassReward.Of(item) is { IsAssetReward: true } thing && RewardSources.IsGivenBy(DuzuFeature.TOKKARA_PASS, thing.type, thing.GetId()));
 
     public void OnBundlePurchased(string packageId)
     {
