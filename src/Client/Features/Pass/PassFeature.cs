@@ -44,7 +44,17 @@ public sealed class PassFeature : Feature
 
     public override void AddExtendedParams(Dictionary<string, string> form) => form["tokkarapass_version"] = DuzuCache.TokkaraPassConfigVersion;
 
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => Pass.SetTokkaraPassData(answer.Part<PassLogin>().tokkaraPassData);
+    public override void OnExtendedLogin(UserGetExtendedResponse answer)
+    {
+        Pass.SetTokkaraPassData(answer.Part<PassLogin>().tokkaraPassData);
+        CountButtonState();
+    }
+
+    /// <summary>Whichever comes last, the lobby or the season.</summary>
+    private static void CountButtonState()
+    {
+        if (SceneController.Instance.IsInLobby() && Pass.IsTokkaraPassRunning()) TW.StatsController.CountV2("button_state", 1, "tokkara_pass", "True", Season.eventId, Pass.IsTokkaraPassUnlocked() ? "unlocked" : "level_lock");
+    }
 
     public override void OnTaskProgress(TaskProgress progress)
     {
@@ -58,7 +68,11 @@ public sealed class PassFeature : Feature
         if (rewards.seasonPoints > 0) Log.Watch(Pass.RefreshTokkaraPassData());
     }
 
-    public override void OnLobby(LobbyComponent lobby) => ActionFlyTokkaraPassGlowAnimation.ShowName();
+    public override void OnLobby(LobbyComponent lobby)
+    {
+        ActionFlyTokkaraPassGlowAnimation.ShowName();
+        CountButtonState();
+    }
 
     private const float UntilTold = 4;
 
