@@ -229,4 +229,19 @@ public sealed class FriendsTests : OnlineLobby
         Assert.Empty(Cards);
         Assert.Contains(LanguageManager.Instance.GetText("FRIENDS_NOT_FOUND"), play.Texts);
     }
+
+    [Fact]
+    public void The_reward_for_friends_of_a_linked_account_is_not_offered_once_the_link_has_gone()
+    {
+        static void Link(params string[] providers) => LoginAccountController.Instance.Take(new() { linkedProviders = [.. providers], friendSync = new() { provider = LoginAccountProviders.Facebook } });
+        FriendsSyncController.SetSyncRewardClaimPending(true);
+        Link();
+        Assert.True(DuzuCache.PendingFbSyncRewardClaim);
+        Link(LoginAccountProviders.Facebook);
+        var popups = PopupController.Instance;
+        popups.QueueForShow(popups.CreateAndGetPopup(POPUPS.FRIENDS_SYNC_POPUP)!, null, false);
+        Assert.True(popups.IsQueuedForShow(POPUPS.FRIENDS_SYNC_POPUP));
+        Link();
+        Assert.Equal((false, false), (popups.IsQueuedForShow(POPUPS.FRIENDS_SYNC_POPUP), DuzuCache.PendingFbSyncRewardClaim));
+    }
 }

@@ -105,6 +105,9 @@ public partial class PopupController
     public bool IsActiveOrQueued(int popupHashId) => IsActive(popupHashId) || IsQueuedForShow(popupHashId);
     public bool IsQueuedForShow(int popupHashId) => showQueue.Exists(p => p.Exists() && p.PopUpHashId == popupHashId);
 
+    /// <summary>The reason for it has gone before it was shown.</summary>
+    public void RemoveFromShowQueue(int popupHashId) => Unqueue(p => p.Exists() && p.PopUpHashId == popupHashId);
+
     private void Unqueue(Predicate<PopupComponent> isMeant)
     {
         foreach (var popup in showQueue.FindAll(isMeant))

@@ -25,6 +25,7 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
     private static LoginAccountController Accounts => LoginAccountController.Instance;
 
     public FbSyncModel BannerModel { get; private set; } = new();
+    private bool wasLinked_;
 
     /// <summary>The state, the reward or the connection has changed.</summary>
     public event Action? SyncStateChanged;
@@ -40,7 +41,19 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
         base.OnDestroyed();
     }
 
-    private void OnAccounts() => NotifySyncStateChanged();
+    private void OnAccounts()
+    {
+        var isLinked = Accounts.IsProviderLinked(BannerModel.Provider);
+        // Before the first link the wish waits for it.
+        if (wasLinked_ && !isLinked)
+        {
+            SetSyncRewardClaimPending(false);
+            PopupController.Instance.RemoveFromShowQueue(POPUPS.FRIENDS_SYNC_POPUP);
+        }
+        wasLinked_ = isLinked;
+        NotifySyncStateChanged();
+    }
+
     private void NotifySyncStateChanged() => Log.Tell(SyncStateChanged);
 
     /// <summary>The server knows what is to be done.</summary>
