@@ -6,6 +6,8 @@ namespace Duzu;
 public sealed class ResultLayout : Component
 {
     private const float Upright = 1184, AroundMain = 384, LeastStage = .48f, Spacing = 28;
+    /// <summary>In a broad window, so that what the game has brought has room beside the winner.</summary>
+    private const float MostStage = .78f;
     private const float SideWidth = 1032, PanelWidth = 984, Edge = 48, Top = 116, Foot = 36, ChoiceHeight = 144, CardHeight = 184, LeastCard = 92, BelowWinner = 120;
     private static readonly Vector4 padding_ = new(36, 104, 36, 64), broadPadding_ = new(28, 32, 28, 48);
 
@@ -15,6 +17,9 @@ public sealed class ResultLayout : Component
     private FoldingColumn panel_ = null!;
     private float gap_;
     private bool? isBroad_;
+
+    /// <summary>Two winners reach below the share button.</summary>
+    private float AboveMain => GetComponent<ResultPopupTwoVTwo>() != null ? Top : Edge;
 
     private Frame Find(string name) => Object.FindDeep(name)!.Frame;
 
@@ -35,7 +40,7 @@ public sealed class ResultLayout : Component
         // The winner's picture makes room for the rest, and the places for each other.
         var rest = Main.Children.Where(part => part.ActiveSelf && part != stage_.Object).Sum(part => (part.Name == "Gap" ? 0 : part.Frame.Height) + Spacing);
         var height = winners_.Height - (isBroad ? BelowWinner : 0);
-        var scale = Math.Clamp(Math.Min((Main.Frame.Height - (isBroad ? Edge + Foot + ChoiceHeight + Spacing : AroundMain) - rest) / height, Main.Frame.Width / winners_.Width), LeastStage, 1);
+        var scale = Math.Clamp(Math.Min((Main.Frame.Height - (isBroad ? AboveMain + Foot + ChoiceHeight + Spacing : AroundMain) - rest) / height, Main.Frame.Width / winners_.Width), LeastStage, isBroad ? MostStage : 1);
         (stage_.Height, winners_.Scale) = (height * scale, new(scale));
         if (isBroad) FitCards();
     }
@@ -80,7 +85,7 @@ public sealed class ResultLayout : Component
         var inside = (isBroad ? Frame.Width - SideWidth : Frame.Width) - 2 * Edge;
         foreach (var name in new[] { "RecoverCoinOuter", "ResultPopupEventFLayer" }) Find(name).Width = Math.Min(Upright - 16, inside);
         Main.Frame.Stretch(right: isBroad ? SideWidth : 0);
-        Main.GetComponent<Column>()!.Padding = isBroad ? new(0, Edge, 0, Foot + ChoiceHeight + Spacing) : new(0, 100, 0, 284);
+        Main.GetComponent<Column>()!.Padding = isBroad ? new(0, AboveMain, 0, Foot + ChoiceHeight + Spacing) : new(0, 100, 0, 284);
         Choice.Width = isBroad ? Frame.Width - 2 * Edge : Upright;
         Choice.AnchoredPosition = new(0, isBroad ? Foot : 60);
         foreach (var button in Choice.Object.Children) button.Frame.Height = isBroad ? ChoiceHeight : 176;
