@@ -24,6 +24,20 @@ public sealed class TooltipTests : LobbyWorld
         Assert.False(root.Find("Tooltip")!.ActiveSelf);
     }
 
+    [Theory]
+    [InlineData("left")]
+    [InlineData("right")]
+    public void A_hint_beside_a_picture_covers_neither_it_nor_what_is_below(string place)
+    {
+        var root = play.ShowXml($"<object component=\"Canvas\" w=\"*\" h=\"*\"><shape name=\"Place\" at=\"{place}\" w=\"100\" h=\"100\"/></object>");
+        Tooltip.ShowBeside(root.Find("Place")!, "OKAY_TOKEN");
+        stage.Advance(1);
+        var (tip, box, screen) = (root.Find("Tooltip")!.Frame.WorldBounds, root.Find("Place")!.Frame.WorldBounds, root.Frame.WorldBounds);
+        Assert.True(tip.X >= screen.X && tip.Right <= screen.Right, "outside");
+        Assert.True(tip.X >= box.Right || tip.Right <= box.X, "over it");
+        Assert.Equal(box.Center.Y, tip.Center.Y, 1f);
+    }
+
     [Fact]
     public void Hints_at_different_things_stand_beside_each_other_and_are_used_again()
     {

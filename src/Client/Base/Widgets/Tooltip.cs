@@ -5,10 +5,11 @@ namespace Duzu;
 /// <summary>A speech bubble that points at something for a few seconds.</summary>
 public sealed class Tooltip : Component
 {
-    private const float Edge = 24, ArrowHeight = 52, Lip = 12, LeastRoom = 260;
+    private const float Edge = 24, ArrowHeight = 52, Lip = 12, LeastRoom = 260, BesideWidth = 540;
 
     [Bound] private Label tooltipText = null!;
     [Bound] private Frame arrow = null!;
+    private float? width_;
 
     internal event Action<Tooltip>? OnHideComplete;
 
@@ -18,18 +19,25 @@ public sealed class Tooltip : Component
     public static void Show(SceneObject anchor, string token, Dictionary<string, string>? args = null, float duration = ConstantsDuzu.ToolTipDefaultDuration) =>
         TooltipPoolHandler.Of(anchor).ShowToolTip(new(token, args), anchor, duration);
 
+    /// <summary>It points there from the side, and covers nothing above or below.</summary>
+    public static void ShowBeside(SceneObject anchor, string token) => TooltipPoolHandler.Of(anchor).ShowToolTip(new(token), anchor, ConstantsDuzu.ToolTipDefaultDuration, isBeside: true);
+
     /// <summary>Whoever has understood needs it no longer.</summary>
     public static void Hide(SceneObject anchor) => TooltipPoolHandler.Of(anchor).HideToolTip(anchor);
 
-    internal void Show(TWLanguageLocalisedMsg message, SceneObject anchor, float duration)
+    internal void Show(TWLanguageLocalisedMsg message, SceneObject anchor, float duration, bool isBeside)
     {
         Anchor = anchor;
         tooltipText.UpdateTokenAndRefresh(message.Token, message.Args);
         Object.SetActive(true);
         Object.MoveToFront();
         Frame.Scale = Vector2.One;
+        width_ ??= Frame.Width;
+        Frame.Width = isBeside ? BesideWidth : width_.Value;
         Object.LayoutRebuild();
-        PositionTooltipRelativeToAnchor(anchor.Frame);
+        if (isBeside) PositionBeside(anchor.Frame);
+        else PositionTooltipRelativeToAnchor(anchor.Frame);
+        Place = Frame.WorldBounds;
         ShowWithAutoHide(duration);
     }
 
@@ -46,7 +54,22 @@ public sealed class Tooltip : Component
         arrow.Scale = new(1, isAbove ? 1 : -1);
         // It grows out of the bubble's lip.
         arrow.Position = Frame.Parent.ToWorld(new(high.X, Frame.LocalPosition.Y + (isAbove ? Lip : 0)));
-        Place = Frame.WorldBounds;
+        arrow.Rotation = 0;
+    }
+
+    /// <summary>Where a line goes on, so that it stays with what belongs to the picture.</summary>
+    private void PositionBeside(Frame anchor)
+    {
+        var (screen, target) = (Frame.Parent!.Box, anchor.WorldBounds);
+        var (left, right) = (Frame.Parent.ToLocal(new(target.X, target.Center.Y)), Frame.Parent.ToLocal(new(target.Right, target.Center.Y)));
+        var (forward, room) = (Frame.IsMirrored ? -1 : 1, ArrowHeight + Frame.Width);
+        var side = (forward > 0 ? screen.Right - right.X : left.X - screen.X) > room ? forward : -forward;
+        var edge = side > 0 ? right : left;
+        Frame.Pivot = new(.5f);
+        Frame.LocalPosition = new(edge.X + side * (ArrowHeight + Frame.Width / 2), edge.Y);
+        arrow.Scale = Vector2.One;
+        arrow.Rotation = -90 * side * forward;
+        arrow.Position = Frame.Parent.ToWorld(new(edge.X + side * ArrowHeight, edge.Y));
     }
 
     /// <summary>What it covers when it has grown.</summary>
@@ -90,11 +113,11 @@ public sealed class TooltipPoolHandler : Component
     }
 
     /// <summary>Others make room where it would lie over them.</summary>
-    internal void ShowToolTip(TWLanguageLocalisedMsg message, SceneObject anchor, float duration)
+    internal void ShowToolTip(TWLanguageLocalisedMsg message, SceneObject anchor, float duration, bool isBeside = false)
     {
         HideToolTip(anchor);
         var tooltip = Get();
-        tooltip.Show(message, anchor, duration);
+        tooltip.Show(message, anchor, duration, isBeside);
         foreach (var other in pool)
             if (other != tooltip && !available.Contains(other) && other.Place.Overlaps(tooltip.Place)) other.Hide();
     }
@@ -137,7 +160,7 @@ public static class ToolTipFtueHandler
 
     public static void ShowTooltipOnce(string tooltipKey, SceneObject anchor, string token)
     {
-        if (!IsCompleted(tooltipKey)) Tooltip.Show(anchor, token);
+        if (!IsCompleted(tooltipKey)) Tooltip.ShowBeside(anchor, token);
     }
 
     public static void MarkTooltipComplete(string tooltipKey)

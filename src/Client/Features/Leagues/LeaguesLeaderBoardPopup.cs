@@ -138,7 +138,11 @@ public sealed partial class LeaguesLeaderBoardPopup : Component
     /// <summary>Until the player has looked at somebody.</summary>
     private void TellOfProfiles()
     {
-        if (FLayer.Visible.FirstOrDefault(row => cardInfoList_[row.Index] is { IsMe: false, LeaguePlayerInfo.isComputer: false }).Cell is { } cell) ToolTipFtueHandler.ShowTooltipOnce(TkToolTips.LEAGUE_POPUP_PROFILE_TOOL_TIP, cell, "TAP_TO_VIEW_PROFILE");
+        // One after the other.
+        if (RankingPointsTooltip.IsSpeaking) Schedule(TellOfProfiles, 1);
+        // The first line is close below the prizes.
+        else if (FLayer.Visible.Skip(1).FirstOrDefault(row => cardInfoList_[row.Index] is { IsMe: false, LeaguePlayerInfo.isComputer: false }).Cell is { } cell)
+            ToolTipFtueHandler.ShowTooltipOnce(TkToolTips.LEAGUE_POPUP_PROFILE_TOOL_TIP, cell.FindDeep("ProfilePic")!, "TAP_TO_VIEW_PROFILE");
     }
 
     private void OnPlayPressed()

@@ -8,6 +8,8 @@ public sealed class RankingPointsToolTip : Component
     [Bound] private Frame maxBetRect = null!;
     private Tween? currentSequence;
 
+    public bool IsSpeaking => maxBetRect.Object.IsActive;
+
     public void TriggerAnimation()
     {
         currentSequence?.Kill();
