@@ -181,6 +181,27 @@ public sealed class LobbyTests : LobbyWorld
         Assert.Equal(0, play.Find<ScrollView>("MenuScroll").Range.X);
     }
 
+    [Theory]
+    [InlineData(1920, 1080)]
+    [InlineData(720, 1280)]
+    public void The_purse_leaves_a_popups_cross_free_while_something_flies_to_it(int width, int height)
+    {
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(width, height));
+        PopupController.Instance.ShowPopup(POPUPS.FRIENDS_POPUP_V2);
+        play.Advance(1);
+        var hud = ActionController.Instance.GetLobbyComponentHolder()!.GetLobbyHudComponent();
+        var purse = hud.Object.FindDeep("EconomyLayer")!.Frame;
+        var before = purse.Position;
+        ((IPurseDisplay)hud).PrepareHudAnimation();
+        play.Advance(.5);
+        var cross = play.Find("CloseButton")!.Frame.WorldBounds;
+        Assert.False(purse.WorldBounds.Overlaps(cross), $"{purse.WorldBounds} over {cross}");
+        ((IPurseDisplay)hud).AnimateHudBack();
+        play.Advance(.5);
+        Assert.Equal(before, purse.Position);
+    }
+
     [Fact]
     public void The_greeting_stands_beside_the_games_in_a_broad_window_and_above_them_in_an_upright_one()
     {

@@ -1,9 +1,18 @@
+using System.Numerics;
+
 namespace Duzu;
 
 // While something flies to it, what the player owns and who they are stands above the popups.
 public sealed partial class LobbyHudComponent
 {
+    /// <summary>From the window's top: popups have their cross where it stands in the lobby.</summary>
+    private const float AbovePopups = 12;
+    /// <summary>In a broad window it stands beside them.</summary>
+    private const float BesideCross = 180;
+    private const float MoveTime = .2f;
+
     private int flights_;
+    private Vector2? home_;
 
     Frame IPurseDisplay.GetCoinsPosition() => Coins.Frame;
     Frame IPurseDisplay.GetCashPosition() => Gems.Frame;
@@ -28,5 +37,9 @@ public sealed partial class LobbyHudComponent
             var canvas = part.GetComponent<Canvas>() ?? part.AddComponent<Canvas>();
             (canvas.Layer, canvas.Order, canvas.OverridesOrder) = (CanvasLayer.Front, order, raised);
         }
+        var purse = EconomyLayer.Frame;
+        var place = home_ ??= purse.AnchoredPosition;
+        if (raised && PopupController.Instance.IsAnyPopupActive()) place = new(place.X - (Frame.Width > Stage.CanvasWidth ? BesideCross : 0), -AbovePopups);
+        purse.MoveAnchored(place, MoveTime).CompleteWhenStopped();
     }
 }
