@@ -249,4 +249,31 @@ public sealed class ChestTests : OnlineLobby
         stage.Advance(3);
         Assert.False(IsShown(POPUPS.CHEST_FRAGMENT_FTUE));
     }
+
+    [Fact]
+    public void Who_has_a_thing_at_its_highest_level_hears_once_that_more_of_its_pieces_are_extra()
+    {
+        var items = Service<Backend.Inventory.Items>();
+        var item = Backend.Inventory.Catalogue.Shipped.All.First(item => item is { Kind: "dice", Price.purchaseWithNew: PurchaseType.FRAGMENTS });
+        backend.Database.Change(() =>
+        {
+            items.Add(Player.Pid, item);
+            for (var level = 1; level < items.Upgrades.GetAssetMaxLevel(item.Kind, item.Id); level++) items.Raise(Player.Pid, item);
+            items.AddFragments(Player.Pid, item, 3);
+        });
+        FetchReceipt();
+        Await(() => InventoryController.Instance.FindCard($"dice_{item.Id}") is { IsOwned: true, MaxFragments: 0, Fragments: 3 });
+        foreach (var isTold in new[] { true, false })
+        {
+            var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_REWARD_POPUP)!;
+            popup.GetComponent<ChestRewardPopup>()!.InitializePopup(new() { type = CHEST_TYPE.GOLD_CHEST, rewards = new() { rewards = new() { fragments = new() { ["dice"] = new() { [item.Id] = 3 } } } } }, null);
+            PopupController.Instance.ShowPopup(popup);
+            stage.Advance(1);
+            play.Tap("CollectButton");
+            stage.Advance(3.8);
+            Assert.Equal(isTold, IsShown(POPUPS.TOAST) && play.Texts.Contains("Already at its highest level: these pieces are extra."));
+            PopupController.Instance.HideAllActivePopups();
+            stage.Advance(1);
+        }
+    }
 }

@@ -7,7 +7,7 @@ public enum ChestFtueState { NONE = 0, LOBBY_UNLOCK_FIRST_CHEST = 2, CHEST_POPUP
 public sealed class ChestFTUE : AbstractController<ChestFTUE>
 {
     /// <summary>What a player has been shown is stored under these and the player's id.</summary>
-    public const string CHEST_FTUE = "chest_ftue", CHEST_FRAGMENT_FTUE = "chest_fragment_ftue", CHEST_ADS_FTUE = "chest_ads_ftue";
+    public const string CHEST_FTUE = "chest_ftue", CHEST_FRAGMENT_FTUE = "chest_fragment_ftue", CHEST_EXCESS_FRAGMENT_FTUE = "chest_excess_fragment_ftue", CHEST_ADS_FTUE = "chest_ads_ftue";
     private const float Beat = .5f;
 
     /// <summary>Servers decide whether anybody is led.</summary>
@@ -101,6 +101,10 @@ public static partial class DuzuCache
     /// <summary>The player has been shown where pieces are put together.</summary>
     public static bool FragmentFtueShown { get => fragmentFtueShown_.Value; set => fragmentFtueShown_.Value = value; }
     private static readonly CacheValue<bool> fragmentFtueShown_ = Flag(PerPlayer(ChestFTUE.CHEST_FRAGMENT_FTUE + "_"));
+
+    /// <summary>The player has heard that a thing at its highest level needs no more pieces.</summary>
+    public static bool ExcessFragmentFtueShown { get => excessFragmentFtue_.Value > 0; set => excessFragmentFtue_.Value = value ? 1 : 0; }
+    private static readonly CacheValue<int> excessFragmentFtue_ = Number(PerPlayer(ChestFTUE.CHEST_EXCESS_FRAGMENT_FTUE + "_"));
 
     /// <summary>The player has heard that clips shorten the time.</summary>
     public static bool ChestAdsFtueShown { get => chestAdsFtueShown_.Value; set => chestAdsFtueShown_.Value = value; }

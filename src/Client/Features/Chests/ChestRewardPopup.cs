@@ -12,7 +12,7 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     /// <summary>A channel of its own: it ends with the popup.</summary>
     private const string Shine = "chest_shine";
-    private const float SpringTime = .28f, Largest = 1.62f, TrayGap = 20, Edge = 48;
+    private const float SpringTime = .28f, Largest = 1.62f, TrayGap = 20, Edge = 48, UntilExcessHint = 2.2f;
 
     [Bound] private Label HeaderText = null!;
     [Bound] private Frame ChestContainer = null!, AllRewardsLayer = null!, Cards = null!, Scene = null!;
@@ -205,7 +205,11 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         var isWhole = About.Show(card.Reward);
         if (card.Reward.IsMoney) ShowBalance(card.Reward);
-        if (card.Reward.type == TokkaraPassReward.RewardType.fragments) SoundManager.Instance.PlaySound(SOUNDS.DUZU_PROGRESS_TONE_NEW_LOOP, SOUNDPOOL.COMMON);
+        if (card.Reward.type == TokkaraPassReward.RewardType.fragments)
+        {
+            SoundManager.Instance.PlaySound(SOUNDS.DUZU_PROGRESS_TONE_NEW_LOOP, SOUNDPOOL.COMMON);
+            if (!DuzuCache.ExcessFragmentFtueShown && card.Reward.assetId is { } thing && InventoryController.Instance.FindCard(thing) is { IsOwned: true, MaxFragments: 0 }) Schedule(ShowExcessHint, UntilExcessHint);
+        }
         if (!isWhole && !card.IsThing) return;
         Sparks.Frame.LocalPosition = Front.Place;
         Sparks.Burst();
@@ -213,6 +217,12 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         if (!isWhole) return;
         SoundManager.Instance.PlaySound(SOUNDS.CONFITI, SOUNDPOOL.COMMON);
         ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+    }
+
+    private static void ShowExcessHint()
+    {
+        DuzuCache.ExcessFragmentFtueShown = true;
+        Toast.Show("FRAGMENTS_EXCESS_TEXT");
     }
 
     /// <summary>What the player has then; it counts up from what they had.</summary>
@@ -228,6 +238,7 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void HideNotes()
     {
+        Cancel(nameof(ShowExcessHint));
         About.Object.SetActive(false);
         Balance.Object.SetActive(false);
     }
