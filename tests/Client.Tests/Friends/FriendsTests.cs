@@ -85,7 +85,7 @@ public sealed class FriendsTests : OnlineLobby
         Press("Ben", "Accept");
         Await(() => Cards.Length == 0);
         Tap("Yours");
-        Assert.Equal(["Ada", "Ben"], Cards);
+        Await(() => Cards is ["Ada", "Ben"]);
 
         Tap("Corner");
         Press("Ben", "optionsButton");
