@@ -72,10 +72,11 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
             {
                 if (TakeOpenBet(room, result.Pid) is not var (bet, purse)) continue;
                 if (stillPlaying > 0) Reduce(room, result.Prize - bet, stillPlaying);
-                var before = PlayerLevelsConfig.Shipped.GetLevelForXp(players.Find(result.Pid)!.Xp);
+                var had = players.Find(result.Pid)!.Xp;
+                var (before, own) = (PlayerLevelsConfig.Shipped.GetLevelForXp(had), PlayerLevelsConfig.Shipped.GetLevelForXp(had + result.Xp));
                 purses.Add(result.Pid, "game " + room, result.Prize, xp: result.Xp);
                 // What features give for it pays for its levels itself.
-                if (PlayerLevelsConfig.Shipped.GetLevelForXp(players.Find(result.Pid)!.Xp) is var own && own > before && levelUpCoins > 0) purses.Add(result.Pid, "level " + own, levelUpCoins * (own - before));
+                if (own > before && levelUpCoins > 0) purses.Add(result.Pid, "level " + own, levelUpCoins * (own - before));
                 database.Execute("""
                     UPDATE players SET played = played + 1, won = won + $won, earnings = earnings + $prize, captures = captures + $captures WHERE pid = $pid
                     """, ("$pid", result.Pid), ("$won", result.Won ? 1 : 0), ("$prize", result.Prize), ("$captures", result.Captures));

@@ -22,7 +22,6 @@ public abstract class Mask : Component
 
     protected abstract void Clip(SKCanvas canvas, SKRect rect);
     protected virtual bool Covers(Vector2 local) => Frame.Box.Contains(local);
-    /// <summary>Whether a graphic of its own object is drawn.</summary>
     private protected virtual int Look => version_;
     private protected virtual SKRect Area => Frame.DrawRect;
 

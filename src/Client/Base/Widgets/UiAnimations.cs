@@ -71,8 +71,11 @@ public static class UiAnimations
 
     private static IEnumerator TimerRoutine(long durationInSeconds, Label textComponent, Action? onTimerEnd)
     {
-        for (var remaining = durationInSeconds; ; remaining--)
+        // Waits add up to more than the time, and a pause isn't waited for at all.
+        var end = Utils.SecondsNow() + durationInSeconds;
+        while (true)
         {
+            var remaining = Math.Max(0, end - Utils.SecondsNow());
             textComponent.Text = Utils.FormatTwoTime(remaining);
             if (remaining <= 0) break;
             yield return ConstantsDuzu.kWaitForOneSec;

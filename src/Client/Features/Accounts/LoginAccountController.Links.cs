@@ -14,7 +14,11 @@ public sealed partial class LoginAccountController
     /// <returns>False when it hasn't come to that, or the player has to choose between two accounts first.</returns>
     public async Task<bool> RequestLink(string provider, Button button, Frame from)
     {
-        if (await LoginAccountOAuthController.Instance.StartProviderLogin(provider) is not { } identity || !button.Exists()) return false;
+        return await LoginAccountOAuthController.Instance.StartProviderLogin(provider) is { } identity && button.Exists() && await LinkIdentity(provider, identity, button, from);
+    }
+
+    private async Task<bool> LinkIdentity(string provider, LinkAccount identity, Button button, Frame from)
+    {
         if (await ExecuteLinkRequest(LoginAccountService.LinkRoute, identity, button, from) is { } links) return OnLinkResponse(links, identity);
         // It may be somebody else who has signed in there.
         if (provider == LoginAccountProviders.Facebook) Social.Logout();

@@ -89,12 +89,7 @@ public sealed partial class LoginAccountController
             Social.Logout();
             return Mismatch;
         }
-        if (await ExecuteLinkRequest(LoginAccountService.LinkRoute, identity, button, button.Frame) is not { } links)
-        {
-            Social.Logout();
-            return "";
-        }
-        if (!OnLinkResponse(links, identity)) return "";
+        if (!await LinkIdentity(LoginAccountProviders.Facebook, identity, button, button.Frame)) return "";
         // The player may have kept their friends to themselves.
         return FriendsSyncController.Instance.BannerModel.CurrentState == FbSyncState.ReconnectRequired ? NoPermission : null;
     }

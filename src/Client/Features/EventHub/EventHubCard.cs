@@ -20,7 +20,6 @@ public sealed class EventHubCard : LobbyCard
         RankLayer.SetActive(RankText.Text.Length > 0);
         NewTag.SetActive(redCount == 0 && LobbyEntries.Ask(Entry.News) is { } news && !news.IsSeen);
         ShowActionState();
-        ShowProgress();
         if (unlocking_ == null && LobbyEntries.Ask((Entry as EventHubUI)?.GetTaskMetaOnCard) is { IsSeen: false } meta) unlocking_ = StartRoutine(ShowTaskMetaOnCard(meta));
     }
 
@@ -47,9 +46,8 @@ public sealed class EventHubCard : LobbyCard
         else if (levelLock != null) xpUnlockText.UpdateTokenAndRefresh("MODE_UNLOCK", new Dictionary<string, string> { ["NUM"] = $"{LobbyEntries.Ask(levelLock)}" });
     }
 
-    private void ShowProgress()
+    protected override void ShowProgress(EventMileStoneMetaForView progress)
     {
-        if (LobbyEntries.Ask(Entry.GetCardProgress) is not { } progress) return;
         // Words need the room.
         Bar!.Object.SetActive(!progress.rewardAvaliable && !progress.IsDone);
         if (progress.rewardAvaliable) progressionText.UpdateTokenAndRefresh("REWARDS_TEXT_TOKEN");

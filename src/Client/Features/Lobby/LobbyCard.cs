@@ -61,7 +61,11 @@ public class LobbyCard : Component
         if (progress == null) return;
         SetMilestoneProgress(progress.Part);
         if (Next != null) Next.Text = $"{progress.Next}";
+        ShowProgress(progress);
     }
+
+    /// <summary>What more there is to say of the way.</summary>
+    protected virtual void ShowProgress(EventMileStoneMetaForView progress) { }
 
     /// <summary>The bar runs from where the player last saw it, as soon as that can be seen.</summary>
     private void SetMilestoneProgress(float part)

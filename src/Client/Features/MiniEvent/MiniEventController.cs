@@ -14,7 +14,6 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     private DateTime boostEndTime_;
     private Renewal renewal_ = null!;
     private Routine? flight_;
-    private MiniEventsState currentState_ = MiniEventsState.None;
 
     public MiniEventsData Data { get; private set; } = new();
     public IReadOnlyList<MiniEventStep> Steps { get; private set; } = [];
@@ -43,13 +42,12 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     {
         if (data.eventId != Data.eventId) renewal_.Restart();
         else if (data.MilestoneProgression > Data.MilestoneProgression) FlyKeys();
+        if (data.state != Data.state) TW.StatsController.CountV2("button_state", 1, "mini_events", $"{data.isUnlocked}", data.eventId, $"{data.state}");
         (Data, Steps, HasFailed) = (data, MiniEventStep.AllOf(data), false);
         DateTime At(long told) => Clock.UtcNow.AddMilliseconds(told);
         (schedule_.promotionTime, schedule_.startTime, schedule_.endTime) = (At(data.time.promotion_time), At(data.time.start_time), At(data.time.end_time));
         SetBoost(data.boostData.isBoosted, data.boostData.boostEndTime);
         Theme.Load(data.theme, Refreshed);
-        if (data.state != currentState_) TW.StatsController.CountV2("button_state", 1, "mini_events", $"{data.isUnlocked}", data.eventId, $"{data.state}");
-        currentState_ = data.state;
         if (Pack is { } pack) PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = pack.pkgId, price = [pack.prices[^1]], image = "Art/gift", description_text = LanguageManager.Instance.GetText("MINI_EVENT_NAME") }] });
         Refreshed();
     }

@@ -73,8 +73,9 @@ public class LadderCardPrefab : Component
         if (isSold) PaidLayerBuyButtonText.UpdateTextAndRefresh(BundleController.PriceOf(tierReward.Pack!.pkgId, tierReward.Pack.prices));
         else ChangeToFree();
         paidButton.Object.SetActive(!isLocked && isSold);
-        FreeLayer.SetActive(!isLocked && !isSold);
-        if (!isLocked && !isSold) AdsLayer.ShowPurchaseSectionForTier(this, _ladderSaleController, tierNumber);
+        var needsClips = !isLocked && !isSold && _ladderSaleController.Ads.HasPendingRequirement(tierNumber);
+        FreeLayer.SetActive(!isLocked && !isSold && !needsClips);
+        if (needsClips) AdsLayer.ShowPurchaseSectionForTier(this, _ladderSaleController, tierNumber);
         else AdsLayer.Hide();
         var isThere = LadderSaleAbstract.RewardsOf(tierReward).All(RewardAssets.EnsureAssetAvailable);
         freeButton.Interactable = isThere;
@@ -86,8 +87,6 @@ public class LadderCardPrefab : Component
         var clips = _ladderSaleController.Ads.GetAdsRemaining(tierNumber);
         PaidLayerBuyButtonText.UpdateTokenAndRefresh(clips > 0 ? "LADDER_WATCH" : "FREE_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{clips}" });
     }
-
-    internal void HideFreeLayerForPurchaseOverride() => FreeLayer.SetActive(false);
 
     private void OnClaimButtonClicked()
     {
@@ -154,12 +153,6 @@ public sealed class LadderCardAdsSection : Component
     public void ShowPurchaseSectionForTier(LadderCardPrefab owner, LadderSaleAbstract ladderSale, int tierPointer)
     {
         owner_ = owner;
-        if (!ladderSale.Ads.HasPendingRequirement(tierPointer))
-        {
-            Hide();
-            return;
-        }
-        owner.HideFreeLayerForPurchaseOverride();
         Object.SetActive(true);
         ApplyAdsCount(ladderSale.Ads.GetAdsRemaining(tierPointer));
     }

@@ -6,15 +6,12 @@ public static class QuestRewardSpriteResolver
     /// <summary>The first of them stands for all.</summary>
     private static TokkaraPassReward? GetFinalMilestoneRewards() => QuestController.Instance.GetFinalMilestoneRewardsForDisplay().FirstOrDefault();
 
-    private static bool IsFinalMilestoneRewardAssetAvailable(TokkaraPassReward prize) =>
-        !prize.IsAssetReward || InventoryController.Instance.GetAssetInfo($"{prize.type}", InventoryController.GetSanitizedId($"{prize.type}", prize.GetId())) is not { } item || !AssetBundleManager.IsOnItsWay(item.Picture);
-
     /// <param name="image">Shows it once it's there.</param>
     /// <param name="spinnerParent">Until then something turns here.</param>
     public static void UpdateFinalRewardLoadingState(Picture image, SceneObject spinnerParent)
     {
         var prize = GetFinalMilestoneRewards();
-        var isThere = prize == null || IsFinalMilestoneRewardAssetAvailable(prize);
+        var isThere = prize == null || !RewardAssets.IsOnItsWay(prize);
         image.Object.SetActive(prize != null && isThere);
         if (isThere) Utils.HideSpinner(spinnerParent);
         else Utils.ShowSpinner(spinnerParent);

@@ -106,6 +106,9 @@ public sealed class DuzuRewards : RewardResponse
 
     internal static (RewardType, string) KeyOf(TokkaraPassReward reward) => (reward.type, reward.GetId());
 
+    /// <summary>Opened chests first, each as one thing.</summary>
+    public List<TokkaraPassReward> GetRewardsWithChests() => [.. from chest in chests ?? [] where chest.Content != null select new TokkaraPassReward(RewardType.chest, chest.type, 1), .. GetRewards()];
+
     /// <summary>Everything in it, as it's shown, but for what was in chests.</summary>
     public List<TokkaraPassReward> GetRewards()
     {

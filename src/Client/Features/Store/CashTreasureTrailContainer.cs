@@ -218,11 +218,8 @@ public sealed class TreasureTrailCard : Component
     private List<TokkaraPassReward> rewards_ = [];
 
     public Action<TreasureTrailCard>? cardClickCallback { get; set; }
-    /// <summary>Its place on the trail.</summary>
-    public int currentMileStone { get; private set; }
     /// <summary>What leads there.</summary>
     public long mileStoneCash { get; private set; }
-    public bool isUnlocked { get; private set; }
     internal Frame Way => greenFillBar.Frame;
     internal bool HasPreview => rewards_.Exists(RewardPreviewHandler.HasPreview);
     internal void Preview() => RewardPreviewHandler.TryShowPreviewSequence(rewards_, rewards_.FindIndex(RewardPreviewHandler.HasPreview));
@@ -232,7 +229,7 @@ public sealed class TreasureTrailCard : Component
     /// <param name="index">Its place on the trail.</param>
     internal void UpdateCardTextValues(CashTreasureTrailTierData tier, long from, int index)
     {
-        (mileStoneCash, from_, currentMileStone, rewards_) = (tier.Points, from, index, CashTreasureTrailController.Instance.RewardsOf(tier));
+        (mileStoneCash, from_, rewards_) = (tier.Points, from, CashTreasureTrailController.Instance.RewardsOf(tier));
         SetFinalRewardSprite([.. rewards_.Take(2).Select(RewardRendererHelper.GetRenderValues)]);
         mileStoneText.Text = $"{index + 1}";
         freeCashText.Text = Utils.GetLocaleNumber(tier.Points);
@@ -249,21 +246,8 @@ public sealed class TreasureTrailCard : Component
     /// <param name="points">How far the player has come.</param>
     internal void Show(long points)
     {
-        Clear();
         greenFillBar.Value = Math.Clamp(points - from_, 0, mileStoneCash - from_);
-        if (points >= mileStoneCash) EnableGreenMileStone();
-    }
-
-    private void Clear()
-    {
-        isUnlocked = false;
-        greenMileStone.SetActive(false);
-    }
-
-    private void EnableGreenMileStone()
-    {
-        isUnlocked = true;
-        greenMileStone.SetActive(true);
+        greenMileStone.SetActive(points >= mileStoneCash);
     }
 
     internal void UpdateNextMeilStone(bool isNext) => blueMileStone.SetActive(isNext);
@@ -276,7 +260,7 @@ public sealed class TreasureTrailCard : Component
     {
         ScaleGreenBarTween(mileStoneCash, ReachTime);
         yield return Wait.Seconds(ReachTime);
-        EnableGreenMileStone();
+        greenMileStone.SetActive(true);
     }
 
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += OnClick;

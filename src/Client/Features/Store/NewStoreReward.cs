@@ -26,7 +26,7 @@ public sealed partial class NewStoreReward : PopupBase, IPopupEnable, IPopupDisa
         (packageId_, arrival_) = (granted.Source, granted.Arrival);
         if (PiecesOf(granted) is var (thing, count)) SetFragmentGrantItem(thing, count);
         else if (granted.GetRewards() is [{ rentedAsset: null } reward] && granted.chests is not { Count: > 0 } && RewardPreviewHandler.CardOf(reward) is { } item) SetItemReward(item);
-        else return SetGrantItems([.. from chest in granted.chests ?? [] where chest.Content != null select new TokkaraPassReward(TokkaraPassReward.RewardType.chest, chest.type, 1), .. granted.GetRewards()]);
+        else return SetGrantItems(granted.GetRewardsWithChests());
         return true;
     }
 

@@ -41,7 +41,7 @@ public abstract class GrantedRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
         Title.UpdateTokenAndRefresh(words.title);
         Message.UpdateTokenAndRefresh(words.message, words.messageToken);
         if (words.btnToken.Length > 0) CollectButton.Label!.UpdateTokenAndRefresh(words.btnToken);
-        var rewards = RewardsResolver.MergeWithFallbackHandling([.. from chest in granted.chests ?? [] where chest.Content != null select new TokkaraPassReward(TokkaraPassReward.RewardType.chest, chest.type, 1), .. granted.GetRewards()]);
+        var rewards = RewardsResolver.MergeWithFallbackHandling(granted.GetRewardsWithChests());
         return ItemContainer.Show(rearrangeRewards(rewards, granted));
     }
 
