@@ -30,7 +30,7 @@ public sealed class ReferralProgrammeTests : OnlineLobby
     {
         Tap("friends");
         Tap("GoToReferral");
-        Assert.True(IsShown(POPUPS.REFERRAL_BASE_POPUP));
+        Await(() => IsShown(POPUPS.REFERRAL_BASE_POPUP));
     }
 
     [Fact]

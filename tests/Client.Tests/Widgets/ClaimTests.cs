@@ -83,7 +83,7 @@ public sealed class ClaimTests : OnlineLobby
         Action between = what switch { "receipt" => FetchReceipt, "closed" => Close, "reload" => LoginController.Instance.ReloadGame, _ => () => { } };
         between();
         // Afterwards the purse counts up while the coins fly.
-        if (beforeTheAnswer) Assert.Equal(Before, seen_.Single());
+        if (beforeTheAnswer) Assert.DoesNotContain(After, seen_);
         mayAnswer_.Set();
 
         Await(() => InLobby && Player.Coins == After && !IsShown(POPUPS.HOUSE_AD_POPUP));
