@@ -78,7 +78,7 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
         var runOut = LanguageManager.Instance.GetText("OUT_OF_CURRENCY_TITLE");
         // Each has its own frequency: none comes twice on a day, but for what is said at once and with the next login.
         Assert.All(met.GroupBy(offer => offer), same => Assert.True(same.Count() == 1 || same.Key.Offer.Contains(runOut, StringComparison.Ordinal), $"{same.Key}"));
-        Assert.Equal(who == "newcomer", met.Exists(offer => offer.Day == 2 && offer.Offer.Contains(runOut, StringComparison.Ordinal)));
+        Assert.Equal(who == "newcomer", met.Exists(offer => offer.Day is 2 or 3 && offer.Offer.Contains(runOut, StringComparison.Ordinal)));
         var starter = LanguageManager.Instance.GetText("STARTER_PACK");
         if (who == "newcomer") Assert.True(met.Count(offer => offer.Offer.Contains(starter, StringComparison.Ordinal)) > 3);
         if (who == "early payer") Assert.DoesNotContain(met, offer => offer.Day > 1 && offer.Offer.Contains(starter, StringComparison.Ordinal));

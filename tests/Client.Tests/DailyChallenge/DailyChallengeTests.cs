@@ -36,6 +36,10 @@ public sealed class DailyChallengeTests : OnlineLobby
         stage.Advance(1);
         Tap("daily_challenge");
         stage.Advance(2);
+        // A tile that has come meanwhile has moved this one from under the finger.
+        if (IsShown(POPUPS.DAILY_CHALLENGE_POPUP)) return;
+        Tap("daily_challenge");
+        stage.Advance(2);
     }
 
     private void TapTwice(string id)
