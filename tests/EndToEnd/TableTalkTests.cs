@@ -49,7 +49,7 @@ public sealed class TableTalkTests() : RealGame("talk-")
         Picture(upright, "gift-flies");
         broad.Until(seen => seen.Any(sight => sight.Is("CoinLabel") && sight.Text == "4,880"), "the price paid");
         upright.Until(seen => seen.Any(sight => sight.Is("Last")), "the gift on the picture");
-        upright.Tap("Box");
+        upright.Tap("GiftTapArea");
         Picture(upright, "gift-choice");
         upright.Tap("ChatButton");
 

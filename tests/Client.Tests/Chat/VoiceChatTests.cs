@@ -44,7 +44,7 @@ public sealed class VoiceChatTests : OnlineLobby
         Assert.Equal((1, true), (Kept.used, OnGameAVManager.Instance.IsTalking));
 
         // The game closes what is open when it comes.
-        Await(() => play.Find("Microphone") != null);
+        Await(() => play.Find("micDisabledLayer") != null);
         OnGameAVManager.Instance.OnMicrophonePressed();
         stage.Advance(1);
         Tap("AllowButton");
@@ -96,11 +96,13 @@ public sealed class VoiceChatTests : OnlineLobby
         Assert.Null(play.Find("StartButton"));
         Tap("BuyWithCash");
         stage.Advance(1);
+        counted.Clear();
         Tap("PrimaryButton");
         Await(() => AVController.Instance.VoiceChatInfo.balance.TablesLeft == 1);
         Assert.Equal(47, Service<PlayerStore>().Find(Player.Pid)!.Cash);
         // It was bought for this table, which opens.
         Await(() => OnGameAVManager.Instance.IsTalking && IsShown(BaseJoinPrivateTablePopup.GetPopupName()));
+        Assert.Single(counted, row => row.StartsWith("debug/checkbox_voice/available", StringComparison.Ordinal));
         GameController.Instance.Disconnect(true, GameExitType.GAME_INTERNAL, "");
         Await(() => InLobby);
         stage.Advance(1);

@@ -139,7 +139,12 @@ public sealed class InventoryTests : OnlineLobby
         Service<Database>().Change(() => Service<Items>().Rent(Player.Pid, Catalogue.Shipped.Find("trail", "10")!, 90_000, RentSource.Reward));
         FetchReceipt();
         Open("PAWN");
-        // The first time it's explained; a tap shows the trail.
+        // The first time it's explained; a tap shows what a trail is, and only that can be tapped.
+        Assert.ThrowsAny<Exception>(() => Tap("toggle"));
+        Tap("_trailCutout");
+        Await(() => IsShown(POPUPS.ASSET_PREVIEW_POPUP));
+        play.Press(Key.Escape);
+        play.Advance(1);
         Tap("previewButton");
         Await(() => IsShown(POPUPS.ASSET_PREVIEW_POPUP));
         // Only bundles have it: there is no price to tap.

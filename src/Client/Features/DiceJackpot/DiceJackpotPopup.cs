@@ -41,7 +41,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         var skin = Player.GetCurrentEquippedAsset(InventoryCardType.DICE) is { Length: > 0 } id ? id : "default";
         foreach (var die in Die)
         {
-            die.onDiceClickAction = () => DiceRollButton.Click();
+            die.SetCustomOnClick(DiceRollButton.Click);
             die.SetSkin(skin, InventoryController.Instance.GetAssetLevel("dice", skin));
         }
         UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);

@@ -14,7 +14,6 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private SceneObject m_boosterTab = null!;
     [Bound] private ItemPreviewComponent Large = null!;
     [Bound] private ItemActions Actions = null!;
-    [Bound] private FtueGenericSequence TrailInvFtueFlow = null!;
     private InventoryLayout layout_ = null!;
     private List<InventoryCardInfo> cards_ = [];
     private InventoryCardType m_activeCardType = InventoryCardType.DICE;
@@ -146,9 +145,6 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         layout_.Arrange();
         m_boosterTab.GetComponentInChildren<Grid>(true)!.Columns = layout_.IsBroad ? 5 : 3;
         if (cards_.Count > 0) FLayer.ScrollTo(0);
-        if (m_activeCardType != InventoryCardType.PAWN || !layout_.trailComponent.HasRentalAccessToAsset || DuzuCache.trailToggleFtueSeen) return;
-        DuzuCache.trailToggleFtueSeen = true;
-        TrailInvFtueFlow.RestartSequence();
     }
 
     /// <summary>Trails are switched beside the pawns that leave them.</summary>

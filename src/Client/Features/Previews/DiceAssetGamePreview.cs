@@ -20,7 +20,7 @@ public sealed class DiceAssetGamePreview : Component, IItemPreview
     public void Play(string assetId, int level, bool disableSound, Action onPreviewFinish)
     {
         onCompleted_ = onPreviewFinish;
-        upgradeAnimationDice.onDiceClickAction = () => Play(assetId, level, false, onCompleted_);
+        upgradeAnimationDice.SetCustomOnClick(() => Play(assetId, level, false, onCompleted_));
         upgradeAnimationDice.SetSkin(assetId, level);
         upgradeAnimationDice.IsHeard = !disableSound;
         Restart();

@@ -5,7 +5,8 @@ namespace Duzu;
 /// <summary>Explains the first game over its table: dusk with one lit thing, a hand that taps it, and somebody who says one sentence.</summary>
 public sealed class FtueV2Overlay : Component
 {
-    private const float Dusk = .25f, Unseen = .001f, TrackStep = .028f, BoardWidth = 1248;
+    private const int FeltFor = 150;
+    private const float Dusk = .5f, Unseen = .001f, TrackStep = .028f, BoardWidth = 1248;
     private const int Track = 51, Lane = 5, Around = 6;
 
     [Bound] private CanvasGroup _overlayImage = null!;
@@ -112,6 +113,7 @@ public sealed class FtueV2Overlay : Component
         Mode = FTUEMode.TapOnCutout, CutoutRects = cutOuts, OnTapProcessed = Tutorial.LogFtueTap, OnTapOutsideCutout = () => Lit.Play("Breathe", 0),
         OnStepComplete = () =>
         {
+            Utils.VibrateDeviceForMiliseconds(FeltFor);
             disableHandPointer();
             Lit.Object.SetActive(false);
             done?.Invoke();
@@ -145,12 +147,14 @@ public sealed class FtueV2Overlay : Component
         Tweens.Kill(_overlayImage);
         _overlayImage.Object.SetActive(true);
         _overlayImage.Fade(Tutorial.ShouldDisableOverlay() ? Unseen : 1, Dusk);
+        Tutorial.LogStep("ftue_v2_overlay_visible");
     }
 
     private void HideOverlayUi()
     {
         Tweens.Kill(_overlayImage);
         _overlayImage.Fade(0, Dusk).OnComplete(() => _overlayImage.Object.SetActive(false));
+        Tutorial.LogStep("ftue_v2_overlay_hidden");
     }
 
     private void enableHandPointer(Vector2 place)
@@ -278,6 +282,13 @@ public sealed class FtueV2Overlay : Component
     private void ApplyRewardDiceToCurrentPlayer()
     {
         Seat?.DiceRef.SetSkin(Tutorial.GetDiceRewardId(), 1);
+        EquipFtueDiceReward();
+    }
+
+    /// <summary>The server has given it and put it in use.</summary>
+    private static void EquipFtueDiceReward()
+    {
+        TW.StatsController.CountV2("popup", 1, "ftueV2", "dice", Tutorial.GetDiceRewardId(), "auto_equip", GameController.Instance.getCurrentGameInstanceId());
         UserController.Instance.FetchPlayerReceipt(false);
     }
 }

@@ -17,7 +17,9 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     private string[] PendingFtueSteps = [];
     private int _stepIndex, _totalSteps, _queue;
     private FtueStep _currentStep;
-    private FtueV2Overlay? ftueOverlayUI;
+
+    private static ComponentHolder? Scene => ActionController.NullableInstance?.componentHolder_ is { } holder && holder.Exists() ? holder : null;
+    private static FtueV2Overlay? FtueOverlayUI => Scene?.GetFtueV2UI();
 
     /// <summary>This game is the tutorial.</summary>
     public bool isEnabled { get; private set; }
@@ -80,15 +82,15 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     private void SetProgress(float progress)
     {
         meta = meta with { ftueProgress = progress };
-        if (ftueOverlayUI.Exists()) ftueOverlayUI.UpdateFtueV2Progress(progress, true);
+        TW.StatsController.CountV2("popup", _totalSteps, $"{_currentStep}", "ftueV2_progress_update", $"{progress}", RoomId, InstanceId);
+        FtueOverlayUI?.UpdateFtueV2Progress(progress, true);
     }
 
     /// <summary>The board stands, or was set up anew after a gap: then what was being explained begins again.</summary>
     private void CheckAndStartFtue()
     {
-        if (!isEnabled || FtueFirstPhaseDone || ActionController.Instance.componentHolder_ is not { } holder || !holder.Exists() || !holder.boardComponent.IsInitialized) return;
-        if (!ftueOverlayUI.Exists()) ftueOverlayUI = Views.Create<FtueV2Overlay>("Board/Tutorial", holder.WorldCanvas);
-        ftueOverlayUI.Initialize(holder);
+        if (!isEnabled || FtueFirstPhaseDone || Scene is not { boardComponent.IsInitialized: true } scene) return;
+        scene.InitializeFtueV2UI();
         _stepIndex = Math.Max(0, _stepIndex - 1);
         QueuePendingFtueSteps();
     }
@@ -113,7 +115,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     /// <param name="queue">Those that were queued before the last ones are void.</param>
     internal bool HandleFtueStep(FtueStep step, int index, int queue)
     {
-        if (!isEnabled || queue != _queue || !ftueOverlayUI.Exists()) return false;
+        if (!isEnabled || queue != _queue || FtueOverlayUI is not { } overlay) return false;
         _stepIndex = index + 1;
         _totalSteps++;
         _currentStep = step;
@@ -121,16 +123,18 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         TW.StatsController.CountV2("popup", _totalSteps, "ftueV2", $"{step}", "step_start", RoomId, InstanceId);
         TWLogger.LogAnalyticsEvent("ftuev2_current_step", "step", $"{step}");
         if (step == FtueStep.GAME_RESUME) meta = meta with { ftueCompeleted = true };
-        ftueOverlayUI.ShowFtueUIElement(step);
+        overlay.ShowFtueUIElement(step);
         return true;
     }
 
     /// <summary>The player has done what a step waited for.</summary>
     public void OnFtueOverlayTap(bool hideOverlay)
     {
-        if (ftueOverlayUI.Exists()) ftueOverlayUI.HideCurrentFtue(hideOverlay);
+        FtueOverlayUI?.HideCurrentFtue(hideOverlay);
         QueuePendingFtueSteps();
     }
+
+    internal void LogStep(string what) => TW.StatsController.CountV2("popup", _totalSteps, "ftueV2", what, $"{_currentStep}", RoomId, InstanceId);
 
     public void LogFtueTap(bool canClick) =>
         TW.StatsController.CountV2("button", _totalSteps, canClick ? "ftueV2_valid_click" : "ftueV2_invalid_click", $"{_currentStep}", "", RoomId, InstanceId);
@@ -138,14 +142,14 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     private void HandleGameEnd()
     {
         PendingFtueSteps = [];
-        if (ftueOverlayUI.Exists()) ftueOverlayUI.Object.Destroy();
+        Scene?.ResetFTUEV2();
     }
 
     private void EndTutorial()
     {
         HandleGameEnd();
-        if (isEnabled && ActionController.Instance.componentHolder_ is { } table && table.Exists()) table.InGameHudComponent.BurgerMenu.Button.Object.SetActive(true);
-        (isEnabled, _stepIndex, _totalSteps, ftueOverlayUI, meta) = (false, 0, 0, null, new("", 0, false));
+        if (isEnabled && Scene is { } table) table.InGameHudComponent.BurgerMenu.Button.Object.SetActive(true);
+        (isEnabled, _stepIndex, _totalSteps, meta) = (false, 0, 0, new("", 0, false));
         if (DownloadManager.NullableInstance is { } downloads) downloads.IsTutorialGame = false;
         if (GameController.NullableInstance is { } games) games.LeaveLesson = null;
     }

@@ -176,6 +176,7 @@ public sealed class FtueStartInfoAnimType2 : Component
     {
         canSkip = false;
         infoCanvasGroup.Opacity = 0;
+        Utils.VibrateDeviceForMiliseconds(200);
         tapToContinueText.Color = tapToContinueText.Color.WithAlpha(0);
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_SCROLL_SNAP, SOUNDPOOL.GAME);
         mascott.AnchoredPosition = new(1000, -300);
@@ -262,9 +263,9 @@ public sealed class FtueV2LeaveGamePopup : PopupBase
         leaveTxt.UpdateTokenAndRefresh(exitFromGameType switch
         {
             ExitFromGameType.PLAY_OFFLINE => "PLAY_OFFLINE",
-            ExitFromGameType.PLAY_ONLINE => "PLAY_ONLINE",
-            ExitFromGameType.PLAY_WITH_FRIENDS => "PLAY_PRIVATE",
-            _ => isWon ? "LEAVE_GAME_TOKEN" : "FTUE_SKIP",
+            ExitFromGameType.PLAY_ONLINE => "PLAY_NEW_GAME",
+            ExitFromGameType.PLAY_WITH_FRIENDS => "PLAY_PRIVATE_NEW",
+            _ => "LEAVE_BOX_TOKEN",
         });
         GoOn.Label!.UpdateTokenAndRefresh(isWon ? "FTUE_PLAY_ON" : "FTUE_GO_ON");
         progressBar.Object.SetActive(!isWon);

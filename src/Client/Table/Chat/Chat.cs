@@ -57,9 +57,7 @@ public sealed class Chat : Component
             room_ = game.RoomId;
             Reset();
             GetComponent<GiftController>()!.ClearGifts();
-            isWriting_ = false;
-            quickChatLayer.HideQuickChat();
-            GiftPopup.Close();
+            HideQuickChatPopup();
             UserInputText.Text = "";
             UserInputText.Limit = ChatController.Instance.MaxChatLengthLimit;
             foreach (var line in game.Said.ToArray()) ActionShowChat.Create(line).RunAction();
@@ -67,6 +65,14 @@ public sealed class Chat : Component
         quickChatLayer.RearrangeEmojiOrder();
         if (quickChatLayer.IsShown && !isWide_ && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Up && !IsForChoosing(touch.Position))) quickChatLayer.HideQuickChat();
         Arrange();
+    }
+
+    /// <summary>Closes whatever is open to say or give something.</summary>
+    public void HideQuickChatPopup()
+    {
+        isWriting_ = false;
+        quickChatLayer.HideQuickChat();
+        GiftPopup.Close();
     }
 
     /// <summary>A press anywhere else closes what can be chosen.</summary>

@@ -36,8 +36,7 @@ public sealed class GiftController : Component
     protected override void OnCreated()
     {
         holder_ = Object.GetComponentInParent<ComponentHolder>()!;
-        var shelf = Object.GetComponentInChildren<GiftPopup>(true)!;
-        foreach (var seat in holder_.PlayerController.playerComponents_) Views.Create<SeatGift>("Board/SeatGift", seat.Object).Shelf = shelf;
+        foreach (var seat in holder_.PlayerController.playerComponents_) Views.Create<SeatGift>("Board/SeatGift", seat.Object);
     }
 
     protected override void OnEnabled() => GameController.Instance.Handle<RoomPlayerGiftPacket>(ProcessGiftReceivedPacket);
@@ -111,16 +110,30 @@ public sealed class ActionAnimateGift : BoardAction
     }
 }
 
-/// <summary>On a player's picture: what was given last. Something new is given there, or on the player's card.</summary>
+/// <summary>Opens the gifts for whoever sits there, or closes them again.</summary>
+public sealed class ActionShowGiftPopup : BoardAction
+{
+    private int toIndex_;
+
+    public static ActionShowGiftPopup Create(int toIndex) => new() { toIndex_ = toIndex };
+    public override bool IsQueueable() => false;
+
+    public override void Start()
+    {
+        if (PersistentComponent.Exists() && Game?.GetPlayerByIndex(toIndex_) is { } player) PersistentComponent.GameSocialController.Object.GetComponentInChildren<GiftPopup>(true)!.Init(Game.GiftPriceList, player.Pid);
+    }
+}
+
+/// <summary>On a player's picture: something can be given there, and what was given last stays to be seen.</summary>
 public sealed class SeatGift : Component
 {
-    [Bound] private Frame Box = null!;
+    [Bound] private Button GiftTapArea = null!;
     [Bound] private Picture Last = null!;
 
     private PlayerComponent seat_ = null!;
-    private string shown_ = "";
+    private string? shown_;
 
-    public GiftPopup? Shelf { get; set; }
+    private Frame Box => GiftTapArea.Frame;
     public Vector2 Place => Box.Position;
 
     protected override void OnCreated()
@@ -132,21 +145,36 @@ public sealed class SeatGift : Component
 
     protected override void OnFrame()
     {
-        var player = GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive() ? game.GetPlayerByIndex(seat_.Index) : null;
+        var games = GameController.Instance;
+        var player = games.Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive() ? game.GetPlayerByIndex(seat_.Index) : null;
         // What was thrown doesn't stay.
         var gift = player?.LastRecievedGift is { } last && ConfigurationController.Instance.GiftConfiguration.GiftList.GetValueOrDefault(last)?.StayInGift == true ? last : "";
-        Box.Object.SetActive(gift.Length > 0);
+        GiftTapArea.Interactable = player != null && seat_.Index != games.MyIndex;
+        Box.Object.SetActive(gift.Length > 0 || GiftTapArea.Interactable && GiftController.IsThere && games.LeaveLesson == null);
         if (gift == shown_) return;
         shown_ = gift;
-        if (gift.Length == 0) return;
+        if (gift.Length == 0)
+        {
+            Last.Art = "Art/gift";
+            return;
+        }
         ItemArt.Show(Last, "gift", gift);
         Box.PunchScale(new(.3f), .4f);
     }
 
     public void ShowGiftPopup()
     {
-        var games = GameController.Instance;
-        if (GiftController.IsThere && DuzuCache.GiftEnabled && seat_.Index != games.MyIndex && games.Game?.GetPlayerByIndex(seat_.Index) is { } player) Shelf?.Open(player.Pid);
+        if (GameController.Instance.Game?.GetPlayerByIndex(seat_.Index) is not { } player) return;
+        if (DuzuCache.GiftEnabled)
+        {
+            TW.StatsController.CountV2("button", 1, "gift_icon_main", player.Pid);
+            ActionShowGiftPopup.Create(seat_.Index).RunAction();
+            return;
+        }
+        TW.StatsController.CountV2("button", 1, "gift_icon_main", player.Pid, "inactive");
+        ActionShowGenericPopup.Create("GIFTS_DISABLE_TOKEN", "FEATURE_DISABLE_TOKEN", () => TW.StatsController.CountV2("popup", 1, "gift_disabled", "hide"), primaryButtonText: "PRIVACY_OKAY", showClose: true,
+            bodyArgs: new() { ["FEATURE"] = LanguageManager.Instance.GetText("GIFTS_TEXT_TOKEN") }).RunAction();
+        TW.StatsController.CountV2("popup", 1, "gift_disabled", "show");
     }
 }
 

@@ -3,108 +3,136 @@ namespace Duzu;
 /// <summary>The gifts that this table offers, with their prices.</summary>
 public sealed class GiftPopup : Component
 {
-    [Bound] private Grid Shelf = null!;
-    [Bound] private GiftCard Card = null!;
-    [Bound] private Toggle Everybody = null!;
+    [Bound] private Grid Menu = null!;
+    [Bound] private GiftCard Template = null!;
+    [Bound] private Toggle SendToAll = null!;
 
     private readonly List<GiftCard> cards_ = [];
-    private List<GiftPriceInfo>? giftPriceInfo_;
+    private List<GiftPriceInfo>? gifts_;
     private string toPid_ = "";
 
-    public bool IsOpen => toPid_.Length > 0;
-    public int Columns { set => Shelf.Columns = value; }
+    private static Game? Game => GameController.Instance.Game;
+    private bool SendAll => SendToAll.IsOn;
 
-    protected override void OnCreated() => Everybody.Changed += _ => SetColorPriceText();
+    public bool IsOpen => toPid_.Length > 0;
+    public int Columns { set => Menu.Columns = value; }
+
+    protected override void OnCreated() => SendToAll.Changed += ToggleSendAll;
 
     /// <summary>A second press on the same player closes it.</summary>
-    public void Open(string toPid)
+    public void Init(List<GiftPriceInfo> gifts, string toPid)
     {
-        if (GameController.Instance.Game is not { } game) return;
         toPid_ = toPid == toPid_ ? "" : toPid;
         // Shown first: what was never shown isn't made yet.
         Object.SetActive(IsOpen);
         if (!IsOpen) return;
-        if (giftPriceInfo_ != game.GiftPriceList) Fill(game.GiftPriceList);
-        Everybody.SetSilently(false);
-        Everybody.Object.SetActive(game.SeatedPlayers.Count() > 2);
-        SetColorPriceText();
+        if (gifts_ != gifts)
+        {
+            Reset();
+            Fill(gifts_ = gifts);
+        }
+        SendToAll.SetSilently(false);
+        SendToAll.Object.SetActive(Game!.SeatedPlayers.Count() > 2);
+        SetSendAll();
     }
 
     public void Close() => toPid_ = "";
 
     // What is bought or spent meanwhile changes what the player can give.
-    protected override void OnEnabled() => UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
-    protected override void OnDisabled() => UserController.NullableInstance?.RemoveEconomyUpdateListener(OnPurseChanged);
-    private void OnPurseChanged(EconomyUpdateEventArgs change) => SetColorPriceText();
+    protected override void OnEnabled() => UserController.Instance.AddEconomyUpdateListener(UpdateCurrency);
+    protected override void OnDisabled() => UserController.NullableInstance?.RemoveEconomyUpdateListener(UpdateCurrency);
 
-    private void Fill(List<GiftPriceInfo> prices)
+    private void UpdateCurrency(EconomyUpdateEventArgs change)
+    {
+        foreach (var card in cards_) card.SetColorPriceText();
+    }
+
+    private void Reset()
     {
         foreach (var card in cards_) card.Object.Destroy();
         cards_.Clear();
-        foreach (var price in (giftPriceInfo_ = prices).Where(price => ConfigurationController.Instance.GiftConfiguration.GiftList.ContainsKey(price.GiftId)))
-        {
-            var card = Views.Copy(Card, Shelf.Object);
-            card.Gift = price;
-            card.GetComponent<Button>()!.Clicked += () => Give(card);
-            cards_.Add(card);
-        }
-        Everybody.Object.MoveToFront();
     }
 
-    private int Receivers => Everybody.IsOn ? GameController.Instance.Game!.SeatedPlayers.Count() - 1 : 1;
-
-    private void SetColorPriceText()
+    private void Fill(List<GiftPriceInfo> gifts)
     {
-        if (GameController.Instance.Game?.GetMyPlayer() is not { } me) return;
-        foreach (var card in cards_) card.SetColorPriceText(Receivers, me);
+        foreach (var gift in gifts.Where(gift => ConfigurationController.Instance.GiftConfiguration.GiftList.ContainsKey(gift.GiftId)))
+        {
+            var card = Views.Copy(Template, Menu.Object);
+            card.SetCardData(gift);
+            card.GetComponent<Button>()!.Clicked += () => SendGift(card);
+            cards_.Add(card);
+        }
+        SendToAll.Object.MoveToFront();
+    }
+
+    private void ToggleSendAll(bool sendAll)
+    {
+        TW.StatsController.CountV2("button", 1, "send_to_all", sendAll ? "check" : "uncheck", "", "", Game?.InstanceId ?? "");
+        SetSendAll();
+    }
+
+    private void SetSendAll()
+    {
+        foreach (var card in cards_) card.OnToggleSendAll(SendAll);
     }
 
     /// <summary>The server takes the money, and lets everybody see the gift.</summary>
-    private void Give(GiftCard card)
+    private void SendGift(GiftCard card)
     {
-        if (!IsOpen || GameController.Instance.Game?.GetMyPlayer() is not { } me) return;
-        TW.StatsController.CountV2("button", 1, "gift", card.Gift.GiftId, Everybody.IsOn ? "all" : "one");
-        if (!card.IsFor(Receivers, me))
+        if (!IsOpen || Game is not { } game) return;
+        if (!game.SeatedPlayers.Any(player => player.Pid == toPid_))
         {
-            // The gifts stay open behind it.
-            ActionShowInsufficientFundsPopup.Create(card.IsForCoins ? ItemTypes.Coins : ItemTypes.Cash, card.CostOf(Receivers), false, $"gift_{card.Gift.GiftId}").RunAction();
-            return;
-        }
-        if (!GameController.Instance.Game.SeatedPlayers.Any(player => player.Pid == toPid_))
-        {
-            Open(toPid_);
+            Close();
             ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "PLAYER_LEFT_OOPS", primaryButtonText: "PRIVACY_OKAY").RunAction();
             return;
         }
-        GameController.Instance.SendPacket(new SendGiftActionPacket(card.Gift.GiftId, Everybody.IsOn, toPid_), -1);
+        TW.StatsController.CountV2("button", 1, $"gift_{card.GiftId}", toPid_);
+        if (!card.IsAffordable)
+        {
+            // The gifts stay open behind it.
+            ActionShowInsufficientFundsPopup.Create(card.IsForCoins ? ItemTypes.Coins : ItemTypes.Cash, card.Cost, false, $"gift_{card.GiftId}").RunAction();
+            return;
+        }
+        GameController.Instance.SendPacket(new SendGiftActionPacket(card.GiftId, SendAll, toPid_), -1);
         Close();
     }
 }
 
 public sealed class GiftCard : Component
 {
-    [Bound] private Picture Icon = null!, CoinIco = null!;
-    [Bound] private Label CoinText = null!;
+    private const long LongestPlainPrice = 9999;
 
-    public GiftPriceInfo Gift
+    [Bound] private Picture Icon = null!;
+    [Bound] private SceneObject CoinIco = null!, CashIcon = null!;
+    [Bound] private Label Price = null!;
+
+    private GiftPriceInfo giftPriceInfo_ = new();
+    private bool sendAll_;
+
+    private static Game? Game => GameController.Instance.Game;
+
+    public string GiftId => giftPriceInfo_.GiftId;
+    public bool IsForCoins => giftPriceInfo_.CostType == "coin";
+    public long Cost => giftPriceInfo_.Cost * (sendAll_ ? Game!.SeatedPlayers.Count() - 1 : 1);
+    public bool IsAffordable => Game?.GetMyPlayer() is { } me && Cost <= (IsForCoins ? me.Coins : me.Cash);
+
+    public void SetCardData(GiftPriceInfo gift)
     {
-        get;
-        set
-        {
-            field = value;
-            ItemArt.Show(Icon, "gift", value.GiftId);
-            CoinIco.Art = IsForCoins ? "Art/coin" : "Art/cash";
-        }
-    } = new();
-
-    public bool IsForCoins => Gift.CostType == "coin";
-    public long CostOf(int gifts) => Gift.Cost * gifts;
-    /// <summary>The player can pay for it.</summary>
-    public bool IsFor(int gifts, GamePlayer me) => CostOf(gifts) <= (IsForCoins ? me.Coins : me.Cash);
-
-    public void SetColorPriceText(int gifts, GamePlayer me)
-    {
-        CoinText.Text = Utils.GetLocaleNumber(CostOf(gifts));
-        GetComponent<Looks>()!.Set("dear", !IsFor(gifts, me));
+        giftPriceInfo_ = gift;
+        ItemArt.Show(Icon, "gift", gift.GiftId);
+        CoinIco.SetActive(IsForCoins);
+        CashIcon.SetActive(!IsForCoins);
     }
+
+    /// <param name="sendAll">Everybody else at the table gets one.</param>
+    public void OnToggleSendAll(bool sendAll)
+    {
+        sendAll_ = sendAll;
+        SetColorPriceText();
+        SetPrice(Cost);
+    }
+
+    private void SetPrice(long amount) => Price.Text = Utils.GetLocaleNumber(amount, compress: true, compressToK: amount > LongestPlainPrice, maxDecimalPoints: 2, numberFormating: "US");
+
+    public void SetColorPriceText() => GetComponent<Looks>()!.Set("dear", !IsAffordable);
 }

@@ -27,8 +27,6 @@ public abstract partial class OnlineStartPopUp
     /// <summary>The player wants to talk, and hasn't paid for it.</summary>
     protected bool IsVoiceMissing => voiceEnabled_ && !Voice.CanOpenTable;
 
-    private static void CountVoice(string what, string value = "") => TW.StatsController.CountV2("debug", 1, what, value);
-
     private void ListenToVoice()
     {
         voiceEnabled_ = false;
@@ -56,10 +54,17 @@ public abstract partial class OnlineStartPopUp
             if (isOn && RerollSelection.Object.ActiveSelf) RerollSelection.SetFeedBack("ZD_VOICE_ENABLED");
             return;
         }
-        if (Voice.GetCashPack() != null) CountVoice("pay_options_voice", "cash");
-        if (Voice.GetAdsPack() != null) CountVoice("pay_options_voice", "ad");
-        CountVoice("pay_options_voice", "purchase");
+        TriggerVcPayOptionStats(Voice.GetCashPack(), Voice.GetAdsPack());
     }
+
+    private static void TriggerVcPayOptionStats(VoicePack? cashPack, VoicePack? adsPack)
+    {
+        if (cashPack != null) TW.StatsController.CountV2("debug", 1, "pay_options_voice", "cash");
+        if (adsPack != null) TW.StatsController.CountV2("debug", 1, "pay_options_voice", "ad");
+        TW.StatsController.CountV2("debug", 1, "pay_options_voice", "purchase");
+    }
+
+    private static void TriggerVcToggleStats(bool voiceAvailable) => TW.StatsController.CountV2("debug", 1, "checkbox_voice", voiceAvailable ? "available" : "unavailable");
 
     public void setVoiceLayer(bool voiceTicked)
     {
@@ -71,9 +76,9 @@ public abstract partial class OnlineStartPopUp
         if (IsVoiceMissing) GetComponent<VoiceChatPopup>()!.InitializeCashValue();
         OnVoiceLayerSet();
         if (!isVcAvailable()) return;
-        CountVoice("checkbox_voice", Voice.CanOpenTable ? "available" : "unavailable");
+        TriggerVcToggleStats(Voice.CanOpenTable);
         UpdateVoiceChatTime();
-        if (RechargeNowLayerV5.ActiveSelf) CountVoice("recharge_now_voice");
+        if (RechargeNowLayerV5.ActiveSelf) TW.StatsController.CountV2("debug", 1, "recharge_now_voice");
     }
 
     /// <summary>Nothing starts a game as long as <see cref="IsVoiceMissing"/>.</summary>
@@ -98,9 +103,7 @@ public abstract partial class OnlineStartPopUp
     /// <summary>It was bought for this table.</summary>
     private void OnVoiceEnable()
     {
-        if (!voiceEnabled_) return;
-        OnVoiceChanged();
-        OnStartClicked();
+        if (voiceEnabled_) OnStartClicked();
     }
 
     public bool IsEligibleToStart() => CheckCoins(Bet, "online_game_start");

@@ -19,56 +19,122 @@ public sealed class ActionShowFreePowerupPopup : BoardAction
     }
 }
 
-/// <summary>A power-up as a present: it shows itself above the board, and flies to the button that it's used with. Nobody has to wait for it.</summary>
-public sealed class FreePowerupPopup : Component
+/// <summary>The first power-ups have been fetched from the board.</summary>
+public sealed class ActionShowPowerupIntroPopup : BoardAction
 {
-    private const float Appear = .35f, Read = 1, Stay = 2.6f, Flight = .55f;
+    private Vector2 m_introSourceWorldPosition;
 
-    [Bound] private Frame m_powerupIcon = null!;
+    public static ActionShowPowerupIntroPopup Create(Vector2 sourceIcon) => new() { m_introSourceWorldPosition = sourceIcon };
+
+    public override bool IsQueueable() => false;
+
+    public override void Start()
+    {
+        if (PersistentComponent.Exists()) PersistentComponent.PowerupLayer.ShowIntro(m_introSourceWorldPosition);
+    }
+}
+
+/// <summary>A power-up shows itself above the board, and flies to the button that it's used with.</summary>
+public abstract class ShownPowerup : Component
+{
+    private const float SizeOnButton = .43f;
+
+    [Bound] protected Frame m_powerupIcon = null!;
     [Bound] private CanvasGroup m_otherThanIcon = null!;
-    [Bound] private Label Info = null!;
 
     private Vector2 place_;
-    private double readAt_;
-    /// <summary>Where it flies to; null as soon as it does.</summary>
+    /// <summary>Null as soon as it's on its way.</summary>
     private Frame? m_targetPowerupIcon;
     private Action? m_onComplete;
 
     protected override void OnCreated() => place_ = m_powerupIcon.AnchoredPosition;
 
-    /// <param name="from">Where it lay.</param>
-    /// <param name="onComplete">It has arrived.</param>
-    public void Init(Frame board, Frame target, string token, Vector2? from = null, Action? onComplete = null)
+    protected void Show(Vector2 middle, Frame targetIcon, Action? onComplete)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
-        Object.SetActive(true);
-        Info.UpdateTokenAndRefresh(token);
-        (Frame.Position, Frame.Scale, m_otherThanIcon.Opacity) = (from ?? board.WorldBounds.Center, new(.4f), 1);
-        Frame.Move(board.WorldBounds.Center, Appear).Ease(Ease.OutQuad).CompleteWhenStopped();
-        (m_powerupIcon.AnchoredPosition, m_powerupIcon.Scale) = (place_, Vector2.One);
-        Frame.Scale(1, Appear).Ease(Ease.OutBack).CompleteWhenStopped();
-        readAt_ = Clock.Time + Read;
         CancelAll();
-        (m_targetPowerupIcon, m_onComplete) = (target, onComplete);
-        Schedule(SettlePowerupButtonAndHide, Stay);
+        Tweens.Kill(m_powerupIcon);
+        (m_targetPowerupIcon, m_onComplete) = (targetIcon, onComplete);
+        Object.SetActive(true);
+        (Frame.Position, m_otherThanIcon.Opacity) = (middle, 1);
+        (m_powerupIcon.AnchoredPosition, m_powerupIcon.Scale) = (place_, Vector2.One);
     }
 
-    /// <summary>Whoever plays on has seen it.</summary>
-    protected override void OnFrame()
+    /// <returns>False when it flies already.</returns>
+    protected bool FlyToButton(float delay, float time)
     {
-        if (Clock.Time > readAt_ && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Up)) SettlePowerupButtonAndHide();
-    }
-
-    private void SettlePowerupButtonAndHide()
-    {
-        if (m_targetPowerupIcon is not { } target) return;
+        if (m_targetPowerupIcon is not { } target) return false;
         m_targetPowerupIcon = null;
+        CancelAll();
+        Tweens.Kill(m_powerupIcon);
         m_otherThanIcon.Fade(0, .2f);
-        m_powerupIcon.Scale(target.WorldBounds.Width / m_powerupIcon.WorldBounds.Width, Flight).Ease(Ease.InQuad);
-        m_powerupIcon.Move(target.WorldBounds.Center, Flight).Ease(Ease.InBack).OnComplete(() =>
+        m_powerupIcon.Scale(SizeOnButton, time).Delay(delay);
+        m_powerupIcon.Move(target.WorldBounds.Center, time).Delay(delay).Ease(Ease.InBack).OnComplete(() =>
         {
             Object.SetActive(false);
             m_onComplete?.Invoke();
         }).CompleteWhenStopped();
+        return true;
+    }
+}
+
+/// <summary>A power-up as a present. Nobody has to wait for it.</summary>
+public sealed class FreePowerupPopup : ShownPowerup
+{
+    private const float Stays = 5, Pulse = .5f, BeforeFlight = .5f, Flight = 1.5f;
+
+    [Bound] private Button m_collectButton = null!;
+    /// <summary>Two dice to choose from are among them.</summary>
+    [Bound] private SceneObject m_multiRollImg = null!;
+
+    public void Init(Vector2 middle, Frame targetIcon)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
+        Show(middle, targetIcon, null);
+        m_multiRollImg.SetActive(MultiRollController.IsMultirollEnabled);
+        m_collectButton.Frame.Scale = Vector2.One;
+        m_collectButton.Frame.Scale(1.2f, Pulse).Ease(Ease.InOutSine).Yoyo();
+        Schedule(SettlePowerupButtonAndHide, Stays);
+    }
+
+    private void OnCollectButtonClicked() => Collect("collect");
+    private void OnPopupClicked() => Collect("popup_click");
+
+    private void Collect(string pressed)
+    {
+        TW.StatsController.CountV2("button", 1, pressed, nameof(FreePowerupPopup));
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SettlePowerupButtonAndHide();
+    }
+
+    private void SettlePowerupButtonAndHide()
+    {
+        Tweens.Kill(m_collectButton.Frame);
+        FlyToButton(BeforeFlight, Flight);
+    }
+}
+
+/// <summary>From the cell where it lay the icon comes nearer, is looked at, and goes where it will be used.</summary>
+public sealed class PowerupIntroPopup : ShownPowerup
+{
+    private const float StartScale = .3f, BeforeFlight = .1f, Appears = .4f, Stays = 3.5f, Flight = .5f;
+
+    public void Init(Vector2 middle, Vector2 sourceWorldPos, Frame targetIcon, Action onComplete)
+    {
+        Show(middle, targetIcon, onComplete);
+        PositionIconAtSource(sourceWorldPos);
+    }
+
+    private void PositionIconAtSource(Vector2 sourceWorldPos)
+    {
+        var end = m_powerupIcon.Position;
+        (m_powerupIcon.Position, m_powerupIcon.Scale) = (sourceWorldPos, new(StartScale));
+        m_powerupIcon.Move(end, Appears).Delay(BeforeFlight);
+        m_powerupIcon.Scale(1, Appears).Delay(BeforeFlight).Ease(Ease.OutBack).OnComplete(() => SoundManager.Instance.PlaySound(SOUNDS.POWER_UP_ACTIVATE, SOUNDPOOL.GAME));
+        Schedule(SettlePowerupButtonAndHide, BeforeFlight + Appears + Stays);
+    }
+
+    private void SettlePowerupButtonAndHide()
+    {
+        if (FlyToButton(0, Flight)) SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_GLOW_RESULT_SCREEN, SOUNDPOOL.COMMON);
     }
 }

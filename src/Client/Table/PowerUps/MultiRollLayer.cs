@@ -25,7 +25,7 @@ public sealed class MultiRollLayer : Component
         for (var i = 0; i < options_.Length; i++)
         {
             var option = i;
-            diceSlots[i].onDiceClickAction = () => { if (!diceSlots[option].isRolling_) OnDiceClicked(option, isTimeOut: false); };
+            diceSlots[i].SetCustomOnClick(() => { if (!diceSlots[option].isRolling_) OnDiceClicked(option, isTimeOut: false); });
         }
     }
 

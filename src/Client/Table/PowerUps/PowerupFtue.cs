@@ -74,6 +74,7 @@ public sealed class PowerupFtue : Component
         if (way_.Count > 0) holder_.boardComponent.ClearPathIndicators();
         m_data = null;
         Lesson.Hide();
+        m_playerComponent?.ShowHandAfterPowerupTooltipIfApplicable();
     }
 
     /// <summary>Null until the throw can be played.</summary>
@@ -91,7 +92,7 @@ public sealed class PowerupFtue : Component
 
     private void ShowStep(PowerupHighlightData advice)
     {
-        m_playerComponent!.HideHand();
+        m_playerComponent!.HoldHandBack();
         var (overlay, highlighted) = (m_powerupLayer.Overlay, m_powerupLayer.HighlightedButton(advice.Id)!);
         var power = highlighted.Power;
         switch (m_state)

@@ -19,14 +19,15 @@ public sealed partial class PowerupLayer : Component
     [Bound] private Grid Options = null!;
     [Bound] private PowerToggle Option = null!;
     [Bound] private Label Info = null!;
-    [Bound] private FreePowerupPopup Gift = null!;
+    [Bound] private FreePowerupPopup FreePowerupPopup = null!;
+    [Bound] private PowerupIntroPopup PowerupIntroPopup = null!;
 
     private readonly List<PowerToggle> PowerUps = [];
     private readonly List<SeatPower> seats_ = [];
     private ComponentHolder holder_ = null!;
     private TableLayout table_ = null!;
     private string chosen_ = "0";
-    private bool couldChoose_, isDiceHidden_;
+    private bool couldChoose_, isDiceHidden_, isVisible_;
     /// <summary>Own turns in this match on which the player could have been told of a power-up.</summary>
     private int PowerupHighlightCounter;
     private string match_ = "";
@@ -120,17 +121,25 @@ public sealed partial class PowerupLayer : Component
 
     internal void ShowGift()
     {
-        if (Own is { } own) Gift.Init(holder_.boardComponent.Frame, own.Button, "FREE_POWERUP_GIFT");
+        if (GetMainButton() is { } button) FreePowerupPopup.Init(holder_.boardComponent.Frame.WorldBounds.Center, button);
     }
+
+    internal void ShowIntro(Vector2 source)
+    {
+        if (GetMainButton() is { } button) PowerupIntroPopup.Init(holder_.boardComponent.Frame.WorldBounds.Center, source, button, RevealPowerupLayerForPopup);
+        else RevealPowerupLayerForPopup();
+    }
+
+    private void RevealPowerupLayerForPopup() => isFetched_ = false;
 
     /// <summary>Newcomers have no power-ups before a pawn has fetched them.</summary>
     private bool AreOnBoard => isFetched_ || BoardIntroItemController.Instance.IsItemOnTile(BoardIntroItemType.PowerupIntro);
 
     private void Fetch(BoardIntroItemType type, Vector2 place)
     {
-        if (type != BoardIntroItemType.PowerupIntro || Own is not { } own) return;
+        if (type != BoardIntroItemType.PowerupIntro) return;
         isFetched_ = true;
-        Gift.Init(holder_.boardComponent.Frame, own.Button, "POWERUP_INTRO", place, () => isFetched_ = false);
+        ActionShowPowerupIntroPopup.Create(place).RunAction();
     }
 
     protected override void OnFrame()
@@ -152,6 +161,7 @@ public sealed partial class PowerupLayer : Component
         if (isInReRollTimer) own.Offer(SeatPower.Offers.Reroll, timeLeft: RerollTimeLeft);
         else if (mayChoose && !choosesDie && !AreOnBoard) own.Offer(SeatPower.Offers.PowerUps, Game!.GetMyPlayer()!.PowerupCount, PowerPlayController.Instance.PartLeft);
         else own.Offer(SeatPower.Offers.Nothing);
+        LogPowerupLayerVisibility(own.Button.Object.ActiveSelf);
         own.UpdateNewTag(!Overlay.Object.IsActive && HasNewPowerups);
         if (choosesDie && !multiRollLayer.Object.ActiveSelf) Seat!.HideHand();
         if (choosesDie) multiRollLayer.ShowDiceOptions(Game!);
@@ -159,6 +169,13 @@ public sealed partial class PowerupLayer : Component
         if (Overlay.Object.IsActive) Arrange(Overlay);
         if (multiRollLayer.Object.ActiveSelf) multiRollLayer.Arrange(isHigh: table_.PlaceAtOwnSeat(multiRollLayer.Frame));
         holder_.PowerupFtue.Follow();
+    }
+
+    private void LogPowerupLayerVisibility(bool isVisible)
+    {
+        if (isVisible == isVisible_) return;
+        isVisible_ = isVisible;
+        TW.StatsController.CountV2("powerups", 1, "layer_visibility", isVisible ? "visible" : "hidden", $"v1_{(isVisible ? 1 : 0)}_v2_0", "", Game?.InstanceId ?? "");
     }
 
     private void Arrange(Frame part) => Options.Columns = table_.PlaceAtOwnSeat(part) ? 3 : PowerUps.Count(toggle => toggle.Object.ActiveSelf);
@@ -191,12 +208,16 @@ public sealed partial class PowerupLayer : Component
         else
         {
             TW.StatsController.CountV2("gamescene", 1, "powerupButton", Overlay.Object.IsActive ? "hide" : "show");
-            Overlay.Object.SetActive(!Overlay.Object.IsActive);
+            if (CloseTrayIfOpen())
+            {
+                SetGlowStats(me);
+                return;
+            }
+            Overlay.Object.SetActive(true);
             SetGlowStats(me);
-            if (!Overlay.Object.IsActive) return;
             RefreshPowerupAvailability();
             Arrange(Overlay);
-            Seat!.HideHand();
+            Seat!.HoldHandBack();
             Options.Frame.Scale = new(.9f);
             Options.Frame.Scale(1, .16f).Ease(Ease.OutBack).OnComplete(ExplainNew);
         }
@@ -226,6 +247,7 @@ public sealed partial class PowerupLayer : Component
     {
         if (!Overlay.Object.IsActive) return false;
         Overlay.Object.SetActive(false);
+        Seat?.ShowHandAfterPowerupTooltipIfApplicable();
         return true;
     }
 

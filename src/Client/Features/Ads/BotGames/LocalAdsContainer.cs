@@ -130,10 +130,18 @@ public sealed class LocalAdsContainer : Component
     /// <summary>The room on this device obeys; no other does.</summary>
     private void Throw(int value)
     {
-        if (Games.Game is not { IsOfflineGame: true } game) return;
+        if (Games.Game is not { IsOfflineGame: true }) return;
         Games.OnDebugDiceSelected(value, false);
-        table_.PlayerController.GetPlayerComponent(game.MyIndex)?.DiceRef?.RollDice();
+        ActionTriggerDiceRoll.Create().RunAction();
     }
+}
+
+/// <summary>Throws the player's own die, as if it had been tapped.</summary>
+public sealed class ActionTriggerDiceRoll : BoardAction
+{
+    public static ActionTriggerDiceRoll Create() => new();
+    public override bool IsQueueable() => false;
+    public override void Start() => Seat(MyIndex)?.DiceRef.RollDice();
 }
 
 public static partial class ExperimentNames

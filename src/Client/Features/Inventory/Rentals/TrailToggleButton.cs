@@ -1,8 +1,13 @@
+using System.Collections;
+
 namespace Duzu;
 
 /// <summary>Puts the borrowed trail behind the player's pawns, and takes it away. Without one it shows what could be borrowed.</summary>
 public sealed class TrailToggleButton : Component
 {
+    private const string TRAIL_FTUE_RESOURCE_PATH = "Ftue/TrailInvFtueFlow";
+    /// <summary>What a newcomer is shown, whatever they have borrowed.</summary>
+    private const string FirstTrail = "1";
     private const float scaleUp = 1.1f, PulseTime = .17f;
 
     [Bound] private Toggle toggle = null!;
@@ -11,9 +16,12 @@ public sealed class TrailToggleButton : Component
     [Bound] private Picture TrailIcon = null!;
     [Bound] private Button previewButton = null!;
     private InventoryCardInfo? trail_;
+    private TrailInvFtueFlow? trailFtueFlow_;
+
+    private string assetId_ => trail_?.assetId ?? "";
 
     /// <summary>There is something to switch.</summary>
-    public bool HasRentalAccessToAsset => trail_ is { state: InventoryCardState.RENTED or InventoryCardState.EQUIPPED };
+    private bool HasRentalAccessToAsset => trail_ is { state: InventoryCardState.RENTED or InventoryCardState.EQUIPPED };
 
     private bool IsValidEquipedAssetId => trail_ is { state: InventoryCardState.EQUIPPED };
 
@@ -23,13 +31,16 @@ public sealed class TrailToggleButton : Component
     {
         InventoryController.Instance.OnInventoryUpdate += UpdateAvailabilityState;
         UpdateAvailabilityState();
-        Schedule(ShowTime, 1, 1);
+        Schedule(UpdateTimer, 1, 1);
+        if (HasRentalAccessToAsset && !DuzuCache.trailToggleFtueSeen) StartRoutine(ShowTrailFtueNextFrame());
     }
 
     protected override void OnDisabled()
     {
         if (InventoryController.NullableInstance is { } inventory) inventory.OnInventoryUpdate -= UpdateAvailabilityState;
         CancelAll();
+        if (trailFtueFlow_.Exists()) trailFtueFlow_.Object.Destroy();
+        trailFtueFlow_ = null;
     }
 
     /// <summary>What is borrowed, or else what could be.</summary>
@@ -47,13 +58,13 @@ public sealed class TrailToggleButton : Component
         timerLayer.SetActive(HasRentalAccessToAsset);
         if (HasRentalAccessToAsset) TrailName.UpdateTokenAndRefresh(trail_.Item.Title);
         else TrailName.UpdateTokenAndRefresh("TRAIL_SWITCH_INFO");
-        ShowTime();
+        UpdateTimer();
     }
 
-    private void ShowTime()
+    private void UpdateTimer()
     {
         if (!HasRentalAccessToAsset) return;
-        var left = RentItemController.Instance.SecondsLeft(trail_!.Kind, trail_.assetId);
+        var left = RentItemController.Instance.SecondsLeft(trail_!.Kind, assetId_);
         timerLabel.Text = Utils.FormatTwoTime(left);
         if (left == 0) InventoryController.Instance.RearrangeOrders();
     }
@@ -68,16 +79,26 @@ public sealed class TrailToggleButton : Component
 
     private async Task Equip(bool isOn)
     {
-        TW.StatsController.CountV2("popup", 1, "trail_visible", trail_!.assetId, isOn ? "equip" : "unequip");
+        TW.StatsController.CountV2("popup", 1, "trail_visible", assetId_, isOn ? "equip" : "unequip");
         var inventory = InventoryController.Instance;
-        await inventory.OnEquipClicked(previewButton, isOn ? trail_ : inventory.GetInventoryCardInfo(InventoryCardType.TRAIL, "default")!);
+        await inventory.OnEquipClicked(previewButton, isOn ? trail_! : inventory.GetInventoryCardInfo(InventoryCardType.TRAIL, "default")!);
         // Also when the server didn't want it.
         UpdateAvailabilityState();
     }
 
-    private void OnCardClick()
+    private void OnCardClick() => ShowPreview(assetId_);
+    private void LockedOnCardClick() => ShowPreview(FirstTrail);
+
+    private static void ShowPreview(string trailId)
     {
         SoundManager.Instance.PlayClickSound();
-        ActionShowAssetPreviewPopup.Create(trail_!.type, trail_.assetId).RunAction();
+        ActionShowAssetPreviewPopup.Create(InventoryCardType.TRAIL, trailId).RunAction();
+    }
+
+    private IEnumerator ShowTrailFtueNextFrame()
+    {
+        yield return null;
+        if (!trailFtueFlow_.Exists()) trailFtueFlow_ = Views.Create<TrailInvFtueFlow>(TRAIL_FTUE_RESOURCE_PATH, Object.GetComponentInParent<PopupComponent>()!.Object);
+        trailFtueFlow_.TryShow(Frame, LockedOnCardClick);
     }
 }

@@ -48,9 +48,13 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
     public bool isRolling_ { get; private set; }
     public bool CanTap => canTap_;
     public GameInputDispatcher? inputDispatcher { get; set; }
-    public Action? onDiceClickAction { get; set; }
+    private Action? onDiceClickAction;
 
     protected override void OnCreated() => onDiceClickAction ??= CheckAndRollDice;
+    protected override void OnStarted() => TW.StatsController.CountV2("debug", 1, "powerup_debug", "dice_reset");
+
+    /// <param name="callback">What a tap does in place of a throw.</param>
+    public void SetCustomOnClick(Action callback) => onDiceClickAction = callback;
 
     protected override void OnEnabled() => EnableRoll();
 
@@ -60,7 +64,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         if (isRolling_) diceState_ = DiceState.NONE;
         isRolling_ = false;
         Tweens.Kill(Body.Object);
-        Rest();
+        resetTransform();
     }
 
     public void OnPointerClick(Touch touch) => onDiceClickAction?.Invoke();
@@ -161,7 +165,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         diceState_ = DiceState.ROLLING_UP;
         ShowDiceLogo(false);
         spin_ = new Vector3(840, 560, 150) * (Utils.GetRandomNumber(0, 2) * 2 - 1);
-        Lift(RollScale, DiceZMove, Ease.OutQuad);
+        MoveDiceUp();
         if (soundReq) SoundManager.Instance.PlaySound(chargeAnim ? SOUNDS.POWER_UP_CHARGED_ROLL : SOUNDS.DICE_ROLL, SOUNDPOOL.GAME);
         do
         {
@@ -170,7 +174,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         }
         while (!CheckToStopRoll());
         diceState_ = DiceState.ROLLING_DOWN;
-        yield return Lift(1, 0, Ease.InQuad);
+        yield return MoveDiceDown();
         (diceState_, isRolling_) = (DiceState.STOPPED, false);
         var landed = onDiceRollComplete_;
         onDiceRollComplete_ = () => { };
@@ -201,8 +205,11 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         m_chargeAnimEnabled = enable;
         Tweens.Kill(Body.Object);
         if (enable) Body.Frame.Scale(ChargeScale, ChargeTime).Yoyo();
-        else Rest();
+        else resetTransform();
     }
+
+    private void MoveDiceUp() => Lift(RollScale, DiceZMove, Ease.OutQuad);
+    private Tween MoveDiceDown() => Lift(1, 0, Ease.InQuad);
 
     private Tween Lift(float scale, float height, Ease ease)
     {
@@ -224,7 +231,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         Tween.Number(Utils.GetRandomNumber(0, 2) * 28f - 14, 0, .26f, angle => Body.Rotation = rest with { Z = rest.Z + angle }).Ease(Ease.OutQuad).Target(Body.Frame);
     }
 
-    private void Rest()
+    private void resetTransform()
     {
         m_chargeAnimEnabled = false;
         Body.Frame.Scale = Shadow.Scale = Vector2.One;
@@ -239,7 +246,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         (diceState_, isRolling_) = (DiceState.NONE, false);
         if (DiceValue != 6) DiceValue = 0;
         Tweens.Kill(Body.Object);
-        Rest();
+        resetTransform();
         var landed = onDiceRollComplete_;
         onDiceRollComplete_ = () => { };
         EnableRoll();

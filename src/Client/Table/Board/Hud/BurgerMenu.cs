@@ -40,7 +40,7 @@ public sealed class BurgerMenu : Component
 
     public void CloseMenu()
     {
-        if (IsBurgerMenuOpen) toggleBurgerMenuInternal();
+        if (IsBurgerMenuOpen) HideBurgerMenu();
     }
 
     /// <summary>The player has to act: the menu closes, but never under a finger.</summary>
@@ -53,21 +53,33 @@ public sealed class BurgerMenu : Component
 
     private void toggleBurgerMenuInternal()
     {
-        isInTheWay_ = false;
-        IsBurgerMenuOpen = !IsBurgerMenuOpen;
-        TW.StatsController.CountV2("button", 1, "ingame_menu", IsBurgerMenuOpen ? "open" : "close", "", "", InstanceId);
-        Overlay.Object.SetActive(IsBurgerMenuOpen);
-        Menubutton.Icon!.Art = IsBurgerMenuOpen ? "Art/close" : "Art/menu";
+        if (IsBurgerMenuOpen) HideBurgerMenu();
+        else ShowBurgerMenu();
+    }
+
+    private void ShowBurgerMenu()
+    {
+        Switch(true);
+        BurgerMenuLayer.PlayOpenSfx();
+        burgerMenuLayer.SetButtonStates();
+        Panel.Object.SetActive(true);
+        StandBesideButton();
+        Panel.MoveAnchoredX(inwards_ * FinalXPosition, InSpeed).Ease(Ease.OutBack);
+    }
+
+    private void HideBurgerMenu()
+    {
+        Switch(false);
+        Panel.MoveAnchoredX(inwards_ * closedX_, OutSpeed).OnComplete(() => Panel.Object.SetActive(false));
+    }
+
+    private void Switch(bool on)
+    {
+        (isInTheWay_, IsBurgerMenuOpen) = (false, on);
+        TW.StatsController.CountV2("button", 1, "ingame_menu", on ? "open" : "close", "", "", InstanceId);
+        Overlay.Object.SetActive(on);
+        Menubutton.Icon!.Art = on ? "Art/close" : "Art/menu";
         Tweens.Kill(Panel);
-        if (IsBurgerMenuOpen)
-        {
-            BurgerMenuLayer.PlayOpenSfx();
-            burgerMenuLayer.SetButtonStates();
-            Panel.Object.SetActive(true);
-            StandBesideButton();
-            Panel.MoveAnchoredX(inwards_ * FinalXPosition, InSpeed).Ease(Ease.OutBack);
-        }
-        else Panel.MoveAnchoredX(inwards_ * closedX_, OutSpeed).OnComplete(() => Panel.Object.SetActive(false));
     }
 
     /// <summary>Below a button at the top, above one at the foot, and on its side of the table.</summary>

@@ -3,31 +3,40 @@ namespace Duzu;
 /// <summary>The hand that shows where to tap.</summary>
 public sealed partial class PlayerComponent
 {
-    private const float HandTime = .42f, HandDistance = 26, Hesitation = 6;
-    private const int FirstGames = 3;
+    private const float HandTime = .42f, HandDistance = 26;
+
+    /// <summary>Power-ups are explained or chosen first.</summary>
+    private bool showHandAfterPowerupTooltip_;
 
     public void ShowHand()
     {
+        showHandAfterPowerupTooltip_ = false;
         if (GameController.Instance.Game is not { } game) return;
         // At a shared device everybody throws in turn; elsewhere only the own die takes taps.
         if (!GameController.Instance.IsLocalModeGame() && (game.MyIndex != game.CurrentIndex || game.GetMyPlayer() is { AutoPlay: true })) return;
         EnableChargeAnim(m_powerUpState != PowerUpState.DISABLE);
-        // Later it only helps who hesitates.
-        if (UserController.GetCurrentUser() is { GamesPLayed: >= FirstGames }) Schedule(PointAtDie, Hesitation);
-        else PointAtDie();
-    }
-
-    private void PointAtDie()
-    {
         HandImg.SetActive(true);
         HandMove();
     }
 
     public void HideHand()
     {
-        Cancel(nameof(PointAtDie));
+        showHandAfterPowerupTooltip_ = false;
         CancelHandMove();
         HandImg.SetActive(false);
+    }
+
+    /// <summary>Until <see cref="ShowHandAfterPowerupTooltipIfApplicable"/>.</summary>
+    public void HoldHandBack()
+    {
+        var isDue = showHandAfterPowerupTooltip_ || HandImg.ActiveSelf;
+        HideHand();
+        showHandAfterPowerupTooltip_ = isDue;
+    }
+
+    public void ShowHandAfterPowerupTooltipIfApplicable()
+    {
+        if (showHandAfterPowerupTooltip_) ShowHand();
     }
 
     private void HandMove()

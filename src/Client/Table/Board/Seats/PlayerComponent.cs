@@ -48,7 +48,7 @@ public sealed partial class PlayerComponent : Component
     protected override void OnDisabled()
     {
         GameController.OnBetAmtUpdated -= UpdateBetAmt;
-        CancelHandMove();
+        HideHand();
     }
 
     public void InitializePlayer(int index, bool isOffline)

@@ -7,7 +7,7 @@ public sealed class AVController : AbstractController<AVController>
 
     public VoiceChatInfo VoiceChatInfo { get; private set; } = new();
     public event Action? Changed;
-    /// <summary>One table was bought, or given for a clip, and not for a rematch.</summary>
+    /// <summary>One table was bought, or given for a clip, and not for a rematch. What there is now has been told before.</summary>
     public event Action? TableBought;
 
     private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.VOICE_CHAT);
@@ -67,8 +67,8 @@ public sealed class AVController : AbstractController<AVController>
         if (answer.Coins == null) UserController.Instance.Purse.Pay(answer.coins, answer.cash);
         DuzuCache.LastVoiceGamePurchaseType = PurchaseType.CASH;
         VoiceChatInfo.balance.voice_game++;
-        if (!isRematch) Log.Tell(TableBought);
         Log.Tell(Changed);
+        if (!isRematch) Log.Tell(TableBought);
         return true;
     }
 
@@ -82,8 +82,8 @@ public sealed class AVController : AbstractController<AVController>
         if (await AdsController.Instance.Collect(button, closes: false) == null) return;
         DuzuCache.LastVoiceGamePurchaseType = PurchaseType.ADS;
         VoiceChatInfo.balance.games_creation_allowed_by_ads++;
-        if (watched == null) Log.Tell(TableBought);
         Log.Tell(Changed);
+        if (watched == null) Log.Tell(TableBought);
         watched?.Invoke();
     }
 

@@ -143,7 +143,6 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
 
     public void OnMicrophonePressed()
     {
-        TW.StatsController.CountV2("button", 1, IsMicrophoneOpen ? "mic_off" : "mic_on", "game_screen");
         if (IsMicrophoneOpen) CloseMicrophone();
         else AskAndOpen();
     }

@@ -22,14 +22,15 @@ public sealed class VoiceSeat : Component
 {
     private const float Grows = .5f, AtCorner = 12;
 
-    [Bound] private Frame Box = null!, MicFillImage = null!;
+    [Bound] private Frame voiceOb = null!, MicFillImage = null!;
     [Bound] private Looks Face = null!;
-    [Bound] private Picture Microphone = null!;
+    [Bound] private SceneObject micEnabledLayer = null!, micDisabledLayer = null!, micMuteLayer = null!;
     private PlayerComponent seat_ = null!;
     private Vector2 atPicture_;
     private float level_;
 
     private static OnGameAVManager Voices => OnGameAVManager.Instance;
+    private GamePlayer? Player => GameController.Instance.Game?.GetPlayerByIndex(seat_.Index);
     private bool IsMe => seat_.Index == GameController.Instance.MyIndex;
 
     protected override void OnCreated()
@@ -41,16 +42,32 @@ public sealed class VoiceSeat : Component
 
     protected override void OnFrame()
     {
-        var player = Voices.IsTalking ? GameController.Instance.Game?.GetPlayerByIndex(seat_.Index) : null;
-        Box.Object.SetActive(player != null && (IsMe || Voices.IsThere(player.Pid)));
-        if (player == null || !Box.Object.ActiveSelf) return;
-        // The way back for whoever was away fills the seat, and has the sign at its corner.
-        Box.AnchoredPosition = IsMe && seat_.GetAutoBot().isAutoBot ? new(-seat_.Frame.Width / 2 + AtCorner, seat_.Frame.Height / 2 - AtCorner) : atPicture_;
+        var player = Voices.IsTalking ? Player : null;
+        ShowMic(player);
+        if (player == null || !voiceOb.Object.ActiveSelf) return;
         var isOpen = IsMe ? Voices.IsMicrophoneOpen : Voices.CanBeHeard(player.Pid);
+        RefreshMicUI(isOpen, !IsMe && Voices.IsMuted(player.Pid));
+        ShowActivity(isOpen ? Voices.LevelOf(player.Pid) : 0);
+    }
+
+    private void ShowMic(GamePlayer? player)
+    {
+        voiceOb.Object.SetActive(player != null && (IsMe || Voices.IsThere(player.Pid)));
+        // The way back for whoever was away fills the seat, and has the sign at its corner.
+        voiceOb.AnchoredPosition = IsMe && seat_.GetAutoBot().isAutoBot ? new(-seat_.Frame.Width / 2 + AtCorner, seat_.Frame.Height / 2 - AtCorner) : atPicture_;
+    }
+
+    private void RefreshMicUI(bool isOpen, bool isMute)
+    {
         Face.Set("open", isOpen);
-        Microphone.Art = isOpen ? "Art/mic" : !IsMe && Voices.IsMuted(player.Pid) ? "Art/speaker-off" : "Art/mic-off";
-        var level = isOpen ? Voices.LevelOf(player.Pid) : 0;
-        level_ += (level - level_) * Math.Min(1, Clock.Delta * 12);
+        micMuteLayer.SetActive(isMute);
+        micEnabledLayer.SetActive(isOpen);
+        micDisabledLayer.SetActive(!isOpen && !isMute);
+    }
+
+    private void ShowActivity(float range)
+    {
+        level_ += (range - level_) * Math.Min(1, Clock.Delta * 12);
         if (level_ < .01f) level_ = 0;
         MicFillImage.Object.SetActive(level_ > 0);
         if (level_ > 0) MicFillImage.Scale = new(1 + Grows * level_);
@@ -59,7 +76,16 @@ public sealed class VoiceSeat : Component
     private void OnVoiceChatClick()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        if (Player is not { } player) return;
+        if (!IsMe || Voices.IsMicrophoneOpen) ToggleMuteStatusVoiceChat(player);
+        else AVController.CheckOrAskRequiredPermissions(isGranted => { if (isGranted) ToggleMuteStatusVoiceChat(player); });
+    }
+
+    private void ToggleMuteStatusVoiceChat(GamePlayer player)
+    {
+        var isMute = IsMe ? Voices.IsMicrophoneOpen : !Voices.IsMuted(player.Pid);
+        TW.StatsController.CountV2("button", 1, IsMe ? "voice_status_self" : "voice_status_opponent", isMute ? "mute" : "unmute", IsMe ? "" : player.Pid);
         if (IsMe) Voices.OnMicrophonePressed();
-        else if (GameController.Instance.Game?.GetPlayerByIndex(seat_.Index) is { } player) Voices.MutePlayer(!Voices.IsMuted(player.Pid), player.Pid);
+        else Voices.MutePlayer(isMute, player.Pid);
     }
 }

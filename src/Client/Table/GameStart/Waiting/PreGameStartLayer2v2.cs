@@ -78,7 +78,11 @@ public sealed class ShareAndInviteLayer2v2 : Component
         ActionShowInGameGenericMsg.Create("CODE_COPIED", MessageStays).RunAction();
     }
 
-    private void OnInviteFriends() => FriendsActionsPopup.ShowInGameInvite();
+    private void OnInvaitClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "invite_fullscreen", "friend", UserController.GetCurrentUser()?.PromoCode ?? "", UserController.GetCurrentUser()?.Country ?? "");
+        FriendsActionsPopup.ShowInGameInvite();
+    }
 
     private void OnShareViaClicked()
     {
@@ -95,14 +99,14 @@ public sealed class WaitingLayerComponent_2v2 : Component
 
     [Bound] private WaitingLayerProfileComponent[] PlayerProfiles = null!;
     [Bound] private Label HeadingText = null!;
-    [Bound] private SceneObject Versus = null!;
+    [Bound] private SceneObject VersusLayer = null!;
     [Bound] private Animator VersusAnimator = null!;
     private Action? onVsAnimationComplete_;
 
     public void Initialize()
     {
         VersusAnimator.Object.SetActive(false);
-        Versus.SetActive(true);
+        VersusLayer.SetActive(true);
         UpdateConnectionState("WAITING_FOR_PLAYERS");
     }
 
@@ -126,7 +130,7 @@ public sealed class WaitingLayerComponent_2v2 : Component
         onVsAnimationComplete_ += onComplete;
         UpdateConnectionState("GAME_STARTING_GAME");
         if (VersusAnimator.Object.ActiveSelf) return;
-        Versus.SetActive(false);
+        VersusLayer.SetActive(false);
         VersusAnimator.Object.SetActive(true);
         VersusAnimator.Play(VersusClip);
         Schedule(CompleteVersus, VersusAnimator.Length);
