@@ -89,6 +89,7 @@ public sealed class VoiceTests() : RealGame("voice-")
         // They are told where to think better of it.
         listener.Tap(text: "OK");
         speaker.Tap("AllowButton");
+        speaker.Tap("PrimaryButton");
         Await(heard: true);
         Picture(listener, "hears");
         Picture(speaker, "speaks");

@@ -59,11 +59,7 @@ public static class Art
     private static readonly ConditionalWeakTable<SKImage, string> paths_ = [];
 
     /// <summary>An image that is this vector art: who shows it draws the art in just the size it needs.</summary>
-    internal static void Know(SKImage image, string path)
-    {
-        paths_.AddOrUpdate(image, path);
-        Prepare(path);
-    }
+    internal static void Know(SKImage image, string path) => paths_.AddOrUpdate(image, path);
 
     internal static string PathOf(SKImage? image) => image != null && paths_.TryGetValue(image, out var path) ? path : "";
 

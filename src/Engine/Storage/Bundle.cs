@@ -1,7 +1,6 @@
 using System.Collections.Concurrent;
 using System.IO.Compression;
 using SkiaSharp;
-using Svg.Skia;
 
 namespace Engine;
 
@@ -63,22 +62,17 @@ public sealed class Bundle
 
     public SKImage? Picture(string asset)
     {
-        if (!IsLoaded || findArt_ == null) return PictureInFile(asset);
-        if (findArt_(asset) is not { } path) return null;
-        var size = Art.Size(path);
-        return Art.Image(path, (int)(size.Width * Sharpness), (int)(size.Height * Sharpness));
+        if (IsLoaded && findArt_ != null) return findArt_(asset) is { } own ? Draw(own) : null;
+        return Load(asset, PictureType, (_, bytes) => ArtPath(asset) is { } path ? Draw(path) : SKImage.FromEncodedData(bytes));
     }
 
-    private SKImage? PictureInFile(string asset) => Load(asset, PictureType, (name, bytes) =>
+    private static SKImage? Draw(string path)
     {
-        if (!name.EndsWith(".svg", StringComparison.OrdinalIgnoreCase)) return SKImage.FromEncodedData(bytes);
-        using var svg = new SKSvg();
-        if (svg.Load(new MemoryStream(bytes)) is not { } picture) return null;
-        var size = picture.CullRect.Size;
-        var image = SKImage.FromPicture(picture, new((int)(size.Width * Sharpness), (int)(size.Height * Sharpness)), SKMatrix.CreateScale(Sharpness, Sharpness));
-        if (image != null && ArtPath(asset) is { } path) Art.Know(image, path);
+        var size = Art.Size(path);
+        var image = Art.Image(path, (int)(size.Width * Sharpness), (int)(size.Height * Sharpness));
+        if (image != null) Art.Know(image, path);
         return image;
-    });
+    }
 
     /// <summary>A resource path under which pictures show the asset in just the size they need; null when it's no vector art.</summary>
     public string? ArtPath(string asset)

@@ -48,6 +48,8 @@ public sealed class VoiceChatTests : OnlineLobby
         OnGameAVManager.Instance.OnMicrophonePressed();
         stage.Advance(1);
         Tap("AllowButton");
+        stage.Advance(1);
+        Tap("PrimaryButton");
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("VOICE_NO_MICROPHONE")));
         Assert.False(OnGameAVManager.Instance.IsMicrophoneOpen);
         OnGameAVManager.Instance.MutePlayer(true, "somebody");
@@ -60,10 +62,9 @@ public sealed class VoiceChatTests : OnlineLobby
     }
 
     [Fact]
-    public void Who_does_not_want_to_be_heard_is_told_once_where_to_change_that()
+    public void Who_does_not_want_to_be_heard_is_told_where_to_change_that()
     {
         static SettingSwitch Switch() => FeatureList.Rows<SettingSwitch>().Single(row => row.Name == "microphone");
-        Assert.False(Switch().IsThere());
         var (heard, told) = (0, 0);
         PopupController.Instance.OnPopUpViewStateChangedEvent += (name, isShown, _) => told += isShown && name != "vc_permission" ? 1 : 0;
         for (var i = 0; i < 2; i++)
@@ -72,14 +73,22 @@ public sealed class VoiceChatTests : OnlineLobby
             stage.Advance(1);
             Tap("LaterButton");
             stage.Advance(1);
-            if (i == 0) Tap("ContinueButton");
+            Tap("ContinueButton");
             stage.Advance(1);
         }
-        Assert.Equal(1, told);
+        Assert.Equal(2, told);
         Assert.Equal((0, true, false), (heard, Switch().IsThere(), Switch().IsOn()));
         _ = Switch().Set(true);
         AVController.CheckOrAskRequiredPermissions(isGranted => heard += isGranted ? 1 : 0);
         Assert.Equal(1, heard);
+        // Who has taken it back isn't asked any more, but shown where to give it.
+        _ = Switch().Set(false);
+        AVController.CheckOrAskRequiredPermissions(isGranted => heard += isGranted ? 1 : 0);
+        stage.Advance(1);
+        Tap("ContinueButton");
+        stage.Advance(1);
+        Tap("PrimaryButton");
+        Assert.Equal((1, true), (heard, Switch().IsOn()));
     }
 
     [Fact]

@@ -3,7 +3,7 @@ using Duzu.Backend.Store;
 
 namespace Duzu.Tests;
 
-/// <summary>What comes and goes by the calendar stays away: a test goes the same way on every day. Nor are newcomers taught anything.</summary>
+/// <summary>What comes and goes by the calendar stays away: a test goes the same way on every day. Nor are newcomers taught or asked anything.</summary>
 public static partial class QuietDays
 {
     private static readonly string[] events_ = ["winStreak", "collectionEvent", "race", "puzzles", "miniEvents", "coOp", "referralProgramme"];
@@ -11,7 +11,8 @@ public static partial class QuietDays
     /// <summary>What the back end is told instead of what it ships, by the file.</summary>
     public static IEnumerable<(string Name, string Json)> Content => events_.Select(name => (name, Beginning().Replace(Shipped(name), "\"begins\": \"2100-01-01\""))).Append(("events", """{ "events": [] }"""))
         .Append(("tournaments", Shipped("tournaments").Split("\"cups\"")[0] + "\"cups\": [] }"))
-        .Append(("presents", "[]")).Append(("chests", Shipped("chests").Replace("\"lesson\": true", "\"lesson\": false")));
+        .Append(("presents", "[]")).Append(("chests", Shipped("chests").Replace("\"lesson\": true", "\"lesson\": false")))
+        .Append(("login.experiments", Shipped("login.experiments").Replace("\"duzu_curated_ads_consent\": 2", "\"duzu_curated_ads_consent\": 1")));
 
     /// <summary>What a file of the back end says for everybody.</summary>
     public static string Shipped(string name)

@@ -117,19 +117,17 @@ public sealed class LoginTests : ClientWorld
     }
 
     [Theory]
-    [InlineData(Languages.ARABIC, true, ConsentGrantStatus.Accepted)]
-    [InlineData(Languages.URDU, false, ConsentGrantStatus.Declined)]
-    public void The_login_waits_until_a_new_player_has_chosen_a_language(Languages language, bool mayLearn, ConsentGrantStatus consent)
+    [InlineData(Languages.ARABIC)]
+    [InlineData(Languages.URDU)]
+    public void The_login_waits_until_a_new_player_has_chosen_a_language(Languages language)
     {
-        (DuzuCache.Language, DuzuCache.CmpConsentAcceptStatusCode) = (Languages.NONE, ConsentGrantStatus.None);
+        DuzuCache.Language = Languages.NONE;
         stage.Advance(5);
         LoseAndFindNetwork();
         Assert.Equal((0, false), (asked_.Count, InLobby));
-        Assert.True(ConsentManagementController.Instance.ShouldRequestConsent);
-        if (mayLearn) new TestStage(stage).Tap("ConsentToggle");
         stage.Scenes.FindComponents<LanguageSelectCard>(false).Single(card => card.Language == language).GetComponent<Button>()!.Click();
         Await(() => InLobby);
-        Assert.Equal((language, true, consent), (DuzuCache.Language, Texts.RightToLeft, DuzuCache.CmpConsentAcceptStatusCode));
+        Assert.Equal((language, true), (DuzuCache.Language, Texts.RightToLeft));
     }
 
     [Theory]

@@ -14,10 +14,10 @@ public sealed class EngagementTests : LobbyWorld
     [InlineData(ConsentGrantStatus.None, "")]
     public void Only_who_has_agreed_is_learned_from(ConsentGrantStatus consent, string noted)
     {
-        ConsentManagementController.Instance.UpdateCurrentConsents(consent);
+        DuzuCache.CmpConsentAcceptStatusCode = consent;
         TWLogger.InitReporting();
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_UX_CAM, 2);
-        EngagementController.Instance.Take(JSONNode.Parse(Record));
+        EngagementController.Instance.ApplyConfig(JSONNode.Parse(Record));
         TW.StatsController.CountV2("visit", 1, "lobby");
         TW.StatsController.CountV2("button", 1, "entry", "inventory");
         TW.StatsController.CountV2("button", 1, "entry", "shop");

@@ -9,7 +9,7 @@ public sealed class PlayerLogTests : OnlineLobby
     public void What_a_player_does_who_has_agreed_is_in_the_log()
     {
         TWLogger.InitReporting();
-        ConsentManagementController.Instance.UpdateCurrentConsents(ConsentGrantStatus.Accepted);
+        DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Accepted;
         ActionShowStore.Create("coins", "test").RunAction();
         stage.Advance(1);
         PopupController.Instance.HidePopup(POPUPS.STORE_POPUP_NEW);

@@ -30,9 +30,6 @@ public static partial class AssetBundleManager
     public static Bundle? getAssetBundle(string name, string type, uint version, uint crc, bool forceInstantDownload = false) =>
         getAssetBundle(name, type, version, crc, getDefaultPriority(type), false, forceInstantDownload);
 
-    public static Bundle? getAssetBundle(Vantor.AssetBundleDetails details, DownloadPriority priority, bool onlyDownload = false) =>
-        getAssetBundle(details.name, details.type, (uint)Math.Max(details.version, 0), 0, priority, onlyDownload);
-
     /// <param name="onlyDownload">Fetches it without loading it.</param>
     public static Bundle? getAssetBundle(string name, string type, uint version, uint crc, DownloadPriority priority, bool onlyDownload = false, bool forceInstantDownload = false)
     {

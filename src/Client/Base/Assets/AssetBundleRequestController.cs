@@ -51,10 +51,11 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
         owners.Add(owner);
     }
 
-    public void DownloadBundle(AssetBundleDetails details, Action onBundleReady, DownloadPriority priority)
+    /// <param name="crc">What it must be like; 0 when that isn't known.</param>
+    public void DownloadBundle(AssetBundleDetails details, Action onBundleReady, DownloadPriority priority, uint crc = 0)
     {
         if (details.version < 0) onBundleReady();
-        else EnsureBundle(details, priority, false, _ => onBundleReady());
+        else EnsureBundle(details, priority, false, _ => onBundleReady(), crc);
     }
 
     private static void Deliver<T>(T? asset, Action<T> onAssetReady) where T : class
@@ -62,10 +63,11 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
         if (asset != null) onAssetReady(asset);
     }
 
-    private void EnsureBundle(AssetBundleDetails details, DownloadPriority priority, bool allowStaleVersion, Action<Bundle> ready)
+    /// <summary>Hands it over now or when it has come.</summary>
+    internal void EnsureBundle(AssetBundleDetails details, DownloadPriority priority, bool allowStaleVersion, Action<Bundle> ready, uint crc = 0)
     {
         var version = (uint)Math.Max(details.version, 0);
-        var bundle = AssetBundleManager.getAssetBundle(details, priority);
+        var bundle = AssetBundleManager.getAssetBundle(details.name, details.type, version, crc, priority);
         if (bundle != null && (allowStaleVersion || AssetBundleManager.IsVersionDownloaded(details.name, version)))
         {
             ready(bundle);

@@ -13,28 +13,17 @@ public sealed class NonInventoryAB(string type, string name, uint version, uint 
     {
         if (State != DependencyResolverState.None || name.Length == 0) return;
         (State, OnResolve) = (DependencyResolverState.QueuedForResolve, resolve);
-        AssetBundleManager.getAssetBundle(name, type, version, crc, DownloadPriority.OWNED);
-        CheckAndResolve();
-        if (OnResolve != null) AssetController.Instance.m_OnAssetDownloaded += OnABLoad;
+        AssetBundleRequestController.Instance.EnsureBundle(new() { name = name, type = type, version = (int)version }, DownloadPriority.OWNED, false, OnABLoad, crc);
     }
 
-    private void OnABLoad(AssetBundleWrapper wrapper)
+    private void OnABLoad(Bundle bundle)
     {
-        if (wrapper.BundleName == name) CheckAndResolve();
-    }
-
-    private void CheckAndResolve()
-    {
-        if (OnResolve is not { } resolve || !AssetBundleManager.IsVersionDownloaded(name, version) || AssetBundleManager.getAssetBundle(name) is not { } bundle) return;
+        if (OnResolve is not { } resolve) return;
         State = DependencyResolverState.Resolved;
         Cleanup();
         resolve(bundle);
     }
 
     /// <summary>Something else is shown by now: whoever asked hears nothing.</summary>
-    public void Cleanup()
-    {
-        OnResolve = null;
-        if (AssetController.NullableInstance is { } assets) assets.m_OnAssetDownloaded -= OnABLoad;
-    }
+    public void Cleanup() => OnResolve = null;
 }

@@ -5,6 +5,7 @@ public sealed partial class ExperimentController : AbstractController<Experiment
 {
     private Dictionary<string, int> experiments = [];
 
+    public IReadOnlyDictionary<string, int> Experiments => experiments;
     /// <summary>0 when the player isn't in the experiment.</summary>
     public int GetVariantForExperiment(string experimentName) => experiments.GetValueOrDefault(experimentName);
 

@@ -35,6 +35,10 @@ public sealed class MaxAdsController : AbstractController<MaxAdsController>
     private static void Count(string kingdom, long count, AdUnit unit, string class_ = MediationName, string genus = "") => TW.StatsController.CountV2("ads", (int)count, kingdom, unit.Id, class_, unit.Format, genus);
     private static void CountMetrics(string kingdom, AdUnit unit, string phylum, string class_ = "", string family = "", int count = 1) => TW.StatsController.CountV2("ad_metrics", count, kingdom, phylum, class_, family, unit.LoadedUniqueId);
 
+    protected override void Initialize() => ConsentManagementController.Instance.OnConsentStatusUpdated += OnCmpConsentStatusUpdated;
+
+    private static void OnCmpConsentStatusUpdated(ConsentGrantStatus consent, ConsentStatusCode code, bool privacyRequired) => TW.StatsController.CountV2("ads", (int)consent, "cmp_consent");
+
     /// <summary>A player has signed in: what is counted begins anew, and so does the wait for the first interstitial.</summary>
     public void onUserLogin()
     {

@@ -1,3 +1,6 @@
+using System.Globalization;
+using System.Runtime.InteropServices;
+
 namespace Duzu;
 
 /// <summary>
@@ -6,10 +9,12 @@ namespace Duzu;
 /// </summary>
 public sealed class EngagementController : AbstractController<EngagementController>
 {
+    private const int PatternLength = 6;
+
     /// <summary>Counter, kingdom, phylum, class, family, genus; what is missing or empty fits all.</summary>
-    private string[][] statPatterns_ = [];
+    private volatile string[][] statPatterns_ = [];
     private int eventsLeft_;
-    private bool hasPaid_;
+    private bool hasPaid_, hasStarted_;
     /// <summary>Begun, and neither ended nor left.</summary>
     private Game? running_;
     private bool hasPlayed_;
@@ -20,13 +25,12 @@ public sealed class EngagementController : AbstractController<EngagementControll
         ["store"] = "store_close", ["EventHubPopup"] = "event_hub_close", ["reward_hub"] = "reward_hub_close", ["lucky_chest"] = "lucky_chest_close",
     };
 
-    private static bool MayLearn => ConsentManagementController.Instance.CurrentConsentGrantStatus == ConsentGrantStatus.Accepted && !AgeSignalsController.Instance.IsAgeSignalPopupEnabled();
+    private static bool MayLearn => DuzuCache.CmpConsentAcceptStatusCode == ConsentGrantStatus.Accepted && !AgeSignalsController.Instance.IsAgeSignalPopupEnabled();
 
     protected override void Initialize()
     {
         TW.StatsController.OnCountV2 += OnStatRecorded;
         var games = GameController.Instance;
-        games.GameStarted += OnGameStarted;
         games.GameEnded += OnGameEnded;
         games.LevelReached += OnLevelReached;
         PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
@@ -40,7 +44,6 @@ public sealed class EngagementController : AbstractController<EngagementControll
         TW.StatsController.OnCountV2 -= OnStatRecorded;
         if (GameController.NullableInstance is { } games)
         {
-            games.GameStarted -= OnGameStarted;
             games.GameEnded -= OnGameEnded;
             games.LevelReached -= OnLevelReached;
         }
@@ -51,10 +54,11 @@ public sealed class EngagementController : AbstractController<EngagementControll
         base.OnDestroyed();
     }
 
-    private void OnGameStarted(Game game)
+    public void OnGameStarted(BootCollectPacket packet)
     {
+        if (GameController.Instance.Game is not { } game) return;
         (running_, hasPlayed_) = (game, true);
-        LogGame("nth_game_start", game);
+        LogGame("nth_game_start", game, [.. packet.uxCamProperties?.Select(pair => new TWLogger.Parameter(pair.Key, pair.Value)) ?? []]);
     }
 
     private void OnGameEnded(GameEndPacket packet)
@@ -64,8 +68,8 @@ public sealed class EngagementController : AbstractController<EngagementControll
         if (packet.GamesCompleted is 1 or 3 or 5 or 7 or 10) TWLogger.LogAnalyticsEvent($"af_game_completed_{packet.GamesCompleted}");
     }
 
-    private static void LogGame(string name, Game game) =>
-        TWLogger.LogAnalyticsEvent(name, new("games_played", UserController.GetCurrentUser()?.GamesPLayed ?? 0), new("rule_type", game.RuleType), new("game_type", game.GameType));
+    private static void LogGame(string name, Game game, params TWLogger.Parameter[] more) =>
+        TWLogger.LogAnalyticsEvent(name, [new("games_played", UserController.GetCurrentUser()?.GamesPLayed ?? 0), new("rule_type", game.RuleType), new("game_type", game.GameType), .. more]);
 
     private void OnSceneLoaded(Scene scene)
     {
@@ -95,29 +99,65 @@ public sealed class EngagementController : AbstractController<EngagementControll
     private void OnPurchase(string pack, bool isBought)
     {
         if (!isBought) return;
+        if (RecorderVariant == 3) StartSession();
         var price = PaymentController.Instance.Products.GetValueOrDefault(pack)?.price.FirstOrDefault() ?? 0;
-        TWLogger.LogAnalyticsEvent(hasPaid_ ? "purchase" : "first_purchase", new("package_id", pack), new("last_payment_date", Clock.UtcNow.ToString("O", System.Globalization.CultureInfo.InvariantCulture)), new("last_payment_amount", price));
+        TWLogger.LogAnalyticsEvent(hasPaid_ ? "purchase" : "first_purchase", new("package_id", pack), new("last_payment_date", Clock.UtcNow.ToString("O", CultureInfo.InvariantCulture)), new("last_payment_amount", price));
         hasPaid_ = true;
     }
 
     public void OnUserGetResponse(UserGetResponse answer)
     {
-        hasPaid_ = answer.user.Node["isAPayer"].Bool;
+        hasPaid_ = answer.user.isAPayer;
         if (answer.OfflineUser || !MayLearn || UserController.GetCurrentUser() is not { } player) return;
-        if (answer.user.Node["isNew"].Bool) TWLogger.LogAnalyticsEvent("Install", "pid", player.Pid);
-        TWLogger.LogAnalyticsEvent("user_load",
-            new("pid", player.Pid), new("country", player.Country), new("AppVersion", DuzuCache.ClientVersion), new("AppLanguage", $"{LanguageManager.Instance.CurrentLanguage}"),
-            new("Coin_Wallet", player.Coins), new("Cash_Wallet", player.Cash), new("Level", player.Level), new("Account_Age", player.DaysSinceAccountCreated), new("ua_type", DuzuCache.UaType),
-            new("interpret_survey", Utils.GetUserSegmentLabel(answer.user.Node["created_at"].Text, hasPaid_)), new("experiments", string.Join(' ', answer.user.experiments.OrderBy(pair => pair.Key, StringComparer.Ordinal).Select(pair => $"{pair.Key}:{pair.Value}"))));
+        SendProfile(answer, player);
         if (player.GetLoginCount() == 2) TWLogger.LogAnalyticsEvent("login_second_session");
+        TWLogger.Parameter[] properties = [new("pid", player.Pid), new("country", player.Country), new("Account_Type", AccountType(player)), new("installos", Utils.GetInstallOs()), new("AppVersion", DuzuCache.ClientVersion), new("OS", RuntimeInformation.OSDescription), new("Device", RuntimeInformation.OSArchitecture)];
+        if (answer.user.Node["isNew"].Bool) TWLogger.LogAnalyticsEvent("Install", properties);
+        TWLogger.LogAnalyticsEvent("user_load", properties);
+        if (RecorderVariant == 2) StartSession();
     }
 
-    public void Take(JSONNode document)
+    private static string AccountType(UserModel player) => player.Snid != 0 ? "Facebook" : "Guest";
+
+    /// <summary>Nothing in it says who it is: the server needn't know.</summary>
+    private void SendProfile(UserGetResponse answer, UserModel player)
     {
-        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_UX_CAM) <= 1) return;
+        var created = answer.user.Node["created_at"].Text;
+        var age = "";
+        Log.Guard(() => age = Utils.GetTimeBucket(created));
+        if (age.Length == 0) TW.StatsController.CountV2("debug", 1, "engagement_error", "noPlayerAge", created, $"{answer.OfflineUser}");
+        TWLogger.LogAnalyticsEvent("profile",
+            new("pid", player.Pid), new("country", player.Country), new("OS", RuntimeInformation.OSDescription), new("Device", RuntimeInformation.OSArchitecture), new("AppVersion", DuzuCache.ClientVersion),
+            new("AppLanguage", $"{LanguageManager.Instance.CurrentLanguage}"), new("Account_Type", AccountType(player)), new("Last_Login", Clock.UtcNow.ToString("O", CultureInfo.InvariantCulture)),
+            new("Coin_Wallet", player.Coins), new("Cash_Wallet", player.Cash), new("Level", player.Level), new("Payer", $"{hasPaid_}"), new("Install_date", created), new("DuzuPlayerAge", age),
+            new("interpret_survey", Utils.GetUserSegmentLabel(created, hasPaid_)), new("ua_type", DuzuCache.UaType));
+    }
+
+    /// <summary>2 follows everybody from the login on, 3 only who pays.</summary>
+    private static int RecorderVariant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_UX_CAM);
+
+    private void StartSession()
+    {
+        if (hasStarted_ || UserController.GetCurrentUser() is not { } player) return;
+        hasStarted_ = true;
+        var source = JSONNode.ParseOrNone(DuzuCache.AttributionConversionData);
+        TWLogger.LogAnalyticsEvent("session_start",
+            new("experiments", string.Join(' ', ExperimentController.Instance.Experiments.OrderBy(pair => pair.Key, StringComparer.Ordinal).Select(pair => $"{pair.Key}:{pair.Value}"))), new("retention_day", player.DaysSinceAccountCreated),
+            new("is_payer", $"{hasPaid_}"), new("media_source", source["media_source"].Text), new("campaign_id", source["campaign_id"].Text), new("user_level", $"L{player.Level}"));
+    }
+
+    public void ApplyConfig(JSONNode document)
+    {
+        (statPatterns_, eventsLeft_) = ([], 0);
+        if (RecorderVariant <= 1) return;
         var record = document["data"];
-        eventsLeft_ = record["maxEventsPerSession"].Int;
-        statPatterns_ = [.. record["statPatterns"].Select(pattern => pattern.Texts().ToArray())];
+        var patterns = record["statPatterns"].Select(pattern => pattern.Texts().ToArray()).ToArray();
+        for (var i = 0; i < patterns.Length; i++)
+        {
+            var fault = patterns[i].Length is 0 or > PatternLength ? "bad_pattern" : Array.TrueForAll(patterns[i], text => text.Length == 0) ? "empty_pattern" : "";
+            if (fault.Length > 0) TW.StatsController.CountV2("debug", 1, "uxcam_stat_map", fault, $"{i}");
+        }
+        (statPatterns_, eventsLeft_) = ([.. patterns.Where(pattern => pattern.Length is > 0 and <= PatternLength && Array.Exists(pattern, text => text.Length > 0))], record["maxEventsPerSession"].Int);
     }
 
     // Whatever thread counts.
@@ -130,9 +170,9 @@ public sealed class EngagementController : AbstractController<EngagementControll
 
     private static bool Fits(string[] pattern, string[] statistic)
     {
-        for (var i = 0; i < Math.Min(pattern.Length, statistic.Length); i++)
+        for (var i = 0; i < pattern.Length; i++)
             if (pattern[i].Length > 0 && pattern[i] != statistic[i]) return false;
-        return pattern.Length > 0;
+        return true;
     }
 }
 
@@ -140,9 +180,10 @@ public sealed class EngagementFeature : Feature
 {
     public override IEnumerable<object> Rows =>
     [
+        new AtTable<BootCollectPacket>(packet => EngagementController.Instance.OnGameStarted(packet)),
         new ServerDocument("UXCamStatMapConfiguration", "uxCamStatMap", "tw:t:UXCamStatMapConfigVersion")
         {
-            IsExtended = true, Document = "uxCamStatMap", Version = "uxCamStatMap.version", Take = document => EngagementController.Instance.Take(document),
+            IsExtended = true, Document = "uxCamStatMap", Version = "uxCamStatMap.version", Take = document => EngagementController.Instance.ApplyConfig(document),
         },
     ];
 

@@ -64,6 +64,7 @@ public sealed partial class LobbyComponent : SceneComponent
         else if (!session.ShowNotParseOfflineUserDoc()) TW.StatsController.OpenV2("lobbyscene_online", 1);
         TW.StatsController.CountV2("visit", 1, "lobby_screen", $"{ApplicationController.Instance.TimeSinceAppLoad}");
         CountConnectionErrors();
+        StartRoutine(CheckConsent());
         FeatureList.Tell(feature => feature.OnLobbyLoaded());
     }
 

@@ -7,7 +7,6 @@ public sealed class LanguageSelection : Component
 
     [Bound] private Frame mascott = null!;
     [Bound] private LanguageSelectCard languageCard = null!, Guessed = null!;
-    [Bound] private Toggle ConsentToggle = null!;
     [Bound] private Button SignInButton = null!;
 
     /// <summary>Nothing is chosen yet: the device's language is the best guess.</summary>
@@ -63,7 +62,6 @@ public sealed class LanguageSelection : Component
         TW.StatsController.OpenV2("language_" + name, 0);
         SoundManager.Instance.PlayClickSound();
         Object.SetActive(false);
-        ConsentManagementController.Instance.UpdateCurrentConsents(ConsentToggle.IsOn ? ConsentGrantStatus.Accepted : ConsentGrantStatus.Declined);
         LoginController.Instance.SetLanguage(language);
     }
 }

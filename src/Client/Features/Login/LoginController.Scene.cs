@@ -20,6 +20,7 @@ public sealed partial class LoginController
     /// </summary>
     private void loadNextScene(UserGetResponse answer)
     {
+        FetchCmpConsent();
         if (!SceneController.Instance.IsInLoading())
         {
             // Who began without a connection, and has only looked round the lobby since, begins as others do.
@@ -30,6 +31,12 @@ public sealed partial class LoginController
         ShowNoInternet(false);
         if (answer.OfflineUser || !IsFirstGameDue || UserController.Instance.ForceVcrLaunchPending) LeaveLoadingScene();
         else LoadSceneSignal();
+    }
+
+    /// <summary>Whoever has answered can change it in the settings, whatever the server wants by now.</summary>
+    private static void FetchCmpConsent()
+    {
+        if (DuzuCache.CmpConsentAcceptStatusCode != ConsentGrantStatus.None || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CURATED_ADS_CONSENT) > 1) ConsentManagementController.Instance.FetchConsent();
     }
 
     /// <summary>Who is too young to play with strangers sees the lobby first.</summary>

@@ -6,7 +6,7 @@ public sealed class PreferenceView : Component
     [Bound] private Toggle soundToggleButton = null!, musicToggleButton = null!, notificationToggleButton = null!, chatToggleButton = null!, giftToggleButton = null!, boardShowOffToggleButton = null!;
     [Bound] private SettingRow Row = null!;
     [Bound] private Button signOutButton = null!, deleteAccountButton = null!;
-    [Bound] private SceneObject CommonLinkProgressButton = null!, Rows = null!, PawnSelection = null!, AllLocalNotifButton = null!;
+    [Bound] private SceneObject CommonLinkProgressButton = null!, Rows = null!, PawnSelection = null!, AdsConsentPrivacyButton = null!, AllLocalNotifButton = null!;
     [Bound] private LanguageTextList LanguageTexts = null!;
     [Bound] private Label userIDText = null!, versionText = null!, RateUsLabel = null!;
 
@@ -63,6 +63,7 @@ public sealed class PreferenceView : Component
         notificationToggleButton.SetSilently(DuzuCache.NotificationEnabled);
         boardShowOffToggleButton.SetSilently(DuzuCache.BoardShowOffFeatureToggleOn);
         SetLanguageText();
+        AdsConsentPrivacyButton.SetActive(ConsentManagementController.Instance.PrivacyOptionRequired);
         AllLocalNotifButton.SetActive(ConstantsDuzu.DEVELOPMENT_MODE == "dev");
         // Where every game has its bets on cards there is no choice of a colour.
         PawnSelection.SetActive(BetSelectionUIController.Instance.IsNewBetUiEnabled());
@@ -130,6 +131,10 @@ public sealed class PreferenceView : Component
     {
         TW.StatsController.CountV2("button", 1, "settings", "consent_privacy");
         SoundManager.Instance.PlayClickSound();
-        ActionShowPopup.Create(POPUPS.CONSENT_POPUP).RunAction();
+        ConsentManagementController.Instance.ShowPrivacyForm(status =>
+        {
+            TWLogger.Log("Settings: Privacy consent dismissed ");
+            TW.StatsController.CountV2("userinfo", (int)status, "cmp_consent");
+        });
     }
 }

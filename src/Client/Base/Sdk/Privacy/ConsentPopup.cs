@@ -3,6 +3,7 @@ namespace Duzu;
 public static partial class POPUPS
 {
     public static readonly int CONSENT_POPUP = Add("Popups/Common/ConsentPopup");
+    public static readonly int IOS_ATT_CONSENT_POPUP = Add("Popups/Common/IOSATTConsentPopup");
 }
 
 /// <summary>Asks whether the game may learn from how the player plays. Both answers are as easy, and the present one is marked.</summary>
@@ -10,9 +11,12 @@ public sealed class ConsentPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Button AgreeButton = null!, DisagreeButton = null!;
 
+    /// <summary>However it ends.</summary>
+    public Action? Dismissed;
+
     public void OnPopupEnable()
     {
-        var now = ConsentManagementController.Instance.CurrentConsentGrantStatus;
+        var now = DuzuCache.CmpConsentAcceptStatusCode;
         AgreeButton.IsSelected = now == ConsentGrantStatus.Accepted;
         DisagreeButton.IsSelected = now == ConsentGrantStatus.Declined;
     }
@@ -20,7 +24,8 @@ public sealed class ConsentPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Who closes it without an answer hasn't agreed, and isn't asked again.</summary>
     public void OnPopupDisable()
     {
-        if (ConsentManagementController.Instance.ShouldRequestConsent) ConsentManagementController.Instance.UpdateCurrentConsents(ConsentGrantStatus.Declined);
+        if (DuzuCache.CmpConsentAcceptStatusCode == ConsentGrantStatus.None) DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
+        Dismissed?.Invoke();
     }
 
     private void OnPressAgree() => Answer(ConsentGrantStatus.Accepted);
@@ -29,17 +34,49 @@ public sealed class ConsentPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Answer(ConsentGrantStatus status)
     {
         SoundManager.Instance.PlayClickSound();
-        ConsentManagementController.Instance.UpdateCurrentConsents(status);
+        DuzuCache.CmpConsentAcceptStatusCode = status;
         Hide();
     }
 }
 
-/// <summary>Players from before the first start asked.</summary>
-public sealed class ConsentAutoShow : ILobbyAutoShow
+/// <summary>Tells what the form is for before it asks.</summary>
+public sealed class IOSATTConsentPopup : PopupBase
 {
-    public int GetPopUpId() => POPUPS.CONSENT_POPUP;
-    public int GetPriority() => (int)QueueShowPriority.HIGH;
-    public bool CanShow() => ConsentManagementController.Instance.ShouldRequestConsent;
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
-    public void OnShowComplete(bool shown) { }
+    private void OnPressAgree()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "idfa_consent_popup", "allow_idfa_tracking");
+        ActionShowConsentPopUp.ShowConsentForm();
+        ActionHidePopup.Create(POPUPS.IOS_ATT_CONSENT_POPUP).RunAction();
+    }
+
+    private void OnPressDisagree()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "idfa_consent_popup", "dont_allow_idfa_tracking");
+        TW.StatsController.CountV2("userinfo", 1, "att_status", "not_determined");
+        Hide();
+    }
+}
+
+public sealed class ActionShowConsentPopUp : AbstractAction
+{
+    public static ActionShowConsentPopUp Create() => new();
+    public override bool IsQueueable() => false;
+    public override void ForceStop() { }
+
+    public override void Start()
+    {
+        PopupController.Instance.CreateAndGetPopupAsync(POPUPS.IOS_ATT_CONSENT_POPUP, popup =>
+        {
+            if (popup != null) PopupController.Instance.QueueForShow(popup, null, true);
+        });
+        OnComplete();
+    }
+
+    public static void ShowConsentForm()
+    {
+        TW.StatsController.CountV2("popup", 1, "cmp_prompt", "show");
+        ConsentManagementController.Instance.ShowConsentForm(status => TW.StatsController.CountV2("userinfo", (int)status, "cmp_consent"));
+    }
 }

@@ -2,31 +2,69 @@ namespace Duzu;
 
 public enum RuntimePermission { MICRO_PHONE }
 
-public enum RuntimePermissionStatus { NOT_ASKED = 1, GRANTED, DENIED }
+/// <summary>Who was denied for good is only listened to in the settings.</summary>
+public enum RuntimePermissionStatus { NOT_ASKED = 1, GRANTED, DENIED, DENIED_NEVER_ASK_AGAIN }
 
-/// <summary>
-/// What of the machine the player lets the game use. A desktop has no question of its own for it: whoever needs something explains it,
-/// and the settings can take it back.
-/// </summary>
-public static class RuntimePermissionController
+/// <summary>What of the machine the player lets the game use. Whoever needs something explains it before.</summary>
+public sealed class RuntimePermissionController : AbstractController<RuntimePermissionController>
 {
+    protected override bool BelongsToDevice => true;
+
+    private readonly EditorPermission m_PlatformPermission = new();
+
     private static string Marker(RuntimePermission permission) => $"PERMISSION_{permission}";
+    private static void MarkAsked(RuntimePermission permission) => DuzuCacheReaderWriter.Instance.SaveIntToCache(Marker(permission), 1);
 
-    public static RuntimePermissionStatus GetPermissionStatus(RuntimePermission permission) =>
-        DuzuCache.MicrophoneAllowed ? RuntimePermissionStatus.GRANTED
-            : DuzuCacheReaderWriter.Instance.GetIntFromCache(Marker(permission)) < 1 ? RuntimePermissionStatus.NOT_ASKED : RuntimePermissionStatus.DENIED;
-
-    /// <summary>Keeps the player's answer.</summary>
-    public static void SetPermission(RuntimePermission permission, bool isGranted)
+    public RuntimePermissionStatus GetPermissionStatus(RuntimePermission permission)
     {
-        DuzuCacheReaderWriter.Instance.SaveIntToCache(Marker(permission), 1);
-        DuzuCache.MicrophoneAllowed = isGranted;
+        var status = m_PlatformPermission.GetPermissionStatus();
+        return status >= RuntimePermissionStatus.DENIED && DuzuCacheReaderWriter.Instance.GetIntFromCache(Marker(permission)) < 1 ? RuntimePermissionStatus.NOT_ASKED : status;
+    }
+
+    public void AskPermission(RuntimePermission permission, Action<RuntimePermission, RuntimePermissionStatus> callback) => m_PlatformPermission.AskPermission(permission, status =>
+    {
+        MarkAsked(permission);
+        callback(permission, status);
+    });
+
+    /// <summary>The game's own settings have a switch for it.</summary>
+    public void SetPermission(RuntimePermission permission, bool isGranted)
+    {
+        MarkAsked(permission);
+        m_PlatformPermission.Set(isGranted ? RuntimePermissionStatus.GRANTED : RuntimePermissionStatus.DENIED_NEVER_ASK_AGAIN);
+    }
+
+    public void OpenPermissionSettings() => m_PlatformPermission.OpenPermissionSettings();
+}
+
+/// <summary>A desktop has no question of its own for it: a message takes its place.</summary>
+public sealed class EditorPermission
+{
+    private const string Key = "editor_perm";
+
+    /// <summary>Earlier versions knew only who had agreed.</summary>
+    public RuntimePermissionStatus GetPermissionStatus() =>
+        (RuntimePermissionStatus)DuzuCacheReaderWriter.Instance.GetIntFromCache(Key, (int)(DuzuCache.MicrophoneAllowed ? RuntimePermissionStatus.GRANTED : RuntimePermissionStatus.NOT_ASKED));
+
+    public void Set(RuntimePermissionStatus status) => DuzuCacheReaderWriter.Instance.SaveIntToCache(Key, (int)status);
+
+    public void AskPermission(RuntimePermission permission, Action<RuntimePermissionStatus> callback) => Ask($"PERMISSION_ASK_{permission}", callback);
+    public void OpenPermissionSettings() => Ask("PERMISSION_SETTINGS_ASK", _ => { });
+
+    private void Ask(string question, Action<RuntimePermissionStatus> callback)
+    {
+        void Answer(RuntimePermissionStatus status)
+        {
+            Set(status);
+            callback(status);
+        }
+        ActionShowGenericPopup.Create("PERMISSION_TITLE", question, () => Answer(RuntimePermissionStatus.GRANTED), () => Answer(RuntimePermissionStatus.DENIED), "PERMISSION_GRANT", "PERMISSION_DENY",
+            twoButtons: true, secondaryActionOnClose: true, secondaryButtonColor: PopupButtonColor.Red).RunAction();
     }
 }
 
 public static partial class DuzuCache
 {
-    /// <summary>The player has said that the game may use the microphone.</summary>
-    internal static bool MicrophoneAllowed { get => microphoneAllowed_.Value; set => microphoneAllowed_.Value = value; }
+    internal static bool MicrophoneAllowed => microphoneAllowed_.Value;
     private static readonly CacheValue<bool> microphoneAllowed_ = Flag("tw:t:microphoneAllowed");
 }

@@ -40,11 +40,7 @@ public static class ItemArt
         }
         var missing = bundles.Where(art => art.Version > 0 && !AssetBundleManager.IsBundleInMemory(art.BundleName)).ToArray();
         foreach (var art in missing)
-        {
-            // Whoever asks first says what it must be like.
-            AssetBundleManager.getAssetBundle(art.BundleName, art.Type, art.Version, art.Crc, DownloadPriority.OWNED);
-            AssetBundleRequestController.Instance.DownloadBundle(new() { name = art.BundleName, type = art.Type, version = (int)art.Version }, () => { if (shower.Exists()) arrived(); }, DownloadPriority.OWNED);
-        }
+            AssetBundleRequestController.Instance.DownloadBundle(new() { name = art.BundleName, type = art.Type, version = (int)art.Version }, () => { if (shower.Exists()) arrived(); }, DownloadPriority.OWNED, art.Crc);
         return missing.Length == 0;
     }
 

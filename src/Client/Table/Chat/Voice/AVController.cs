@@ -87,29 +87,33 @@ public sealed class AVController : AbstractController<AVController>
         watched?.Invoke();
     }
 
-    public static bool IsMicPermissionGranted() => RuntimePermissionController.GetPermissionStatus(RuntimePermission.MICRO_PHONE) == RuntimePermissionStatus.GRANTED;
+    public static bool IsMicPermissionGranted() => MicPermission == RuntimePermissionStatus.GRANTED;
+    private static RuntimePermissionStatus MicPermission => RuntimePermissionController.Instance.GetPermissionStatus(RuntimePermission.MICRO_PHONE);
 
-    /// <summary>Asks once whether others may hear the player. Who didn't want it is asked again when they reach for the microphone.</summary>
+    /// <summary>Explains why others should hear the player before it asks. Who doesn't want it is asked again when they reach for the microphone.</summary>
     /// <param name="onCompleted">Hears whether it may be used.</param>
     public static void CheckOrAskRequiredPermissions(Action<bool> onCompleted)
     {
-        if (IsMicPermissionGranted())
+        void Refuse() => onCompleted(false);
+        void Ask() => RuntimePermissionController.Instance.AskPermission(RuntimePermission.MICRO_PHONE, (_, status) =>
         {
-            onCompleted(true);
-            return;
+            if (status == RuntimePermissionStatus.GRANTED) onCompleted(true);
+            else OnPermissionDenied(Refuse, "OKAY_TOKEN");
+        });
+        switch (MicPermission)
+        {
+            case RuntimePermissionStatus.GRANTED: onCompleted(true); break;
+            case RuntimePermissionStatus.NOT_ASKED: ActionShowVcPermissionPopup.Create(Ask, () => OnPermissionDenied(Refuse, "OKAY_TOKEN")).RunAction(); break;
+            case RuntimePermissionStatus.DENIED: ActionShowVcPermissionPopup.Create(Ask, Refuse).RunAction(); break;
+            default: OnPermissionDenied(OpenSettings, "GOTO_SETTINGS"); break;
         }
-        var isFirst = RuntimePermissionController.GetPermissionStatus(RuntimePermission.MICRO_PHONE) == RuntimePermissionStatus.NOT_ASKED;
-        ActionShowVcPermissionPopup.Create(() =>
+
+        void OpenSettings()
         {
-            RuntimePermissionController.SetPermission(RuntimePermission.MICRO_PHONE, true);
-            onCompleted(true);
-        }, () =>
-        {
-            RuntimePermissionController.SetPermission(RuntimePermission.MICRO_PHONE, false);
-            // Once is enough to know where it can be changed.
-            if (isFirst) OnPermissionDenied(() => onCompleted(false), "OKAY_TOKEN");
-            else onCompleted(false);
-        }).RunAction();
+            TW.StatsController.CountV2("button", 1, "voice_settings");
+            RuntimePermissionController.Instance.OpenPermissionSettings();
+            Refuse();
+        }
     }
 
     private static void OnPermissionDenied(Action onComplete, string primaryButtonText)
@@ -184,13 +188,12 @@ public sealed class VoiceFeature : Feature
         }),
     };
 
-    /// <summary>Who was asked can change their mind; who has taken it back is asked anew before the next talk.</summary>
     private static readonly SettingSwitch microphoneSwitch_ = new()
     {
-        Name = "microphone", Picture = "Art/mic", Token = "MICROPHONE_SETTINGS", IsThere = () => RuntimePermissionController.GetPermissionStatus(RuntimePermission.MICRO_PHONE) != RuntimePermissionStatus.NOT_ASKED, IsOn = () => RuntimePermissionController.GetPermissionStatus(RuntimePermission.MICRO_PHONE) == RuntimePermissionStatus.GRANTED,
+        Name = "microphone", Picture = "Art/mic", Token = "MICROPHONE_SETTINGS", IsThere = () => AVController.Instance.IsEligibleForVoiceChat(), IsOn = AVController.IsMicPermissionGranted,
         Set = on =>
         {
-            RuntimePermissionController.SetPermission(RuntimePermission.MICRO_PHONE, on);
+            RuntimePermissionController.Instance.SetPermission(RuntimePermission.MICRO_PHONE, on);
             if (on) OnGameAVManager.Instance.CheckForPermissionUpdate();
             else if (OnGameAVManager.Instance.IsMicrophoneOpen) OnGameAVManager.Instance.OnMicrophonePressed();
             return Task.CompletedTask;

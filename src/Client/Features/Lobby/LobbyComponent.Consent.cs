@@ -1,0 +1,24 @@
+using System.Collections;
+
+namespace Duzu;
+
+public sealed partial class LobbyComponent
+{
+    private static int ConsentVariant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CURATED_ADS_CONSENT);
+
+    private static IEnumerator CheckConsent()
+    {
+        yield return Wait.Until(() => UserController.Instance.UserFetchComplete && SceneController.Instance.IsLobbyLoaded());
+        yield return Wait.EndOfFrame;
+        if (ConsentVariant < 2) yield break;
+        if (ConsentManagementController.Instance.ConsentFetched) ShowCmpForm();
+        else ConsentManagementController.Instance.FetchConsent(ShowCmpForm);
+    }
+
+    private static void ShowCmpForm()
+    {
+        if (!ConsentManagementController.Instance.ShouldRequestConsent || !SceneController.Instance.isLobbyScene()) return;
+        if (ConsentVariant == 2) ActionShowConsentPopUp.ShowConsentForm();
+        else if (ConsentVariant == 3) ActionController.Instance.RunActionInNextFrame(ActionShowConsentPopUp.Create());
+    }
+}
