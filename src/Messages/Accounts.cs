@@ -45,30 +45,19 @@ public sealed class SignInTicket
     public string friendsUrl = "", friendsToken = "";
 }
 
-/// <summary>Who somebody is at a provider, and what proves it; each provider has fields of its own.</summary>
-public class ProviderIdentity
+/// <summary>
+/// Links the player's account at a provider. Without a player it signs in as whom it leads to. Who somebody is there, and what
+/// proves it, each provider has fields of its own for.
+/// </summary>
+public sealed class LinkAccount
 {
     public string provider = "";
     public string? googleid, google_id_token, appleid, apple_identity_token;
     public string? snid, snuid, snat;
-
-    public string Proof => google_id_token ?? apple_identity_token ?? snat ?? "";
-
-    public static T Of<T>(string provider, SignInTicket ticket) where T : ProviderIdentity, new()
-    {
-        var identity = new T { provider = provider };
-        if (provider == LoginAccountProviders.Google) (identity.googleid, identity.google_id_token) = (ticket.id, ticket.signInToken);
-        else if (provider == LoginAccountProviders.Apple) (identity.appleid, identity.apple_identity_token) = (ticket.id, ticket.signInToken);
-        else (identity.snid, identity.snuid, identity.snat) = ($"{SNUID.FACEBOOK}", ticket.id, ticket.signInToken);
-        return identity;
-    }
-}
-
-/// <summary>Links the player's account there. Without a player it signs in as whom it leads to.</summary>
-public sealed class LinkAccount : ProviderIdentity
-{
     /// <summary>Of two accounts the one that the player goes on with.</summary>
     public string? target_pid;
+
+    public string Proof => google_id_token ?? apple_identity_token ?? snat ?? "";
 }
 
 /// <summary>The player whom a provider's account leads to; one is made for an account that nobody has seen before.</summary>

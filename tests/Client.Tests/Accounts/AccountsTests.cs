@@ -10,15 +10,16 @@ public sealed class AccountsTests : OnlineLobby
     private string account_ = "Ada";
     private bool tellsFriends_ = true;
 
-    public AccountsTests() => LoginAccountOAuthController.OpenPage = address =>
+    public AccountsTests() => OAuthPlatformFactory.Create = _ => new Browser(Browse);
+
+    private sealed class Browser(Func<string, Task> browse) : IOAuthBrowserHandler
     {
-        _ = Task.Run(() => Browse(address));
-        return true;
-    };
+        public void Open(string url) => _ = Task.Run(() => browse(url));
+    }
 
     public override void Dispose()
     {
-        LoginAccountOAuthController.OpenPage = Engine.Application.OpenLink;
+        OAuthPlatformFactory.Create = controller => new DefaultOAuthBrowserHandler(controller);
         browser_.Dispose();
         base.Dispose();
     }

@@ -68,11 +68,11 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
         if (SceneController.Instance.IsInLoading())
         {
             Hide();
-            LoginController.Instance.StartProviderLogin(identity_);
+            Log.Watch(LoginController.Instance.LinkGuest(identity_));
             return;
         }
         if (await Claim.Take<LoginAccountResponse>(confirmButton, LoginAccountService.LinkRoute, identity_) is not { } links) return;
-        if (!LoginAccountController.ApplyTargetLogin(links)) LoginAccountController.Instance.Take(links);
+        if (!LoginAccountController.ApplyTargetLogin(links, identity_.provider)) LoginAccountController.Instance.Take(links);
     }
 
     public void OnPopupDisable()

@@ -14,14 +14,19 @@ public sealed partial class LoginAccountController
     /// <returns>False when it hasn't come to that, or the player has to choose between two accounts first.</returns>
     public async Task<bool> RequestLink(string provider, Button button, Frame from)
     {
-        return await LoginAccountOAuthController.Instance.StartProviderLogin(provider) is { } identity && button.Exists() && await LinkIdentity(provider, identity, button, from);
+        return await TryStartProviderLogin(provider) && button.Exists() && await LinkIdentity(provider, button, from);
     }
 
-    private async Task<bool> LinkIdentity(string provider, LinkAccount identity, Button button, Frame from)
+    private static async Task<bool> TryStartProviderLogin(string provider) =>
+        await (provider == LoginAccountProviders.Facebook ? FacebookManager.StartFbLogin() : LoginAccountOAuthController.Instance.StartProviderLogin(provider)) == null;
+
+    private async Task<bool> LinkIdentity(string provider, Button button, Frame from)
     {
+        var identity = BuildLinkRequest(provider)!;
+        ForgetIdentityToken(provider);
         if (await ExecuteLinkRequest(LoginAccountService.LinkRoute, identity, button, from) is { } links) return OnLinkResponse(links, identity);
         // It may be somebody else who has signed in there.
-        if (provider == LoginAccountProviders.Facebook) Social.Logout();
+        ClearProviderCache(provider);
         return false;
     }
 
@@ -68,17 +73,14 @@ public sealed partial class LoginAccountController
     }
 
     /// <summary>Nothing has changed, and who has signed in there isn't this player.</summary>
-    internal static void HandleConflictPopupDismissed(string provider)
-    {
-        if (provider == LoginAccountProviders.Facebook) Social.Logout();
-    }
+    internal static void HandleConflictPopupDismissed(string provider) => ClearProviderCache(provider);
 
     /// <summary>The player goes on as another.</summary>
     /// <returns>False when they don't.</returns>
-    internal static bool ApplyTargetLogin(LoginAccountResponse payload)
+    internal static bool ApplyTargetLogin(LoginAccountResponse payload, string provider)
     {
         if (payload is not { targetAccount.pid: { Length: > 0 } pid, targetAccessToken: { Length: > 0 } token }) return false;
-        LoginController.Instance.ApplyProviderLogin(pid, token);
+        ApplyProviderLogin(pid, token, provider);
         return true;
     }
 
@@ -94,9 +96,9 @@ public sealed partial class LoginAccountController
     private async Task ExecuteUnlinkRequest(string provider, Button button)
     {
         if (await ExecuteLinkRequest(LoginAccountService.UnlinkRoute, new UnlinkAccount { provider = provider }, button) is not { } links) return;
+        ClearProviderCache(provider);
         if (provider == LoginAccountProviders.Facebook)
         {
-            Social.Logout();
             linkedFacebookReconnect.PendingSnuid = "";
             linkedFacebookReconnect.MarkSyncCompleted();
         }

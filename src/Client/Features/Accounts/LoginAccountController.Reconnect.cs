@@ -82,14 +82,14 @@ public sealed partial class LoginAccountController
 
     private async Task<string?> ForceLinkedFacebookReauthFromUserAction(Button button)
     {
-        if (await LoginAccountOAuthController.Instance.StartProviderLogin(LoginAccountProviders.Facebook) is not { } identity || !button.Exists()) return "";
-        if (linkedFacebookReconnect.HasPendingIdentity && identity.snuid != linkedFacebookReconnect.PendingSnuid)
+        if (!await TryStartProviderLogin(LoginAccountProviders.Facebook) || !button.Exists()) return "";
+        if (linkedFacebookReconnect.HasPendingIdentity && Social.CurrentUserId != linkedFacebookReconnect.PendingSnuid)
         {
             // Somebody else has signed in there.
             Social.Logout();
             return Mismatch;
         }
-        if (!await LinkIdentity(LoginAccountProviders.Facebook, identity, button, button.Frame)) return "";
+        if (!await LinkIdentity(LoginAccountProviders.Facebook, button, button.Frame)) return "";
         // The player may have kept their friends to themselves.
         return FriendsSyncController.Instance.BannerModel.CurrentState == FbSyncState.ReconnectRequired ? NoPermission : null;
     }

@@ -33,11 +33,11 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
     /// <summary>Friends from a linked account come through the server, and stand among the others.</summary>
     public static bool IsFbFriendsPortOn() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.TK_FB_FRIENDS_PORT) > 1;
 
-    protected override void Initialize() => Accounts.Changed += OnAccounts;
+    protected override void Initialize() => Accounts.LinkedFacebookReconnectStateChanged += OnAccounts;
 
     protected override void OnDestroyed()
     {
-        if (LoginAccountController.NullableInstance is { } accounts) accounts.Changed -= OnAccounts;
+        if (LoginAccountController.NullableInstance is { } accounts) accounts.LinkedFacebookReconnectStateChanged -= OnAccounts;
         base.OnDestroyed();
     }
 

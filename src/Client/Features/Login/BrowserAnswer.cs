@@ -1,7 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
-using System.Web;
 
 namespace Duzu;
 
@@ -9,7 +8,6 @@ namespace Duzu;
 internal sealed class BrowserAnswer : IDisposable
 {
     private const int LongestRequest = 16 << 10;
-    private const string Refused = "access_denied";
     private readonly TcpListener door_ = new(IPAddress.Loopback, 0);
 
     public BrowserAnswer()
@@ -20,23 +18,23 @@ internal sealed class BrowserAnswer : IDisposable
 
     public string Address { get; }
 
-    /// <summary>Waits for the answer to that question; whatever else comes to the door is sent away.</summary>
-    /// <returns>The code, or why there is none; neither when the player has refused.</returns>
-    public async Task<(string Code, string Error)> Receive(string state, CancellationToken end)
+    /// <summary>Waits for the answer. Whatever else comes to the door is sent away.</summary>
+    /// <param name="handle">Knows the answer by its address.</param>
+    /// <param name="end">Nobody waits any more.</param>
+    public async Task Receive(Func<string, bool> handle, CancellationToken end)
     {
         while (true)
         {
             using var browser = await door_.AcceptTcpClientAsync(end);
             var stream = browser.GetStream();
-            var query = HttpUtility.ParseQueryString(await ReadQuery(stream, end));
-            var isAnswer = query["state"] == state;
-            var (code, error) = (query["code"] ?? "", query["error"] is null or Refused ? "" : query["error"]!);
-            await Write(stream, isAnswer ? "200 OK" : "404 Not Found", isAnswer ? LanguageManager.Instance.GetText(error.Length > 0 ? "SIGN_IN_FAILED" : "SIGN_IN_BACK_TO_GAME") : "");
-            if (isAnswer) return (code, error);
+            var url = await ReadUrl(stream, end);
+            var isAnswer = handle(url);
+            await Write(stream, isAnswer ? "200 OK" : "404 Not Found", isAnswer ? LanguageManager.Instance.GetText(Utils.ParseParams(url).ContainsKey("error") ? "SIGN_IN_FAILED" : "SIGN_IN_BACK_TO_GAME") : "");
+            if (isAnswer) return;
         }
     }
 
-    private static async Task<string> ReadQuery(NetworkStream stream, CancellationToken end)
+    private static async Task<string> ReadUrl(NetworkStream stream, CancellationToken end)
     {
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(end);
         patience.CancelAfter(TimeSpan.FromSeconds(5));
@@ -52,8 +50,7 @@ internal sealed class BrowserAnswer : IDisposable
         }
         catch (Exception exception) when (exception is IOException or OperationCanceledException && !end.IsCancellationRequested) { return ""; }
         // "GET /?code=...&state=... HTTP/1.1"
-        var target = Encoding.ASCII.GetString(buffer, 0, length).Split(' ', 3) is ["GET", var path, _] ? path : "";
-        return target.Split('?', 2) is [_, var query] ? query : "";
+        return Encoding.ASCII.GetString(buffer, 0, length).Split(' ', 3) is ["GET", var path, _] ? path : "";
     }
 
     private static async Task Write(NetworkStream stream, string status, string text)

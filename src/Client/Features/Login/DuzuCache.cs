@@ -2,13 +2,19 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
+    // What a provider has said of who the player is there: good for some minutes, and never stored.
+    public static string GoogleIdToken { get; set; } = "";
+    public static string GoogleLoginUserKey { get; set; } = "";
+    public static string AppleIdToken { get; set; } = "";
+    public static string AppleLoginUserKey { get; set; } = "";
+
     /// <summary>The server lets players sign in at the social network.</summary>
     public static bool FbLoginEnabled { get => fbLoginEnabled_.Value; set => fbLoginEnabled_.Value = value; }
     private static readonly CacheValue<bool> fbLoginEnabled_ = Flag(CacheKeys.SN_LOGIN_ENABLED, true, When.Changed);
 
-    /// <summary>Above 1 accounts can be linked; known before the next login says so.</summary>
+    /// <summary>Above 1 accounts can be linked. Until a server has said otherwise, who has one must find it again on a new device.</summary>
     public static int LoginAccountExperimentVariant { get => loginAccountExperimentVariant_.Value; set => loginAccountExperimentVariant_.Value = value; }
-    private static readonly CacheValue<int> loginAccountExperimentVariant_ = Number("tw:t:LoginAccountExperimentVariant", when: When.Changed);
+    private static readonly CacheValue<int> loginAccountExperimentVariant_ = Number("tw:t:LoginAccountExperimentVariant", 2, When.Changed);
 
     /// <summary>Of the document that says how.</summary>
     public static int LoginAccountConfigVersion => loginAccountConfigVersion_.Value;

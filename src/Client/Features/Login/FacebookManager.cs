@@ -22,11 +22,19 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
     public bool IsLoggedIn => session_.friendsToken.Length > 0;
     /// <summary>Who they are there.</summary>
     public string CurrentUserId => session_.id;
+    /// <summary>What proves it to our server, for some minutes after they have signed in.</summary>
+    public string AccessToken => session_.signInToken;
+    public bool HasValidAccessToken() => AccessToken.Length > 0;
 
     protected override void Initialize()
     {
         if (Clock.UtcNow.Date < DuzuCache.LastFbSessionTime.AddDays(FbSessionExpiryInDays) && JSONNode.ParseOrNone(DuzuCache.FbSession) is { IsObject: true } session) session_ = Records.Read<SignInTicket>(session);
     }
+
+    /// <returns>Null when the player has signed in there; else why not.</returns>
+    public static Task<string?> StartFbLogin() => LoginAccountOAuthController.Instance.StartProviderLogin(LoginAccountProviders.Facebook);
+
+    internal void ForgetAccessToken() => session_.signInToken = "";
 
     internal void StartSession(SignInTicket session)
     {

@@ -27,16 +27,20 @@ public sealed partial class LoginAccountController
     /// <summary>At each start, or when the last time is too long ago, as the server wants it.</summary>
     private bool ShouldCheckSessionOnLaunch(string provider)
     {
-        if (DuzuCache.LoginAccountExperimentVariant < 2 || GetConfig() is not { } config) return false;
+        if (!IsExperimentEnabled() || GetConfig() is not { } config) return false;
         var seconds = config.providerSessionReauthTtlSeconds!.GetTtlSeconds(provider);
         return seconds < 0 ? config.providerSessionCheckOnLaunch!.IsEnabled(provider) : Utils.SecondsNow() - DuzuCache.ProviderSignInTime >= seconds;
     }
 
     /// <summary>The social provider is asked for friends alone: its word on them has its own end.</summary>
+    /// <returns>The player chooses how to go on.</returns>
     internal bool TryProviderSessionLoginOnLaunch()
     {
         var (isLaunch, provider) = (!HasLaunched, DuzuCache.LastLoginProvider);
         HasLaunched = true;
-        return isLaunch && DuzuCache.Pid.Length > 0 && provider is not ("" or LoginAccountProviders.Facebook) && ShouldCheckSessionOnLaunch(provider);
+        if (!isLaunch || DuzuCache.Pid.Length == 0 || provider is "" or LoginAccountProviders.Facebook || !ShouldCheckSessionOnLaunch(provider)) return false;
+        // What proves who they are there isn't stored.
+        LoginController.Instance.HandleProviderLoginFailureFromOAuth(provider, isAutoLogin: true);
+        return true;
     }
 }

@@ -24,7 +24,7 @@ public sealed partial class LoginAccountController
         NotifyLinkedFacebookReconnectStateChanged();
     }
 
-    private void NotifyLinkedFacebookReconnectStateChanged() => Log.Tell(Changed);
+    private void NotifyLinkedFacebookReconnectStateChanged() => Log.Tell(LinkedFacebookReconnectStateChanged);
 
     /// <summary>Friends who have come since can't be found without another sign-in there. Who doesn't want to be found isn't asked.</summary>
     public bool ShouldShowLinkedFacebookReconnectUi() => !IsFacebookLoginBypassed() && IsProviderLinked(LoginAccountProviders.Facebook) && (linkedFacebookReconnect.ReconnectRequiredByTokenExpiry

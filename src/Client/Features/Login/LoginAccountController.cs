@@ -3,16 +3,22 @@ namespace Duzu;
 /// <summary>By which accounts elsewhere the player is found again, and what linking another one brings.</summary>
 public sealed partial class LoginAccountController : AbstractController<LoginAccountController>
 {
-    private static readonly string[] SupportedProviders = [LoginAccountProviders.Facebook, LoginAccountProviders.Google, LoginAccountProviders.Apple];
+    private const string RELOGIN_BLOCKER_NAME = "ReloginInputBlocker";
+    private const float RELOGIN_BLOCKER_TIMEOUT_SECONDS = 15;
+
+    internal static readonly string[] SupportedProviders = [LoginAccountProviders.Facebook, LoginAccountProviders.Google, LoginAccountProviders.Apple];
 
     private LoginAccountConfig? loginAccountConfig;
     private List<string> linkedProviders = [], rewardedProviders = [];
 
     /// <summary>Links have come or gone.</summary>
-    public event Action? Changed;
+    public event Action? LinkedFacebookReconnectStateChanged;
 
     /// <summary>The server says whether anything is offered for links.</summary>
-    public bool IsFeatureEnabled() => GetConfig() != null && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.TK_AUTH_LINK_SETUP) > 1;
+    public bool IsFeatureEnabled() => GetConfig() != null && IsExperimentEnabled();
+
+    /// <summary>Known before the next login says so.</summary>
+    public static bool IsExperimentEnabled() => DuzuCache.LoginAccountExperimentVariant > 1;
 
     public static void OpenLinkProgressPopup()
     {
@@ -86,7 +92,10 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
 
     internal void OnUserLogin(UserGetResponseData user)
     {
-        Take(user.Part<LoginAccountResponse>());
+        var links = user.Part<LoginAccountResponse>();
+        linkedProviders = links.linkedProviders;
+        ReconcileStaleProviderIdentity();
+        Take(links);
         TryRestoreLinkedFacebookSession(user);
         Log.Watch(TryFetchLinkedFacebookPermissionsPostLogin());
     }
@@ -98,7 +107,7 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
         FriendsSyncController.Instance.Take(links.friendSync);
         DuzuCache.LastLoginProvider = ResolvePreferredLastLoginProvider();
         RememberRewards();
-        Log.Tell(Changed);
+        NotifyLinkedFacebookReconnectStateChanged();
     }
 
     /// <summary>The first that is linked, in the order in which they are offered.</summary>

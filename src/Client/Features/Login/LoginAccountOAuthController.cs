@@ -1,6 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
-
 namespace Duzu;
 
 /// <summary>
@@ -10,10 +7,24 @@ namespace Duzu;
 public sealed class LoginAccountOAuthController : AbstractController<LoginAccountOAuthController>
 {
     private const float AuthTimeoutSeconds = 600;
-    private CancellationTokenSource? waiting_;
+    private const string Cancelled = "cancelled";
+
+    private IOAuthBrowserHandler oauthPlatform = null!;
+    private CancellationTokenSource? attempt_;
+    private string activeProvider = "", state_ = "", failure_ = "";
+    private Dictionary<string, string> answer_ = [];
+
+    protected override void Initialize() => oauthPlatform = OAuthPlatformFactory.Create(this);
+
+    public bool IsAuthInProgress() => attempt_ != null;
 
     /// <summary>The player has thought better of it, or closed the browser.</summary>
-    public void Cancel() => waiting_?.Cancel();
+    private void Cancel()
+    {
+        var attempt = attempt_;
+        (attempt_, state_) = (null, "");
+        attempt?.Cancel();
+    }
 
     protected override void OnDestroyed()
     {
@@ -22,68 +33,85 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
     }
 
     /// <summary>Another that still waits is given up: the player may have closed its page.</summary>
-    /// <returns>Who the player is there. Null when they left it; of a failure they are told.</returns>
-    public async Task<LinkAccount?> StartProviderLogin(string provider)
+    /// <returns>Null when they have signed in there; else why not, of which they know.</returns>
+    public async Task<string?> StartProviderLogin(string provider)
     {
         // Who isn't signed in counts as offline, and is here to change it.
-        if (Network.Reachability == Reachability.NotReachable && Utils.CheckAndShowOfflinePopup()) return null;
+        if (Network.Reachability == Reachability.NotReachable && Utils.CheckAndShowOfflinePopup()) return "offline";
         Cancel();
-        using var wait = waiting_ = new();
-        var isLate = false;
-        var limit = this.RunAfterDelay(AuthTimeoutSeconds, () =>
-        {
-            isLate = true;
-            wait.Cancel();
-        });
-        TrackProviderRequest(provider);
+        using var attempt = attempt_ = new();
+        (activeProvider, failure_) = (provider, Cancelled);
+        LoginAccountController.ForgetIdentityToken(provider);
+        var authTimeout = this.RunAfterDelay(AuthTimeoutSeconds, () => FailAuthFromPlatform(provider, "auth_timeout"));
         try
         {
-            var page = await Ask<SignInPage>("page", new { provider });
-            using var browser = new BrowserAnswer();
-            var (state, verifier, nonce) = (Random(), Random(), Random());
-            var query = new Dictionary<string, string>
-            {
-                ["response_type"] = "code", ["client_id"] = page.clientId, ["redirect_uri"] = browser.Address, ["scope"] = page.scope, ["state"] = state, ["nonce"] = nonce,
-                ["prompt"] = "select_account", ["code_challenge"] = Base64Url(SHA256.HashData(Encoding.UTF8.GetBytes(verifier))), ["code_challenge_method"] = "S256",
-            };
-            using var message = new WaitingMessage(provider, Cancel);
-            Open($"{page.url}?{string.Join('&', query.Select(part => $"{part.Key}={Uri.EscapeDataString(part.Value)}"))}");
-            var (code, error) = await browser.Receive(state, wait.Token);
-            Application.ComeForward();
-            if (error.Length > 0) throw new SignInException(error);
-            if (code.Length == 0)
-            {
-                TrackProviderResponse(provider, "failure", "access_denied");
-                return null;
-            }
-            var answer = await Ask<SignInTicket>("signIn", new SignInProof { provider = provider, code = code, code_verifier = verifier, redirect_uri = browser.Address, nonce = nonce });
+            var identity = await Authorise(provider, attempt.Token);
             TrackProviderResponse(provider, "success", "none");
             DuzuCache.ProviderSignInTime = Utils.SecondsNow();
-            if (answer.friendsToken.Length > 0) FacebookManager.Instance.StartSession(answer);
-            return ProviderIdentity.Of<LinkAccount>(provider, answer);
-        }
-        catch (OperationCanceledException)
-        {
-            if (isLate) Fail(provider, "auth_timeout");
+            LoginAccountController.KeepIdentityToken(provider, identity);
             return null;
         }
+        catch (OperationCanceledException) { return failure_; }
         catch (SignInException failure)
         {
-            Fail(provider, failure.Message);
-            return null;
+            if (attempt_ == attempt) FailAuthFromPlatform(provider, failure.Message);
+            return failure.Message;
         }
         finally
         {
-            limit?.Stop();
-            if (waiting_ == wait) waiting_ = null;
+            authTimeout?.Stop();
+            if (attempt_ == attempt) attempt_ = null;
         }
     }
 
-    private static void Fail(string provider, string reason)
+    private async Task<SignInTicket> Authorise(string provider, CancellationToken end)
     {
-        TrackProviderResponse(provider, "failure", reason);
-        ActionShowGenericPopup.Create("LOGIN_ACCOUNT_UHOH_TITLE", "LOGIN_ACCOUNT_PROVIDER_LINK_ERROR_BODY", primaryButtonText: "PRIVACY_OKAY", showClose: true, trackingData: "login_oauth_error", bodyArgs: LoginAccountController.Named(provider)).RunAction();
+        var page = await Ask<SignInPage>("page", new { provider });
+        end.ThrowIfCancellationRequested();
+        using var browser = new BrowserAnswer();
+        var (verifier, nonce) = (Utils.GenerateRandomBase64Url(32), Utils.GenerateRandomBase64Url(16));
+        state_ = Utils.GenerateRandomBase64Url(16);
+        using var message = new WaitingMessage(provider, Cancel);
+        TrackProviderRequest(provider);
+        oauthPlatform.Open(CreateOAuthUrl(page.url, "code", page.clientId, browser.Address, page.scope, state_, "query", nonce, "select_account", Utils.GenerateCodeChallenge(verifier), "S256"));
+        await browser.Receive(HandleOAuthUrl, end);
+        Application.ComeForward();
+        if (answer_.GetValueOrDefault("error") is { Length: > 0 } error) throw new SignInException(error);
+        return await Ask<SignInTicket>("signIn", new SignInProof { provider = provider, code = answer_.GetValueOrDefault("code", ""), code_verifier = verifier, redirect_uri = browser.Address, nonce = nonce });
     }
+
+    internal static string CreateOAuthUrl(string authEndpoint, string responseType, string clientId, string redirectUri, string scope, string state, string responseMode, string nonce, string prompt, string codeChallenge, string codeChallengeMethod)
+    {
+        (string Name, string Value)[] query =
+        [
+            ("response_type", responseType), ("client_id", clientId), ("redirect_uri", redirectUri), ("scope", scope), ("state", state), ("nonce", nonce), ("prompt", prompt),
+            ("code_challenge", codeChallenge), ("code_challenge_method", codeChallengeMethod), ("response_mode", responseMode),
+        ];
+        return $"{authEndpoint}?{string.Join('&', query.Select(part => $"{part.Name}={Uri.EscapeDataString(part.Value)}"))}";
+    }
+
+    /// <returns>False for what isn't the answer to this attempt, or comes a second time.</returns>
+    private bool HandleOAuthUrl(string url)
+    {
+        var answer = Utils.ParseParams(url);
+        if (state_.Length == 0 || answer.GetValueOrDefault("state") != state_) return false;
+        (state_, answer_) = ("", answer);
+        return true;
+    }
+
+    internal void OnAuthCallbackError(string message) => FailAuthFromPlatform(activeProvider, message);
+
+    private void FailAuthFromPlatform(string provider, string reason)
+    {
+        if (!IsAuthInProgress() || provider != activeProvider) return;
+        failure_ = reason;
+        Cancel();
+        TrackProviderResponse(provider, "failure", reason);
+        ShowError("LOGIN_ACCOUNT_PROVIDER_LINK_ERROR_BODY", provider);
+    }
+
+    private static void ShowError(string token, string provider) =>
+        ActionShowGenericPopup.Create("LOGIN_ACCOUNT_UHOH_TITLE", token, showClose: true, trackingData: "login_oauth_error", bodyArgs: LoginAccountController.Named(provider)).RunAction();
 
     private sealed class SignInException(string reason) : Exception(reason);
 
@@ -94,24 +122,13 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
 
         public WaitingMessage(string provider, Action cancel) =>
             (popup_ = ActionShowGenericPopup.Create("SIGN_IN_WAITING_TITLE", "SIGN_IN_WAITING_TEXT", cancel, cancel, "CANCEL_TOKEN", secondaryActionOnClose: true,
-                bodyArgs: new() { ["PROVIDER"] = LoginAccountController.GetProviderDisplayName(provider) }, continueButtonColor: PopupButtonColor.Blue)).RunAction();
+                bodyArgs: LoginAccountController.Named(provider), continueButtonColor: PopupButtonColor.Blue)).RunAction();
 
         public void Dispose() => popup_.Withdraw();
     }
 
     private static async Task<T> Ask<T>(string what, object request) where T : class, new() =>
         await Server.Call<T>("/user/loginAccount/" + what, request) is { Success: true, Payload: { } answer } ? answer : throw new SignInException("no_answer");
-
-    /// <summary>Tests are the browser themselves.</summary>
-    internal static Func<string, bool> OpenPage { get; set; } = Application.OpenLink;
-
-    private static void Open(string address)
-    {
-        if (!OpenPage(address)) throw new SignInException("auth_open_failed");
-    }
-
-    private static string Random() => Base64Url(RandomNumberGenerator.GetBytes(32));
-    private static string Base64Url(byte[] bytes) => Convert.ToBase64String(bytes).TrimEnd('=').Replace('+', '-').Replace('/', '_');
 
     private static void TrackProviderRequest(string provider) => Count("provider_request", provider);
 

@@ -7,14 +7,16 @@ public sealed class LoginButtonHolderComponent : Component
     [Bound] private Label SpinnerText = null!;
     [Bound] private SceneObject Ways = null!;
     [Bound] private Button guestLoginButton = null!;
-    [Bound] private ProviderButton ProviderButton = null!;
-    private ProviderButton[] providers_ = [];
+    [Bound] private ProviderButton fbLoginButton = null!, googleLoginButton = null!, appleLoginButton = null!;
 
     protected override void OnCreated()
     {
         HideLoginButtons();
         HideLoading();
         guestLoginButton.Clicked += OnGuestPressed;
+        fbLoginButton.Clicked += OnFbPressed;
+        googleLoginButton.Clicked += () => Log.Watch(OnGooglePressed());
+        appleLoginButton.Clicked += () => Log.Watch(OnAppleLoginPressed());
     }
 
     public void Show()
@@ -29,14 +31,15 @@ public sealed class LoginButtonHolderComponent : Component
     /// <summary>The server may have said something else since the game was started.</summary>
     private void ApplyProviderButtonVisibility()
     {
-        foreach (var button in providers_) button.Object.Destroy();
-        providers_ = [.. LoginAccountController.GetProviderOrder().Select(provider =>
-        {
-            var button = Views.Copy(ProviderButton, ProviderButton.Object.Parent!);
-            button.Show(provider);
-            return button;
-        })];
+        fbLoginButton.Show(LoginAccountProviders.Facebook, ShouldShowFacebookLogin());
+        googleLoginButton.Show(LoginAccountProviders.Google, ShouldShowGoogleLogin());
+        appleLoginButton.Show(LoginAccountProviders.Apple, ShouldShowAppleLogin());
     }
+
+    private static bool ShouldShowFacebookLogin() =>
+        LoginAccountController.IsExperimentEnabled() ? LoginAccountController.GetProviderOrder().Contains(LoginAccountProviders.Facebook) : !LoginAccountController.IsFacebookLoginBypassed();
+    private static bool ShouldShowGoogleLogin() => LoginAccountController.IsExperimentEnabled() && LoginAccountController.GetProviderOrder().Contains(LoginAccountProviders.Google);
+    private static bool ShouldShowAppleLogin() => LoginAccountController.IsExperimentEnabled() && LoginAccountController.GetProviderOrder().Contains(LoginAccountProviders.Apple);
 
     public void HideLoginButtons() => Ways.SetActive(false);
     public void ShowLoading() => LoadingBar.TurnOnGO(true);
@@ -44,25 +47,28 @@ public sealed class LoginButtonHolderComponent : Component
     public void UpdateLoadingPercentage(float percentageToAdd) => LoadingBar.UpdateLoadingPercentage(percentageToAdd);
     public void SetSpinnerText(string token) => SpinnerText.UpdateTokenAndRefresh(token);
 
-    /// <summary>Whoever would get something for an account elsewhere hears of it first.</summary>
+    private static void PlayClick() => SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+
+    /// <summary>Whoever would get something at the social network hears of it first.</summary>
     private static void OnGuestPressed()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        PlayClick();
         TW.StatsController.CountV2("button", 1, "guest_login_screen");
-        if (Network.Reachability == Reachability.NotReachable || LoginAccountController.GetProviderOrder().FirstOrDefault(provider => LoginRewardIncentiveView.RewardOf(provider) != null) is not { } provider)
+        if (Network.Reachability == Reachability.NotReachable || !ShouldShowFacebookLogin() || LoginRewardIncentiveView.RewardOf(LoginAccountProviders.Facebook) is not { } reward)
         {
             BeginAsGuest();
             return;
         }
-        var (isCash, amount) = LoginRewardIncentiveView.RewardOf(provider)!.Value;
-        ActionShowGenericPopup.Create("LOGIN_NATIVE_TITLE", isCash ? "LOGIN_NATIVE_DESC_CASH" : "LOGIN_NATIVE_DESC", () => NativeClickProvider(provider), NativeClickGuest,
-            "LOGIN_BUTTON_FB", "LOGIN_BUTTON_GUEST", twoButtons: true, bodyArgs: new() { ["NUM"] = Utils.GetLocaleNumber(amount), ["PROVIDER"] = LoginAccountController.GetProviderDisplayName(provider) }).RunAction();
+        var (texts, args) = (LanguageManager.Instance, LoginAccountController.Named(LoginAccountProviders.Facebook));
+        args["NUM"] = Utils.GetLocaleNumber(reward.Amount);
+        NativeDialogController.Instance.Show(texts.GetText("LOGIN_NATIVE_TITLE"), texts.GetText(reward.IsCash ? "LOGIN_NATIVE_DESC_CASH" : "LOGIN_NATIVE_DESC", args),
+            texts.GetText("LOGIN_BUTTON_FB"), texts.GetText("LOGIN_BUTTON_GUEST"), NativeClickFacebook, NativeClickGuest);
     }
 
-    private static void NativeClickProvider(string provider)
+    private static void NativeClickFacebook()
     {
-        TW.StatsController.CountV2("button", 1, "login_screen_native_popup", provider == LoginAccountProviders.Facebook ? "fb" : provider);
-        Log.Watch(ProviderButton.SignIn(provider));
+        TW.StatsController.CountV2("button", 1, "login_screen_native_popup", "fb");
+        LoginController.Instance.StartLogin(LoginModes.LOGIN_FACEBOOK);
     }
 
     private static void NativeClickGuest()
@@ -72,27 +78,43 @@ public sealed class LoginButtonHolderComponent : Component
     }
 
     private static void BeginAsGuest() => LoginController.Instance.StartLogin(Network.Reachability == Reachability.NotReachable ? LoginModes.LOGIN_OFFLINE : LoginModes.LOGIN_ANONYMOUS);
+
+    private static void OnFbPressed()
+    {
+        TW.StatsController.CountV2("button", 1, "fbconnect_login_screen");
+        PlayClick();
+        LoginController.Instance.OnExternalFbLogin();
+    }
+
+    private static async Task OnGooglePressed()
+    {
+        TW.StatsController.CountV2("button", 1, "google_login_screen");
+        PlayClick();
+        if (await LoginAccountOAuthController.Instance.StartProviderLogin(LoginAccountProviders.Google) == null) LoginController.Instance.OnGoogleLoginSuccess();
+    }
+
+    private static async Task OnAppleLoginPressed()
+    {
+        TW.StatsController.CountV2("button", 1, "apple_login");
+        PlayClick();
+        if (await LoginAccountOAuthController.Instance.StartProviderLogin(LoginAccountProviders.Apple) == null) LoginController.Instance.OnAppleLoginSuccessFromOAuth();
+    }
 }
 
-/// <summary>Signs in with an account at a provider.</summary>
+/// <summary>Signs in with an account at a provider, and says what the first time brings.</summary>
 public sealed class ProviderButton : Component
 {
     [Bound] private ProviderBadge Badge = null!;
     [Bound] private LoginRewardIncentiveView Reward = null!;
 
-    public void Show(string provider)
+    public event Action Clicked { add => GetComponent<Button>()!.Clicked += value; remove => GetComponent<Button>()!.Clicked -= value; }
+
+    public void Show(string provider, bool isOffered)
     {
+        Object.SetActive(isOffered);
+        if (!isOffered) return;
         Badge.Show(provider);
         Reward.Show(provider);
-        var button = GetComponent<Button>()!;
-        button.Label!.UpdateTokenAndRefresh("SIGN_IN_WITH", new Dictionary<string, string> { ["PROVIDER"] = LoginAccountController.GetProviderDisplayName(provider) });
-        button.Clicked += () => Log.Watch(SignIn(provider));
-    }
-
-    internal static async Task SignIn(string provider)
-    {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        TW.StatsController.CountV2("button", 1, provider switch { LoginAccountProviders.Facebook => "fbconnect_login_screen", LoginAccountProviders.Apple => "apple_login", _ => provider + "_login_screen" });
-        if (await LoginAccountOAuthController.Instance.StartProviderLogin(provider) is { } identity) LoginController.Instance.StartProviderLogin(identity);
+        GetComponent<Button>()!.Label!.UpdateTokenAndRefresh("SIGN_IN_WITH", LoginAccountController.Named(provider));
     }
 }

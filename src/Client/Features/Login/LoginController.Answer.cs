@@ -21,7 +21,7 @@ public sealed partial class LoginController
     /// <summary>Whatever comes, the player doesn't stay on the loading screen: at worst there is a message with a way on.</summary>
     public Task OnUserGetComplete(ResponsePayload<UserGetResponse> data)
     {
-        IsLoginInProgress = false;
+        loginInProgress = false;
         if (data.Payload is not { OfflineUser: true }) UserController.Instance.UpdateUserFetchInProgress(false);
         ActionHideLobbySpinner.Create().RunAction();
         try
@@ -66,7 +66,7 @@ public sealed partial class LoginController
             if (DuzuCache.LastLoginProvider.Length > 0) AskToSignInAgain();
             else
             {
-                clearCachedUser();
+                ClearInvalidSessionIdentity();
                 StartLogin(LoginModes.LOGIN_ANONYMOUS);
             }
             return;
@@ -79,7 +79,7 @@ public sealed partial class LoginController
         else if (numRetries < MaxRetries && Utils.MillisecondsNow() - loginStartTime < AutoRetryTimeout)
         {
             numRetries++;
-            IsLoginInProgress = true;
+            loginInProgress = true;
             StartRoutine(retryUserGet());
             return;
         }
@@ -112,26 +112,19 @@ public sealed partial class LoginController
 
     private void StopWaiting()
     {
-        if (IsLoginInProgress && SceneController.Instance.IsInLoading()) GoOnAlone();
+        if (loginInProgress && SceneController.Instance.IsInLoading()) GoOnAlone();
     }
 
-    /// <summary>There is no server. Whom the device remembers need not be asked.</summary>
+    /// <summary>There is no server: whom the device knows, it brings to the lobby without a question.</summary>
     private void GoOnAlone()
     {
-        if (DuzuCache.Pid != "" && UserController.GetCurrentUser() != null) RetryLogin();
+        if (CanLoadOfflineBlob()) RetryLogin();
         else ShowRetryPopup();
     }
 
-    /// <summary>Whom the device knows, it brings to the lobby without a question.</summary>
     private void ShowRetryPopup()
     {
-        var isFirst = !hasToldOfFailure;
         hasToldOfFailure = true;
-        if (isFirst && DuzuCache.UserModel != "" && SceneController.Instance.IsInLoading())
-        {
-            RetryLogin();
-            return;
-        }
         ShowWhenPossible(ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SERVER_BAD_USER_MESSAGE", RetryLogin,
             primaryButtonText: "PRIVACY_OKAY", showClose: true, secondary: RetryLogin, secondaryActionOnClose: true, trackingData: "login_failed_popup"));
     }
@@ -145,7 +138,7 @@ public sealed partial class LoginController
         if (Instance.IsLoggedIn && !SceneController.Instance.IsInLoading()) return;
         TW.StatsController.CountV2("debug", 1, "offline_login", "online_fail");
         // An answer may still come; then the player is online from there on.
-        Instance.IsLoginInProgress = false;
+        Instance.loginInProgress = false;
         Instance.StartLogin(LoginModes.LOGIN_OFFLINE);
     }
 }

@@ -10,7 +10,7 @@ public sealed partial class LoginController
     private void startLoginProcess()
     {
         TWLogger.Log("LoginController::startLoginProcess");
-        if (IsLoginInProgress) return;
+        if (loginInProgress) return;
         if (DuzuCache.IsAccountLocked)
         {
             AskForKey();
@@ -23,11 +23,7 @@ public sealed partial class LoginController
             return;
         }
         var isLaunch = !LoginAccountController.HasLaunched;
-        if (LoginAccountController.Instance.TryProviderSessionLoginOnLaunch())
-        {
-            AskToSignInAgain();
-            return;
-        }
+        if (LoginAccountController.Instance.TryProviderSessionLoginOnLaunch()) return;
         if (isLaunch && DuzuCache.Pid != "" && DuzuCache.LastLoginProvider == "" && !DuzuCache.IsGuestEligibleForAutoLogin)
         {
             OfferLoginButtons();
@@ -48,15 +44,20 @@ public sealed partial class LoginController
 
     public void StartLogin(LoginModes mode)
     {
-        if (mode != LoginModes.LOGIN_OFFLINE) DuzuCache.BlockAutoGuestLogin = false;
+        // Whoever leaves the social network's page still has the choice.
+        if (mode == LoginModes.LOGIN_ANONYMOUS) DuzuCache.BlockAutoGuestLogin = false;
         TWLogger.Log($"LoginController::StartLogin {mode}");
-        if (IsLoginInProgress) return;
-        isPlayerChoosing_ = false;
+        if (loginInProgress) return;
         PreloadController.Instance.DisablePreloading();
-        IsLoginInProgress = true;
+        Cancel(nameof(StopWaiting));
+        loginInProgress = true;
+        if (mode != LoginModes.LOGIN_FACEBOOK)
+        {
+            isPlayerChoosing_ = false;
+            SetSpinnerText("STATE_LOGIN_DESCR_TEXT");
+        }
         if (mode == LoginModes.LOGIN_OFFLINE)
         {
-            SetSpinnerText("STATE_LOGIN_DESCR_TEXT");
             SessionController.Instance.OfflineLoad = true;
             beganOffline_ |= DuzuCache.Pid == "";
             TW.StatsController.CountV2("debug", 1, "offline_login", "guest_login");
@@ -64,11 +65,27 @@ public sealed partial class LoginController
             CheckNetwork(ServerCheck);
             return;
         }
-        TW.StatsController.CountV2("preloader", 1, "guestlogin");
-        SetSpinnerText("STATE_LOGIN_DESCR_TEXT");
-        if (DuzuCache.Pid != "" && !UserController.Instance.IsUpgradeScenario()) LoginFromCache(mode);
-        else reloadCurScene = !SessionController.Instance.OfflineLoad && !SceneController.Instance.IsInLoading();
-        LoginInternal();
+        if (mode == LoginModes.LOGIN_ANONYMOUS)
+        {
+            TW.StatsController.CountV2("preloader", 1, "guestlogin");
+            if (CanLoadOfflineBlob() && !UserController.Instance.IsUpgradeScenario()) LoginFromCache(mode);
+            else reloadCurScene = !SessionController.Instance.OfflineLoad && !SceneController.Instance.IsInLoading();
+        }
+        Log.Watch(StartOnlineLogin(mode));
+    }
+
+    private async Task StartOnlineLogin(LoginModes mode)
+    {
+        TWLogger.Log("LoginController::StartOnlineLogin " + (mode == LoginModes.LOGIN_FACEBOOK ? "Facebook" : "Guest"));
+        if (mode == LoginModes.LOGIN_ANONYMOUS)
+        {
+            LoginInternal();
+            return;
+        }
+        var error = await FacebookManager.StartFbLogin();
+        if (!this.Exists()) return;
+        if (error == null) OnSnLoginComplete();
+        else OnSnLoginFail(error);
     }
 
     /// <summary>
@@ -84,7 +101,7 @@ public sealed partial class LoginController
             InitiateOfflineLogin(mode);
         }
         TW.StatsController.CountV2("preloader", 1, "autologin");
-        IsLoginInProgress = true;
+        loginInProgress = true;
     }
 
     /// <summary>Asks the server for the player.</summary>

@@ -3,6 +3,9 @@ namespace Duzu;
 // Playing without the server, or before it answers.
 public sealed partial class LoginController
 {
+    /// <summary>The device knows the player.</summary>
+    private static bool CanLoadOfflineBlob() => DuzuCache.Pid != "";
+
     /// <summary>Hands the remembered record on as if the server had answered.</summary>
     private void InitiateOfflineLogin(LoginModes mode)
     {

@@ -6,6 +6,8 @@ public enum LoginModes
 {
     /// <summary>As a guest, or with the identity that the device remembers.</summary>
     LOGIN_ANONYMOUS = 0,
+    /// <summary>By a sign-in at the social network.</summary>
+    LOGIN_FACEBOOK = 1,
     LOGIN_OFFLINE = 2,
 }
 
@@ -17,7 +19,7 @@ public sealed partial class LoginController : AbstractController<LoginController
     /// <summary>A language or a way to sign in: nothing but the choice begins a login.</summary>
     private bool isPlayerChoosing_;
     /// <summary>A login runs; another start is ignored.</summary>
-    public bool IsLoginInProgress { get; private set; }
+    private bool loginInProgress;
     /// <summary>The server has confirmed the player in this session.</summary>
     public bool IsLoggedIn { get => SessionController.Instance.HasPlayer; private set => SessionController.Instance.HasPlayer = value; }
 

@@ -69,7 +69,7 @@ public sealed class PreferenceView : Component
         PawnSelection.SetActive(BetSelectionUIController.Instance.IsNewBetUiEnabled());
         // A guest who signs out has nothing to come back with.
         signOutButton.Object.SetActive(LoginController.Instance.IsLoggedIn);
-        CommonLinkProgressButton.SetActive(!NetworkController.Instance.IsUserOffline() && !SceneController.Instance.IsInGame());
+        CommonLinkProgressButton.SetActive(LoginAccountController.IsExperimentEnabled() && !NetworkController.Instance.IsUserOffline() && !SceneController.Instance.IsInGame());
         CheckRateUsText();
         // Not in the middle of a game.
         deleteAccountButton.Object.SetActive(!NetworkController.Instance.IsUserOffline() && SceneController.Instance.isLobbyScene());

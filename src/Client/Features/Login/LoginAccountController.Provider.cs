@@ -1,0 +1,95 @@
+namespace Duzu;
+
+// Who the player is at a provider, and going on as whom that leads to.
+public sealed partial class LoginAccountController
+{
+    private bool providerLoginInProgress;
+
+    /// <summary>Whoever signs in there next says anew who they are.</summary>
+    internal static void ForgetIdentityToken(string provider)
+    {
+        if (provider == LoginAccountProviders.Google) DuzuCache.GoogleIdToken = DuzuCache.GoogleLoginUserKey = "";
+        else if (provider == LoginAccountProviders.Apple) DuzuCache.AppleIdToken = DuzuCache.AppleLoginUserKey = "";
+        else Social.ForgetAccessToken();
+    }
+
+    internal static void KeepIdentityToken(string provider, SignInTicket identity)
+    {
+        if (provider == LoginAccountProviders.Google) (DuzuCache.GoogleLoginUserKey, DuzuCache.GoogleIdToken) = (identity.id, identity.signInToken);
+        else if (provider == LoginAccountProviders.Apple) (DuzuCache.AppleLoginUserKey, DuzuCache.AppleIdToken) = (identity.id, identity.signInToken);
+        else Social.StartSession(identity);
+    }
+
+    /// <summary>The player is nobody there any more.</summary>
+    internal static void ClearProviderCache(string provider)
+    {
+        if (provider == LoginAccountProviders.Facebook) Social.Logout();
+        else ForgetIdentityToken(provider);
+    }
+
+    /// <summary>Null when nobody has signed in there just now.</summary>
+    internal static LinkAccount? BuildLinkRequest(string provider)
+    {
+        var form = provider switch
+        {
+            LoginAccountProviders.Google => new LinkAccount { googleid = DuzuCache.GoogleLoginUserKey, google_id_token = DuzuCache.GoogleIdToken },
+            LoginAccountProviders.Apple => new() { appleid = DuzuCache.AppleLoginUserKey, apple_identity_token = DuzuCache.AppleIdToken },
+            _ => new() { snid = $"{SNUID.FACEBOOK}", snuid = Social.CurrentUserId, snat = Social.AccessToken },
+        };
+        form.provider = provider;
+        return form.Proof.Length > 0 ? form : null;
+    }
+
+    private static Dictionary<string, string>? BuildProviderLoginRequest(string provider)
+    {
+        if (BuildLinkRequest(provider) is not { } identity) return null;
+        var form = Records.ToNode(identity).Entries.ToDictionary(field => field.Key, field => field.Value.Text);
+        UserController.AddDevice(form);
+        return form;
+    }
+
+    /// <summary>Goes on as the player whom the account there leads to. One that nobody knows begins a new player.</summary>
+    /// <returns>False when nobody has signed in there.</returns>
+    public bool StartProviderLogin(string provider)
+    {
+        if (providerLoginInProgress) return true;
+        if (BuildProviderLoginRequest(provider) is not { } form) return false;
+        providerLoginInProgress = true;
+        LoginController.Instance.OnProviderLoginRequestStarted(provider);
+        NetworkController.Instance.PostRequestAsync<ProviderLoginResponse>(UserApiController.Instance.getActiveApiUrl() + LoginAccountService.LinkRoute, form, answer =>
+        {
+            providerLoginInProgress = false;
+            HandleProviderLoginResponse(answer, provider);
+        });
+        return true;
+    }
+
+    private static void HandleProviderLoginResponse(ResponsePayload<ProviderLoginResponse> answer, string provider)
+    {
+        ForgetIdentityToken(provider);
+        if (answer is { Success: true, Payload: { pid.Length: > 0, access_token.Length: > 0 } player }) LoginController.Instance.ApplyProviderLoginFromOAuth(player, provider);
+        else LoginController.Instance.HandleProviderLoginFailureFromOAuth(provider, isAutoLogin: false);
+    }
+
+    /// <summary>From now on this device is another player's.</summary>
+    internal static void ApplyProviderLogin(string pid, string token, string provider)
+    {
+        DuzuCache.BlockAutoGuestLogin = false;
+        DuzuCache.SaveUserModel("");
+        FriendController.OnLogout();
+        DuzuCache.SaveUserInfo(pid, SNUID.GUEST, "", token);
+        DuzuCache.LastLoginProvider = provider;
+        StoredSettings.Current.Flush();
+        // What is still in sight belongs to the player before.
+        PopupController.Instance.ShowInputBlocker(RELOGIN_BLOCKER_NAME, CanvasType.BlockingCanvas, RELOGIN_BLOCKER_TIMEOUT_SECONDS);
+        LoginController.Instance.ReloadGame();
+    }
+
+    /// <summary>The server knows no such link any more: it was ended elsewhere.</summary>
+    private void ReconcileStaleProviderIdentity()
+    {
+        if (DuzuCache.LastLoginProvider is not (LoginAccountProviders.Google or LoginAccountProviders.Apple) || IsProviderLinked(DuzuCache.LastLoginProvider)) return;
+        TW.StatsController.CountV2("preloader", 1, "provider_identity_stale", DuzuCache.LastLoginProvider);
+        ClearProviderCache(DuzuCache.LastLoginProvider);
+    }
+}

@@ -1,0 +1,84 @@
+namespace Duzu;
+
+// What a sign-in at a provider ends with.
+public sealed partial class LoginController
+{
+    public void OnExternalFbLogin() => StartLogin(LoginModes.LOGIN_FACEBOOK);
+
+    private void OnSnLoginComplete()
+    {
+        TWLogger.Log("LoginController::OnSnLoginComplete ");
+        loginInProgress = false;
+        ContinueWith(LoginAccountProviders.Facebook);
+    }
+
+    private void OnSnLoginFail(string error)
+    {
+        TWLogger.Log("LoginController::OnSnLoginFail " + error);
+        TW.StatsController.OpenV2("fb_connect_cancel" + SanitiseAndResize(error, '-', 50), 0);
+        loginInProgress = false;
+        OfferLoginButtons();
+    }
+
+    /// <summary>Fit for the name of a statistic.</summary>
+    internal static string SanitiseAndResize(string text, char replacement, int size) =>
+        string.Concat(text.Select(letter => letter is '\n' or '\r' or '|' or ',' or '"' ? replacement : letter).Take(size));
+
+    public void OnGoogleLoginSuccess() => ContinueWith(LoginAccountProviders.Google);
+    public void OnAppleLoginSuccessFromOAuth() => ContinueWith(LoginAccountProviders.Apple);
+
+    /// <summary>A guest on this device takes the account as theirs; nobody would find them again behind another player.</summary>
+    private void ContinueWith(string provider)
+    {
+        var isGuest = DuzuCache.Pid.Length > 0 && DuzuCache.AccessToken.Length > 0 && DuzuCache.LastLoginProvider.Length == 0;
+        if (isGuest && LoginAccountController.BuildLinkRequest(provider) is { } identity) Log.Watch(LinkGuest(identity));
+        else LogInWith(provider);
+    }
+
+    private void LogInWith(string provider)
+    {
+        if (!LoginAccountController.Instance.StartProviderLogin(provider)) HandleProviderLoginFailureFromOAuth(provider, isAutoLogin: false);
+    }
+
+    /// <summary>Of two accounts the player may have chosen one already.</summary>
+    internal async Task LinkGuest(LinkAccount identity)
+    {
+        var answer = await Server.Call<LoginAccountResponse>(LoginAccountService.LinkRoute, identity);
+        if (!this.Exists()) return;
+        // Only the server's own word counts: a failing network must not cost anybody a guest account.
+        if (answer.ResponseCode != 200) HandleProviderLoginFailureFromOAuth(identity.provider, isAutoLogin: false);
+        // Who has only looked in has nothing to choose between.
+        else if (answer is not { Success: true, Payload: { } links } || links.status == LoginAccountStatus.Conflict && UserController.GetCurrentUser() is not { GamesPLayed: > 0 }) LogInWith(identity.provider);
+        else if (!LoginAccountController.ApplyTargetLogin(links, identity.provider) && LoginAccountController.Instance.OnLinkResponse(links, identity)) StartLogin(LoginModes.LOGIN_ANONYMOUS);
+    }
+
+    public void OnProviderLoginRequestStarted(string provider)
+    {
+        TWLogger.Log("LoginController::OnProviderLoginRequestStarted " + provider);
+        Cancel(nameof(StopWaiting));
+        loginInProgress = true;
+        HideLoginButtons(true);
+        SetSpinnerText("STATE_LOGIN_DESCR_TEXT");
+    }
+
+    public void ApplyProviderLoginFromOAuth(ProviderLoginResponse payload, string provider)
+    {
+        loginInProgress = false;
+        LoginAccountController.ApplyProviderLogin(payload.pid, payload.access_token, provider);
+    }
+
+    /// <param name="provider">Where the player should have been signed in.</param>
+    /// <param name="isAutoLogin">They haven't asked for it.</param>
+    public void HandleProviderLoginFailureFromOAuth(string provider, bool isAutoLogin)
+    {
+        loginInProgress = false;
+        if (isAutoLogin)
+        {
+            LoginAccountController.ClearProviderCache(provider);
+            AskToSignInAgain();
+            return;
+        }
+        OfferLoginButtons();
+        ShowWhenPossible(ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SERVER_BAD_USER_MESSAGE", primaryButtonText: "PRIVACY_OKAY", showClose: true));
+    }
+}

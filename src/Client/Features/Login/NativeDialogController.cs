@@ -1,0 +1,15 @@
+namespace Duzu;
+
+/// <summary>A question with two answers, in words of the player's language. A second one takes the place of the first.</summary>
+public sealed class NativeDialogController : AbstractController<NativeDialogController>
+{
+    private Action? positiveAction, negativeAction;
+
+    public void Show(string title, string body, string positiveText, string negativeText, Action positiveAction, Action negativeAction)
+    {
+        (this.positiveAction, this.negativeAction) = (positiveAction, negativeAction);
+        ActionShowGenericPopup.Create(title, body, () => OnCallback(true), () => OnCallback(false), positiveText, negativeText, twoButtons: true, isToken: false).RunAction();
+    }
+
+    private void OnCallback(bool isPositive) => (isPositive ? positiveAction : negativeAction)?.Invoke();
+}
