@@ -95,6 +95,11 @@ public sealed class LoginAccountConflict
     public LoginAccountSnapshot? existingAccount;
 }
 
+public sealed class LoginAccountLogoutResponse
+{
+    public string status = "";
+}
+
 /// <summary>What a player can tell two accounts apart by.</summary>
 public sealed class LoginAccountSnapshot
 {

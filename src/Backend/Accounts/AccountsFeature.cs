@@ -169,7 +169,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
     }
 
     /// <summary>This device's token ends. A player without links keeps it: it is all they have.</summary>
-    private LoginAccountResponse Logout(ApiCall call)
+    private LoginAccountLogoutResponse Logout(ApiCall call)
     {
         if (Links(call.Pid).linkedProviders.Count > 0) players.SignOut(call.Pid, call["access_token"]);
         return new() { status = "logged_out" };

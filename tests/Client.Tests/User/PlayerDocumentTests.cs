@@ -54,7 +54,7 @@ public sealed class PlayerDocumentTests : ClientWorld
         Assert.Equal(["google", "facebook", "apple"], LoginAccountController.GetProviderOrder());
         Assert.Equal((1750, false, 45, true, 0), (accounts.GetProviderRewardAmount("facebook"), accounts.IsProviderRewardCash("facebook"), accounts.GetProviderRewardAmount("apple"), accounts.IsProviderRewardCash("apple"), accounts.GetProviderRewardAmount("google")));
         // Of two groups the first is none of those that there are.
-        Assert.Equal(7000, LoginAccountRewardResolver.ResolvePromoReward(accounts.GetConfig())!.point);
+        Assert.Equal(7000, LoginAccountRewardResolver.ResolvePromoRewardData(accounts.GetConfig())!.point);
         var cadence = LoginAccountController.ResolveActiveNudgeCadence(accounts.GetConfig()!.nudges, 6)!;
         Assert.Equal((3, 36, "2.1M+"), (cadence.sessions, cadence.cooldownHours, accounts.GetConfig()!.nudges!.playerCount));
 

@@ -9,7 +9,7 @@ public sealed class FacebookReconnectPopup : PopupBase, IPopupEnable, IPopupDisa
 
     public void OnPopupEnable()
     {
-        placement_ = PopupComponent.PopUpTrackingData is { class_: { Length: > 0 } source } ? source : "lobby_popup";
+        placement_ = PopupComponent.PopUpTrackingData is { class_: { Length: > 0 } source } ? source : LoginAccountController.FB_RECONNECT_PLACEMENT_LOBBY_POPUP;
         trackedReason_ = LoginAccountController.Instance.GetFacebookReconnectReason();
         var named = LoginAccountController.Named(LoginAccountProviders.Facebook);
         Explanation.UpdateTokenAndRefresh("FRIEND_SYNC_AGAIN", named);
@@ -19,9 +19,7 @@ public sealed class FacebookReconnectPopup : PopupBase, IPopupEnable, IPopupDisa
 
     private async Task OnReconnectFacebookClicked(Button button)
     {
-        SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "friends_popup", "linked_fb_sync");
-        if (!await LoginAccountController.Instance.RunFacebookReconnectFromUserAction(placement_, trackedReason_, button)) return;
+        if (!LoginAccountController.PrepareLinkedFacebookReconnectFromUiClick() || !await LoginAccountController.Instance.RunFacebookReconnectFromUserAction(placement_, trackedReason_, button)) return;
         Toast.Show("FRIEND_SYNC_DONE", LoginAccountController.Named(LoginAccountProviders.Facebook));
         Hide();
     }
@@ -33,7 +31,11 @@ public sealed class FacebookReconnectPopup : PopupBase, IPopupEnable, IPopupDisa
         Hide();
     }
 
-    public void OnPopupDisable() => LoginAccountController.TrackFacebookReconnectStats("hide", placement_, trackedReason_);
+    public void OnPopupDisable()
+    {
+        LoginAccountController.NullableInstance?.OnLinkedFacebookSyncPromptDismissed();
+        LoginAccountController.TrackFacebookReconnectStats("hide", placement_, trackedReason_);
+    }
 }
 
 public sealed class ActionShowLinkedFacebookSyncPopup : PopupAction

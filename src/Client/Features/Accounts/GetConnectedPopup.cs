@@ -10,7 +10,7 @@ public sealed class GetConnectedPopup : PopupBase, IPopupEnable
     [Bound] private Button FbConnect = null!;
 
     /// <summary>Null when nothing is offered, or it has been taken.</summary>
-    internal static TokkaraPassReward? Reward => LoginAccountController.IsFacebookLoginBypassed() || Accounts.IsProviderLinked(LoginAccountProviders.Facebook) || Accounts.IsProviderRewarded(LoginAccountProviders.Facebook)
+    internal static TokkaraPassReward? Reward => LoginAccountController.IsFacebookLoginBypassed() || Accounts.HasConnectedFacebookBefore()
         ? null : Accounts.RewardsOf(LoginAccountProviders.Facebook).FirstOrDefault() ?? SnConnectIncentiveController.CachedReward;
 
     private static LoginAccountController Accounts => LoginAccountController.Instance;

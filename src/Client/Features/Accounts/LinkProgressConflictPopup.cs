@@ -52,6 +52,11 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
         if (!SceneController.Instance.IsInLoading() && Utils.CheckAndShowOfflinePopup()) return;
         confirmClicked = true;
         Count("button", "continue", conflictSelection);
+        ShowConflictSelectionWarning();
+    }
+
+    private void ShowConflictSelectionWarning()
+    {
         var (chosen, other) = (cards.Find(card => card.Pid == selectedPid)!, cards.Find(card => card.Pid != selectedPid)!);
         LoginAccountController.ShowStatusPopup("ATTENTION_TEXT", "LOGIN_ACCOUNT_CONFLICT_WARNING_BODY", new("LOGIN_ACCOUNT_GO_BACK", "go back", PopupButtonColor.Blue),
             new("CONFIRM_TOKEN", "confirm", PopupButtonColor.Green, () =>

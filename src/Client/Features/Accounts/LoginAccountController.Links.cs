@@ -95,7 +95,11 @@ public sealed partial class LoginAccountController
 
     private async Task ExecuteUnlinkRequest(string provider, Button button)
     {
-        if (await ExecuteLinkRequest(LoginAccountService.UnlinkRoute, new UnlinkAccount { provider = provider }, button) is not { } links) return;
+        if (await ExecuteLinkRequest(LoginAccountService.UnlinkRoute, new UnlinkAccount { provider = provider }, button) is { } links) OnUnlinkResponse(links, provider);
+    }
+
+    private void OnUnlinkResponse(LoginAccountResponse links, string provider)
+    {
         ClearProviderCache(provider);
         if (provider == LoginAccountProviders.Facebook)
         {

@@ -6,17 +6,24 @@ public sealed partial class LoginAccountController
     private const int UsualCooldown = 24;
 
     /// <summary>What the reminders promise; null when that is nothing.</summary>
-    public TokkaraPassReward? GetUnifiedExperimentRewardData() => IsFeatureEnabled() ? LoginAccountRewardResolver.ResolvePromoReward(GetConfig()) : null;
+    public TokkaraPassReward? GetUnifiedExperimentRewardData() => IsFeatureEnabled() ? LoginAccountRewardResolver.ResolvePromoRewardData(GetConfig()) : null;
 
     public static LoginAccountNudgeCadenceConfig? ResolveActiveNudgeCadence(LoginAccountNudgeConfig? config, int userLevel) =>
         config == null ? null : (config.levelThreshold < 1 || userLevel < config.levelThreshold ? config.preLevel : config.postLevel) is { sessions: > 0 } cadence ? cadence : null;
 
     private static bool IsSessionEligibleForNudge(long loginCount, int sessionsCadence) => loginCount > 0 && loginCount % sessionsCadence == 0;
 
-    /// <summary>Now and then, and only while there is no account to find the player by and something to get.</summary>
-    public bool CanShowLinkProgressPromoPopup()
+    /// <summary>Also known while the server hasn't answered yet.</summary>
+    private static bool IsPromoBlockedByPrimaryProvider() => DuzuCache.LoginAccountPromoBlockedByPrimaryProvider;
+    private void SyncPromoBlockedByPrimaryProviderState() => DuzuCache.LoginAccountPromoBlockedByPrimaryProvider = HasLinkedGoogleOrApple();
+
+    /// <summary>There must be something to get.</summary>
+    public bool CanShowLinkProgressPromoPopup() => ShouldShowLinkProgressPromoPopup() && GetUnifiedExperimentRewardData() != null;
+
+    /// <summary>Now and then, and only while there is no account to find the player by.</summary>
+    private bool ShouldShowLinkProgressPromoPopup()
     {
-        if (HasLinkedGoogleOrApple() || GetUnifiedExperimentRewardData() == null || UserController.GetCurrentUser() is not { } player) return false;
+        if (!IsFeatureEnabled() || HasLinkedGoogleOrApple() || IsPromoBlockedByPrimaryProvider() || UserController.GetCurrentUser() is not { } player) return false;
         return ResolveActiveNudgeCadence(GetConfig()?.nudges, player.Level) is { } cadence && IsSessionEligibleForNudge(player.GetLoginCount(), cadence.sessions)
             && Utils.MillisecondsNow() - DuzuCache.LoginAccountPromoLastShown >= (cadence.cooldownHours < 1 ? UsualCooldown : cadence.cooldownHours) * TIME_IN_MILLISECONDS.HOUR;
     }

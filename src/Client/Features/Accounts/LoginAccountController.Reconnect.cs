@@ -7,8 +7,18 @@ public sealed partial class LoginAccountController
 
     public bool CanStartLinkedFacebookReconnectFromUserAction() => !linkedFacebookReconnect.ReconnectInProgress && ShouldShowLinkedFacebookReconnectUi();
 
+    /// <summary>Once a login is enough.</summary>
+    internal void OnLinkedFacebookSyncPromptDismissed() => linkedFacebookReconnect.SyncPromptShownThisSession = true;
+
+    internal static bool PrepareLinkedFacebookReconnectFromUiClick()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "friends_popup", "linked_fb_sync");
+        return Instance.CanStartLinkedFacebookReconnectFromUserAction();
+    }
+
     /// <summary>What the server asks for comes once a login; reminders keep to their rhythm.</summary>
-    public bool CanShowLinkedFacebookSyncPrompt() => CanStartLinkedFacebookReconnectFromUserAction() && !linkedFacebookReconnect.SyncPromptQueuedThisSession
+    public bool CanShowLinkedFacebookSyncPrompt() => CanStartLinkedFacebookReconnectFromUserAction() && linkedFacebookReconnect is { SyncPromptQueuedThisSession: false, SyncPromptShownThisSession: false }
         && (linkedFacebookReconnect.ReconnectRequiredByTokenExpiry || CanShowLinkedFacebookReconnectPopupThisSession());
 
     private void EnsureReconnectSessionCounterInitialized()
@@ -44,9 +54,13 @@ public sealed partial class LoginAccountController
     {
         if (!linkedFacebookReconnect.ReconnectDeferred) return;
         linkedFacebookReconnect.ReconnectDeferred = false;
-        if (!ShouldHandleLinkedFacebookTokenExpiry()) return;
+        if (ShouldHandleLinkedFacebookTokenExpiry()) QueueLinkedFacebookSyncPrompt(FB_RECONNECT_PLACEMENT_FRIENDS_POPUP);
+    }
+
+    private void QueueLinkedFacebookSyncPrompt(string placement)
+    {
         linkedFacebookReconnect.SyncPromptQueuedThisSession = true;
-        ActionController.Instance.RunActionOnCondition(ActionShowLinkedFacebookSyncPopup.Create("friendspopup"), LobbyAction.IsLobbyFree);
+        ActionController.Instance.RunActionOnCondition(ActionShowLinkedFacebookSyncPopup.Create(placement), LobbyAction.IsLobbyFree);
     }
 
     private bool ShouldHandleLinkedFacebookTokenExpiry() => linkedFacebookReconnect is { ReconnectRequiredByTokenExpiry: true } or { ReconnectRequiredByPermissionCheck: true } && CanStartLinkedFacebookReconnectFromUserAction();

@@ -26,7 +26,7 @@ public sealed class SyncBanner : Component
     }
 
     /// <summary>Where the player has met it.</summary>
-    private string ReconnectPlacement => Object.GetComponentInParent<FriendsActionsPopup>() != null ? "friendsActions" : "friendspopup";
+    private string ReconnectPlacement => Object.GetComponentInParent<FriendsActionsPopup>() != null ? LoginAccountController.FB_RECONNECT_PLACEMENT_FRIENDS_ACTIONS : LoginAccountController.FB_RECONNECT_PLACEMENT_FRIENDS_POPUP;
 
     private void OnCtaClicked()
     {

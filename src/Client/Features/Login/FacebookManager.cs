@@ -6,7 +6,6 @@ namespace Duzu;
 /// </summary>
 public sealed class FacebookManager : AbstractController<FacebookManager>
 {
-    internal const string FriendsPermission = "user_friends";
     /// <summary>Friends on a page: fewer when the service finds that too much.</summary>
     private static readonly int[] LIMIT_TIERS = [50, 25, 10, 5, 1];
     private const float PAGE_DELAY = 1, ERROR_DELAY = 1.5f;
@@ -34,6 +33,9 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
     /// <returns>Null when the player has signed in there; else why not.</returns>
     public static Task<string?> StartFbLogin() => LoginAccountOAuthController.Instance.StartProviderLogin(LoginAccountProviders.Facebook);
 
+    /// <param name="expectedFbSnuid">Whose friends; anybody's when empty.</param>
+    internal bool CanFetchFacebookFriends(string expectedFbSnuid) => IsLoggedIn && (expectedFbSnuid.Length == 0 || CurrentUserId == expectedFbSnuid);
+
     internal void ForgetAccessToken() => session_.signInToken = "";
 
     internal void StartSession(SignInTicket session)
@@ -52,7 +54,7 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
     internal async Task<bool> HasFacebookFriendsPermission()
     {
         if (grantedPermissions == null && IsLoggedIn) await FetchGrantedPermissions();
-        return grantedPermissions?.Contains(FriendsPermission) != false;
+        return grantedPermissions?.Contains(LoginAccountController.FacebookFriendsPermission) != false;
     }
 
     private async Task FetchGrantedPermissions()

@@ -10,6 +10,8 @@ public sealed class LinkedFacebookReconnectState
     /// <summary>The player keeps their friends to themselves there.</summary>
     public bool ReconnectRequiredByPermissionCheck { get; set; }
     public bool SyncPromptQueuedThisSession { get; set; }
+    /// <summary>The player has seen it, wherever they met it.</summary>
+    public bool SyncPromptShownThisSession { get; set; }
     public bool ReconnectInProgress { get; set; }
     /// <summary>The player has gone to their friends: it's time when they leave them.</summary>
     public bool ReconnectDeferred { get; set; }

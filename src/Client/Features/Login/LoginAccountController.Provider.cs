@@ -86,9 +86,9 @@ public sealed partial class LoginAccountController
     }
 
     /// <summary>The server knows no such link any more: it was ended elsewhere.</summary>
-    private void ReconcileStaleProviderIdentity()
+    private static void ReconcileStaleProviderIdentity(List<string> linked)
     {
-        if (DuzuCache.LastLoginProvider is not (LoginAccountProviders.Google or LoginAccountProviders.Apple) || IsProviderLinked(DuzuCache.LastLoginProvider)) return;
+        if (!IsLastLoginProviderGoogleOrApple() || linked.Contains(DuzuCache.LastLoginProvider)) return;
         TW.StatsController.CountV2("preloader", 1, "provider_identity_stale", DuzuCache.LastLoginProvider);
         ClearProviderCache(DuzuCache.LastLoginProvider);
     }

@@ -38,7 +38,7 @@ public sealed partial class LoginAccountController
     {
         var (isLaunch, provider) = (!HasLaunched, DuzuCache.LastLoginProvider);
         HasLaunched = true;
-        if (!isLaunch || DuzuCache.Pid.Length == 0 || provider is "" or LoginAccountProviders.Facebook || !ShouldCheckSessionOnLaunch(provider)) return false;
+        if (!isLaunch || DuzuCache.Pid.Length == 0 || !IsGoogleOrAppleProvider(provider) || !ShouldCheckSessionOnLaunch(provider)) return false;
         // What proves who they are there isn't stored.
         LoginController.Instance.HandleProviderLoginFailureFromOAuth(provider, isAutoLogin: true);
         return true;

@@ -12,7 +12,7 @@ public sealed partial class LoginAccountController
     {
         linkedFacebookReconnect.PendingSnuid = user.snid == SNUID.FACEBOOK && IsProviderLinked(LoginAccountProviders.Facebook) ? user.snuid : "";
         linkedFacebookReconnect.ReconnectRequiredByTokenExpiry = user.isFbAccessTokenExpired;
-        if (!IsProviderLinked(LoginAccountProviders.Facebook) || linkedFacebookReconnect.HasPendingIdentity && Social.CurrentUserId != linkedFacebookReconnect.PendingSnuid) Social.Logout();
+        if (!IsProviderLinked(LoginAccountProviders.Facebook) || !Social.CanFetchFacebookFriends(linkedFacebookReconnect.PendingSnuid)) Social.Logout();
     }
 
     private async Task TryFetchLinkedFacebookPermissionsPostLogin()
@@ -26,7 +26,10 @@ public sealed partial class LoginAccountController
 
     private void NotifyLinkedFacebookReconnectStateChanged() => Log.Tell(LinkedFacebookReconnectStateChanged);
 
-    /// <summary>Friends who have come since can't be found without another sign-in there. Who doesn't want to be found isn't asked.</summary>
-    public bool ShouldShowLinkedFacebookReconnectUi() => !IsFacebookLoginBypassed() && IsProviderLinked(LoginAccountProviders.Facebook) && (linkedFacebookReconnect.ReconnectRequiredByTokenExpiry
-        || FriendsSyncController.Instance.BannerModel is { IsSyncOn: true } sync && (sync.CurrentState == FbSyncState.ReconnectRequired || linkedFacebookReconnect.ReconnectRequiredByPermissionCheck));
+    /// <summary>Friends who have come since can't be found without another sign-in there.</summary>
+    public bool ShouldShowLinkedFacebookReconnectUi() => !IsFacebookLoginBypassed() && IsProviderLinked(LoginAccountProviders.Facebook) && IsLinkedFacebookReconnectRequiredForUserAction();
+
+    /// <summary>Who doesn't want to be found isn't asked.</summary>
+    private bool IsLinkedFacebookReconnectRequiredForUserAction() => linkedFacebookReconnect.ReconnectRequiredByTokenExpiry
+        || FriendsSyncController.Instance.BannerModel is { IsSyncOn: true } sync && (sync.CurrentState == FbSyncState.ReconnectRequired || linkedFacebookReconnect.ReconnectRequiredByPermissionCheck);
 }

@@ -3,13 +3,16 @@ namespace Duzu;
 /// <summary>By which accounts elsewhere the player is found again, and what linking another one brings.</summary>
 public sealed partial class LoginAccountController : AbstractController<LoginAccountController>
 {
+    internal const string FacebookFriendsPermission = "user_friends";
+    /// <summary>Where players are asked to sign in at the social network once more.</summary>
+    public const string FB_RECONNECT_PLACEMENT_LOBBY_POPUP = "lobby_popup", FB_RECONNECT_PLACEMENT_FRIENDS_POPUP = "friendspopup", FB_RECONNECT_PLACEMENT_FRIENDS_ACTIONS = "friendsActions";
     private const string RELOGIN_BLOCKER_NAME = "ReloginInputBlocker";
     private const float RELOGIN_BLOCKER_TIMEOUT_SECONDS = 15;
 
     internal static readonly string[] SupportedProviders = [LoginAccountProviders.Facebook, LoginAccountProviders.Google, LoginAccountProviders.Apple];
 
     private LoginAccountConfig? loginAccountConfig;
-    private List<string> linkedProviders = [], rewardedProviders = [];
+    private string[] linkedProviders = [], rewardedProviders = [];
 
     /// <summary>Links have come or gone.</summary>
     public event Action? LinkedFacebookReconnectStateChanged;
@@ -25,15 +28,28 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
         if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(POPUPS.LOGIN_ACCOUNT_LINK_POPUP).RunAction();
     }
 
-    public bool HasAnyLinkedProviders() => linkedProviders.Count > 0;
+    public bool HasAnyLinkedProviders() => linkedProviders.Length > 0;
     public bool HasLinkedGoogleOrApple() => IsProviderLinked(LoginAccountProviders.Google) || IsProviderLinked(LoginAccountProviders.Apple);
     public bool IsProviderLinked(string provider) => linkedProviders.Contains(provider);
     /// <summary>It has brought what it brings once.</summary>
     public bool IsProviderRewarded(string provider) => rewardedProviders.Contains(provider);
 
+    /// <summary>The player has been at the social network with this account.</summary>
+    public bool HasConnectedFacebookBefore() => IsProviderLinked(LoginAccountProviders.Facebook) || IsProviderRewarded(LoginAccountProviders.Facebook);
+
     /// <summary>Also known to who isn't signed in.</summary>
     public static string[] GetProviderOrder() =>
-        [.. (DuzuCache.LoginAccountProviderOrder is { Length: > 0 } order ? order.Split(',') : SupportedProviders).Where(provider => provider != LoginAccountProviders.Facebook || !IsFacebookLoginBypassed())];
+        [.. (GetCachedProviderOrder() is { Length: > 0 } order ? order : SupportedProviders).Where(provider => provider != LoginAccountProviders.Facebook || !IsFacebookLoginBypassed())];
+
+    private static string[] GetCachedProviderOrder() => BuildProviderOrder(DuzuCache.LoginAccountProviderOrder.Split(','));
+
+    private static void CacheProviderOrder(string[] order)
+    {
+        if (order.Length > 0) DuzuCache.LoginAccountProviderOrder = string.Join(',', order);
+    }
+
+    private static bool IsGoogleOrAppleProvider(string provider) => provider is LoginAccountProviders.Google or LoginAccountProviders.Apple;
+    private static bool IsLastLoginProviderGoogleOrApple() => IsGoogleOrAppleProvider(DuzuCache.LastLoginProvider);
 
     /// <summary>The server has switched the social network off.</summary>
     public static bool IsFacebookLoginBypassed() => !DuzuCache.FbLoginEnabled;
@@ -79,7 +95,7 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
         var config = Records.ReadTyped<LoginAccountConfig>(document.ToString())!;
         if (config.IsStructurallyValid(out var fault)) loginAccountConfig = config;
         else MarkLoginAccountConfigVersionStale(fault);
-        if (BuildProviderOrder(GetConfig()?.providerOrder!.defaultOrder! ?? []) is { Length: > 0 } order) DuzuCache.LoginAccountProviderOrder = string.Join(',', order);
+        CacheProviderOrder(BuildProviderOrder(GetConfig()?.providerOrder!.defaultOrder! ?? []));
         RememberRewards();
     }
 
@@ -93,8 +109,8 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
     internal void OnUserLogin(UserGetResponseData user)
     {
         var links = user.Part<LoginAccountResponse>();
-        linkedProviders = links.linkedProviders;
-        ReconcileStaleProviderIdentity();
+        if (!IsExperimentEnabled()) (loginAccountConfig, DuzuCache.LoginAccountProviderOrder) = (null, "");
+        ReconcileStaleProviderIdentity(links.linkedProviders);
         Take(links);
         TryRestoreLinkedFacebookSession(user);
         Log.Watch(TryFetchLinkedFacebookPermissionsPostLogin());
@@ -103,7 +119,8 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
     /// <summary>How the server says they stand.</summary>
     public void Take(LoginAccountResponse links)
     {
-        (linkedProviders, rewardedProviders, OwnPicture) = (links.linkedProviders, links.rewardedProviders, links.accountPicture);
+        (linkedProviders, rewardedProviders, OwnPicture) = (BuildProviderOrder(links.linkedProviders), BuildProviderOrder(links.rewardedProviders), links.accountPicture);
+        SyncPromoBlockedByPrimaryProviderState();
         FriendsSyncController.Instance.Take(links.friendSync);
         DuzuCache.LastLoginProvider = ResolvePreferredLastLoginProvider();
         RememberRewards();

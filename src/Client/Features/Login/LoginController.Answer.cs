@@ -5,8 +5,8 @@ namespace Duzu;
 // What the server says to a login.
 public sealed partial class LoginController
 {
-    private const int MaxRetries = 3;
-    private const long AutoRetryTimeout = 30_000;
+    private const int maxRetries = 3;
+    private const long autoRetryTimeout_ = 30_000;
     /// <summary>Seconds. The first retry comes soon: a server on this machine may just be starting.</summary>
     private const float FirstRetryDelay = 1, RetryDelay = 5;
     /// <summary>Seconds on the loading screen after which a silent server isn't waited for without being asked.</summary>
@@ -76,7 +76,7 @@ public sealed partial class LoginController
             UpdateValuesOnUserGet(deleted);
             LeaveLoadingScene();
         }
-        else if (numRetries < MaxRetries && Utils.MillisecondsNow() - loginStartTime < AutoRetryTimeout)
+        else if (numRetries < maxRetries && Utils.MillisecondsNow() - loginStartTime < autoRetryTimeout_)
         {
             numRetries++;
             loginInProgress = true;
@@ -90,8 +90,8 @@ public sealed partial class LoginController
             SessionController.Instance.OnlineLoginInProgress = false;
             SessionController.Instance.OfflineLoad = playing;
             if (playing) CheckNetwork(ServerCheck);
-            if (!hasToldOfFailure && data.ErrorCode is not (ServerDown or NoAnswer)) ShowRetryPopup();
-            else if (!hasToldOfFailure && !playing) GoOnAlone();
+            if (!playing) GoOnAlone();
+            else if (!hasToldOfFailure && data.ErrorCode is not (ServerDown or NoAnswer)) ShowRetryPopup();
         }
         DuzuDZeroStatsController.LogEvent("visit", "user_failed", "", DZeroStatEvent.UserLoadFailed);
     }
@@ -118,6 +118,7 @@ public sealed partial class LoginController
     /// <summary>There is no server: whom the device knows, it brings to the lobby without a question.</summary>
     private void GoOnAlone()
     {
+        hasToldOfFailure = true;
         if (CanLoadOfflineBlob()) RetryLogin();
         else ShowRetryPopup();
     }
