@@ -32,7 +32,7 @@ public static class EachView
     public static TestStage NewStage(Vector2 window)
     {
         var stage = new TestStage(Stage.CanvasWidth * window.Y / window.X);
-        stage.Stage.WidthFor = Duzu.CanvasScaleController.ReferenceWidth;
+        stage.Stage.WidthFor = CanvasScaleController.ReferenceWidth;
         stage.Stage.Fit(window);
         return stage;
     }

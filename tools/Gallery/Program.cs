@@ -42,7 +42,7 @@ int ExitCode(int code = 0) => Log.Failures > 0 ? 1 : code;
 if (png == null && !checksRoom && !measures)
     return ExitCode(GameWindow.Run("Gallery", args, stage =>
     {
-        stage.WidthFor = Duzu.CanvasScaleController.ReferenceWidth;
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
         new SceneObject("Gallery").AddComponent<LiveView>().Show(name);
     }));
 

@@ -92,18 +92,18 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
     }
 
     /// <summary>Brings something in the content to that part of the view: 0 its beginning, .5 its middle.</summary>
-    public void ScrollToTargetObject(SceneObject item, float seconds = 0, float focusAt = .5f)
+    public void ScrollToTargetObject(SceneObject item, float seconds = 0, float focusAt = .5f, Ease? ease = null)
     {
         if (Content == null) return;
         var box = Content.Box;
         var middle = Content.ToLocal(item.Frame.ToWorld(item.Frame.Box.Center));
         var size = item.Frame.Size;
         var at = new Vector2(IsMirrored ? box.Right - middle.X : middle.X - box.X, box.Top - middle.Y) - size / 2;
-        ScrollTo(at - (Frame.Size - size) * focusAt, seconds);
+        ScrollTo(at - (Frame.Size - size) * focusAt, seconds, ease);
     }
 
     /// <summary>Scrolls only as far as it takes to show all of it.</summary>
-    public void ScrollIntoView(SceneObject item, float seconds = .2f)
+    public void EnsureVisibility(SceneObject item, float seconds = .2f)
     {
         if (Content == null) return;
         var (view, bounds) = (Frame.Box, item.Frame.WorldBounds);

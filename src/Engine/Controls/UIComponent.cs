@@ -41,21 +41,29 @@ public sealed class UIComponent : Component
 {
     private SKColor own_, shown_;
     private string ownArt_ = "", shownArt_ = "";
-    private Graphic? target_;
 
-    public TransitionKind Transition { get; set; } = TransitionKind.ColorTint;
-    public ColorBlock Colors { get; set; } = ColorBlock.Default;
-    public SpriteState SpriteState { get; set; } = new();
-    public AnimationTriggers AnimationTriggers { get; set; } = new();
+    public TransitionKind Transition { get; set => Set(ref field, value); } = TransitionKind.ColorTint;
+    public ColorBlock Colors { get; set => Set(ref field, value); } = ColorBlock.Default;
+    public SpriteState SpriteState { get; set => Set(ref field, value); } = new();
+    public AnimationTriggers AnimationTriggers { get; set => Set(ref field, value); } = new();
 
     /// <summary>What is tinted or gets other art; the graphic on the same object unless set.</summary>
-    public Graphic? TargetGraphic { get => target_ ??= GetComponent<Graphic>(); set => target_ = value; }
+    public Graphic? TargetGraphic { get => field ??= GetComponent<Graphic>(); set => Set(ref field, value); }
+
+    private void Set<T>(ref T currentValue, T newValue)
+    {
+        if (EqualityComparer<T>.Default.Equals(currentValue, newValue)) return;
+        currentValue = newValue;
+        RefreshVisualState();
+    }
+
+    private SelectionState CurrentSelectionState => (OverRideParentState ? GetComponent<Control>() : Object.GetComponentInParent<Control>())?.State ?? SelectionState.Normal;
+    private void RefreshVisualState() => DoStateTransition(CurrentSelectionState);
 
     /// <summary>It doesn't follow the one around it.</summary>
     public bool OverRideParentState { get; set; }
 
-    protected internal override void OnEnabled() =>
-        DoStateTransition((OverRideParentState ? GetComponent<Control>() : Object.GetComponentInParent<Control>())?.State ?? SelectionState.Normal, true);
+    protected internal override void OnEnabled() => DoStateTransition(CurrentSelectionState, true);
 
     public void DoStateTransition(SelectionState state, bool instant = false)
     {

@@ -226,7 +226,7 @@ public sealed class Pointers(Stage stage)
         for (var i = 1; i <= all.Count; i++)
             if (all[(start + i) % all.Count] is var next && IsReachable(next))
             {
-                next.Object.GetComponentInParent<ScrollView>()?.ScrollIntoView(next.Object);
+                next.Object.GetComponentInParent<ScrollView>()?.EnsureVisibility(next.Object);
                 next.Focus();
                 return;
             }

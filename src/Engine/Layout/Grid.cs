@@ -10,7 +10,6 @@ public class Grid : LayoutGroup
     private Vector2 cell_, spacing_;
     private GridConstraint constraint_;
     private int count_ = 1;
-    private bool centersLastRow_;
 
     /// <summary>A width of 0 shares the room between the columns, a height of 0 follows the highest child.</summary>
     public Vector2 Cell { get => cell_; set => Set(ref cell_, value); }
@@ -20,8 +19,6 @@ public class Grid : LayoutGroup
     public int Count { get => count_; set => Set(ref count_, Math.Max(1, value)); }
     public int Columns { get => constraint_ == GridConstraint.Columns ? count_ : 0; set => (Constraint, Count) = (GridConstraint.Columns, value); }
     public int Rows { get => constraint_ == GridConstraint.Rows ? count_ : 0; set => (Constraint, Count) = (GridConstraint.Rows, value); }
-    /// <summary>Where the columns are given.</summary>
-    public bool CenterLastRow { get => centersLastRow_; set => Set(ref centersLastRow_, value); }
 
     /// <summary>As many columns as have that width, and share the room; 0 for the number that is given.</summary>
     public float LeastWidth { get; set => Set(ref field, value); }
@@ -56,6 +53,9 @@ public class Grid : LayoutGroup
         return new(height, height, 0);
     }
 
+    /// <param name="free">What a last row that isn't full leaves of the room.</param>
+    private protected virtual float StartOfLastRow(float start, float free) => start;
+
     protected override void Arrange(int axis)
     {
         var items = Items;
@@ -67,15 +67,10 @@ public class Grid : LayoutGroup
         {
             var width = cell_.X > 0 ? cell_.X : (room - (columns - 1) * spacing_.X) / columns;
             var step = width + spacing_.X;
-            var inRow = Math.Min(columns, items.Count);
-            var centers = centersLastRow_ && (constraint_ == GridConstraint.Columns || LeastWidth > 0);
-            var start = Padding.X + (room - inRow * step + spacing_.X) * (centers && items.Count < columns ? .5f : point.X);
+            var start = Padding.X + (room - Math.Min(columns, items.Count) * step + spacing_.X) * point.X;
             var last = items.Count % columns;
-            for (var i = 0; i < items.Count; i++)
-            {
-                var shift = centers && last > 0 && items.Count > columns && i >= items.Count - last ? (columns - last) * step / 2 : 0;
-                Place(items[i], 0, start + i % columns * step + shift, width);
-            }
+            var lastStart = constraint_ == GridConstraint.Columns || LeastWidth > 0 ? StartOfLastRow(start, room - last * step + spacing_.X) : start;
+            for (var i = 0; i < items.Count; i++) Place(items[i], 0, (i < items.Count - last ? start : lastStart) + i % columns * step, width);
             return;
         }
         var height = CellHeight(items);
@@ -83,4 +78,10 @@ public class Grid : LayoutGroup
         var top = Padding.Y + (Frame.Height - Both(Padding, 1) - rows * (height + spacing_.Y) + spacing_.Y) * (1 - point.Y);
         for (var i = 0; i < items.Count; i++) Place(items[i], 1, top + i / columns * (height + spacing_.Y), height);
     }
+}
+
+/// <summary>Where the columns are given, the last row stands in the middle when it isn't full.</summary>
+public sealed class CenterLastRowGridLayoutGroup : Grid
+{
+    private protected override float StartOfLastRow(float start, float free) => Padding.X + free / 2;
 }

@@ -41,6 +41,47 @@ public sealed class WidgetTests : ClientWorld
         Assert.Contains(FormattableString.Invariant($"debug/gameCamSize/{camera.Size}///"), counted);
     }
 
+    [Theory]
+    [InlineData(1240, 2772, 1)]
+    [InlineData(1080, 1920, .85)]
+    [InlineData(1080, 2340, .969)]
+    [InlineData(1080, 2520, 1)]
+    public void What_was_laid_out_for_a_tall_screen_is_smaller_on_a_lower_one(float width, float height, float scale)
+    {
+        stage.Fit(new(width, height));
+        var content = new SceneObject("content").AddComponent<PopupScaleOtherResolution>();
+        stage.Step(.01);
+        Assert.Equal(scale, content.Frame.Scale.X, .001);
+    }
+
+    [Fact]
+    public void A_list_brings_into_focus_what_has_that_place()
+    {
+        var play = new TestStage(stage);
+        var list = play.ShowXml($"""
+            <scrollView component="HorizontalScrollToTop" animationDuration="2" horizontal="true" vertical="false" w="400" h="100"><row id="Content" at="left" h="100">{string.Concat(Enumerable.Repeat("<shape w=\"100\" h=\"100\"/>", 10))}</row></scrollView>
+            """).GetComponentInChildren<HorizontalScrollToTop>()!;
+        float Seen(Action scroll, float after)
+        {
+            scroll();
+            stage.Advance(after);
+            return MathF.Round(list.GetComponent<ScrollView>()!.Offset.X);
+        }
+        Assert.Equal(400, Seen(() => list.ScrollImmediate(5), .1f));
+        Assert.Equal(400, Seen(() => list.ScrollImmediate(10), .1f));
+        Assert.InRange(Seen(() => list.ScrollToTargetObject(1), 1), 100, 300);
+        // It is still on its way.
+        Assert.Equal(0, Seen(() => list.ScrollToTargetObject(9), 1.5f));
+        Assert.Equal(600, Seen(() => list.ScrollToTargetObject(9), 2.5f));
+    }
+
+    [Theory]
+    [InlineData("#ffd700", "#ffffd700")]
+    [InlineData("#FFD70080", "#80ffd700")]
+    [InlineData("gold?", null)]
+    [InlineData(null, null)]
+    public void Servers_write_colours_as_pages_do(string? written, string? color) => Assert.Equal(color, ViewExtension.ConvertStringToColor(written)?.ToString());
+
     [Fact]
     public void A_switch_says_what_holds_and_its_knob_slides_there()
     {

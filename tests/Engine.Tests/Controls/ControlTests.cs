@@ -458,7 +458,7 @@ public sealed class ControlTests : IDisposable
     [Fact]
     public void Pages_snap_and_go_round()
     {
-        stage_.ShowXml("<bannerScrollSnapPooled name='p' component='TouchArea' enableInfiniteScroll='true' useHardSwipe='true' spacing='0' w='400' h='200'><template id='Cell'><text w='400' h='200'/></template></bannerScrollSnapPooled>");
+        stage_.ShowXml("<bannerScrollSnapPooled name='p' component='TouchArea' enableInfiniteScroll='true' useHardSwipe='true' w='400' h='200'><template id='Cell'><text w='400' h='200'/></template></bannerScrollSnapPooled>");
         var pager = stage_.Find<BannerScrollSnapPooled>("p");
         pager.OnSelectionPageChangedEvent += page => log_.Add($"{page}");
         pager.OnSelectionChangeEndEvent += page => log_.Add($"at {page}");
@@ -479,7 +479,7 @@ public sealed class ControlTests : IDisposable
     [InlineData(0)]
     public void Pages_without_a_width_turn_one_by_one(int width)
     {
-        stage_.ShowXml($"<bannerScrollSnapPooled name='p' enableInfiniteScroll='true' useHardSwipe='true' spacing='0' w='{width}' h='200'><template id='Cell'><object w='0'/></template></bannerScrollSnapPooled>");
+        stage_.ShowXml($"<bannerScrollSnapPooled name='p' enableInfiniteScroll='true' useHardSwipe='true' w='{width}' h='200'><template id='Cell'><object w='0'/></template></bannerScrollSnapPooled>");
         var pager = stage_.Find<BannerScrollSnapPooled>("p");
         pager.InitPooled(3, (_, _) => { });
         pager.NextScreen();
@@ -488,6 +488,23 @@ public sealed class ControlTests : IDisposable
         pager.ForEachLiveCell((cell, _) => places.Add(cell.Frame.AnchoredPosition.X));
         Assert.Equal((1, 1), (pager.CurrentPage, places.Count(place => place == 0)));
         Assert.InRange(places.Count, 1, 3);
+    }
+
+    [Theory]
+    [InlineData(1000, 1000, 600)]
+    [InlineData(1000, 1300, 500)]
+    [InlineData(1000, 1700, 480)]
+    public void Pages_stand_as_far_apart_as_the_screen_lets_them(float width, float height, float distance)
+    {
+        stage_.Stage.Fit(new(width, height));
+        stage_.ShowXml("<bannerScrollSnapPooled name='p' pageStep='1.2' pageStepAspectOverrides='Tab5By6 1.5 | Tab4By3 1.25' w='400' h='200'><template id='Cell'><object w='400'/></template></bannerScrollSnapPooled>");
+        var pager = stage_.Find<BannerScrollSnapPooled>("p");
+        pager.InitPooled(2, (_, _) => { });
+        pager.GoToScreen(1);
+        stage_.Advance(.05);
+        var places = new List<float>();
+        pager.ForEachLiveCell((cell, _) => places.Add(cell.Frame.AnchoredPosition.X));
+        Assert.Equal(distance, places.Max() - places.Min(), .1);
     }
 
     private TextField Field(string attributes = "")

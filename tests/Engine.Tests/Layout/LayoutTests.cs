@@ -27,8 +27,8 @@ public sealed class LayoutTests : IDisposable
     [InlineData("<row w='400' h='100' expandsWidth='true'><column><shape w='50' h='20'/></column><column><shape w='150' h='20'/></column></row>", "0,40 150x20 | 150,40 250x20")]
     [InlineData("<column w='200' h='300' spacing='10'><shape w='50' h='20'/><shape w='*' h='30'/><shape at='top-left' w='9' h='9'/><shape active='false' w='9' h='9'/><shape w='50' h='*'/></column>",
         "75,0 50x20 | 0,30 200x30 | 0,0 9x9 | 96,146 9x9 | 75,70 50x230")]
-    [InlineData("<grid w='340' h='300' columns='3' cell='100 50' spacing='20' centerLastRow='true'><shape/><shape/><shape/><shape/></grid>", "0,0 100x50 | 120,0 100x50 | 240,0 100x50 | 120,70 100x50")]
-    [InlineData("<grid w='340' h='300' columns='3' cell='100 50' spacing='20' centerLastRow='true'><shape/><shape/></grid>", "60,0 100x50 | 180,0 100x50")]
+    [InlineData("<centerLastRowGridLayoutGroup w='340' h='300' columns='3' cell='100 50' spacing='20'><shape/><shape/><shape/><shape/></centerLastRowGridLayoutGroup>", "0,0 100x50 | 120,0 100x50 | 240,0 100x50 | 120,70 100x50")]
+    [InlineData("<centerLastRowGridLayoutGroup w='340' h='300' columns='3' cell='100 50' spacing='20'><shape/><shape/></centerLastRowGridLayoutGroup>", "60,0 100x50 | 180,0 100x50")]
     [InlineData("<grid w='340' h='300' cell='100 50' spacing='20'><shape/><shape/><shape/><shape/></grid>", "0,0 100x50 | 120,0 100x50 | 240,0 100x50 | 0,70 100x50")]
     [InlineData("<grid w='340' h='300' rows='1' cell='0 50' spacing='20'><shape/><shape/></grid>", "0,0 160x50 | 180,0 160x50")]
     [InlineData("<grid w='340' h='300' leastWidth='150' cell='0 50' spacing='20'><shape/><shape/><shape/></grid>", "0,0 160x50 | 180,0 160x50 | 0,70 160x50")]

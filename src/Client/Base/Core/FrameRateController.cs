@@ -21,16 +21,16 @@ public sealed class FrameRateController : AbstractController<FrameRateController
         screenRefreshRate_ = (int)MathF.Round(Application.RefreshRate) + 1;
         Application.FrameRate = screenRefreshRate_;
         TrySet30Fps();
-        ScrollView.AnyScrolled += OnScrolled;
+        ScrollView.AnyScrolled += ControlFps;
     }
 
     protected override void OnDestroyed()
     {
-        ScrollView.AnyScrolled -= OnScrolled;
+        ScrollView.AnyScrolled -= ControlFps;
         base.OnDestroyed();
     }
 
-    private void OnScrolled() => SetIgnore(AfterScroll);
+    private void ControlFps() => SetIgnore(AfterScroll);
 
     /// <summary>Full rate for a while.</summary>
     public void SetIgnore(float time) => (ignoreTimer_, ignore_) = (time, true);

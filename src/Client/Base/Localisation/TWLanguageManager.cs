@@ -76,6 +76,6 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
     /// <summary>Puts values in the place of %NAME%, one after another.</summary>
     public string ApplyArguments(string inText, IReadOnlyDictionary<string, string>? paramz) => Texts.Fill(inText, paramz);
 
-    public LanguageDirection GetLanguageDirection() => Language is Languages.ARABIC or Languages.URDU ? LanguageDirection.RTL : LanguageDirection.LTR;
+    public LanguageDirection GetLanguageDirection() => Language == Languages.ARABIC ? LanguageDirection.RTL : LanguageDirection.LTR;
     public bool IsLanguageTypeRTL() => GetLanguageDirection() == LanguageDirection.RTL;
 }

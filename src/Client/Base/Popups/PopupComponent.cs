@@ -266,8 +266,7 @@ public class PopupComponent : Component
 
     private void onHide()
     {
-        reveal_?.Stop();
-        reveal_ = null;
+        ComponentExtensions.StopSafely(ref reveal_);
         IsActive = false;
         Id = 0;
         if (DestroyOnHide || PopupController.Instance.ShouldForceDestroyOnHide(this))

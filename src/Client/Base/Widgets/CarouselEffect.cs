@@ -42,8 +42,7 @@ public sealed class CarouselEffect : Component
 
     public void StopEffect()
     {
-        loop_?.Stop();
-        loop_ = null;
+        ComponentExtensions.StopSafely(ref loop_);
     }
 
     /// <param name="focus">The thing in front.</param>

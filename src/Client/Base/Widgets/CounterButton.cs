@@ -13,11 +13,12 @@ public sealed class CounterButton : Component
     public string Id { get; set; } = "";
 
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += OnClicked;
-    protected override void OnDestroyed() => iconTween?.Kill();
+    protected override void OnDestroyed() => CleanupTween();
+    private void CleanupTween() => TweenUtils.CleanupTween(ref iconTween);
 
     public void Init(Action? callback)
     {
-        iconTween?.Kill();
+        CleanupTween();
         Icon.Frame.Scale = new(1);
         SetInteractable(true);
         onClick_ = callback;
@@ -41,7 +42,7 @@ public sealed class CounterButton : Component
     private void OnClicked()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        iconTween?.Kill();
+        CleanupTween();
         iconTween = UiAnimations.PlayPunchScaleAnimation(Icon.Frame, onComplete: () => SetInteractable(false));
         onClick_?.Invoke();
     }

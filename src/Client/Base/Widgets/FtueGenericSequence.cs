@@ -56,8 +56,7 @@ public sealed class FtueGenericSequence : Component
 
     public void StopSequence()
     {
-        _sequenceRoutine?.Stop();
-        _sequenceRoutine = null;
+        ComponentExtensions.StopSafely(ref _sequenceRoutine);
         tapOverlayHandler.InitializeStep(new());
         sequenceOverlay.Object.SetActive(false);
         foreach (var step in steps) step.Object.SetActive(false);
@@ -88,7 +87,7 @@ public sealed class FtueGenericSequence : Component
     private SceneObject? LightUp(FtueSequenceItem step)
     {
         var lit = step.Lights.Length > 0 ? Object.GetComponentInParent<PopupComponent>()!.Object.Descendants(false).FirstOrDefault(item => item.Name == step.Lights) : null;
-        lit?.GetComponentInParent<ScrollView>()?.ScrollIntoView(lit, 0);
+        lit?.GetComponentInParent<ScrollView>()?.EnsureVisibility(lit, 0);
         sequenceOverlay.Clear();
         if (lit != null) sequenceOverlay.Add(lit.Frame, margin: 12, radius: 56);
         tapOverlayHandler.InitializeStep(new()

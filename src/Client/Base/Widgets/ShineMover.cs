@@ -18,8 +18,7 @@ public sealed class ShineMover : Component
 
     protected override void OnDisabled()
     {
-        moveTween?.Kill();
-        moveTween = null;
+        TweenUtils.CleanupTween(ref moveTween);
     }
 
     private void Play()

@@ -2,16 +2,41 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>A speech bubble that points at something for a few seconds.</summary>
-public sealed class Tooltip : Component
+/// <summary>A bubble with an arrow that is there for a few seconds, whatever it holds.</summary>
+public abstract class BaseTooltip : Component
 {
-    private const float Edge = 24, ArrowHeight = 52, Lip = 12, LeastRoom = 260, BesideWidth = 540;
+    [Bound] protected Frame arrow = null!;
+
+    /// <summary>Also when the popup closes around it.</summary>
+    internal event Action<BaseTooltip>? OnHideComplete;
+
+    protected void ShowWithAutoHide(float duration)
+    {
+        Tweens.Kill(Frame);
+        Frame.Scale = Vector2.Zero;
+        Frame.Scale(1, .2f).Ease(Ease.OutBack);
+        CancelAll();
+        Schedule(Hide, duration);
+    }
+
+    internal void Hide() => Object.SetActive(false);
+    protected override void OnDisabled() => OnHideComplete?.Invoke(this);
+
+    /// <summary>It grows out of the bubble, also where that has been moved away from the screen's edge.</summary>
+    protected void ClampArrowWithinBounds(float padding)
+    {
+        var (middle, half) = (Frame.Box.Center.X, Math.Max(0, (Frame.Width - arrow.Width) / 2 - padding));
+        arrow.LocalPosition = arrow.LocalPosition with { X = Math.Clamp(arrow.LocalPosition.X, middle - half, middle + half) };
+    }
+}
+
+/// <summary>A speech bubble that points at something for a few seconds.</summary>
+public sealed class Tooltip : BaseTooltip
+{
+    private const float Edge = 24, ArrowHeight = 52, ArrowPadding = 10, Lip = 12, LeastRoom = 260, BesideWidth = 540;
 
     [Bound] private Label tooltipText = null!;
-    [Bound] private Frame arrow = null!;
     private float? width_;
-
-    internal event Action<Tooltip>? OnHideComplete;
 
     internal SceneObject? Anchor { get; private set; }
 
@@ -55,6 +80,7 @@ public sealed class Tooltip : Component
         // It grows out of the bubble's lip.
         arrow.Position = Frame.Parent.ToWorld(new(high.X, Frame.LocalPosition.Y + (isAbove ? Lip : 0)));
         arrow.Rotation = 0;
+        ClampArrowWithinBounds(ArrowPadding);
     }
 
     /// <summary>Where a line goes on, so that it stays with what belongs to the picture.</summary>
@@ -75,24 +101,10 @@ public sealed class Tooltip : Component
     /// <summary>What it covers when it has grown.</summary>
     internal Box Place { get; private set; }
 
-    private void ShowWithAutoHide(float duration)
-    {
-        Tweens.Kill(Frame);
-        Frame.Scale = Vector2.Zero;
-        Frame.Scale(1, .2f).Ease(Ease.OutBack);
-        CancelAll();
-        Schedule(Hide, duration);
-    }
-
     protected override void OnFrame()
     {
         if (!Anchor.Exists() || !Anchor.IsActive) Hide();
     }
-
-    internal void Hide() => Object.SetActive(false);
-
-    // Also when the popup closes around it.
-    protected override void OnDisabled() => OnHideComplete?.Invoke(this);
 }
 
 /// <summary>The speech bubbles of a popup: as many as point at different things, used again and again.</summary>
@@ -138,10 +150,10 @@ public sealed class TooltipPoolHandler : Component
         return pool[^1];
     }
 
-    private void TryReturnToPool(Tooltip tooltip)
+    private void TryReturnToPool(BaseTooltip baseTooltip)
     {
-        tooltip.Hide();
-        available.Add(tooltip);
+        baseTooltip.Hide();
+        if (baseTooltip is Tooltip tooltip) available.Add(tooltip);
     }
 }
 

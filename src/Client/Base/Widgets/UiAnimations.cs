@@ -20,6 +20,14 @@ public static class UiAnimations
         return onComplete == null ? punch : punch.OnComplete(onComplete);
     }
 
+    /// <summary>Comes in, stays a while and leaves the way it came.</summary>
+    public static Tween SlideInThenOut_BasedOnAnchoreedPos(Frame panel, Vector2 startPos, Vector2 endPos, float slideDuration = .3f, float holdDuration = 2)
+    {
+        panel.AnchoredPosition = startPos;
+        return new Sequence().Append(panel.MoveAnchored(endPos, slideDuration).Ease(Ease.OutQuad)).Wait(holdDuration)
+            .Append(panel.MoveAnchored(startPos, slideDuration).Ease(Ease.OutQuad)).Target(panel);
+    }
+
     /// <summary>Up and down; after a while it is hidden where it is, when a time is given.</summary>
     public static void PlayBounceRoutine(Frame target, float moveDistance = 30, float duration = .4f, float stopAfter = -1, Action? onComplete = null)
     {

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using SkiaSharp;
 
 namespace Duzu;
 
@@ -7,6 +8,16 @@ namespace Duzu;
 public static class ViewExtension
 {
     public static WebRequestAwaiter GetAwaiter(this WebRequest asyncOp) => new(asyncOp.Send());
+
+    /// <summary>"#FFD700", or with its opacity at the end; null for what isn't a colour.</summary>
+    public static SKColor? ConvertStringToColor(string? colorString)
+    {
+        if (colorString is ['#', .. { Length: 8 } digits]) colorString = digits[6..] + digits[..6];
+        return SKColor.TryParse(colorString ?? "", out var colour) ? colour : null;
+    }
+
+    public static bool CaseInsensitiveContains(this string text, string value, StringComparison stringComparison = StringComparison.CurrentCultureIgnoreCase) =>
+        text.Contains(value, stringComparison);
 
     /// <summary>When this frame's layout is in place.</summary>
     public static Routine WaitForFrameToEnd(this Component behaviour, Action? callback) => behaviour.StartRoutine(WaitForFrameEnd(callback));

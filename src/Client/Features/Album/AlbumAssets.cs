@@ -20,7 +20,7 @@ public sealed class AlbumPageConfig
     /// <summary>Has the pictures of its stickers; null when they came with the album's.</summary>
     public AssetBundleDetails? pageAssetDetails;
 
-    public SKColor Colour => SKColor.TryParse(bgColor, out var colour) ? colour : new(0x7E, 0x35, 0x60);
+    public SKColor Colour => ViewExtension.ConvertStringToColor(bgColor) ?? new(0x7E, 0x35, 0x60);
 }
 
 /// <summary>A page and its stickers, as their bundles have them.</summary>
@@ -71,7 +71,7 @@ public sealed class AlbumAssetDataWrapper() : EventAssets<AlbumAssetConfig>("alb
 
     public string EventNameToken => Config?.titleTextToken ?? "ALBUM_TITLE";
     /// <summary>Null for the usual one.</summary>
-    public SKColor? MainEventBgColor => SKColor.TryParse(Config?.mainEventBgColor ?? "", out var colour) ? colour : null;
+    public SKColor? MainEventBgColor => ViewExtension.ConvertStringToColor(Config?.mainEventBgColor);
     public AlbumPageConfig? GetPage(string pageId) => pageData.GetValueOrDefault(pageId)?.PageConfig;
     private PageAbData? PageOf(string cardId) => pageData.GetValueOrDefault(cardId.Split(CardAssetIdSeparator)[0]);
 

@@ -98,7 +98,7 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
     private void Arrange()
     {
         ChestContainer.LocalPosition = PackPlace;
-        ChestContainer.Scale = new(Math.Min(1, Cards.Height / 900));
+        ChestContainer.Object.GetComponent<PopupScaleOtherResolution>()!.RefreshScale();
         About.Frame.LocalPosition = new(0, IsBroad ? 35 - Cards.Height / 2 : CardFinalCenter.Place.Y + Card.Frame.Height * CardFinalCenter.Scale / 2 + 60);
     }
 

@@ -63,10 +63,8 @@ public sealed class EPPTooltip : Component
         StopTooltipAnimation();
         Arrange(isBroad: holder_.InGameHudComponent.Layout.PlaceAtOwnSeat(eppTooltipRect));
         var home = eppTooltipRect.AnchoredPosition;
-        eppTooltipRect.AnchoredPosition = home with { X = home.X - Aside };
         eppTooltipRect.Object.SetActive(true);
-        new Sequence().Append(eppTooltipRect.MoveAnchoredX(home.X, SlideTime).Ease(Ease.OutCubic)).Wait(stayDuration)
-            .Append(eppTooltipRect.MoveAnchoredX(home.X - Aside, SlideTime).Ease(Ease.InCubic)).Append(Hide).Target(eppTooltipRect);
+        UiAnimations.SlideInThenOut_BasedOnAnchoreedPos(eppTooltipRect, home with { X = home.X - Aside }, home, SlideTime, stayDuration).OnComplete(Hide);
     }
 
     private void Arrange(bool isBroad)

@@ -96,8 +96,7 @@ public sealed class PopupExactSequence : Component
     /// <summary>Everything stands where it belongs, and can be used.</summary>
     public void ForceToFinalVisualState()
     {
-        introSeq?.Kill();
-        introSeq = null;
+        TweenUtils.CleanupTween(ref introSeq);
         foreach (var row in teammateButtons) (row.IsFree, row.Scale, GroupOf(row).Opacity) = (false, new(1), 1);
         foreach (var group in new[] { panelCg, teamTextCg, rewardCg, grandRewardTooltipnCg }) (group.Opacity, group.Frame.Scale) = (1, new(1));
         panelCg.Frame.AnchoredPosition = default;

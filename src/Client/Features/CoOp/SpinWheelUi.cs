@@ -197,7 +197,7 @@ public sealed class SpinWheelField : Component
     public void Init(SpinWheelSlot info, float angle)
     {
         info_ = info;
-        var colour = SKColor.TryParse(info.client?.color ?? "#00000000", out var known) ? known : SKColors.Black;
+        var colour = ViewExtension.ConvertStringToColor(info.client?.color ?? "#00000000") ?? SKColors.Black;
         m_background.Art = Draw(colour, angle);
         m_rewardParent.Frame.Width = angle * 5.3125f - 21.25f;
         colour.ToHsl(out _, out _, out var light);

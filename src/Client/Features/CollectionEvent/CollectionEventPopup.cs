@@ -108,7 +108,7 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
         // Whoever comes for the first time sees where it leads.
         progressUI.SetImmediateScroll(int.MaxValue);
         yield return Wait.Seconds(Pause);
-        progressUI.showFocus(0, UntilGift - Pause);
+        progressUI.showFocus(0);
         yield return Wait.Seconds(UntilGift - Pause);
         Log.Watch(Event.claimFreeReward());
     }

@@ -34,7 +34,7 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
         var keys = entry.TrailSprite;
         entry.TrailSprite = "";
         if (EventHubFLayer.Objects.FirstOrDefault(card => card.Name == entry.Name) is not { } card) return;
-        card.GetComponentInParent<ScrollView>()?.ScrollIntoView(card, 0);
+        card.GetComponentInParent<ScrollView>()?.EnsureVisibility(card, 0);
         ActionInitiateFlyIconToTarget.Fly(keys, TrailAnim.Position, card.Frame);
     }
 
@@ -42,7 +42,7 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
     private void ShowTour()
     {
         if (EventHubFLayer.Objects.FirstOrDefault(card => card.Name == EventHubChestController.Name) is not { } card) return;
-        card.GetComponentInParent<ScrollView>()?.ScrollIntoView(card, 0);
+        card.GetComponentInParent<ScrollView>()?.EnsureVisibility(card, 0);
         var chest = card.Frame.WorldBounds;
         var words = Tour.Object.GetComponentInChildren<FtueSequenceItem>(true)!.Frame;
         var below = chest.Center.Y > 0;

@@ -49,7 +49,7 @@ public sealed partial class FriendController : AbstractController<FriendControll
     /// <summary>Who can play at once, who plays, and who is away, who was there last before the others.</summary>
     public static IReadOnlyList<InvitableFriend> GetCombinedFriends(string searchFilter = "") => DebugOverrides.FoldFriends(
         [.. from friend in People.GetAllFriends()
-            where friend.Name.Length > 0 && friend.Name.Contains(searchFilter, StringComparison.CurrentCultureIgnoreCase)
+            where friend.Name.Length > 0 && friend.Name.CaseInsensitiveContains(searchFilter)
             orderby StatusRank(friend.OnlineStatus), friend.OnlineStatus == PlayerStatus.STATUS_OFFLINE ? -friend.LastActive : 0, friend.Name.ToUpperInvariant()
             select friend]);
 

@@ -18,7 +18,7 @@ public sealed class FriendRequestListItemView : Component, IInboxCardView
 
     private FriendRequestListInboxViewData? friendRequestItem;
     private Action? onRemoveAnimationComplete;
-    private Sequence? animationSequence;
+    private Tween? animationSequence;
     private LayoutItem layoutElement = null!;
     private float initialPreferedHeight;
 
@@ -115,8 +115,7 @@ public sealed class FriendRequestListItemView : Component, IInboxCardView
 
     private void ResetAnimation()
     {
-        animationSequence?.Kill();
-        animationSequence = null;
+        TweenUtils.CleanupTween(ref animationSequence);
         slidingComponent.AnchoredPosition = default;
         actionMsgContainer.Opacity = 1;
         SetHeight(initialPreferedHeight);

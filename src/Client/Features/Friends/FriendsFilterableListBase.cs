@@ -148,7 +148,7 @@ public sealed class FriendsFilterableListBase : Component
 
     private IEnumerable<Line> LinesOf(FriendsGroup group)
     {
-        InvitableFriend[] people = [.. group.People.Where(person => person.Name.Length > 0 && Passes(person) && person.Name.Contains(currentSearchQuery, StringComparison.CurrentCultureIgnoreCase))];
+        InvitableFriend[] people = [.. group.People.Where(person => person.Name.Length > 0 && Passes(person) && person.Name.CaseInsensitiveContains(currentSearchQuery))];
         var rows = people.Chunk(columns_).Select(row => new Line("", 0, row));
         return people.Length == 0 || group.Token.Length == 0 ? rows : rows.Prepend(new(group.Token, people.Length, []));
     }

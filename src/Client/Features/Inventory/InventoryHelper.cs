@@ -21,5 +21,5 @@ public static class InventoryHelper
 
     /// <summary>By their names, in every category and rarity.</summary>
     public static List<InventoryCardInfo> GetSearchResult(InventoryCardType type, string searchKeyword) =>
-        InventoryController.Instance.GetOrders(type).FindAll(card => LanguageManager.Instance.GetText(card.Item.Title).Contains(searchKeyword, StringComparison.CurrentCultureIgnoreCase));
+        InventoryController.Instance.GetOrders(type).FindAll(card => LanguageManager.Instance.GetText(card.Item.Title).CaseInsensitiveContains(searchKeyword));
 }

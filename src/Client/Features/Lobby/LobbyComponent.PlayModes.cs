@@ -7,7 +7,7 @@ public sealed partial class LobbyComponent
 {
     private const string PointerExperiment = ExperimentNames.DUZU_LOBBY_POINTER_FTUE, TeamExperiment = ExperimentNames.DUZU_2V2_BUTTON;
     private const long QuickStartBet = 500;
-    private const float Spacing = 30, ThemedSpacing = 80, SlideSpeed = 1.2f, PointerStay = 30, BobTime = .37f, BobHeight = 30;
+    private const float Spacing = 30, ThemedSpacing = 80, SlideSpeed = 1.2f, PointerStay = 30, BobHeight = 11;
     private const int SORT_ORDER_FOR_FTUE = -1;
     /// <summary>The places of: online, teams, this device, computer, friends.</summary>
     private static readonly List<int> order_ = [0, 1, 4, 2, 3], offlineOrder_ = [2, 3, 0, 1, 4];
@@ -130,10 +130,9 @@ public sealed partial class LobbyComponent
         }
         TW.StatsController.CountV2("popup", 1, "lobby_ftue_overlay", "pointer_enable");
         SetOnlineButtonFtueSorting(FTUEOverlay.ActiveSelf);
-        var hand = HandPointer.Frame;
-        Tweens.Rewind(hand);
-        Tweens.Kill(hand);
-        hand.MoveAnchoredY(hand.AnchoredPosition.Y + BobTime * BobHeight * CanvasScaleController.GetPixelMoveFactor, BobTime).Yoyo();
+        var bob = HandPointer.GetComponent<VerticalJumpAnimation>()!;
+        bob.Distance = BobHeight * CanvasScaleController.GetPixelMoveFactor;
+        bob.StartAnimation();
     }
 
     /// <summary>Lifts the button out of the dusk that lies over the lobby.</summary>

@@ -67,8 +67,7 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         if (LadderSaleFeatureController.NullableInstance is { } ladders) ladders.Changed -= OnLadderChanged;
-        sliding_?.Stop();
-        sliding_ = null;
+        ComponentExtensions.StopSafely(ref sliding_);
         TW.StatsController.CountV2("button", 1, PopupComponent.popupName, "close");
     }
 

@@ -53,7 +53,7 @@ public sealed class QuestRewardLayer2 : Component
 
     public void ScrollTo(int mileId, float seconds = 0)
     {
-        if (milestoneButtonMap_.ElementAtOrDefault(mileId - 1) is { Object.ActiveSelf: true } one) scrollRect.ScrollIntoView(one.Object, seconds);
+        if (milestoneButtonMap_.ElementAtOrDefault(mileId - 1) is { Object.ActiveSelf: true } one) scrollRect.EnsureVisibility(one.Object, seconds);
     }
 
     /// <summary>A few milestones share the room.</summary>

@@ -86,7 +86,7 @@ public sealed class TaskScreen : Component
         Referral.ShowInfoPopup("no_tasks");
     }
 
-    public void CheckAndSetScrollToBottomOfCard(TaskGroupCard group) => Groups.ScrollIntoView(group.Object);
+    public void CheckAndSetScrollToBottomOfCard(TaskGroupCard group) => Groups.EnsureVisibility(group.Object);
 
     private void NudgeAllFriends()
     {

@@ -171,7 +171,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     private IEnumerable<StoreContent> SpawnFeatureCards(StoreSection section)
     {
         if (section.View.Length > 0) return wanted_.Length > 0 ? [] : [new(section)];
-        var goods = StoreController.GetActiveFeatureCards(section).Where(one => one.title.Contains(wanted_, StringComparison.CurrentCultureIgnoreCase)).ToArray();
+        var goods = StoreController.GetActiveFeatureCards(section).Where(one => one.title.CaseInsensitiveContains(wanted_)).ToArray();
         var rows = goods.Chunk(columns_).Select(row => new StoreContent(section, row));
         return goods.Length == 0 || section.Token.Length == 0 ? rows : rows.Prepend(new(section));
     }

@@ -109,8 +109,7 @@ public sealed class InGameStreakCardUI : Component
         {
             fill();
             var (hidden, shown) = (actionPerformedDefaultPosition, actionPerformedDefaultPosition with { Y = 0 });
-            new Sequence().Append(actionPerformedContainer.MoveAnchored(shown, actionPerformedMoveDuration).Ease(Ease.OutCubic)).Wait(actionPerformedResetDelay)
-                .Append(actionPerformedContainer.MoveAnchored(hidden, actionPerformedMoveDuration).Ease(Ease.InCubic)).Target(actionPerformedContainer)
+            UiAnimations.SlideInThenOut_BasedOnAnchoreedPos(actionPerformedContainer, hidden, shown, actionPerformedMoveDuration, actionPerformedResetDelay)
                 .OnKill(() =>
                 {
                     _isShowingAction = false;

@@ -57,8 +57,9 @@ public sealed class ThemeImageColor : ThemeAbstractComponent
     protected override void ApplyTheme(ThemeAsset asset)
     {
         var graphic = GetComponent<Graphic>()!;
-        graphic.Enabled = SKColor.TryParse(asset.AssetColor, out var colour);
-        graphic.Color = colour;
+        var colour = ViewExtension.ConvertStringToColor(asset.AssetColor);
+        graphic.Enabled = colour != null;
+        graphic.Color = colour ?? default;
     }
 
     protected override void RemoveTheme() => GetComponent<Graphic>()!.Enabled = false;

@@ -76,7 +76,7 @@ public sealed class TileProgressBar : Component
         if (state is TileTransitionState.ProgressToLoss or TileTransitionState.LossToGray) changing.Reverse();
         foreach (var tile in changing.Take(deltaProgress))
         {
-            Object.GetComponentInParent<ScrollView>()?.ScrollIntoView(tile.Object, ScrollTime);
+            Object.GetComponentInParent<ScrollView>()?.EnsureVisibility(tile.Object, ScrollTime);
             tile.Type = to;
             tile.Face.Scale = new(1, 1.5f);
             tile.Face.Scale(1, Pop).Ease(Ease.OutBack);

@@ -39,8 +39,7 @@ public sealed class BaseRuleSelectionButton : Component
     /// <summary>Light runs over a rule that the player has never chosen.</summary>
     public void ShowShine(bool show)
     {
-        shine_?.Kill();
-        shine_ = null;
+        TweenUtils.CleanupTween(ref shine_);
         var face = GetComponent<Shape>()!;
         face.Material = null;
         if (!show || !Object.IsActive) return;
@@ -64,8 +63,7 @@ public sealed class BaseRuleSelectionButton : Component
     /// <summary>Forgets what the button said before.</summary>
     public void UpdateLevelLock(bool locked, int lockLevel)
     {
-        countdown_?.Stop();
-        countdown_ = null;
+        ComponentExtensions.StopSafely(ref countdown_);
         NonLiveState = null;
         Icon.Art = locked ? LockArt : RuleArt;
         Note.Object.SetActive(false);

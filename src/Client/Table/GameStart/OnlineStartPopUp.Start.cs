@@ -86,8 +86,7 @@ public abstract partial class OnlineStartPopUp
 
     public void ResetSpinner()
     {
-        joining_?.Stop();
-        joining_ = null;
+        ComponentExtensions.StopSafely(ref joining_);
         if (pressed_ == null) return;
         Utils.HideSpinner(pressed_.Object);
         pressed_ = null;

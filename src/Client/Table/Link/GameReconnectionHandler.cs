@@ -137,8 +137,7 @@ public sealed class GameReconnectionHandler(GameConnectionHandler link, IGameSes
 
     public void CleanupDelayedChecks()
     {
-        delayedCheck?.Stop();
-        delayedCheck = null;
+        ComponentExtensions.StopSafely(ref delayedCheck);
     }
 
     private static void Count(string kingdom, int count = 1) => TW.StatsController.CountV2("debug", count, kingdom);

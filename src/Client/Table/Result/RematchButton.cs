@@ -64,8 +64,7 @@ public sealed class RematchButton : Component
     public void Close()
     {
         CancelAll();
-        waiting_?.Stop();
-        waiting_ = null;
+        ComponentExtensions.StopSafely(ref waiting_);
         if (question_ != null) PopupController.Instance.HidePopup(question_.PopupComponent);
         question_ = null;
         Utils.HideSpinner(Object);

@@ -16,6 +16,12 @@ public interface IBannerSnapCellDynamicAutoRotate
     bool UsesExternalAutoAdvanceOnly();
 }
 
+/// <summary>Shapes of screens between which the distance of pages may differ.</summary>
+public enum BannerAspectBucket { Default = 0, Tab5By6 = 1, Tab4By3 = 2, Tab16By10 = 3, Ratio16By9 = 4, Ratio19By9 = 5, Ratio20By9 = 6, Ratio21By9 = 7 }
+
+/// <summary>In a view: "Tab5By6 1.1 | Tab4By3 1.05".</summary>
+public readonly record struct BannerPageStepOverride(BannerAspectBucket Aspect, float PageStep);
+
 /// <summary>Pages side by side, one of them in the middle: their motion, whoever the pages are.</summary>
 public abstract class BannerScrollSnapBase : Component, IDraggable, IPointerStop
 {
@@ -56,7 +62,10 @@ public abstract class BannerScrollSnapBase : Component, IDraggable, IPointerStop
 
     /// <summary>After the last page comes the first, when there are at least three.</summary>
     public bool EnableInfiniteScroll { get; set; }
-    public float Spacing { get; set; } = 24;
+    /// <summary>From one page to the next, as a part of a page's width.</summary>
+    public float PageStep { get; set; } = 1;
+    /// <summary>The same for screens of another shape; the first that fits holds.</summary>
+    public BannerPageStepOverride[] PageStepAspectOverrides { get; set; } = [];
     /// <summary>Size of the pages beside the middle one.</summary>
     public float SideScale { get; set; } = 1;
     /// <summary>The part of the way that is left which pages glide in a second, at first.</summary>
@@ -103,7 +112,29 @@ public abstract class BannerScrollSnapBase : Component, IDraggable, IPointerStop
 
     protected bool IsInfinite => EnableInfiniteScroll && PageCount > 2;
     protected int PageAt(int place) => PageCount == 0 ? 0 : (place % PageCount + PageCount) % PageCount;
-    protected float ChildSize => Math.Max(1, (CellWidth is var width and > 0 ? width : Frame.Width) + Spacing);
+    protected float ChildSize => Math.Max(1, (CellWidth is var width and > 0 ? width : Frame.Width) * ResolvedPageStep);
+
+    private float ResolvedPageStep
+    {
+        get
+        {
+            if (PageStepAspectOverrides.Length == 0) return PageStep;
+            var shape = CurrentAspectBucket();
+            foreach (var own in PageStepAspectOverrides)
+                if (own.Aspect == shape) return own.PageStep;
+            return PageStep;
+        }
+    }
+
+    private static BannerAspectBucket CurrentAspectBucket() =>
+        CanvasScaleController.Is21By9 ? BannerAspectBucket.Ratio21By9
+        : CanvasScaleController.Is20By9 ? BannerAspectBucket.Ratio20By9
+        : CanvasScaleController.Is19By9 ? BannerAspectBucket.Ratio19By9
+        : CanvasScaleController.Is16by9 ? BannerAspectBucket.Ratio16By9
+        : CanvasScaleController.IsTab16by10 ? BannerAspectBucket.Tab16By10
+        : CanvasScaleController.IsTab4by3 ? BannerAspectBucket.Tab4By3
+        : CanvasScaleController.IsTab5by6 ? BannerAspectBucket.Tab5By6
+        : BannerAspectBucket.Default;
 
     protected void Place(SceneObject cell, float off)
     {

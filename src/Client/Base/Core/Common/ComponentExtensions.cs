@@ -10,6 +10,13 @@ public static class ComponentExtensions
     public static Routine? RunAfterDelay(this Component? owner, float delay, Action? action) =>
         owner.Exists() && action != null ? owner.StartRoutine(Later(Wait.Seconds(delay), action)) : null;
 
+    /// <summary>Ends a routine that may be running, and forgets it.</summary>
+    public static void StopSafely(ref Routine? routine)
+    {
+        routine?.Stop();
+        routine = null;
+    }
+
     private static IEnumerator Later(object? wait, Action action)
     {
         yield return wait;
@@ -30,4 +37,14 @@ public static class UiExtensions
 public static class StringExtensions
 {
     public static string SanitizeOrFallback(this string? value, string fallback) => string.IsNullOrWhiteSpace(value) ? fallback : value.Trim();
+}
+
+public static class TweenUtils
+{
+    /// <summary>Ends a motion where it is, and forgets it.</summary>
+    public static void CleanupTween(ref Tween? tween)
+    {
+        tween?.Kill();
+        tween = null;
+    }
 }

@@ -67,8 +67,7 @@ public sealed class BoardIntroItemController : WeakSingleTon<BoardIntroItemContr
 
     public void Reset(bool refreshUi)
     {
-        introDelayTween?.Kill();
-        introDelayTween = null;
+        TweenUtils.CleanupTween(ref introDelayTween);
         items.Clear();
         dailyChallengeSafeTileEntrancePending_ = false;
         if (refreshUi) RefreshBoardItemUI();

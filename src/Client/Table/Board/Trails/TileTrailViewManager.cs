@@ -93,8 +93,7 @@ public sealed class TileTrailViewManager : Component
 
     private void ClearTrail()
     {
-        finalDisableRoutine?.Stop();
-        finalDisableRoutine = null;
+        ComponentExtensions.StopSafely(ref finalDisableRoutine);
         foreach (var marker in activeMarkers.Values) Return(marker);
         activeMarkers.Clear();
         markerOrder.Clear();

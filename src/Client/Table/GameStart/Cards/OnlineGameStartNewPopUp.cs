@@ -144,8 +144,7 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
 
     private void StopBetCarouselIntro()
     {
-        betCarouselIntro?.Stop();
-        betCarouselIntro = null;
+        ComponentExtensions.StopSafely(ref betCarouselIntro);
     }
 
     private void OnBetCarouselSettled(int page)

@@ -1,4 +1,4 @@
-namespace Duzu;
+namespace Engine;
 
 /// <summary>
 /// Shapes of screens, by height over width, for layouts that differ between them. The ranges overlap: callers ask in an order of their own.
@@ -17,9 +17,13 @@ public static class CanvasScaleController
         _ => (double)ratio <= 1.23 ? Default5By6ReferenceX : DefaultReferenceResX,
     };
 
+    public static bool IsTab5by6 => (double)Ratio <= 1.23;
     public static bool IsTab4by3 => Ratio is >= 1.24f and <= 1.45f;
     public static bool IsTab16by10 => Ratio is > 1.45f and <= 1.65f;
     public static bool Is16by9 => Ratio is > 1.6f and <= 1.79f;
+    public static bool Is19By9 => Ratio > 1.8f;
+    public static bool Is20By9 => Ratio > 2;
+    public static bool Is21By9 => Ratio > 2.1f;
 
     /// <summary>What distances in pixels are multiplied with on tablets.</summary>
     public static float GetPixelMoveFactor => IsTab4by3 ? 1.5f : IsTab16by10 ? 1.2f : 1;
