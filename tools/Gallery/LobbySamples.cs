@@ -25,6 +25,7 @@ internal abstract class LobbySample(string view, int count) : ISample
     {
         foreach (var (token, text) in new[] { ("LANTERN_RUSH", "Lantern Rush"), ("LANTERN_NIGHTS", "Lantern nights"), ("LUCKY_SIX", "Lucky Six"), ("PIGGY_BANK", "Piggy bank"), ("CHESTS", "Chests"), ("INBOX", "Inbox"), ("SUNDAY_CUP", "Sunday Cup") })
             LanguageManager.AddDynamicText(Languages.ENGLISH, "SAMPLE_" + token, text);
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_EVENT_HUB, 2);
         LobbyEntries.All = [.. Enumerable.Range(0, count).Select(Entry)];
         scene.GetComponentInChildren<EventHubPopup>()?.OnPopupEnable();
     }

@@ -54,6 +54,20 @@ public sealed class LobbyEntriesTests : LobbyWorld
     }
 
     [Theory]
+    [InlineData(1, "quest album bank race_event puzzle")]
+    [InlineData(2, "quest album bank all_events")]
+    [InlineData(3, "bank all_events")]
+    public void By_the_servers_word_events_have_tiles_of_their_own_or_wait_behind_one(int variant, string tiles)
+    {
+        SetExperiment(ExperimentNames.DUZU_EVENT_HUB, variant);
+        Show(Entry("quest"), Entry("album"), Entry("race_event"), Entry("puzzle"), Entry("bank", kept: 3));
+        Assert.Equal(tiles, string.Join(' ', Tiles));
+        EventHubController.ShowEventHub();
+        play.Advance(1);
+        Assert.Equal(variant > 1, IsShown(POPUPS.EVENT_HUB_POPUP));
+    }
+
+    [Theory]
     [InlineData("daily_bonus referral", "DailyBonus")]
     [InlineData("cash_on_ads daily_bonus lucky_spinner dice_jackpot", "DailyBonus LuckySpinner Jackpot")]
     [InlineData("cash_on_ads daily_bonus lucky_spinner dice_jackpot clip_ladder", "CashOnAds DailyBonus LuckySpinner Jackpot AdsLadder")]

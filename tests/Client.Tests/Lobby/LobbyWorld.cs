@@ -24,6 +24,7 @@ public abstract class LobbyWorld : ClientWorld
         DuzuCache.Pid = "me";
         _ = SceneController.Instance;
         _ = ActionController.Instance;
+        SetExperiment(ExperimentNames.DUZU_EVENT_HUB, 2);
         LanguageManager.Instance.ChangeLanguage(Languages.ENGLISH);
         UserController.Instance.SetCurrentUser(user);
         EnterLobby();

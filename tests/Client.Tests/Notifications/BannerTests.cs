@@ -4,7 +4,7 @@ public sealed class BannerTests : OnlineLobby
 {
     private readonly List<string> heard_ = [];
 
-    private void Show(string pid, string token, float seconds = 4, Func<bool>? canStillShow = null) => SliderNotificationController.Instance.Show(new FriendNotificationInfo
+    private void Show(string pid, string token, float seconds = 4, Func<bool>? canStillShow = null) => SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
     {
         popupName = "test", pid = pid, Token = token, Seconds = seconds, CanStillShow = canStillShow ?? (() => true),
         primaryCallback = () => heard_.Add("yes " + token), secondaryCallback = () => heard_.Add("no " + token),
@@ -68,7 +68,7 @@ public sealed class BannerTests : OnlineLobby
         Show(other.Pid, "COPY_TOKEN");
         Await(() => Says("Copy"));
         Assert.Equal("", desktop.Shown);
-        SliderNotificationController.Instance.Show(new FriendNotificationInfo { popupName = "test", pid = other.Pid, Token = "INVITE_TOKEN", Seconds = 4, CallsPlayer = true, primaryCallback = () => heard_.Add("yes") });
+        SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo { popupName = "test", pid = other.Pid, Token = "INVITE_TOKEN", Seconds = 4, CallsPlayer = true, primaryCallback = () => heard_.Add("yes") });
         Await(() => desktop.Shown == other.Name + " invites you to play");
         stage.Advance(10);
         Assert.False(IsShown(POPUPS.INGAME_NOTIFICATION));

@@ -81,7 +81,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
         var isReached = task.GetProgress() >= task.GetTargetValue(star);
         TW.StatsController.CountV2("achievements", 1, isReached ? "progress_toaster_100" : "progress_toaster_50", task.TaskId, "", $"{star + 1}");
         if (isReached) SetTold(task);
-        SliderNotificationController.Instance.Show(new AchievementProgressNotificationInfo { Task = task, From = from, Star = star, CanStillShow = canStillShow });
+        SliderNotificationController.Instance.Enqueue(new AchievementProgressNotificationInfo { Task = task, From = from, Star = star, CanStillShow = canStillShow });
     }
 
     /// <summary>During a game the server tells what each turn has added.</summary>

@@ -176,7 +176,7 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
     {
         var page = albumAssetData.GetLocalizedSetNameToken(news.meta.GetValueOrDefault("setId", ""));
         if (!IsFeatureActiveAndEligible() || news.eventName != FriendsAlbum && (news.eventName != FriendsPage || page.Length == 0)) return;
-        SliderNotificationController.Instance.Show(new FriendNotificationInfo
+        SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
         {
             popupName = "friend_album", pid = news.pid, Token = page.Length == 0 ? "FRIEND_ALBUM_DONE" : "FRIEND_ALBUM_PAGE", Args = { ["PAGE"] = page }, Seconds = 6,
         });

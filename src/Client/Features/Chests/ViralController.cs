@@ -155,7 +155,7 @@ public sealed class ViralController : AbstractController<ViralController>
         UserController.Instance.FetchPlayerReceipt(false);
         var friend = FriendController.People.getFriendByPid(news.pid);
         var canAnswer = friend != null && HasViralSendCooldownExpired(friend);
-        SliderNotificationController.Instance.Show(new FriendNotificationInfo
+        SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
         {
             popupName = "lucky_key_toaster", pid = news.pid, name = news.name, snAvtId = news.avatar, Token = "LUCKY_KEY_CAME", AcceptToken = "LUCKY_SEND_BACK", DeclineToken = "LUCKY_LATER",
             primaryCallback = canAnswer ? () => Log.Watch(SendViral(friend!)) : null, secondaryCallback = canAnswer ? () => { } : null,

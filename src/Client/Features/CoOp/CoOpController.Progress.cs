@@ -148,7 +148,7 @@ public sealed partial class CoOpController : IMiniGameHandler
     {
         var token = news.eventName switch { CoOpNews.Milestone => "COOP_TEAM_MILESTONE", CoOpNews.FriendsMilestone => "COOP_FRIEND_MILESTONE", CoOpNews.Nudge => "COOP_NUDGED", _ => "" };
         if (token.Length == 0 || !IsThere) return;
-        SliderNotificationController.Instance.Show(new FriendNotificationInfo
+        SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
         {
             popupName = "coop_news", pid = news.pid, Token = token, Args = { ["EVENT"] = EventTitle, ["NUM"] = news.meta.GetValueOrDefault("Milestone", "") }, Seconds = LongestNews,
             primaryCallback = news.eventName == CoOpNews.Nudge ? () => GameController.InLobby(() => OpenCoOpEventPopup("nudge")) : null,

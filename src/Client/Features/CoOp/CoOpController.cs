@@ -117,7 +117,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         if (!IsThere || team != m_team) return;
         var seen = DuzuCache.GetPendingInvites(team.TeamId);
         foreach (var player in Teams.GetPendingInvites(team.TeamId).Where(player => !before.ContainsKey(player.Pid) && !seen.Contains(player.Pid) && !DuzuCache.IsInviteDismissedForTeam(player.Pid)))
-            SliderNotificationController.Instance.Show(new FriendNotificationInfo
+            SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
             {
                 popupName = "coop_invitation", pid = player.Pid, name = player.Name, snAvtId = player.Avatar, Token = "COOP_INVITED_YOU", Args = { ["EVENT"] = EventTitle }, Seconds = LongestNews,
                 primaryCallback = () => Accept(player.Pid),

@@ -107,7 +107,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     {
         var before = Event.Progress;
         Event.IncrementProgression(points);
-        if (Event.Progress.completedTier > before.completedTier) SliderNotificationController.Instance.Show(new BaseProgressionInfo
+        if (Event.Progress.completedTier > before.completedTier) SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo
         {
             title_token = LanguageManager.Instance.GetText(Event.TextOf("TITLE")), featureSprite = Event.TokenArt,
             milestonText = LanguageManager.Instance.GetText("MILESTONE_OUT_OF", new Dictionary<string, string> { ["NUM"] = $"{before.completedTier + 2}", ["TOTAL"] = $"{before.maxTiers}" }),

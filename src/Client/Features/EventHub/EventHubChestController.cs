@@ -11,7 +11,7 @@ public sealed class EventHubChestController : AbstractController<EventHubChestCo
 
     private long SecondsLeft => Math.Max(0, (_eventHubChestEndTimestamp ?? 0) - Utils.SecondsNow());
 
-    private bool IsEligibleForEventHubChest() => _eventHubChestEndTimestamp != null && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EVENTHUB_CHEST) > 1;
+    private bool IsEligibleForEventHubChest() => _eventHubChestEndTimestamp != null && EventHubController.HasHub && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EVENTHUB_CHEST) > 1;
     public bool CanShowRedDot() => IsEligibleForEventHubChest() && SecondsLeft == 0;
 
     public void OnUserLogin(JSONNode data) => _eventHubChestEndTimestamp = data.IsObject ? ByThisClock(Records.Read<EventHubChestLoginData>(data).LoginData.nextClaimAt) : null;

@@ -38,10 +38,18 @@ public sealed class EventHubController : AbstractController<EventHubController>
         DuzuCache.SetEventHubCache(data);
     }
 
-    public static void ShowEventHub() => ActionShowPopup.Create(POPUPS.EVENT_HUB_POPUP).RunAction();
+    public static void ShowEventHub()
+    {
+        if (HasHub) ActionShowPopup.Create(POPUPS.EVENT_HUB_POPUP).RunAction();
+    }
 
+    private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EVENT_HUB);
     /// <summary>Its way in the lobby shows all events in turn.</summary>
-    public static bool IsEligibleForEventHub() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EVENT_HUB) == 2;
+    public static bool IsEligibleForEventHub() => Variant == 2;
+    /// <summary>Its way in the lobby keeps its picture, and every event is behind it.</summary>
+    public static bool IsEligibleForEventHubStatic() => Variant == 3;
+    /// <summary>Without it each event has its own tile.</summary>
+    public static bool HasHub => IsEligibleForEventHub() || IsEligibleForEventHubStatic();
 
     /// <summary>The smallest comes first.</summary>
     private Dictionary<string, int> getEventsPriority() => eventHubConfig_.EventPriorities ?? defaultOrder_.Index().ToDictionary(kind => $"{kind.Item}", kind => kind.Index);

@@ -20,7 +20,7 @@ public sealed class EventHubLobbyType : Component
 
     private IEnumerator TellAll()
     {
-        for (var told = 0; told < MostAVisit;)
+        for (var told = 0; told < MostAVisit || EventHubController.IsEligibleForEventHubStatic();)
         {
             yield return Wait.Seconds(Pause);
             if (!IsQuiet || Find() is not var (entry, news, card)) continue;

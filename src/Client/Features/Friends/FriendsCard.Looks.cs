@@ -32,7 +32,7 @@ public sealed partial class FriendsCard
     {
         var status = StatusController.Instance.StatusOf(friend.Pid);
         // Whoever has left the table waits no longer, though it may still be there.
-        if (status.status == PlayerStatus.STATUS_GAME && FriendController.People.InvitationOf(friend.Pid) is { } invitation) Show(friend, TextOf("FRIEND_WAITS"), SignOf(status), ("Join", At(() => SliderNotificationController.OnInviteAccept(invitation))));
+        if (status.status == PlayerStatus.STATUS_GAME && FriendController.People.InvitationOf(friend.Pid) is { } invitation) Show(friend, TextOf("FRIEND_WAITS"), SignOf(status), ("Join", At(() => SliderNotificationController.OnInviteAccept(new(invitation)))));
         else Show(friend, NoteOf(friend, status), SignOf(status), (status.status == PlayerStatus.STAUS_LOBBY ? "Play" : "Invite", At(() => ChallengeFriend(friend.Pid))));
         // Who is free has it in words.
         var (won, lost) = (Controller.getUsersScore(friend.Pid), Controller.getOpponentScore(friend.Pid));

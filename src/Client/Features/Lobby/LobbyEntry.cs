@@ -93,10 +93,9 @@ public static class LobbyEntries
 
     private static int Room(LobbyPlace place) => place switch
     {
-        LobbyPlace.Event => 3,
+        LobbyPlace.Event => EventHubController.HasHub ? 3 : 6,
         LobbyPlace.Top => 2,
         LobbyPlace.Footer => 4,
-        LobbyPlace.Hub => 0,
         _ => 1,
     };
 
@@ -108,14 +107,19 @@ public static class LobbyEntries
     public static List<LobbyEntry> Shown(LobbyPlace place)
     {
         var (kept, others) = (new List<LobbyEntry>(), new List<LobbyEntry>());
-        foreach (var entry in Running(place)) (entry.KeptPlace > 0 ? kept : others).Add(entry);
+        var running = Running(place);
+        if (place == LobbyPlace.Event && !EventHubController.HasHub) running = running.Concat(WithoutRoom);
+        else if (place == LobbyPlace.Event && EventHubController.IsEligibleForEventHubStatic()) running = running.Where(entry => entry.EventType == EventsType.None);
+        foreach (var entry in running) (entry.KeptPlace > 0 ? kept : others).Add(entry);
         var room = Room(place);
         foreach (var entry in kept.OrderBy(entry => entry.KeptPlace)) others.Insert(Math.Min(entry.KeptPlace - 1, others.Count), entry);
         return others.Count > room ? others[..room] : others;
     }
 
+    private static IEnumerable<LobbyEntry> WithoutRoom => new[] { LobbyPlace.Season, LobbyPlace.Row, LobbyPlace.Top, LobbyPlace.Footer }.SelectMany(place => Running(place).Except(Shown(place)));
+
     /// <summary>All events, and what else found no room; what is sold comes last.</summary>
-    public static List<LobbyEntry> Listed => [.. Running(LobbyPlace.Event).Where(entry => entry.View.Length == 0), .. new[] { LobbyPlace.Hub, LobbyPlace.Season, LobbyPlace.Row, LobbyPlace.Top, LobbyPlace.Footer }.SelectMany(place => Running(place).Except(Shown(place))), .. Running(LobbyPlace.Offer)];
+    public static List<LobbyEntry> Listed => [.. Running(LobbyPlace.Event).Where(entry => entry.View.Length == 0), .. Running(LobbyPlace.Hub), .. WithoutRoom, .. Running(LobbyPlace.Offer)];
 
     /// <summary>A feature that fails is silent; the others go on.</summary>
     internal static T Ask<T>(Func<T>? question, T otherwise = default!)

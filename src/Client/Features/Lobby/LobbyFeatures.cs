@@ -23,7 +23,7 @@ public sealed class LobbyFeatures : Component
         foreach (var place in places_)
         {
             var entries = LobbyEntries.Shown(place.Place);
-            if (place.Place == LobbyPlace.Event && LobbyEntries.Listed.Count > entries.Count) entries.Add(EventHubFeature.Hub);
+            if (place.Place == LobbyPlace.Event && EventHubController.HasHub && LobbyEntries.Listed.Count > entries.Count) entries.Add(EventHubFeature.Hub);
             if (!place.Show(entries)) continue;
             isNew = true;
             if (entries.Contains(EventHubFeature.Hub)) TW.StatsController.CountV2("debug", 1, "events_hub_visible", "icon");

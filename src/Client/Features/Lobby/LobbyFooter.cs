@@ -24,17 +24,17 @@ public sealed class LobbyFooter : Component
 
     protected override void OnEnabled()
     {
-        PopupController.Instance.OnPopUpViewStateChangedEvent += OnPopupChanged;
+        PopupController.Instance.OnPopUpViewStateChangedEvent += OnFooterPopupClosed;
         OnClickHome();
     }
 
     protected override void OnDisabled()
     {
-        if (PopupController.NullableInstance is { } popups) popups.OnPopUpViewStateChangedEvent -= OnPopupChanged;
+        if (PopupController.NullableInstance is { } popups) popups.OnPopUpViewStateChangedEvent -= OnFooterPopupClosed;
     }
 
     // Whoever closes what a place opened, by whichever way, is at home again.
-    private void OnPopupChanged(string name, bool shown, int hash)
+    private void OnFooterPopupClosed(string name, bool shown, int hash)
     {
         if (shown || PopupController.Instance.IsAnyPopupActive()) return;
         OnClickHome();
@@ -43,7 +43,13 @@ public sealed class LobbyFooter : Component
 
     private void OnClickHome()
     {
-        foreach (var place in Places.Object.GetComponentsInChildren<Toggle>()) place.SetSilently(place == Home);
+        ResetButtons();
+        Home.SetSilently(true);
+    }
+
+    private void ResetButtons()
+    {
+        foreach (var place in Places.Object.GetComponentsInChildren<Toggle>()) place.SetSilently(false);
     }
 
     internal void Arrange(bool isRail)

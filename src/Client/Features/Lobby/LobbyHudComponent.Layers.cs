@@ -21,15 +21,15 @@ public sealed partial class LobbyHudComponent
 
     void IPurseDisplay.PrepareHudAnimation()
     {
-        if (flights_++ == 0) SetRaised(true);
+        if (flights_++ == 0) SetHudLayer(true);
     }
 
     void IPurseDisplay.AnimateHudBack()
     {
-        if (flights_ > 0 && --flights_ == 0) SetRaised(false);
+        if (flights_ > 0 && --flights_ == 0) SetHudLayer(false);
     }
 
-    private void SetRaised(bool raised)
+    private void SetHudLayer(bool raised)
     {
         foreach (var (part, order) in new[] { (EconomyLayer, 0), (profileComponent?.Object, 0), (LevelLayer, 1) })
         {

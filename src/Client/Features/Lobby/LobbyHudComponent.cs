@@ -53,7 +53,7 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
 
     protected override void OnDisabled()
     {
-        if (flights_ > 0) SetRaised(false);
+        if (flights_ > 0) SetHudLayer(false);
         flights_ = 0;
         CancelAll();
         HideGain();

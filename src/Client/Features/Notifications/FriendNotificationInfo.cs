@@ -4,7 +4,7 @@ namespace Duzu;
 /// Something about another player, with up to two answers. Their name and picture are looked up where they aren't given, and of blocked
 /// players nothing is heard.
 /// </summary>
-public sealed class FriendNotificationInfo : NotifcationUIInfo
+public class FriendNotificationInfo : NotifcationUIInfo
 {
     public const float Usually = 10;
 
@@ -14,18 +14,15 @@ public sealed class FriendNotificationInfo : NotifcationUIInfo
     /// <summary>A text with %NAME% in it, and whatever else is in <see cref="Args"/>.</summary>
     public required string Token { get; init; }
     public Dictionary<string, string> Args { get; init; } = [];
-    /// <summary>What is played there.</summary>
-    public string Game { get; init; } = "";
-    /// <summary>Of the table that it leads to; 0 for none.</summary>
-    public long betAmount { get; init; }
     public string name { get; set; } = "";
     public int snAvtId { get; set; }
+    public bool HasProfileData => name.Length > 0;
 
     public string AcceptToken { get; init; } = "ACCEPT_TOKEN";
     public string DeclineToken { get; init; } = "DECLINE_TOKEN";
     /// <summary>Without it there are no buttons.</summary>
-    public Action? primaryCallback { get; init; }
-    public Action? secondaryCallback { get; init; }
+    public Action? primaryCallback { get; set; }
+    public Action? secondaryCallback { get; set; }
     public Action? OnShown { get; init; }
     /// <summary>Somebody waits: who has other windows in front is told by the desktop, too, and comes back to it by a press.</summary>
     public bool CallsPlayer { get; init; }
@@ -33,4 +30,10 @@ public sealed class FriendNotificationInfo : NotifcationUIInfo
     public float Seconds { get; init; } = Usually;
 
     internal override int Popup => POPUPS.INGAME_NOTIFICATION;
+
+    /// <summary>What the list of friends knows of them needn't be looked up.</summary>
+    protected void LoadFriendData()
+    {
+        if (FriendController.People.getFriendByPid(pid) is { } friend) (name, snAvtId) = (friend.Name, friend.SnAvatarId);
+    }
 }

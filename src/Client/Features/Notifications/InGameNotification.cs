@@ -8,7 +8,7 @@ public sealed class InGameNotification : InGameNotifBase
     [Bound] private Portrait profileComponent = null!;
     [Bound] private Label InvitedLabel = null!, ModeLabel = null!, BetAmountLabel = null!;
     [Bound] private Button acceptButton = null!, declineButton = null!;
-    [Bound] private SceneObject nonVoiceBetlayer = null!, Buttons = null!;
+    [Bound] private SceneObject nonVoiceBetlayer = null!, voiceInviteLayer = null!, Buttons = null!;
     private FriendNotificationInfo info_ = null!;
     private bool isAnswered_;
 
@@ -21,16 +21,25 @@ public sealed class InGameNotification : InGameNotifBase
         (info_, isAnswered_) = ((FriendNotificationInfo)info, false);
         profileComponent.Show(info_.pid, info_.snAvtId);
         InvitedLabel.UpdateTokenAndRefresh(info_.Token, new Dictionary<string, string>(info_.Args) { ["NAME"] = Label.Quote(Utils.TruncateString(info_.name, LongestName)) });
-        ModeLabel.UpdateTextAndRefresh(info_.Game);
-        ModeLabel.Object.SetActive(info_.Game.Length > 0);
-        BetAmountLabel.Text = Utils.GetLocaleNumber(info_.betAmount);
-        nonVoiceBetlayer.SetActive(info_.betAmount > 0);
+        foreach (var part in new[] { ModeLabel.Object, nonVoiceBetlayer, voiceInviteLayer }) part.SetActive(false);
+        if (info is InviteNotificationInfo invite) InitializeInvite(invite);
         Buttons.SetActive(info_.primaryCallback != null);
         acceptButton.Label!.UpdateTokenAndRefresh(info_.AcceptToken);
         declineButton.Label!.UpdateTokenAndRefresh(info_.DeclineToken);
         PopupComponent.PopupName = info_.popupName;
         info_.OnShown?.Invoke();
         if (Stay == 0) Schedule(GoWhenOver, Beat, Beat);
+    }
+
+    /// <summary>What is played at the table, for how much, and whether one can talk there.</summary>
+    private void InitializeInvite(InviteNotificationInfo invite)
+    {
+        var rule = SliderNotificationController.NameOf(invite.ruleType);
+        ModeLabel.UpdateTextAndRefresh(invite.gameType == GameType.TYPE_2v2 ? $"{rule} · {invite.gameType.GetDescription()}" : rule);
+        ModeLabel.Object.SetActive(true);
+        BetAmountLabel.Text = Utils.GetLocaleNumber(invite.betAmount);
+        nonVoiceBetlayer.SetActive(invite.betAmount > 0);
+        voiceInviteLayer.SetActive(invite.CommunicationAddOn == InGameCommunicationAddOn.AUDIO_CHAT && AVController.Instance.IsEligibleForVoiceChat());
     }
 
     /// <summary>What waits for an answer may be over before there is one.</summary>

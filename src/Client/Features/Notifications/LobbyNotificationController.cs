@@ -15,8 +15,8 @@ public sealed class LobbyNotificationController : AbstractController<LobbyNotifi
         public bool HasRoom => Holders.Count < Most;
 
         public void Hold(DuzuFeature feature) => Move(feature, Waiting, Holders);
-        public void DisplaceLast() => Move(Holders[^1], Holders, Waiting);
-        public bool IsBeforeLast(DuzuFeature feature) => Holders.Count > 0 && Order.IndexOf(feature) < Order.IndexOf(Holders[^1]);
+        public void RemoveLeastPriorityFeature() => Move(Holders[^1], Holders, Waiting);
+        public bool IsAnyLowerPriorityFeatureActive(DuzuFeature feature) => Holders.Count > 0 && Order.IndexOf(feature) < Order.IndexOf(Holders[^1]);
 
         public void Wait(DuzuFeature feature)
         {
@@ -32,14 +32,16 @@ public sealed class LobbyNotificationController : AbstractController<LobbyNotifi
     }
 
     private Slots green_ = new([], 0), red_ = new([], 0);
-    private int most_;
+    private int m_maxNotifAtOnce;
+
+    private bool IsMaxSlotsOccupied => green_.Holders.Count + red_.Holders.Count >= m_maxNotifAtOnce;
 
     public void Deserialize(JSONNode data)
     {
         List<DuzuFeature> Order(string key) => [.. data[key].Texts().Select(name => Enum.TryParse<DuzuFeature>(name, out var feature) ? feature : (DuzuFeature?)null).OfType<DuzuFeature>()];
         green_ = new(Order("priority_green"), data["maxNotifAtOnce_Green"].Int);
         red_ = new(Order("priority_red"), data["maxNotifAtOnce_Red"].Int);
-        most_ = data["maxNotifAtOnce"].Int;
+        m_maxNotifAtOnce = data["maxNotifAtOnce"].Int;
     }
 
     /// <summary>Asks every feature whether it has something for the player.</summary>
@@ -64,16 +66,15 @@ public sealed class LobbyNotificationController : AbstractController<LobbyNotifi
     private void Add(DuzuFeature feature, Slots own, Slots other)
     {
         if (own.Holders.Contains(feature)) return;
-        var isFull = own.Holders.Count + other.Holders.Count >= most_;
-        if (!isFull && (own.HasRoom || other.HasRoom)) own.Hold(feature);
+        if (!IsMaxSlotsOccupied && (own.HasRoom || other.HasRoom)) own.Hold(feature);
         else if (own.HasRoom && other.Holders.Count > other.Most)
         {
-            other.DisplaceLast();
+            other.RemoveLeastPriorityFeature();
             own.Hold(feature);
         }
-        else if (own.IsBeforeLast(feature))
+        else if (own.IsAnyLowerPriorityFeatureActive(feature))
         {
-            own.DisplaceLast();
+            own.RemoveLeastPriorityFeature();
             own.Hold(feature);
         }
         else own.Wait(feature);

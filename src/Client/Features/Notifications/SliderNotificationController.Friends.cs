@@ -3,7 +3,6 @@ namespace Duzu;
 // Who has come, who would like to be a friend or has become one, and who waits at a table.
 public sealed partial class SliderNotificationController
 {
-    private const float ComingStays = 4, AcceptedStays = 2;
     private const int MostComing = 5;
     private const long ComingPause = 60;
     private const float LongestLook = 12;
@@ -21,68 +20,54 @@ public sealed partial class SliderNotificationController
         if (isSoon && onlineNotifShownCount_ >= MostComing) return;
         (onlineNotifShownCount_, lastOnlineNotifShownTimer_) = (isSoon ? onlineNotifShownCount_ + 1 : 1, now);
         if (SceneController.Instance.isGameScene() || FriendController.People.getFriendByPid(pid) is not { } friend) return;
-        Show(new FriendNotificationInfo
+        Enqueue(new FriendOnlineNotificationInfo(pid)
         {
-            popupName = "online_challenge_toaster", pid = pid, name = friend.Name, snAvtId = friend.SnAvatarId, Token = "FRIEND_HAS_COME", Seconds = ComingStays,
             primaryCallback = () =>
             {
                 TW.StatsController.CountV2("button", 1, "online_challenge_toaster", pid, "challenged");
                 TW.StatsController.CountV2("invite", 1, "challenge", pid, friend.Snuid);
                 ActionShowOnlineGamePopup.CreatePrivate(pid, RuleType.NONE).RunAction();
             },
-            AcceptToken = "FOOTER_PLAY", secondaryCallback = () => TW.StatsController.CountV2("button", 1, "online_challenge_toaster", pid, "declined"), DeclineToken = "FRIEND_LATER",
-            OnShown = () => TW.StatsController.CountV2("popup", 1, "online_challenge_toaster", "show", pid),
-            CanStillShow = () => SceneController.Instance.IsInLobby() && friend.OnlineStatus == PlayerStatus.STAUS_LOBBY,
+            secondaryCallback = () => TW.StatsController.CountV2("button", 1, "online_challenge_toaster", pid, "declined"),
         });
     }
 
-    /// <summary>It stays until it's answered, or the table is no longer there. Several lines may bring the same one.</summary>
+    /// <summary>Several lines may bring the same one.</summary>
     /// <param name="st">Who asks, and where to.</param>
     /// <param name="autoAccept">The player has said yes before the game was there.</param>
     public void QueueInGameNotification(InviteStatus st, bool autoAccept = false)
     {
+        var info = new InviteNotificationInfo(st) { secondaryCallback = () => { } };
+        info.primaryCallback = () => OnInviteAccept(info);
         if (autoAccept && FriendController.People.IsFriend(st.friendPid))
         {
-            OnInviteAccept(st);
+            OnInviteAccept(info);
             return;
         }
         if (st.timeInMs > 0 && DuzuCache.HasSeenInvite(st.friendPid, st.timeInMs)) return;
         TW.StatsController.CountV2("invite", 1, "challenge_invite_client_received", "", st.friendPid);
         TW.StatsController.CountV2("debug", 1, "invite_client", "notif_start", st.roomId, st.friendPid);
-        var rule = NameOf((RuleType)st.rule_type);
-        Show(new FriendNotificationInfo
-        {
-            popupName = "in_game_notification", pid = st.friendPid, name = st.senderName, snAvtId = st.senderAvatar, Token = "INVITE_TOKEN", betAmount = st.betAmount, Seconds = 0, CallsPlayer = true,
-            Game = st.gameType == (int)GameType.TYPE_2v2 ? $"{rule} · {GameType.TYPE_2v2.GetDescription()}" : rule,
-            primaryCallback = () => OnInviteAccept(st), AcceptToken = "FRIEND_JOIN", secondaryCallback = () => { },
-            OnShown = () => TW.StatsController.CountV2("invite", 1, "challenge_invite_toaster_shown", st.friendPid, st.roomId, $"{st.timeInMs}"),
-            CanStillShow = () => FriendController.People.InvitationOf(st.friendPid)?.roomId == st.roomId && GameController.NullableInstance?.Game?.RoomId != st.roomId,
-        });
+        Enqueue(info);
     }
 
     internal static string NameOf(RuleType rule) => LanguageManager.Instance.GetText(rule == RuleType.DASH_DEATH ? "DASH" : $"{rule}");
 
     /// <summary>Whoever plays is asked first whether to leave, and whoever has too little is told.</summary>
-    public static void OnInviteAccept(InviteStatus info)
+    public static void OnInviteAccept(InviteNotificationInfo info)
     {
-        TW.StatsController.CountV2("button", 1, "invite_toaster", "accept", info.friendPid);
+        TW.StatsController.CountV2("button", 1, "invite_toaster", "accept", info.pid);
         if (UserController.GetCurrentUser() is not { } user) return;
         // Where no other is named, it's on the player's own server.
-        var (address, secure) = info is { serverAddr: "", sslAddr: "" } ? (user.GlobalAddress, user.GlobalSslAddress) : (info.serverAddr, info.sslAddr);
-        UserController.Instance.ProcessPrivateTableJoin(info.roomId, address, secure, (RuleType)info.rule_type, info.betAmount, ConstantsDuzu.JOIN_THROUGH_CODE,
-            info.isPrivateTable ? GameType.TYPE_PRIVATE : (GameType)info.gameType, info.canLowerPrivateBet);
+        var (address, secure) = info is { serverAddress: "", sslServerAddress: "" } ? (user.GlobalAddress, user.GlobalSslAddress) : (info.serverAddress, info.sslServerAddress);
+        UserController.Instance.ProcessPrivateTableJoin(info.roomId, address, secure, info.ruleType, info.betAmount, ConstantsDuzu.JOIN_THROUGH_CODE, info.isPrivateTable ? GameType.TYPE_PRIVATE : info.gameType, info.canLowerPrivateBet);
     }
 
     /// <param name="sender">Who asks to be a friend, or has said yes.</param>
     /// <param name="isInvite">They ask.</param>
-    public void ShowFriendRequestNotification(InvitableFriend sender, bool isInvite) => Show(new FriendNotificationInfo
+    public void ShowFriendRequestNotification(InvitableFriend sender, bool isInvite) => Enqueue(new FriendRequestInfo(sender, isInvite)
     {
-        popupName = "friend_request_toaster", pid = sender.Pid, name = sender.Name, snAvtId = sender.SnAvatarId, CallsPlayer = isInvite,
-        Token = isInvite ? "FRIEND_REQUEST_BANNER" : "YOU_ARE_FRIENDS_NOW", Args = { ["FRIEND"] = Label.Quote(sender.Name) }, Seconds = isInvite ? FriendNotificationInfo.Usually : AcceptedStays,
         primaryCallback = isInvite ? () => Log.Watch(Requests.Accpet(sender.Pid, FriendRequestSource.Legacy, sender.Name)) : null,
         secondaryCallback = isInvite ? () => Log.Watch(Requests.Reject(sender.Pid, FriendRequestSource.Legacy)) : null,
-        // Whoever looks at their friends sees it there.
-        CanStillShow = () => !isInvite || Requests.GetFriendRequestUIState(sender.Pid) == FriendRequestUIState.RequestRecieved && !PopupController.Instance.IsActive(POPUPS.FRIENDS_POPUP_V2),
     });
 
     /// <summary>The player has met them before.</summary>
@@ -99,11 +84,9 @@ public sealed partial class SliderNotificationController
         ShowAddFriendNudgeNotification(pid);
     }
 
-    private void ShowAddFriendNudgeNotification(string pid) => Show(new FriendNotificationInfo
+    private void ShowAddFriendNudgeNotification(string pid) => Enqueue(new AddFriendNudgeNotifiacitonInfo(pid)
     {
-        popupName = "friend_request_suggestion_toaster", pid = pid, Token = "ADD_AS_FRIEND_NUDGE", AcceptToken = "FRIEND_ADD", DeclineToken = "FRIEND_LATER",
         primaryCallback = () => Log.Watch(Befriend(pid)), secondaryCallback = () => IngameFriendRequest.SendFriendNudgeDeny(pid),
-        CanStillShow = () => Requests.GetFriendRequestUIState(pid) == FriendRequestUIState.SendFriendRequest,
     });
 
     private static async Task Befriend(string pid) =>

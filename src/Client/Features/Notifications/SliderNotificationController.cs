@@ -5,34 +5,44 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
 {
     /// <summary>Between two looks whether the next one can come.</summary>
     private const float Pause = .5f;
-    /// <summary>Whose name isn't known by then isn't worth a banner.</summary>
-    private const float LongestSearch = 12;
+    private const long RESOLVE_CAP_MS = 12000;
 
     private readonly Queue<NotifcationUIInfo> notificationQueue = new();
+    private readonly INotifMiddleware[] middleware_ = [new BlockFilter(), new ProfileResolver()];
+    private readonly HashSet<NotifcationUIInfo> pending_ = [];
     private SceneObject? shown_;
 
-    public void Show(NotifcationUIInfo info)
+    public void Enqueue(NotifcationUIInfo info)
     {
-        if (info is FriendNotificationInfo about)
+        if (info is FriendNotificationInfo && !DuzuCache.NotificationEnabled) return;
+        var waitsFor = new List<INotifMiddleware>();
+        foreach (var filter in middleware_)
         {
-            if (!DuzuCache.NotificationEnabled || UserController.GetCurrentUser()?.MyFriends.IsBlocked(about.pid) == true) return;
-            if (about.name.Length == 0)
-            {
-                Log.Watch(ShowWhenKnown(about));
-                return;
-            }
+            var status = filter.AppliesTo(info) ? filter.Check(info) : PrereqStatus.Ready;
+            if (status == PrereqStatus.Rejected) return;
+            if (status == PrereqStatus.Pending) waitsFor.Add(filter);
         }
-        Enqueue(info);
+        if (waitsFor.Count == 0)
+        {
+            EnqueueReady(info);
+            return;
+        }
+        pending_.Add(info);
+        foreach (var filter in waitsFor) filter.Resolve(info, () => { if (waitsFor.Remove(filter) && waitsFor.Count == 0) Promote(info); }, () => Abandon(info), RESOLVE_CAP_MS);
     }
 
-    private async Task ShowWhenKnown(FriendNotificationInfo about)
+    private void Promote(NotifcationUIInfo info)
     {
-        if (await ProfileServiceController.Instance.Find(about.pid, LongestSearch) is not { } person || !IsRunning) return;
-        (about.name, about.snAvtId) = (person.name, person.avatar);
-        Enqueue(about);
+        if (pending_.Remove(info)) EnqueueReady(info);
     }
 
-    private void Enqueue(NotifcationUIInfo info)
+    private void Abandon(NotifcationUIInfo info)
+    {
+        pending_.Remove(info);
+        foreach (var filter in middleware_) filter.Cancel(info);
+    }
+
+    private void EnqueueReady(NotifcationUIInfo info)
     {
         notificationQueue.Enqueue(info);
         Cancel(nameof(TriggerNotification));
@@ -44,7 +54,7 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
             () => TW.TWSDK.Instance.EnqueueOnMainThread(() =>
             {
                 Application.ComeForward();
-                if (!PopupController.Instance.IsActive(info.Popup)) Instance.Enqueue(info);
+                if (!PopupController.Instance.IsActive(info.Popup)) Instance.EnqueueReady(info);
             }));
 
     private bool IsFree => UserController.GetCurrentUser() != null && SceneController.Instance is { IsSwitching: false } scenes && scenes.isCurrentSceneLoaded() && (SceneController.Instance.IsInLobby() || SceneController.Instance.IsInGame())

@@ -88,7 +88,7 @@ public sealed class PassFeature : Feature
         var season = pass.TokkaraPassData!;
         if (season.MilestoneProgress <= before) yield break;
         var (_, points, needed) = season.StepAt(season.MilestoneProgress);
-        SliderNotificationController.Instance.Show(new BaseProgressionInfo
+        SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo
         {
             title_token = LanguageManager.Instance.GetText(pass.SeasonTitle), featureSprite = "Art/season-pass", milestonText = $"+{season.MilestoneProgress - before}",
             from = Math.Max(0, points - (season.MilestoneProgress - before)), to = needed == 0 ? 1 : points, max = Math.Max(1, needed),

@@ -172,6 +172,7 @@ public sealed partial class PaymentController
             {
                 retryCount_ = 0;
                 paid.IsGiven = true;
+                CountFirstPayment(finished.package_id);
                 StatsController.CountV2("purchase", 1, "startPurchaseFlow", "success", "response_success", finished.package_id);
                 if (store_.productIdItemSource.TryGetValue(PurchaseData.StorePrefix + finished.package_id, out var source))
                     StatsController.CountV2("purchase", 1, "finishPurchaseClient", source, finished.package_id, paid.ReceiptObj!.TransactionID);
@@ -205,6 +206,16 @@ public sealed partial class PaymentController
         }
         finally { arrival?.Dispose(); }
     }
+
+    /// <summary>Who pays for the first time: counted once.</summary>
+    private static void CountFirstPayment(string productId)
+    {
+        if (firstSameSessionPayment_ || UserController.GetCurrentUser() is not { IsPayer: false } user) return;
+        firstSameSessionPayment_ = true;
+        TWLogger.LogAnalyticsEvent("first_iap_purchase", new TWLogger.Parameter("userid", user.Pid), new TWLogger.Parameter("product_id", productId));
+    }
+
+    private static bool firstSameSessionPayment_;
 
     private static DuzuRewards WithoutPresents(JSONNode result)
     {

@@ -21,7 +21,7 @@ public sealed class PiggyBankFeature : Feature
 
     private static LobbyEntry Entry(LobbyPlace place, Func<bool> isHere) => new()
     {
-        Name = "piggy_bank", Place = place, KeptPlace = place == LobbyPlace.Event ? 3 : 0, FeatureSprite = "Art/piggy-bank", Face = () => Piggy.Art, TitleText = "PIGGY_BANK_SETTINGS", IsThere = () => isHere() && Piggy.IsPiggyFeaturePresent(),
+        Name = "piggy_bank", Place = place, KeptPlace = place == LobbyPlace.Event ? 3 : 0, FeatureSprite = "Art/piggy-bank", Face = () => Piggy.Art, TitleText = "PIGGY_BANK_SETTINGS", Title = () => Piggy.NameToken, IsThere = () => isHere() && Piggy.IsPiggyFeaturePresent(),
         Amount = () => UserController.GetCurrentUser()!.PiggyWallet,
         SecondsLeft = () => PiggyController.ShouldShowPiggyLobbyIconWithResetTimer() && Piggy.GetPiggyTimerState == PiggyTimerState.ACTIVE ? Math.Max(0, Piggy.GetResetRemainingTime / 1000) : 0,
         Badge = () => DuzuCache.EnableLobbyPiggyRedDot && Piggy.IsPiggyFull() ? 1 : 0,

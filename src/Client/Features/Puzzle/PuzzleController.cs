@@ -202,7 +202,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     public override void OnFriendsEvent(FriendEventNews news)
     {
         if (!IsFeatureActive || news.eventName != FriendsPuzzle || !int.TryParse(news.meta.GetValueOrDefault("count"), out var count) || GetOrderedPageIds().ElementAtOrDefault(count - 1) is not { } page) return;
-        SliderNotificationController.Instance.Show(new FriendNotificationInfo
+        SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
         {
             popupName = "friend_puzzle", pid = news.pid, Token = "FRIEND_PUZZLE", Args = { ["PICTURE"] = LanguageManager.Instance.GetText(Assets.NameTokenOf(page)) }, Seconds = 6,
         });

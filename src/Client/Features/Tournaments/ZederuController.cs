@@ -9,8 +9,6 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     public const string Provider = "zederu";
     private const string ZEDERU_LIVE_MATCH_REJECT = "/user/zederu/liveMatchReject", ZEDERU_CLAIM_REWARD_URL = "/user/zederu/claim";
     private const long ReminderAhead = 600_000;
-    /// <summary>Seconds: nobody has to answer.</summary>
-    private const long LeastShown = 10;
 
     private ZederuDTO? m_data;
     private bool isOfferingReward_;
@@ -106,24 +104,23 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     private bool CheckAndShowMatchCheckInOpenToaster() => m_data!.GetMatchInfo(MATCH_CHECK_IN_OPEN) is { } match && ShowToaster("ZEDERU_MATCH_CHECK_IN_START_MSG", "match_checkin_open", match.EventId, match.BracketId);
     private bool CheckAndShowEventCheckInOpenToaster() => m_data!.GetEventIdForEventCheckInOpen() is { } cup && ShowToaster("ZEDERU_EVENT_CHECK_IN_START_MSG", "tournament_checkin_open", cup, "");
 
-    private static FriendNotificationInfo Banner(string token, string name, string acceptToken, Action accept, Action? decline, float seconds, Func<bool> canStillShow) => new()
-    {
-        popupName = name, pid = UserController.GetCurrentUser()!.Pid, name = UserController.GetCurrentUser()!.Name, snAvtId = UserController.GetCurrentUser()!.SnAvatarId, Token = token, AcceptToken = acceptToken,
-        primaryCallback = accept, secondaryCallback = decline, Seconds = seconds, CallsPlayer = true, CanStillShow = canStillShow,
-    };
-
     private static bool ShowToaster(string token, string name, string eventId, string bracketId)
     {
         TW.StatsController.CountV2("popup", 1, "ext_tournaments", "show", eventId, bracketId, name);
-        SliderNotificationController.Instance.Show(Banner(token, name, "ZEDERU_GO", () => ShowPopup(), null, 10, () => !PopupController.Instance.IsActive(POPUPS.ZEDERU_LOBBY_POPUP)));
+        SliderNotificationController.Instance.Enqueue(new ZederuMatchNotifInfo(ZederuToasterType.GotoWebView, 0, token, name)
+        {
+            primaryCallback = ShowPopup, CanStillShow = () => !PopupController.Instance.IsActive(POPUPS.ZEDERU_LOBBY_POPUP),
+        });
         return true;
     }
 
     private bool ShowMatch(ZederuMatch match)
     {
         var isPlayed = match.UserState == MATCH_IN_GAME_TOASTER_ACCEPTED;
-        SliderNotificationController.Instance.Show(Banner(isPlayed ? "ZEDERU_GAME_IN_PROGRESS" : "ZEDERU_GAME_START_MSG", isPlayed ? "match_rejoin" : "match_live", "FOOTER_PLAY", () => Join(match), () => RejectLiveMatch(match),
-            Math.Max(LeastShown, GetRemainingTime(match)), () => m_data?.GetEventIdFromBracketId(match.BracketId) != null));
+        SliderNotificationController.Instance.Enqueue(new ZederuMatchNotifInfo(ZederuToasterType.GameStart, GetRemainingTime(match), isPlayed ? "ZEDERU_GAME_IN_PROGRESS" : "ZEDERU_GAME_START_MSG", isPlayed ? "match_rejoin" : "match_live")
+        {
+            primaryCallback = () => Join(match), secondaryCallback = () => RejectLiveMatch(match), CanStillShow = () => m_data?.GetEventIdFromBracketId(match.BracketId) != null,
+        });
         return true;
     }
 

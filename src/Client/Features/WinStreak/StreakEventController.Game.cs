@@ -53,7 +53,7 @@ public sealed partial class StreakEventController
             result_ = StartRoutine(ShowGameEndPopup(context));
         }
         // The others play on: nothing may cover their game.
-        else if (context.DP > 0) SliderNotificationController.Instance.Show(new BaseProgressionInfo
+        else if (context.DP > 0) SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo
         {
             title_token = LanguageManager.Instance.GetText("STREAK_EVENT_TOKEN"), featureSprite = "Art/torch", milestonText = $"+{context.DP}", from = context.CurrentPoints, to = Event.currPoint, max = GetCurrentMilestoneMeta().Next,
         });

@@ -21,7 +21,7 @@ public sealed class WinStreakFeature : Feature
             OnCardClick = () =>
             {
                 Streaks.Open();
-                TW.StatsController.CountV2("button", 1, "streak_event", EventHubController.IsEligibleForEventHub() ? "event_hub" : "lobby", "open");
+                TW.StatsController.CountV2("button", 1, "streak_event", EventHubController.HasHub ? "event_hub" : "lobby", "open");
             },
         },
         Announcements.Of("win_streak_soon", () => StreakEventController.Instance, "Art/torch", "STREAK_EVENT_TOKEN", "STREAK_INFO"),
@@ -33,7 +33,7 @@ public sealed class WinStreakFeature : Feature
 
     public override void OnLobby(LobbyComponent lobby)
     {
-        if (Streaks.IsStreakEventActive) TW.StatsController.CountV2("debug", 1, "streak_icon_visibility", EventHubController.IsEligibleForEventHub() ? "event_hub_registered" : "lobby");
+        if (Streaks.IsStreakEventActive) TW.StatsController.CountV2("debug", 1, "streak_icon_visibility", EventHubController.HasHub ? "event_hub_registered" : "lobby");
     }
 
     /// <summary>Before the first game, and again with every login.</summary>

@@ -129,7 +129,11 @@ public sealed partial class GameController : IRoomSwitcher
         TryRoomJoin(rule, gameType, betAmount, PawnSelectionController.Instance.SelectedPawnColor, roomId, flowId: flowId);
     }
 
-    void IRoomSwitcher.ShowSwitchTablePopup(RoomInvitation invitation) => Run(QuestionToLeave("SWITCH_TABLE_POPUP_TABLE", () => SwitchTable(invitation), "SWITCH_TABLE", "BACK_TO_GAME"));
+    void IRoomSwitcher.ShowSwitchTablePopup(RoomInvitation invitation)
+    {
+        Run(QuestionToLeave("SWITCH_TABLE_POPUP_TABLE", () => SwitchTable(invitation), "SWITCH_TABLE", "BACK_TO_GAME"));
+        TW.StatsController.CountV2("popup", 1, "switch_table", "show");
+    }
 
     private void SwitchTable(RoomInvitation invitation)
     {

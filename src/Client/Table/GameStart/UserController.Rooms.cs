@@ -110,18 +110,14 @@ public sealed partial class UserController
             else
             {
                 rooms.OnPrivateTableError(false);
-                ShowLevelPopup();
+                ShowLevelPopup(roomId);
             }
             return;
         }
 
         if (!CanLeaveGameFor(rooms, roomId)) return;
         if (allowed) rooms.ShowSwitchTablePopup(new(roomId, type, gameType, betAmount, address, sslAddress, true, bypassCoinAmtCheck));
-        else
-        {
-            TW.StatsController.CountV2("popup", 1, "private_table_restricted", "show", roomId, "your level is too low");
-            ShowLevelPopup();
-        }
+        else ShowLevelPopup(roomId);
     }
 
     private static void Refuse(IRoomSwitcher rooms, long betAmount)
@@ -140,8 +136,11 @@ public sealed partial class UserController
     private static bool CanLeaveGameFor(IRoomSwitcher rooms, string roomId) =>
         SceneController.Instance.IsInGame() && rooms.CurrentRoomId != roomId && !rooms.IsTournamentRoom;
 
-    private static void ShowLevelPopup() => ActionController.Instance.RunAction(ActionShowGenericPopup.Create("PB_INFO_TOKEN", "LEVEL_LOW",
-        primaryButtonText: "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true));
+    private static void ShowLevelPopup(string roomId)
+    {
+        TW.StatsController.CountV2("popup", 1, "private_table_restricted", "show", roomId, "your level is too low");
+        ActionController.Instance.RunAction(ActionShowGenericPopup.Create("PB_INFO_TOKEN", "LEVEL_LOW", primaryButtonText: "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true));
+    }
 
     /// <summary>True when the bet is none of those that the player's level opens.</summary>
     public bool checkMaxBetLimitGameType(long betAmount, RuleType ruleType, GameType gameType) =>

@@ -5,6 +5,9 @@ public sealed partial class ApplicationController
     private static readonly string[] conversionKeys_ = ["af_status", "campaign", "media_source"];
     private static readonly (string Key, string Statistic)[] sources_ = [("media_source", "media_source"), ("pid", "pid_info"), ("campaign_id", "campaign_id")];
 
+    /// <summary>What a campaign's link says of it, until the player has got what it promises.</summary>
+    public IReadOnlyDictionary<string, string>? ConversionData { get; set; }
+
     /// <summary>A link of the game's own kind, such as "tokkara://open?ft=coins": the one that started it, or one opened meanwhile.</summary>
     public void setAppLaunchURI(string uri) => handleQueryParams(Utils.ParseQueryParamsFromUrl(uri));
 
@@ -14,6 +17,7 @@ public sealed partial class ApplicationController
         if (DuzuCache.Pid.Length == 0 && conversionKeys_.Any(link.ContainsKey))
         {
             DuzuCache.AttributionConversionData = Records.WriteTyped(link);
+            if (link.GetValueOrDefault("campaign", "").Length > 0) ConversionData = link;
             CacheUaTypeFromConversionData(link);
             foreach (var (key, name) in sources_)
                 if (link.GetValueOrDefault(key) is { Length: > 0 } source) TW.StatsController.OpenV2($"{name} : {source}", 1);

@@ -80,24 +80,22 @@ public sealed partial class VoiceRoomController
         return true;
     }
 
-    private void ShowFriend(string pid) => SliderNotificationController.Instance.Show(new FriendNotificationInfo
+    private void ShowFriend(string pid) => SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
     {
         popupName = "voice_room_tip", pid = pid, Token = "VOICE_ROOM_FRIEND_HERE", AcceptToken = "VOICE_ROOM_OPEN", DeclineToken = "VOICE_NOT_NOW", primaryCallback = () => OpenRoom(DuzuCache.Pid),
     });
 
     private void ShowVoiceRoomNotification(VCRFakeProfileInfo profile)
     {
-        void Count(string counter, string what) => TW.StatsController.CountV2(counter, 1, "fake_invite_toaster", what, profile.area, profile.name);
-        SliderNotificationController.Instance.Show(new FriendNotificationInfo
+        var info = new VoiceRoomNotifInfo(profile);
+        void Count(string counter, string what) => TW.StatsController.CountV2(counter, 1, info.popupName, what, info.area, info.name);
+        info.primaryCallback = () =>
         {
-            popupName = "fake_invite_toaster", pid = "", name = profile.name, snAvtId = profile.avatar, Token = "VOICE_ROOM_CALL", AcceptToken = "VOICE_ROOM_ENTER", DeclineToken = "VOICE_NOT_NOW",
-            primaryCallback = () =>
-            {
-                Count("button", "join");
-                OpenRecommendedRoom();
-            },
-            secondaryCallback = () => Count("button", "reject"),
-        });
+            Count("button", "join");
+            OpenRecommendedRoom();
+        };
+        info.secondaryCallback = () => Count("button", "reject");
+        SliderNotificationController.Instance.Enqueue(info);
         Count("popup", "displayed");
     }
 }

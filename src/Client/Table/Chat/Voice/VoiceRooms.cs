@@ -47,7 +47,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     }
 
     /// <summary>A friend has opened theirs.</summary>
-    public static void Invite(VoiceRoomNews news) => SliderNotificationController.Instance.Show(new FriendNotificationInfo
+    public static void Invite(VoiceRoomNews news) => SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
     {
         popupName = "voice_room", pid = news.pid, Token = "VOICE_ROOM_CALL", AcceptToken = "VOICE_ROOM_ENTER", primaryCallback = () => Instance.OpenRoom(news.pid),
     });

@@ -1,0 +1,61 @@
+namespace Duzu;
+
+public enum PrereqStatus { Ready = 0, Pending = 1, Rejected = 2 }
+
+/// <summary>Looks at each banner before it may wait for its turn.</summary>
+internal interface INotifMiddleware
+{
+    bool AppliesTo(NotifcationUIInfo info);
+    PrereqStatus Check(NotifcationUIInfo info);
+    /// <summary>For one that is pending: calls one of the two, within the time.</summary>
+    void Resolve(NotifcationUIInfo info, Action onReady, Action onDrop, long capMs);
+    void Cancel(NotifcationUIInfo info);
+}
+
+/// <summary>Of blocked players nothing is heard.</summary>
+internal sealed class BlockFilter : INotifMiddleware
+{
+    public bool AppliesTo(NotifcationUIInfo info) => info is FriendNotificationInfo;
+    public PrereqStatus Check(NotifcationUIInfo info) => UserController.GetCurrentUser()?.MyFriends.IsBlocked(((FriendNotificationInfo)info).pid) == true ? PrereqStatus.Rejected : PrereqStatus.Ready;
+    public void Resolve(NotifcationUIInfo info, Action onReady, Action onDrop, long capMs) { }
+    public void Cancel(NotifcationUIInfo info) { }
+}
+
+/// <summary>Who is only known by their id is looked up. Nobody hears of somebody without a name.</summary>
+internal sealed class ProfileResolver : INotifMiddleware
+{
+    private readonly Dictionary<NotifcationUIInfo, (Action<IReadOnlyCollection<string>> Handler, Tween Timer)> live_ = [];
+
+    private static ProfileServiceController Profiles => ProfileServiceController.Instance;
+
+    public bool AppliesTo(NotifcationUIInfo info) => info is FriendNotificationInfo { HasProfileData: false };
+    public PrereqStatus Check(NotifcationUIInfo info) => TryPatchFromCache((FriendNotificationInfo)info) ? PrereqStatus.Ready : PrereqStatus.Pending;
+
+    public void Resolve(NotifcationUIInfo info, Action onReady, Action onDrop, long capMs)
+    {
+        var about = (FriendNotificationInfo)info;
+        if (info is InviteNotificationInfo { ExpireTimeMS: > 0 } invite && invite.ExpireTimeMS - Utils.MillisecondsNow() is > 0 and var remaining) capMs = Math.Min(capMs, remaining);
+        void OnProfileUpdated(IReadOnlyCollection<string> pids)
+        {
+            if (!pids.Contains(about.pid) || !TryPatchFromCache(about)) return;
+            Cancel(info);
+            onReady();
+        }
+        Profiles.ProfileUpdated += OnProfileUpdated;
+        live_[info] = (OnProfileUpdated, Tween.Call(capMs / 1000f, onDrop).Target(Profiles));
+    }
+
+    public void Cancel(NotifcationUIInfo info)
+    {
+        if (!live_.Remove(info, out var search)) return;
+        Profiles.ProfileUpdated -= search.Handler;
+        search.Timer.Kill();
+    }
+
+    private static bool TryPatchFromCache(FriendNotificationInfo info)
+    {
+        if (Profiles.Get(info.pid).GetValueOrDefault(info.pid) is not { } person) return false;
+        (info.name, info.snAvtId) = (person.name, person.avatar);
+        return true;
+    }
+}

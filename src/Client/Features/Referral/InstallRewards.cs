@@ -1,0 +1,26 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>Whoever came by a campaign gets what it has promised, as soon as the lobby is free.</summary>
+public sealed class InstallRewards : Feature
+{
+    public override void OnLobby(LobbyComponent lobby)
+    {
+        if (ApplicationController.Instance.ConversionData != null) lobby.StartRoutine(SendConversionData());
+    }
+
+    private static IEnumerator SendConversionData()
+    {
+        yield return Wait.Until(static () => UserController.Instance.UserFetchComplete && LoginController.Instance.IsLoggedIn && LobbyAction.IsLobbyFree());
+        if (ApplicationController.Instance.ConversionData is not { } data) yield break;
+        ApplicationController.Instance.ConversionData = null;
+        string Of(string key) => data.GetValueOrDefault(key, "");
+        var form = new ConversionData
+        {
+            campaign = Of("campaign"), deep_link_value = Of("deep_link_value"), install_time = Of("install_time"), media_source = Of("media_source"),
+            is_retargeting = Of("is_retargeting"), retargeting_conversion_type = Of("retargeting_conversion_type"),
+        };
+        Log.Watch(PromoController.Receive<InstallRewardGrantResponse>("/user/conversionData", form, static _ => new("CONGRATULATIONS_TOKEN", "INSTALL_REWARD")));
+    }
+}
