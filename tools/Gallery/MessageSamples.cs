@@ -106,7 +106,7 @@ internal sealed class Invitation : ISample
     public void Fill(SceneObject view)
     {
         var banner = view.GetComponent<InGameNotification>()!;
-        banner.Initialize(new FriendNotificationInfo { popupName = "invitation", pid = "7", name = "Juniper", snAvtId = 4, Token = "INVITE_TOKEN", betAmount = 2500, AcceptToken = "PLAY_ONLINE", primaryCallback = () => { } });
+        banner.Initialize(new InviteNotificationInfo(new() { friendPid = "7", senderName = "Juniper", senderAvatar = 4, betAmount = 2500, rule_type = (int)RuleType.CLASSIC }) { CanStillShow = () => true, primaryCallback = () => { } });
         banner.SlideIn();
     }
 }

@@ -8,7 +8,7 @@ public sealed class InstallRewardTests : OnlineLobby
     public void What_a_campaign_has_promised_comes_once()
     {
         SetContent("installs", """{ "days": 2, "campaigns": { "winter": { "coins": 70, "assets": { "reward": { "dice": { "id": ["13"] } } } } } }""");
-        long Coins() => Service<Purses>().Tell(Player.Pid)!.n;
+        long Coins() => Service<PlayerStore>().Find(Player.Pid)!.Coins;
         var coins = Coins();
         void Come(string campaign)
         {

@@ -73,9 +73,14 @@ public sealed class LobbyFooterButton : LobbyCard
     public override void UpdateDynamicUI()
     {
         base.UpdateDynamicUI();
-        var isSelected = GetComponent<Toggle>()!.IsOn;
-        SetShineLayer(!isSelected && LobbyEntries.Ask(Entry.Shines));
-        if (isSelected) DeActiveRedDot();
+        if (GetComponent<Toggle>()!.IsOn) OnSelected();
+        else SetShineLayer(LobbyEntries.Ask(Entry.Shines));
+    }
+
+    private void OnSelected()
+    {
+        SetShineLayer(false);
+        DeActiveRedDot();
     }
 
     /// <summary>A light that passes over it.</summary>

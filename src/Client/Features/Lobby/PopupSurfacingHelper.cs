@@ -51,9 +51,15 @@ public static partial class PopupSurfacingHelper
 
 public sealed class PopupSurfacingFeature : Feature
 {
+    private static void ShowStore(string section)
+    {
+        ActionShowStore.Create(section == "coins" ? "coins" : "cash", "link").RunAction();
+        TW.StatsController.CountV2("click", 1, "store", section);
+    }
+
     public override IEnumerable<object> Rows =>
     [
-        new LinkRoute("ft", (section, _) => ActionShowStore.Create(section == "coins" ? "coins" : "cash", "link").RunAction()) { NeedsLobby = true, Order = 1 },
+        new LinkRoute("ft", (section, _) => ShowStore(section)) { NeedsLobby = true, Order = 1 },
         new LinkRoute("promo", (place, _) => PopupSurfacingHelper.OnPromoUIActionTrigger(place)) { NeedsLobby = true, Order = 7 },
         new LinkRoute("event", (name, _) =>
         {

@@ -79,6 +79,11 @@ public sealed class StarterPackFeature : Feature
         IsThere = () => StarterPackController.Instance.Pack != null, SecondsLeft = () => StarterPackController.Instance.Pack is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0, OnCardClick = onClicked,
     };
 
+    public override void OnLobbyLoaded()
+    {
+        if (StarterPackController.Instance.Pack != null) TW.StatsController.CountV2("debug", 1, "starterpack_visible", $"{true}");
+    }
+
     private static void onClicked()
     {
         TW.StatsController.CountV2("button", 1, "starter_pack_lobby");

@@ -47,7 +47,7 @@ public sealed class GiftsFeature : Feature
     private static readonly LobbyEntry cashOnAdsEntry_ = new()
     {
         Name = "cash_on_ads", Place = LobbyPlace.RewardHub, FeatureSprite = "Art/free-video", TitleText = "CASH_ON_ADS_TITLE",
-        IsThere = () => AdsController.Instance.IsVideoAvailable(Clips), Badge = () => Math.Max(0, AdsController.Instance.GetAdsCountLeft(Clips)),
+        IsThere = () => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.CASH_ON_ADS) > 1 && AdsController.Instance.IsVideoAvailable(Clips), Badge = () => Math.Max(0, AdsController.Instance.GetAdsCountLeft(Clips)),
         Note = () => $"<sprite name=\"cash\"> {Utils.GetLocaleNumber(AdsController.Instance.GetRewardForPlacementId(Clips).RewardAmount, compressToK: true)}  {AdsController.Instance.GetAdsShownCount(Clips)}/{AdsController.Instance.GetAdsMaxCount(Clips)}",
         GetCardProgress = () => new(AdsController.Instance.GetAdsShownCount(Clips), AdsController.Instance.GetAdsMaxCount(Clips)),
         OnCardClick = OnCashOnAdsClicked,
@@ -74,4 +74,10 @@ public sealed class GiftsFeature : Feature
     }
 
     private const string Clips = AdsController.RewardedPlacements.CASH_ON_ADS, FreeCoins = AdsController.RewardedPlacements.LOBBY_FREE_ADS;
+}
+
+public static partial class ExperimentNames
+{
+    /// <summary>Above 1 clips bring cash.</summary>
+    public const string CASH_ON_ADS = "duzu_cash_on_ads";
 }
