@@ -18,7 +18,7 @@ public sealed partial class InGameEventTaskTrayView
     private Tween? entranceTween_;
     private bool isEntranceAnimating_;
 
-    private bool MayShow => holder_.InGameHudComponent.Layout.IsOwnSeatFreeFor(TrayPanel);
+    private bool CanShowInGameEventTaskHud => holder_.InGameHudComponent.Layout.IsOwnSeatFreeFor(TrayPanel);
 
     public void SetVisible(bool visible)
     {
@@ -43,13 +43,13 @@ public sealed partial class InGameEventTaskTrayView
 
     private void OnItemTaken(BoardIntroItemType type, Vector2 place)
     {
-        if (type == BoardIntroItemType.SafeTileIntro) PlayEntranceFromSafeTile(place);
+        if (type == BoardIntroItemType.SafeTileIntro) PlayDailyChallengeHudEntranceFromSafeTile(place);
     }
 
     /// <summary>Flies in from there in a curve, with the first of the day's tasks; what that has just reached is seen afterwards.</summary>
-    private void PlayEntranceFromSafeTile(Vector2 sourceWorldPosition)
+    private void PlayDailyChallengeHudEntranceFromSafeTile(Vector2 sourceWorldPosition)
     {
-        Refresh();
+        RefreshInGameEventTaskHud();
         if (!TrayPanel.Object.ActiveSelf) return;
         if (visiblePages_.FindIndex(page => page.Event.IsDaily) is >= 0 and var daily)
         {

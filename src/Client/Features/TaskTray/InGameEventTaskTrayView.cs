@@ -5,7 +5,7 @@ namespace Duzu;
 
 public partial class ComponentHolder
 {
-    [Bound] public InGameEventTaskTrayView TaskTray = null!;
+    [Bound] public InGameEventTaskTrayView inGameEventTaskTrayView_ = null!;
 }
 
 /// <summary>A task that the game in progress can fill.</summary>
@@ -45,7 +45,7 @@ public sealed partial class InGameEventTaskTrayView : Component
     private Routine? follow_;
 
     /// <summary>A game in which tasks are told here and nowhere else.</summary>
-    public static bool TellsTasks => Game != null;
+    public static bool IsInGameEventTaskHudGameActive => Game != null;
 
     private static Game? Game => GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false, MyIndex: >= 0 } game && game.IsActive() ? game : null;
 
@@ -58,7 +58,7 @@ public sealed partial class InGameEventTaskTrayView : Component
     protected override void OnEnabled()
     {
         BoardIntroItemController.Instance.Gone += OnItemTaken;
-        Schedule(Refresh, 0, Beat);
+        Schedule(RefreshInGameEventTaskHud, 0, Beat);
     }
 
     protected override void OnDisabled()
@@ -68,11 +68,11 @@ public sealed partial class InGameEventTaskTrayView : Component
         SetVisible(false);
     }
 
-    private void Refresh()
+    private void RefreshInGameEventTaskHud()
     {
         if (Game is { } game) RefreshVisiblePages(game);
         else visiblePages_.Clear();
-        SetVisible(visiblePages_.Count > 0 && MayShow);
+        SetVisible(visiblePages_.Count > 0 && CanShowInGameEventTaskHud);
         // What has moved on is seen once the tray is there.
         if (TrayPanel.Object.ActiveSelf && !isEntranceAnimating_ && follow_ is not { IsDone: false } && FindMoved() >= 0) follow_ = StartRoutine(FollowTasks());
     }

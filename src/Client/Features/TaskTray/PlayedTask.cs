@@ -35,7 +35,7 @@ public static class PlayedTask
     public static void ShowProgress(InGameEventTaskStatusData task, int before, int added)
     {
         // During a game the tray at the table does.
-        if (!InGameEventTaskTrayView.TellsTasks) SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo
+        if (!InGameEventTaskTrayView.IsInGameEventTaskHudGameActive) SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo
         {
             title_token = task.Text, featureSprite = task.Icon, milestonText = $"+{added}", from = before, to = task.CurrentProgress, max = task.TargetProgress,
         });

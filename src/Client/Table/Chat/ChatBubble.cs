@@ -122,5 +122,5 @@ public sealed class ChatBubble : Component
 public sealed partial class PlayerComponent
 {
     /// <summary>Null while nobody sits here.</summary>
-    public ChatBubble? ChatBubble => Object.IsActive ? field ??= Views.Create<ChatBubble>("Board/ChatBubble", Object) : null;
+    public ChatBubble? Bubble => Object.IsActive ? field ??= Views.Create<ChatBubble>("Board/ChatBubble", Object) : null;
 }

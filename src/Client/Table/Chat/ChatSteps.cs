@@ -44,11 +44,11 @@ public sealed class ActionShowChat : ChatAction
         if (AbuseController.Instance.IsSilenced(player.Pid)) return;
         if (line_.IsEmoji)
         {
-            seat.ChatBubble?.showEmoji(line_.Msg);
+            seat.Bubble?.showEmoji(line_.Msg);
             return;
         }
         if (!DuzuCache.ChatEnabled && !line_.IsQuickText) return;
-        seat.ChatBubble?.showMsg(line_.Msg, line_.IsQuickText);
+        seat.Bubble?.showMsg(line_.Msg, line_.IsQuickText);
         chat.addMsgToChatPopup(line_.Msg, source, line_.Index);
     }
 }
@@ -66,7 +66,7 @@ public sealed class ActionClearAllChatMsg : ChatAction
     private int myIndex;
 
     public static ActionClearAllChatMsg Create(int myIndex) => new() { myIndex = myIndex };
-    public override void Start() => Seat(myIndex)?.ChatBubble?.ClearAllMsg();
+    public override void Start() => Seat(myIndex)?.Bubble?.ClearAllMsg();
 }
 
 public sealed class ActionToggleChatButton : ChatAction

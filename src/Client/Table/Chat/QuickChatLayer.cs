@@ -17,7 +17,7 @@ public sealed class QuickChatLayer : Component
 
     public bool IsShown { get; private set; }
     /// <summary>In milliseconds.</summary>
-    public long LastHidden { get; private set; } = -1;
+    public long lastHidden { get; private set; } = -1;
 
     protected override void OnCreated()
     {
@@ -26,7 +26,7 @@ public sealed class QuickChatLayer : Component
 
     public void ShowQuickChat()
     {
-        if (Utils.MillisecondsNow() - LastHidden <= JustNow) return;
+        if (Utils.MillisecondsNow() - lastHidden <= JustNow) return;
         IsShown = true;
         TW.StatsController.CountV2("popup", 1, "QuickChat", "show");
         TW.StatsController.CountV2("debug", EmojiLayer.Object.Children.Count, "QuickChat", "emoji_count");
@@ -35,7 +35,7 @@ public sealed class QuickChatLayer : Component
     public void HideQuickChat()
     {
         if (!IsShown) return;
-        (IsShown, LastHidden) = (false, Utils.MillisecondsNow());
+        (IsShown, lastHidden) = (false, Utils.MillisecondsNow());
         TW.StatsController.CountV2("popup", 1, "QuickChat", "hide");
     }
 

@@ -32,7 +32,7 @@ public sealed partial class PowerupLayer : Component
     private int PowerupHighlightCounter;
     private string match_ = "";
     /// <summary>They are on their way to the button.</summary>
-    private bool isFetched_;
+    private bool m_keepPowerupLayerHiddenForPopup;
 
     internal MultiRollLayer GetMultirollLayer() => multiRollLayer;
     internal Frame? GetMainButton() => Own?.Button;
@@ -130,15 +130,15 @@ public sealed partial class PowerupLayer : Component
         else RevealPowerupLayerForPopup();
     }
 
-    private void RevealPowerupLayerForPopup() => isFetched_ = false;
+    private void RevealPowerupLayerForPopup() => m_keepPowerupLayerHiddenForPopup = false;
 
     /// <summary>Newcomers have no power-ups before a pawn has fetched them.</summary>
-    private bool AreOnBoard => isFetched_ || BoardIntroItemController.Instance.IsItemOnTile(BoardIntroItemType.PowerupIntro);
+    private bool ShouldHidePowerupLayerForPopup => m_keepPowerupLayerHiddenForPopup || BoardIntroItemController.Instance.IsItemOnTile(BoardIntroItemType.PowerupIntro);
 
     private void Fetch(BoardIntroItemType type, Vector2 place)
     {
         if (type != BoardIntroItemType.PowerupIntro) return;
-        isFetched_ = true;
+        m_keepPowerupLayerHiddenForPopup = true;
         ActionShowPowerupIntroPopup.Create(place).RunAction();
     }
 
@@ -159,7 +159,7 @@ public sealed partial class PowerupLayer : Component
         foreach (var seat in seats_)
             if (seat != own) seat.Offer(SeatPower.Offers.Nothing);
         if (isInReRollTimer) own.Offer(SeatPower.Offers.Reroll, timeLeft: RerollTimeLeft);
-        else if (mayChoose && !choosesDie && !AreOnBoard) own.Offer(SeatPower.Offers.PowerUps, Game!.GetMyPlayer()!.PowerupCount, PowerPlayController.Instance.PartLeft);
+        else if (mayChoose && !choosesDie && !ShouldHidePowerupLayerForPopup) own.Offer(SeatPower.Offers.PowerUps, Game!.GetMyPlayer()!.PowerupCount, PowerPlayController.Instance.PartLeft);
         else own.Offer(SeatPower.Offers.Nothing);
         LogPowerupLayerVisibility(own.Button.Object.ActiveSelf);
         own.UpdateNewTag(!Overlay.Object.IsActive && HasNewPowerups);

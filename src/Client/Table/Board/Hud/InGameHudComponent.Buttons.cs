@@ -10,7 +10,7 @@ public sealed partial class InGameHudComponent
 
     [Bound] private Frame CoinPanel = null!;
     [Bound] private Shape bottomHUDBG = null!;
-    [Bound] private BottomMenuComponent BottomMenu = null!;
+    [Bound] private BottomMenuComponent bottomMenuLayerRef = null!;
     /// <summary>A mark on what can be bought during the game.</summary>
     [Bound] private SceneObject CoinLeftLayer = null!, CashLayer = null!;
 
@@ -28,7 +28,7 @@ public sealed partial class InGameHudComponent
     }
 
     /// <param name="isBroad">There the corners are as near as anything else.</param>
-    public void PlaceButtons(bool isBroad)
+    public void CheckForBottomExperiment(bool isBroad)
     {
         var buttons = isBroad && Chosen != TableButtons.Swapped ? TableButtons.Corners : Chosen;
         var areAtFoot = buttons is TableButtons.Strip or TableButtons.Bar;
@@ -37,7 +37,7 @@ public sealed partial class InGameHudComponent
         if (buttons == Buttons) return;
         Buttons = buttons;
         BurgerMenu.CloseMenu();
-        BottomMenu.Object.SetActive(buttons == TableButtons.Strip);
+        bottomMenuLayerRef.Object.SetActive(buttons == TableButtons.Strip);
         SoundButton.Object.SetActive(buttons != TableButtons.Bar);
         if (areAtFoot)
         {
@@ -59,8 +59,8 @@ public sealed partial class InGameHudComponent
         if (Buttons == TableButtons.Bar) Put(BurgerMenu.Button, Layout.Advice.Object, 0, 0);
         else
         {
-            Put(BurgerMenu.Button, BottomMenu.parentRef.Object, 0, Gap);
-            Put(SoundButton.Frame, BottomMenu.parentRef.Object, 1, Gap);
+            Put(BurgerMenu.Button, bottomMenuLayerRef.parentRef.Object, 0, Gap);
+            Put(SoundButton.Frame, bottomMenuLayerRef.parentRef.Object, 1, Gap);
         }
     }
 
@@ -72,7 +72,7 @@ public sealed partial class InGameHudComponent
         var cash = CashLeftLayer.ActiveSelf ? CashLeftLayer.Frame.Width : 0;
         var (left, right) = Buttons switch
         {
-            TableButtons.Strip => (cash + Gap, BottomMenu.Width + Gap),
+            TableButtons.Strip => (cash + Gap, bottomMenuLayerRef.Width + Gap),
             TableButtons.Bar => (BurgerMenu.Button.Width + Gap, cash + Gap),
             _ => (0, 0),
         };
@@ -104,6 +104,6 @@ public sealed partial class InGameHudComponent
     public void MakeWay()
     {
         BurgerMenu.MakeWay();
-        BottomMenu.MakeWay();
+        bottomMenuLayerRef.MakeWay();
     }
 }

@@ -54,7 +54,7 @@ public sealed class TableLayout : Component
         var growth = Math.Min((window.Y - 2 * Edge) / board.Y, (window.X - 2 * (seat.X + 2 * Gap)) / board.X);
         if (growth < LeastGrowth) PlaceAround();
         else PlaceBeside(growth, board, seat);
-        holder_.InGameHudComponent.PlaceButtons(isBroad: growth >= LeastGrowth);
+        holder_.InGameHudComponent.CheckForBottomExperiment(isBroad: growth >= LeastGrowth);
         // Whatever was on its way arrives at the new places.
         if (isNew || GameController.Instance.Game == null) return;
         ActionStackAllPawn.Create().RunAction();

@@ -17,6 +17,7 @@ public partial class ComponentHolder
 /// <summary>Draws the eye to the pawn for which a power-up would do something now: it speaks, can't stand still, and a cell is lit.</summary>
 public sealed class PowerupPawnNudgeView : Component
 {
+    private const string ScaredEmojiID = "7", HappyEmojiID = "12";
     private const int HomeCellIndex = -2, HomeTileCount = 4, SkullVibrationMs = 100;
     /// <summary>In heights of the pawn: between it and the bubble, and how much lower a bubble is that had to step aside.</summary>
     private const float TailTipToBubble = .1f, CornerDropPawnHeights = .25f;
@@ -65,7 +66,12 @@ public sealed class PowerupPawnNudgeView : Component
             SoundManager.Instance.PlaySound(SOUNDS.DUZU_PAWN_KILL_ALERT, SOUNDPOOL.COMMON);
             Utils.VibrateDeviceForMiliseconds(SkullVibrationMs);
         }
-        else _bubble.ShowEmoji(emotion == PawnNudgeEmotion.HAPPY ? "Art/emoji-party" : "Art/emoji-wow");
+        else if ((emotion == PawnNudgeEmotion.HAPPY ? HappyEmojiID : ScaredEmojiID) is var emojiId && !_bubble.ShowEmoji(emojiId))
+        {
+            TW.StatsController.CountV2("powerups", 1, "powerup_pawn_nudge", "emoji_not_played", emotion, emojiId, GameController.Instance.getCurrentGameInstanceId());
+            _bubble.Hide();
+            return;
+        }
         TW.StatsController.CountV2("powerups", 1, "pawn_powerup_nudge", "client_shown", PawnNudgeEmotion.GetName(emotion), "", GameController.Instance.getCurrentGameInstanceId());
     }
 
@@ -127,10 +133,15 @@ public sealed class PawnAnimChatBubble : Component
 
     public void ShowSkull() => Show(m_skull);
 
-    public void ShowEmoji(string art)
+    /// <returns>False for one that this version doesn't know.</returns>
+    public bool ShowEmoji(string emojiId)
     {
-        Emoji.Art = art;
+        var emoji = ConfigurationController.Instance.EmojiConfiguration.GetInfo(emojiId);
+        if (emoji.Id.Length == 0) return false;
+        ItemArt.Show(Emoji, "emoji", emoji.Id);
         Show(Emoji);
+        if (emoji.SoundName.Length > 0) SoundManager.Instance.PlaySound(emoji.SoundName, SOUNDPOOL.COMMON);
+        return true;
     }
 
     private void Show(Picture face)

@@ -47,7 +47,7 @@ public sealed class VoiceSeat : Component
         if (player == null || !voiceOb.Object.ActiveSelf) return;
         var isOpen = IsMe ? Voices.IsMicrophoneOpen : Voices.CanBeHeard(player.Pid);
         RefreshMicUI(isOpen, !IsMe && Voices.IsMuted(player.Pid));
-        ShowActivity(isOpen ? Voices.LevelOf(player.Pid) : 0);
+        OnPlayerActivityCallback(isOpen ? Voices.LevelOf(player.Pid) : 0);
     }
 
     private void ShowMic(GamePlayer? player)
@@ -65,7 +65,7 @@ public sealed class VoiceSeat : Component
         micDisabledLayer.SetActive(!isOpen && !isMute);
     }
 
-    private void ShowActivity(float range)
+    private void OnPlayerActivityCallback(float range)
     {
         level_ += (range - level_) * Math.Min(1, Clock.Delta * 12);
         if (level_ < .01f) level_ = 0;
