@@ -10,7 +10,7 @@ internal sealed class AchievementSample : ISample
     public void Fill(SceneObject view)
     {
         Prepare();
-        view.GetComponent<AchievementPopup>()!.Fill(null);
+        view.GetComponent<AchievementProfile>()!.Init(null);
     }
 
     internal static void Prepare()

@@ -55,7 +55,7 @@ public sealed class AchievementTests : OnlineLobby
         Await(() => IsShown(POPUPS.ACHIEVEMENT_NOTIF_TOASTER) && play.Texts.Contains("3/5"));
         Await(() => !IsShown(POPUPS.ACHIEVEMENT_NOTIF_TOASTER));
         Tap("ProfileTap");
-        Await(() => play.Texts.Contains("0 / 3"));
+        Await(() => play.Texts.Contains("0 / 1"));
         Win(4);
         Tap("Medals");
         Assert.Contains("Win 5 games", play.Texts);

@@ -9,14 +9,15 @@ public static partial class Utils
     /// <summary>Begins a mail that tells who asks and on which machine. Many machines have no mail program, and none says so: the address waits in the clipboard.</summary>
     /// <param name="subject">What it is about.</param>
     /// <param name="details">What else helps to answer it.</param>
-    public static void SendSupportEmail(string subject = "Contact Us", string details = "")
+    /// <param name="request">What the player is asked to write.</param>
+    public static void SendSupportEmail(string subject = "Contact Us", string details = "", string request = "Please write below this line", string address = ConstantsDuzu.SupportEmailAddress)
     {
         SoundManager.Instance.PlayClickSound();
-        CopyToClipboard(ConstantsDuzu.SupportEmailAddress);
-        PopupController.Instance.ShowToast("SUPPORT_ADDRESS_COPIED", SupportToast, new Dictionary<string, string> { ["MAIL"] = Label.Quote(ConstantsDuzu.SupportEmailAddress) });
-        TW.TWSDK.OpenGmailWithContact(ConstantsDuzu.SupportEmailAddress, subject,
+        CopyToClipboard(address);
+        PopupController.Instance.ShowToast("SUPPORT_ADDRESS_COPIED", SupportToast, new Dictionary<string, string> { ["MAIL"] = Label.Quote(address) });
+        TW.TWSDK.OpenGmailWithContact(address, subject,
             $"User ID - {DuzuCache.Pid} Version - {DuzuCache.ClientVersion} Device - {RuntimeInformation.OSArchitecture} DUID - {DuzuCache.Duid}"
-            + $" Install OS - {RuntimeInformation.OSDescription}{details}\n <br> ---- Please write below this line ------");
+            + $" Install OS - {RuntimeInformation.OSDescription}{details}\n <br> ---- {request} ------");
     }
 
     /// <summary>Whether an offer or a grant of the server is for this player.</summary>

@@ -5,26 +5,31 @@ namespace Duzu;
 /// <summary>The way to the linked accounts, with what the next link brings.</summary>
 public sealed class LinkAccountsEntry : Component
 {
-    [Bound] private SceneObject Reward = null!;
+    [Bound] private SceneObject CashRewardIconNewLinkProgress = null!, CoinRewardIconNewLinkProgress = null!;
     [Bound] private Label LinkProgressRewardText = null!;
-    [Bound] private Picture RewardPicture = null!;
+    private long reward_;
 
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += OnLinkProgressClicked;
 
     private void OnLinkProgressClicked()
     {
-        TW.StatsController.CountV2("button", 1, "auth", "link_progress", "settings", Reward.ActiveSelf ? "reward_displayed" : "reward_not_displayed", DuzuCache.Duid);
         SoundManager.Instance.PlayClickSound();
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        TW.StatsController.CountV2("button", 1, "auth", "link_progress", "settings", reward_ > 0 ? "reward_displayed" : "reward_not_displayed", DuzuCache.Duid);
         LoginAccountController.OpenLinkProgressPopup();
     }
 
-    protected override void OnEnabled()
+    protected override void OnEnabled() => UpdateLinkProgressRewardLabel();
+
+    private void UpdateLinkProgressRewardLabel()
     {
         var accounts = LoginAccountController.Instance;
         var provider = LoginAccountController.GetProviderOrder().FirstOrDefault(provider => accounts.GetProviderRewardAmount(provider) > 0, "");
-        var amount = accounts.GetProviderRewardAmount(provider);
-        Reward.SetActive(amount > 0);
-        (LinkProgressRewardText.Text, RewardPicture.Art) = (Utils.GetLocaleNumber(amount), accounts.IsProviderRewardCash(provider) ? "Art/cash" : "Art/coin");
+        reward_ = accounts.GetProviderRewardAmount(provider);
+        var isCash = accounts.IsProviderRewardCash(provider);
+        CashRewardIconNewLinkProgress.SetActive(reward_ > 0 && isCash);
+        CoinRewardIconNewLinkProgress.SetActive(reward_ > 0 && !isCash);
+        LinkProgressRewardText.Text = reward_ > 0 ? "+" + Utils.GetLocaleNumber(reward_) : "";
     }
 }
 

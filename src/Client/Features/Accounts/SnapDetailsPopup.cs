@@ -29,7 +29,7 @@ public sealed class SnapDetailsPopup : PopupBase, IPopupEnable, IPopupDisable
     private void UpdateAlertText(SnapPortStatus status)
     {
         if (status == SnapPortStatus.INVALID_SNAP_ID) TW.StatsController.CountV2("debug", 1, "snap_incorrect_id");
-        var token = status switch { SnapPortStatus.SUCCESS => "EARLIER_GAME_TRIES", SnapPortStatus.ALREADY_CLAIMED => "EARLIER_GAME_TAKEN", _ => "EARLIER_GAME_UNKNOWN" };
+        var token = status switch { SnapPortStatus.SUCCESS => "EARLIER_GAME_TRIES", SnapPortStatus.ALREADY_CLAIMED => "EARLIER_GAME_TAKEN", _ => "INCORRECT_SNAP_ID" };
         AlertMessage.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = $"{Migration.getNumberOfAttemptsLeft()}" });
     }
 
@@ -42,6 +42,7 @@ public sealed class SnapDetailsPopup : PopupBase, IPopupEnable, IPopupDisable
         Migration.PortCallback(answer);
         if (answer.returnCode == SnapPortStatus.SUCCESS)
         {
+            TW.StatsController.CountV2("popup", 1, "snap_migration_reward", "show");
             Hide();
             return;
         }

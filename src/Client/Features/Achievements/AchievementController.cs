@@ -197,6 +197,6 @@ public sealed class AchievementFeature : Feature
         Name = "achievements", Place = LobbyPlace.RewardHub, FeatureSprite = "Art/achievement-win", TitleText = "ACHIEVEMENTS_TOKEN",
         IsThere = () => AchievementController.Instance.IsAchievementRunning() && AchievementController.Instance.AchievementData!.GetClaimableTaskCount() > 0,
         // The player's picture counts them.
-        OnCardClick = () => AchievementPopup.Open(null, true),
+        OnCardClick = () => AchievementProfile.Open(null, true),
     };
 }

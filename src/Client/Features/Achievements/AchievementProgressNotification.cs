@@ -58,6 +58,6 @@ public sealed class AchievementProgressNotification : InGameNotifBase
         if (!SceneController.Instance.IsInLobby()) return;
         SoundManager.Instance.PlayClickSound();
         HideSelf();
-        AchievementPopup.Open(null, true);
+        AchievementProfile.Open(null, true);
     }
 }

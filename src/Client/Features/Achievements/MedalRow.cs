@@ -7,9 +7,9 @@ public sealed class MedalRow : Component, IProfilePart
     private const float NotYet = .35f;
 
     [Bound] private Column Medal = null!;
-    [Bound] private Label Count = null!;
+    [Bound] private Label AchievementStatsText = null!;
     [Bound] private SceneObject Medals = null!;
-    [Bound] private ReddotNotif Badge = null!;
+    [Bound] private ReddotNotif BadgeButton = null!;
     private Achievement? shown_;
     private bool isSelf_;
 
@@ -20,8 +20,8 @@ public sealed class MedalRow : Component, IProfilePart
         shown_ = isSelf_ && AchievementController.Instance.IsAchievementRunning() ? AchievementController.Instance.AchievementData : AchievementController.Instance.Read(person);
         Object.SetActive(shown_ != null);
         if (shown_ == null) return;
-        Count.Text = $"{shown_.TaskData.Values.Sum(task => task.GetTotalStars())} / {shown_.TaskData.Count * MostStars}";
-        Badge.UpdateNum(isSelf_ ? shown_.GetClaimableTaskCount() : 0);
+        AchievementStatsText.Text = $"{shown_.TaskData.Values.Count(task => task.GetTotalStars() == MostStars)} / {shown_.TaskData.Count}";
+        BadgeButton.UpdateNum(isSelf_ ? shown_.GetClaimableTaskCount() : 0);
         foreach (var old in Medals.Children.Where(child => child != Medal.Object).ToArray()) old.Destroy();
         foreach (var (id, task) in shown_.TaskData.OrderByDescending(task => task.Value.GetTotalStars()).Take(Room))
         {
@@ -36,6 +36,6 @@ public sealed class MedalRow : Component, IProfilePart
     private void OnPressed()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        AchievementPopup.Open(shown_, isSelf_);
+        AchievementProfile.Open(shown_, isSelf_);
     }
 }

@@ -5,12 +5,12 @@ public sealed class BundleItemCard : Component
 {
     [Bound] private Picture RewardImage = null!, renticon = null!;
     [Bound] private Label RewardText = null!;
-    private TokkaraPassReward? reward_;
+    private TokkaraPassReward? bundleItem;
 
     /// <summary>Where there is little room the picture says it.</summary>
     public bool ShowsNames { get; set; } = true;
 
-    protected override void OnCreated() => GetComponent<Button>()!.Clicked += () => RewardPreviewHandler.TryShowPreview(reward_!);
+    protected override void OnCreated() => GetComponent<Button>()!.Clicked += TryShowPreview;
     protected override void OnEnabled() => InventoryController.Instance.OnInventoryUpdate += Refresh;
 
     protected override void OnDisabled()
@@ -18,14 +18,16 @@ public sealed class BundleItemCard : Component
         if (InventoryController.NullableInstance is { } items) items.OnInventoryUpdate -= Refresh;
     }
 
+    private void TryShowPreview() => RewardPreviewHandler.TryShowPreview(bundleItem!);
+
     private void Refresh()
     {
-        if (reward_ != null && !RewardImage.Object.ActiveSelf) initialise(reward_);
+        if (bundleItem != null && !RewardImage.Object.ActiveSelf) initialise(bundleItem);
     }
 
     public void initialise(TokkaraPassReward reward)
     {
-        reward_ = reward;
+        bundleItem = reward;
         // Nothing else takes the place of a picture that is still on its way.
         var isOnItsWay = RewardAssets.IsOnItsWay(reward);
         RewardImage.Object.SetActive(!isOnItsWay);
@@ -33,8 +35,7 @@ public sealed class BundleItemCard : Component
         else Utils.HideSpinner(RewardImage.Object.Parent, changeDisableState: false);
         var look = RewardRendererHelper.GetRenderValues(reward);
         RewardImage.Art = Heap(reward) ?? look.Art;
-        renticon.Object.SetActive(look.Mark.Length > 0);
-        renticon.Art = look.Mark;
+        ShowRentIcon(look.Mark);
         var isOneChest = reward is { type: TokkaraPassReward.RewardType.chest, quantity: <= 1 };
         var token = isOneChest ? ChestToken(reward) : look.Text.Length == 0 ? look.Token : "";
         RewardText.Object.SetActive(token.Length == 0 || ShowsNames);
@@ -42,6 +43,12 @@ public sealed class BundleItemCard : Component
         if (token.Length == 0) RewardText.UpdateTextAndRefresh(look.Text);
         else RewardText.UpdateTokenAndRefresh(token);
         GetComponent<Button>()!.Interactable = RewardPreviewHandler.HasPreview(reward);
+    }
+
+    private void ShowRentIcon(string mark)
+    {
+        renticon.Object.SetActive(mark.Length > 0);
+        renticon.Art = mark;
     }
 
     /// <summary>"5,000 coins" or "Royal", for a line of text.</summary>

@@ -46,22 +46,25 @@ public sealed class BundleSpotlight : Component
             if (Stage.Untouched > Patience) yield return Wait.Until(() => Stage.Untouched < Patience);
             yield return Wait.Seconds(AllTime);
             bgRef.Object.SetActive(true);
-            foreach (var thing in things)
-            {
-                var (card, look) = (RewardPreviewHandler.CardOf(thing), RewardRendererHelper.GetRenderValues(thing));
-                if (thing.rentedAsset is { } rented) assetTextRef.UpdateTokenAndRefresh("ON_RENT_TOKEN", new Dictionary<string, string> { ["ASSET_NAME"] = LanguageManager.Instance.GetText(look.Token), ["DURATION"] = Utils.FormatTwoTime(rented.rentDur / 1000) });
-                else assetTextRef.UpdateTokenAndRefresh(look.Token);
-                Stand.SetActive(card == null);
-                previewNodeRef.Object.SetActive(card != null);
-                AssetPlaceHolderObjectLayer.Art = look.Art;
-                if (card != null) previewNodeRef.Play(new(card.Kind, card.assetId));
-                bgRef.Opacity = 0;
-                yield return bgRef.Fade(1, FadeTime);
-                yield return Wait.Seconds(TurnTime);
-            }
+            foreach (var thing in things) yield return SetupAnimData(thing);
             yield return bgRef.Fade(0, FadeTime);
             bgRef.Object.SetActive(false);
             onCycle?.Invoke();
         }
+    }
+
+    /// <summary>Ends with its turn.</summary>
+    private IEnumerator SetupAnimData(TokkaraPassReward thing)
+    {
+        var (card, look) = (RewardPreviewHandler.CardOf(thing), RewardRendererHelper.GetRenderValues(thing));
+        if (thing.rentedAsset is { } rented) assetTextRef.UpdateTokenAndRefresh("ON_RENT_TOKEN", new Dictionary<string, string> { ["ASSET_NAME"] = LanguageManager.Instance.GetText(look.Token), ["DURATION"] = Utils.FormatTwoTime(rented.rentDur / 1000) });
+        else assetTextRef.UpdateTokenAndRefresh(look.Token);
+        Stand.SetActive(card == null);
+        previewNodeRef.Object.SetActive(card != null);
+        AssetPlaceHolderObjectLayer.Art = look.Art;
+        if (card != null) previewNodeRef.Play(new(card.Kind, card.assetId));
+        bgRef.Opacity = 0;
+        yield return bgRef.Fade(1, FadeTime);
+        yield return Wait.Seconds(TurnTime);
     }
 }

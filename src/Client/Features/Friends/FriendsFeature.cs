@@ -7,6 +7,7 @@ public sealed class FriendsFeature : Feature
 
     private static FriendController Friends => FriendController.Instance;
 
+    private static FriendsSyncController Sync => FriendsSyncController.Instance;
     private static FriendRequestService Requests => FriendRequestService.Instance;
 
     public override IEnumerable<object> Rows =>
@@ -30,6 +31,10 @@ public sealed class FriendsFeature : Feature
         new AtTable<InGameInvitePacket>(invite => Friends.ProcessInGameInvite(invite)),
         new AtTable<GameEndPacket>(end => Friends.handleScoreBoardUpdate(end.scoreBoardMeta)),
         new AtTable<CloseConnectionAckPacket>(left => Friends.handleScoreBoardUpdate(left.scoreBoardMeta)),
+        new SettingSwitch
+        {
+            Name = "friend_sync", Picture = "Art/friend", Token = "FRIEND_SYNC_SETTINGS", IsThere = () => Sync.CanSwitch && !SceneController.Instance.IsInGame(), IsOn = () => Sync.BannerModel.IsSyncOn, Set = Sync.SetSync,
+        },
         new InboxFeatureEntry(InboxTabType.Requests, () => new FriendRequestInboxHandler()),
         new InboxFeatureEntry(InboxTabType.Announcements, () => new FriendAcceptInboxNotifInboxHandler()),
         new InboxCardPrefabEntry(InboxDataType.FriendRequest, "Widgets/FriendRequestListItemView"),
@@ -96,16 +101,18 @@ public sealed class FriendsFeature : Feature
 
     private static readonly ProfileButton removeButton_ = new()
     {
-        Name = "remove", Order = 8, IsQuiet = true, Token = _ => "REMOVE_TEXT", IsThere = pid => StateOf(pid) == FriendRequestUIState.AlreadyFRiends,
+        Name = "remove", Counted = _ => "OnRemoveFriendClicked", Order = 8, IsQuiet = true, Token = _ => "REMOVE_TEXT", IsThere = pid => StateOf(pid) == FriendRequestUIState.AlreadyFRiends,
         Press = person => FriendController.Instance.AskToRemove(person.pid, person.name),
     };
 
     private static readonly ProfileButton blockButton_ = new()
     {
-        Name = "block", Order = 9, IsQuiet = true, Token = pid => FriendController.People.IsBlocked(pid) ? "UNBLOCK_TEXT" : "BLOCK_TEXT",
+        Name = "block", Counted = pid => FriendController.People.IsBlocked(pid) ? "unBlockPressed" : "blockPressed", Order = 9, IsQuiet = true, Token = pid => FriendController.People.IsBlocked(pid) ? "UNBLOCK_TEXT" : "BLOCK_TEXT",
         Press = person =>
         {
-            if (FriendController.People.IsBlocked(person.pid)) Log.Watch(FriendController.Instance.UnblockFriend(person.pid));
+            var isBlocked = FriendController.People.IsBlocked(person.pid);
+            TW.StatsController.CountV2("gameplay", 1, isBlocked ? "chat_unblock" : "chat_block", person.pid, "", "", GameController.Instance.getCurrentGameInstanceId());
+            if (isBlocked) Log.Watch(FriendController.Instance.UnblockFriend(person.pid));
             else FriendController.Instance.AskToBlock(person.pid, person.name);
         },
     };

@@ -22,6 +22,8 @@ public sealed class FbSyncModel(FriendSyncStatus told)
 /// <summary>The player's friends elsewhere: on their wish they become friends here by themselves, and the first time brings a reward.</summary>
 public sealed class FriendsSyncController : AbstractController<FriendsSyncController>
 {
+    private const string SyncRoute = "/user/friends/sync";
+
     private static LoginAccountController Accounts => LoginAccountController.Instance;
 
     public FbSyncModel BannerModel { get; private set; } = new();
@@ -78,12 +80,27 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
     {
         var provider = BannerModel.Provider;
         if (enable && !IsToldFriends && !await SyncWithFacebook(provider, button, from)) return false;
-        var answer = await Claim.Take<SyncResponse>(button, "/user/friends/sync", new SyncFriends { enabled = enable ? 1 : 0 }, from, closes: false);
+        return await OnWritten(enable, await Claim.Take<SyncResponse>(button, SyncRoute, new SyncFriends { enabled = enable ? 1 : 0 }, from, closes: false));
+    }
+
+    /// <summary>Nothing has to be done for it, nor comes of it.</summary>
+    public bool CanSwitch => IsFbFriendsPortOn() && Accounts.IsProviderLinked(BannerModel.Provider) && BannerModel is { IsRewardClaimed: true, CurrentState: FbSyncState.Hidden };
+
+    /// <summary>Once its reward is there it's a switch in the settings.</summary>
+    internal async Task SetSync(bool enable)
+    {
+        var answer = await Server.Call<SyncResponse>(SyncRoute, new SyncFriends { enabled = enable ? 1 : 0 });
+        if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        await OnWritten(enable, answer.Success ? answer.Payload : null);
+    }
+
+    private async Task<bool> OnWritten(bool enable, SyncResponse? answer)
+    {
         TW.StatsController.CountV2("friend_list", 1, "friend_sync_write", (answer == null ? "failed_" : "success_") + (enable ? "on" : "off"));
         if (answer == null) return false;
         SetSyncRewardClaimPending(false);
         // The first time has brought its reward; whoever turns it off isn't asked again.
-        Take(new() { provider = provider, isOn = answer.sync, state = FbSyncState.Hidden });
+        Take(new() { provider = BannerModel.Provider, isOn = answer.sync, state = FbSyncState.Hidden });
         if (enable) await FriendController.Instance.Refresh();
         return true;
     }

@@ -38,6 +38,7 @@ public sealed class LanguageSelection : Component
     protected override void OnStarted()
     {
         TW.StatsController.OpenV2("language_selection", (int)ApplicationController.Instance.TimeSinceResume);
+        TW.StatsController.OpenV2("consent_popup", (int)ApplicationController.Instance.TimeSinceResume);
         this.RunAfterFrame(() => mascott.MoveAnchored(mascott.AnchoredPosition + new System.Numerics.Vector2(0, MascotRise), .5f).Ease(Ease.InOutCubic));
     }
 
@@ -60,6 +61,8 @@ public sealed class LanguageSelection : Component
         var name = $"{language}".ToLowerInvariant();
         DuzuDZeroStatsController.LogEvent("button", "language_selected", name, DZeroStatEvent.LanguageSelected);
         TW.StatsController.OpenV2("language_" + name, 0);
+        // The choice accepts the policy.
+        TW.StatsController.OpenV2("consent_popup_okay_button", (int)ApplicationController.Instance.TimeSinceResume);
         SoundManager.Instance.PlayClickSound();
         Object.SetActive(false);
         LoginController.Instance.SetLanguage(language);

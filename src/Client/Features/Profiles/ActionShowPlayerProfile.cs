@@ -18,6 +18,8 @@ public sealed class ActionShowPlayerProfile : PopupAction
         if (person_ is not { } person) return;
         TW.StatsController.CountV2("popup", 1, "player_profile", person.pid);
         TW.StatsController.CountV2("button", 1, "profile_view", source_, "", person.pid);
+        var isAtTable = SceneController.Instance.isGameScene();
+        TW.StatsController.CountV2("button", 1, "player_profile_tab", "open", "player_profile", !isAtTable ? "" : person.pid == UserController.GetCurrentUser()?.Pid ? "self" : "opponent", isAtTable ? GameController.Instance.Game?.RoomId ?? "" : "");
         PopupController.Instance.CreateAndGetPopupAsync(POPUPS.PLAYER_PROFILE_POPUP, popup =>
         {
             PopupController.Instance.ShowPopup(popup);

@@ -89,7 +89,7 @@ public sealed class JailingPopup : PopupBase, IPopupDisable
     private void SupportClicked()
     {
         TW.StatsController.CountV2("button", 1, Kingdom, "Support");
-        Utils.SendSupportEmail();
+        Utils.SendSupportEmail(address: ConstantsDuzu.EnforcementEmailAddress);
     }
 }
 

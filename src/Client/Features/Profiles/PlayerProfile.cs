@@ -173,7 +173,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     private void Press(ProfileButton row)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        TW.StatsController.CountV2("button", 1, "PlayerProfilePopup", row.Name, person_.pid);
+        TW.StatsController.CountV2("button", 1, "PlayerProfilePopup", row.Counted?.Invoke(person_.pid) ?? row.Name, person_.pid);
         row.Press(person_);
         RefreshButtons();
     }

@@ -5,6 +5,8 @@ public sealed class ProfileButton
 {
     /// <summary>"add_friend", as statistics call it.</summary>
     public required string Name { get; init; }
+    /// <summary>Where reports know a press by another name: of the player with that id.</summary>
+    public Func<string, string>? Counted { get; init; }
     /// <summary>From the left.</summary>
     public int Order { get; init; }
     /// <summary>What it says of the player with that id.</summary>

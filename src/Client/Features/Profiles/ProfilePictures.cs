@@ -5,7 +5,6 @@ namespace Duzu;
 /// <summary>Pictures that players have brought from an account elsewhere. Each stays what it is: a new one has another name.</summary>
 public static class ProfilePictures
 {
-    private const string Folder = "profile_pictures";
     private const int Size = 240;
     private const float LongestWait = 12;
 
@@ -20,37 +19,28 @@ public static class ProfilePictures
 
     /// <summary>From the disk, or from the server.</summary>
     /// <param name="name">Without its ending.</param>
-    /// <param name="place">Where it lies there.</param>
-    public static Task<SKImage?> Get(string name, string place = "profilePictures")
+    public static Task<SKImage?> Get(string name)
     {
-        // It comes from outside: only a plain one becomes part of a path.
-        if (name.Length is 0 or > 64 || !name.All(c => char.IsAsciiLetterOrDigit(c) || c is '_' or '-')) return Task.FromResult<SKImage?>(null);
+        if (!ProfilePicDownloadController.IsPlain(name)) return Task.FromResult<SKImage?>(null);
         // What couldn't be had may come another time.
         if (known_.TryGetValue(name, out var known) && !(known.IsCompleted && known.Result == null)) return known;
-        return known_[name] = Load(name, place);
+        return known_[name] = Load(name);
     }
 
-    private static async Task<SKImage?> Load(string name, string place)
+    private static async Task<SKImage?> Load(string name)
     {
-        var file = DownloadManager.GeneratePath($"{Folder}/{name}.png");
-        if (!File.Exists(file) && !await Download($"{place}/{name}", file)) return null;
-        try { return await Task.Run(() => Read(file)); }
+        if (!ProfilePicDownloadController.ProfileExists(name))
+        {
+            var done = new TaskCompletionSource<bool>();
+            ProfilePicDownloadController.Instance.QueueDownload(name, snuid => done.TrySetResult(snuid.Length > 0));
+            if (!await done.Task) return null;
+        }
+        try { return await Task.Run(() => Read(ProfilePicDownloadController.GetProfilePicUrl(name))); }
         catch (IOException exception)
         {
             TWLogger.Log($"The picture {name} can't be read: {exception.Message}");
             return null;
         }
-    }
-
-    private static Task<bool> Download(string path, string file)
-    {
-        var done = new TaskCompletionSource<bool>();
-        var request = DownloadManager.CreateDownloadRequest();
-        (request.Url, request.FileDestination, request.Priority) = ($"{UserApiController.Instance.getActiveApiUrl()}/content/assets/{path}.png", file, DownloadPriority.FIRSTGAME);
-        request.OnSuccess = _ => done.TrySetResult(true);
-        request.OnFailure = _ => done.TrySetResult(false);
-        DownloadManager.Instance.Enqueue(request);
-        return done.Task;
     }
 
     /// <summary>Round, as all faces are.</summary>
@@ -82,7 +72,7 @@ public static class ProfilePictures
     private static bool TryDeleteCachedProfilePicFilesAndUpdateTime(out bool existed)
     {
         known_.Clear();
-        var folder = DownloadManager.GeneratePath(Folder);
+        var folder = ProfilePicDownloadController.picPath_;
         existed = Directory.Exists(folder);
         try { if (existed) Directory.Delete(folder, true); }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)

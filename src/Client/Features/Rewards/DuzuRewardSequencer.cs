@@ -5,19 +5,22 @@ namespace Duzu;
 /// <summary>The order in which grants are seen, and the parts of each: one waits until the one before has been.</summary>
 internal sealed class DuzuRewardSequencer
 {
+    private readonly Queue<DuzuRewards> grants_ = [];
+    /// <summary>The parts of the present one.</summary>
     private readonly Queue<DuzuRewards> _rewardQueue = [];
 
-    public void Enqueue(DuzuRewards rewards) => _rewardQueue.Enqueue(rewards);
+    public void Enqueue(DuzuRewards rewards) => grants_.Enqueue(rewards);
 
     /// <summary>Ends with the last of them.</summary>
     public IEnumerator ProcessNextReward()
     {
-        while (_rewardQueue.TryDequeue(out var rewards))
+        while (grants_.TryDequeue(out var rewards))
         {
             yield return RewardAssets.WaitUntilInventoryAssetsDownloaded([.. rewards.GetRewards(), .. (rewards.chests ?? []).SelectMany(chest => chest.Content?.GetRewards() ?? [])]);
             rewards.OnShow?.Invoke();
             yield return rewards.ShownBy?.Invoke(rewards);
-            foreach (var part in rewards.PrepareSequence()) yield return RewardSteps.Shown.Run(part);
+            SetRewardSequence(rewards);
+            while (_rewardQueue.TryDequeue(out var part)) yield return RewardSteps.Shown.Run(part);
             // What nobody let fly is there all the same.
             rewards.Arrival?.Dispose();
             // A game doesn't wait.
@@ -28,6 +31,21 @@ internal sealed class DuzuRewardSequencer
                 yield return ShowAssetPreviews(things);
             }
         }
+    }
+
+    /// <summary>First the cards, then each chest before the packs that were in it, and at last the grant's own packs.</summary>
+    private void SetRewardSequence(DuzuRewards rewards)
+    {
+        _rewardQueue.Enqueue(rewards.GetCards());
+        foreach (var chest in rewards.chests ?? [])
+            if (chest.Content != null) EnqueueDuzuChestWithNestedVantor(chest, rewards.Arrival);
+        _rewardQueue.Enqueue(new() { vtrRewards = rewards.vtrRewards });
+    }
+
+    private void EnqueueDuzuChestWithNestedVantor(ChestRewardResponse response, Purse.Arrival? arrival)
+    {
+        _rewardQueue.Enqueue(new() { chests = [response], Arrival = arrival });
+        _rewardQueue.Enqueue(new() { vtrRewards = response.Content!.vantorRewards });
     }
 
     /// <summary>Some things have a celebration of their own: a view "Gratifications/dice/21".</summary>

@@ -89,16 +89,12 @@ public sealed class DuzuRewards : RewardResponse
     internal static List<VantorRewardData>? ReadLibraryRewards(JSONNode node) =>
         node.Has("vtrRewards") || node["rewardsResponse"].Has("vantor") || node.Has("vantor") ? VantorController.Instance.OnRewardGrant(node) : null;
 
-    /// <summary>What is seen one after the other: the cards, each chest before the packs that were in it, and at last the grant's own packs.</summary>
-    internal IEnumerable<DuzuRewards> PrepareSequence()
+    /// <summary>Without what has a popup of its own: opened chests, and packs of stickers.</summary>
+    internal DuzuRewards GetCards()
     {
-        var (cards, opened) = ((DuzuRewards)MemberwiseClone(), chests?.FindAll(chest => chest.Content != null) ?? []);
+        var cards = (DuzuRewards)MemberwiseClone();
         (cards.chests, cards.vtrRewards) = (chests?.FindAll(chest => chest.Content == null), null);
-        return
-        [
-            cards, .. opened.SelectMany(chest => new DuzuRewards[] { new() { chests = [chest], Arrival = Arrival }, new() { vtrRewards = chest.Content!.vantorRewards } }),
-            new() { vtrRewards = vtrRewards },
-        ];
+        return cards;
     }
 
     /// <summary>Of what has been seen, only that which was promised without its name: the things that pieces belong to. Packs of stickers open by themselves.</summary>

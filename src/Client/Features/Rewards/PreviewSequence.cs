@@ -1,32 +1,35 @@
 namespace Duzu;
 
 /// <summary>Rewards of one list: from one that is looked at the arrows lead to the next, whatever it is.</summary>
-public sealed class PreviewSequence(IReadOnlyList<TokkaraPassReward> activePreviewEntries, int activePreviewIndex)
+public sealed class PreviewSequence(IReadOnlyList<TokkaraPassReward> previewEntries, int startIndex)
 {
+    private readonly IReadOnlyList<TokkaraPassReward> _activePreviewEntries = previewEntries;
+    private int _activePreviewIndex = startIndex;
+
     /// <summary>How long the one that is looked at stays, in milliseconds; 0 for ever.</summary>
-    public long rentDurationMs => activePreviewEntries.ElementAtOrDefault(activePreviewIndex)?.rentedAsset?.rentDur ?? 0;
-    public bool HasPrev => activePreviewIndex > 0;
-    public bool HasNext => activePreviewIndex < activePreviewEntries.Count - 1;
+    public long rentDurationMs => _activePreviewEntries.ElementAtOrDefault(_activePreviewIndex)?.rentedAsset?.rentDur ?? 0;
+    public bool HasPrev => _activePreviewIndex > 0;
+    public bool HasNext => _activePreviewIndex < _activePreviewEntries.Count - 1;
 
     /// <summary>Another thing takes the place of the one in the popup; anything else has a popup of its own.</summary>
     public void Go(int by, PopupComponent popup, Action<InventoryCardInfo> show)
     {
         if (by < 0 ? !HasPrev : !HasNext) return;
         SoundManager.Instance.PlayClickSound();
-        activePreviewIndex += by;
-        if (RewardPreviewHandler.CardOf(activePreviewEntries[activePreviewIndex]) is { } card)
+        _activePreviewIndex += by;
+        if (RewardPreviewHandler.CardOf(_activePreviewEntries[_activePreviewIndex]) is { } card)
         {
             show(card);
             return;
         }
         PopupController.Instance.HidePopup(popup);
-        RewardPreviewHandler.ShowPreview(this, activePreviewEntries[activePreviewIndex]);
+        RewardPreviewHandler.ShowPreview(this, _activePreviewEntries[_activePreviewIndex]);
     }
 
     internal void Leave(int by, PopupComponent popup) => Go(by, popup, _ =>
     {
         PopupController.Instance.HidePopup(popup);
-        RewardPreviewHandler.ShowPreview(this, activePreviewEntries[activePreviewIndex]);
+        RewardPreviewHandler.ShowPreview(this, _activePreviewEntries[_activePreviewIndex]);
     });
 }
 

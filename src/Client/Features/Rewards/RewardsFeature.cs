@@ -8,7 +8,7 @@ public sealed class RewardsFeature : Feature
 
     /// <summary>At a table the purse stands beside the player's seat.</summary>
     public override void OnGranted(DuzuRewards rewards) => Utils.ShowPurseAtTheTable();
-    public override IEnumerator? Show(DuzuRewards rewards) => SequentialGrantLayer.Show(rewards);
+    public override IEnumerator? Show(DuzuRewards rewards) => ActionRewardGrantV2.Show(rewards);
 
     public override void OnSettled(UserGetResponse answer) => UserPurchaseGrantController.Instance.CheckForPurchaseItems(answer.user.Node["purchaseNotifyData"]);
     public override void OnReceipt(ReceiptGetResponse receipt) => UserPurchaseGrantController.Instance.CheckForPurchaseItems(receipt.Node["purchaseNotifyData"]);

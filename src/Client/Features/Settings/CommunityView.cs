@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Duzu;
 
 /// <summary>Pages where players meet.</summary>
@@ -5,20 +7,36 @@ public sealed class CommunityView : Component
 {
     [Bound] private SceneObject CommunityCardContainer = null!;
     [Bound] private CommunityCard Card = null!;
+    [Bound] private Label UserIDText = null!;
+    private readonly List<CommunityCard> CommunityCards = [];
 
     public void ClearAllCommunityCards()
     {
-        foreach (var old in CommunityCardContainer.Children.Where(child => child != Card.Object).ToArray()) old.Destroy();
+        foreach (var card in CommunityCards) card.Object.Destroy();
+        CommunityCards.Clear();
     }
 
     public void SpawnCommunityCards()
     {
-        foreach (var page in CommunityController.Instance.CommunityConfigs) Views.Copy(Card, CommunityCardContainer).SetCardData(page);
+        foreach (var page in CommunityController.Instance.CommunityConfigs)
+        {
+            CommunityCards.Add(Views.Copy(Card, CommunityCardContainer));
+            CommunityCards[^1].SetCardData(page);
+        }
+        PreferenceView.ShowPlayerId(UserIDText);
+    }
+
+    /// <summary>It has come, or never will.</summary>
+    internal void SetCardIcon(CommunityInfo page)
+    {
+        foreach (var card in CommunityCards.Where(card => card.IconUrl == page.icon_url)) card.SetCardIcon();
     }
 }
 
 public sealed class CommunityCard : Component
 {
+    private const string CommunityIconPath = "social_media/", Ending = ".png";
+
     [Bound] private Picture Icon = null!;
     [Bound] private Label Title = null!, Description = null!;
     [Bound] private SceneObject RedDot = null!;
@@ -34,7 +52,7 @@ public sealed class CommunityCard : Component
     public void SetCardData(CommunityInfo page)
     {
         communityInfo = page;
-        Log.Watch(SetCardIcon("Art/" + page.icon_url));
+        FetchCardIcon();
         GetComponent<Looks>()!.Set("special", page.is_special);
         Say(Title, page.title);
         Say(Description, page.description);
@@ -42,10 +60,28 @@ public sealed class CommunityCard : Component
         RedDot.SetActive(CommunityController.IsNew(page));
     }
 
-    private async Task SetCardIcon(string art)
+    internal string IconUrl => communityInfo.icon_url;
+    private string IconName => communityInfo.icon_url.EndsWith(Ending, StringComparison.Ordinal) ? communityInfo.icon_url[..^Ending.Length] : communityInfo.icon_url;
+    private string IconFile => DownloadManager.GeneratePath(CommunityIconPath + IconName + Ending);
+
+    /// <summary>Some come with the game. Others are asked for each time: there may be a new one.</summary>
+    private void FetchCardIcon()
     {
-        Icon.Art = Engine.Resources.Exists(art, ".svg") ? art : "Art/globe";
-        if (!Engine.Resources.Exists(art, ".svg") && await ProfilePictures.Get(communityInfo.icon_url.Replace(".png", "", StringComparison.Ordinal), "social_media") is { } icon && this.Exists()) Icon.Image = icon;
+        var isOurs = Engine.Resources.Exists("Art/" + communityInfo.icon_url, ".svg");
+        Icon.Art = isOurs ? "Art/" + communityInfo.icon_url : "Art/globe";
+        // It comes from outside: only a plain name becomes part of a path.
+        if (isOurs || !ProfilePicDownloadController.IsPlain(IconName)) return;
+        if (File.Exists(IconFile)) SetCardIcon();
+        var (request, page) = (DownloadManager.CreateDownloadRequest(), communityInfo);
+        (request.Url, request.FileDestination, request.Retries) = ($"{UserApiController.Instance.getActiveApiUrl()}/content/assets/{CommunityIconPath}{IconName}{Ending}", IconFile, 1);
+        request.OnSuccess = request.OnFailure = _ => PopupController.Instance.GetPopup(POPUPS.SETTING_POPUP, true)?.GetComponent<SettingPopup>()?.PostDownloadCardIcon(page);
+        DownloadManager.Instance.Enqueue(request);
+    }
+
+    internal void SetCardIcon()
+    {
+        if (File.Exists(IconFile) && SKImage.FromEncodedData(IconFile) is { } picture) Icon.Image = picture;
+        else TW.StatsController.CountV2("debug", 1, "community_card_icon", communityInfo.icon_url, communityInfo.icon_url == IconName ? Ending : "", "file_not_found");
     }
 
     private static void Say(Label label, string text)

@@ -20,14 +20,17 @@ public sealed class FeedbackPopup : PopupBase, IPopupEnable
 
     public void OnPopupEnable()
     {
+        PopupComponent.AddCloseListener(OnCloseButton);
         TW.StatsController.CountV2("popup", 1, "Feedback", "show");
         FeedbackInput.SetSilently("");
         CheckLimit();
     }
 
+    private static void OnCloseButton() => TW.StatsController.CountV2("button", 1, "feedback", "closed");
+
     private void CheckLimit()
     {
-        LimitText.Text = $"{FeedbackInput.Text.Length} / {GiveFeedback.LongestText}";
+        LimitText.UpdateTokenAndRefresh("TEXT_LIMIT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{FeedbackInput.Text.Length}", ["TOTAL"] = $"{GiveFeedback.LongestText}" });
         SendButton.Interactable = FeedbackInput.Text.Trim().Length > 0;
     }
 

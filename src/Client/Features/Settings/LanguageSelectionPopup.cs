@@ -4,7 +4,8 @@ namespace Duzu;
 public sealed class LanguageSelectionPopup : PopupBase, IPopupEnable
 {
     [Bound] private LanguageSelectCard languageCard = null!;
-    private readonly List<LanguageSelectCard> languageCards = [];
+    [Bound] private ScrollView Scroller = null!;
+    private readonly List<LanguageSelectCard> LanguageCards = [];
     private LanguageSelectCard? selectedCard_;
 
     protected override void OnCreated()
@@ -14,15 +15,16 @@ public sealed class LanguageSelectionPopup : PopupBase, IPopupEnable
             var card = Views.Copy(languageCard, languageCard.Object.Parent!);
             card.Language = language;
             card.OnLanguageSelected += SelectLanguage;
-            languageCards.Add(card);
+            LanguageCards.Add(card);
         }
     }
 
     public void OnPopupEnable()
     {
         var current = DuzuCache.Language == Languages.NONE ? Languages.ENGLISH : DuzuCache.Language;
-        foreach (var card in languageCards) card.SelectCard(card.Language == current);
-        selectedCard_ = languageCards.Find(c => c.Language == current);
+        foreach (var card in LanguageCards) card.SelectCard(card.Language == current);
+        selectedCard_ = LanguageCards.Find(c => c.Language == current);
+        Scroller.Offset = default;
     }
 
     private void SelectLanguage(LanguageSelectCard card)

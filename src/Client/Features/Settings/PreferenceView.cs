@@ -5,8 +5,8 @@ public sealed class PreferenceView : Component
 {
     [Bound] private Toggle soundToggleButton = null!, musicToggleButton = null!, notificationToggleButton = null!, chatToggleButton = null!, giftToggleButton = null!, boardShowOffToggleButton = null!;
     [Bound] private SettingRow Row = null!;
-    [Bound] private Button signOutButton = null!, deleteAccountButton = null!;
-    [Bound] private SceneObject CommonLinkProgressButton = null!, Rows = null!, PawnSelection = null!, AdsConsentPrivacyButton = null!, AllLocalNotifButton = null!;
+    [Bound] private Button signOutButton = null!, deleteAccountButton = null!, CommonLinkProgressButton = null!;
+    [Bound] private SceneObject Rows = null!, PawnSelection = null!, AdsConsentPrivacyButton = null!, AllLocalNotifButton = null!;
     [Bound] private LanguageTextList LanguageTexts = null!;
     [Bound] private Label userIDText = null!, versionText = null!, RateUsLabel = null!;
 
@@ -23,7 +23,7 @@ public sealed class PreferenceView : Component
         Follow(soundToggleButton, "sounds", "sound", ToggleSoundSetting);
         Follow(musicToggleButton, "music", "music", ToggleMusicSetting);
         Follow(chatToggleButton, "chat", "chat", ToggleChatSetting);
-        Follow(giftToggleButton, "gift", "gift", ToggleGiftSetting);
+        Follow(giftToggleButton, "gift", "gift", ToggleGiftSetting, "settings");
         Follow(boardShowOffToggleButton, "board_show_off", "board_flaunt_toggle", ToggleBoardShowOff);
         Follow(notificationToggleButton, "notifications", "notification", ToggleNottificationSetting);
     }
@@ -43,10 +43,10 @@ public sealed class PreferenceView : Component
 
     protected override void OnDestroyed() => LanguageManager.OnLanguageSet -= SetLanguageText;
 
-    internal static void Follow(Toggle toggle, string button, string setting, Action<bool> set) => toggle.Changed += on =>
+    internal static void Follow(Toggle toggle, string button, string setting, Action<bool> set, string place = "") => toggle.Changed += on =>
     {
         var now = on ? "on" : "off";
-        TW.StatsController.CountV2("button", 1, "settings_" + button, now);
+        TW.StatsController.CountV2("button", 1, "settings_" + button, now, place);
         SoundManager.Instance.PlayClickSound();
         set(on);
         TW.StatsController.CountV2("settings", 1, setting, now);
@@ -67,15 +67,29 @@ public sealed class PreferenceView : Component
         AllLocalNotifButton.SetActive(ConstantsDuzu.DEVELOPMENT_MODE == "dev");
         // Where every game has its bets on cards there is no choice of a colour.
         PawnSelection.SetActive(BetSelectionUIController.Instance.IsNewBetUiEnabled());
-        // A guest who signs out has nothing to come back with.
-        signOutButton.Object.SetActive(LoginController.Instance.IsLoggedIn);
-        CommonLinkProgressButton.SetActive(LoginAccountController.IsExperimentEnabled() && !NetworkController.Instance.IsUserOffline() && !SceneController.Instance.IsInGame());
+        SetupAuthButton();
+        EnsureLinkProgressButton();
         CheckRateUsText();
         // Not in the middle of a game.
         deleteAccountButton.Object.SetActive(!NetworkController.Instance.IsUserOffline() && SceneController.Instance.isLobbyScene());
-        userIDText.UpdateTokenAndRefresh("PLAYER_ID", new Dictionary<string, string> { ["ID"] = DuzuCache.Pid });
-        userIDText.Object.SetActive(DuzuCache.Pid.Length > 0);
+        ShowPlayerId(userIDText);
         versionText.UpdateTokenAndRefresh("PROFILE_POPUP_BUILD_VERSION_TEXT", new Dictionary<string, string> { ["BUILD"] = $"{DuzuCache.ClientVersion}" });
+    }
+
+    internal static void ShowPlayerId(Label label)
+    {
+        label.UpdateTokenAndRefresh("PLAYER_ID", new Dictionary<string, string> { ["ID"] = DuzuCache.Pid });
+        label.Object.SetActive(DuzuCache.Pid.Length > 0);
+    }
+
+    /// <summary>A guest who signs out has nothing to come back with.</summary>
+    private void SetupAuthButton() => signOutButton.Object.SetActive(LoginController.Instance.IsLoggedIn);
+
+    /// <summary>During a game it can only be seen.</summary>
+    private void EnsureLinkProgressButton()
+    {
+        CommonLinkProgressButton.Object.SetActive(LoginAccountController.Instance.IsFeatureEnabled());
+        CommonLinkProgressButton.Interactable = SceneController.Instance.isLobbyScene();
     }
 
     private void SetLanguageText() => LanguageTexts.Show(LanguageManager.Instance.CurrentLanguage);
@@ -96,14 +110,37 @@ public sealed class PreferenceView : Component
 
     private void ShowDeleteAccountPopup()
     {
+        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_DELETE_ACCOUNT) != 2)
+        {
+            SendDeleteEmail();
+            return;
+        }
         TW.StatsController.CountV2("button", 1, "settings", "delete_account");
         SoundManager.Instance.PlayClickSound();
         if (!Utils.CheckAndShowOfflinePopup()) ActionShowDeleteAccountPopup.Create(AccountDeletionPopupType.Delete).RunAction();
     }
 
+    /// <summary>Where it isn't done in the game, people do it.</summary>
+    private static void SendDeleteEmail()
+    {
+        TW.StatsController.CountV2("button", 1, "delete_account");
+        TW.StatsController.CountV2("settings", 1, "delete_account");
+        Utils.SendSupportEmail("Delete my account " + DuzuCache.Pid, request: "Please let us know where we went wrong, and why you want to delete your account");
+    }
+
+    /// <summary>Reports have always had it twice.</summary>
+    private void OpenPrivacyPolicyUrl()
+    {
+        TW.StatsController.CountV2("button", 1, "settings_policy");
+        SoundManager.Instance.PlayClickSound();
+        OpenURLWithOptions.Open(ConstantsDuzu.PrivacyPolicyURL);
+        TW.StatsController.CountV2("button", 1, "settings_policy");
+    }
+
     private void SendSupportEmail()
     {
         TW.StatsController.CountV2("button", 1, "settings_support");
+        TW.StatsController.CountV2("settings", 1, "support");
         Utils.SendSupportEmail();
     }
 
@@ -137,4 +174,10 @@ public sealed class PreferenceView : Component
             TW.StatsController.CountV2("userinfo", (int)status, "cmp_consent");
         });
     }
+}
+
+public static partial class ExperimentNames
+{
+    /// <summary>2: accounts are deleted in the game; else by mail.</summary>
+    public const string DUZU_DELETE_ACCOUNT = "duzu_delete_account";
 }

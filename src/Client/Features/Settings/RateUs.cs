@@ -27,9 +27,13 @@ public sealed class RateUs : PopupBase, IPopupEnable
 
     public void OnPopupEnable()
     {
+        RateUsEmoji.Object.SetActive(ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_RATEUS_EMOJI) < 2);
+        PopupComponent.AddCloseListener(OnCloseButton);
         TW.StatsController.CountV2("popup", 1, DuzuCache.RateUsClicked ? "Feedback" : "RateUs", "show");
         Rating(0);
     }
+
+    private static void OnCloseButton() => TW.StatsController.CountV2("button", 1, "rating", "closed");
 
     private void Rating(int stars)
     {
@@ -80,4 +84,6 @@ public sealed class RateUsPopUpLobbyAutoShow : ILobbyAutoShow
 public static partial class ExperimentNames
 {
     public const string DUZU_RATEUS_POPUP = "duzu_rateus_popup";
+    /// <summary>From 2: stars without a face.</summary>
+    public const string DUZU_RATEUS_EMOJI = "duzu_rateus_emoji";
 }

@@ -13,6 +13,9 @@ public sealed class SettingSwitch
     public required Func<bool, Task> Set { get; init; }
 }
 
+/// <summary>What a feature shows in the settings under a tab of its own.</summary>
+public interface ISettingsTab { bool IsThere { get; } }
+
 /// <summary>Its row in the settings.</summary>
 public sealed class SettingRow : Component
 {

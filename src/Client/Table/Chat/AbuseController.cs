@@ -49,6 +49,7 @@ public sealed class AbuseFeature : Feature
         IsThere = pid => SceneController.Instance.isGameScene() && GameController.Instance.Game is { IsOfflineGame: false } game && game.GetPlayerById(pid) != null,
         Press = person =>
         {
+            TW.StatsController.CountV2("button", 1, AbuseController.Instance.IsMuted(person.pid) ? "unmute" : "mute", "player_profile", "", "", GameController.Instance.getCurrentGameInstanceId());
             if (AbuseController.Instance.IsMuted(person.pid)) AbuseController.Instance.UnmutePid(person.pid);
             else AbuseController.Instance.MutePid(person.pid);
         },

@@ -27,4 +27,6 @@ public static partial class ConstantsDuzu
     /// <summary>Where newer versions come from.</summary>
     public const string StorePageURL = TOKKARA_LINK + "download";
     public const string SupportEmailAddress = "support@tokkara.example";
+    /// <summary>For who has broken the rules, or hasn't.</summary>
+    public const string EnforcementEmailAddress = "fairplay@tokkara.example";
 }

@@ -18,6 +18,10 @@ internal static class GrantStatistics
         RewardType.power_up_booster => $"booster_{BoosterType.PowerUpBooster}",
         RewardType.league_point_booster => $"booster_{BoosterType.LeagueBooster}",
         RewardType.chest => $"chest_{reward.chestName}",
+        RewardType.FREE_POWERUP => "free_powerup",
+        RewardType.GOLDPASS_DISCOUNT => "gp_discount",
+        RewardType.FIFTH_CHEST_SLOT => "extra_slot",
+        RewardType.seasonPoints or RewardType.collectionTokens or RewardType.miniEventKeys => $"eventProgress_{reward.type}",
         _ => $"{reward.type}",
     };
 

@@ -201,13 +201,4 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
         granted.ActionButton = button;
         return Enumerable.Empty<object>().GetEnumerator();
     };
-
-    /// <summary>Ends when the player has closed it.</summary>
-    public static IEnumerator Show(DuzuRewards granted)
-    {
-        if (granted.IsLoan || granted.ToShow() is not { Count: > 0 } rewards || PopupController.Instance.CreateAndGetPopup(POPUPS.SEQUENTIAL_GRANT_POPUP) is not { } popup) yield break;
-        popup.GetComponent<SequentialGrantLayer>()!.Init(granted.title.Length > 0 ? granted.title : "CONGRATULATIONS_TOKEN", rewards, granted.Arrival, granted.Source, granted.ActionButton);
-        PopupController.Instance.ShowPopup(popup);
-        yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));
-    }
 }

@@ -1,0 +1,152 @@
+namespace Duzu;
+
+/// <summary>All tasks with their stars. One's own bring something; another player's are there to be looked at.</summary>
+public sealed class AchievementProfile : PopupBase, IPopupDisable
+{
+    private const float UntilScroll = .35f, ScrollSpeed = 2550;
+
+    [Bound] private CellList FLayer = null!;
+    /// <summary>Another player's; null for one's own.</summary>
+    private Achievement? achievementData_;
+    private bool isViewOnly;
+    /// <summary>What can be taken comes first, and stays where it is while that is done.</summary>
+    private string[] order_ = [];
+
+    private Achievement? Shown => achievementData_ ?? AchievementController.Instance.AchievementData;
+
+    public static void Open(Achievement? achievement, bool isSelf) => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.ACHIEVEMENT_POPUP, popup =>
+    {
+        var isAtTable = SceneController.Instance.isGameScene();
+        TW.StatsController.CountV2("button", 1, "achievement_tab", "open", "player_profile", !isAtTable ? "" : isSelf ? "self" : "opponent", isAtTable ? GameController.Instance.Game?.RoomId ?? "" : "");
+        TW.StatsController.CountV2("popup", 1, "achievement_tab", "tab_switch");
+        popup?.GetComponent<AchievementProfile>()!.Init(isSelf ? null : achievement);
+        PopupController.Instance.ShowPopup(popup);
+    });
+
+    /// <param name="achievementData">Another player's; null for one's own.</param>
+    public void Init(Achievement? achievementData)
+    {
+        // Nobody collects in the middle of a game.
+        (achievementData_, isViewOnly) = (achievementData, achievementData != null || SceneController.Instance.isGameScene());
+        order_ = [.. Shown?.TaskData.Values.OrderBy(task => task.GetTotalStars() == AchievementTask.MostStars ? 2 : !isViewOnly && task.IsClaimable() ? 0 : 1).Select(task => task.TaskId) ?? []];
+        FLayer.View.Offset = default;
+        RefreshCards();
+        if (!isViewOnly && Shown?.GetClaimableTaskCount() is > 0 and var ready) TW.StatsController.CountV2("debug", ready, "red_dot_shown", "achievement_tab");
+    }
+
+    public void OnPopupDisable()
+    {
+        if (achievementData_ == null) DuzuCache.ShowAchievementShimmer = AchievementController.Instance.AchievementData?.GetClaimableTaskCount() ?? 0;
+    }
+
+    protected override void OnCreated() => FLayer.Fill = OnFillItem;
+
+    private void OnFillItem(int index, SceneObject item)
+    {
+        if (Shown?.TaskData.GetValueOrDefault(order_[index]) is { } task) item.GetComponent<AchievementCard>()!.SetInfo(task, achievementData_ == null, isViewOnly, OnTaken);
+    }
+
+    private void RefreshCards()
+    {
+        if (!IsRunning) return;
+        FLayer.Count = order_.Length;
+        FLayer.Refresh();
+    }
+
+    private void OnTaken()
+    {
+        RefreshCards();
+        if (IsRunning) Schedule(ScrollToClaim, UntilScroll);
+    }
+
+    /// <summary>On to the next star that waits.</summary>
+    private void ScrollToClaim()
+    {
+        var next = Array.FindIndex(order_, id => Shown?.TaskData.GetValueOrDefault(id)?.IsClaimable() == true);
+        if (next < 0) return;
+        TW.StatsController.CountV2("debug", 1, "auto_scroll_grant", "achievement_tab");
+        FLayer.ScrollAtSpeed(next, ScrollSpeed, .5f);
+    }
+}
+
+/// <summary>A task: how far it has come, its stars, and what the next one brings.</summary>
+public sealed class AchievementCard : Component
+{
+    private const float ProgressTime = .35f;
+
+    [Bound] private Picture Medal = null!;
+    [Bound] private Picture[] Star = null!;
+    [Bound] private Label Title = null!, Description = null!, ProgressText = null!, CoinAmount = null!, CashAmount = null!, XpAmount = null!;
+    [Bound] private ProgressBar BlueProgressBar = null!, GreenProgressBar = null!;
+    [Bound] private SceneObject CompletedLayer = null!, CoinLayer = null!, CashLayer = null!, XpLayer = null!;
+    [Bound] private Button ClaimLayer = null!;
+    private AchievementTask task_ = null!;
+    private bool IsPlayer, IsViewOnly;
+    private Action taken_ = () => { };
+
+    /// <param name="task">The player's, or another's.</param>
+    /// <param name="isPlayer">What its stars bring is the player's.</param>
+    /// <param name="isViewOnly">Nothing can be taken now.</param>
+    /// <param name="taken">Told when one has been.</param>
+    public void SetInfo(AchievementTask task, bool isPlayer, bool isViewOnly, Action taken)
+    {
+        (task_, IsPlayer, IsViewOnly, taken_) = (task, isPlayer, isViewOnly, taken);
+        RefreshCard();
+    }
+
+    private void SetStars(int stars)
+    {
+        for (var i = 0; i < Star.Length; i++) Star[i].Art = i < stars ? "Art/star" : "Art/star-empty";
+    }
+
+    private void RefreshCard()
+    {
+        var (task, stars, isComplete) = (task_, task_.GetTotalStars(), task_.GetTotalStars() == Star.Length);
+        var target = task.GetTargetValue(stars);
+        var progress = Math.Min(task.GetProgress(), target);
+        Medal.Art = AchievementController.ArtOf(task.TaskId);
+        SetStars(stars);
+        Title.UpdateTokenAndRefresh(task.GetTitle());
+        Description.UpdateTextAndRefresh(task.GetDescription(stars));
+        BlueProgressBar.Max = Math.Max(1, target);
+        BlueProgressBar.Value = progress;
+        GreenProgressBar.Object.SetActive(progress >= target);
+        // How much exactly is the others' own affair.
+        ProgressText.Text = IsPlayer ? $"{Utils.GetLocaleNumber(progress)} / {Utils.GetLocaleNumber(target)}" : $"{progress * 100L / Math.Max(1, target)}%";
+        CompletedLayer.SetActive(isComplete);
+        ClaimLayer.Object.SetActive(IsPlayer && !isComplete);
+        ClaimLayer.Interactable = !IsViewOnly && task.IsClaimable();
+        if (task.GetRewardValues() is not { } reward) return;
+        CoinAmount.Text = Utils.GetLocaleNumber(reward.Coins);
+        CashAmount.Text = Utils.GetLocaleNumber(reward.Cash);
+        CashLayer.SetActive(reward.Cash > 0);
+        XpAmount.Text = Utils.GetLocaleNumber(reward.Xp);
+        XpLayer.SetActive(reward.Xp > 0);
+    }
+
+    /// <summary>What was beyond the last star counts for the next one.</summary>
+    private void SetProgress()
+    {
+        TW.StatsController.CountV2("achievements", 1, "task_available", task_.TaskId, "", $"{task_.GetTotalStars()}");
+        _ = Tween.Number(0, BlueProgressBar.Value, ProgressTime, value => BlueProgressBar.Value = value).Target(BlueProgressBar);
+    }
+
+    /// <summary>Each kind from where it stands.</summary>
+    internal FlyingReward[] GetFlyingRewards(Money money) =>
+        [.. FlyingReward.Of(money with { Cash = 0, Xp = 0 }, CoinLayer.Frame), .. FlyingReward.Of(money with { Coins = 0, Xp = 0 }, CashLayer.Frame), .. FlyingReward.Of(money with { Coins = 0, Cash = 0 }, XpLayer.Frame)];
+
+    private async Task OnClaimPressed(Button button)
+    {
+        var (stars, target) = (task_.GetTotalStars() + 1, task_.GetTargetValue(task_.GetTotalStars()));
+        TW.StatsController.CountV2("button", 1, "achievement_reward_collect", task_.TaskId, "claim_button", $"{stars}");
+        await AchievementController.Instance.ClaimReward(button, task_.TaskId, async arrival =>
+        {
+            button.Interactable = false;
+            await ActionClaimAchievmentRewardAnimation.Create(Medal, task_.TaskId, stars).Play();
+            if (IsRunning) await ActionFlyAchievmentRewardToHud.Create(this, arrival).Fly();
+            taken_();
+            if (IsRunning && stars < AchievementTask.MostStars && task_.GetProgress() > target) SetProgress();
+            if (stars == AchievementTask.MostStars) Utils.PunchScale(CompletedLayer, .6f, .5f);
+        });
+    }
+}

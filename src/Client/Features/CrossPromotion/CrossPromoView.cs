@@ -1,0 +1,40 @@
+namespace Duzu;
+
+/// <summary>A card for each quest that leads out of this game: in a popup of their own, and in the settings.</summary>
+public sealed class CrossPromoView : Component, ISettingsTab
+{
+    private const float BetweenLooks = 3;
+
+    private static CrossPromoController Quests => CrossPromoController.Instance;
+
+    private CellList CrossPromoFLayer => Object.GetComponentInChildren<CellList>(true)!;
+    public bool IsThere => Quests.CrossPromoEnabled;
+
+    protected override void OnCreated() => CrossPromoFLayer.Fill = OnFillCrossPromoItem;
+    private static void OnFillCrossPromoItem(int index, SceneObject cell) => cell.GetComponent<CrossPromoGameCard>()!.Init(Quests.Quests[index]);
+
+    protected override void OnEnabled()
+    {
+        Quests.OnXPromoDataUpdated += CheckAndRefreshCards;
+        if (Quests.QuestCount > 0) DuzuCache.XPromoCountViewed = Quests.QuestCount;
+        CheckAndRefreshCards();
+        Schedule(LookAgain, BetweenLooks, BetweenLooks);
+    }
+
+    protected override void OnDisabled()
+    {
+        CancelAll();
+        if (CrossPromoController.NullableInstance is { } quests) quests.OnXPromoDataUpdated -= CheckAndRefreshCards;
+    }
+
+    private void CheckAndRefreshCards()
+    {
+        CrossPromoFLayer.Count = Quests.QuestCount;
+        CrossPromoFLayer.Refresh();
+    }
+
+    private static void LookAgain()
+    {
+        if (Quests.IsConnecting) Quests.fetchXPromoQuests();
+    }
+}

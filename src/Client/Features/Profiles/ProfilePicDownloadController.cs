@@ -1,0 +1,38 @@
+namespace Duzu;
+
+/// <summary>Brings players' pictures to this device, each once. What has failed too often is left alone until the game starts anew.</summary>
+public sealed class ProfilePicDownloadController : AbstractController<ProfilePicDownloadController>
+{
+    private const int MAXCOUNT = 3;
+
+    private readonly Dictionary<string, int> retryCount_ = [];
+
+    protected override bool BelongsToDevice => true;
+
+    internal static string picPath_ => DownloadManager.GeneratePath("profile_pictures");
+
+    public static string GetProfilePicUrl(string snuid) => Path.Combine(picPath_, snuid + ".png");
+    public static bool ProfileExists(string snuid) => File.Exists(GetProfilePicUrl(snuid));
+
+    /// <param name="snuid">The picture's name. It comes from outside: only a plain one becomes part of a path.</param>
+    /// <param name="callback">Gets the name when the picture is there, and nothing when it isn't to be had.</param>
+    public void QueueDownload(string snuid, Action<string> callback)
+    {
+        if (!IsPlain(snuid) || !DownloadManager.Instance.HasInternet() || retryCount_.GetValueOrDefault(snuid) >= MAXCOUNT)
+        {
+            callback("");
+            return;
+        }
+        var request = DownloadManager.CreateDownloadRequest();
+        (request.Url, request.FileDestination, request.Priority) = ($"{UserApiController.Instance.getActiveApiUrl()}/content/assets/profilePictures/{snuid}.png", GetProfilePicUrl(snuid), DownloadPriority.FIRSTGAME);
+        request.OnSuccess = _ => callback(snuid);
+        request.OnFailure = _ =>
+        {
+            retryCount_[snuid] = retryCount_.GetValueOrDefault(snuid) + 1;
+            callback("");
+        };
+        DownloadManager.Instance.Enqueue(request);
+    }
+
+    internal static bool IsPlain(string name) => name.Length is > 0 and <= 64 && name.All(c => char.IsAsciiLetterOrDigit(c) || c is '_' or '-');
+}
