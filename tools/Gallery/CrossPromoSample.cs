@@ -9,6 +9,11 @@ internal sealed class CrossPromoSample : ISample
 
     public void Fill(SceneObject view)
     {
+        Prepare();
+        view.GetComponent<CrossPromoPopup>()!.OnPopupEnable();
+    }
+
+    internal static void Prepare() =>
         CrossPromoController.Instance.Take(new()
         {
             XPromoQuests =
@@ -19,6 +24,4 @@ internal sealed class CrossPromoSample : ISample
                 new() { QuestId = 14, Internal = true, QuestState = XPromoQuestState.UNCONNECTED, Rewards = new() { Cash = 15 }, TitleLoc = { ["ENGLISH"] = "One account more" }, DescriptionLoc = { ["ENGLISH"] = "Connect your partner account and collect a reward." } },
             ],
         });
-        view.GetComponent<CrossPromoPopup>()!.OnPopupEnable();
-    }
 }

@@ -15,6 +15,7 @@ internal sealed class SettingsSample : ISample
         DuzuCache.MusicEnabled = false;
         BetSelectionUIController.Instance.OnExtendedLogin(new() { dataNode = JSONNode.Parse("""{"betSelectionUI": {"featureActive": true}}""") });
         CommunitySample.Name();
+        CrossPromoSample.Prepare();
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_SOCIAL_MEDIA, 3);
         view.GetComponent<SettingPopup>()!.OnPopupEnable();
         // The fullest it can be.
@@ -69,6 +70,7 @@ internal sealed class EditProfileSample : ISample
     public void Fill(SceneObject view)
     {
         SamplePlayer.SignIn();
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_CUSTOM_PROFILE, 2);
         view.GetComponent<EditProfilePopup>()!.OnPopupEnable();
     }
 }

@@ -354,7 +354,7 @@ public sealed class AccountsTests : OnlineLobby
         AvatarSelectCard Own() => First<AvatarSelectCard>();
 
         Edit();
-        Assert.Equal("1", Own().Id);
+        Assert.NotEqual($"{ChangeProfile.OwnPicture}", Own().Id);
         Tap("CloseButton");
         Link("Google");
         Await(() => IsLinked("google"));

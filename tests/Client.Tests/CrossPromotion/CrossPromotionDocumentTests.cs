@@ -24,9 +24,12 @@ public sealed class CrossPromotionDocumentTests() : DocumentedLobby("CrossPromot
         Await(() => Quests.QuestCount == 4);
         // What the device has kept of an earlier link the server knows by now.
         Await(() => DuzuCache.CrossPromoAttributionData.Length == 0);
+        var before = Quests.XPromoQuestData;
         ApplicationController.Instance.handleQueryParams(new Dictionary<string, string> { ["deep_link"] = "xp-310-5ab1", ["campaign"] = "winter", ["source"] = "cards" });
         Assert.Equal("{\"campaign\":\"winter\",\"source\":\"cards\"}", DuzuCache.CrossPromoAttributionData);
         Assert.Equal((1, true), (Quests.CompletedQuestCount, Quests.ShouldShowRedDot()));
+        // The link has them told anew.
+        Await(() => Quests.XPromoQuestData != before);
         PopupController.Instance.HideAllActivePopups();
         // When it was told, and in which session, differs.
         foreach (var told in Documents.Read("CrossPromotion/partner.json")["POST {tracking address}"])

@@ -46,4 +46,16 @@ public sealed class CrossPromotionTests : OnlineLobby
         FetchReceipt();
         Assert.Equal(cash + 15, Player.Cash);
     }
+
+    [Fact]
+    public void The_settings_have_the_same_cards()
+    {
+        Await(() => Quests.CrossPromoEnabled);
+        ActionShowPopup.Create(POPUPS.SETTING_POPUP).RunAction();
+        stage.Advance(1);
+        Assert.Null(play.Find("CampaignButton"));
+        Tap("CrossPromoButton");
+        stage.Advance(1);
+        Assert.NotNull(play.Find("CampaignButton"));
+    }
 }

@@ -111,8 +111,10 @@ public abstract class OnlineLobby : ClientWorld
     {
         if (context.Request.HttpMethod == "GET")
         {
+            using var found = await http_.GetAsync(backend.Address + context.Request.Url!.AbsolutePath);
+            context.Response.StatusCode = (int)found.StatusCode;
             await using var file = context.Response.OutputStream;
-            await file.WriteAsync(await http_.GetByteArrayAsync(backend.Address + context.Request.Url!.AbsolutePath));
+            await file.WriteAsync(await found.Content.ReadAsByteArrayAsync());
             return;
         }
         var (path, form) = (context.Request.Url!.AbsolutePath, LoopbackServer.Read(context));

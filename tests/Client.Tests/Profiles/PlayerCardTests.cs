@@ -137,4 +137,20 @@ public sealed class PlayerCardTests : OnlineLobby
         if (path == "/user/profile") asked_++;
         return isLost_ && path == "/user/profile" ? null : answer;
     }
+
+    [Fact]
+    public void A_picture_that_is_not_to_be_had_is_asked_for_three_times()
+    {
+        var told = new List<string>();
+        void Ask(string name) => ProfilePicDownloadController.Instance.QueueDownload(name, told.Add);
+        for (var i = 1; i <= 3; i++)
+        {
+            Ask("nobody");
+            Await(() => told.Count == i);
+        }
+        DownloadManager.Instance.ForgetFailures();
+        Ask("nobody");
+        Ask("../../nobody");
+        Assert.Equal(["", "", "", "", ""], told);
+    }
 }

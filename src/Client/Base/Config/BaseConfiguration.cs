@@ -10,7 +10,7 @@ public sealed class BaseConfiguration
         StatsServerAddress = ConstantsDuzu.serverAddress, SecureStatsServerAddress = ConstantsDuzu.serverAddress;
     public uint version;
     public string IosAppStoreLink = "", GoogleAppStoreLink = "";
-    public string CloudfrontBaseAddress = ConstantsDuzu.serverAddress, VoiceRoomCloudfrontBaseAddress = ConstantsDuzu.serverAddress, FacebookGamePageUrl = "";
+    public string CloudfrontBaseAddress = ConstantsDuzu.RemoteBaseAddress, VoiceRoomCloudfrontBaseAddress = ConstantsDuzu.serverAddress, FacebookGamePageUrl = "";
     /// <summary>For links that don't show what they lead to; the same everywhere.</summary>
     public string LinkKey = "paper-lanterns-over-4-dice";
     public List<DailyBonusLocalNotification> DailyBonusLocalNotif = [];

@@ -113,10 +113,7 @@ public sealed class DailyPrize : Component
     public void Show(TokkaraPassReward reward)
     {
         reward_ = reward;
-        var look = RewardRendererHelper.GetRenderValues(reward);
-        Icon.Art = look.Art;
-        if (look.Text.Length > 0 || look.Token.Length == 0) Amount.UpdateTextAndRefresh(look.Text);
-        else Amount.UpdateTokenAndRefresh(look.Token);
+        RewardRendererHelper.Apply(RewardRendererHelper.GetRenderValues(reward), Icon, Amount);
     }
 
     private void OnPressed()

@@ -9,11 +9,11 @@ public sealed class AccountDeletionPopup : PopupBase
 {
     [Bound] private Label Title = null!;
     [Bound] private Label QuestionText = null!;
-    [Bound] private Label DaysText = null!;
+    /// <summary>How long there is to think it over, before and after.</summary>
+    [Bound] private Label DeletePoint2 = null!, DeleteInProgressPoint1 = null!;
     [Bound] private SceneObject DeleteButtonLayer = null!;
     [Bound] private SceneObject DeleteInProgressButtonLayer = null!;
-    [Bound] private Button RevokeBtn = null!;
-    [Bound] private Button DeleteBtn = null!;
+    [Bound] private Button RevokeBtn = null!, LogoutBtn = null!, CSBtn = null!, DeleteBtn = null!, DontDeleteBtn = null!;
 
     public AccountDeletionPopupType Type { get; private set; }
 
@@ -25,10 +25,12 @@ public sealed class AccountDeletionPopup : PopupBase
         Title.UpdateTokenAndRefresh(isRunning ? "ACCOUNT_DELETE_PROGRESS_HEADER" : "ACCOUNT_DELETE_HEADER");
         QuestionText.UpdateTokenAndRefresh(isRunning ? "ACCOUNT_DELETE_INFO_2" : "ACCOUNT_DELETE_CONFIRMATION");
         var days = UserController.GetCurrentUser()?.DaysToDeleteAccount ?? 0;
-        DaysText.UpdateTokenAndRefresh(isRunning ? "ACCOUNT_DELETE_25DAY_INFO_2" : "ACCOUNT_DELETE_25DAY_INFO_1",
-            new Dictionary<string, string> { ["NUM"] = days.ToString(CultureInfo.InvariantCulture) });
-        // Not every server tells how long there is to think it over.
-        DaysText.Object.SetActive(isRunning || days > 0);
+        var left = new Dictionary<string, string> { ["NUM"] = days.ToString(CultureInfo.InvariantCulture) };
+        DeletePoint2.UpdateTokenAndRefresh("ACCOUNT_DELETE_25DAY_INFO_1", left);
+        DeleteInProgressPoint1.UpdateTokenAndRefresh("ACCOUNT_DELETE_25DAY_INFO_2", left);
+        // Not every server tells it before.
+        DeletePoint2.Object.SetActive(!isRunning && days > 0);
+        DeleteInProgressPoint1.Object.SetActive(isRunning);
         DeleteButtonLayer.SetActive(!isRunning);
         DeleteInProgressButtonLayer.SetActive(isRunning);
         if (isRunning) PopupComponent.HideCloseButton();
@@ -39,7 +41,8 @@ public sealed class AccountDeletionPopup : PopupBase
     /// <summary>What has been asked of the server can't be taken back by closing the popup.</summary>
     private void EnableButtons(bool enabled)
     {
-        foreach (var button in Object.GetComponentsInChildren<Button>(true)) button.Interactable = enabled;
+        foreach (var button in new[] { RevokeBtn, LogoutBtn, CSBtn, DeleteBtn, DontDeleteBtn }) button.Interactable = enabled;
+        if (PopupComponent.CloseButton != null) PopupComponent.CloseButton.Interactable = enabled;
         PopupComponent.HideOnBackButton = enabled && Type == AccountDeletionPopupType.Delete;
     }
 

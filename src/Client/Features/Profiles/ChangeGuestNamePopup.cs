@@ -14,6 +14,7 @@ public sealed class ChangeGuestNamePopup : PopupBase, IPopupEnable
     {
         DuzuCache.SetGuestNameChangePopupLastShown(DuzuCache.Pid, Utils.MillisecondsNow().ToString(CultureInfo.InvariantCulture));
         _playerNameInputField.SetSilently("");
+        if (UserController.GetCurrentUser() is { } user) _playerNameInputField.Placeholder!.UpdateTextAndRefresh(user.Name);
         OnNameChanged("");
     }
 

@@ -17,7 +17,7 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
     protected override void OnCreated()
     {
         PlayerNameLabel.Changed += OnNameChanged;
-        foreach (var id in ConfigurationController.Instance.AvatarConfiguration.AvatarData.Select(avatar => avatar.avatarId).Prepend(own_))
+        foreach (var id in ConfigurationController.Instance.AvatarConfiguration.AvatarData.OrderByDescending(avatar => avatar.fromAd).Select(avatar => avatar.avatarId).Prepend(own_))
         {
             var card = Views.Copy(AvatarSelectCardTemplate, AvatarSelectCardTemplate.Object.Parent!);
             card.Setup(id, OnAvatarClicked);
@@ -41,12 +41,14 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
 
     private void Mark()
     {
-        var lent = ConfigurationController.Instance.AvatarConfiguration.AvatarData.Where(avatar => avatar.fromAd).Select(avatar => avatar.avatarId)
-            .Except(ProfileServiceController.Instance.LentAvatars.Select(id => id.ToString(CultureInfo.InvariantCulture))).ToHashSet();
+        var forClips = ConfigurationController.Instance.AvatarConfiguration.AvatarData.Where(avatar => avatar.fromAd).Select(avatar => avatar.avatarId).ToHashSet();
+        var lent = ProfileServiceController.Instance.LentAvatars.Select(id => id.ToString(CultureInfo.InvariantCulture)).ToHashSet();
         foreach (var avatar in avatars_)
         {
             avatar.Select(avatar.Id == currentAvatar);
-            avatar.IsLocked = lent.Contains(avatar.Id) && avatar.Id != currentAvatar;
+            if (!forClips.Contains(avatar.Id)) continue;
+            avatar.IsLocked = !lent.Contains(avatar.Id) && avatar.Id != currentAvatar;
+            avatar.Object.SetActive(avatar.Id == currentAvatar || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CUSTOM_PROFILE) > 1);
         }
     }
 

@@ -114,7 +114,7 @@ public sealed class ProfileCache
         {
             var data = row.Entries.Where(entry => entry.Key != "pid").ToDictionary(entry => entry.Key, entry => entry.Value.Text);
             if (Find(pid) is { HasStickyName: true } known) (data[CacheRecord.Name], data[CacheRecord.FB_NAME_STICKY]) = (known.Get(CacheRecord.Name)!, "1");
-            Keep(pid, data, Utils.SecondsNow());
+            Keep(pid, data, Policy.profileVersion, Utils.SecondsNow());
         }
         foreach (var pid in chunk.Except(rows.Keys).Except(answer.pending))
             store_.Upsert(new() { Key = pid, NotFound = true, Version = Policy.profileVersion, FetchedAtUnix = Utils.SecondsNow() });
@@ -122,7 +122,7 @@ public sealed class ProfileCache
     }
 
     private CacheRecord? Find(string pid) => store_.GetManyFromCache([pid], true).GetValueOrDefault(pid);
-    private void Keep(string pid, Dictionary<string, string> data, long fetched) => store_.Upsert(new() { Key = pid, Data = data, Version = Policy.profileVersion, FetchedAtUnix = fetched });
+    private void Keep(string pid, Dictionary<string, string> data, int version, long fetched) => store_.Upsert(new() { Key = pid, Data = data, Version = version, FetchedAtUnix = fetched });
 
     private void Tell(IReadOnlyCollection<string> changed)
     {
@@ -155,6 +155,6 @@ public sealed class ProfileCache
         var known = Find(pid);
         var data = new Dictionary<string, string>(known?.Data ?? []);
         change(data);
-        Keep(pid, data, known?.FetchedAtUnix ?? 0);
+        Keep(pid, data, known?.Version ?? 0, known?.FetchedAtUnix ?? 0);
     }
 }

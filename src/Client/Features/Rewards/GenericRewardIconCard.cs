@@ -14,11 +14,9 @@ public class GenericRewardIconCard : Component
     {
         var look = RewardRendererHelper.GetRenderValues(reward);
         if (Card != null) Card.Art = $"Art/reward-card-{(look.Rarity.Length > 0 ? look.Rarity : "COMMON").ToLowerInvariant()}";
-        rewardImage.Art = art.Length > 0 ? art : look.Art;
         if (Mark != null) Mark.Art = look.Mark;
         Mark?.Object.SetActive(look.Mark.Length > 0);
-        if (look.Text.Length > 0 || look.Token.Length == 0) rewardTextComp.UpdateTextAndRefresh(look.Text);
-        else ShowName(look.Token);
+        RewardRendererHelper.Apply(art.Length > 0 ? look with { Art = art } : look, rewardImage, rewardTextComp);
     }
 
     protected void ShowName(string token) => rewardTextComp.UpdateTokenAndRefresh(token);

@@ -52,6 +52,14 @@ public static class RewardRendererHelper
         };
     }
 
+    /// <summary>Its picture, and how much or what it is.</summary>
+    public static void Apply(RenderValues values, Picture image, Label text)
+    {
+        image.Art = values.Art;
+        if (values.Text.Length > 0 || values.Token.Length == 0) text.UpdateTextAndRefresh(values.Text);
+        else text.UpdateTokenAndRefresh(values.Token);
+    }
+
     /// <summary>What this version of the game doesn't know has the picture of its kind.</summary>
     private static RenderValues Item(string kind, string id) =>
         InventoryController.Instance.GetAssetInfo(kind, id) is { } item ? new(Pictures.Named(item.Picture) ?? Picture(kind), "", item.Title, item.purchaseInfo.Rarity) : new(Picture(kind), "", "", "COMMON");

@@ -44,7 +44,8 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
     private static IEnumerator CheckForPurchaseItemAfterLoad(PurchaseMeta grant, DuzuRewards rewards, Purse.Arrival arrival)
     {
         yield return Wait.Until(LobbyAction.IsLobbyFree);
+        // Another may be on the screen still: who leaves before it's their turn sees them the next time.
+        rewards.OnShow = () => Log.Watch(Server.Call<EmptyResponse>("/user/acknowledgeAssetPurchase", new { transactionId = grant.TransactionId }));
         DuzuRewardController.Instance.TriggerRewardFlow(rewards, arrival);
-        Log.Watch(Server.Call<EmptyResponse>("/user/acknowledgeAssetPurchase", new { transactionId = grant.TransactionId }));
     }
 }

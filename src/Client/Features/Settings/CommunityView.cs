@@ -73,7 +73,7 @@ public sealed class CommunityCard : Component
         if (isOurs || !ProfilePicDownloadController.IsPlain(IconName)) return;
         if (File.Exists(IconFile)) SetCardIcon();
         var (request, page) = (DownloadManager.CreateDownloadRequest(), communityInfo);
-        (request.Url, request.FileDestination, request.Retries) = ($"{UserApiController.Instance.getActiveApiUrl()}/content/assets/{CommunityIconPath}{IconName}{Ending}", IconFile, 1);
+        (request.Url, request.FileDestination, request.Retries) = ($"{ConfigurationController.Instance.BaseConfiguration.CloudfrontBaseAddress}/assets/base/resources-hd/{CommunityIconPath}{IconName}{Ending}", IconFile, 1);
         request.OnSuccess = request.OnFailure = _ => PopupController.Instance.GetPopup(POPUPS.SETTING_POPUP, true)?.GetComponent<SettingPopup>()?.PostDownloadCardIcon(page);
         DownloadManager.Instance.Enqueue(request);
     }

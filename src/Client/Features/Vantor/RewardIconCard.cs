@@ -15,15 +15,12 @@ public sealed class RewardIconCard : Component
     /// <param name="onClickAction">The player looks at it.</param>
     public void SetReward(TokkaraPassReward assetData, bool showBgWhiteRay, Action? onClickAction)
     {
-        var look = RewardRendererHelper.GetRenderValues(assetData);
         var isRent = assetData.rentedAsset != null;
-        rewardImage.Art = look.Art;
+        RewardRendererHelper.Apply(RewardRendererHelper.GetRenderValues(assetData), rewardImage, rewardTextComp);
         WhiteRays.SetActive(showBgWhiteRay);
         RentTimerObj.SetActive(isRent);
         rewardTextComp.Object.SetActive(!isRent);
         if (isRent) RentTimerText.Text = Utils.FormatTwoTime(assetData.rentedAsset!.rentDur / 1000);
-        else if (look.Text.Length > 0 || look.Token.Length == 0) rewardTextComp.UpdateTextAndRefresh(look.Text);
-        else rewardTextComp.UpdateTokenAndRefresh(look.Token);
         onClickButton = () =>
         {
             if (RewardPreviewHandler.TryShowPreview(assetData)) onClickAction?.Invoke();
