@@ -88,6 +88,8 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
     {
         // Many medals ask for them.
         var things = new Lazy<Item[]>(() => [.. items.Levels(player.Pid).SelectMany(kind => kind.Value.Keys.Select(id => Catalogue.Shipped.Find(kind.Key, id))).OfType<Item>().Where(item => item is { IsFree: false, Kind: not "emoji" })]);
+        // What was borrowed for clips counts where clients say so at once.
+        var clips = new Lazy<ItemClipsState>(() => states.Read<ItemClipsState>(player.Pid));
         return (id, medal) => medal.IsKept ? state.counts.GetValueOrDefault(id) : medal.Counts switch
         {
             Counted.Played => (int)player.GamesPlayed,
@@ -99,7 +101,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
             Counted.WithFriends => player.Games.rules.Values.Sum(played => played.GetValueOrDefault((int)GameType.TYPE_PRIVATE)),
             Counted.Earned => (int)Math.Min(player.Earnings, int.MaxValue),
             Counted.Level => PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp),
-            Counted.Things => things.Value.Count(item => (medal.Kind.Length == 0 || medal.Kind == item.Kind) && (medal.Rarity.Length == 0 || medal.Rarity == item.Rarity)),
+            Counted.Things => things.Value.Count(item => (medal.Kind.Length == 0 || medal.Kind == item.Kind) && (medal.Rarity.Length == 0 || medal.Rarity == item.Rarity)) + (medal.Title.Length > 0 ? clips.Value.lent.GetValueOrDefault(medal.Kind) : 0),
             Counted.Friends => friends.CountFriends(player.Pid),
             _ => state.days,
         };
@@ -133,7 +135,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
             ("localization", JSONNode.Parse(medals.Localization?.ToJsonString() ?? "{}")),
             ("achievements", Node((Id, medals.Tasks.Keys.ToArray()))),
             ("tasks", Node([.. medals.Tasks.Select(task => (task.Key, Node(
-                ("title", task.Key), ("label", $"ACHIEVEMENT_{task.Key.ToUpperInvariant()}"), ("description", $"ACHIEVEMENT_{(task.Value.Text.Length > 0 ? task.Value.Text : task.Key).ToUpperInvariant()}_TEXT"),
+                ("title", task.Value.Title.Length > 0 ? task.Value.Title : task.Key), ("label", $"ACHIEVEMENT_{task.Key.ToUpperInvariant()}"), ("description", $"ACHIEVEMENT_{(task.Value.Text.Length > 0 ? task.Value.Text : task.Key).ToUpperInvariant()}_TEXT"),
                 ("rule", (int)task.Value.Rule), ("type", (int)task.Value.Type), ("bet", task.Value.Bet), ("kind", task.Value.Kind), ("rarity", task.Value.Rarity), ("ranking", task.Value.Ranking ?? []),
                 ("quantity", Node((Variant, task.Value.Quantity))), ("reward", Node((Variant, task.Value.Quantity.Select((_, star) => StarId(task.Value.Worth, star)).ToArray()))))))])),
             ("rewards", Node([.. from worth in medals.Rewards from star in worth.Value.Index() select (StarId(worth.Key, star.Index), Node(("coins", star.Item.Coins), ("cash", star.Item.Cash), ("xp", star.Item.Xp)))])));

@@ -34,10 +34,11 @@ public sealed record Star(long Coins = 0, long Cash = 0, long Xp = 0);
 /// <param name="Rule">The only games that count.</param>
 /// <param name="Homes">Only games in which the player has brought so many pawns home.</param>
 /// <param name="Kind">The only things that count: "dice".</param>
+/// <param name="Title">By which clients know a medal that they count, too.</param>
 /// <param name="Ranking">Texts that take the place of the numbers.</param>
 public sealed record Medal(Counted Counts, int[] Quantity, string Worth = "small", string Text = "",
     [property: JsonConverter(typeof(JsonStringEnumConverter<RuleType>))] RuleType Rule = RuleType.NONE,
-    [property: JsonConverter(typeof(JsonStringEnumConverter<GameType>))] GameType Type = GameType.NONE, long Bet = 0, int? Homes = null, string Kind = "", string Rarity = "", string[]? Ranking = null)
+    [property: JsonConverter(typeof(JsonStringEnumConverter<GameType>))] GameType Type = GameType.NONE, long Bet = 0, int? Homes = null, string Kind = "", string Rarity = "", string[]? Ranking = null, string Title = "")
 {
     /// <summary>What one game, one day or one chest adds is kept; all others are known from elsewhere.</summary>
     public bool IsKept => Counts >= Counted.Beaten || HasConditions;

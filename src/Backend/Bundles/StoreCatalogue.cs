@@ -18,7 +18,9 @@ internal static class StoreCatalogue
         {
             var (kind, things) = pack.Items[0][0].ToNode()["assets"]["reward"].Entries.FirstOrDefault();
             if (kind == null) continue;
-            catalogue.packs.Add(new() { Type = Exclusive, Pkg_Id = pack.Id, Purchase_Type = "money", Price = [Bundle.Rupees(pack.Price), pack.Price], GrantItems = new() { [kind] = things["id"][0].Text }, ProductName = pack.Title });
+            var granted = new Dictionary<string, string> { [kind] = things["id"][0].Text };
+            if (things.Has("level")) granted[$"{kind}_level"] = things["level"].Text;
+            catalogue.packs.Add(new() { Type = Exclusive, Pkg_Id = pack.Id, Purchase_Type = "money", Price = [Bundle.Rupees(pack.Price), pack.Price], GrantItems = granted, ProductName = pack.Title });
             told.storeItems.Add(pack.Id);
             // What stays has no time.
             if (left == 0) continue;

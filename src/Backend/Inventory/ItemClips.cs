@@ -16,6 +16,8 @@ public sealed class ItemClipsState : PlayerState
     public int watched;
     /// <summary>For what is lent, by kind.</summary>
     public Dictionary<string, Loan> loans = [];
+    /// <summary>How many things of a kind were borrowed so in all.</summary>
+    public Dictionary<string, int> lent = [];
 
     public sealed class Loan
     {
@@ -84,6 +86,7 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
         var (state, number) = (Today(pid), Now / (offer.OfferHours * ServerTime.Hour));
         if (!state.loans.TryGetValue(item.Kind, out var loan) || loan.offer != number) state.loans[item.Kind] = loan = new() { offer = number };
         loan.watched++;
+        if (loan.watched == offer.Clips) state.lent[item.Kind] = state.lent.GetValueOrDefault(item.Kind) + 1;
         states.Save(state);
         if (loan.watched == offer.Clips) items.Rent(pid, item, offer.Hours * ServerTime.Hour, RentSource.LTV);
     }

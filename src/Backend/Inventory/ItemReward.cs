@@ -7,11 +7,11 @@ using Engine;
 namespace Duzu.Backend.Inventory;
 
 /// <summary>
-/// { "reward": { "dice": { "id": ["7", "9"] } } }; what is only lent, for milliseconds: { "rent": { "dice": { "id": { "16": 86400000 } } } }
+/// { "reward": { "dice": { "id": ["7", "9"] } } }, better than others begin with "level": 2; what is only lent, for milliseconds: { "rent": { "dice": { "id": { "16": 86400000 } } } }
 /// </summary>
 public sealed record ItemsToGive(Dictionary<string, ItemsToGive.Ids>? Reward = null, Dictionary<string, ItemsToGive.Times>? Rent = null) : IJsonOnDeserialized
 {
-    public sealed record Ids(string[] Id);
+    public sealed record Ids(string[] Id, int Level = 1);
     public sealed record Times(Dictionary<string, long> Id);
 
     internal IEnumerable<Item> Items => from kind in Reward ?? [] from id in kind.Value.Id select Find(kind.Key, id);
@@ -33,7 +33,7 @@ public sealed class ItemReward(Items items, EmojiDecks decks, Rentals rentals, S
     protected override void Give(Grant grant, ItemsToGive value)
     {
         foreach (var item in value.Items)
-            if (items.Add(grant.Pid, item)) Tell(grant, item);
+            if (items.Add(grant.Pid, item, value.Reward![item.Kind].Level)) Tell(grant, item);
             else grant.Give(substitutes.ForItem(item.Rarity));
         foreach (var (item, milliseconds) in value.Loans)
         {

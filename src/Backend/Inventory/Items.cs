@@ -46,11 +46,11 @@ public sealed class Items(Database database, ContentFiles content)
     }
 
     /// <summary>False when the player had it already.</summary>
-    public bool Add(string pid, Item item)
+    public bool Add(string pid, Item item, int level = 1)
     {
         if (Has(pid, item)) return false;
         foreach (var id in item.Emojis.DefaultIfEmpty(item.Id))
-            database.Execute("INSERT OR IGNORE INTO items (pid, kind, id) VALUES ($pid, $kind, $id)", ("$pid", pid), ("$kind", item.Emojis.Length > 0 ? "emoji" : item.Kind), ("$id", id));
+            database.Execute("INSERT OR IGNORE INTO items (pid, kind, id, level) VALUES ($pid, $kind, $id, $level)", ("$pid", pid), ("$kind", item.Emojis.Length > 0 ? "emoji" : item.Kind), ("$id", id), ("$level", level));
         return true;
     }
 

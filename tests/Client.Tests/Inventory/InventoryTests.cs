@@ -84,7 +84,7 @@ public sealed class InventoryTests : OnlineLobby
         Open("FRAME");
         Assert.Equal((false, 1), News());
         Search(LanguageManager.Instance.GetText(InventoryController.Instance.GetAssetInfo("frame", "6")!.Title));
-        play.Tap("Thing");
+        play.Tap("m_itemImage");
         play.Advance(1);
         Assert.Equal((false, 0), News());
     }
@@ -101,14 +101,14 @@ public sealed class InventoryTests : OnlineLobby
         play.Press(Key.Escape);
         Assert.Equal((true, null), (IsShown(POPUPS.INVENTORY_POPUP_V2), play.Find("m_emojiInventoryV2")));
         Tap("Act");
-        Tap("DeckCard");
+        Tap("EmptyDeckCard");
         Await(() => !InventoryController.Instance.PlayerEmojiDeck.SequenceEqual(before));
         // It was a free one.
         Assert.Equal(before, InventoryController.Instance.PlayerEmojiDeck.SkipLast(1));
         Assert.Contains(InventoryController.Instance.PlayerEmojiDeck[^1], Catalogue.Shipped.Find("emojiPack", "2")!.Emojis);
         // Otherwise a tap on one of them shows it.
         play.Advance(2);
-        play.Tap(PopupController.Instance.GetPopup(POPUPS.INVENTORY_POPUP_V2, true)!.GetComponentsInChildren<EmojiDeckCard>().First(card => card.Emoji.Length > 0).Object);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.INVENTORY_POPUP_V2, true)!.GetComponentsInChildren<InventoryCard>().First(card => card.GetViewName().Length > 0).Object);
         Await(() => IsShown(POPUPS.ASSET_PREVIEW_POPUP));
     }
 

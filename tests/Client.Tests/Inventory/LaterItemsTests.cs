@@ -121,9 +121,9 @@ public sealed class LaterItemsTests : OnlineLobby
         play.Advance(.5);
         var card = PopupController.Instance.GetPopup(POPUPS.INVENTORY_POPUP_V2, true)!.GetComponentInChildren<InventoryCardV2>()!.Object;
         Assert.Contains("Lighthouse", play.Texts);
-        Assert.Equal(("Art/die-corner", true), (ArtOf(card, "Thing"), card.FindDeep("Coming")!.IsActive));
+        Assert.Equal(("Art/die-corner", true), (ArtOf(card, "OtherItems"), card.FindDeep("Coming")!.IsActive));
         isHeld_ = false;
-        Await(() => ArtOf(card, "Thing").Contains("die-lighthouse-corner"));
+        Await(() => ArtOf(card, "OtherItems").Contains("die-lighthouse-corner"));
         Assert.False(card.FindDeep("Coming")!.IsActive);
     }
 

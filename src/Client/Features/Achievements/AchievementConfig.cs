@@ -19,6 +19,9 @@ public sealed class AchievementConfig
         TaskList = Lists(achievements, list => list.Texts());
     }
 
+    /// <summary>The id of the task that other features know by that name; null when there is none.</summary>
+    public string? GetTaskIndex(string taskName) => TaskConfiguration.Values.FirstOrDefault(task => task.Title == taskName)?.TaskId;
+
     internal static Dictionary<string, T[]> Lists<T>(JSONNode node, Func<JSONNode, T[]> read) => node.Entries.Where(e => e.Value.IsArray).ToDictionary(e => e.Key, e => read(e.Value));
 }
 

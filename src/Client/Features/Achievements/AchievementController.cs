@@ -106,6 +106,15 @@ public sealed class AchievementController : AbstractController<AchievementContro
         Tell(task, from, star, SceneController.Instance.IsInLobby);
     }
 
+    /// <summary>Clips have brought a thing.</summary>
+    public void OnUnlockedByClips(string kind)
+    {
+        if (!IsAchievementRunning() || AchievementData!.AchievementConfig!.GetTaskIndex(kind == "dice" ? "DICE_HUNTER" : "WALL_FRAMES") is not { } id || !AchievementData.TaskData.TryGetValue(id, out var task)) return;
+        var (from, star, reached) = (task.GetProgress(), task.GetStarsByProgress(), AchievementData.AddDelta(id, 1));
+        AchievementData.FlushDelta();
+        if (reached > 0) Tell(task, from, star, SceneController.Instance.IsInLobby);
+    }
+
     public static string ArtOf(string taskId) => Art.Pictures.Find("achievement", taskId) ?? "Art/achievement-win";
 
     /// <summary>Another player's, to look at; null while there is nothing to see.</summary>
@@ -168,6 +177,8 @@ public sealed class AchievementFeature : Feature
 {
     public override IEnumerable<object> Rows => [achievementsEntry_, new AtTable<AchievementNotificationPacket>(news => AchievementController.Instance.ProcessAchievementNotification(news)),
         new Hears<LeagueChangePacket>(change => AchievementController.Instance.OnLeagueChange(change.League))];
+
+    public override void OnUnlockedByClips(string kind) => AchievementController.Instance.OnUnlockedByClips(kind);
 
     /// <summary>The receipt tells how they stand: it is compared with all that was counted here.</summary>
     public override void AddReceiptParams(Dictionary<string, string> form)

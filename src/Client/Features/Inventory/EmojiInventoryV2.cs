@@ -47,12 +47,12 @@ public sealed class EmojiInventoryV2 : Component
     }
 
     /// <summary>It flies while the server is asked. Without the server's consent everything is as before.</summary>
-    private async Task OnEmojiReplaceTouchResponse(EmojiDeckCard card, Button button)
+    private async Task OnEmojiReplaceTouchResponse(InventoryCard card, Button button)
     {
-        if (m_replaceEmojiId.Length == 0) card.ShowPreview();
+        if (m_replaceEmojiId.Length == 0) card.OnPreviewClicked();
         if (m_replaceEmojiId.Length == 0 || m_isCardToDeckAnimating) return;
         var flight = AnimateCardToDeck(card.Frame);
-        if (await InventoryController.Instance.OnEmojiReplace(button, m_replaceEmojiId, card.Emoji)) await flight;
+        if (await InventoryController.Instance.OnEmojiReplace(button, m_replaceEmojiId, card.GetViewName())) await flight;
         ResetEmojiReplaceMode();
     }
 
@@ -105,15 +105,15 @@ public sealed class EmojiDeckView : Component
 {
     [Bound] private Label m_replaceModeText = null!;
     [Bound] private SceneObject deckCardHolder = null!;
-    [Bound] private EmojiDeckCard DeckCard = null!;
-    private readonly List<EmojiDeckCard> emojiCards_ = [];
-    public Func<EmojiDeckCard, Button, Task> Pressed { get; set; } = null!;
+    [Bound] private InventoryCard deckCard = null!;
+    private readonly List<InventoryCard> emojiCards_ = [];
+    public Func<InventoryCard, Button, Task> Pressed { get; set; } = null!;
 
     public void Refresh(IReadOnlyList<string> deck, int slotCount)
     {
         while (emojiCards_.Count < slotCount)
         {
-            var card = Views.Copy(DeckCard, deckCardHolder);
+            var card = Views.Copy(deckCard, deckCardHolder);
             card.Pressed = button => Pressed(card, button);
             emojiCards_.Add(card);
         }
@@ -123,31 +123,35 @@ public sealed class EmojiDeckView : Component
     /// <summary>They can be replaced now.</summary>
     public void SetWiggle(bool flag)
     {
-        foreach (var card in emojiCards_) card.GetComponent<Animator>()!.Play(flag ? "Wiggle" : "Rest");
+        foreach (var card in emojiCards_) card.GetComponent<Animator>()!.SetFlag("doWiggle", flag);
         m_replaceModeText.UpdateTokenAndRefresh(flag ? "TAP_TO_REPLACE_TOKEN" : "EMOJI_DECK_TOKEN");
     }
 }
 
 /// <summary>One of them, or a free place.</summary>
-public sealed class EmojiDeckCard : Component
+public sealed class InventoryCard : Component
 {
-    [Bound] private Picture Image = null!;
-    /// <summary>Empty for a free place.</summary>
-    public string Emoji { get; private set; } = "";
+    [Bound] private SceneObject DeckCard = null!, EmptyDeckCard = null!;
+    [Bound] private Picture Image1 = null!;
+    private string viewName_ = "";
     public Func<Button, Task> Pressed { get; set; } = null!;
 
-    public void SetInfo(string emoji)
+    /// <summary>Empty for a free place.</summary>
+    public string GetViewName() => viewName_;
+
+    public void SetInfo(string viewName)
     {
-        Emoji = emoji;
-        Image.Object.SetActive(emoji.Length > 0);
-        if (emoji.Length > 0) ItemArt.Show(Image, "emoji", emoji);
+        viewName_ = viewName;
+        DeckCard.SetActive(viewName.Length > 0);
+        EmptyDeckCard.SetActive(viewName.Length == 0);
+        if (viewName.Length > 0) ItemArt.Show(Image1, "emoji", viewName);
     }
 
-    public void ShowPreview()
+    public void OnPreviewClicked()
     {
-        if (Emoji.Length == 0) return;
+        if (viewName_.Length == 0) return;
         SoundManager.Instance.PlayClickSound();
-        ActionShowAssetPreviewPopup.Create(InventoryCardType.EMOJI, Emoji).RunAction();
+        ActionShowAssetPreviewPopup.Create(InventoryCardType.EMOJI, viewName_).RunAction();
     }
 
     private Task OnPressed(Button button) => Pressed(button);

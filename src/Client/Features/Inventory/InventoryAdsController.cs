@@ -30,6 +30,7 @@ public static class InventoryAdsController
         if (loan != null) parameters["isLtv"] = "true";
         AdsController.Instance.ShowRewardedVideo(placement, parameters, () =>
         {
+            if (card.type != InventoryCardType.PAWN && InventoryController.Instance.ClipsMissing(card, loan) == 1) FeatureList.Tell(feature => feature.OnUnlockedByClips(card.Kind));
             if (loan != null) InventoryController.Instance.DecreaseLtvProgressLeft(card, loan);
             else InventoryController.Instance.DecreaseProgressLeft(card);
             ShowWhatIsMissing(card);

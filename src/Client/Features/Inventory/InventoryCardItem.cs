@@ -5,40 +5,63 @@ namespace Duzu;
 /// <summary>A thing that can be owned, in the window of its rarity: for cards of the inventory, the store and rewards.</summary>
 public sealed class InventoryCardItem : Component
 {
-    private const float BigGlow = 1.25f;
-    private static readonly Dictionary<string, SKColor> m_diceGlowColors = new() { ["rare"] = new(0xFF9FD8FF), ["epic"] = new(0xFFE7B0FF), ["legendary"] = new(0xFFFFE08A), ["elite"] = new(0xFFFFE08A) };
+    private const byte LockedGlow = 178;
+    private static readonly Dictionary<InventoryItemRarity, SKColor> m_diceGlowColors = new()
+    {
+        [InventoryItemRarity.COMMON] = SKColors.White, [InventoryItemRarity.RARE] = new(0xFF9FD8FF), [InventoryItemRarity.EPIC] = new(0xFFE7B0FF),
+        [InventoryItemRarity.ELITE] = new(0xFFFFE08A), [InventoryItemRarity.LEGENDARY] = new(0xFFFFE08A),
+    };
 
-    [Bound] private Picture Window = null!, Thing = null!, Mark = null!;
+    [Bound] private Picture Window = null!, Mark = null!, OtherItems = null!, LegendaryDiceImage = null!;
+    /// <summary>The most precious dice are larger than anything else.</summary>
+    [Bound] private SceneObject LegendaryDice = null!;
     /// <summary>Whom a frame is put around.</summary>
     [Bound] private Picture Face = null!;
     [Bound] private SceneObject Coming = null!;
     /// <summary>Behind dice.</summary>
-    [Bound] private Picture m_glow = null!;
+    [Bound] private Picture m_glowBig = null!, m_glowSmall = null!;
+    private (string Kind, string Picture, string Rarity, bool IsStill, bool IsLocked) shown_;
+
+    /// <param name="cardInfo">Looks as at its level.</param>
+    /// <param name="isStill">Among many others only the glints move.</param>
+    public void SetImage(InventoryCardInfo cardInfo, bool isStill = false) =>
+        SetImage(cardInfo.Kind, cardInfo.Picture, cardInfo.rarity, isStill, cardInfo.state == InventoryCardState.LOCKED);
 
     /// <param name="kind">"dice", "pawn", "frame", "board", "trail", "emojiPack" or "emoji".</param>
     /// <param name="picture">The name that the thing's configuration gives to its picture.</param>
     /// <param name="rarity">"COMMON" to "LEGENDARY"; the last one moves.</param>
     /// <param name="isStill">Among many others only the glints move.</param>
-    public void SetImage(string kind, string picture, string rarity, bool isStill = false)
+    /// <param name="isLocked">It's still out of reach.</param>
+    public void SetImage(string kind, string picture, string rarity, bool isStill = false, bool isLocked = false)
     {
+        if (kind == "frame" && UserController.GetCurrentUser() is { } user) Face.Art = Portrait.ArtOf(user.Pid, user.SnAvatarId);
+        // Lists fill their cells again and again.
+        if (shown_ == (kind, picture, rarity, isStill, isLocked) && !Coming.ActiveSelf) return;
+        shown_ = (kind, picture, rarity, isStill, isLocked);
         var look = rarity.ToLowerInvariant();
         Window.Art = $"Art/item-window-{look}";
         Mark.Art = $"Art/rarity-{look}";
-        Thing.Art = Art.Pictures.Named(picture) ?? Art.Pictures.Find("reward", kind) ?? "";
-        // Until its picture is there it's the shadow of another.
-        var isComing = AssetBundleManager.IsOnItsWay(picture);
-        Coming.SetActive(isComing);
-        Thing.Color = SKColors.White.WithAlpha((byte)(isComing ? 50 : 255));
-        SetGlow(kind, look);
         Face.Object.SetActive(kind == "frame");
-        if (kind == "frame" && UserController.GetCurrentUser() is { } user) Face.Art = Portrait.ArtOf(user.Pid, user.SnAvatarId);
+        SetGlow(kind, InventoryHelper.GetRarityFromText(rarity), isLocked);
+        SetPicture(kind == "dice" && rarity is "ELITE" or "LEGENDARY", Art.Pictures.Named(picture) ?? Art.Pictures.Find("reward", kind) ?? "", AssetBundleManager.IsOnItsWay(picture));
         GetComponent<Animator>()!.Play(look != "legendary" ? "Rest" : isStill ? "Glint" : "Shine");
     }
 
-    private void SetGlow(string kind, string rarity)
+    /// <summary>Until its picture is there it's the shadow of another.</summary>
+    private void SetPicture(bool isLegendaryDice, string art, bool isComing)
     {
-        m_glow.Object.SetActive(kind == "dice");
-        m_glow.Ink = m_diceGlowColors.GetValueOrDefault(rarity, SKColors.White);
-        m_glow.Frame.Scale = new(rarity is "legendary" or "elite" ? BigGlow : 1);
+        LegendaryDice.SetActive(isLegendaryDice);
+        OtherItems.Object.SetActive(!isLegendaryDice);
+        Coming.SetActive(isComing);
+        var picture = isLegendaryDice ? LegendaryDiceImage : OtherItems;
+        (picture.Art, picture.Color) = (art, SKColors.White.WithAlpha((byte)(isComing ? 50 : 255)));
+    }
+
+    private void SetGlow(string kind, InventoryItemRarity rarity, bool isLocked)
+    {
+        var isBig = rarity is InventoryItemRarity.ELITE or InventoryItemRarity.LEGENDARY;
+        m_glowBig.Object.SetActive(kind == "dice" && isBig);
+        m_glowSmall.Object.SetActive(kind == "dice" && !isBig);
+        m_glowBig.Ink = m_glowSmall.Ink = m_diceGlowColors[rarity].WithAlpha(isLocked ? LockedGlow : (byte)255);
     }
 }

@@ -25,7 +25,7 @@ public sealed class InventoryCardV2 : Component
     public void SetInfo(InventoryCardInfo card, bool isChosen)
     {
         m_cardInfo = card;
-        m_itemImage.SetImage(card.Kind, card.Picture, card.rarity, isStill: true);
+        m_itemImage.SetImage(card, isStill: true);
         m_itemNameText.UpdateTokenAndRefresh(card.Item.Title);
         Ring.SetActive(isChosen || card.state == InventoryCardState.EQUIPPED);
         GetComponent<Looks>()!.Set("chosen", isChosen);

@@ -60,11 +60,14 @@ public sealed partial class InventoryController
         var kind = GetTypeString(type);
         if (GetAssetInfo(kind, assetId) is not { } item) return null;
         var (level, top) = (GetAssetLevel(kind, assetId), GetAssetMaxLevel(assetId, type));
-        var needed = level == 0 ? GetMaxProgress(item.purchaseInfo) : level < top ? upgrades_.GetFragmentForUpgrade(kind, item.purchaseInfo.Rarity, level + 1) : 0;
+        var needed = level == 0 ? GetMaxProgress(item.purchaseInfo) : CanUpgrade && level < top ? upgrades_.GetFragmentForUpgrade(kind, item.purchaseInfo.Rarity, level + 1) : 0;
         var pieces = level == 0 && item.purchaseInfo.purchaseWithNew == PurchaseType.ADS ? GetProgress(kind, assetId, needed) : GetFragmentProgress(kind, assetId);
         var special = level > 0 ? null : GetSpecialFeature(type, assetId);
         return new(type, assetId, item, GetCardState(type, assetId, item.purchaseInfo, pieces, special), level, top, pieces, needed, IsNew(type, assetId, item), special);
     }
+
+    /// <summary>Things have levels at all.</summary>
+    public static bool CanUpgrade => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CHEST_EXCESS_FRAGMENT_CONSUMPTION_UPGRADE) >= 2;
 
     /// <summary>Pieces or clips that a thing costs; 0 for what is come by in another way.</summary>
     private static int GetMaxProgress(PurchaseInfo price) => price.purchaseWithNew is PurchaseType.FRAGMENTS or PurchaseType.ADS ? price.amount : 0;
@@ -217,6 +220,8 @@ public static partial class ExperimentNames
 {
     /// <summary>From 2 the server says what comes first.</summary>
     public const string DUZU_INVENTORY_FILTER = "duzu_inventory_filter";
+    /// <summary>From 2 pieces that are left over make things better.</summary>
+    public const string DUZU_CHEST_EXCESS_FRAGMENT_CONSUMPTION_UPGRADE = "duzu_chest_excess_fragment_consumption_upgrade";
     /// <summary>From 2 it can cost something to put a thing together from its pieces.</summary>
     public const string DUZU_CHEST_CLAIM_COST = "duzu_chest_claim_cost";
 }

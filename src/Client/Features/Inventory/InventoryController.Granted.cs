@@ -50,7 +50,7 @@ public sealed partial class InventoryController
             foreach (var emoji in pack.emojis) _ = Of(Inventory, EMOJISTRING).TryAdd(emoji, 1);
     }
 
-    private static EmojiPackInfo? getEmojiPackInfo(string id) => ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList.GetValueOrDefault(GetSanitizedId(EMOJIPACKSTRING, id));
+    public static EmojiPackInfo? getEmojiPackInfo(string id) => ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList.GetValueOrDefault(GetSanitizedId(EMOJIPACKSTRING, id));
 
     private static Dictionary<string, int> Of(Dictionary<string, Dictionary<string, int>> things, string kind) =>
         things.TryGetValue(kind, out var some) ? some : things[kind] = [];

@@ -75,6 +75,9 @@ public sealed partial class InventoryController
         return id != null && GetInventoryCardInfo(type, id) is { } card && LoanForClips(card) != null ? card : null;
     }
 
+    /// <summary>Until the player has it, now and not when its card was shown.</summary>
+    internal int ClipsMissing(InventoryCardInfo card, ClipLoan? loan) => loan != null ? loan.Clips - loan.Watched : ProgressLeft.GetValueOrDefault(card.Kind)?.GetValueOrDefault(card.assetId) ?? 0;
+
     /// <summary>A clip for a loan was watched. The server counts, too.</summary>
     internal void DecreaseLtvProgressLeft(InventoryCardInfo card, ClipLoan loan)
     {

@@ -86,7 +86,7 @@ public sealed partial class InventoryController
     }
 
     /// <summary>Of the next level; the first one is what it costs to put the thing together. Null when there is none, or when that is free.</summary>
-    public ItemPrice? GetUpgradeCostInfo(InventoryCardInfo card) => !card.IsOwned && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CHEST_CLAIM_COST) < 2 ? null : upgrades_.GetUpgradeCostInfo(card.Kind, card.assetId, card.Level + 1);
+    public ItemPrice? GetUpgradeCostInfo(InventoryCardInfo card) => !CanUpgrade || !card.IsOwned && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CHEST_CLAIM_COST) < 2 ? null : upgrades_.GetUpgradeCostInfo(card.Kind, card.assetId, card.Level + 1);
 
     /// <param name="replaced">Empty for a free place.</param>
     /// <returns>False when everything stays as it was.</returns>

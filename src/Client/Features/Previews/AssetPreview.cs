@@ -3,27 +3,24 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>A die on its turntable. It sways; a drag spins it in the air, and after a while it comes to rest.</summary>
+/// <summary>A die on its turntable. It spins slowly; a drag spins it in the air, until it comes to rest.</summary>
 public sealed class AssetPreview : Component, IDraggable
 {
-    /// <summary>Degrees a unit, and what is left of the speed after a second.</summary>
-    private const float rotationSpeed = .45f, angularDrag = .12f, Still = 25;
+    /// <summary>Radians a second about each axis, degrees for a unit of a drag, and what a drag's spin loses in a second.</summary>
+    private const float initialRotationSpeed = .8f, rotationSpeed = .45f, angularDrag = .4f;
+    private const float Still = 25;
 
     [Bound] public Dice Dice = null!;
-    [Bound] private Animator Sway = null!;
+    /// <summary>Degrees a second.</summary>
     private Vector3 spin_;
+    private Routine? spinning_;
 
-    /// <summary>The player has taken it, and let it go.</summary>
-    public event Action? Taken, Rested;
+    /// <summary>The player has taken it.</summary>
+    public event Action? Taken;
 
-    public void StartRotation() => Sway.Play("Sway");
+    public void StartRotation() => Spin(new Vector3(-initialRotationSpeed, -initialRotationSpeed, 0) * (180 / MathF.PI), 0);
 
-    public void StopRotation()
-    {
-        StopAllRoutines();
-        spin_ = default;
-        Sway.Play("Still");
-    }
+    public void StopRotation() => spinning_?.Stop();
 
     // Sideways leads to the next thing.
     public bool AcceptsDrag(Vector2 direction) => Math.Abs(direction.Y) > Math.Abs(direction.X);
@@ -41,16 +38,22 @@ public sealed class AssetPreview : Component, IDraggable
         if (Clock.Delta > 0) spin_ = by / Clock.Delta;
     }
 
-    public void OnDragEnd(Touch touch) => StartRoutine(SpinDown());
+    public void OnDragEnd(Touch touch) => Spin(spin_, angularDrag);
 
-    private IEnumerator SpinDown()
+    private void Spin(Vector3 speed, float drag)
+    {
+        StopRotation();
+        spin_ = speed;
+        spinning_ = StartRoutine(Turn(drag));
+    }
+
+    private IEnumerator Turn(float drag)
     {
         while (spin_.Length() > Still)
         {
             Dice.Turn(spin_ * Clock.Delta);
-            spin_ *= MathF.Pow(angularDrag, Clock.Delta);
+            spin_ *= MathF.Pow(1 - drag, Clock.Delta);
             yield return null;
         }
-        Rested?.Invoke();
     }
 }

@@ -83,8 +83,6 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     private void SetExternalPagination(PreviewSequence? sequence)
     {
         sequence_ = sequence;
-        LeftArrow.SetActive(sequence is not { HasPrev: false });
-        RightArrow.SetActive(sequence is not { HasNext: false });
     }
 
     /// <summary>The next level can be looked at, but nobody sees further; and some are still to be made.</summary>
@@ -101,8 +99,11 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
             levelUnavailableText.UpdateTokenAndRefresh("TK_UNLOCK_LEVEL_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{level - 1}" });
             Large.Stop();
         }
-        else Large.Play(new(card_.Kind, card_.assetId, level));
+        else Large.Play(RequestOf(card_, level));
     }
+
+    /// <summary>Dice and pawns wait until the player wants to see them in play.</summary>
+    private static ItemPreviewRequest RequestOf(InventoryCardInfo card, int level) => new(card.Kind, card.assetId, level, IsAnimated: false);
 
     public void Show(InventoryCardInfo card)
     {
@@ -111,15 +112,25 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         comingSoonLayer.SetActive(false);
         (card_, isOnSale_) = (card, IsOnSale(card));
         TW.StatsController.CountV2("popup", 1, "asset_preview_popup", card.Kind, card.assetId, trace_);
-        Large.Play(new(card.Kind, card.assetId, selectedLevel));
+        Large.Play(RequestOf(card, selectedLevel));
+        if (card.IsUpgradePossible) TW.StatsController.CountV2("debug", 1, "upgrade_animation", card.Kind, card.assetId, "preview_popup");
         Fill(card);
     }
 
     private void Fill(InventoryCardInfo card)
     {
+        // Emojis of a pack have arrows of their own.
+        var isPack = card.type == InventoryCardType.EMOJIPACK && sequence_ == null;
+        LeftArrow.SetActive(!isPack && sequence_ is not { HasPrev: false });
+        RightArrow.SetActive(!isPack && sequence_ is not { HasNext: false });
         EnableClock();
         assetsName.GetComponentInChildren<Label>()!.UpdateTokenAndRefresh(card.Item.Title);
-        Description.UpdateTokenAndRefresh(card.Item.Title + "_INFO");
+        Description.UpdateTokenAndRefresh(card switch
+        {
+            { IsOwned: true, MaxFragments: > 0 } => "CC_COLLECT_FRAGMENTS_TOKEN",
+            { IsOwned: true, Fragments: > 0 } when !InventoryController.CanUpgrade => "KEEP_COLLECTING_FRAGMENTS_TEXT_TOKEN",
+            _ => card.Item.Title + "_INFO",
+        });
         Description.Object.SetActive(card.type != InventoryCardType.EMOJI);
         rarityLayer.Material = InventoryViewUtils.GetMaterialForRarityBtnBGBasedOnRarity(card.rarity);
         Mark.Art = $"Art/rarity-{card.rarity.ToLowerInvariant()}";
@@ -132,7 +143,8 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void SetLevelInfo(InventoryCardInfo card)
     {
-        var hasLooks = card.LookAt(2) != card.Item.Picture;
+        // At the third one there is nothing left to look forward to.
+        var hasLooks = InventoryController.CanUpgrade && card is { IsOwned: true, MaxLevel: > 0, Level: not 3 };
         levelSelectorLayer.SetActive(hasLooks);
         for (var i = 0; hasLooks && i < Level.Length; i++) Level[i].Show(card, i + 1);
     }
@@ -143,7 +155,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         if (card_ == null || InventoryController.Instance.GetInventoryCardInfo(card_.type, card_.assetId) is not { } card) return;
         if (card.Level > card_.Level)
         {
-            Large.Play(new(card.Kind, card.assetId));
+            Large.Play(RequestOf(card, card.Level));
             SoundManager.Instance.PlaySound(SOUNDS.WIN, SOUNDPOOL.GAME);
             Large.Frame.Scale = new(.92f);
             Large.Frame.Scale(1, .35f).Ease(Ease.OutBack);

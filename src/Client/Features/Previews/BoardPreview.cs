@@ -13,15 +13,17 @@ public sealed class BoardPreview : Component, IItemPreview, IGameControllerToBoa
     [Bound] private SceneObject Ground = null!;
     [Bound] private MockGameScene mockGameScene = null!;
     private PreviewedBoard? board_;
+    /// <summary>The cell of each seat's pawn.</summary>
+    private int[] places_ = [];
 
-    public void Play(string assetId, int level, bool disableSound, Action onPreviewFinish)
+    public void Play(ItemPreviewRequest request, bool disableSound, Action onPreviewFinish)
     {
         StopAllRoutines();
         board_ ??= AddComponent<PreviewedBoard>();
-        if (board_.BoardId != assetId)
+        if (board_.BoardId != request.AssetId)
         {
             var rule = TempController.Instance.GetRuleConfig(RuleType.CLASSIC);
-            board_.BoardId = assetId;
+            board_.BoardId = request.AssetId;
             board_.Init(rule, this, Ground);
             board_.RearrangeBoard(0, [.. Enumerable.Range(0, Corners).SelectMany(corner => new[] { 0, ToStar }, (corner, step) => corner * (2 * rule.QuadrantLength + 1) + rule.QuadrantStartIdx + step)]);
             board_.UpdateBaseAndArrowWithPlayerColors();
@@ -29,7 +31,11 @@ public sealed class BoardPreview : Component, IItemPreview, IGameControllerToBoa
         mockGameScene.Lay(board_.Track);
         // So many steps are tiring.
         mockGameScene.SetSuppressPreviewSounds(true);
-        mockGameScene.SetPawnPositions(Enumerable.Range(0, Corners).ToDictionary(seat => seat, seat => seat * board_.Track.Count / Corners + 5 * seat));
+        mockGameScene.ResetActions();
+        mockGameScene.ResetCells();
+        mockGameScene.IntializePawns(Enumerable.Range(0, Corners).ToDictionary(seat => seat, _ => new[] { 0 }));
+        places_ = [.. Enumerable.Range(0, Corners).Select(seat => seat * board_.Track.Count / Corners + 5 * seat)];
+        mockGameScene.SetPawnPositions(places_.Index().ToDictionary(seat => seat.Index, seat => new Dictionary<int, int> { [0] = seat.Item }));
         StartRoutine(TakeTurns(onPreviewFinish));
     }
 
@@ -38,7 +44,10 @@ public sealed class BoardPreview : Component, IItemPreview, IGameControllerToBoa
         for (var seat = 0; ; seat = (seat + 1) % Corners)
         {
             yield return Wait.Seconds(.5f);
-            yield return StartRoutine(mockGameScene.JumpPawn(seat, Utils.GetRandomNumber(2, 7)));
+            var isThere = false;
+            for (var left = Utils.GetRandomNumber(2, 7); left > 0; left--)
+                mockGameScene.JumpPawn(new(seat, 0), places_[seat], ++places_[seat], onMoveComplete: left == 1 ? () => isThere = true : null);
+            yield return Wait.Until(() => isThere);
             if (seat % 2 == 1) onPreviewFinish();
         }
     }

@@ -3,11 +3,10 @@ namespace Duzu;
 /// <summary>One kind of preview. It repeats itself until it's hidden; only its first round is heard.</summary>
 public interface IItemPreview
 {
-    /// <param name="assetId">Of its kind.</param>
-    /// <param name="level">From 1.</param>
+    /// <param name="request">With a level, from 1.</param>
     /// <param name="disableSound">Nobody has asked for it.</param>
     /// <param name="onPreviewFinish">Called after each round.</param>
-    void Play(string assetId, int level, bool disableSound, Action onPreviewFinish);
+    void Play(ItemPreviewRequest request, bool disableSound, Action onPreviewFinish);
 }
 
 /// <summary>What is to be seen.</summary>
@@ -15,7 +14,8 @@ public interface IItemPreview
 /// <param name="AssetId">Of that kind.</param>
 /// <param name="Level">What it looks like then; 0 for as the player has it.</param>
 /// <param name="StaticSprite">The picture of what isn't seen in play.</param>
-public readonly record struct ItemPreviewRequest(string ItemType, string AssetId, int Level = 0, string StaticSprite = "");
+/// <param name="IsAnimated">Dice and pawns are in play at once. Otherwise they wait until the player wants to see it.</param>
+public readonly record struct ItemPreviewRequest(string ItemType, string AssetId, int Level = 0, string StaticSprite = "", bool IsAnimated = true);
 
 /// <summary>
 /// Shows a thing as it is in play, on a small table: the die rolls, the pawn captures, the trail is drawn. Each kind has its view,
@@ -24,7 +24,7 @@ public readonly record struct ItemPreviewRequest(string ItemType, string AssetId
 public sealed class ItemPreviewComponent : Component, IPointerClick
 {
     /// <summary>The views of all kinds.</summary>
-    public static readonly string[] Kinds = ["Dice", "Pawn", "Trail", "Board", "Frame", "Emoji"];
+    public static readonly string[] Kinds = ["Dice", "Pawn", "PawnKill", "Trail", "Board", "Frame", "Emoji"];
 
     /// <summary>Seconds in which a picture has been seen.</summary>
     internal const float imagePreviewDuration = 4;
@@ -73,7 +73,7 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
         (request_, onPreviewComplete_) = (request, onComplete);
         SetGround(card?.rarity ?? "");
         previewNameText.Object.Parent!.SetActive(ShowsName);
-        if (ShowsName) previewNameText.UpdateTokenAndRefresh(card?.Item.Title ?? (request.ItemType == "chest" ? $"CHEST_{request.AssetId}_TEXT_TOKEN" : "CARD_PACK_TOKEN"));
+        if (ShowsName) previewNameText.UpdateTokenAndRefresh(card?.Item.Title ?? (request.ItemType == "chest" ? $"CHEST_{request.AssetId}_TEXT_TOKEN" : "CARD_TEXT_TOKEN"));
         staticItemPreview.Object.SetActive(card == null);
         if (card != null) ShowInPlay(card);
         else
@@ -96,7 +96,7 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
         var view = card.type switch
         {
             InventoryCardType.DICE => "Dice",
-            InventoryCardType.PAWN => "Pawn",
+            InventoryCardType.PAWN => request_.IsAnimated ? "PawnKill" : "Pawn",
             InventoryCardType.TRAIL => "Trail",
             InventoryCardType.BOARD => "Board",
             InventoryCardType.FRAME => "Frame",
@@ -111,7 +111,7 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
             Stop();
             Play(request, onComplete);
         }));
-        player.GetComponent<IItemPreview>()!.Play(request.AssetId, request.Level, disableSound, OnPreviewFinish);
+        player.GetComponent<IItemPreview>()!.Play(request, disableSound, OnPreviewFinish);
     }
 
     /// <summary>Who shows it finishes first what it is about.</summary>
@@ -139,7 +139,7 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
     private void Repeat()
     {
         foreach (var player in players_.Values)
-            if (player.ActiveSelf) player.GetComponent<IItemPreview>()!.Play(request_.AssetId, request_.Level, false, OnPreviewFinish);
+            if (player.ActiveSelf) player.GetComponent<IItemPreview>()!.Play(request_, false, OnPreviewFinish);
         Repeated?.Invoke();
     }
 }

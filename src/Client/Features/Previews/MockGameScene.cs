@@ -1,136 +1,241 @@
 using System.Collections;
 using System.Numerics;
-using SkiaSharp;
 
 namespace Duzu;
 
-/// <summary>A track without a match, on which pawns hop, capture and leave trails as they do in games.</summary>
+/// <summary>A track without a match, on which pawns hop, capture and leave trails as they do in games. What they are told to do they do one after the other.</summary>
 public sealed class MockGameScene : Component, ICellProvider, IPawnController
 {
-    private const float HomeTime = .5f, HomeArc = 160;
-    private const int JumpDepth = -1;
+    /// <summary>Seconds for a cell; where a scene is to be over soon, the shorter ones.</summary>
+    private const float CellJumpTime = .4f, SlowFactor = .9f, QuickFactor = .2f;
+    private const float StepBackTime = .2f, LongestWayBack = 1;
+    private const int JumpDepth = -1, TargetIndex = 1;
 
-    [Bound] private SceneObject PawnLayer = null!, SkullLayer = null!;
+    [Bound] private SceneObject PawnLayer = null!, skullLayer = null!;
     [Bound] private Pawn PawnTemplate = null!;
-    [Bound] private TileTrailViewManager TileTrailView = null!;
+    [Bound] private TileTrailViewManager tileTrailView = null!;
 
-    /// <summary>One for each seat.</summary>
-    private readonly Dictionary<int, Pawn> PawnObj = [];
+    /// <summary>By seat, then by number.</summary>
+    private readonly Dictionary<int, Dictionary<int, Pawn>> PawnObj = [];
     private readonly Dictionary<int, Picture> skullPool = [];
+    private readonly Queue<IEnumerator> actions_ = [];
+    private Routine? acting_;
     private IReadOnlyList<DuzuCell> cells = [];
     private PawnEventHandler? PawnEventHandler;
     private TileTrailEffect? activeTrailEffect;
-
+    /// <summary>Pawns take their time, make room for one another, and whoever was captured is gone at once.</summary>
+    private bool dontAvoidCertainActions = true;
+    private float selfScalePawnsValue = 1, targetScalePawnsValue = 1;
     private bool suppressPreviewSounds_;
-    private bool ShouldRenderTrail => activeTrailEffect != null;
+
+    private bool trailPreviewEnabled => activeTrailEffect != null;
+    private bool ShouldRenderTrail => trailPreviewEnabled;
+
+    public void Lay(IReadOnlyList<DuzuCell> track) => cells = track;
+    private DuzuCell Cell(int index) => cells[index % cells.Count];
 
     /// <summary>Previews that repeat themselves are silent.</summary>
     public void SetSuppressPreviewSounds(bool value)
     {
         suppressPreviewSounds_ = value;
-        foreach (var pawn in PawnObj.Values) pawn.SetSuppressThemeEventSfx(value);
+        foreach (var pawn in AllPawns) pawn.SetSuppressThemeEventSfx(value);
     }
 
-    public void Lay(IReadOnlyList<DuzuCell> track)
+    private IEnumerable<Pawn> AllPawns => PawnObj.Values.SelectMany(seat => seat.Values);
+
+    public void ScalePawn(float selfScale, float targetScale) => (selfScalePawnsValue, targetScalePawnsValue) = (selfScale, targetScale);
+    public void CheckWhetherCertainActionsNotNeeded(bool value) => dontAvoidCertainActions = value;
+
+    /// <param name="pawns">The numbers of each seat's pawns. Those that are there already begin anew.</param>
+    public void IntializePawns(IReadOnlyDictionary<int, int[]> pawns)
     {
-        cells = track;
+        foreach (var (seat, ids) in pawns)
+        {
+            if (!PawnObj.TryGetValue(seat, out var own)) PawnObj[seat] = own = [];
+            foreach (var id in ids)
+            {
+                if (!own.TryGetValue(id, out var pawn)) own[id] = pawn = Views.Copy(PawnTemplate, PawnLayer);
+                pawn.Object.SetActive(true);
+                pawn.Initialize(seat, id, ConstantsDuzu.GameColorOrder[seat], 0, null, new());
+                pawn.SetSuppressThemeEventSfx(suppressPreviewSounds_);
+            }
+        }
         PawnEventHandler = new(this, this);
     }
 
-    private DuzuCell Cell(int index) => cells[index % cells.Count];
-
-    /// <param name="pawnsPos">The cell of each seat's pawn; it pops up there.</param>
-    public void SetPawnPositions(IReadOnlyDictionary<int, int> pawnsPos)
+    /// <param name="pawnsPos">By seat and number, the cell on which the pawn stands.</param>
+    public void SetPawnPositions(IReadOnlyDictionary<int, Dictionary<int, int>> pawnsPos)
     {
-        foreach (var (seat, cellIndex) in pawnsPos) SetPawnPosition(seat, cellIndex);
+        foreach (var (seat, places) in pawnsPos)
+            foreach (var (id, cellIndex) in places)
+            {
+                var pawn = PawnObj[seat][id];
+                Stand(pawn, cellIndex);
+                PawnStacks.Arrange(Cell(cellIndex), selfScalePawnsValue);
+                if (!dontAvoidCertainActions && seat == TargetIndex) pawn.Frame.Scale = new(targetScalePawnsValue);
+            }
     }
 
-    private void SetPawnPosition(int seat, int cellIndex)
+    private void Stand(Pawn pawn, int cellIndex)
     {
-        if (!PawnObj.TryGetValue(seat, out var pawn)) PawnObj[seat] = pawn = Views.Copy(PawnTemplate, PawnLayer);
-        Tweens.Kill(pawn.Frame);
-        pawn.Object.SetActive(true);
-        pawn.Initialize(seat, 0, ConstantsDuzu.GameColorOrder[seat], cellIndex, Cell(cellIndex), new());
-        pawn.SetSuppressThemeEventSfx(suppressPreviewSounds_);
-        (pawn.Frame.Position, pawn.Frame.Z, pawn.Frame.Scale) = (Cell(cellIndex).Frame.Position, Cell(cellIndex).GlobalZ, new(.3f));
-        pawn.Frame.Scale(1, .25f).Ease(Ease.OutBack);
+        pawn.cell_?.RemovePawn(pawn);
+        pawn.UpdateCellIndex(cellIndex, Cell(cellIndex));
+        Cell(cellIndex).AddPawn(pawn);
     }
 
-    public void SetPawnTheme(int userIndex, string themeId) => PawnObj[userIndex].SetTheme(themeId);
-
-    public void RemovePawnInstant(int seat)
+    public void ResetCells()
     {
-        if (PawnObj.TryGetValue(seat, out var pawn)) pawn.Object.SetActive(false);
+        foreach (var cell in cells) cell.pawns_.Clear();
+    }
+
+    /// <summary>It's out of sight, and may come back.</summary>
+    public void RemovePawnInstant(PawnIdentifier pawnId)
+    {
+        if (GetPawnById(pawnId) is not { } pawn) return;
+        pawn.cell_?.RemovePawn(pawn);
+        pawn.UpdateCellIndex(BoardPosition.InBase, null);
+        pawn.Object.SetActive(false);
+    }
+
+    public void ClearAllPawns()
+    {
+        foreach (var pawn in AllPawns.ToArray()) DisablePawn(pawn);
+        PawnObj.Clear();
+    }
+
+    private static void DisablePawn(Pawn pawn)
+    {
+        pawn.Cleanup();
+        pawn.Object.Destroy();
+    }
+
+    public void SetPawnTheme(int userIndex, string themeId)
+    {
+        foreach (var pawn in PawnObj[userIndex].Values) pawn.SetTheme(themeId);
+    }
+
+    private void Run(IEnumerator action)
+    {
+        actions_.Enqueue(action);
+        if (acting_ is not { IsDone: false }) acting_ = StartRoutine(RunAll());
+    }
+
+    private IEnumerator RunAll()
+    {
+        while (actions_.TryDequeue(out var action)) yield return action;
+    }
+
+    /// <summary>Whatever was still to be done isn't.</summary>
+    public void ResetActions()
+    {
+        acting_?.Stop();
+        actions_.Clear();
+        foreach (var pawn in AllPawns)
+        {
+            pawn.StopAllActions();
+            pawn.ResetEventState();
+            Tweens.Kill(pawn.Frame);
+        }
+        foreach (var skull in skullPool.Values) Tweens.Kill(skull);
+    }
+
+    /// <summary>Pawns on that cell make room for one another.</summary>
+    public void StackPawn(int last) => Run(Stack(last));
+
+    private IEnumerator Stack(int last)
+    {
+        PawnStacks.Arrange(Cell(last), selfScalePawnsValue);
+        yield break;
+    }
+
+    /// <summary>To the next cell.</summary>
+    /// <param name="selfPawnToMove">Whoever goes.</param>
+    /// <param name="currentCellIndex">From there.</param>
+    /// <param name="finalCellIndex">That cell.</param>
+    /// <param name="pawnEvent">What it does there.</param>
+    /// <param name="renderTrail">It leaves its trail behind.</param>
+    /// <param name="isFinalStep">It's there: the trail fades.</param>
+    /// <param name="onMoveComplete">Called when it has landed.</param>
+    public void JumpPawn(PawnIdentifier selfPawnToMove, int currentCellIndex, int finalCellIndex, PawnEvent? pawnEvent = null, bool renderTrail = false, bool isFinalStep = false, Action? onMoveComplete = null) =>
+        Run(Jump(selfPawnToMove, currentCellIndex, finalCellIndex, pawnEvent, renderTrail && ShouldRenderTrail, isFinalStep, onMoveComplete));
+
+    private IEnumerator Jump(PawnIdentifier selfPawnToMove, int currentCellIndex, int finalCellIndex, PawnEvent? pawnEvent, bool renderTrail, bool isFinalStep, Action? onMoveComplete)
+    {
+        var (pawn, cell) = (GetPawnById(selfPawnToMove)!, Cell(finalCellIndex));
+        pawn.Frame.Z = JumpDepth;
+        pawn.TakeOff(false);
+        Play(renderTrail ? activeTrailEffect!.StepSfx : SOUNDS.PAWN_MOVE);
+        if (renderTrail) tileTrailView.ShowMarker(cell);
+        yield return pawn.Hop(Cell(currentCellIndex).Frame.Position, cell.Frame.Position, selfScalePawnsValue, time: CellJumpTime * (dontAvoidCertainActions ? SlowFactor : QuickFactor));
+        Stand(pawn, finalCellIndex);
+        // In front of whoever stands there.
+        pawn.Frame.Z = cell.GlobalZ - 1;
+        pawn.Land();
+        if (pawnEvent != null)
+        {
+            var isOver = false;
+            HandlePawnEvent(pawnEvent, () => isOver = true);
+            yield return Wait.Until(() => isOver);
+        }
+        if (renderTrail && isFinalStep) tileTrailView.CompleteTrail();
+        onMoveComplete?.Invoke();
+    }
+
+    /// <summary>A skull bursts out of the captured pawn, which goes back where it came from.</summary>
+    public void MakeCapture(CaptureMetaInfo info, Action onFinish) => Run(Capture(info, onFinish));
+
+    private IEnumerator Capture(CaptureMetaInfo info, Action onFinish)
+    {
+        var (pawn, way) = (GetPawnById(new(info.UserIndex, info.PawnId))!, info.MovementArray);
+        Play(SOUNDS.KILL);
+        var key = pawn.GetHashCode();
+        var skull = skullPool[key] = pawn.RecleanKillSkullObject(skullPool.GetValueOrDefault(key), skullLayer);
+        yield return Pawn.RaiseSkull(skull).Target(skull);
+        Play(SOUNDS.PAWN_RETURN_HOME);
+        var steps = way[0] == BoardPosition.InBase ? way.Count + 2 : way.Count;
+        var move = new PawnMoveInfo(info.UserIndex, info.PawnId, info.FinalPos, way, Math.Min(LongestWayBack, StepBackTime * (way.Count - 1)) / steps);
+        for (; move.CurrentPathIndex < way.Count; move.CurrentPathIndex++)
+        {
+            var isThere = false;
+            pawn.goBackToBase(Cell(way[move.CurrentPathIndex]).Frame.Position, move.Duration, _ => isThere = true, move, dontAvoidCertainActions && move.CurrentPathIndex == 0);
+            yield return Wait.Until(() => isThere);
+        }
+        Stand(pawn, info.FinalPos);
+        onFinish();
     }
 
     /// <param name="effect">Pawns leave it behind from now on; null for none.</param>
-    public void ConfigureTrailEffect(TileTrailEffect? effect) => activeTrailEffect = effect;
-
-    private void BeginTrailPreview(DuzuCell? start)
+    public void ConfigureTrailEffect(TileTrailEffect? effect)
     {
-        TileTrailView.ConfigureEffect(activeTrailEffect);
-        TileTrailView.ShowMarker(start);
+        activeTrailEffect = effect;
+        tileTrailView.ConfigureEffect(effect);
     }
 
-    public IEnumerator JumpPawn(int seat, int steps)
+    public void BeginTrailPreview(int startCellIndex)
     {
-        var pawn = PawnObj[seat];
-        if (ShouldRenderTrail) BeginTrailPreview(pawn.cell_);
-        for (; steps > 0; steps--)
-        {
-            var (from, next) = (pawn.cell_!, pawn.cellIndex_ + 1);
-            pawn.UpdateCellIndex(next, Cell(next));
-            pawn.Frame.Z = JumpDepth;
-            pawn.TakeOff(false);
-            Play(activeTrailEffect?.StepSfx ?? SOUNDS.PAWN_MOVE);
-            if (ShouldRenderTrail) TileTrailView.ShowMarker(Cell(next));
-            yield return pawn.Hop(from.Frame.Position, Cell(next).Frame.Position, 1);
-            // In front of whoever stands there.
-            pawn.Frame.Z = Cell(next).GlobalZ - 1;
-            pawn.Land();
-        }
-        if (ShouldRenderTrail) TileTrailView.CompleteTrail();
+        if (!ShouldRenderTrail) return;
+        tileTrailView.ConfigureEffect(activeTrailEffect);
+        tileTrailView.ShowMarker(Cell(startCellIndex));
     }
 
-    /// <summary>The one pawn has reached the other, who goes home.</summary>
-    public IEnumerator MakeCapture(int seat, int victim, Vector2 home)
-    {
-        var (acting, captured) = (PawnObj[seat], PawnObj[victim]);
-        var isOver = false;
-        HandlePawnEvent(new(PawnEventType.KILL, new PawnKillEventData(new(seat, 0), [new(victim, 0)], acting.cellIndex_ - 1, acting.cellIndex_)), () => isOver = true);
-        yield return Wait.Until(() => isOver);
-        Play(SOUNDS.KILL);
-        var skull = skullPool[victim] = captured.RecleanKillSkullObject(skullPool.GetValueOrDefault(victim), SkullLayer);
-        Pawn.RaiseSkull(skull).Target(skull);
-        // The blow has pushed it aside.
-        captured.Place(captured.Frame.Position, 1);
-        captured.Frame.Z = JumpDepth;
-        yield return captured.Frame.Jump(home, HomeArc * Frame.World.M22, 1, HomeTime);
-        captured.Land();
-    }
+    public void CancelTrailPreview() => tileTrailView.CancelTrail();
 
     private void Play(string sound)
     {
         if (!suppressPreviewSounds_) SoundManager.Instance.PlaySound(sound, SOUNDPOOL.GAME);
     }
 
-    private void ClearAllPawns()
-    {
-        foreach (var seat in PawnObj.Keys) RemovePawnInstant(seat);
-    }
-
     protected override void OnDisabled()
     {
-        TileTrailView.CancelTrail();
-        ClearAllPawns();
-        foreach (var skull in skullPool.Values) skull.Color = SKColors.Transparent;
+        ResetActions();
+        CancelTrailPreview();
     }
 
     public void HandlePawnEvent(PawnEvent? pawnEvent, Action onComplete) => PawnEventHandler!.HandlePawnEvent(pawnEvent, onComplete);
     public void CancelPawnEvent(PawnEvent? pawnEvent) => PawnEventHandler!.CancelPawnEvent(pawnEvent);
-    public Pawn? GetPawnById(PawnIdentifier pawnIdentifier) => PawnObj.GetValueOrDefault(pawnIdentifier.UserIndex);
+    public Pawn? GetPawnById(PawnIdentifier pawnIdentifier) => PawnObj.GetValueOrDefault(pawnIdentifier.UserIndex)?.GetValueOrDefault(pawnIdentifier.PawnId);
     public DuzuCell GetBoardCell(int cellIndex, int playerIndex, int pawnIndex) => Cell(cellIndex);
     public Dictionary<int, Picture> GetSkullPool() => skullPool;
-    public SceneObject GetSkullLayer() => SkullLayer;
+    public SceneObject GetSkullLayer() => skullLayer;
     public Vector2 GetWorldPositionCell(int cellIndex, int userIndex, int pawnId) => Cell(cellIndex).Frame.Position;
 }

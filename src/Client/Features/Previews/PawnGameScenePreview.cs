@@ -4,42 +4,87 @@ using SkiaSharp;
 
 namespace Duzu;
 
-/// <summary>What is to be seen of a pawn: how it captures, or what it leaves behind.</summary>
-public enum PawnPreviewType { Kill, Trail }
-
-/// <summary>Round a small board: a pawn runs down another one, over and over, or draws its trail.</summary>
-public sealed class PawnGameScenePreview : Component, IItemPreview
+/// <summary>A short scene on a small board: a pawn captures another one, or draws its trail, over and over.</summary>
+public sealed class PawnGameScenePreview : Component
 {
-    /// <summary>Before the pawn goes, and after it has arrived.</summary>
-    private const float StartDelay = .5f, FinishDelay = .5f;
-    private const int Side = 5, SelfIndex = 0, OpponentIndex = 3;
+    private const int Side = 6;
+    private const float FadeTime = .25f;
 
     [Bound] private BoardComponents Table = null!;
     [Bound] private DuzuCell CellTemplate = null!;
     [Bound] private MockGameScene mockGameScene = null!;
-    [Bound] private Frame Yard = null!;
-    public PawnPreviewType PreviewType { get; set; }
-    private bool IsTrailPreview => PreviewType == PawnPreviewType.Trail;
+    /// <summary>Between two rounds of a trail.</summary>
+    [Bound] private CanvasGroup blackFade = null!;
     private DuzuCell[] cells_ = [];
 
-    public void Play(string assetId, int level, bool disableSound, Action onPreviewFinish)
+    private PawnMovementData _movementData = new(15, 17, 1);
+    private PawnPreviewScriptedData _scriptedData = new(new(15, 17, 1));
+    private PawnPreviewInitParams _initParams;
+    private Action? OnPreviewFinish;
+    private Routine? waitInStart, finishWaitDelay;
+    private bool dontPerformDifferentActionWithPawns = true;
+    private float scalePawnValue = 1, targetScalePawnsValue = 1;
+    private bool _triggerTrailFadeOnLoop, _shouldStartPreviewWhenShown;
+
+    private bool IsTrailPreview => _initParams.PreviewType == PawnPreviewType.Trail;
+
+    /// <summary>For the next <see cref="Init"/>.</summary>
+    /// <param name="movementStart">The first cell that the pawn lands on.</param>
+    /// <param name="captureStart">Where it stops.</param>
+    /// <param name="captureMove">Where the captured pawn goes.</param>
+    /// <param name="stackingNeeded">Pawns take their time, and make room for one another.</param>
+    /// <param name="selfScale">How large the player's pawn is.</param>
+    /// <param name="targetScale">How large the other one is.</param>
+    public void UpdateMovementData(int movementStart, int captureStart, int captureMove, bool stackingNeeded, float selfScale, float targetScale)
     {
-        StopAllRoutines();
+        _movementData = new(movementStart, captureStart, captureMove);
+        (dontPerformDifferentActionWithPawns, scalePawnValue, targetScalePawnsValue) = (stackingNeeded, selfScale, targetScale);
+    }
+
+    public void Init(PawnPreviewInitParams initParams)
+    {
+        _initParams = initParams;
         LayRing();
-        mockGameScene.SetSuppressPreviewSounds(disableSound);
-        mockGameScene.RemovePawnInstant(OpponentIndex);
-        mockGameScene.SetPawnPositions(new Dictionary<int, int> { [SelfIndex] = 0 });
-        ApplyTheme(assetId);
-        StartRoutine(IsTrailPreview ? ShowTrailPreview(onPreviewFinish) : ShowKillPreview(onPreviewFinish));
+        ResetLayer();
+        mockGameScene.ScalePawn(scalePawnValue, targetScalePawnsValue);
+        mockGameScene.CheckWhetherCertainActionsNotNeeded(dontPerformDifferentActionWithPawns);
+        InitializePawns();
+        ApplyTheme();
+    }
+
+    private void ResetLayer()
+    {
+        StopFade();
+        mockGameScene.ResetActions();
+        mockGameScene.CancelTrailPreview();
+        mockGameScene.ClearAllPawns();
+    }
+
+    private void InitializePawns()
+    {
+        _scriptedData = new(_movementData);
+        mockGameScene.ResetCells();
+        mockGameScene.IntializePawns(_scriptedData.PawnPos.ToDictionary(seat => seat.Key, seat => seat.Value.Keys.ToArray()));
+        PlacePawns();
+    }
+
+    private void PlacePawns()
+    {
+        foreach (var pawn in new[] { _scriptedData.SelfPawnIdentifier, _scriptedData.OppPawnIdentifier }) mockGameScene.GetPawnById(pawn)!.Object.SetActive(true);
+        mockGameScene.SetPawnPositions(_scriptedData.PawnPos);
+        if (IsTrailPreview) mockGameScene.RemovePawnInstant(_scriptedData.OppPawnIdentifier);
     }
 
     /// <summary>A trail is seen behind the pawn that the player has.</summary>
-    private void ApplyTheme(string assetId)
+    private void ApplyTheme()
     {
-        mockGameScene.ConfigureTrailEffect(IsTrailPreview ? TileTrailEffect.Create(assetId) : null);
-        if (!IsTrailPreview) mockGameScene.SetPawnTheme(SelfIndex, assetId);
-        else if (UserController.GetCurrentUser()?.userData_.questAssetUsed.pawn is { Length: > 0 } pawn) mockGameScene.SetPawnTheme(SelfIndex, pawn);
+        mockGameScene.ConfigureTrailEffect(IsTrailPreview ? TileTrailEffect.Create(_initParams.AssetId) : null);
+        var pawn = IsTrailPreview ? UserController.GetCurrentUser()?.userData_.questAssetUsed.pawn ?? "" : _initParams.AssetId;
+        if (pawn.Length > 0) mockGameScene.SetPawnTheme(PawnPreviewScriptedData.SelfIndex, pawn);
     }
+
+    /// <summary>Where things show themselves one after the other.</summary>
+    public void SetStoreBundleCarouselMode(bool flag) => mockGameScene.SetSuppressPreviewSounds(flag);
 
     /// <summary>On the player's own board.</summary>
     private void LayRing()
@@ -49,7 +94,7 @@ public sealed class PawnGameScenePreview : Component, IItemPreview
         for (var i = 0; i < cells_.Length; i++)
         {
             var (column, row) = PlaceInRing(i);
-            cells_[i].Frame.LocalPosition = new Vector2(column - Side / 2, row - Side / 2) * cells_[i].Frame.Width;
+            cells_[i].Frame.LocalPosition = new Vector2(column - (Side - 1) / 2f, row - (Side - 1) / 2f) * cells_[i].Frame.Width;
             cells_[i].GlobalZ = DuzuCell.DepthOfRow(row);
             cells_[i].Initialize(i, i % (Side - 1) == 2, SKColors.White);
         }
@@ -63,29 +108,88 @@ public sealed class PawnGameScenePreview : Component, IItemPreview
         return side switch { 0 => (0, step), 1 => (step, Side - 1), 2 => (Side - 1, Side - 1 - step), _ => (Side - 1 - step, 0) };
     }
 
-    private IEnumerator ShowKillPreview(Action onPreviewFinish)
+    /// <summary>A capture is shown once, a trail until it's hidden.</summary>
+    /// <param name="onPreviewFinish">Called after each round.</param>
+    public void ShowPreview(Action? onPreviewFinish)
     {
-        for (var at = 0; ; at += 4)
-        {
-            mockGameScene.SetPawnPositions(new Dictionary<int, int> { [OpponentIndex] = at + 4 });
-            yield return Wait.Seconds(StartDelay);
-            yield return StartRoutine(mockGameScene.JumpPawn(SelfIndex, 4));
-            yield return StartRoutine(mockGameScene.MakeCapture(SelfIndex, OpponentIndex, Yard.Position));
-            yield return Wait.Seconds(FinishDelay);
-            mockGameScene.SetSuppressPreviewSounds(true);
-            onPreviewFinish();
-        }
+        OnPreviewFinish = onPreviewFinish;
+        if (Object.IsActive) StartPreviewPlayback(true);
+        else _shouldStartPreviewWhenShown = true;
     }
 
-    private IEnumerator ShowTrailPreview(Action onPreviewFinish)
+    protected override void OnEnabled()
     {
-        yield return Wait.Seconds(StartDelay);
-        while (true)
+        if (_shouldStartPreviewWhenShown) StartPreviewPlayback(true);
+    }
+
+    private void StartPreviewPlayback(bool resetTrailFade)
+    {
+        (_triggerTrailFadeOnLoop, _shouldStartPreviewWhenShown) = (false, false);
+        if (resetTrailFade) StopFade();
+        StopRoutines();
+        mockGameScene.ResetActions();
+        PlacePawns();
+        waitInStart = StartRoutine(PlayScene());
+    }
+
+    private void StopRoutines()
+    {
+        waitInStart?.Stop();
+        finishWaitDelay?.Stop();
+    }
+
+    private void StopFade()
+    {
+        Tweens.Kill(blackFade);
+        blackFade.Opacity = 0;
+    }
+
+    private IEnumerator PlayScene()
+    {
+        if (IsTrailPreview) mockGameScene.CancelTrailPreview();
+        yield return Wait.Seconds(PawnPreviewScriptedData.StartDelay);
+        if (IsTrailPreview) mockGameScene.BeginTrailPreview(_scriptedData.SelfPos);
+        var (self, last) = (_scriptedData.SelfPawnIdentifier, _scriptedData.PawnMovement[^1]);
+        foreach (var cell in _scriptedData.PawnMovement)
         {
-            yield return StartRoutine(mockGameScene.JumpPawn(SelfIndex, 6));
-            yield return Wait.Seconds(FinishDelay);
-            mockGameScene.SetSuppressPreviewSounds(true);
-            onPreviewFinish();
+            var isLast = cell == last;
+            var blow = isLast && !IsTrailPreview ? new PawnEvent(PawnEventType.KILL, new PawnKillEventData(self, [_scriptedData.OppPawnIdentifier], cell - 1, cell)) : null;
+            mockGameScene.JumpPawn(self, cell - 1, cell, blow, IsTrailPreview, isLast, isLast && IsTrailPreview ? OnTrailDrawn : null);
         }
+        if (IsTrailPreview) yield break;
+        mockGameScene.MakeCapture(_scriptedData.CaptureInfo, FinishPreview);
+        if (dontPerformDifferentActionWithPawns) mockGameScene.StackPawn(last);
+    }
+
+    private void OnTrailDrawn()
+    {
+        _triggerTrailFadeOnLoop = true;
+        FinishPreview();
+    }
+
+    private void FinishPreview()
+    {
+        if (!Object.IsActive) return;
+        if (!_triggerTrailFadeOnLoop) finishWaitDelay = StartRoutine(Finish());
+        else blackFade.Fade(1, FadeTime).OnComplete(() => finishWaitDelay = StartRoutine(Finish()));
+        _triggerTrailFadeOnLoop = false;
+    }
+
+    private IEnumerator Finish()
+    {
+        yield return Wait.Seconds(PawnPreviewScriptedData.FinishDelay);
+        OnPreviewFinish?.Invoke();
+        if (!IsTrailPreview || !Object.IsActive) yield break;
+        finishWaitDelay = null;
+        StartPreviewPlayback(false);
+        blackFade.Fade(0, FadeTime);
+    }
+
+    public void Hide()
+    {
+        _shouldStartPreviewWhenShown = false;
+        StopRoutines();
+        StopFade();
+        Object.SetActive(false);
     }
 }

@@ -8,10 +8,10 @@ public sealed class FramePreview : Component, IItemPreview
     [Bound] private Picture Face = null!, Around = null!;
     [Bound] private Label Name = null!;
 
-    public void Play(string assetId, int level, bool disableSound, Action onPreviewFinish)
+    public void Play(ItemPreviewRequest request, bool disableSound, Action onPreviewFinish)
     {
         SeatPreview.ShowPlayer(Face, Name);
-        Around.Art = Art.Pictures.Named(InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.FRAME, assetId)!.LookAt(level))!;
+        Around.Art = Art.Pictures.Named(InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.FRAME, request.AssetId)!.LookAt(request.Level))!;
         GetComponent<Animator>()!.Play("Show");
         StopAllRoutines();
         StartRoutine(CountRounds(onPreviewFinish));
@@ -27,32 +27,62 @@ public sealed class FramePreview : Component, IItemPreview
     }
 }
 
-/// <summary>An emoji bounces over the player's seat; those of a pack come one after the other.</summary>
+/// <summary>An emoji bounces over the player's seat; arrows lead through those of a pack.</summary>
 public sealed class EmojiAssetPreview : Component, IItemPreview
 {
-    private const float Time = 2.2f;
+    private const float emojiPreviewDuration = 4;
 
-    [Bound] private Picture Face = null!, Emoji = null!;
+    [Bound] private Picture Face = null!, emoji_ = null!;
     [Bound] private Label Name = null!;
+    [Bound] private SceneObject ArrowLayer = null!, LeftArrow = null!, RightArrow = null!;
+    private string type_ = "", assetId_ = "";
+    private string[] assetIds_ = [];
+    private int currentIdx_;
+    private bool disableSound;
+    private Action onPreviewFinish_ = static () => { };
 
-    public void Play(string assetId, int level, bool disableSound, Action onPreviewFinish)
+    public void Play(ItemPreviewRequest request, bool disableSound, Action onPreviewFinish)
     {
         SeatPreview.ShowPlayer(Face, Name);
-        StopAllRoutines();
-        var emojis = ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList.Values.FirstOrDefault(pack => pack.assetId == assetId)?.emojis ?? [assetId];
-        StartRoutine(ShowAll(emojis, disableSound, onPreviewFinish));
+        (this.disableSound, onPreviewFinish_) = (disableSound, onPreviewFinish);
+        // Another pack begins with its first.
+        if (request.AssetId != assetId_) currentIdx_ = 0;
+        Init(request.ItemType, request.AssetId);
     }
 
-    private IEnumerator ShowAll(string[] emojis, bool disableSound, Action onPreviewFinish)
+    private void Init(string type, string assetId)
     {
-        for (var i = 0; ; i++)
+        (type_, assetId_) = (type, assetId);
+        assetIds_ = InventoryController.GetTypeFromString(type) == InventoryCardType.EMOJIPACK ? InventoryController.getEmojiPackInfo(assetId)?.emojis ?? [] : [assetId];
+        if (currentIdx_ >= assetIds_.Length) currentIdx_ = 0;
+        ArrowLayer.SetActive(assetIds_.Length > 1);
+        LeftArrow.SetActive(currentIdx_ > 0);
+        RightArrow.SetActive(currentIdx_ < assetIds_.Length - 1);
+        StopAllRoutines();
+        StartRoutine(ShowEmoji());
+    }
+
+    private IEnumerator ShowEmoji()
+    {
+        if (assetIds_.Length > 0) ItemArt.Show(emoji_, "emoji", assetIds_[currentIdx_]);
+        if (!disableSound) SoundManager.Instance.PlaySound("Sounds/spawn", SOUNDPOOL.COMMON);
+        while (true)
         {
-            ItemArt.Show(Emoji, "emoji", emojis[i % emojis.Length]);
             GetComponent<Animator>()!.Play("Bounce");
-            if (!disableSound && i < emojis.Length) SoundManager.Instance.PlaySound("Sounds/spawn", SOUNDPOOL.COMMON);
-            yield return Wait.Seconds(Time);
-            if ((i + 1) % emojis.Length == 0) onPreviewFinish();
+            yield return Wait.Seconds(emojiPreviewDuration);
+            onPreviewFinish_();
         }
+    }
+
+    private void LeftArrowClicked() => Go(-1);
+    private void RightArrowClicked() => Go(1);
+
+    private void Go(int by)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        currentIdx_ = Math.Clamp(currentIdx_ + by, 0, assetIds_.Length - 1);
+        disableSound = false;
+        Init(type_, assetId_);
     }
 }
 

@@ -65,7 +65,7 @@ public static class RewardRendererHelper
         InventoryController.Instance.GetAssetInfo(kind, id) is { } item ? new(Pictures.Named(item.Picture) ?? Picture(kind), "", item.Title, item.purchaseInfo.Rarity) : new(Picture(kind), "", "", "COMMON");
 
     /// <summary>The name of a pack of stickers; servers may have other kinds.</summary>
-    internal static string CardPackToken(string id) => TWLanguageManager.Instance.ContainsToken($"{id}_CARD_PACK") ? $"{id}_CARD_PACK" : "CARD_PACK_TOKEN";
+    internal static string CardPackToken(string id) => TWLanguageManager.Instance.ContainsToken($"{id}_CARD_PACK") ? $"{id}_CARD_PACK" : "CARD_TEXT_TOKEN";
 
     private static string Picture(string kind) => Pictures.Find("reward", kind) ?? "Art/gift";
 }

@@ -15,7 +15,7 @@ public sealed class RentItemExpiryPopup : PopupBase, IPopupDisable
     {
         card_ = InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(ended.assetType), ended.assetId)!;
         _ = Enum.TryParse(ended.rentItemExpirySource, out rentalSource);
-        AssetPlaceHolder.SetImage(card_.Kind, card_.Picture, card_.rarity);
+        AssetPlaceHolder.SetImage(card_);
         BodyText.UpdateTokenAndRefresh("RENTAL_ENDED_TEXT", new Dictionary<string, string> { ["NAME"] = LanguageManager.Instance.GetText(card_.Item.Title) });
         checkNowButton.Label!.UpdateTokenAndRefresh(rentalSource == RentSource.Reward ? "PRIVACY_OKAY" : "CHECK_NOW_TOKEN");
         // To whoever has paid for it once; the others had it for something else.

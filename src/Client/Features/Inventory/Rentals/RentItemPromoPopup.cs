@@ -15,7 +15,7 @@ public sealed class RentItemPromoPopup : PopupBase
         for (var i = 0; i < AssetPlaceHolder.Length; i++)
         {
             AssetPlaceHolder[i].Object.SetActive(i < shown.Length);
-            if (i < shown.Length) AssetPlaceHolder[i].SetImage(shown[i].Kind, shown[i].Picture, shown[i].rarity, isStill: i > 0);
+            if (i < shown.Length) AssetPlaceHolder[i].SetImage(shown[i], isStill: i > 0);
         }
         BodyText.UpdateTokenAndRefresh(isRenewal ? "RENT_RENEWAL_TEXT" : "RENT_PROMO_TEXT");
         TW.StatsController.CountV2("popup", 1, isRenewal ? "ltv_rental_renewal" : "ltv_rental");

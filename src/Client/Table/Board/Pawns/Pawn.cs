@@ -146,9 +146,10 @@ public sealed class Pawn : Component
     public void TakeOff(bool fromBase) => anim.Play(fromBase ? LeaveState : HopState);
 
     /// <summary>To the next cell. What is returned ends when it has landed.</summary>
-    public Tween Hop(Vector2 from, Vector2 to, float scale, Action? atTop = null)
+    public Tween Hop(Vector2 from, Vector2 to, float scale, Action? atTop = null, float time = HopTime)
     {
-        const float half = HopTime / 2;
+        var half = time / 2;
+        anim.Speed = HopTime / time;
         var top = (from + to) / 2 + new Vector2(0, GetHeight() * ArcHeight);
         Frame.Scale(TopScale * scale, half);
         Frame.Move(top, half).Ease(Ease.OutQuad).OnComplete(() => atTop?.Invoke());
@@ -157,7 +158,11 @@ public sealed class Pawn : Component
     }
 
     /// <summary>Gives in a little as it comes down.</summary>
-    public void Land() => anim.Play(LandState);
+    public void Land()
+    {
+        anim.Speed = 1;
+        anim.Play(LandState);
+    }
 
     /// <summary>It is home.</summary>
     public void Rejoice() => anim.Play(RejoiceState);

@@ -14,7 +14,7 @@ public static class PawnStacks
     /// <summary>Boards with fewer and larger cells have larger pawns.</summary>
     public static float SizeFactor => IsLargeBoard ? 1.31f : 1;
 
-    public static void Arrange(DuzuCell cell)
+    public static void Arrange(DuzuCell cell, float pawnScale = 1)
     {
         var size = cell.Frame.Size;
         // The places of a yard are as large on every board.
@@ -23,7 +23,7 @@ public static class PawnStacks
         for (var i = 0; i < Math.Min(count, Most); i++)
         {
             var (place, scale, depth) = Slot(count, i, size);
-            cell.pawns_[i].Place(cell.Frame.ToWorld(place - new Vector2(0, down)), factor * scale);
+            cell.pawns_[i].Place(cell.Frame.ToWorld(place - new Vector2(0, down)), factor * scale * pawnScale);
             cell.pawns_[i].Frame.Z = cell.GlobalZ + depth;
         }
     }
