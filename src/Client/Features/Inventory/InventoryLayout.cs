@@ -7,7 +7,7 @@ public sealed class InventoryLayout : Component
 {
     private const float Margin = 48, Gap = 28;
     private const float UprightWidth = 1136, UprightTop = 236, UprightFoot = 48, TabsHeight = 176, RowHeight = 100, ChipsHeight = 92, DeckHeight = 216, TrailHeight = 136, LtvHeight = 156;
-    private const float BroadTop = 116, BroadFoot = 36, RailWidth = 244, DetailsWidth = 480, TopInside = 100;
+    private const float BroadTop = 116, BroadFoot = 36, RailWidth = 226, SubTabsWidth = 404, RarityWidth = 216, DetailsWidth = 480, TopInside = 100;
     [Bound] private Frame m_popupHud = null!, Panel = null!, Plate = null!, m_contentInventoryItems = null!, Details = null!;
     [Bound] private Grid KindGrid = null!;
 
@@ -71,9 +71,9 @@ public sealed class InventoryLayout : Component
         (KindGrid.Columns, KindGrid.Cell) = (1, new(0, (bottom - TopInside - 16) / m_mainTabSelection.Count));
         Details.Put(Panel.Width - Margin - DetailsWidth, TopInside, DetailsWidth, bottom - TopInside);
         var room = Panel.Width - Margin - DetailsWidth - Gap - middle;
-        m_searchInput.Frame.Put(middle, TopInside, IsSearching ? room : room - 660 - 2 * Gap, RowHeight);
-        m_subTabSelection.Frame.Put(middle + room - 660 - Gap, TopInside + 4, 430, ChipsHeight);
-        m_raritySelection.Frame.Put(middle + room - 230, TopInside, 230, RowHeight);
+        m_searchInput.Frame.Put(middle, TopInside, IsSearching ? room : room - SubTabsWidth - RarityWidth - 2 * Gap, RowHeight);
+        m_subTabSelection.Frame.Put(middle + room - SubTabsWidth - RarityWidth - Gap, TopInside + 4, SubTabsWidth, ChipsHeight);
+        m_raritySelection.Frame.Put(middle + room - RarityWidth, TopInside, RarityWidth, RowHeight);
         // The plate leaves room for it above.
         m_collectionDataText.Frame.Put(middle + room - 440, 16, 440, 80);
         if (HasDetails) PutList(middle - 12, TopInside + RowHeight + 12, room + 24, bottom + 16);
