@@ -23,7 +23,7 @@ public sealed record RunningQuest(int Number, QuestPlan Plan, DateTimeOffset Ann
 public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
 {
     /// <summary>The kind of their bundles.</summary>
-    public const string Bundles = "quest";
+    public const string Bundles = "events";
 
     private const string Sooner = "clip";
     private const int Kept = 200, Rupees = 80;

@@ -47,7 +47,7 @@ internal sealed record RaceGroup(long Id, int Season, int Level, DateTimeOffset 
 public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRules, RaceCourse, RaceState>(ops, "race")
 {
     /// <summary>The kind of their bundles.</summary>
-    public const string Bundles = "race";
+    public const string Bundles = "race_event_asset";
 
     private const string ComputerPid = "BOT_", Levels = FEATURE_NAME.MINIRACE;
     /// <summary>Of its way the first one may have left behind when others still come in.</summary>

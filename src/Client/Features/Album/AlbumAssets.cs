@@ -48,7 +48,7 @@ public sealed class AlbumCardConfig
 /// What an album looks like. "mainEventThemeBg" is its scene, "mainEventPromoThemeBg" that of its invitation, "lobbyIconTemplate" the lobby's picture, and "mainEventPattern" lies below its pages and in the places of missing stickers; pages and
 /// stickers are called by their ids. The stickers of each page can follow in a bundle of their own, so that the album opens sooner.
 /// </summary>
-public sealed class AlbumAssetDataWrapper() : EventAssets<AlbumAssetConfig>("album", config => config.pageConfigs.Select(page => page.id).Prepend(MainEventPattern).Prepend("mainEventThemeBg"))
+public sealed class AlbumAssetDataWrapper() : EventAssets<AlbumAssetConfig>(config => config.pageConfigs.Select(page => page.id).Prepend(MainEventPattern).Prepend("mainEventThemeBg"))
 {
     public const string MainEventPattern = "mainEventPattern";
     private const char CardAssetIdSeparator = '-';

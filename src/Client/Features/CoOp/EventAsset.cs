@@ -49,7 +49,7 @@ public sealed class AnimationClipInfo
     public bool Interactive;
 }
 
-public sealed class CoOpBaseAssets() : EventAssets<EventBaseAsset>("co_op_event_base", _ => [])
+public sealed class CoOpBaseAssets() : EventAssets<EventBaseAsset>(_ => [])
 {
     public EventBaseAsset Asset => Config ?? none_;
     private static readonly EventBaseAsset none_ = new();
@@ -59,7 +59,7 @@ public sealed class CoOpBaseAssets() : EventAssets<EventBaseAsset>("co_op_event_
     public string ActionArt => ArtOf(Asset.ActionIcon) ?? "Art/trophy";
 }
 
-public sealed class CoOpThemeAssets() : EventAssets<EventAsset>("co_op_event_theme", _ => [])
+public sealed class CoOpThemeAssets() : EventAssets<EventAsset>(_ => [])
 {
     public EventAsset? Asset => Config;
     public string TitleToken => Config is { TitleToken.Length: > 0 } asset ? asset.TitleToken : "CO_OP_TITLE";

@@ -5,9 +5,8 @@ namespace Duzu;
 
 /// <summary>What an event shows that isn't the player's: fetched when it's known, and until then its pictures are missing.</summary>
 /// <typeparam name="T">Its names and texts.</typeparam>
-/// <param name="kind">Of its bundles.</param>
 /// <param name="atOnce">Pictures that are drawn as soon as they are there.</param>
-public abstract class EventAssets<T>(string kind, Func<T, IEnumerable<string>> atOnce) where T : LocalizeFeatureAsset, new()
+public abstract class EventAssets<T>(Func<T, IEnumerable<string>> atOnce) where T : LocalizeFeatureAsset, new()
 {
     private string bundle_ = "";
     private uint version_;
@@ -19,15 +18,12 @@ public abstract class EventAssets<T>(string kind, Func<T, IEnumerable<string>> a
     /// <summary>As an event's configuration names it.</summary>
     public void Resolve(AssetBundleDetails? details, Action ready)
     {
-        if (details != null) Resolve(details.name, (uint)Math.Max(0, details.version), 0, ready);
-    }
-
-    public void Resolve(string bundle, uint version, uint crc, Action ready)
-    {
-        if (bundle.Length == 0 || (bundle, version) == (bundle_, version_) && AssetBundleLoaded) return;
+        if (details is not { name.Length: > 0 }) return;
+        var version = (uint)Math.Max(0, details.version);
+        if ((details.name, version) == (bundle_, version_) && AssetBundleLoaded) return;
         // Another one may have begun meanwhile.
         resolver_?.Cleanup();
-        (bundle_, version_, Config, resolver_) = (bundle, version, null, new(kind, bundle, version, crc));
+        (bundle_, version_, Config, resolver_) = (details.name, version, null, new(details.type, details.name, version, 0));
         resolver_.Resolve(art =>
         {
             if (art.Record<T>() is not { } config) return;

@@ -12,7 +12,7 @@ public sealed class PuzzleAssetConfig : LocalizeFeatureAsset
     public Dictionary<string, string> pageTokens = [];
 }
 
-public sealed class PuzzleAssets() : EventAssets<PuzzleAssetConfig>("puzzle", config => config.pageTokens.Keys)
+public sealed class PuzzleAssets() : EventAssets<PuzzleAssetConfig>(config => config.pageTokens.Keys)
 {
     public const string PuzzleThemeSound = "PuzzleThemeSound", PuzzlePieceRevealSound = "PuzzlePieceReveal", PuzzleSwapToNextSound = "PuzzleSwapToNext",
         PuzzleCompletedSound = "PuzzleCompleted", PuzzleEventCompletedSound = "PuzzleEventCompleted";

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>What a quest looks like: fetched when it's known. Until then, and for quests without a look of their own, all is empty, and views stay as they are.</summary>
 public sealed class EventAssetConfig
 {
-    private const string Kind = "quest", Top = "scene", Center = "center", Logo = "logo";
+    private const string Top = "scene", Center = "center", Logo = "logo";
 
     private string bundle_ = "";
     private NonInventoryAB? resolver_;
@@ -20,7 +20,7 @@ public sealed class EventAssetConfig
         // Another quest may have begun meanwhile.
         resolver_?.Cleanup();
         if (name.Length == 0) return;
-        resolver_ = new(Kind, quest.Assets.ZipName, quest.Assets.Version, quest.Assets.Crc);
+        resolver_ = new(AssetBundleType.EVENT, quest.Assets.ZipName, quest.Assets.Version, quest.Assets.Crc);
         resolver_.Resolve(bundle =>
         {
             string Find(string art) => bundle.ArtPath(art) ?? "";

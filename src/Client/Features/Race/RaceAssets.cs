@@ -13,7 +13,7 @@ public sealed class RaceEventAssetConfig : LocalizeFeatureAsset
 /// finish, "borderLine" stands between the lanes, "rightLeftFillImage" where their row ends and "trackCenterTemplate" in the middle of each,
 /// "lobbyButtonTemplate-1" to "-5" is what the racers fly, "raceEventLobbyButton" the lobby's picture, and "homeInfoTemplate", "collectibleTemplate" and "finalTrophyInfoTemplate" stand beside the rules.
 /// </summary>
-public sealed class RaceAssets() : EventAssets<RaceEventAssetConfig>("race", _ => ["mainPopupBg"])
+public sealed class RaceAssets() : EventAssets<RaceEventAssetConfig>(_ => ["mainPopupBg"])
 {
     private static readonly string[] trophies_ = ["firstRankTrophy", "secondRankTrophy", "thirdRankTrophy"];
 

@@ -86,7 +86,7 @@ public sealed class BuyPopupPromoPackLayer : Component
         if (bundle.Length > 0) SetBundleAsset(bundle);
     }
 
-    private void SetBundleAsset(string bundle) => AssetBundleRequestController.Instance.RequestAsset<SkiaSharp.SKImage>(new() { name = bundle, type = "promo", version = 1 }, "picture", this, picture =>
+    private void SetBundleAsset(string bundle) => AssetBundleRequestController.Instance.RequestAsset<SkiaSharp.SKImage>(new() { name = bundle, type = AssetBundleType.GENERIC, version = 1 }, "picture", this, picture =>
     {
         if (bundle != bundle_) return;
         AssetPlaceholder.Image = picture;
