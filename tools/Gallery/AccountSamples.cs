@@ -3,6 +3,18 @@ using Engine;
 
 namespace Gallery;
 
+/// <summary>After signing out.</summary>
+internal sealed class SignInSample : ISample
+{
+    public string View => "Scenes/LoadingScene";
+
+    public void Fill(SceneObject view)
+    {
+        (DuzuCache.Language, DuzuCache.LoginRewards) = (Languages.ENGLISH, new() { ["google"] = "coins 2500", ["facebook"] = "cash 15" });
+        LoginController.Instance.AskHowToSignIn();
+    }
+}
+
 internal sealed class LinkedAccountsSample : ISample
 {
     public string View => "Popups/Lobby/LoginAccount/ALLinkProgressPopup";

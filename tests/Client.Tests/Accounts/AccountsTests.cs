@@ -10,7 +10,10 @@ public sealed class AccountsTests : OnlineLobby
     private string account_ = "Ada";
     private bool tellsFriends_ = true;
 
-    public AccountsTests() => OAuthPlatformFactory.Create = _ => new Browser(Browse);
+    /// <summary>A player who doesn't go on there, but back to the game.</summary>
+    private bool isLeft_;
+
+    public AccountsTests() => OAuthPlatformFactory.Create = _ => new Browser(address => isLeft_ ? Task.CompletedTask : Browse(address));
 
     private sealed class Browser(Func<string, Task> browse) : IOAuthBrowserHandler
     {
@@ -128,6 +131,35 @@ public sealed class AccountsTests : OnlineLobby
         play.Tap(Labels(guest).First().Object);
         Await(() => InLobby);
         Assert.Equal(pid, Player.Pid);
+    }
+
+    [Theory]
+    [InlineData("Google")]
+    [InlineData("Facebook")]
+    public void Who_leaves_the_providers_page_or_is_refused_there_still_has_the_choice(string provider)
+    {
+        LoginController.Instance.OnLogout();
+        var button = "Continue with " + provider;
+        Await(() => play.Texts.Contains(button));
+        stage.Advance(1);
+        isLeft_ = true;
+        TapText(button);
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("SIGN_IN_WAITING_TITLE")));
+        stage.Advance(1);
+        TapText(LanguageManager.Instance.GetText("CANCEL_TOKEN"));
+        stage.Advance(3);
+        Assert.False(InLobby || LoginAccountOAuthController.Instance.IsAuthInProgress());
+
+        (isLeft_, account_) = (false, "");
+        TapText(button);
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("LOGIN_ACCOUNT_UHOH_TITLE")));
+        stage.Advance(1);
+        Tap("ContinueButton");
+        stage.Advance(1);
+        account_ = "Ada";
+        TapText(button);
+        Await(() => InLobby);
+        Assert.True(IsLinked(provider.ToLowerInvariant()));
     }
 
     [Fact]

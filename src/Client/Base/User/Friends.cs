@@ -93,6 +93,7 @@ public sealed class Friends
     internal IReadOnlyList<string> getAllInGameFriendPidList() => inGameFriendPids;
 
     public int GetInAppFriendsCount() => inGameFriendPids.Count + fbFriendPids.Count(portedFriendPids.Contains);
+    public int GetFbFriendsCount() => fbFriendPids.Count;
     public int GetVisibleFbFriendsCount() => fbFriendPids.Count(IsFriendVisible);
     public int GetTotalFriendsCount() => inGameFriendPids.Union(fbFriendPids).Count(IsFriendVisible);
     public int GetOnlineTotalFriendCount() => CountOnline(GetAllFriends());

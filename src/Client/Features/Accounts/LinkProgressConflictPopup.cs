@@ -95,7 +95,7 @@ public sealed class AccountSnapshotCard : Component
 {
     [Bound] private Portrait profilePicComponent = null!;
     [Bound] private Label sourceLabel = null!, nameText = null!, levelText = null!, coinsText = null!, cashText = null!;
-    [Bound] private SceneObject selectionHighlight = null!;
+    [Bound] private SceneObject selectionHighlight = null!, selfIcon = null!, otherIcon = null!;
     private LoginAccountSnapshot account_ = new();
 
     public string Pid => account_.pid;
@@ -107,6 +107,8 @@ public sealed class AccountSnapshotCard : Component
     {
         account_ = account;
         sourceLabel.UpdateTokenAndRefresh(isDeviceAccount ? "LOGIN_ACCOUNT_ON_DEVICE" : "LOGIN_ACCOUNT_ON_CLOUD");
+        selfIcon.SetActive(isDeviceAccount);
+        otherIcon.SetActive(!isDeviceAccount);
         profilePicComponent.Show(account.pid, account.avatarId);
         nameText.Text = account.name;
         levelText.UpdateTokenAndRefresh("LEVEL_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{account.level}" });

@@ -4,8 +4,12 @@ namespace Duzu;
 public static class SnConnectIncentiveController
 {
     /// <summary>Null when that is nothing.</summary>
-    public static TokkaraPassReward? Reward => LoginAccountController.Instance.GetUnifiedExperimentRewardData() ?? CachedReward;
+    public static TokkaraPassReward? Reward => TryResolveExperimentReward(out var reward) ? reward : CachedReward;
 
-    /// <summary>As the last login said.</summary>
-    internal static TokkaraPassReward? CachedReward => TokkaraPassReward.DeserializeBulk(JSONNode.ParseOrNone(DuzuCache.SnConnectReward)).FirstOrDefault();
+    private static bool TryResolveExperimentReward(out TokkaraPassReward? rewardOverride) =>
+        (rewardOverride = LoginAccountController.Instance.GetUnifiedExperimentRewardData()) is { point: > 0 };
+
+    /// <summary>As the last login said, or an older one.</summary>
+    internal static TokkaraPassReward? CachedReward => DuzuCache.SnConnectReward.Length > 0 ? TokkaraPassReward.DeserializeBulk(JSONNode.ParseOrNone(DuzuCache.SnConnectReward)).FirstOrDefault()
+        : DuzuCache.FbAdoptionCoinReward > 0 ? new() { type = TokkaraPassReward.RewardType.coins, point = DuzuCache.FbAdoptionCoinReward } : null;
 }

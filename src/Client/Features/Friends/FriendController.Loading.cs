@@ -55,7 +55,13 @@ public sealed partial class FriendController
         List<FriendInfo> friends;
         try { friends = await FacebookManager.Instance.GetFriendsPlayingThisGame(); }
         finally { facebookFriendRefreshInProgress_ = false; }
-        if (!this.Exists()) return;
+        // They may have been asked for before this player's game began anew.
+        if (this.Exists()) OnFbFriendPartialUpdate(friends);
+    }
+
+    /// <summary>Nobody waits for the last page to see the first names.</summary>
+    internal void OnFbFriendPartialUpdate(List<FriendInfo> friends)
+    {
         var named = from friend in friends let pid = People.GetPidForSnuid(friend.id) where pid.Length > 0 select (pid, friend.first_name);
         ProfileServiceController.Instance.Cache(null).UpsertResolvedBatch(named.ToDictionary(), isFbSource: true);
         NotifyFriendsListChanged();

@@ -32,6 +32,10 @@ public static partial class DuzuCache
     public static bool IsLoginAdoptionCoinRewardCollected { get => isLoginAdoptionCoinRewardCollected_.Value; set => isLoginAdoptionCoinRewardCollected_.Value = value; }
     private static readonly CacheValue<bool> isLoginAdoptionCoinRewardCollected_ = Flag("tw:t:login_adoption_coinReward_collected", when: When.Changed);
 
+    /// <summary>The same as earlier games kept it, in coins.</summary>
+    public static int FbAdoptionCoinReward => fbAdoptionCoinReward_.Value;
+    private static readonly CacheValue<int> fbAdoptionCoinReward_ = Number("tw:t:fb_adoption_coinReward");
+
     /// <summary>What the first account elsewhere brings, as the last login said.</summary>
     public static string SnConnectReward { get => snConnectReward_.Value; set => snConnectReward_.Value = value; }
     private static readonly CacheValue<string> snConnectReward_ = Text(CacheKeys.SN_CONNECT_REWARD, when: When.Changed);

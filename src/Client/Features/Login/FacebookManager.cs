@@ -13,6 +13,8 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
 
     private SignInTicket session_ = new();
     private Task<List<FriendInfo>>? friends_;
+    /// <summary>So many friends of there play here by our server's count.</summary>
+    private int fullFetchTotalFromServer_;
     /// <summary>What the player allows there; null until that has been asked.</summary>
     private List<string>? grantedPermissions;
 
@@ -68,6 +70,7 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
     private async Task<List<FriendInfo>> FetchFriends()
     {
         var (friends, session, after, limitIndex) = (new List<FriendInfo>(), session_, "", 0);
+        fullFetchTotalFromServer_ = GetFbFriendsCountFromUser();
         while (IsLoggedIn && session == session_)
         {
             var answer = await Ask(BuildFriendsQuery(LIMIT_TIERS[limitIndex], after));
@@ -78,17 +81,25 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
                 await Tween.Call(ERROR_DELAY, static () => { });
                 continue;
             }
+            var known = friends.Count;
             foreach (var friend in answer["data"])
-                if (friend["id"].Text is { Length: > 0 } id && !friends.Exists(known => known.id == id)) friends.Add(new() { id = id, first_name = friend["name"].Text });
-            TW.StatsController.CountV2("friend_list", 1, "fb_api_usage", "full_fetch", $"{answer["data"].Count}_{LIMIT_TIERS[limitIndex]}_{friends.Count}");
+                if (friend["id"].Text is { Length: > 0 } id && !friends.Exists(friend => friend.id == id)) friends.Add(new() { id = id, first_name = friend["name"].Text });
+            TW.StatsController.CountV2("friend_list", 1, "fb_api_usage", "full_fetch", $"{fullFetchTotalFromServer_}_{answer["data"].Count}_{LIMIT_TIERS[limitIndex]}_{friends.Count}");
+            FriendController.NullableInstance?.OnFbFriendPartialUpdate(friends[known..]);
             // The address of the next page comes from outside, and the token goes to none but ours.
             var next = answer["paging"]["next"].Exists ? answer["paging"]["cursors"]["after"].Text : "";
-            if (next.Length == 0 || next == after) break;
+            if (next.Length == 0 || next == after)
+            {
+                TW.StatsController.CountV2("friend_list", 1, "fb_api_usage", "full_fetch_done", $"{friends.Count}_{fullFetchTotalFromServer_}");
+                break;
+            }
             after = next;
             await Tween.Call(PAGE_DELAY, static () => { });
         }
         return friends;
     }
+
+    private static int GetFbFriendsCountFromUser() => FriendController.People.GetFbFriendsCount();
 
     private static string BuildFriendsQuery(int limit, string after) => $"/me/friends?limit={limit}" + (after.Length > 0 ? "&after=" + Uri.EscapeDataString(after) : "");
 

@@ -52,11 +52,12 @@ public sealed partial class LoginController : AbstractController<LoginController
     /// <summary>The first start asks for the language. Who chooses one has read there that this accepts the privacy policy, and isn't asked again.</summary>
     public void SetLoginScreen()
     {
-        if (DuzuCache.Language != Languages.NONE)
-        {
-            startLoginProcess();
-            return;
-        }
+        if (DuzuCache.Language != Languages.NONE) startLoginProcess();
+        else ShowLanguageSelectScreen();
+    }
+
+    private void ShowLanguageSelectScreen()
+    {
         isPlayerChoosing_ = true;
         HideLoginButtons(false);
         SetSpinnerText(BlankSpinner);
