@@ -53,6 +53,16 @@ public sealed class AccountsTests : OnlineLobby
 
     private void TapText(string text) => play.Tap(Labels(text).Last().Object);
 
+    /// <summary>After a link the game begins anew, with all that the server knows by then.</summary>
+    private void GoOnLinked()
+    {
+        stage.Advance(3);
+        Tap("ContinueButton");
+        Await(() => !InLobby);
+        Await(() => InLobby && LoginController.Instance.IsLoggedIn);
+        stage.Advance(1);
+    }
+
     private static bool IsLinked(string provider) => LoginAccountController.Instance.IsProviderLinked(provider);
 
     /// <summary>Another computer, on which nobody has played.</summary>
@@ -103,9 +113,7 @@ public sealed class AccountsTests : OnlineLobby
         var pid = Player.Pid;
         Link("Apple");
         Await(() => IsLinked("apple"));
-        stage.Advance(3);
-        Tap("ContinueButton");
-        stage.Advance(1);
+        GoOnLinked();
         LoginController.Instance.OnLogout();
         Await(() => play.Texts.Contains("Continue with Apple"));
         stage.Advance(1);
@@ -168,9 +176,7 @@ public sealed class AccountsTests : OnlineLobby
         var pid = Player.Pid;
         Link("Apple");
         Await(() => IsLinked("apple"));
-        stage.Advance(3);
-        Tap("ContinueButton");
-        stage.Advance(1);
+        GoOnLinked();
         Service<PlayerStore>().SignOut(pid, DuzuCache.AccessToken);
         LoginController.Instance.ReloadGame();
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("SESSION_ENDED_TEXT")));
@@ -390,9 +396,7 @@ public sealed class AccountsTests : OnlineLobby
         Tap("CloseButton");
         Link("Google");
         Await(() => IsLinked("google"));
-        stage.Advance(3);
-        Tap("ContinueButton");
-        Tap("CloseButton");
+        GoOnLinked();
         Edit();
         Assert.Equal("-1", Own().Id);
         // Looked at, but not saved.

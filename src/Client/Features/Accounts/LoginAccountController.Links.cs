@@ -17,8 +17,16 @@ public sealed partial class LoginAccountController
         return await TryStartProviderLogin(provider) && button.Exists() && await LinkIdentity(provider, button, from);
     }
 
-    private static async Task<bool> TryStartProviderLogin(string provider) =>
-        await (provider == LoginAccountProviders.Facebook ? FacebookManager.StartFbLogin() : LoginAccountOAuthController.Instance.StartProviderLogin(provider)) == null;
+    /// <summary>Once more, too, when the player wants it.</summary>
+    private static async Task<bool> TryStartProviderLogin(string provider)
+    {
+        while (true)
+        {
+            var failure = await (provider == LoginAccountProviders.Facebook ? FacebookManager.StartFbLogin() : LoginAccountOAuthController.Instance.StartProviderLogin(provider));
+            if (failure is null or LoginAccountOAuthController.Cancelled or LoginAccountOAuthController.Offline) return failure == null;
+            if (!await ShowErrorPopup("LOGIN_ACCOUNT_PROVIDER_LINK_ERROR_BODY", Named(provider))) return false;
+        }
+    }
 
     private async Task<bool> LinkIdentity(string provider, Button button, Frame from)
     {

@@ -80,7 +80,12 @@ public sealed partial class LoginAccountController
         DuzuCache.SaveUserInfo(pid, SNUID.GUEST, "", token);
         DuzuCache.LastLoginProvider = provider;
         StoredSettings.Current.Flush();
-        // What is still in sight belongs to the player before.
+        Relogin();
+    }
+
+    /// <summary>What is still in sight belongs to the login before.</summary>
+    private static void Relogin()
+    {
         PopupController.Instance.ShowInputBlocker(RELOGIN_BLOCKER_NAME, CanvasType.BlockingCanvas, RELOGIN_BLOCKER_TIMEOUT_SECONDS);
         LoginController.Instance.ReloadGame();
     }

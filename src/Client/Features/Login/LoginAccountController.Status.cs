@@ -53,6 +53,11 @@ public sealed partial class LoginAccountController
         return triesAgain;
     }
 
-    internal static void ShowSuccessPopup(string bodyToken, Dictionary<string, string> bodyArgs) =>
-        ShowStatusPopup("LOGIN_ACCOUNT_ALL_SET_TITLE", bodyToken, new("OKAY_TOKEN", "awesome", PopupButtonColor.Green), null, "all_set", bodyArgs: bodyArgs, showClose: false);
+    /// <summary>What else the server knows of the player by now comes with a new login.</summary>
+    internal static void ShowSuccessPopup(string bodyToken, Dictionary<string, string> bodyArgs)
+    {
+        var reloads = ApplicationController.Instance.ReloadCount;
+        ShowStatusPopup("LOGIN_ACCOUNT_ALL_SET_TITLE", bodyToken, new("OKAY_TOKEN", "awesome", PopupButtonColor.Green, () => { if (ApplicationController.Instance.ReloadCount == reloads) Relogin(); }),
+            null, "all_set", bodyArgs: bodyArgs, showClose: false);
+    }
 }

@@ -7,7 +7,7 @@ namespace Duzu;
 public sealed class LoginAccountOAuthController : AbstractController<LoginAccountOAuthController>
 {
     private const float AuthTimeoutSeconds = 600;
-    private const string Cancelled = "cancelled";
+    internal const string Cancelled = "cancelled", Offline = "offline";
 
     private IOAuthBrowserHandler oauthPlatform = null!;
     private CancellationTokenSource? attempt_;
@@ -33,11 +33,11 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
     }
 
     /// <summary>Another that still waits is given up: the player may have closed its page.</summary>
-    /// <returns>Null when they have signed in there; else why not, of which they know.</returns>
+    /// <returns>Null when they have signed in there; else why not. On the sign-in screen they are told.</returns>
     public async Task<string?> StartProviderLogin(string provider)
     {
         // Who isn't signed in counts as offline, and is here to change it.
-        if (Network.Reachability == Reachability.NotReachable && Utils.CheckAndShowOfflinePopup()) return "offline";
+        if (Network.Reachability == Reachability.NotReachable && Utils.CheckAndShowOfflinePopup()) return Offline;
         Cancel();
         using var attempt = attempt_ = new();
         (activeProvider, failure_) = (provider, Cancelled);
@@ -107,7 +107,7 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
         failure_ = reason;
         Cancel();
         TrackProviderResponse(provider, "failure", reason);
-        ShowError("LOGIN_ACCOUNT_PROVIDER_LINK_ERROR_BODY", provider);
+        if (SceneController.Instance.IsInLoading()) ShowError("LOGIN_ACCOUNT_PROVIDER_LINK_ERROR_BODY", provider);
     }
 
     private static void ShowError(string token, string provider) =>
