@@ -139,8 +139,11 @@ public sealed class MiniEventTests : OnlineLobby
         PlayUntil(() => GameController.Instance.IsActive());
         Await(() => play.Texts.Contains("0/3"));
         stage.Advance(2);
-        foreach (var news in Service<MiniEvents>().Count(Player.Pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 100), (QuestDeed.Play, 1))) Events.AddMiniEventsProg(news.miniEventsProgress!.Value);
+        foreach (var news in Service<MiniEvents>().Count(Player.Pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 100), (QuestDeed.Play, 1))) Events.OnTaskProgress(news);
         Await(() => play.Texts.Contains("3/3"));
+        // What comes within two seconds rises from the seat at once.
+        Events.OnTaskProgress(new() { pid = Player.Pid, Progress = new() { miniEvents = new() { ["x"] = 2 } } });
+        Await(() => play.Texts.Contains("+5"));
         Await(() => play.Find("tickmark") != null);
     }
 

@@ -28,6 +28,10 @@ public static class UiAnimations
             .Append(panel.MoveAnchored(startPos, slideDuration).Ease(Ease.OutQuad)).Target(panel);
     }
 
+    /// <summary>Goes to another place and is gone when it gets there.</summary>
+    public static Tween MoveAndFadeOut(CanvasGroup group, Vector2 targetPosition, float fadeDuration, Action callback) =>
+        new Sequence().Append(group.Frame.MoveAnchored(targetPosition, fadeDuration).Ease(Ease.Linear)).Join(group.Fade(0, fadeDuration).Ease(Ease.Linear)).Target(group.Frame).OnComplete(callback);
+
     /// <summary>Up and down; after a while it is hidden where it is, when a time is given.</summary>
     public static void PlayBounceRoutine(Frame target, float moveDistance = 30, float duration = .4f, float stopAfter = -1, Action? onComplete = null)
     {

@@ -33,34 +33,34 @@ public static partial class PopupSurfacingHelper
         if (DuzuCache.LobbyVisitCount < 1) return false;
         var record = Records.Read<OfferPopupRecord>(DuzuCache.GetOfferPopupFreq(offerType));
         if (record.id != activateTime) record = new() { id = activateTime, lastSavedSeasonDate = Utils.SecondsNow() };
-        var isAllowed = frequency != null && IsDue(record, frequency) && Counts(frequency, source, ref eachSessionCount);
+        var isAllowed = IsDue(record, frequency) && Counts(frequency, source, ref eachSessionCount);
         if (isAllowed) record.maxCount++;
         DuzuCache.SetOfferPopupFreq(Records.ToNode(record), offerType);
         return isAllowed;
     }
 
-    private static bool IsDue(OfferPopupRecord record, PopupFrequency frequency)
+    private static bool IsDue(OfferPopupRecord record, PopupFrequency? frequency)
     {
         var (now, login) = (Utils.SecondsNow(), DuzuCache.LoginSessionCountOffer);
         var days = dayPassed(record.id);
-        if (frequency.days != -1 && frequency.days < days) return false;
-        if (record.lastSavedSessionCount != -1 && frequency.eachDay > 0 && days % frequency.eachDay != 0) return false;
-        if (frequency.session != -1 && record.sessionCount >= frequency.session) return false;
+        if (frequency != null && frequency.days != -1 && frequency.days < days) return false;
+        if (record.lastSavedSessionCount != -1 && frequency?.eachDay > 0 && days % frequency.eachDay != 0) return false;
+        if (frequency != null && frequency.session != -1 && record.sessionCount >= frequency.session) return false;
         if (record.lastSavedSessionCount != login)
         {
             var pause = record.lastSavedSessionCount == -1 ? 0 : dayPassed(record.lastSavedSeasonDate);
             if (pause > 0) record.sessionCount = 0;
-            if (pause > 0 && frequency.eachDay > 0 && pause % frequency.eachDay == 0) record.maxCount = 0;
+            if (pause > 0 && frequency?.eachDay > 0 && pause % frequency.eachDay == 0) record.maxCount = 0;
             (record.lastSavedSessionCount, record.lastSavedSeasonDate) = (login, now);
             record.sessionCount++;
         }
-        return frequency.maxCount <= 0 || record.maxCount < frequency.maxCount;
+        return frequency is not { maxCount: > 0 and var most } || record.maxCount < most;
     }
 
-    private static bool Counts(PopupFrequency frequency, OfferPopupSource source, ref int eachSessionCount)
+    private static bool Counts(PopupFrequency? frequency, OfferPopupSource source, ref int eachSessionCount)
     {
-        if (frequency.eachSession == 0 && source == OfferPopupSource.USER_LOGIN) return false;
-        if (frequency.eachSession > 0 && eachSessionCount < frequency.eachSession)
+        if (frequency is { eachSession: 0 } && source == OfferPopupSource.USER_LOGIN) return false;
+        if (frequency == null || frequency.eachSession > 0 && eachSessionCount < frequency.eachSession)
         {
             eachSessionCount++;
             return false;

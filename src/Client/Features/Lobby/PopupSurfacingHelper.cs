@@ -20,7 +20,8 @@ public static partial class PopupSurfacingHelper
         {
             case null or "": return;
             case "store" when place[^1] == "items": ActionShowStore.Create("looks", "promo").RunAction(); break;
-            case "store": ActionShowStore.Create(place.Skip(2).LastOrDefault(part => part.Length > 0) ?? "", "promo").RunAction(); break;
+            // The letters of a bundle's name count.
+            case "store": ActionShowStore.Create(url.Split('/') is [_, _, _, { Length: > 0 } bundle, ..] ? bundle : place.ElementAtOrDefault(2) ?? "", "promo").RunAction(); break;
             case "inventory" when Enum.TryParse<InventoryCardType>(place[^1], true, out var kind): ActionShowInventoryPopup.Create(kind).RunAction(); break;
             case "play": ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction(); break;
             // The room is named by its host, whose letters count.

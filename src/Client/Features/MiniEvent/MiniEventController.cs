@@ -7,13 +7,15 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
 {
     /// <summary>Level that opens it.</summary>
     public const int UnlockLevel = 4;
+    private const float BurstTime = 2.1f;
 
     private readonly ScheduleEventData schedule_ = new();
     private readonly LeftRewards<UncollectedRewardWithReceipt> left_ = new("/user/collectMiniEventsUncollectedReward", answer => Instance.OnCollectUncollectedReward(answer));
     private MiniEventsUncollectedRewards uncollected_ = new();
     private DateTime boostEndTime_;
     private Renewal renewal_ = null!;
-    private Routine? flight_;
+    private Routine? flight_, miniEventBurstNotifRoutine_;
+    private int miniEventsProgDelta_;
 
     public MiniEventsData Data { get; private set; } = new();
     public IReadOnlyList<MiniEventStep> Steps { get; private set; } = [];
@@ -160,6 +162,22 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     internal void AddMiniEventsProg(int keys)
     {
         if (IsTold && keys > 0) SetKeys(Math.Min(Data.MilestoneProgression + keys, Steps[^1].Point), true);
+    }
+
+    /// <summary>What comes in a burst at the table is shown at once, at the seat of whoever has won it.</summary>
+    internal void OnTaskProgress(TaskProgressNotificationPacket news)
+    {
+        if (news.miniEventsProgress is not (> 0 and var keys)) return;
+        if (news.pid == UserController.GetCurrentUser()?.Pid) AddMiniEventsProg(keys);
+        if (!IsMiniEventRunning) return;
+        miniEventsProgDelta_ += keys;
+        if (miniEventBurstNotifRoutine_ is { IsDone: false }) return;
+        miniEventBurstNotifRoutine_ = this.RunAfterDelay(BurstTime, () =>
+        {
+            var (count, player) = (miniEventsProgDelta_, GameController.Instance.Game?.GetPlayerById(news.pid));
+            miniEventsProgDelta_ = 0;
+            if (player != null) ActionMiniEventsAnimateKey.Create(count, player.Index).RunAction();
+        });
     }
 
     private void SetKeys(int keys, bool flies)

@@ -11,7 +11,7 @@ public sealed class MiniEventFeature : Feature
     [
         new Told<MiniEventsData>("miniEventsData", data => MiniEvent.SetMiniEventData(data)),
         new Told<MiniEventsUncollectedRewards>("miniEventsUncollectedRewards", left => MiniEvent.GetUncollectedRewards(left)),
-        new AtTable<TaskProgressNotificationPacket>(news => { if (news.pid == UserController.GetCurrentUser()?.Pid) MiniEvent.AddMiniEventsProg(news.miniEventsProgress ?? 0); }),
+        new AtTable<TaskProgressNotificationPacket>(MiniEvent.OnTaskProgress),
         new EventHubUI
         {
             Name = "mini_event", Place = LobbyPlace.Event, Priority = 11, Colour = "plum", FeatureSprite = Picture, Feature = DuzuFeature.MINI_EVENT, Face = () => MiniEvent.Theme.Key, TitleText = Name, Title = () => Title,

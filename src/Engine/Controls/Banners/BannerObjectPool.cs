@@ -14,6 +14,8 @@ internal sealed class BannerObjectPool
     // Endless rows have places below 0 too.
     private const int Unbound = int.MinValue;
     private readonly List<Entry> entries_ = [];
+
+    public int Count => entries_.Count;
     private SceneObject? template_, parent_;
 
     public void Configure(SceneObject template, SceneObject parent) => (template_, parent_) = (template, parent);
@@ -21,13 +23,23 @@ internal sealed class BannerObjectPool
     public IEnumerable<Entry> Bound => entries_.Where(entry => entry.IsBound);
     public Entry? FindByIndex(int index) => entries_.Find(entry => entry.Index == index);
 
+    /// <summary>Makes those that are missing, hidden until they are bound.</summary>
+    public void EnsureCount(int target)
+    {
+        while (entries_.Count < target)
+        {
+            var made = new Entry(template_!.Copy(parent_!));
+            made.Root.SetActive(false);
+            entries_.Add(made);
+        }
+    }
+
     /// <summary>One that waits, or a new one.</summary>
     public Entry TakeUnbound()
     {
         if (entries_.Find(entry => !entry.IsBound) is { } free) return free;
-        var made = new Entry(template_!.Copy(parent_!));
-        entries_.Add(made);
-        return made;
+        EnsureCount(entries_.Count + 1);
+        return entries_[^1];
     }
 
     public void UnbindOutside(int min, int max)

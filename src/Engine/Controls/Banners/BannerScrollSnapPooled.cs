@@ -8,6 +8,9 @@ public sealed class BannerScrollSnapPooled : BannerScrollSnap
     private int logicalPageCount_, pass_;
 
     [Bound(Optional = true)] public SceneObject? Cell { get; set; }
+    /// <summary>How many copies there are in the end, so that turning a page makes none.</summary>
+    public int PoolSize { get; set; } = 5;
+    private int TargetPoolSize => Math.Min(PoolSize, logicalPageCount_);
 
     public override int PageCount => Cell == null ? base.PageCount : logicalPageCount_;
     protected override float CellWidth => Cell?.Frame.SizeDelta.X ?? base.CellWidth;
@@ -20,6 +23,13 @@ public sealed class BannerScrollSnapPooled : BannerScrollSnap
         cells_.UnbindAll();
         if (logicalPageCount == 0) cells_.DeactivateUnbound();
         UpdateLayout(startingScreen);
+    }
+
+    /// <summary>One more in each frame: nobody waits for those that aren't seen yet.</summary>
+    protected internal override void OnFrame()
+    {
+        base.OnFrame();
+        if (Cell != null && cells_.Count < TargetPoolSize) cells_.EnsureCount(cells_.Count + 1);
     }
 
     public override SceneObject? GetCellForPage(int page) =>

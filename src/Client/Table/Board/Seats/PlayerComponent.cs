@@ -16,6 +16,7 @@ public sealed partial class PlayerComponent : Component
     /// <summary>What the player pays into the pot of a private table, while the table waits.</summary>
     [Bound] private SceneObject BetAmtContainer = null!;
     [Bound] private Label BetAmtTxt = null!;
+    [Bound] public IconFlyTrail miniEventsTrail = null!;
     [Bound] private Looks Plate = null!;
     [Bound] private Label Name = null!;
     [Bound] private Picture Flag = null!;
@@ -130,6 +131,7 @@ public sealed partial class PlayerComponent : Component
     public void ResetUI()
     {
         HideHand();
+        miniEventsTrail.ResetTrail();
         ProfilePicComponent.ResetUI();
     }
 

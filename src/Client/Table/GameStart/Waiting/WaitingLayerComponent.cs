@@ -122,7 +122,6 @@ public sealed class WaitingLayerComponent : Component
             SelectedBoardMessageBG.SetParent(parentGo, true);
             SelectedBoardMessageBG.Frame.Move(parentGo.Frame.Position, SlideTime);
         }
-        canvasGroup.Fade(0, SlideTime);
-        canvasGroup.Frame.MoveBy(new(0, SlideBy), SlideTime).OnComplete(() => canvasGroup.Frame.AnchoredPosition = intialPosition);
+        UiAnimations.MoveAndFadeOut(canvasGroup, canvasGroup.Frame.AnchoredPosition + new Vector2(0, SlideBy), SlideTime, () => canvasGroup.Frame.AnchoredPosition = intialPosition);
     }
 }

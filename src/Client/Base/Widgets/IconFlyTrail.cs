@@ -1,0 +1,23 @@
+namespace Duzu;
+
+/// <summary>A picture and how many of it rise from where somebody has won them.</summary>
+public sealed class IconFlyTrail : Component
+{
+    private const string gameTrail = "Trail_Game";
+
+    [Bound] private Label countText_ = null!;
+    [Bound] private Picture keyIcon_ = null!;
+
+    private Animator animator_ => GetComponent<Animator>()!;
+
+    protected override void OnCreated() => animator_.Finished += _ => ResetTrail();
+
+    public void Init(int count, string icon)
+    {
+        (countText_.Text, keyIcon_.Art) = ($"+{count}", icon);
+        Object.SetActive(true);
+    }
+
+    public void AnimateGameSceneTrail() => animator_.Play(gameTrail);
+    public void ResetTrail() => Object.SetActive(false);
+}
