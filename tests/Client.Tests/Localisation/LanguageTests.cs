@@ -59,6 +59,15 @@ public sealed class LanguageTests : ClientWorld
     public void A_text_tells_its_script(string text, Languages current, Languages script) => Assert.Equal(script, LanguageUtils.FindMatchingLanguage(text, current));
 
     [Fact]
+    public void A_new_item_has_its_English_name_until_texts_come()
+    {
+        LanguageManager.filldDynamicTableForInventoryItemNamesWithEnglishNames("GOLDENTIGER_TEST", "GOLDEN TIGER");
+        Assert.Equal("Golden tiger", TWLanguageManager.Instance.GetText("GOLDENTIGER_TEST", Languages.GERMAN));
+        LanguageManager.AddDynamicText(Languages.GERMAN, "GOLDENTIGER_TEST", "Goldener Tiger");
+        Assert.Equal("Goldener Tiger", TWLanguageManager.Instance.GetText("GOLDENTIGER_TEST", Languages.GERMAN));
+    }
+
+    [Fact]
     public void A_text_stands_below_its_token_in_every_language()
     {
         var table = new TokenTable();

@@ -22,6 +22,12 @@ public partial class LanguageManager
     public static void AddDynamicText(Languages lang, string token, string text) => dynamicTables.GetOrAdd(lang, _ => new())[token] = text;
     internal static string? DynamicText(string token, Languages lang) => dynamicTables.TryGetValue(lang, out var table) && table.TryGetValue(token, out var text) ? text : null;
 
+    /// <summary>What an item is called where no text names it: "GOLDEN TIGER" is the "Golden tiger".</summary>
+    public static void filldDynamicTableForInventoryItemNamesWithEnglishNames(string token, string input)
+    {
+        if (input.Length > 0 && DynamicText(token, Languages.ENGLISH) == null) AddDynamicText(Languages.ENGLISH, token, input[0] + input[1..].ToLowerInvariant());
+    }
+
     /// <summary>Texts by language and token. A language is written "Localized_FRENCH" or "Localized_fr"; the long way wins.</summary>
     public static void AddToDynamicTable(JSONNode localizationData)
     {

@@ -28,8 +28,12 @@ public sealed partial class InventoryController
     }
 
     /// <summary>Some names say what it is: "Maple Dice" is as good as "Maple".</summary>
-    private static ItemInfo Named(string picture, string name, string kind, (string Id, PurchaseInfo? Price) pack) =>
-        new(picture, $"{name.Replace(" ", "").ToUpperInvariant().Replace(kind, "")}_{kind}", pack.Price ?? new(), pack.Id ?? "");
+    private static ItemInfo Named(string picture, string name, string kind, (string Id, PurchaseInfo? Price) pack)
+    {
+        var token = $"{name.Replace(" ", "").ToUpperInvariant().Replace(kind, "")}_{kind}";
+        LanguageManager.filldDynamicTableForInventoryItemNamesWithEnglishNames(token, name);
+        return new(picture, token, pack.Price ?? new(), pack.Id ?? "");
+    }
 
     private static ItemInfo? Collectible(CollectibleConfiguration? things, string id, string ending)
     {
