@@ -27,6 +27,12 @@ public sealed class BoardItemsTests : BoardWorld
         MoveTo(0, 5);
         Assert.Single(Items);
         Assert.Equal([BoardIntroItemType.PowerupIntro], gone);
+        // The power-up is looked at, and goes to its button.
+        var shown = Table.PowerupLayer.Object.GetComponentInChildren<PowerupIntroPopup>(true)!.Object;
+        Picture("intro-popup");
+        Assert.True(shown.IsActive);
+        stage.Advance(4.5);
+        Assert.False(shown.IsActive);
 
         // A table that is set anew leaves nothing half way.
         BoardIntroItemController.Instance.OnPawnProgress([new() { FinalPos = 9 }]);

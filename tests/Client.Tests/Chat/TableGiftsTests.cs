@@ -7,6 +7,22 @@ public sealed class TableGiftsTests : BoardWorld
     private int Flying => Table.WorldCanvas.Children.Count(thing => thing.GetComponent<Animator>() != null);
 
     [Fact]
+    public void Who_has_switched_gifts_off_is_told_so_and_gives_none()
+    {
+        Start(RuleType.CLASSIC, 2);
+        var gift = Table.PlayerController.GetPlayerComponent(Game.MyIndex ^ 2)!.Object.GetComponentInChildren<SeatGift>(true)!;
+        var shelf = Table.GameSocialController.Object.GetComponentInChildren<GiftPopup>(true)!;
+        DuzuCache.GiftEnabled = false;
+        gift.ShowGiftPopup();
+        stage.Advance(.5);
+        Assert.Contains(LanguageManager.Instance.GetText("GIFTS_DISABLE_TOKEN"), screen.Texts);
+        Assert.False(shelf.IsOpen);
+        DuzuCache.GiftEnabled = true;
+        gift.ShowGiftPopup();
+        Assert.True(shelf.IsOpen);
+    }
+
+    [Fact]
     public void Gifts_for_one_player_come_one_after_the_other()
     {
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_GIFTS, 2);

@@ -79,7 +79,8 @@ public sealed class FtueV2Overlay : Component
                 break;
             case FtueStep.SHOW_BASE_INFO_1:
                 HideOverlayUi();
-                LetPawnsAppear();
+                _componentHolder.PawnManager.SetAPawnsVisibility(false);
+                ActionShowFtueV2PawnsAnim.Create().RunAction();
                 Block();
                 break;
             case FtueStep.SHOW_BASE_INFO_3: introInfoScreen.Object.SetActive(true); break;
@@ -260,18 +261,6 @@ public sealed class FtueV2Overlay : Component
         }, after);
     }
 
-    private void LetPawnsAppear()
-    {
-        _componentHolder.PawnManager.SetAPawnsVisibility(true);
-        SoundManager.Instance.PlaySound(SOUNDS.RESULT_SCREEN_LIKE, SOUNDPOOL.GAME);
-        foreach (var pawn in Pawns)
-        {
-            var scale = pawn.Frame.Scale;
-            pawn.Frame.Scale = Vector2.Zero;
-            pawn.Frame.Scale(scale, .7f).Ease(Ease.OutBack).CompleteWhenStopped();
-        }
-    }
-
     private void EnableChestGratification()
     {
         Block();
@@ -290,5 +279,31 @@ public sealed class FtueV2Overlay : Component
     {
         TW.StatsController.CountV2("popup", 1, "ftueV2", "dice", Tutorial.GetDiceRewardId(), "auto_equip", GameController.Instance.getCurrentGameInstanceId());
         UserController.Instance.FetchPlayerReceipt(false);
+    }
+}
+
+/// <summary>The pawns come to the table, all at once.</summary>
+public sealed class ActionShowFtueV2PawnsAnim : BoardAction
+{
+    private const float Delay = .35f, GrowTime = .7f;
+
+    public static ActionShowFtueV2PawnsAnim Create() => new();
+    public override bool IsQueueable() => false;
+
+    public override void Start()
+    {
+        if (Pawns is { } pawns) pawns.Schedule(() => Appear(pawns), Delay);
+    }
+
+    private static void Appear(PawnManager pawns)
+    {
+        pawns.SetAPawnsVisibility(true);
+        SoundManager.Instance.PlaySound(SOUNDS.RESULT_SCREEN_LIKE, SOUNDPOOL.GAME);
+        foreach (var pawn in pawns.GetAllPawns())
+        {
+            var scale = pawn.Frame.Scale;
+            pawn.Frame.Scale = Vector2.Zero;
+            pawn.Frame.Scale(scale, GrowTime).Ease(Ease.InOutElastic).CompleteWhenStopped();
+        }
     }
 }

@@ -6,7 +6,7 @@ namespace Duzu;
 /// </summary>
 public sealed class MultiRollLayer : Component
 {
-    private const float CheckAppears = .2f, CheckSettles = .14f, CheckSize = 1.5f;
+    private const float CheckAppears = .25f, CheckSettles = .15f, CheckSize = 2;
     private const float Breath = .3f, BreathPause = .05f;
 
     private static readonly Powers[] options_ = [Powers.MULTIROLL1, Powers.MULTIROLL2];
@@ -98,7 +98,7 @@ public sealed class MultiRollLayer : Component
     {
         var breath = new Sequence();
         foreach (var die in diceSlots)
-            breath.Append(die.Frame.Scale(1.1f, Breath).Ease(Ease.InOutSine)).Append(die.Frame.Scale(1, Breath).Ease(Ease.InOutSine)).Wait(BreathPause);
+            breath.Append(die.Frame.Scale(1.2f, Breath).Ease(Ease.InOutSine)).Append(die.Frame.Scale(.9f, Breath).Ease(Ease.InOutSine)).Append(die.Frame.Scale(1, Breath).Ease(Ease.InOutSine)).Wait(BreathPause);
         breath.Loop().Target(this);
     }
 
@@ -115,9 +115,8 @@ public sealed class MultiRollLayer : Component
     private void OnDiceClicked(int option, bool isTimeOut)
     {
         if (_selectionLocked || diceValues[option] == 0) return;
-        _selectionLocked = true;
-        if (!isTimeOut) DuzuCache.IsMultiRollUsed = true;
-        TW.StatsController.CountV2("powerups", diceValues[option], "client_multi_roll_decisions" + (isTimeOut ? "_timeout" : ""), string.Join('_', diceValues), "", "powerup_multiroll", GameController.Instance.Game?.InstanceId ?? "");
+        _selectionLocked = DuzuCache.IsMultiRollUsed = true;
+        TW.StatsController.CountV2("powerups", diceValues[option], "client_multi_roll_decisions" + (isTimeOut ? "_timeout" : ""), string.Join('_', diceValues), $"{GameController.Instance.Game?.CurrentRollIndex}", "powerup_multiroll", GameController.Instance.Game?.InstanceId ?? "");
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         StopBreathingAnimation();
         for (var i = 0; i < diceSlots.Length; i++) diceSlots[i].Frame.Scale(i == option ? 1.1f : .8f, CheckAppears).Ease(Ease.OutQuad);
