@@ -94,6 +94,7 @@ public sealed class DiceJackpotFeature : Feature
     private static void ShowDiceJackpotPopup()
     {
         TW.StatsController.CountV2("button", 1, "dice_jackpot");
+        if (Utils.CheckAndShowOfflinePopup()) return;
         if (DiceJackpotController.isDiceRoyalUnlocked()) ActionShowPopup.Create(POPUPS.DICE_JACKPOT_POPUP).RunAction();
         else Toast.Show("UNLOCK_TEXT_TOKEN", UnlockLevelOfJackpot);
     }

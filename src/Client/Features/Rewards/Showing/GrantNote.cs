@@ -35,7 +35,8 @@ public sealed class GrantNote : Component
         return language.GetText(look.Token) is var name && look.Text.Contains(name) ? "" : name;
     }
 
-    /// <summary>How long a privilege holds, unless its card says so.</summary>
+    /// <summary>How long a privilege holds, unless its card says so. Some end with the season.</summary>
     private static string TimeOf(TokkaraPassReward reward) =>
-        reward.duration > 0 && Utils.FormatOneTime(3600L * reward.duration) is var time && !RewardRendererHelper.GetRenderValues(reward).Text.Contains(time) ? time : "";
+        reward.type is TokkaraPassReward.RewardType.FREE_POWERUP or TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT && NameInGoldController.Instance.Season.End > Clock.UtcNow ? Utils.FormatTwoTime((long)(NameInGoldController.Instance.Season.End - Clock.UtcNow).TotalSeconds)
+        : reward.duration > 0 && Utils.FormatOneTime(3600L * reward.duration) is var time && !RewardRendererHelper.GetRenderValues(reward).Text.Contains(time) ? time : "";
 }
