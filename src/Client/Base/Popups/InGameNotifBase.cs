@@ -5,7 +5,7 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
 {
     public override bool GoesByItself => true;
 
-    private float? notifFinalPos_;
+    private float? NotifFinalPos;
     private Tween? tween;
 
     /// <summary>Seconds; 0 waits for the player.</summary>
@@ -17,7 +17,7 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
     {
         // Its height counts from the first picture on.
         Object.LayoutRebuild();
-        var rest = notifFinalPos_ ??= Frame.AnchoredPosition.Y;
+        var rest = NotifFinalPos ??= Frame.AnchoredPosition.Y;
         Frame.AnchoredPosition = new(Frame.AnchoredPosition.X, rest + Frame.Height);
         tween = Frame.MoveAnchored(new(Frame.AnchoredPosition.X, rest), .4f).Ease(Ease.OutCubic).CompleteWhenStopped();
         if (Stay > 0) Schedule(HideSelf, Stay + .4f);
@@ -27,7 +27,7 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
     {
         CancelAll();
         tween?.Kill();
-        tween = Frame.MoveAnchored(new(Frame.AnchoredPosition.X, (notifFinalPos_ ?? 0) + Frame.Height), .25f).CompleteWhenStopped().OnComplete(Hide);
+        tween = Frame.MoveAnchored(new(Frame.AnchoredPosition.X, (NotifFinalPos ?? 0) + Frame.Height), .25f).CompleteWhenStopped().OnComplete(Hide);
     }
 
     public void OnPopupDisable()

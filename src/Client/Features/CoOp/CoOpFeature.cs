@@ -24,7 +24,7 @@ public sealed class CoOpFeature : Feature
             Badge = () => CoOp.GetUnSeenInvitesCount() + (CoOp.HasUnseenProgress || CoOp.HasUncollectedReward() ? 1 : 0),
             GetCardProgress = () => CoOp.HasBegun ? CoOp.GetCardProgress() : null, Note = () => IsCompleted ? LanguageManager.Instance.GetText("COOP_COMPLETED") : LobbyCard.TimeText(CoOp.SecondsLeft),
             News = () => CoOp.HasUncollectedReward() ? new EventHubTaskTryMeta($"coop_reward_{CoOp.GetFeatureIdWithSeason()}_{DuzuCache.GetCoOpEventCRI()}", "EVENT_REWARD_WAITS")
-                : CanShowCoopEventLiveSlide ? new LobbyNews("coop_live", "COOP_RULE_TURN") { SecondsLeft = () => CoOp.SecondsLeft, Shown = SaveShownTaskTray }
+                : CanShowCoopEventLiveSlide ? new LobbyNews("coop_live", "COOP_RULE_TURN") { SecondsLeft = () => CoOp.SecondsLeft, OnShowAction = SaveShownTaskTray }
                 : CoOp.State <= TournamentState.TOURNAMENT_STARTED && CoOp.GetTeammatesCount() < CoOp.GetMaxTeamSize() ? new LobbyNews($"coop_{CoOp.GetCurrentEventUniqueKey()}", "COOP_NEWS") : null,
             OnCardClick = OnButtonClicked,
         },

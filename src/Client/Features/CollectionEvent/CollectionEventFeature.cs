@@ -23,9 +23,9 @@ public sealed class CollectionEventFeature : Feature
             GetCardProgress = () => Collection.GetMilestoneCardProgress(),
             News = () => Collection switch
             {
-                { CanShowCollectionEventLiveSlide: true } => new LobbyNews("collection_event", Collection.TextOf("NEWS")) { SecondsLeft = () => Collection.SecondsLeft, Shown = () => DuzuCache.ShowNewCollectionLiveUi = false },
+                { CanShowCollectionEventLiveSlide: true } => new LobbyNews("collection_event", Collection.TextOf("NEWS")) { SecondsLeft = () => Collection.SecondsLeft, OnShowAction = () => DuzuCache.ShowNewCollectionLiveUi = false },
                 { CanShowTaskTray: true, Model.FreeRewardPresent: true } => new EventHubTaskTryMeta($"collection_event_gift_{Collection.Model.eventId}", "EVENT_REWARD_WAITS"),
-                { CanShowTaskTray: true } => new EventHubTaskTryMeta("collection_event_reward", "EVENT_REWARD_WAITS") { Shown = Collection.Progress.SetTaskTrayShown },
+                { CanShowTaskTray: true } => new EventHubTaskTryMeta("collection_event_reward", "EVENT_REWARD_WAITS") { OnShowAction = Collection.Progress.SetTaskTrayShown },
                 _ => null,
             },
             OnCardClick = () => Collection.OnLobbyButtonClick(),

@@ -38,7 +38,7 @@ public sealed class EventHubLobbyType : Component
 
     internal static void SaveEventLiveShown(LobbyNews news)
     {
-        if (news.Shown is { } remember) remember();
+        if (news.OnShowAction is { } remember) remember();
         else DuzuCache.LobbyNewsSeen = [.. DuzuCache.LobbyNewsSeen.TakeLast(MostKept), news.Id];
     }
 

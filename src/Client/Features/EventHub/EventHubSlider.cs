@@ -18,7 +18,7 @@ public abstract class EventHubSlider : Component
     protected void Fill(LobbyEntry entry, LobbyNews news)
     {
         entry_ = entry;
-        ButtonAction = news.Open;
+        ButtonAction = news.OnSliderButtonClick;
         Icon.Art = news.Picture.Length > 0 ? news.Picture : entry.FeatureSprite;
     }
 

@@ -68,7 +68,7 @@ public sealed partial class InventoryController
         if (!UserController.Instance.ExtendedUserDataFetchComplete || StoreController.Instance.DailyStoreRewardLobbyToolTip) return null;
         foreach (var type in new[] { InventoryCardType.DICE, InventoryCardType.FRAME })
             if (canShowRentToolTip(type) && GetLtvRentCard(type) is { } card)
-                return new($"ltv_{card.Kind}_{card.Item.viewName}", GetLtvAdsDescription(type)) { Args = GetLtvArguments(card, LoanForClips(card)!), Picture = Art.Pictures.Named(card.Picture) ?? "", Open = ActionShowInventoryPopup.Create(type, InventoryAssetCategory.SPECIAL).RunAction };
+                return new($"ltv_{card.Kind}_{card.Item.viewName}", GetLtvAdsDescription(type)) { Args = GetLtvArguments(card, LoanForClips(card)!), Picture = Art.Pictures.Named(card.Picture) ?? "", OnSliderButtonClick = ActionShowInventoryPopup.Create(type, InventoryAssetCategory.SPECIAL).RunAction };
         return null;
     }
 

@@ -10,10 +10,10 @@ public record LobbyNews(string Id, string Token)
     public string Picture { get; init; } = "";
     public Func<long>? SecondsLeft { get; init; }
     /// <summary>It has been said: who remembers that by themselves says it only once, too.</summary>
-    public Action? Shown { get; init; }
-    public bool IsSeen => Shown == null && DuzuCache.LobbyNewsSeen.Contains(Id);
+    public Action? OnShowAction { get; init; }
+    public bool IsSeen => OnShowAction == null && DuzuCache.LobbyNewsSeen.Contains(Id);
     /// <summary>What a tap opens, when that isn't what the entry opens.</summary>
-    public Action? Open { get; init; }
+    public Action? OnSliderButtonClick { get; init; }
 }
 
 /// <summary>Something to do there, with a button that says what.</summary>

@@ -3,14 +3,14 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>What a touch does besides the clip "Touched".</summary>
-public enum OnClickActions { None, Disable }
+public enum OnClickActions { Disable = 0, ScaleUp = 1, ColorChange = 2 }
 
 /// <summary>Something in the lobby that answers a touch: with its clip "Touched", and a sound.</summary>
 public sealed class ThemeInteractibleElement : Component, IPointerClick, IPointerHover
 {
     public string Sound = SOUNDS.CLICK_1;
     /// <summary>What is disabled is gone until the player comes back.</summary>
-    public OnClickActions ClickAction { get; set; }
+    public OnClickActions ClickAction { get; set; } = OnClickActions.ScaleUp;
 
     public PointerShape ShapeAt(Vector2 world) => PointerShape.Hand;
 

@@ -19,8 +19,8 @@ public sealed class MiniEventFeature : Feature
             GetCardProgress = () => MiniEvent is { IsMiniEventsUnlocked: true, Next: { } next } ? new(MiniEvent.Data.MilestoneProgression, next.Point) { Next = next.Point, rewardAvaliable = MiniEvent.claimableState } : null,
             News = () => MiniEvent switch
             {
-                { IsMiniEventsUnlocked: false, CanShowMiniEventLiveSlide: true } => new LobbyNews("mini_event", "MINI_EVENT_NEWS") { Picture = MiniEvent.Theme.Key, SecondsLeft = () => MiniEvent.SecondsLeft, Shown = () => DuzuCache.ShowNewMiniEventLiveUi = false },
-                { CanShowTaskTray: true } => new EventHubTaskTryMeta("mini_event_reward", "EVENT_REWARD_WAITS") { Picture = MiniEvent.Theme.Key, Shown = MiniEvent.SaveTaskShown },
+                { IsMiniEventsUnlocked: false, CanShowMiniEventLiveSlide: true } => new LobbyNews("mini_event", "MINI_EVENT_NEWS") { Picture = MiniEvent.Theme.Key, SecondsLeft = () => MiniEvent.SecondsLeft, OnShowAction = () => DuzuCache.ShowNewMiniEventLiveUi = false },
+                { CanShowTaskTray: true } => new EventHubTaskTryMeta("mini_event_reward", "EVENT_REWARD_WAITS") { Picture = MiniEvent.Theme.Key, OnShowAction = MiniEvent.SaveTaskShown },
                 _ => null,
             },
             OnCardClick = onEventButtonClicked,

@@ -62,7 +62,12 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
 
     private void TriggerNotification()
     {
-        if (!IsFree) return;
+        if (IsFree && !ProcessNextNotif()) Cancel(nameof(TriggerNotification));
+    }
+
+    /// <returns>False when there is none.</returns>
+    private bool ProcessNextNotif()
+    {
         while (notificationQueue.TryDequeue(out var info))
         {
             if (!info.CanStillShow() || PopupController.Instance.CreateAndGetPopup(info.Popup) is not { } popup) continue;
@@ -71,8 +76,8 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
             PopupController.Instance.ShowPopup(shown_ = popup);
             banner.SlideIn();
             if (info is FriendNotificationInfo { CallsPlayer: true } call && !Application.HasFocus) TellDesktop(call);
-            return;
+            return true;
         }
-        Cancel(nameof(TriggerNotification));
+        return false;
     }
 }

@@ -44,9 +44,9 @@ public sealed class QuestFeature : Feature
     private static LobbyNews? TellNews()
     {
         var (id, milestone) = (Quest.GetEventId(), Quest.GetEventData().GetCurrentMilestone()?.Id);
-        return Quest.CanShowQuestLiveSlide() ? new LobbyNews($"quest_{id}", "QUEST_NEWS") { SecondsLeft = () => Quest.SecondsLeft, Shown = Quest.SaveLiveSlideShown }
-            : Quest.CanShowTaskTray() ? new EventHubTaskTryMeta($"quest_{id}_ready_{milestone}", "REWARDS_WAITING_TOKEN") { Shown = Quest.SaveMileStoneTaskShown }
-            : Quest.CanShowDayWiseSlider() ? new EventHubTaskTryMeta($"quest_{id}_open_{milestone}", "EVENTHUB_DAYS_AVAILABLE") { buttonCta = "EVENTHUB_LETS_GO", Args = new() { ["NUMS"] = $"{milestone}" }, Shown = Quest.SaveMileStoneShown } : null;
+        return Quest.CanShowQuestLiveSlide() ? new LobbyNews($"quest_{id}", "QUEST_NEWS") { SecondsLeft = () => Quest.SecondsLeft, OnShowAction = Quest.SaveLiveSlideShown }
+            : Quest.CanShowTaskTray() ? new EventHubTaskTryMeta($"quest_{id}_ready_{milestone}", "REWARDS_WAITING_TOKEN") { OnShowAction = Quest.SaveMileStoneTaskShown }
+            : Quest.CanShowDayWiseSlider() ? new EventHubTaskTryMeta($"quest_{id}_open_{milestone}", "EVENTHUB_DAYS_AVAILABLE") { buttonCta = "EVENTHUB_LETS_GO", Args = new() { ["NUMS"] = $"{milestone}" }, OnShowAction = Quest.SaveMileStoneShown } : null;
     }
 
     private static void ProcessQuestNotification(QuestNotificationPacket news)

@@ -42,7 +42,7 @@ public sealed class GiftsFeature : Feature
 
     /// <summary>Of what is behind it.</summary>
     private static LobbyNews? TellOfGifts() =>
-        (from entry in LobbyEntries.Running(LobbyPlace.RewardHub) let news = LobbyEntries.Ask(entry.News) where news != null && !news.IsSeen select news with { Picture = entry.FeatureSprite, Open = entry.Press }).FirstOrDefault();
+        (from entry in LobbyEntries.Running(LobbyPlace.RewardHub) let news = LobbyEntries.Ask(entry.News) where news != null && !news.IsSeen select news with { Picture = entry.FeatureSprite, OnSliderButtonClick = entry.Press }).FirstOrDefault();
 
     private static readonly LobbyEntry cashOnAdsEntry_ = new()
     {
