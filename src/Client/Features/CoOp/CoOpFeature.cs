@@ -19,7 +19,7 @@ public sealed class CoOpFeature : Feature
         new VantorFeatureEntry<GlobalTeamController> { featureId = FEATURE_URI.GlobalTeam, featureName = "team" },
         new EventHubUI
         {
-            Name = Entry, Place = LobbyPlace.Event, Priority = 11, Colour = "teal", FeatureSprite = "Art/team", TitleText = "CO_OP_TITLE", Feature = DuzuFeature.CO_OP_EVENT,
+            Name = Entry, Place = LobbyPlace.Event, Priority = 11, Colour = "teal", FeatureSprite = "Art/team", TitleText = "EVENTHUB_COOP", Feature = DuzuFeature.CO_OP_EVENT,
             Face = () => CoOp.Base.LobbyArt, Title = () => CoOp.Theme.TitleToken, IsThere = () => CoOp.IsThere, SecondsLeft = () => CoOp.SecondsLeft,
             Badge = () => CoOp.GetUnSeenInvitesCount() + (CoOp.HasUnseenProgress || CoOp.HasUncollectedReward() ? 1 : 0),
             GetCardProgress = () => CoOp.HasBegun ? CoOp.GetCardProgress() : null, Note = () => IsCompleted ? LanguageManager.Instance.GetText("COOP_COMPLETED") : LobbyCard.TimeText(CoOp.SecondsLeft),
@@ -31,7 +31,7 @@ public sealed class CoOpFeature : Feature
         new AtTable<TaskProgressNotificationPacket>(ShowCurrency),
         // A milestone that the team hasn't reached yet brings it.
         new GivesRewards(DuzuFeature.CO_OP_EVENT, (type, id) => CoOpController.Instance is { IsThere: true, Config: { } config } coOp
-            && config.GetMilestoneTargets().Any(target => target > coOp.EventProgress && RewardSources.Holds(config.GetRewardsForMilestone(target), type, id)) ? new("Art/team", "CO_OP_TITLE", () => coOp.OpenCoOpEventPopup("source")) : null),
+            && config.GetMilestoneTargets().Any(target => target > coOp.EventProgress && RewardSources.Holds(config.GetRewardsForMilestone(target), type, id)) ? new("Art/team", "EVENTHUB_COOP", () => coOp.OpenCoOpEventPopup("source")) : null),
     ];
 
     /// <summary>All is done and seen.</summary>

@@ -62,5 +62,5 @@ public sealed class CoOpBaseAssets() : EventAssets<EventBaseAsset>(_ => [])
 public sealed class CoOpThemeAssets() : EventAssets<EventAsset>(_ => [])
 {
     public EventAsset? Asset => Config;
-    public string TitleToken => Config is { TitleToken.Length: > 0 } asset ? asset.TitleToken : "CO_OP_TITLE";
+    public string TitleToken => Config is { TitleToken.Length: > 0 } asset ? asset.TitleToken : "EVENTHUB_COOP";
 }

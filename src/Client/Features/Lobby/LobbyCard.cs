@@ -13,6 +13,7 @@ public class LobbyCard : Component
     [Bound(Optional = true)] protected ProgressBar? Bar = null;
     [Bound(Optional = true)] private Label? Next = null;
     [Bound(Optional = true)] private FeatureNotifComponent? Badge = null;
+    [Bound(Optional = true)] private Animator? ButtonAnimator = null;
     [Bound(Optional = true)] private SceneObject? Sale = null;
     [Bound(Optional = true)] private Label? SaleText = null;
     [Bound(Optional = true)] private SceneObject? ToolTip = null;
@@ -48,11 +49,14 @@ public class LobbyCard : Component
         if (Entry.Title != null) TitleName?.UpdateTokenAndRefresh(LobbyEntries.Ask(Entry.Title, Entry.TitleText));
         var left = LobbyEntries.Ask(Entry.SecondsLeft);
         var amount = LobbyEntries.Ask(Entry.Amount, -1);
-        Clock?.SetActive(left > 0);
+        var value = Entry.Note != null ? LobbyEntries.Ask(Entry.Note, "") : left > 0 ? TimeText(left) : amount >= 0 ? Utils.GetLocaleNumber(amount) : "";
+        // A place or a few words take no time.
+        Clock?.SetActive(left > 0 && value.Contains(Utils.FormatOneTime(left).Trim(' ', '\u2067', '\u2069')));
         Coin?.SetActive(left <= 0 && amount >= 0);
         if (Icon != null && Entry.Face != null) Icon.Art = LobbyEntries.Ask(Entry.Face, Entry.FeatureSprite)!;
-        if (Value != null) Value.Text = Entry.Note != null ? LobbyEntries.Ask(Entry.Note, "") : left > 0 ? TimeText(left) : amount >= 0 ? Utils.GetLocaleNumber(amount) : "";
+        if (Value != null) Value.Text = value;
         Badge?.SetRedCount(LobbyEntries.Ask(Entry.Badge), LobbyEntries.Ask(Entry.CanShowRedDot));
+        ButtonAnimator?.SetFlag("Animate", redCount > 0);
         var sale = LobbyEntries.Ask(Entry.Sale);
         Sale?.SetActive(sale > 0);
         if (SaleText != null) SaleText.Text = $"−{sale}%";

@@ -22,6 +22,7 @@ public sealed partial class LobbyComponent
     [Bound] private SceneObject LocalButton = null!;
     [Bound] private SceneObject PrivateButton = null!;
     [Bound] private SceneObject ShimerAnim2v2 = null!;
+    [Bound] private SceneObject VoiceFloatingIcon = null!;
     [Bound] private SceneObject OnlineStakes = null!;
     [Bound] private Label OnlineBet = null!;
     [Bound] private Label OnlinePrize = null!;
@@ -90,6 +91,9 @@ public sealed partial class LobbyComponent
         TwoVsTwoButton.SetActive(Variant(TeamExperiment) > 1);
         ShimerAnim2v2.SetActive(!DuzuCache.Is2v2ButtonShine);
     }
+
+    /// <summary>Where friends can talk. Who has the day's tasks already has enough to look at.</summary>
+    private void UpdateVoiceFloatingIcon() => VoiceFloatingIcon.SetActive(AVController.Instance.CanEnableVoiceChatFloatingIcon() && !LobbyEntries.Ask(LobbyEntries.Find("daily_challenge").IsThere));
 
     /// <summary>By the server's word; without a connection what can be played without one comes first.</summary>
     public void RearrangeMainButtons()

@@ -93,6 +93,7 @@ public sealed partial class LobbyComponent : SceneComponent
         }
         if (!NetworkController.Instance.IsUserOffline()) offlineNotice_?.Withdraw();
         ShowTeamButton();
+        UpdateVoiceFloatingIcon();
         ShowPointerToLateComers();
         ShowPrize();
         FeatureList.Tell(feature => feature.OnLobby(this));

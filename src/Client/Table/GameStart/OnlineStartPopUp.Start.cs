@@ -43,6 +43,7 @@ public abstract partial class OnlineStartPopUp
         if (gameType_ == GameType.TYPE_PRIVATE)
         {
             TW.StatsController.CountV2("button", connection, "create_table", $"{bet}", "", "", ModeName);
+            if (OnGameAVManager.Instance.IsWanted) DuzuCache.FirstPrivateVoiceChatRoomCreated = true;
             GameController.Instance.CreatePrivateRoom(ruleType_, partnerType_ == TeamPartnerType.STRANGERS ? GameType.TYPE_2v2 : GameType.TYPE_PRIVATE, bet, PawnSelectionController.Instance.SelectedPawnColor, pid_);
         }
         else

@@ -12,6 +12,9 @@ public sealed class AVController : AbstractController<AVController>
 
     private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.VOICE_CHAT);
     public bool IsEligibleForVoiceChat() => Variant > 1;
+    /// <summary>The lobby tells who is new to it, and hasn't tried it.</summary>
+    public bool CanEnableVoiceChatFloatingIcon() => IsEligibleForVoiceChat() && !DuzuCache.FirstPrivateVoiceChatRoomCreated && DuzuCache.LoginSessionCountPostVC < 3
+        && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_VOICE_CHAT_LOBBY_FLOW) > 1;
     /// <summary>Nobody needs to pay for it.</summary>
     public bool IsFree => Variant == FreeForAll;
 
@@ -162,7 +165,11 @@ public sealed class VoiceFeature : Feature
 
     public override void OnLogin(UserGetResponse answer)
     {
-        if (!answer.OfflineUser) VoiceRoomController.Instance.Take(answer.user.Part<VoiceRoomLogin>());
+        if (!answer.OfflineUser)
+        {
+            VoiceRoomController.Instance.Take(answer.user.Part<VoiceRoomLogin>());
+            if (AVController.Instance.IsEligibleForVoiceChat()) DuzuCache.LoginSessionCountPostVC++;
+        }
         GameController.Instance.WantsVoices = () => OnGameAVManager.Instance.IsWanted;
         GameController.Instance.AskToTalkOn = VoiceRematchPopup.Ask;
         ApplicationController.Instance.Talks = () => OnGameAVManager.NullableInstance?.IsTalking == true;

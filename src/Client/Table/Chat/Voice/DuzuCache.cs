@@ -10,6 +10,14 @@ public static partial class DuzuCache
     public static long VCRNotifierLastShown { get => voiceTip_.Value; set => voiceTip_.Value = value; }
     private static readonly CacheValue<long> voiceTip_ = Long(PerPlayer("tw:vcrNotifierLastShown"));
 
+    /// <summary>Logins since the player may talk at tables.</summary>
+    public static int LoginSessionCountPostVC { get => loginSessionCountPostVC_.Value; set => loginSessionCountPostVC_.Value = value; }
+    private static readonly CacheValue<int> loginSessionCountPostVC_ = Number("tw:t:vc_loginSessionCount");
+
+    /// <summary>The player has opened a table to talk at.</summary>
+    public static bool FirstPrivateVoiceChatRoomCreated { get => firstPrivateVoiceChatRoomCreated_.Value; set => firstPrivateVoiceChatRoomCreated_.Value = value; }
+    private static readonly CacheValue<bool> firstPrivateVoiceChatRoomCreated_ = Flag("tw:t:firstPrivateVoiceChatRoomCreated");
+
     /// <summary>The day on which the player was last in the voice rooms.</summary>
     public static string VoiceTokkaraRedDotTime { get => voiceTokkaraRedDotTime_.Value; set => voiceTokkaraRedDotTime_.Value = value; }
     private static readonly CacheValue<string> voiceTokkaraRedDotTime_ = Text("tw:t:voiceTokkaraRedDotTime");
