@@ -70,6 +70,7 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
     {
         TW.StatsController.CountV2("button", 1, Kingdom, $"{CurrentButtonType}", $"{CurrentButtonType}", "", "show");
         DuzuCache.LobbySaleButtonType = $"{CurrentButtonType}";
+        if (CurrentButtonType == LobbySaleButtonType.Leaderboard) TWLogger.LogAnalyticsEvent("ct_leaderboard_button");
         PopupSurfacingHelper.OnPromoUIActionTrigger(CurrentButtonUrl);
     }
 }
