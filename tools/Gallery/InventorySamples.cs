@@ -52,3 +52,15 @@ internal sealed class InventorySample : ISample
         PopupController.Instance.ShowPopup(view);
     }
 }
+
+internal sealed class BoardRewardSample : ISample
+{
+    public string View => "Popups/Lobby/BoardRewardPopup";
+
+    public void Fill(SceneObject view)
+    {
+        SampleItems.Give();
+        view.GetComponent<BoardRewardPopup>()!.SetBoard("8", "8");
+        view.GetComponent<BoardRewardPopup>()!.OnPopupEnable();
+    }
+}

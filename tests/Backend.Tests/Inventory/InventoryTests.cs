@@ -1,5 +1,6 @@
 using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Engine;
 
@@ -89,6 +90,19 @@ public sealed class InventoryTests : RunningBackend
         var better = (await With("/user/assetUpgrade", "dice", "22")).Payload;
         Assert.Equal((3, 0, before - 7500), (better["questInventory"]["dice"]["22"].Int, better["fragmentAssetProgress"]["dice"]["22"].Int, Coins));
         Assert.Equal(Refused, (await With("/user/assetUpgrade", "dice", "22")).Code);
+    }
+
+    [Fact]
+    public async Task What_is_sold_better_than_others_begin_comes_like_that_and_takes_nothing_from_who_is_further()
+    {
+        await NewPlayer();
+        var (better, items) = (Reward.Parse("""{ "assets": { "reward": { "dice": { "id": ["22"], "level": 2 } } } }"""), Service<Items>());
+        int Level() => items.Levels(player_.Pid)["dice"]["22"];
+        Service<Grants>().Give(player_.Pid, "test", better);
+        Assert.Equal(2, Level());
+        Change(() => items.Raise(player_.Pid, Catalogue.Shipped.Find("dice", "22")!));
+        Service<Grants>().Give(player_.Pid, "test", better);
+        Assert.Equal(3, Level());
     }
 
     [Fact]

@@ -1,3 +1,6 @@
+using Duzu.Backend.Inventory;
+using Duzu.Backend.Store;
+
 namespace Duzu.Tests;
 
 public sealed class HouseAdTests : OnlineLobby
@@ -62,5 +65,25 @@ public sealed class HouseAdTests : OnlineLobby
         Tap("CollectButton");
         Await(() => InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.DICE, "7")!.Fragments == 1);
         Assert.Equal(2, InventoryController.Instance.ClipsLeft);
+    }
+
+    [Fact]
+    public void The_last_clip_for_a_die_counts_for_an_achievement_at_once_and_the_server_says_the_same()
+    {
+        int Dice() => AchievementController.Instance.AchievementData!.TaskData["cup"].GetProgress();
+        Await(() => AchievementController.Instance.IsAchievementRunning());
+        var die = Catalogue.Shipped.Find("dice", "7")!;
+        Service<Database>().Change(() => Service<Items>().AddFragments(Player.Pid, die, die.Price.amount - 1));
+        FetchReceipt();
+        var before = Dice();
+        ActionShowAssetPreviewPopup.Create(InventoryCardType.DICE, "7").RunAction();
+        Await(() => play.Find("WatchAdsButton") != null);
+        stage.Advance(1);
+        Tap("WatchAdsButton");
+        stage.Advance(6);
+        Tap("CollectButton");
+        Await(() => Dice() == before + 1 && InventoryController.Instance.IsInventoryIdOwned("dice", "7"));
+        FetchReceipt();
+        Assert.Equal(before + 1, Dice());
     }
 }

@@ -21,6 +21,19 @@ public sealed class PreviewTests : LobbyWorld
         Assert.False(IsShown(POPUPS.ASSET_PREVIEW_POPUP));
     }
 
+    [Fact]
+    public void A_pawn_captures_when_the_player_wants_to_see_it_and_stands_there_again()
+    {
+        ActionShowAssetPreviewPopup.Create(InventoryCardType.PAWN, "12").RunAction();
+        play.Advance(2);
+        Assert.Null(play.Find("gameScenePreview"));
+        Tap("previewBtn");
+        play.Advance(1);
+        Assert.Equal((true, null), (play.Find("gameScenePreview") != null, play.Find("staticPreview")));
+        play.Advance(6);
+        Assert.Equal((true, null), (play.Find("staticPreview") != null, play.Find("gameScenePreview")));
+    }
+
     /// <summary>Bundles show what was chosen one after the other.</summary>
     [Theory]
     [InlineData("dice", "22")]

@@ -151,6 +151,8 @@ public sealed class InventoryCard : Component
     {
         if (viewName_.Length == 0) return;
         SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "asset_preview", "emoji", viewName_, "inventory");
+        TW.StatsController.CountV2("button", 1, "pack_clicked", "", "emoji", viewName_, viewName_);
         ActionShowAssetPreviewPopup.Create(InventoryCardType.EMOJI, viewName_).RunAction();
     }
 

@@ -8,6 +8,11 @@ public sealed class FragmentCard : ItemCard
     protected override void SetupUI(StoreFeatureCardData cardData)
     {
         base.SetupUI(cardData);
-        m_progressBar.SetProgress(cardData.Thing!.rarity, cardData.Thing.Fragments, cardData.Thing.MaxFragments);
+        var thing = cardData.Thing!;
+        m_progressBar.SetProgress(thing.rarity, thing.Fragments, thing.MaxFragments);
+        TW.StatsController.CountV2("debug", 1, "fragments_visibility", thing.rarity);
+        if (!cardData.IsOwned) return;
+        TW.StatsController.CountV2("chest", 1, "slot_Status", "limit reached", thing.rarity, thing.assetId);
+        TW.StatsController.CountV2("debug", 0, "fragments_visibility", thing.rarity);
     }
 }

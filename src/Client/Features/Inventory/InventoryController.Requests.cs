@@ -15,7 +15,7 @@ public sealed partial class InventoryController
 
     public async Task OnEquipClicked(Button button, InventoryCardInfo card)
     {
-        if (m_equipInProgress) return;
+        if (m_equipInProgress || Utils.CheckAndShowOfflinePopup()) return;
         m_equipInProgress = true;
         try
         {
@@ -62,7 +62,9 @@ public sealed partial class InventoryController
         var request = new PurchaseAsset { assetId = card.assetId, assetType = card.Kind, packId = card.Item.viewName, purchaseWith = $"{card.Item.purchaseInfo.purchaseWithNew}" };
         var bought = await Ask<AssetPurchaseResponse>(button, "/inventory/purchase", request, card);
         TW.StatsController.CountV2("debug", 1, "quest_debug", "purchase_response", bought != null ? "True" : "False");
-        if (bought != null) ShowCongratulations(card, card.Item.viewName);
+        if (bought == null) return;
+        if (card.type == InventoryCardType.BOARD) ActionShowBoardRewardPopup.Create(card.Item.viewName, card.assetId).RunAction();
+        else ShowCongratulations(card, card.Item.viewName);
     }
 
     /// <summary>An entry of the store's catalogue, which says what is in it.</summary>

@@ -19,6 +19,8 @@ public sealed class ItemActions : Component
     private InventoryCardInfo? card_;
     private RewardSource? source_;
     private CustomActionButtonData? onActionButtonData;
+    /// <summary>It's in use now: whoever shows it alone has nothing more to say.</summary>
+    public event Action? Equipped;
     /// <summary>Where the player has found the thing, for statistics.</summary>
     public string Source { get; set; } = "inventory";
 
@@ -181,10 +183,12 @@ public sealed class ItemActions : Component
 
     private Task Claim(Button button) => InventoryController.Instance.OnCompleteCollectibleClicked(button, card_!);
 
-    private Task Equip(Button button)
+    private async Task Equip(Button button)
     {
         Count("asset_preview_equip");
-        return InventoryController.Instance.OnEquipClicked(button, card_!);
+        var card = card_!;
+        await InventoryController.Instance.OnEquipClicked(button, card);
+        if (InventoryController.Instance.GetInventoryCardInfo(card.type, card.assetId) is { state: InventoryCardState.EQUIPPED }) Equipped?.Invoke();
     }
 
     private Task OnBuyClicked(Button button) => InventoryController.Instance.OnPurchaseClicked(button, card_!, "inventory_purchase_preview");

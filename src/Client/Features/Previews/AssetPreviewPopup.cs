@@ -31,6 +31,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         swipes.OnSwipeLeft += () => Go(1);
         swipes.OnSwipeRight += () => Go(-1);
         Large.Repeated += OnInnerBoxClicked;
+        Actions.Equipped += Hide;
         foreach (var tile in Level) tile.Chosen += onLevelSelected;
     }
 
