@@ -105,6 +105,14 @@ internal static class Road
     {
         using var game = Start(speed: 16);
         game.Tap("LanguageCard", "English");
+        game.Until(seen =>
+        {
+            if (seen.Any(sight => sight is { TakesTaps: true } && sight.Is("OnlineButton"))) return true;
+            // At this pace the game gives up before a busy machine has started the back end, and asks its player to try again.
+            if (seen.LastOrDefault(sight => sight is { TakesTaps: true, Text: "OK" }) is { } again) game.Tap(again.Place);
+            Thread.Sleep(500);
+            return false;
+        }, "the lobby", 120);
         game.Tap("OnlineButton");
         for (var played = 1; ; played++)
         {

@@ -165,7 +165,7 @@ public static class Art
     /// <summary>Draws several at once, on all processors, for a screen that opens.</summary>
     internal static void Draw(List<(string Path, int Width, int Height)> pictures)
     {
-        List<Raster>? wanted = null;
+        HashSet<Raster>? wanted = null;
         foreach (var (path, width, height) in pictures)
         {
             var share = IsLate(path, width, height) ? Blurred : 1;
@@ -224,10 +224,11 @@ public static class Art
         KeptPicture.DropIdle();
     }
 
-    /// <summary>Forgets everything: the files changed.</summary>
+    /// <summary>Forgets everything that lies in files: they changed.</summary>
     public static void Clear()
     {
-        sources_.Clear();
+        foreach (var path in sources_.Keys)
+            if (!given_.ContainsKey(path)) sources_.TryRemove(path, out _);
         missed_.Clear();
         rasters_.Clear();
         KeptPicture.Clear();

@@ -49,6 +49,9 @@ public abstract class Graphic : Component
     /// <summary>Whether drawing costs so much that a picture of the result is worth keeping.</summary>
     protected internal virtual bool IsCostly => false;
 
+    /// <summary>Whether so many of its pixels are drawn sooner than kept and copied, although it's costly.</summary>
+    internal virtual bool IsDrawnSooner(long pixels) => false;
+
     /// <summary>Names the art it's about to draw, so that it can all be made at once.</summary>
     internal virtual void AddNeeds(float restScale, List<(string Path, int Width, int Height)> needs) { }
 

@@ -109,7 +109,7 @@ internal sealed class KeptPicture
     {
         Forget();
         var (width, height) = ((int)MathF.Ceiling(area.Width * scale) + 1, (int)MathF.Ceiling(area.Height * scale) + 1);
-        if (width <= 1 || height <= 1 || (long)width * height > MostPixels) return false;
+        if (width <= 1 || height <= 1 || (long)width * height > MostPixels || !graphic.HasEffects && graphic.IsDrawnSooner((long)width * height)) return false;
         // Effects look at more than the graphic.
         var shared = graphic.HasEffects ? null : new Look(graphic, rect, scale);
         if (shared == null || !rasters_.TryGet(shared, out var raster))

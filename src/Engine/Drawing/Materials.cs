@@ -79,7 +79,9 @@ public static class Materials
         var (grey, own) = (painting.Material.Get<float>("Amount"), 1 - painting.Material.Get<float>("Amount"));
         var (r, g, b) = (.3f * grey, .59f * grey, .11f * grey);
         using var filter = SKColorFilter.CreateColorMatrix([r + own, g, b, 0, 0, r, g + own, b, 0, 0, r, g, b + own, 0, 0, 0, 0, 0, 1, 0]);
-        Layer(painting, new SKPaint { ColorFilter = filter });
+        // A picture needs no layer for it, and large ones are drawn in half the time.
+        if (painting.Graphic is Picture picture) picture.DrawThrough(filter, painting.Canvas, painting.Rect, painting.Opacity);
+        else Layer(painting, new SKPaint { ColorFilter = filter });
     }
 
     private static void PaintShine(MaterialPainting painting)

@@ -9,7 +9,7 @@ public enum PictureMode { Plain, Cover, Sliced, FillRadial, FillHorizontal, Fill
 /// <summary>A picture from the art folder, or one made at run time.</summary>
 public class Picture : Graphic, IMeasured
 {
-    private static readonly SKSamplingOptions smooth_ = new(SKFilterMode.Linear), exact_ = new(SKFilterMode.Nearest), shrunk_ = new(SKFilterMode.Linear, SKMipmapMode.Linear);
+    private static readonly SKSamplingOptions smooth_ = new(SKFilterMode.Linear), exact_ = new(SKFilterMode.Nearest), shrunk_ = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
     private static readonly SKColorFilter greys_ = SKColorFilter.CreateColorMatrix([.3f, .59f, .11f, 0, 0, .3f, .59f, .11f, 0, 0, .3f, .59f, .11f, 0, 0, 0, 0, 0, 1, 0]);
 
     private string art_ = "", sides_ = "";
@@ -21,6 +21,7 @@ public class Picture : Graphic, IMeasured
     [Derived] private Raster? shown_, shownBeside_;
     [Derived] private SKColorFilter? filter_;
     [Derived] private (SKColor, SKBlendMode) filtered_;
+    [Derived] private SKColorFilter? through_;
     private PictureMode mode_;
     private float fill_ = 1;
     private bool keepAspect_ = true, grey_, flip_;
@@ -121,7 +122,8 @@ public class Picture : Graphic, IMeasured
         if (native.X <= 0 || native.Y <= 0 || rect.Width <= 0 || rect.Height <= 0 || (fill_ <= 0 && IsFilled)) return;
         var paint = Brush;
         paint.Color = SKColors.White.WithAlpha(Alpha(Color.Alpha, opacity));
-        paint.ColorFilter = Filter;
+        using var both = through_ != null && Filter is { } tint ? SKColorFilter.CreateCompose(through_, tint) : null;
+        paint.ColorFilter = both ?? through_ ?? Filter;
 
         if (mode_ == PictureMode.Sliced) { DrawSliced(canvas, rect, native, paint); return; }
         var own = Frame.DrawRect;
@@ -139,6 +141,13 @@ public class Picture : Graphic, IMeasured
         if (IsFilled && fill_ < 1) ClipFill(canvas, area);
         DrawWhole(canvas, area, paint);
         canvas.Restore();
+    }
+
+    internal void DrawThrough(SKColorFilter filter, SKCanvas canvas, SKRect rect, float opacity)
+    {
+        through_ = filter;
+        try { Draw(canvas, rect, opacity); }
+        finally { through_ = null; }
     }
 
     private SKColorFilter? Filter
@@ -209,7 +218,8 @@ public class Picture : Graphic, IMeasured
             canvas.DrawImage(image, MathF.Round(matrix.TransX + area.Left * scale), MathF.Round(matrix.TransY + area.Top * scale), exact_, paint);
             canvas.SetMatrix(matrix);
         }
-        else canvas.DrawImage(image, area, image.Width > 1.5f * now * area.Width && (IsStill || !isSmall) ? shrunk_ : smooth_, paint);
+        // Down to half its size no pixel is left out; to mix two smaller pictures would cost forty times as much.
+        else canvas.DrawImage(image, area, image.Width > 2 * now * area.Width && (IsStill || !isSmall) ? shrunk_ : smooth_, paint);
     }
 
     private SKImage? Hold(ref Raster? held, string art, int width, int height)

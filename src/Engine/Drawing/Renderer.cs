@@ -77,15 +77,15 @@ public sealed class Renderer(Stage stage) : IDisposable
         if (shower < 0)
         {
             scenery_.Forget();
-            foreach (var area in damage_.Areas) Paint(canvas, area, Backdrop);
+            Paint(canvas, CollectionsMarshal.AsSpan(damage_.Areas), Backdrop);
             return;
         }
         scenery_.Begin(list_.Items, shower, whole);
-        foreach (var area in scenery_.Changed.Areas) Paint(scenery_.Canvas, area, Backdrop, 0, shower);
+        Paint(scenery_.Canvas, CollectionsMarshal.AsSpan(scenery_.Changed.Areas), Backdrop, 0, shower);
         foreach (var area in damage_.Areas)
         {
             scenery_.CopyTo(canvas, area);
-            Paint(canvas, area, null, shower);
+            Paint(canvas, [area], null, shower);
         }
     }
 
@@ -108,7 +108,7 @@ public sealed class Renderer(Stage stage) : IDisposable
     /// <summary>What is dear to draw is drawn once, on all processors.</summary>
     private void KeepPictures()
     {
-        List<Raster>? fresh = null;
+        HashSet<Raster>? fresh = null;
         foreach (ref var item in CollectionsMarshal.AsSpan(list_.Items))
         {
             if (item.Opacity <= 0 || item.Bounds.IsEmpty) continue;
@@ -205,29 +205,44 @@ public sealed class Renderer(Stage stage) : IDisposable
         item.Graphic is ParticleEmitter && item.Bounds.Width * item.Bounds.Height > .25f * whole.Width * whole.Height;
 
     /// <param name="canvas">Of that picture.</param>
-    /// <param name="area">What to paint.</param>
+    /// <param name="areas">What to paint.</param>
     /// <param name="behind">Cleared to that colour first; none leaves what is there.</param>
     /// <param name="first">The first item to draw.</param>
     /// <param name="end">The first that isn't drawn any more; -1 draws all.</param>
-    private void Paint(SKCanvas canvas, SKRectI area, SKColor? behind, int first = 0, int end = -1)
+    private void Paint(SKCanvas canvas, ReadOnlySpan<SKRectI> areas, SKColor? behind, int first = 0, int end = -1)
     {
         var items = CollectionsMarshal.AsSpan(list_.Items)[first..(end < 0 ? list_.Items.Count : end)];
+        var (size, around) = (0L, SKRectI.Empty);
+        foreach (var area in areas)
+        {
+            size += (long)area.Width * area.Height;
+            around = around.IsEmpty ? area : SKRectI.Union(around, area);
+        }
         canvas.ResetMatrix();
-        canvas.Save();
-        canvas.ClipRect(area);
-        if (behind is { } color) canvas.Clear(color);
-        if (!onProcessor_ || !Strips.Pay(area.Width, area.Height) || canvas.Surface?.PeekPixels() is not { } pixels) Paint(canvas, area, items);
-        else
-            using (pixels) PaintTogether(pixels, area, items);
-        canvas.Restore();
+        if (!onProcessor_ || !Strips.Pay(size) || canvas.Surface?.PeekPixels() is not { } pixels)
+        {
+            PaintEach(canvas, areas, behind, items);
+            return;
+        }
+        using (pixels)
+        using (var recorder = new SKPictureRecorder())
+        {
+            PaintEach(recorder.BeginRecording(around, true), areas, behind, items);
+            using var calls = recorder.EndRecording();
+            Strips.Draw(pixels, around, SKMatrix.Identity, calls);
+        }
     }
 
-    private void PaintTogether(SKPixmap pixels, SKRectI area, ReadOnlySpan<DrawItem> items)
+    private void PaintEach(SKCanvas canvas, ReadOnlySpan<SKRectI> areas, SKColor? behind, ReadOnlySpan<DrawItem> items)
     {
-        using var recorder = new SKPictureRecorder();
-        Paint(recorder.BeginRecording(area, true), area, items);
-        using var calls = recorder.EndRecording();
-        Strips.Draw(pixels, area, SKMatrix.Identity, calls);
+        foreach (var area in areas)
+        {
+            canvas.Save();
+            canvas.ClipRect(area);
+            if (behind is { } color) canvas.Clear(color);
+            Paint(canvas, area, items);
+            canvas.Restore();
+        }
     }
 
     private void Paint(SKCanvas canvas, SKRectI area, ReadOnlySpan<DrawItem> items)
@@ -302,7 +317,7 @@ public sealed class Renderer(Stage stage) : IDisposable
         (alone.width_, alone.height_) = (Math.Max(1, width), size.X <= 0 ? 1 : Math.Max(1, (int)MathF.Ceiling(width * size.Y / size.X)));
         using var surface = SKSurface.Create(new SKImageInfo(alone.width_, alone.height_, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         alone.list_.Fill(alone.width_, alone.height_, part);
-        alone.Paint(surface.Canvas, SKRectI.Create(alone.width_, alone.height_), SKColors.Transparent);
+        alone.Paint(surface.Canvas, [SKRectI.Create(alone.width_, alone.height_)], SKColors.Transparent);
         Art.DrawLate();
         return surface.Snapshot();
     }

@@ -11,7 +11,7 @@ public enum GradientKind { Linear, Radial }
 /// </summary>
 public class Shape : Graphic
 {
-    private const int LargePixels = 50_000;
+    private const int LargePixels = 50_000, LargerPixels = 500_000;
 
     private ShapeKind kind_;
     private GradientKind gradient_;
@@ -73,6 +73,8 @@ public class Shape : Graphic
 
     protected internal override bool FillsSides => kind_ == ShapeKind.Box;
     protected internal override bool IsCostly => fill_.Length > 1 || IsBuiltUp || !IsUniform;
+    /// <summary>Where all rows have one colour each, a column is copied.</summary>
+    internal override bool IsDrawnSooner(long pixels) => pixels >= LargerPixels && kind_ == ShapeKind.Box && angle_ == 90 && gradient_ == GradientKind.Linear && !IsBuiltUp;
     private bool IsBuiltUp => lip_ != 0 || light_ > 0 || dash_ > 0 || border_ > 0 || shadowColor_.Alpha > 0;
     protected internal override float Overflow => shadowColor_.Alpha == 0 ? 0 : Math.Max(Math.Abs(shadowOffset_.X), Math.Abs(shadowOffset_.Y)) + 3 * shadowBlur_;
 

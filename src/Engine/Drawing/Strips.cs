@@ -14,7 +14,7 @@ internal static class Strips
     public static bool LeaveRoom { get; set; }
 
     /// <summary>Less is drawn sooner than shared out.</summary>
-    public static bool Pay(int width, int height) => (long)width * height >= Least;
+    public static bool Pay(long pixels) => pixels >= Least;
 
     public static void Draw(SKPixmap pixels, SKRectI area, SKMatrix matrix, SKPicture calls)
     {
@@ -34,7 +34,7 @@ internal static class Strips
     {
         var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         surface.Canvas.Clear();
-        if (Pay(width, height))
+        if (Pay((long)width * height))
         {
             using var pixels = surface.PeekPixels();
             Draw(pixels, SKRectI.Create(width, height), matrix, calls);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Duzu;
@@ -187,7 +188,7 @@ public sealed class SpinWheelView : Component
 /// <summary>A field of the wheel, at its top.</summary>
 public sealed class SpinWheelField : Component
 {
-    private const float Middle = 400, Radius = 396;
+    private const float Middle = 400, Radius = 396, Edge = 8;
 
     [Bound] private Picture m_background = null!;
     [Bound] private Label m_rewardText = null!;
@@ -198,7 +199,10 @@ public sealed class SpinWheelField : Component
     {
         info_ = info;
         var colour = ViewExtension.ConvertStringToColor(info.client?.color ?? "#00000000") ?? SKColors.Black;
-        m_background.Art = Draw(colour, angle);
+        // As large as the field alone: transparent corners cost as much as colours.
+        var size = angle >= 180 ? new Vector2(2 * Middle) : new Vector2(2 * MathF.Ceiling(MathF.Sin(angle / 2 * MathF.PI / 180) * Radius + Edge), Middle + Edge);
+        m_background.Art = Draw(colour, angle, size);
+        m_background.Frame.Size = size * Frame.Width / (2 * Middle);
         m_rewardParent.Frame.Width = angle * 5.3125f - 21.25f;
         colour.ToHsl(out _, out _, out var light);
         Views.Set(m_rewardText.Object, "color", light > 70 ? "ink" : "cream");
@@ -206,7 +210,7 @@ public sealed class SpinWheelField : Component
     }
 
     /// <summary>Fields have the colours and the width that the event wants.</summary>
-    private static string Draw(SKColor colour, float angle)
+    private static string Draw(SKColor colour, float angle, Vector2 size)
     {
         var path = FormattableString.Invariant($"spinwheel/{colour}/{angle}");
         colour.ToHsl(out var hue, out var saturation, out var light);
@@ -214,7 +218,7 @@ public sealed class SpinWheelField : Component
         var half = angle / 2 * MathF.PI / 180;
         var (x, y) = (MathF.Sin(half) * Radius, Middle - MathF.Cos(half) * Radius);
         Engine.Art.Give(path, FormattableString.Invariant($"""
-            <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 800" width="800" height="800">
+            <svg xmlns="http://www.w3.org/2000/svg" viewBox="{Middle - size.X / 2} 0 {size.X} {size.Y}" width="{size.X}" height="{size.Y}">
             <defs><radialGradient id="f" gradientUnits="userSpaceOnUse" cx="400" cy="400" r="396"><stop offset=".25" stop-color="{Of(-9)}"/><stop offset=".86" stop-color="{Of(9)}"/><stop offset="1" stop-color="{Of(-9)}"/></radialGradient></defs>
             <path d="M400 400 L{Middle - x} {y} A{Radius} {Radius} 0 {(angle > 180 ? 1 : 0)} 1 {Middle + x} {y}Z" fill="url(#f)" fill-opacity="{colour.Alpha / 255f}"/>
             <path d="M400 400 L{Middle - x} {y} M400 400 L{Middle + x} {y}" stroke="#9A4E0E" stroke-width="11"/><path d="M400 400 L{Middle - x} {y} M400 400 L{Middle + x} {y}" stroke="#FFD25E" stroke-width="6"/>
