@@ -19,6 +19,7 @@ public abstract class OnlineLobby : ClientWorld
     private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
     private readonly HttpClient http_ = new();
     private readonly LoopbackServer line_;
+    private static readonly string bundlesAtFirst_ = ConstantsDuzu.AssetBundleBaseUrl;
     protected readonly TestStage play;
     protected volatile BackendHost backend;
 
@@ -34,7 +35,8 @@ public abstract class OnlineLobby : ClientWorld
         if (!BeginsWithFirstGame) SetContent("firstGames", """{ "games": [] }""");
         foreach (var (name, json) in QuietDays.Content) SetContent(name, json);
         SetContent("theme", """{ "name": "none", "version": 1, "until": "2000-01-01" }""");
-        // As a fresh process has it: nothing is there, and nothing has failed.
+        // As a fresh process has it: nothing is there, nothing is fetched from where the test before had its bundles, and nothing has failed.
+        ConstantsDuzu.AssetBundleBaseUrl = bundlesAtFirst_;
         AssetBundleManager.Forget();
         DownloadManager.Instance.ForgetFailures();
         backend = StartBackend();
