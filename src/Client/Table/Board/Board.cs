@@ -35,7 +35,7 @@ public sealed partial class Board : Component, ICellProvider
 
     private static void HeartBeat()
     {
-        if (GameController.Instance.Game is { IsOfflineGame: false } game) TW.StatsController.CountV2("debug", 1, "hb", "duzuboard", game.InstanceId);
+        if (!SessionController.Instance.OfflineLoad) TW.StatsController.CountV2("debug", 1, "hb", "duzuboard", GameController.Instance.Game?.InstanceId ?? "");
     }
 
     protected override void OnDestroyed()

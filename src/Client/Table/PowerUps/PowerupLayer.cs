@@ -58,7 +58,7 @@ public sealed partial class PowerupLayer : Component
 
     /// <summary>The die waits for the player's throw.</summary>
     internal bool MayChoose =>
-        Variant is not (PowerupVariant.NO_POWERUP or PowerupVariant.REROLL_ONLY) && GameController.Instance.GetTournamentGameMetaInfo().HasPowerUps && Game is { IsOfflineGame: false, IsGameOver: false } game && game.CurrentIndex == game.MyIndex && game.GetMyPlayer() is { AutoPlay: false, IsInDiceRoll: true, PowerUps: not null }
+        GameController.Instance.LeaveLesson == null && Variant is not (PowerupVariant.NO_POWERUP or PowerupVariant.REROLL_ONLY) && GameController.Instance.GetTournamentGameMetaInfo().HasPowerUps && Game is { IsOfflineGame: false, IsGameOver: false } game && game.CurrentIndex == game.MyIndex && game.GetMyPlayer() is { AutoPlay: false, IsInDiceRoll: true, PowerUps: not null }
         && Seat is { IsActivated: true, DiceRef: { CanTap: true, isRolling_: false } };
 
     protected override void OnCreated()

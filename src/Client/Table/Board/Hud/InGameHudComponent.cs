@@ -60,7 +60,8 @@ public sealed partial class InGameHudComponent : Component
         var isOnline = game is { IsOfflineGame: false };
         var hasBegun = !controller.IsEligibleForNewPrivateGameFlow() || controller.IsActive();
         OnlineLayer.SetActive(isOnline && hasBegun);
-        CashLeftLayer.SetActive(isOnline && hasBegun && !controller.IsSpectator());
+        // Whoever learns the game has nothing to buy yet.
+        CashLeftLayer.SetActive(isOnline && hasBegun && !controller.IsSpectator() && controller.LeaveLesson == null);
         UpdateCashOrCoinLayerInGame();
         UpdateBoardOpacity();
         MakeRoomForHint();
