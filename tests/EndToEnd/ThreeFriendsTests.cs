@@ -34,7 +34,7 @@ public sealed class ThreeFriendsTests() : RealGame("friends-table-", speed: 5)
         }
         Picture(host, "waits");
         host.Tap("StartButton");
-        foreach (var game in all) game.Until(seen => seen.Count(sight => sight.Is("voiceOb/Face")) == 3, "three microphones", 60);
+        foreach (var game in all) game.Until(seen => seen.Count(sight => sight.Path.Contains("/voiceOb/mic")) == 3, "three microphones", 60);
         foreach (var game in all)
         {
             game.Tap(text: "Not now");
@@ -57,7 +57,7 @@ public sealed class ThreeFriendsTests() : RealGame("friends-table-", speed: 5)
         Picture(host, "again");
         host.Tap("StartButton");
         foreach (var game in all) See(game, "DiceRef", "the next game");
-        Assert.DoesNotContain(host.Look(), sight => sight.Is("voiceOb/Face"));
+        Assert.DoesNotContain(host.Look(), sight => sight.Path.Contains("/voiceOb/mic"));
         Picture(host, "next-game");
 
         var isPictured = false;

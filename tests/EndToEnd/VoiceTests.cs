@@ -54,8 +54,8 @@ public sealed class VoiceTests() : RealGame("voice-")
         // The own seat is the lower left one. The table still lies below the invitation until the game begins.
         game.Until(seen =>
         {
-            var sign = seen.Single(sight => sight.Is("voiceOb/Face") && sight is { X: < 0, Y: < 0 } == own);
-            if (!seen.Any(sight => sight.TakesTaps && sight.Path + "/Face" == sign.Path && (sight.X, sight.Y) == (sign.X, sign.Y))) return false;
+            var sign = seen.Single(sight => sight.Path.Contains("/voiceOb/mic") && sight is { X: < 0, Y: < 0 } == own);
+            if (!seen.Any(sight => sight.TakesTaps && sign.Path.StartsWith(sight.Path + "/mic") && (sight.X, sight.Y) == (sign.X, sign.Y))) return false;
             game.Tap(sign.Place);
             return true;
         }, "a microphone to press");
@@ -81,7 +81,7 @@ public sealed class VoiceTests() : RealGame("voice-")
         listener.Tap("EntryCode");
         speaker.Until(seen => seen.Any(sight => sight.Text == "Start when everybody's here!"), "the other at the table");
         speaker.Tap("StartButton");
-        foreach (var game in new[] { speaker, listener }) game.Until(seen => seen.Count(sight => sight.Is("voiceOb/Face")) == 2, "both microphones");
+        foreach (var game in new[] { speaker, listener }) game.Until(seen => seen.Count(sight => sight.Path.Contains("/voiceOb/mic")) == 2, "both microphones");
         Await(heard: false);
 
         // Both are asked when the game begins.
