@@ -131,5 +131,6 @@ internal sealed class AgeSignalsManager(AgeSignalsController host)
         popup.GetComponent<AgeSignalsPopup>()!.Init(shown);
         PopupController.Instance.ShowPopup(popup);
         TW.StatsController.CountV2("popup", 1, "age_signals", shown.SubHeaderText, $"{status}");
+        ReportFailure(shown.SubHeaderText, $"{status}");
     }
 }
