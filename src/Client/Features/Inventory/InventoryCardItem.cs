@@ -20,7 +20,7 @@ public sealed class InventoryCardItem : Component
     [Bound] private SceneObject Coming = null!;
     /// <summary>Behind dice.</summary>
     [Bound] private Picture m_glowBig = null!, m_glowSmall = null!;
-    private (string Kind, string Picture, string Rarity, bool IsStill, bool IsLocked) shown_;
+    private (string Kind, string Art, string Rarity, bool IsStill, bool IsLocked, bool IsComing) shown_;
 
     /// <param name="cardInfo">Looks as at its level.</param>
     /// <param name="isStill">Among many others only the glints move.</param>
@@ -35,15 +35,16 @@ public sealed class InventoryCardItem : Component
     public void SetImage(string kind, string picture, string rarity, bool isStill = false, bool isLocked = false)
     {
         if (kind == "frame" && UserController.GetCurrentUser() is { } user) Face.Art = Portrait.ArtOf(user.Pid, user.SnAvatarId);
+        var (art, isComing) = (Art.Pictures.Named(picture) ?? Art.Pictures.Find("reward", kind) ?? "", AssetBundleManager.IsOnItsWay(picture));
         // Lists fill their cells again and again.
-        if (shown_ == (kind, picture, rarity, isStill, isLocked) && !Coming.ActiveSelf) return;
-        shown_ = (kind, picture, rarity, isStill, isLocked);
+        if (shown_ == (kind, art, rarity, isStill, isLocked, isComing)) return;
+        shown_ = (kind, art, rarity, isStill, isLocked, isComing);
         var look = rarity.ToLowerInvariant();
         Window.Art = $"Art/item-window-{look}";
         Mark.Art = $"Art/rarity-{look}";
         Face.Object.SetActive(kind == "frame");
         SetGlow(kind, InventoryHelper.GetRarityFromText(rarity), isLocked);
-        SetPicture(kind == "dice" && rarity is "ELITE" or "LEGENDARY", Art.Pictures.Named(picture) ?? Art.Pictures.Find("reward", kind) ?? "", AssetBundleManager.IsOnItsWay(picture));
+        SetPicture(kind == "dice" && rarity is "ELITE" or "LEGENDARY", art, isComing);
         GetComponent<Animator>()!.Play(look != "legendary" ? "Rest" : isStill ? "Glint" : "Shine");
     }
 

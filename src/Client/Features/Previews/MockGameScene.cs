@@ -28,8 +28,7 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
     private float selfScalePawnsValue = 1, targetScalePawnsValue = 1;
     private bool suppressPreviewSounds_;
 
-    private bool trailPreviewEnabled => activeTrailEffect != null;
-    private bool ShouldRenderTrail => trailPreviewEnabled;
+    private bool ShouldRenderTrail => activeTrailEffect != null;
 
     public void Lay(IReadOnlyList<DuzuCell> track) => cells = track;
     private DuzuCell Cell(int index) => cells[index % cells.Count];

@@ -17,8 +17,8 @@ public sealed class PawnGameScenePreview : Component
     [Bound] private CanvasGroup blackFade = null!;
     private DuzuCell[] cells_ = [];
 
-    private PawnMovementData _movementData = new(15, 17, 1);
-    private PawnPreviewScriptedData _scriptedData = new(new(15, 17, 1));
+    private PawnMovementData _movementData = new();
+    private PawnPreviewScriptedData _scriptedData = new(new());
     private PawnPreviewInitParams _initParams;
     private Action? OnPreviewFinish;
     private Routine? waitInStart, finishWaitDelay;

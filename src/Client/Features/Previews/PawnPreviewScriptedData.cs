@@ -11,7 +11,7 @@ public readonly record struct PawnPreviewInitParams(string AssetId, PawnPreviewT
 /// <param name="MovementStartDefault">The first one that the player's pawn lands on.</param>
 /// <param name="CaptureStartDefault">Where the other pawn stands, and the player's stops.</param>
 /// <param name="CaptureMoveEndDefault">The last one of the captured pawn's way back.</param>
-public readonly record struct PawnMovementData(int MovementStartDefault = 15, int CaptureStartDefault = 17, int CaptureMoveEndDefault = 1);
+public sealed record PawnMovementData(int MovementStartDefault = 15, int CaptureStartDefault = 17, int CaptureMoveEndDefault = 1);
 
 /// <summary>Who goes where in a scene.</summary>
 public sealed class PawnPreviewScriptedData(PawnMovementData movement)
