@@ -149,7 +149,10 @@ public sealed class AccountsTests : OnlineLobby
         LoginController.Instance.OnLogout();
         var button = "Continue with " + provider;
         Await(() => play.Texts.Contains(button));
-        stage.Advance(1);
+        // Until they have chosen, every start asks.
+        LoginController.Instance.ReloadGame();
+        stage.Advance(3);
+        Assert.Contains(button, play.Texts);
         isLeft_ = true;
         TapText(button);
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("SIGN_IN_WAITING_TITLE")));

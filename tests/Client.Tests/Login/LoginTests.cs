@@ -217,6 +217,18 @@ public sealed class LoginTests : ClientWorld
     }
 
     [Fact]
+    public void Where_accounts_cant_be_linked_the_choice_after_a_logout_is_asked_for_once()
+    {
+        Await(() => InLobby && LoginController.Instance.IsLoggedIn);
+        stage.Advance(1);
+        LoginController.Instance.OnLogout();
+        stage.Advance(3);
+        Assert.False(InLobby);
+        LoginController.Instance.ReloadGame();
+        Await(() => InLobby && LoginController.Instance.IsLoggedIn);
+    }
+
+    [Fact]
     public void An_answer_that_comes_after_the_logout_signs_nobody_in()
     {
         Await(() => InLobby && LoginController.Instance.IsLoggedIn);

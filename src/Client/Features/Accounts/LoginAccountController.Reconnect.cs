@@ -5,7 +5,9 @@ public sealed partial class LoginAccountController
 {
     private const string Mismatch = "facebook_snuid_mismatch", NoPermission = "missing_user_friends_permission";
 
-    public bool CanStartLinkedFacebookReconnectFromUserAction() => !linkedFacebookReconnect.ReconnectInProgress && ShouldShowLinkedFacebookReconnectUi();
+    public bool CanStartLinkedFacebookReconnectFromUserAction() => CanAttemptLinkedFacebookReconnectUserAction() && ShouldShowLinkedFacebookReconnectUi();
+
+    private bool CanAttemptLinkedFacebookReconnectUserAction() => !linkedFacebookReconnect.ReconnectInProgress && !NetworkController.Instance.IsUserOffline();
 
     /// <summary>Once a login is enough.</summary>
     internal void OnLinkedFacebookSyncPromptDismissed() => linkedFacebookReconnect.SyncPromptShownThisSession = true;

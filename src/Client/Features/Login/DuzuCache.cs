@@ -28,6 +28,10 @@ public static partial class DuzuCache
     public static bool IsGuestEligibleForAutoLogin { get => isGuestEligibleForAutoLogin_.Value; set => isGuestEligibleForAutoLogin_.Value = value; }
     private static readonly CacheValue<bool> isGuestEligibleForAutoLogin_ = Flag(PerPlayer("tw:t:isGuestEligibleForAutoLogin_"), true, When.Changed);
 
+    /// <summary>The last player here could still get what the first account elsewhere brings.</summary>
+    public static bool CanShowLoginAdoptionIncentive { get => canShowLoginAdoptionIncentive_.Value; set => canShowLoginAdoptionIncentive_.Value = value; }
+    private static readonly CacheValue<bool> canShowLoginAdoptionIncentive_ = Flag("tw:t:can_show_fb_adoption_incentive", when: When.Changed);
+
     /// <summary>The last player here has had what the first account elsewhere brings.</summary>
     public static bool IsLoginAdoptionCoinRewardCollected { get => isLoginAdoptionCoinRewardCollected_.Value; set => isLoginAdoptionCoinRewardCollected_.Value = value; }
     private static readonly CacheValue<bool> isLoginAdoptionCoinRewardCollected_ = Flag("tw:t:login_adoption_coinReward_collected", when: When.Changed);

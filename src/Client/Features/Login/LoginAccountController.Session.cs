@@ -24,6 +24,9 @@ public sealed partial class LoginAccountController
             ConfigurationController.Instance.LoadConfigurationAsJson(Document, $"{DuzuCache.LoginAccountConfigVersion}", kept => { if (kept.Exists) ApplyLoginAccountConfig(kept); });
     }
 
+    /// <summary>Who has signed out is asked until they have chosen.</summary>
+    internal bool ShouldUseAuthFlow() => IsFeatureEnabled();
+
     /// <summary>At each start, or when the last time is too long ago, as the server wants it.</summary>
     private bool ShouldCheckSessionOnLaunch(string provider)
     {

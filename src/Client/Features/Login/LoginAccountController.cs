@@ -121,6 +121,7 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
     {
         (linkedProviders, rewardedProviders, OwnPicture) = (BuildProviderOrder(links.linkedProviders), BuildProviderOrder(links.rewardedProviders), links.accountPicture);
         SyncPromoBlockedByPrimaryProviderState();
+        DuzuCache.CanShowLoginAdoptionIncentive |= !HasAnyLinkedProviders();
         FriendsSyncController.Instance.Take(links.friendSync);
         DuzuCache.LastLoginProvider = ResolvePreferredLastLoginProvider();
         RememberRewards();
@@ -156,6 +157,7 @@ public sealed class LoginAccountFeature : Feature
         if (told.loginRewardGranted is { } isGranted) DuzuCache.IsLoginAdoptionCoinRewardCollected = isGranted;
         LoginAccountController.Instance.ShowFbPopup = told.showFbPopup == true;
         LoginAccountController.Instance.OnUserLogin(answer.user);
+        DuzuCache.CanShowLoginAdoptionIncentive = told.loginRewardGranted != null || !LoginAccountController.Instance.HasAnyLinkedProviders();
     }
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer)

@@ -16,12 +16,14 @@ public sealed partial class LoginController
             AskForKey();
             return;
         }
-        if (HandleBlockedAutoGuestLoginGate()) return;
+        var isAuthFlow = LoginAccountController.Instance.ShouldUseAuthFlow();
+        if (!isAuthFlow && HandleBlockedAutoGuestLoginGate(persistBlock: false)) return;
         if (Network.Reachability == Reachability.NotReachable)
         {
             StartLogin(LoginModes.LOGIN_OFFLINE);
             return;
         }
+        if (isAuthFlow && HandleBlockedAutoGuestLoginGate(persistBlock: true)) return;
         var isLaunch = !LoginAccountController.HasLaunched;
         if (LoginAccountController.Instance.TryProviderSessionLoginOnLaunch()) return;
         if (isLaunch && DuzuCache.Pid != "" && DuzuCache.LastLoginProvider == "" && !DuzuCache.IsGuestEligibleForAutoLogin)
@@ -36,10 +38,13 @@ public sealed partial class LoginController
     }
 
     /// <summary>Who has signed out chooses how to go on, instead of being signed in again at once.</summary>
-    private static bool HandleBlockedAutoGuestLoginGate()
+    /// <param name="persistBlock">The next start asks again: there are accounts to choose from.</param>
+    private static bool HandleBlockedAutoGuestLoginGate(bool persistBlock)
     {
-        if (DuzuCache.BlockAutoGuestLogin) OfferLoginButtons();
-        return DuzuCache.BlockAutoGuestLogin;
+        if (!DuzuCache.BlockAutoGuestLogin) return false;
+        DuzuCache.BlockAutoGuestLogin = persistBlock;
+        OfferLoginButtons();
+        return true;
     }
 
     public void StartLogin(LoginModes mode)
