@@ -59,6 +59,22 @@ public sealed class InventoryTests : OnlineLobby
     }
 
     [Fact]
+    public void A_board_that_was_bought_can_be_played_on_at_once()
+    {
+        Service<Database>().Change(() => Service<Purses>().Add(Player.Pid, "test", coins: 200_000));
+        FetchReceipt();
+        Open("BOARD");
+        var board = InventoryController.Instance.GetOrders(InventoryCardType.BOARD).Find(card => card is { state: InventoryCardState.PURCHASE_MONEY, Item.purchaseInfo.purchaseWithNew: PurchaseType.COINS })!;
+        Search(LanguageManager.Instance.GetText(board.Item.Title));
+        Tap("Act");
+        Tap("PrimaryButton");
+        Await(() => IsShown(POPUPS.BOARD_REWARD_POPUP));
+        play.Advance(3);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.BOARD_REWARD_POPUP, true)!.FindDeep("EquipButton")!);
+        Await(() => Player.GetCurrentEquippedAsset(InventoryCardType.BOARD) == board.assetId && !IsShown(POPUPS.BOARD_REWARD_POPUP));
+    }
+
+    [Fact]
     public void Who_has_spent_the_money_in_another_window_is_told_and_keeps_what_they_had()
     {
         Open();

@@ -53,6 +53,12 @@ public sealed class PreviewTests : LobbyWorld
         preview.Object.SetActive(false);
         play.Advance(30);
         Assert.Equal([type], seen);
+        // There is nothing to see of this one.
+        preview.Object.SetActive(true);
+        preview.Play(new("albumCardPack", "nosuch"), () => seen.Add("nothing"));
+        Assert.Equal([type], seen);
+        play.Advance(.2);
+        Assert.Equal([type, "nothing"], seen);
     }
 
     [Fact]

@@ -79,7 +79,8 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
         else
         {
             staticItemPreview.Art = request.StaticSprite;
-            Schedule(CompletePreview, imagePreviewDuration);
+            // Nobody waits for what isn't there.
+            Schedule(CompletePreview, request.StaticSprite.Length > 0 ? imagePreviewDuration : 0);
         }
     }
 
