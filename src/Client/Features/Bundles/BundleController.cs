@@ -59,7 +59,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
         Tell();
     }
 
-    internal static Vantor.AssetBundleDetails BackgroundOf(BundlePackData pack) => new() { name = pack.AssetBundleName, type = "specialoffer", version = pack.AssetBundleVersion };
+    internal static Vantor.AssetBundleDetails BackgroundOf(BundlePackData pack) => new() { name = pack.AssetBundleName, type = AssetBundleType.SPECIALOFFER, version = pack.AssetBundleVersion };
 
     /// <summary>Backgrounds are there when somebody looks.</summary>
     private void DownloadBundleAssets()

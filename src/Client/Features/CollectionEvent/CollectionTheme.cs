@@ -11,14 +11,12 @@ public sealed class CollectionEventAssetConfig : LocalizeFeatureAsset
 /// <summary>What an event looks like and is called. What doesn't ship with the game is fetched; until it's here, moonflowers take its place.</summary>
 public sealed class CollectionTheme
 {
-    private const string Kind = "collectionevent";
-
     private string name_ = "moonflower";
 
     public string Token { get; private set; } = "Art/collection-moonflower";
     public string Scene { get; private set; } = "Art/collection-scene-moonflower";
 
-    public CollectionTheme(TokkaraPassThemeData theme, Action ready) => new NonInventoryAB(Kind, theme.assetBundleName, theme.version, theme.crc).Resolve(bundle =>
+    public CollectionTheme(TokkaraPassThemeData theme, Action ready) => new NonInventoryAB(AssetBundleType.COLLECTIONEVENT, theme.assetBundleName, theme.version, theme.crc).Resolve(bundle =>
     {
         if (bundle.Record<CollectionEventAssetConfig>() is not { } config) return;
         config.Initialize();

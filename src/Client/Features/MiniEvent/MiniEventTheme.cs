@@ -12,8 +12,6 @@ public sealed class MiniEventAssetConfig : Vantor.LocalizeFeatureAsset
 /// <summary>What a mini event looks like: fetched when it's known, and until then it doesn't show itself.</summary>
 public sealed class MiniEventTheme
 {
-    private const string Kind = "minievent";
-
     private string bundle_ = "";
     private MiniEventAssetConfig? config_;
     private NonInventoryAB? resolver_;
@@ -31,7 +29,7 @@ public sealed class MiniEventTheme
         if (theme.assetBundleName.Length == 0 || name == bundle_ && IsLoaded) return;
         // Another event may have begun meanwhile.
         resolver_?.Cleanup();
-        (bundle_, config_, resolver_) = (name, null, new(Kind, theme.assetBundleName, theme.version, theme.crc));
+        (bundle_, config_, resolver_) = (name, null, new(AssetBundleType.MINIEVENT, theme.assetBundleName, theme.version, theme.crc));
         resolver_.Resolve(bundle =>
         {
             if (bundle.Record<MiniEventAssetConfig>() is not { } config) return;
