@@ -214,7 +214,7 @@ public sealed class Chat : Component
         if (ScrollBar.IsRunning) Unread.UpdateNum(0);
 
         quickChatLayer.TextLayer.Columns = isWide_ ? 1 : 3;
-        GiftPopup.Columns = isWide_ ? 4 : 8;
+        GiftPopup.Rows = isWide_ ? 2 : 1;
         quickChatLayer.EmojiLayer.Columns = isWide_ ? 4 : Math.Max(8, InventoryController.Instance.emojiDeckSlotCount);
         if (isWide_) ArrangeBetween(upper, lower, lower.Width / seats[3].Frame.Width);
         else ArrangeAround(board, table_.Advice.Position);

@@ -15,7 +15,8 @@ public sealed class GiftPopup : Component
     private bool SendAll => SendToAll.IsOn;
 
     public bool IsOpen => toPid_.Length > 0;
-    public int Columns { set => Menu.Columns = value; }
+    /// <summary>All that is offered finds room in so many.</summary>
+    public int Rows { set => Menu.Columns = Math.Max(1, (Menu.Object.Children.Count(entry => entry.ActiveSelf) + value - 1) / value); }
 
     protected override void OnCreated() => SendToAll.Changed += ToggleSendAll;
 
