@@ -65,7 +65,7 @@ internal sealed class AccountReminderSample : ISample
 
 internal sealed class FriendSyncSample : ISample
 {
-    public string View => "Popups/Lobby/LoginAccount/FBSyncRewardPopup";
+    public string View => "Popups/Lobby/FbFriendsMigration/FBSyncRewardPopup";
 
     public void Fill(SceneObject view)
     {
@@ -82,7 +82,7 @@ internal sealed class ReconnectSample : ISample
 
 internal sealed class EarlierGameSample : ISample
 {
-    public string View => "Popups/Lobby/LoginAccount/SnapPortDetailsPopup";
+    public string View => "Popups/Lobby/SnapPort/SnapPortDetailsPopup";
 
     public void Fill(SceneObject view)
     {

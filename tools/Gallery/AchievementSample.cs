@@ -33,7 +33,7 @@ internal sealed class AchievementSample : ISample
 /// <summary>A star has just been reached.</summary>
 internal sealed class AchievementProgressSample : ISample
 {
-    public string View => "Popups/Lobby/AchievementProgressNotification";
+    public string View => "Popups/Lobby/achievementProgressNotification";
 
     public void Fill(SceneObject view)
     {

@@ -80,7 +80,7 @@ internal sealed class RescueSample : ISample
 
 internal sealed class StarterPackSample : ISample
 {
-    public string View => "Popups/Lobby/StarterPackPopup";
+    public string View => "Popups/Common/StarterPackPopup";
 
     public void Fill(SceneObject view)
     {

@@ -46,7 +46,7 @@ internal sealed class ChestSlotsSample : ISample
 
 internal sealed class ChestSample : ISample
 {
-    public string View => "Popups/Lobby/ChestPopup";
+    public string View => "Popups/Lobby/ChestAndCollections/ChestPopup";
     public void Fill(SceneObject view)
     {
         SampleChests.Take();
@@ -58,7 +58,7 @@ internal sealed class ChestSample : ISample
 
 internal sealed class ChestPacksSample : ISample
 {
-    public string View => "Popups/Lobby/ChestAlbumDropInfo";
+    public string View => "Popups/Lobby/ChestAndCollections/ChestAlbumDropInfoPopup";
     public void Fill(SceneObject view) => view.GetComponent<ChestAlbumDropInfoPopup>()!.Initialize(new()
     {
         probability = 40, weightedRewards = [.. new[] { (25, "BRONZE"), (12.5, "SILVER"), (2.5, "GOLD") }.Select(pack => new ChestChance { percent = pack.Item1, reward = JSONNode.Parse($$$"""{ "vantor": [{ "album": { "cardPack": { "id": "{{{pack.Item2}}}" } } }] }""") })],
@@ -67,7 +67,7 @@ internal sealed class ChestPacksSample : ISample
 
 internal sealed class OpeningSample : ISample
 {
-    public string View => "Popups/Lobby/ChestAndCollectionRewardsPopup";
+    public string View => "Popups/Lobby/ChestAndCollections/ChestAndCollectionRewardsPopup";
     public void Fill(SceneObject view)
     {
         var popup = view.GetComponent<ChestRewardPopup>()!;

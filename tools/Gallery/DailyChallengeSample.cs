@@ -8,7 +8,7 @@ internal class DailyChallengeSample : ISample
 {
     private const long Hour = 3_600_000;
 
-    public virtual string View => "Popups/Lobby/DailyChallengePopup";
+    public virtual string View => "Popups/Lobby/Dailychallenges/DailyChallengePopup";
 
     public void Fill(SceneObject view)
     {
@@ -32,12 +32,12 @@ internal class DailyChallengeSample : ISample
 
 internal sealed class DailyChallengeMiniSample : DailyChallengeSample
 {
-    public override string View => "Popups/Lobby/DailyChallengePopupMini";
+    public override string View => "Popups/Lobby/Dailychallenges/DailyChallengePopupMini";
 }
 
 internal sealed class DailyChallengeSwapSample : ISample
 {
-    public string View => "Popups/Lobby/DCGenericPopUp";
+    public string View => "Popups/Lobby/Dailychallenges/DCGenericPopUp";
 
     public void Fill(SceneObject view) => view.GetComponent<DailyChallengeGenericPopup>()!.Setup(isTaskReplace: true, isFree: false, 0, 6, "cash");
 }

@@ -6,7 +6,7 @@ namespace Gallery;
 /// <summary>Before the first throw, with cash on exactly 7.</summary>
 internal sealed class DiceJackpotSample : ISample
 {
-    public string View => "Popups/Lobby/DiceJackpotPopup";
+    public string View => "Popups/Lobby/DiceJackpot/DiceJackpotPopup";
 
     public void Fill(SceneObject view)
     {

@@ -40,11 +40,11 @@ internal abstract class FriendsSample(string view, int count) : ISample
     };
 }
 
-internal sealed class SomeFriends() : FriendsSample("Popups/Lobby/FriendsPopupV2", 12);
-internal sealed class ClassicFriends() : FriendsSample("Popups/Lobby/FriendsPopup", 12);
+internal sealed class SomeFriends() : FriendsSample("Popups/Lobby/FbFriendsMigration/FriendsPopupVariant3", 12);
+internal sealed class ClassicFriends() : FriendsSample("Popups/Lobby/FriendsPopUp", 12);
 internal sealed class NoFriends() : FriendsSample("Gallery/NoFriends", 0);
-internal sealed class ManagedFriends() : FriendsSample("Popups/Lobby/ManageFriendsPopup", 12);
-internal sealed class InvitedFriends() : FriendsSample("Popups/Lobby/FriendsActionsPopup", 12);
+internal sealed class ManagedFriends() : FriendsSample("Popups/Lobby/FbFriendsMigration/ManageFriendPopup", 12);
+internal sealed class InvitedFriends() : FriendsSample("Popups/Lobby/FbFriendsMigration/FriendsActionsPopup", 12);
 internal sealed class FriendsWithKeys() : FriendsSample("Popups/Lobby/SendKeysPopup", 12);
 
 internal sealed class BringFriends : ISample

@@ -52,5 +52,5 @@ internal abstract class MiniEventSample(string view, string theme = "mini-firefl
     }
 }
 
-internal sealed class MiniEventTasksSample() : MiniEventSample("Popups/Lobby/MiniEventTaskPopup");
-internal sealed class MiniEventPromoSample() : MiniEventSample("Popups/Lobby/MiniEventPromoPopup", "mini-bakery", isUnlocked: false);
+internal sealed class MiniEventTasksSample() : MiniEventSample("Popups/Lobby/MiniEvents/MinieventPopup");
+internal sealed class MiniEventPromoSample() : MiniEventSample("Popups/Lobby/MiniEvents/MiniEventPromoPopup", "mini-bakery", isUnlocked: false);

@@ -35,7 +35,7 @@ internal static class SampleSeason
 
 internal sealed class PassSample : ISample
 {
-    public string View => "Popups/Lobby/Pass/TokkaraPassPopup";
+    public string View => "Popups/Lobby/tokkarapass/TokkaraPassPopup";
 
     public void Fill(SceneObject view)
     {
@@ -47,7 +47,7 @@ internal sealed class PassSample : ISample
 
 internal sealed class PassInfoSample : ISample
 {
-    public string View => "Popups/Lobby/Pass/TokkaraPassInfoPopup";
+    public string View => "Popups/Lobby/tokkarapass/TokkaraPassInfoPopup";
 
     public void Fill(SceneObject view)
     {
@@ -58,7 +58,7 @@ internal sealed class PassInfoSample : ISample
 
 internal sealed class PassSkipSample : ISample
 {
-    public string View => "Popups/Lobby/Pass/TokkaraPassSkipTierPopup";
+    public string View => "Popups/Lobby/tokkarapass/TokkaraPassSkipTierPopup";
 
     public void Fill(SceneObject view)
     {
@@ -69,7 +69,7 @@ internal sealed class PassSkipSample : ISample
 
 internal sealed class PassPurchaseSample : ISample
 {
-    public string View => "Popups/Lobby/Pass/TokkaraPassPurchasePopup";
+    public string View => "Popups/Lobby/tokkarapass/TokkaraPassPurchasePopup";
 
     public void Fill(SceneObject view)
     {
@@ -82,7 +82,7 @@ internal sealed class PassPurchaseSample : ISample
 
 internal sealed class PassChoiceSample : ISample
 {
-    public string View => "Popups/Lobby/Pass/DiamondPassPurchasePopup";
+    public string View => "Popups/Lobby/tokkarapass/DiamondPassPurchasePopup";
 
     public void Fill(SceneObject view)
     {
@@ -95,7 +95,7 @@ internal sealed class PassChoiceSample : ISample
 
 internal sealed class PassValueSample : ISample
 {
-    public string View => "Popups/Lobby/Pass/DiamondPassValuePopup";
+    public string View => "Popups/Lobby/DiamondPassValuePopup";
 
     public void Fill(SceneObject view)
     {
@@ -106,7 +106,7 @@ internal sealed class PassValueSample : ISample
 
 internal sealed class FriendRewardSample : ISample
 {
-    public string View => "Popups/Lobby/Pass/DiamondPassFriendRewardPopup";
+    public string View => "Popups/Lobby/DiamondPassFriendRewardPopup";
 
     public void Fill(SceneObject view)
     {
@@ -117,7 +117,7 @@ internal sealed class FriendRewardSample : ISample
 
 internal sealed class NewSeasonSample : ISample
 {
-    public string View => "Popups/Lobby/Pass/GoldPassNewSeasonPopup";
+    public string View => "Popups/Lobby/GoldPassNewSeasonPopup";
 
     public void Fill(SceneObject view)
     {

@@ -8,7 +8,7 @@ internal class QuestSample : ISample
 {
     private const long Hour = 3_600_000;
 
-    public virtual string View => "Popups/Lobby/Quests/QuestPopup";
+    public virtual string View => "Popups/Lobby/QuestPopup";
 
     private static readonly string[] prizes_ =
     [
@@ -66,7 +66,7 @@ internal class QuestSample : ISample
 
 internal sealed class QuestPassSample : QuestSample
 {
-    public override string View => "Popups/Lobby/Quests/QuestEventPassPromoPopup";
+    public override string View => "Popups/Lobby/QuestEventPassPromoPopup";
 
     public override void Fill(SceneObject view)
     {
@@ -89,7 +89,7 @@ internal sealed class QuestPassCardSample : QuestSample
 
 internal sealed class QuestSkipSample : QuestSample
 {
-    public override string View => "Popups/Lobby/Quests/QuestSkipTask";
+    public override string View => "Popups/Lobby/QuestSkipTask";
 
     public override void Fill(SceneObject view)
     {
@@ -102,7 +102,7 @@ internal sealed class QuestSkipSample : QuestSample
 
 internal sealed class QuestEarlyUnlockSample : QuestSample
 {
-    public override string View => "Popups/Lobby/Quests/QuestEarlyUnlockSkip";
+    public override string View => "Popups/Lobby/QuestEarlyUnlockSkip";
 
     public override void Fill(SceneObject view)
     {

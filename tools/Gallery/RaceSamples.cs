@@ -8,7 +8,7 @@ internal class RaceSample : ISample
 {
     private static readonly (string Name, int Before, int Now)[] racers_ = [("", 5, 11), ("Bot Pepper", 7, 9), ("Mina", 10, 13), ("Bot Mochi", 0, 0), ("Theo", 2, 4)];
 
-    public virtual string View => "Popups/Lobby/Race/RaceEventPopup";
+    public virtual string View => "Popups/Lobby/RaceEvent/RaceEventPopup";
 
     /// <param name="state">Paused before a race.</param>
     /// <param name="rank">The race is over; 0 while it goes on.</param>
@@ -45,7 +45,7 @@ internal class RaceSample : ISample
 
 internal sealed class RacePromoSample : RaceSample
 {
-    public override string View => "Popups/Lobby/Race/RaceEventPromoPopup";
+    public override string View => "Popups/Lobby/RaceEvent/RaceEventPromoPopup";
 
     public override void Fill(SceneObject view)
     {
@@ -56,7 +56,7 @@ internal sealed class RacePromoSample : RaceSample
 
 internal sealed class RaceInfoSample : RaceSample
 {
-    public override string View => "Popups/Lobby/Race/RaceEventInfoPopup";
+    public override string View => "Popups/Lobby/RaceEvent/RaceEventInfoPopup";
 
     public override void Fill(SceneObject view)
     {
@@ -67,7 +67,7 @@ internal sealed class RaceInfoSample : RaceSample
 
 internal sealed class RaceEndSample : RaceSample
 {
-    public override string View => "Popups/Lobby/Race/VantorEndResultPopup";
+    public override string View => "Popups/Lobby/VantorEndResultPopup";
 
     public override void Fill(SceneObject view)
     {

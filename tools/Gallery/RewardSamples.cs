@@ -52,7 +52,7 @@ internal sealed class RewardsPage : Component
 
 internal sealed class GrantSample : ISample
 {
-    public string View => "Popups/Lobby/SequentialGrantLayer";
+    public string View => "Popups/Common/SequentialGrantPopup";
 
     public void Fill(SceneObject view)
     {
@@ -64,7 +64,7 @@ internal sealed class GrantSample : ISample
 
 internal sealed class UncollectedSample : ISample
 {
-    public string View => "Popups/Lobby/TokkaraPassUncollectedRewardPopup";
+    public string View => "Popups/Lobby/tokkarapass/TokkaraPassUncollectedRewardPopup";
 
     public void Fill(SceneObject view)
     {
@@ -76,7 +76,7 @@ internal sealed class UncollectedSample : ISample
 
 internal abstract class GrantedSample(string view, string title, string message) : ISample
 {
-    public string View => "Popups/Common/" + view;
+    public string View => "Popups/" + view;
 
     public void Fill(SceneObject popup)
     {
@@ -84,15 +84,15 @@ internal abstract class GrantedSample(string view, string title, string message)
         granted.InitChildren(new()
         {
             coins = 3000, cash = 20, chests = [new() { type = "GOLD", rewards = new() { rewards = new() } }],
-            assets = view == "GenericRewardPopup" ? [] : new() { ["dice"] = new() { assetType = "dice", assetId = [7, 22] }, ["frame"] = new() { assetType = "frame", assetId = [14] } },
+            assets = view == "Common/GenericRewardPopup" ? [] : new() { ["dice"] = new() { assetType = "dice", assetId = [7, 22] }, ["frame"] = new() { assetType = "frame", assetId = [14] } },
         }, new(title, message, new() { ["TIME"] = "8h" }));
         granted.OnPopupEnable();
     }
 }
 
-internal sealed class BoughtSample() : GrantedSample("DuzuRewardPopup", "CONGRATULATIONS_TOKEN", "SUBSCRIPTION_RUNS_NOTE");
-internal sealed class HubChestSample() : GrantedSample("GenericRewardPopup", "EVENTHUB_CHEST", "EVENTHUB_CHEST_NEXT");
-internal sealed class EarlierGameGrantSample() : GrantedSample("GrantItemsPopup", "EARLIER_GAME_TITLE", "EARLIER_GAME_DONE");
+internal sealed class BoughtSample() : GrantedSample("Common/DuzuRewardsPopup", "CONGRATULATIONS_TOKEN", "SUBSCRIPTION_RUNS_NOTE");
+internal sealed class HubChestSample() : GrantedSample("Common/GenericRewardPopup", "EVENTHUB_CHEST", "EVENTHUB_CHEST_NEXT");
+internal sealed class EarlierGameGrantSample() : GrantedSample("Lobby/SnapPort/GrantItemsPopup", "EARLIER_GAME_TITLE", "EARLIER_GAME_DONE");
 
 internal sealed class UserRewardSample : ISample
 {
@@ -108,6 +108,6 @@ internal sealed class UserRewardSample : ISample
 
 internal sealed class SingleRewardSample : ISample
 {
-    public string View => "Popups/Common/SingleRewardPopup";
+    public string View => "Popups/Lobby/SingleRewardPopup";
     public void Fill(SceneObject view) => view.GetComponent<SingleRewardPopup>()!.Init(new(RewardType.fragments, "EPIC", 6), new() { headertxt = "FRAGMENTS_TITLE", rewardDesc = "FRAGMENTS_TEXT" });
 }

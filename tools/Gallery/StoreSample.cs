@@ -44,7 +44,7 @@ internal sealed class StoreSample : ISample
 
 internal sealed class EmptyPurseSample : ISample
 {
-    public string View => "Popups/Lobby/NewInsufficientFundsPopup";
+    public string View => "Popups/Common/NewInsufficientFundsPopup";
 
     public void Fill(SceneObject view)
     {
@@ -56,7 +56,7 @@ internal sealed class EmptyPurseSample : ISample
 
 internal sealed class StoreNewsSample : ISample
 {
-    public string View => "Popups/Lobby/FeatureReleasePopup";
+    public string View => "Popups/Lobby/ChestOnStore/FeatureReleasePopup";
 
     public void Fill(SceneObject view)
     {
@@ -86,7 +86,7 @@ internal sealed class TreasureTrailSample : ISample
 
 internal sealed class PurchaseSample : ISample
 {
-    public string View => "Popups/Lobby/NewStoreRewardPopup";
+    public string View => "Popups/Lobby/StoreRewardPopup";
 
     public void Fill(SceneObject view)
     {

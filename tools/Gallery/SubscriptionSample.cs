@@ -5,7 +5,7 @@ namespace Gallery;
 
 internal sealed class SubscriptionSample : ISample
 {
-    public string View => "Popups/Lobby/GemsDropSubscriptionPopup";
+    public string View => "Popups/Lobby/GemsDropSubscription/GemsDropSubscriptionPopupV2";
 
     public void Fill(SceneObject view)
     {

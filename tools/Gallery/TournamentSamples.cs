@@ -9,7 +9,7 @@ internal sealed class TournamentSample : ISample
     private const long Minute = 60_000;
     private static readonly string[] names_ = ["Marmalade", "Crumb", "Pepper", "Mochi", "Puddle", "Clover", "Biscuit", "Saffron"];
 
-    public string View => "Popups/Lobby/ZederuLobbyPopup";
+    public string View => "Popups/Zederu/ZederuLobbyPopup";
 
     private static TournamentCup Cup(string name, string die, long price, long prize, long opensIn) => new()
     {

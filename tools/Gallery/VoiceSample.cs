@@ -5,7 +5,7 @@ namespace Gallery;
 
 internal sealed class VoiceStoreSample : ISample
 {
-    public string View => "Popups/Lobby/VoicePackStorePopup";
+    public string View => "Popups/Lobby/voicePackStorePopup";
 
     internal static void Offer(int games)
     {

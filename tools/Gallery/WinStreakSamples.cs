@@ -12,7 +12,7 @@ internal class WinStreakSample : ISample
         (10, """{ "fragments": { "reward": { "skuByRarityNumber": { "RARE": 2 }, "grantedFragmentsByRarity": { "RARE": 4 } } } }"""), (15, """{ "cash": 10, "assets": { "reward": { "frame": { "id": ["13"] } } } }"""),
     ];
 
-    public virtual string View => "Popups/Lobby/StreakEventPopup";
+    public virtual string View => "Popups/Lobby/streak/StreakEventPopup";
 
     /// <summary>The event as the router tells it.</summary>
     protected static StreakEventViewData Event
@@ -42,7 +42,7 @@ internal class WinStreakSample : ISample
 /// <summary>A game was lost without a shield.</summary>
 internal sealed class BrokenStreakSample : WinStreakSample
 {
-    public override string View => "Popups/Game/StreakEventGSPopup";
+    public override string View => "Popups/Lobby/streak/StreakEventGSPopup";
 
     public override void Fill(SceneObject view)
     {

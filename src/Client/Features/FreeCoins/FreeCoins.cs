@@ -166,7 +166,7 @@ public sealed class FreeCoinsAutoShow : ILobbyAutoShow
 
 public static partial class POPUPS
 {
-    public static readonly int FREE_COIN_GRANT_POPUP = Add("Popups/Lobby/FreeCoinGrantPopup", "NewPlayerFreeCoinGrant");
+    public static readonly int FREE_COIN_GRANT_POPUP = Add("Popups/Lobby/NewPlayerFreeCoinGrant");
 }
 
 public static partial class ExperimentNames

@@ -112,7 +112,7 @@ public sealed class LuckyCharmPromoLobbyAutoShow : ILobbyAutoShow
 
 public static partial class POPUPS
 {
-    public static readonly int LUCKY_CHARM_INGAME_POPUP = Add("Popups/Game/LuckyCharmInGamePopup");
-    public static readonly int LUCKY_CHARM_IN_GAME_GRATIFICATION_POPUP = Add("Popups/Game/LuckyCharmInGameGratificationPopup");
-    public static readonly int LUCKY_CHARM_PROMO_POPUP = Add("Popups/Lobby/LuckyCharmPromoPopup");
+    public static readonly int LUCKY_CHARM_INGAME_POPUP = Add("Popups/Game/LuckyCharm/LuckyCharmInGamePopup");
+    public static readonly int LUCKY_CHARM_IN_GAME_GRATIFICATION_POPUP = Add("Popups/Game/LuckyCharm/LuckyCharmInGameGratificationPopup");
+    public static readonly int LUCKY_CHARM_PROMO_POPUP = Add("Popups/Lobby/LuckyCharm/LuckyCharmPromoPopup");
 }

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public static partial class POPUPS
 {
-    public static readonly int STARTERPACK_POPUP = Add("Popups/Lobby/StarterPackPopup");
+    public static readonly int STARTERPACK_POPUP = Add("Popups/Common/StarterPackPopup");
 }
 
 /// <summary>What newcomers are offered for some days: its things, the money beside them, and how long it keeps clips away.</summary>

@@ -203,7 +203,7 @@ public sealed class GemsDropDailyBonusCard : Component
 
 public static partial class POPUPS
 {
-    public static readonly int GEMS_DROP_SUBSCRIPTION_POPUP_V2 = Add("Popups/Lobby/GemsDropSubscriptionPopup", "GemsDropSubscriptionPopupV2");
-    public static readonly int GEMS_DROP_SUBSCRIPTION_INFO_POPUP = Add("Popups/Lobby/GemsDropSubscriptionInfoPopup");
-    public static readonly int GEMS_DROP_FTUE_POPUP = Add("Popups/Lobby/GemsDropFtuePopup");
+    public static readonly int GEMS_DROP_SUBSCRIPTION_POPUP_V2 = Add("Popups/Lobby/GemsDropSubscription/GemsDropSubscriptionPopupV2");
+    public static readonly int GEMS_DROP_SUBSCRIPTION_INFO_POPUP = Add("Popups/Lobby/GemsDropSubscription/GemsDropSubscriptionInfoPopup");
+    public static readonly int GEMS_DROP_FTUE_POPUP = Add("Popups/Lobby/GemsDropSubscription/GemsDropFtuePopup");
 }

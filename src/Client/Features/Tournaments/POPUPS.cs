@@ -2,6 +2,6 @@ namespace Duzu;
 
 public static partial class POPUPS
 {
-    public static readonly int ZEDERU_LOBBY_POPUP = Add("Popups/Lobby/ZederuLobbyPopup");
-    public static readonly int ZEDERU_PROMO_POPUP = Add("Popups/Lobby/ZederuPromoPopup");
+    public static readonly int ZEDERU_LOBBY_POPUP = Add("Popups/Zederu/ZederuLobbyPopup");
+    public static readonly int ZEDERU_PROMO_POPUP = Add("Popups/Zederu/ZederuPromoPopup");
 }

@@ -3,7 +3,7 @@ namespace Duzu;
 public static partial class POPUPS
 {
     public static readonly int CONSENT_POPUP = Add("Popups/Common/ConsentPopup");
-    public static readonly int IOS_ATT_CONSENT_POPUP = Add("Popups/Common/IOSATTConsentPopup");
+    public static readonly int IOS_ATT_CONSENT_POPUP = Add("Popups/Lobby/iOSATTConsentPopup");
 }
 
 /// <summary>Asks whether the game may learn from how the player plays. Both answers are as easy, and the present one is marked.</summary>

@@ -79,6 +79,6 @@ public sealed class LocalAdsCongratsPopup : PopupBase
 
 public static partial class POPUPS
 {
-    public static readonly int LOCAL_INFO_POPUP = Add("Popups/Game/LocalAdsIntroPopup", "LocalAdRewardPopup");
-    public static readonly int LOCAL_ADS_CONGRATS = Add("Popups/Game/LocalAdsCongratsPopup", "LocalAdRewardPopupCongrats");
+    public static readonly int LOCAL_INFO_POPUP = Add("Popups/Game/LocalAdRewardPopup");
+    public static readonly int LOCAL_ADS_CONGRATS = Add("Popups/Game/LocalAdRewardPopupCongrats");
 }

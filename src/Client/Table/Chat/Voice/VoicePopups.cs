@@ -233,7 +233,7 @@ public sealed class VoiceChatPopup : Component
 
 public static partial class POPUPS
 {
-    public static readonly int VC_PERMISSION_POPUP = Add("Popups/Game/VCPermissionPopUp");
+    public static readonly int VC_PERMISSION_POPUP = Add("Popups/Common/VCPermissionPopUp");
     public static readonly int VOICE_REMATCH_POPUP = Add("Popups/Game/VoiceRematchPopup");
-    public static readonly int VOICE_STORE_POPUP = Add("Popups/Lobby/VoicePackStorePopup");
+    public static readonly int VOICE_STORE_POPUP = Add("Popups/Lobby/voicePackStorePopup", "VoicePackStorePopup");
 }
