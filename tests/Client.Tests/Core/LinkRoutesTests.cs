@@ -10,7 +10,7 @@ public sealed class LinkRoutesTests : OnlineLobby
     [InlineData("ft=coins", "Popups/Lobby/BuyPopup_New")]
     [InlineData("promo=/store/bundles&event=inventory", "Popups/Lobby/BuyPopup_New")]
     [InlineData("promo=/Feature/Inventory", "Popups/Lobby/InventoryPopupV2")]
-    [InlineData("event=friends", "Popups/Lobby/FbFriendsMigration/FriendsPopupVariant3")]
+    [InlineData("event=friends", "FriendsPopupV2")]
     [InlineData("promo=/league", "Popups/Lobby/Leagues/LeaguesLockedPopup")]
     [InlineData("r=ABC2345", "Popups/Lobby/FbFriendsMigration/SendFriendRequestPopup")]
     [InlineData("r=ABC2345&p=123456", null)]
