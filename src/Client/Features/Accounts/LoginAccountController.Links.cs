@@ -22,7 +22,10 @@ public sealed partial class LoginAccountController
     {
         while (true)
         {
-            var failure = await (provider == LoginAccountProviders.Facebook ? FacebookManager.StartFbLogin() : LoginAccountOAuthController.Instance.StartProviderLogin(provider));
+            var isSocial = provider == LoginAccountProviders.Facebook;
+            var failure = await (isSocial ? FacebookManager.StartFbLogin() : LoginAccountOAuthController.Instance.StartProviderLogin(provider));
+            if (isSocial && failure == null) TW.StatsController.CountV2("fb_connect", 1, "ingame_login_success");
+            else if (isSocial) TW.StatsController.OpenV2("fb_connect_ingame_cancel:" + LoginController.SanitiseAndResize(failure!, '-', 50), 0);
             if (failure is null or LoginAccountOAuthController.Cancelled or LoginAccountOAuthController.Offline) return failure == null;
             if (!await ShowErrorPopup("LOGIN_ACCOUNT_PROVIDER_LINK_ERROR_BODY", Named(provider))) return false;
         }

@@ -109,12 +109,19 @@ public sealed partial class LoginController
         loginInProgress = true;
     }
 
+    private static void logLoginComplete()
+    {
+        var seconds = (int)ApplicationController.Instance.TimeSinceResume;
+        TW.StatsController.OpenV2("login_completed", seconds);
+        if (FacebookManager.Instance.IsLoggedIn && !LoginAccountController.IsFacebookLoginBypassed()) TW.StatsController.OpenV2("fb_connect_success", seconds);
+    }
+
     /// <summary>Asks the server for the player.</summary>
     private void LoginInternal()
     {
         HideLoginButtons(true);
         loginStartTime = Utils.MillisecondsNow();
-        TW.StatsController.OpenV2("login_completed", (int)ApplicationController.Instance.TimeSinceResume);
+        logLoginComplete();
         Cancel(nameof(StopWaiting));
         Schedule(StopWaiting, LongestWait);
         UserController.Instance.StartUserGet(OnUserGetComplete);
