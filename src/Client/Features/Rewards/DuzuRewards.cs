@@ -59,7 +59,7 @@ public sealed class DuzuRewards : RewardResponse
     /// <summary>Shows all of it at once, before what else there is to see of it.</summary>
     [NonSerialized] internal Func<DuzuRewards, IEnumerator>? ShownBy;
     /// <summary>What else the player can do when it's shown card by card.</summary>
-    [NonSerialized] internal SequestionalGLButton? ActionButton;
+    [NonSerialized] internal SequestionalGLButton? SGLActions;
 
     /// <summary>All of it, also what was in chests.</summary>
     internal Money Money => (chests ?? []).Select(chest => chest.Content).OfType<Rewards>().Aggregate(new Money(coins, cash, xp), (sum, chest) => sum + new Money(chest.coins, chest.cash, 0));

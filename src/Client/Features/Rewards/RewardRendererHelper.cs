@@ -24,15 +24,15 @@ public static class RewardRendererHelper
         string Counted(string token) => reward.quantity > 1 ? $"{LanguageManager.Instance.GetText(token)} {many}" : "";
         return reward.type switch
         {
-            RewardType.coins or RewardType.cash or RewardType.xp => new(Picture(kind), Utils.GetLocaleNumber(reward.point), "", "COMMON"),
+            RewardType.coins or RewardType.cash or RewardType.xp => new(GetSpriteWithId(kind), Utils.GetLocaleNumber(reward.point), "", "COMMON"),
             RewardType.seasonPoints => new("Art/season-pass", $"+{Utils.GetLocaleNumber(reward.point)}", "", "RARE"),
             RewardType.dice or RewardType.frame or RewardType.board or RewardType.pawn or RewardType.trail or RewardType.emoji or RewardType.emojiPack =>
                 reward.rentedAsset is { } rented && Item(kind, id) is var lent ? lent with { Text = $"{LanguageManager.Instance.GetText(lent.Token)} {Utils.FormatOneTime(rented.rentDur / 1000)}".Trim(), Mark = "Art/hourglass" } : Item(kind, id) with { Text = reward.quantity > 1 ? many : "" },
             RewardType.fragments => new(Pictures.Find("fragment", id)!, many, "", id),
             RewardType.chest => new(Pictures.Find("chest", id)!, many, $"CHEST_{id}_TEXT_TOKEN", "COMMON"),
-            RewardType.FIFTH_CHEST_SLOT or RewardType.CHEST_QUEUE => new(Picture(kind), "+1", kind + "_PERK", "EPIC"),
-            RewardType.GOLDPASS_DISCOUNT => new(Picture(kind), $"−{reward.quantity}%", kind + "_PERK", "RARE"),
-            RewardType.FREE_POWERUP => new(Picture(kind), $"+{reward.freePowerupDailyLimit}", kind + "_PERK", "EPIC"),
+            RewardType.FIFTH_CHEST_SLOT or RewardType.CHEST_QUEUE => new(GetSpriteWithId(kind), "+1", kind + "_PERK", "EPIC"),
+            RewardType.GOLDPASS_DISCOUNT => new(GetSpriteWithId(kind), $"−{reward.quantity}%", kind + "_PERK", "RARE"),
+            RewardType.FREE_POWERUP => new(GetSpriteWithId(kind), $"+{reward.freePowerupDailyLimit}", kind + "_PERK", "EPIC"),
             RewardType.NO_ADS => new("Art/no-ads", reward.duration < 0 ? "" : Utils.FormatOneTime(3600 * reward.duration), kind + "_PERK", "RARE"),
             RewardType.questMilestone => new("Art/quest-scroll", "", "QUEST_STAGE", "RARE"),
             RewardType.collectionTokens => new("Art/collection-moonflower", $"+{Utils.GetLocaleNumber(reward.point)}", "COLLECTION_EVENT_NAME", "RARE"),
@@ -42,13 +42,13 @@ public static class RewardRendererHelper
             RewardType.goldOrbs => new("Art/orb-gold", Utils.GetLocaleNumber(reward.point), "REFERRAL_GOLD_ORBS", "RARE"),
             RewardType.hearts => new("Art/heart-red", Utils.GetLocaleNumber(reward.point), "", "COMMON"),
             RewardType.goldSpinner => new("Art/ticket-spin-gold", Counted("GOLD_TURN_TOKEN"), "GOLD_TURN_TOKEN", "EPIC"),
-            RewardType.xp_booster => new(Picture(kind), Counted("XP_BOOSTER"), "XP_BOOSTER", "RARE"),
-            RewardType.recover_coins_booster => new(Picture(kind), Counted("COIN_BOOSTER"), "COIN_BOOSTER", "RARE"),
-            RewardType.power_up_booster => new(Picture(kind), Counted("POWER_UP_BOOSTER"), "POWER_UP_BOOSTER", "RARE"),
-            RewardType.league_point_booster => new(Picture(kind), Counted("LEAGUE_BOOSTER"), "LEAGUE_BOOSTER", "RARE"),
+            RewardType.xp_booster => new(GetSpriteWithId(kind), Counted("XP_BOOSTER"), "XP_BOOSTER", "RARE"),
+            RewardType.recover_coins_booster => new(GetSpriteWithId(kind), Counted("COIN_BOOSTER"), "COIN_BOOSTER", "RARE"),
+            RewardType.power_up_booster => new(GetSpriteWithId(kind), Counted("POWER_UP_BOOSTER"), "POWER_UP_BOOSTER", "RARE"),
+            RewardType.league_point_booster => new(GetSpriteWithId(kind), Counted("LEAGUE_BOOSTER"), "LEAGUE_BOOSTER", "RARE"),
             RewardType.albumCardPack => new(Pictures.Find("card-pack", id)!, id.Length > 0 ? Counted(CardPackToken(id)) : many, id.Length > 0 ? CardPackToken(id) : "", id switch { "GOLD" => "EPIC", "SILVER" => "RARE", _ => "COMMON" }),
-            RewardType.voice_pack => new(Picture(kind), $"{LanguageManager.Instance.GetText("VOICE_CHAT")} {Utils.FormatOneTime(reward.duration * 3600L)}", "VOICE_CHAT", "COMMON"),
-            _ => new(Picture(kind), many, "", "COMMON"),
+            RewardType.voice_pack => new(GetSpriteWithId(kind), $"{LanguageManager.Instance.GetText("VOICE_CHAT")} {Utils.FormatOneTime(reward.duration * 3600L)}", "VOICE_CHAT", "COMMON"),
+            _ => new(GetSpriteWithId(kind), many, "", "COMMON"),
         };
     }
 
@@ -62,10 +62,10 @@ public static class RewardRendererHelper
 
     /// <summary>What this version of the game doesn't know has the picture of its kind.</summary>
     private static RenderValues Item(string kind, string id) =>
-        InventoryController.Instance.GetAssetInfo(kind, id) is { } item ? new(Pictures.Named(item.Picture) ?? Picture(kind), "", item.Title, item.purchaseInfo.Rarity) : new(Picture(kind), "", "", "COMMON");
+        InventoryController.Instance.GetAssetInfo(kind, id) is { } item ? new(Pictures.Named(item.Picture) ?? GetSpriteWithId(kind), "", item.Title, item.purchaseInfo.Rarity) : new(GetSpriteWithId(kind), "", "", "COMMON");
 
     /// <summary>The name of a pack of stickers; servers may have other kinds.</summary>
     internal static string CardPackToken(string id) => TWLanguageManager.Instance.ContainsToken($"{id}_CARD_PACK") ? $"{id}_CARD_PACK" : "CARD_TEXT_TOKEN";
 
-    private static string Picture(string kind) => Pictures.Find("reward", kind) ?? "Art/gift";
+    private static string GetSpriteWithId(string kind) => Pictures.Find("reward", kind) ?? "Art/gift";
 }

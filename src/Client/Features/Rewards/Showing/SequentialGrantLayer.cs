@@ -198,7 +198,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     /// <summary>Of what is claimed also money is shown here then.</summary>
     public static Func<DuzuRewards, IEnumerator> With(SequestionalGLButton button) => granted =>
     {
-        granted.ActionButton = button;
+        granted.SGLActions = button;
         return Enumerable.Empty<object>().GetEnumerator();
     };
 }

@@ -13,7 +13,7 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
     [Bound] private Button CollectButton = null!;
     [Bound] private GratificationHandler gratificationHandler = null!;
 
-    private UnCollectedRewardPopupUIOption option_ = new();
+    private UnCollectedRewardPopupUIOption _unCollectedRewardPopupUIOption = new();
     private Func<Button, Task> OnCollect = static _ => Task.CompletedTask;
     private SceneObject? titleGo;
     private string rewards_ = "";
@@ -24,7 +24,7 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
     /// <summary>False when there is nothing to collect.</summary>
     public bool SetUpPopUp(IReadOnlyCollection<TokkaraPassReward> rewards, Func<Button, Task> onCollect, UnCollectedRewardPopupUIOption option)
     {
-        (option_, OnCollect) = (option, onCollect);
+        (_unCollectedRewardPopupUIOption, OnCollect) = (option, onCollect);
         title.UpdateTokenAndRefresh(option.titleToken);
         description.Object.SetActive(option.descriptionToken.Length > 0);
         if (option.descriptionToken.Length > 0) description.UpdateTokenAndRefresh(option.descriptionToken, option.descriptionArgs);
@@ -43,7 +43,7 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
     private void PlaceRewardLayer()
     {
         var top = titleGo?.Frame is { } own ? -titleContainer.Frame.AnchoredPosition.Y - own.AnchoredPosition.Y + own.Height + BelowTitle
-            : option_.descriptionToken.Length > 0 ? RewardlayerPositionWithDescription : RewardlayerPositionWithoutDescription;
+            : _unCollectedRewardPopupUIOption.descriptionToken.Length > 0 ? RewardlayerPositionWithDescription : RewardlayerPositionWithoutDescription;
         var layer = UncollectedRewardViewProxy.Frame;
         layer.OffsetMax = layer.OffsetMax with { Y = -top };
     }
@@ -63,18 +63,18 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
 
     private IEnumerator Show()
     {
-        if (option_.GratificationUIType is var type and not GratificationUIType.NONE)
+        if (_unCollectedRewardPopupUIOption.GratificationUIType is var type and not GratificationUIType.NONE)
         {
             Reveal(false);
             UncollectedRewardViewProxy.Object.SetActive(false);
-            titleContainer.SetActive(option_.useRewardTitleForGratification);
+            titleContainer.SetActive(_unCollectedRewardPopupUIOption.useRewardTitleForGratification);
             SoundManager.Instance.PlaySound(type == GratificationUIType.ALBUM_SET ? SOUNDS.REWARDS_GRATIFICATION : SOUNDS.REWARDS_GRATIFICATION_FINAL, SOUNDPOOL.COMMON);
-            yield return gratificationHandler.PlayGratification($"Gratifications/{type}", option_.useRewardTitleForGratification ? "" : option_.gratificationTitleTemplate);
+            yield return gratificationHandler.PlayGratification($"Gratifications/{type}", _unCollectedRewardPopupUIOption.useRewardTitleForGratification ? "" : _unCollectedRewardPopupUIOption.gratificationTitleTemplate);
         }
         Reveal(true);
         UncollectedRewardViewProxy.Object.SetActive(true);
         UncollectedRewardViewProxy.Deal();
-        SoundManager.Instance.PlaySound(option_.audioName, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlaySound(_unCollectedRewardPopupUIOption.audioName, SOUNDPOOL.COMMON);
     }
 
     private void Reveal(bool isSeen)
@@ -86,8 +86,8 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
     private Task onCollectButtonClicked()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "uncollected_rewards", "collect", option_.titleToken, rewards_);
-        if (option_.collectButtonTrackingData is { counter.Length: > 0 } data) TW.StatsController.CountV2(data.counter, data.count, data.kingdom ?? "", data.phylum ?? "", data.class_ ?? "", data.family ?? "", data.genus ?? "");
+        TW.StatsController.CountV2("button", 1, "uncollected_rewards", "collect", _unCollectedRewardPopupUIOption.titleToken, rewards_);
+        if (_unCollectedRewardPopupUIOption.collectButtonTrackingData is { counter.Length: > 0 } data) TW.StatsController.CountV2(data.counter, data.count, data.kingdom ?? "", data.phylum ?? "", data.class_ ?? "", data.family ?? "", data.genus ?? "");
         return OnCollect(CollectButton);
     }
 }
