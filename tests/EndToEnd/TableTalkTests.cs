@@ -48,7 +48,7 @@ public sealed class TableTalkTests() : RealGame("talk-")
         upright.Until(seen => seen.Any(sight => sight.Art == "Art/gift-tea"), "the gift");
         Picture(upright, "gift-flies");
         broad.Until(seen => seen.Any(sight => sight.Is("CoinLabel") && sight.Text == "4,880"), "the price paid");
-        upright.Until(seen => seen.Any(sight => sight.Is("Last")), "the gift on the picture");
+        upright.Until(seen => seen.Any(sight => sight.Is("Last") && sight.Art == "Art/gift-tea"), "the gift on the picture");
         upright.Tap("GiftTapArea");
         Picture(upright, "gift-choice");
         upright.Tap("ChatButton");

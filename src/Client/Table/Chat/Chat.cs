@@ -57,6 +57,7 @@ public sealed class Chat : Component
             room_ = game.RoomId;
             Reset();
             GetComponent<GiftController>()!.ClearGifts();
+            isWriting_ = false;
             HideQuickChatPopup();
             UserInputText.Text = "";
             UserInputText.Limit = ChatController.Instance.MaxChatLengthLimit;
@@ -67,10 +68,9 @@ public sealed class Chat : Component
         Arrange();
     }
 
-    /// <summary>Closes whatever is open to say or give something.</summary>
+    /// <summary>Closes what can be chosen. Whoever is writing goes on.</summary>
     public void HideQuickChatPopup()
     {
-        isWriting_ = false;
         quickChatLayer.HideQuickChat();
         GiftPopup.Close();
     }
