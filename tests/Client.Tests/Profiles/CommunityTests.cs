@@ -46,5 +46,12 @@ public sealed class CommunityTests : OnlineLobby
         stage.Scenes.FindComponents<Button>().Single(button => button.Tap == "OnClickTakeMeButton").Click();
         stage.Advance(1);
         Assert.Contains("Films", play.Texts);
+
+        // Who signs in at the social network is asked for a good word until they have been there.
+        Assert.False(CommunityController.Instance.CanLike);
+        Player.userData_.snid = 1;
+        Assert.True(CommunityController.Instance.CanLike);
+        CommunityController.Instance.OnFBLikeClicked();
+        Assert.False(CommunityController.Instance.CanLike);
     }
 }

@@ -8,6 +8,17 @@ public sealed class CommunityController : AbstractController<CommunityController
     /// <summary>Special ones come first, for those who see them.</summary>
     public IEnumerable<CommunityInfo> CommunityConfigs => config_.communities.Where(page => AddressOf(page).Length > 0 && (IsEliteUser() || !page.is_special)).OrderByDescending(page => page.is_special);
 
+    /// <summary>Where those who sign in at the social network are asked to say that they like the game.</summary>
+    private string FbUrl => CommunityConfigs.Select(AddressOf).FirstOrDefault("");
+    public bool CanLike => FbUrl.Length > 0 && !DuzuCache.LobbyFBLikePressed && UserController.GetCurrentUser() is { Snid: 1 };
+
+    public void OnFBLikeClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "lobby_fb_like");
+        OpenURLWithOptions.Open(FbUrl);
+        DuzuCache.LobbyFBLikePressed = true;
+    }
+
     /// <summary>How many the player hasn't been to yet.</summary>
     public int NewOnes => CommunityConfigs.Count(IsNew);
 
@@ -63,6 +74,10 @@ public sealed class CommunityFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         new ServerDocument("CommunityConfiguration", "", "tw:t:CommunityConfigVersion") { Document = "community_config", Version = "community_config_version", Take = config => CommunityController.Instance.Take(config) },
+        new LobbyEntry
+        {
+            Name = "fb_like", Place = LobbyPlace.Event, Priority = -1, FeatureSprite = "Art/heart-red", TitleText = "LOBBY_LIKE", IsThere = () => CommunityController.Instance.CanLike, OnCardClick = () => CommunityController.Instance.OnFBLikeClicked(),
+        },
     ];
 }
 

@@ -35,4 +35,8 @@ public static partial class DuzuCache
     /// <summary>When the player was last led to where others meet, in seconds.</summary>
     public static long CommunityPopupShownTime { get => communityPopupShownTime_.Value; set => communityPopupShownTime_.Value = value; }
     private static readonly CacheValue<long> communityPopupShownTime_ = Long(PerPlayer("tw:t:communityPopupShownTime"));
+
+    /// <summary>The player has said that they like the game, or has been where one can.</summary>
+    public static bool LobbyFBLikePressed { get => lobbyFBLikePressed_.Value; set => lobbyFBLikePressed_.Value = value; }
+    private static readonly CacheValue<bool> lobbyFBLikePressed_ = Flag("tw:t:fblike_pressed");
 }
