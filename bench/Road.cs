@@ -107,13 +107,12 @@ internal static class Road
         game.Tap("LanguageCard", "English");
         game.Until(seen =>
         {
-            if (seen.Any(sight => sight is { TakesTaps: true } && sight.Is("OnlineButton"))) return true;
-            // At this pace the game gives up before a busy machine has started the back end, and asks its player to try again.
-            if (seen.LastOrDefault(sight => sight is { TakesTaps: true, Text: "OK" }) is { } again) game.Tap(again.Place);
+            // At this pace the game gives up before a busy machine has started the back end, and asks its player to try again. The newcomers' guide may swallow a tap.
+            if (seen.LastOrDefault(sight => sight.TakesTaps && (sight.Is("OnlineButton") || sight.Text == "OK")) is not { } way) return seen.Any(sight => sight.Is("DiceRef"));
+            game.Tap(way.Place);
             Thread.Sleep(500);
             return false;
-        }, "the lobby", 120);
-        game.Tap("OnlineButton");
+        }, "a table", 120);
         for (var played = 1; ; played++)
         {
             var hand = new Hand(game);
