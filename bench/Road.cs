@@ -40,6 +40,7 @@ internal static class Road
         var random = new Random(1);
         using var game = Start(1, width, height);
         game.Tap("LanguageCard", "English");
+        game.Tap(text: "No, thanks");
         game.Until(seen => seen.Any(s => s is { TakesTaps: true } && s.Is("OnlineButton")), "the lobby");
         for (var i = 0; i <= sizes; i++)
         {
@@ -62,6 +63,7 @@ internal static class Road
             Console.WriteLine($"{(game.Work - before) / clock.Elapsed * 100,5:0.0} % of a core: {what}");
         }
         game.Tap("LanguageCard", "English");
+        game.Tap(text: "No, thanks");
         game.Tap("FTUEOverlay");
         Measure("the lobby");
         game.Tap("reward_hub");
@@ -81,6 +83,7 @@ internal static class Road
         bool Stands(IReadOnlyList<Sight> seen) => seen.Any(sight => sight is { TakesTaps: true } && sight.Is("OnlineButton"));
         using var game = Start(1);
         game.Tap("LanguageCard", "English");
+        game.Tap(text: "No, thanks");
         // Newcomers are shown where to begin.
         game.Tap("FTUEOverlay");
         var ways = game.Look().Where(sight => sight.TakesTaps && (sight.Path.Contains("/Events/") || sight.Path.Contains("/Footer/") || sight.Path.Contains("/Head/")) && !sight.Is("Home")).ToArray();
@@ -107,8 +110,8 @@ internal static class Road
         game.Tap("LanguageCard", "English");
         game.Until(seen =>
         {
-            // At this pace the game gives up before a busy machine has started the back end, and asks its player to try again. The newcomers' guide may swallow a tap.
-            if (seen.LastOrDefault(sight => sight.TakesTaps && (sight.Is("OnlineButton") || sight.Text == "OK")) is not { } way) return seen.Any(sight => sight.Is("DiceRef"));
+            // At this pace the game gives up before a busy machine has started the back end, and asks its player to try again. Newcomers are asked what may be learned from them, and their guide may swallow a tap.
+            if (seen.LastOrDefault(sight => sight.TakesTaps && (sight.Is("OnlineButton") || sight.Text is "OK" or "No, thanks")) is not { } way) return seen.Any(sight => sight.Is("DiceRef"));
             game.Tap(way.Place);
             Thread.Sleep(500);
             return false;
