@@ -51,6 +51,27 @@ public sealed class TaskTrayTests : OnlineLobby
     }
 
     [Fact]
+    public void A_finger_turns_it_or_lets_it_spring_back()
+    {
+        Begin();
+        string Shown() => play.Text("taskNameText");
+        var (first, tray) = (Shown(), play.Find("trayViewport")!.Frame);
+        void Draw(float part)
+        {
+            play.Drag(tray.Position, new(-part * tray.WorldBounds.Width, 0));
+            stage.Advance(.5);
+        }
+        Draw(.2f);
+        Assert.Equal(first, Shown());
+        Draw(.24f);
+        Assert.NotEqual(first, Shown());
+        // It no longer turns by itself.
+        var second = Shown();
+        stage.Advance(10);
+        Assert.Equal(second, Shown());
+    }
+
+    [Fact]
     public void Who_learns_of_safe_cells_sees_the_tray_come_from_there()
     {
         PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, false, 0));

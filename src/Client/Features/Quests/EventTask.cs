@@ -20,11 +20,13 @@ public sealed class EventTask(string id, DuzuTaskConfig config, JSONNode progres
     public QuestWalletType GetSkipWalletType() => skip?.MoneyType == "coins" ? QuestWalletType.COINS : QuestWalletType.CASH;
 
     /// <summary>Its text, with all that is asked.</summary>
-    public string GetDescription() => LanguageManager.Instance.GetText(config.Description, new Dictionary<string, string>
+    public string GetDescription() => TaskNameFormatter.GetLocalizedName(config.Description, BuildTaskArgs(), config.MinBetAmount);
+
+    public Dictionary<string, string> BuildTaskArgs() => new()
     {
         ["quantity"] = $"{config.Quantity}", ["game_restriction"] = $"{config.GameRestriction}", ["mode"] = QuestController.GetGameModeNameFromType(config.Mode),
         ["player_num"] = config.PlayerNum switch { GameType.TYPE_1v1 => "1V1", GameType.TYPE_4p => "4P", _ => LanguageManager.Instance.GetText("PLAY_PRIVATE") },
-    }).Replace("{betAmount}", Utils.GetLocaleNumber(config.MinBetAmount) + "+");
+    };
 }
 
 /// <summary>What a task or a milestone brings, as quests write it.</summary>

@@ -26,7 +26,7 @@ public sealed class MilestoneTask : Component
     {
         (milestone_, task_) = (milestone, task);
         taskIcon.Art = TaskIconCatalog.GetSprite(task.Config.TaskIconKey);
-        TaskNameFormatter.UpdateTextAndRefresh(Description, task.GetDescription());
+        TaskNameFormatter.UpdateLocalizedTextAndRefresh(Description, task.Config.Description, task.BuildTaskArgs(), task.Config.MinBetAmount);
         Added.Text = "";
         var target = task.GetMaxQtyToConsider();
         (ProgressSlider.Max, ProgressSlider.Value) = (target, Math.Min(task.Progress, target));

@@ -1,36 +1,87 @@
-using System.Collections;
-
 namespace Duzu;
 
 /// <summary>A task in the tray: what it asks, how far it has come, and what it brings.</summary>
 public sealed class InGameEventTaskStatusView : Component
 {
-    private const float GrowTime = .16f, FillTime = .5f, StayTime = .5f, ShrinkTime = .18f, Grown = 1.22f;
-    private const float CelebrationTime = 1.6f;
+    private const float GrowTime = .16f, FillTime = .5f, StayTime = .5f, ShrinkTime = .18f, Grown = 1.08f;
+    private const float TickGrown = 1.18f, TickTime = .1f;
 
-    [Bound] private Picture taskIconImage = null!;
-    [Bound] private Label taskNameText = null!, progressText = null!;
+    [Bound] private Looks headerFillImage = null!;
+    [Bound] private Picture headerIconImage = null!, taskIconImage = null!;
+    [Bound] private Label headerText = null!, taskNameText = null!, progressText = null!;
     [Bound] private ProgressBar sliderRef = null!;
-    [Bound] private Frame tickmark = null!;
-    [Bound] private SceneObject rewardsRoot = null!;
-    [Bound] private InGameEventTaskStatusRewardItemView Reward = null!;
+    [Bound] private Frame contentRoot = null!, contentViewport = null!, tickmark = null!;
+    [Bound] private SceneObject headerRoot = null!, rewardsRoot = null!;
+    [Bound] private InGameEventTaskStatusRewardItemView reward1 = null!, reward2 = null!;
+    [Bound] private ParticleEmitter Sparks = null!;
 
-    private readonly List<InGameEventTaskStatusRewardItemView> rewardItems_ = [];
-    private HudPage page_;
+    /// <summary>By the tasks' keys what was last seen of them. Both cards of the tray have the same.</summary>
+    private Dictionary<string, (int Progress, int Target)> taskProgress_ = [];
+    private string renderedTaskKey_ = "";
+    private bool isSlideInProgress_;
+    /// <summary>Put off until the card has come; true lets it be seen.</summary>
+    private Action<bool>? pendingProgressAnimation_;
 
-    public void Render(HudPage page, int progress)
+    /// <summary>Moves when the next task of the same event comes.</summary>
+    public Frame SwipeContentRoot => contentRoot;
+    public Frame EventIcon => headerIconImage.Frame;
+    public bool IsAnimating => pendingProgressAnimation_ != null || Tweens.IsRunning(this);
+
+    /// <summary>What these have reached already isn't seen to grow.</summary>
+    /// <param name="tasks">All that the game begins with.</param>
+    /// <param name="sharedHistorySource">The other card, which has been told.</param>
+    public void InitializeProgressHistory(IEnumerable<HudPage> tasks, InGameEventTaskStatusView? sharedHistorySource = null)
     {
-        page_ = page;
-        Tweens.Kill(this);
-        taskIconImage.Frame.Scale = new(1);
-        taskIconImage.Art = page.Task.Icon;
-        TaskNameFormatter.UpdateTextAndRefresh(taskNameText, page.Task.Text);
-        ShowRewards(page);
-        ShowProgress(progress);
-        SetCompletionVisual(progress >= page.Task.TargetProgress);
+        CancelProgressAnimation();
+        renderedTaskKey_ = "";
+        taskProgress_ = sharedHistorySource?.taskProgress_ ?? tasks.ToDictionary(page => page.TaskKey, page => ProgressOf(page.Task));
     }
 
-    private void ShowProgress(float progress) => (sliderRef.Max, sliderRef.Value, progressText.Text) = (page_.Task.TargetProgress, progress, $"{MathF.Round(progress)}/{page_.Task.TargetProgress}");
+    private static (int Progress, int Target) ProgressOf(InGameEventTaskStatusData task) => (Math.Clamp(task.CurrentProgress, 0, Math.Max(task.TargetProgress, 1)), Math.Max(task.TargetProgress, 1));
+
+    /// <summary>Its bar grows from where the task was last seen.</summary>
+    public void Render(HudPage page)
+    {
+        var task = page.Task;
+        var (to, target) = ProgressOf(task);
+        var from = taskProgress_.TryGetValue(page.TaskKey, out var seen) && seen.Target == target ? seen.Progress : to;
+        headerIconImage.Art = page.Group.Picture();
+        headerText.UpdateTextAndRefresh(page.Group.Header());
+        headerFillImage.Set("berry", page.Group.Colour == "berry");
+        headerFillImage.Set("plum", page.Group.Colour == "plum");
+        taskIconImage.Art = task.Icon;
+        TaskNameFormatter.UpdateTextAndRefresh(taskNameText, task.Text);
+        reward1.Render(task.Rewards.ElementAtOrDefault(0));
+        reward2.Render(task.Rewards.ElementAtOrDefault(1));
+
+        if (page.TaskKey == renderedTaskKey_ && IsAnimating)
+        {
+            if (from == to) return;
+            // It goes on from where the bar is.
+            from = Math.Clamp((int)MathF.Round(sliderRef.Value), 0, target);
+        }
+        CancelProgressAnimation();
+        (renderedTaskKey_, taskProgress_[page.TaskKey]) = (page.TaskKey, (to, target));
+        if (from >= to || !Object.IsActive && !isSlideInProgress_) ShowProgress(to, target, task.IsCompleted);
+        else if (!isSlideInProgress_) PlayProgressAnimation(from, to, target, task.IsCompleted);
+        else
+        {
+            ShowProgress(from, target, false);
+            pendingProgressAnimation_ = isSeen =>
+            {
+                if (isSeen) PlayProgressAnimation(from, to, target, task.IsCompleted);
+                else ShowProgress(to, target, task.IsCompleted);
+            };
+        }
+    }
+
+    private void ShowProgress(int progress, int target, bool isComplete)
+    {
+        UpdateProgressSlider(progress, target);
+        SetCompletionVisual(isComplete);
+    }
+
+    private void UpdateProgressSlider(float progress, int target) => (sliderRef.Max, sliderRef.Value, progressText.Text) = (target, progress, $"{MathF.Round(progress)}/{target}");
 
     private void SetCompletionVisual(bool isComplete)
     {
@@ -38,38 +89,64 @@ public sealed class InGameEventTaskStatusView : Component
         tickmark.Object.SetActive(isComplete);
     }
 
-    private void ShowRewards(HudPage page)
+    private void PlayProgressAnimation(int from, int to, int target, bool isComplete)
     {
-        var rewards = page.Task.Rewards;
-        while (rewardItems_.Count < rewards.Count) rewardItems_.Add(Views.Copy(Reward, rewardsRoot));
-        for (var i = 0; i < rewardItems_.Count; i++)
-        {
-            rewardItems_[i].Object.SetActive(i < rewards.Count);
-            if (i < rewards.Count) rewardItems_[i].Render(rewards[i].Art, rewards[i].Amount);
-        }
-    }
-
-    public IEnumerator PlayProgressAnimation(HudPage page, int from)
-    {
-        Render(page, Math.Min(from, page.Task.CurrentProgress));
-        if (from >= page.Task.CurrentProgress) yield break;
-        yield return taskIconImage.Frame.Scale(Grown, GrowTime).Ease(Ease.OutCubic).Target(this).CompleteWhenStopped();
-        yield return Tween.Number((float)from, page.Task.CurrentProgress, FillTime, ShowProgress).Ease(Ease.OutCubic).Target(this).CompleteWhenStopped();
-        yield return Wait.Seconds(StayTime);
-        yield return taskIconImage.Frame.Scale(1, ShrinkTime).Ease(Ease.InOutSine).Target(this).CompleteWhenStopped();
+        ShowProgress(from, target, false);
+        new Sequence().Append(Frame.Scale(Grown, GrowTime).Ease(Ease.OutCubic)).Append(Tween.Number((float)from, to, FillTime, value => UpdateProgressSlider(value, target)).Ease(Ease.OutCubic))
+            .Wait(StayTime).Append(Frame.Scale(1, ShrinkTime).Ease(Ease.InOutSine)).Target(this).CompleteWhenStopped()
+            .OnKill(() =>
+            {
+                Frame.Scale = new(1);
+                ShowProgress(to, target, isComplete);
+            })
+            .OnComplete(() => { if (isComplete) PlayTickAnimation(); });
     }
 
     /// <summary>It's done: the tick takes the place of what it brings.</summary>
-    public IEnumerator PlayTickAnimation()
+    private void PlayTickAnimation()
     {
         SetCompletionVisual(true);
+        SoundManager.Instance.PlaySound(SOUNDS.EVENT_MILESTONE_REWARD_GRANT, SOUNDPOOL.COMMON);
+        Sparks.Burst();
         tickmark.Scale = default;
-        yield return tickmark.Scale(1.18f, GrowTime).Ease(Ease.OutBack).Target(this).CompleteWhenStopped();
-        yield return tickmark.Scale(1, .1f).Ease(Ease.OutQuad).Target(this).CompleteWhenStopped();
-        yield return Wait.Seconds(CelebrationTime);
+        new Sequence().Append(tickmark.Scale(TickGrown, GrowTime).Ease(Ease.OutBack)).Append(tickmark.Scale(1, TickTime).Ease(Ease.OutQuad)).Target(this).CompleteWhenStopped().OnKill(() => tickmark.Scale = new(1));
     }
 
-    private void OnPressed() => Object.GetComponentInParent<InGameEventTaskTrayView>()!.OpenActiveTaskPopup(page_);
+    private void CancelProgressAnimation()
+    {
+        pendingProgressAnimation_ = null;
+        Tweens.Kill(this);
+    }
+
+    /// <summary>Until it has come, the card shows what was; then its bar grows.</summary>
+    /// <param name="inProgress">The card moves.</param>
+    /// <param name="discardPendingProgress">It didn't get there: nothing is to be seen.</param>
+    public void SetSlideInProgress(bool inProgress, bool discardPendingProgress = false)
+    {
+        isSlideInProgress_ = inProgress;
+        if (inProgress || pendingProgressAnimation_ is not { } pending) return;
+        pendingProgressAnimation_ = null;
+        pending(!discardPendingProgress && IsRunning);
+    }
+
+    public void SetHeaderVisible(bool isVisible) => headerRoot.SetActive(isVisible);
+
+    public void ResetSwipeContentPosition() => contentRoot.AnchoredPosition = default;
+
+    /// <summary>The event is a picture at the left or, in a broad window, a line at the top.</summary>
+    public void Arrange(bool isBeside, float header, float corner)
+    {
+        headerFillImage.Frame.Size = isBeside ? new(Frame.Width, header) : new(Frame.Height);
+        headerText.Object.SetActive(isBeside);
+        if (isBeside) contentViewport.Stretch(top: header);
+        else contentViewport.Stretch(left: Frame.Height, right: corner);
+    }
+
+    protected override void OnDisabled()
+    {
+        SetSlideInProgress(false, true);
+        CancelProgressAnimation();
+    }
 }
 
 /// <summary>One of the things that a task brings.</summary>
@@ -78,5 +155,10 @@ public sealed class InGameEventTaskStatusRewardItemView : Component
     [Bound] private Picture iconImage = null!;
     [Bound] private Label amountText = null!;
 
-    public void Render(string art, string amount) => (iconImage.Art, amountText.Text) = (art, amount);
+    /// <param name="reward">A picture and a few letters; without them there is nothing to see.</param>
+    public void Render((string Art, string Amount) reward)
+    {
+        Object.SetActive(reward.Art != null);
+        (iconImage.Art, amountText.Text) = (reward.Art ?? "", reward.Amount ?? "");
+    }
 }

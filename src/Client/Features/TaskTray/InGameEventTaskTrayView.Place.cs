@@ -28,8 +28,8 @@ public sealed partial class InGameEventTaskTrayView
         StopAutoRotation();
         if (!visible)
         {
-            follow_?.Stop();
-            FillPages();
+            gain_?.Stop();
+            Tweens.Kill(trayViewport);
             lastTrackedTaskId_ = "";
             return;
         }
@@ -51,12 +51,7 @@ public sealed partial class InGameEventTaskTrayView
     {
         RefreshInGameEventTaskHud();
         if (!TrayPanel.Object.ActiveSelf) return;
-        if (visiblePages_.FindIndex(page => page.Event.IsDaily) is >= 0 and var daily)
-        {
-            activePage_ = daily;
-            PrepareEntranceProgressFill(visiblePages_[daily]);
-            OnPageChanged(daily);
-        }
+        if (TrySelectFirstDailyPage()) PrepareEntranceProgressFill();
         var from = sourceWorldPosition - TrayPanel.Position;
         var corner = new Vector2(0, from.Y);
         Enter(from, entranceWorldOriginStartScale, entranceWorldOriginDuration, Ease.InOutSine, 0, part =>
@@ -66,11 +61,18 @@ public sealed partial class InGameEventTaskTrayView
         });
     }
 
-    /// <summary>Its bar grows by the last step when the tray has come.</summary>
-    private void PrepareEntranceProgressFill(HudPage page)
+    private bool TrySelectFirstDailyPage()
     {
-        taskProgress_[page.TaskKey] = Math.Max(0, page.Task.CurrentProgress - 1);
-        FillPages();
+        if (visiblePages_.FindIndex(page => page.Group.IsDaily) is not (>= 0 and var daily)) return false;
+        ShowPage(visiblePages_[daily]);
+        return true;
+    }
+
+    /// <summary>Its bar grows by the last step when the tray has come.</summary>
+    private void PrepareEntranceProgressFill()
+    {
+        taskSnapshots_[activePage_.TaskKey] = Math.Max(0, activePage_.Task.CurrentProgress - 1);
+        ShowPage(activePage_);
     }
 
     /// <param name="start">From where it stands.</param>
@@ -111,12 +113,10 @@ public sealed partial class InGameEventTaskTrayView
         var scale = isBeside ? own.Width / seats[0].Frame.Width : 1;
         TrayPanel.Scale = new(scale);
         TrayPanel.Size = isBeside ? new(own.Width / scale, BesideHeight) : new(UprightWidth, UprightHeight);
-        var header = headerRoot.Frame;
-        header.Size = isBeside ? new(TrayPanel.Width, HeaderHeight) : new(TrayPanel.Height);
-        headerText.Object.SetActive(isBeside);
-        if (isBeside) trayViewport.Frame.Stretch(top: HeaderHeight);
-        else trayViewport.Frame.Stretch(left: header.Width, right: CornerWidth);
-        taskDotsView.Frame.AnchoredPosition = isBeside ? new(-CornerWidth, TrayPanel.Height - HeaderHeight / 2 - 7) : new(-14, 12);
+        currentTaskStatusView.Arrange(isBeside, HeaderHeight, CornerWidth);
+        incomingTaskStatusView.Arrange(isBeside, HeaderHeight, CornerWidth);
+        var dots = dragIncludeLayoutChrome_ ? dragAmount_ : 0;
+        taskDotsView.Frame.AnchoredPosition = isBeside ? new(dots - CornerWidth, TrayPanel.Height - HeaderHeight / 2 - 7) : new(dots - 14, 12);
         TrayPanel.Position = isBeside ? new(own.Center.X, above.Y - (4 * Gap + BesideHeight / 2) * scale) : new(0, foot.Top + Gap + TrayPanel.Height / 2);
     }
 }

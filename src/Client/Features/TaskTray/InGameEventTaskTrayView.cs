@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 
 namespace Duzu;
 
@@ -9,9 +8,11 @@ public partial class ComponentHolder
 }
 
 /// <summary>A task that the game in progress can fill.</summary>
-public readonly record struct HudPage(InGameEvent Event, InGameEventTaskStatusData Task)
+/// <param name="Group">Its event.</param>
+/// <param name="Task">As it is now.</param>
+public readonly record struct HudPage(InGameEvent Group, InGameEventTaskStatusData Task)
 {
-    public string TaskKey { get; } = $"{Event.Name}:{Task.TaskId}";
+    public string TaskKey { get; } = $"{Group.Name}:{Task.TaskId}";
 }
 
 /// <summary>
@@ -29,31 +30,24 @@ public sealed partial class InGameEventTaskTrayView : Component
     private const int autoRotateMaxTransitions = 2;
     private const float GainSize = 60;
 
-    [Bound] private Looks headerRoot = null!;
-    [Bound] private Picture headerIconImage = null!;
-    [Bound] private Label headerText = null!;
-    [Bound] private BannerScrollSnapPooled trayViewport = null!;
+    [Bound] private InGameEventTaskStatusView currentTaskStatusView = null!, incomingTaskStatusView = null!;
     [Bound] private BannerPaginationIndicator taskDotsView = null!;
-    [Bound] private ParticleEmitter Sparks = null!;
 
     private readonly List<HudPage> visiblePages_ = [];
     /// <summary>How far each task of this game has been shown.</summary>
-    private readonly Dictionary<string, int> taskProgress_ = [];
+    private readonly Dictionary<string, int> taskSnapshots_ = [];
     private string game_ = "", lastTrackedTaskId_ = "";
-    private int activePage_, autoRotateTransitionsPlayed_;
+    private HudPage activePage_;
+    private int autoRotateTransitionsPlayed_;
     private bool autoRotationStoppedByUser_;
-    private Routine? follow_;
+    private Routine? gain_;
 
     /// <summary>A game in which tasks are told here and nowhere else.</summary>
     public static bool IsInGameEventTaskHudGameActive => Game != null;
 
     private static Game? Game => GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false, MyIndex: >= 0 } game && game.IsActive() ? game : null;
 
-    protected override void OnCreated()
-    {
-        holder_ = Object.GetComponentInParent<ComponentHolder>()!;
-        trayViewport.OnSelectionPageChangedEvent += OnPageChanged;
-    }
+    protected override void OnCreated() => holder_ = Object.GetComponentInParent<ComponentHolder>()!;
 
     protected override void OnEnabled()
     {
@@ -73,106 +67,129 @@ public sealed partial class InGameEventTaskTrayView : Component
         if (Game is { } game) RefreshVisiblePages(game);
         else visiblePages_.Clear();
         SetVisible(visiblePages_.Count > 0 && CanShowInGameEventTaskHud);
-        // What has moved on is seen once the tray is there.
-        if (TrayPanel.Object.ActiveSelf && !isEntranceAnimating_ && follow_ is not { IsDone: false } && FindMoved() >= 0) follow_ = StartRoutine(FollowTasks());
+        // What has moved on is seen once the tray is there, one after the other.
+        if (!TrayPanel.Object.ActiveSelf || isEntranceAnimating_ || isTraySlideAnimating_ || isTrayDragging_ || currentTaskStatusView.IsAnimating || gain_ is { IsDone: false }) return;
+        if (visiblePages_.FindIndex(HasTaskProgressChanged) is not (>= 0 and var moved)) return;
+        if (visiblePages_[moved].Group.Gain != null && taskSnapshots_[visiblePages_[moved].TaskKey] < visiblePages_[moved].Task.CurrentProgress) gain_ = StartRoutine(FlyGain(visiblePages_[moved]));
+        else UpdateTask(visiblePages_[moved]);
     }
 
     private void BeginGameSession(Game game)
     {
-        (game_, autoRotateTransitionsPlayed_, autoRotationStoppedByUser_) = (game.InstanceId, 0, false);
-        taskProgress_.Clear();
+        (game_, activePage_, autoRotationStoppedByUser_, autoRotateTransitionsPlayed_) = (game.InstanceId, default, false, 0);
+        taskSnapshots_.Clear();
         visiblePages_.Clear();
     }
 
     /// <summary>What is done before the game begins isn't shown; what it completes stays.</summary>
     private void RefreshVisiblePages(Game game)
     {
-        if (game.InstanceId != game_) BeginGameSession(game);
-        var pages = InGameEvents.Running.SelectMany(row => row.Tasks().Select(task => new HudPage(row, task)).Where(page => !page.Task.IsCompleted || taskProgress_.ContainsKey(page.TaskKey)).Take(MaxTaskDots)).ToArray();
-        foreach (var page in pages) taskProgress_.TryAdd(page.TaskKey, page.Task.CurrentProgress);
-        var isSame = pages.Select(page => page.TaskKey).SequenceEqual(visiblePages_.Select(page => page.TaskKey));
-        var active = visiblePages_.ElementAtOrDefault(activePage_).TaskKey;
+        var isFirst = game.InstanceId != game_;
+        if (isFirst) BeginGameSession(game);
         visiblePages_.Clear();
-        visiblePages_.AddRange(pages);
-        if (isSame) return;
-        activePage_ = Math.Max(0, visiblePages_.FindIndex(page => page.TaskKey == active));
-        FillPages();
-        if (visiblePages_.Count > 0) OnPageChanged(activePage_);
-    }
-
-    private void FillPages() =>
-        trayViewport.InitPooled(visiblePages_.Count, (cell, index) => cell.GetComponent<InGameEventTaskStatusView>()!.Render(visiblePages_[index], taskProgress_[visiblePages_[index].TaskKey]), activePage_);
-
-    private int FindMoved() => visiblePages_.FindIndex(page => page.Task.CurrentProgress != taskProgress_[page.TaskKey]);
-
-    /// <summary>Turns to each task that has moved on, and lets its bar grow.</summary>
-    private IEnumerator FollowTasks()
-    {
-        while (FindMoved() is >= 0 and var moved)
+        foreach (var group in InGameEvents.Running)
+            visiblePages_.AddRange(group.Tasks().Select(task => new HudPage(group, task)).Where(page => !page.Task.IsCompleted || taskSnapshots_.ContainsKey(page.TaskKey)).Take(MaxTaskDots));
+        foreach (var page in visiblePages_) taskSnapshots_.TryAdd(page.TaskKey, page.Task.CurrentProgress);
+        if (isFirst)
         {
-            ShowTaskAtDisplayIndex(moved);
-            yield return Wait.Until(() => !trayViewport.IsMoving);
-            if (moved >= visiblePages_.Count) continue;
-            var (page, before) = (visiblePages_[moved], taskProgress_[visiblePages_[moved].TaskKey]);
-            taskProgress_[page.TaskKey] = page.Task.CurrentProgress;
-            if (trayViewport.GetCellForPage(moved)?.GetComponent<InGameEventTaskStatusView>() is not { } card) continue;
-            if (page.Event.Gain is { } gain && page.Task.CurrentProgress > before) yield return CoinFlight.Start(holder_.WorldCanvas, gain(), holder_.PlayerController.playerComponents_[0].ProfilePicComponent.Frame.Position, headerIconImage.Frame, page.Task.CurrentProgress - before, GainSize);
-            TrackTaskProgressShown(page);
-            yield return card.PlayProgressAnimation(page, before);
-            if (!page.Task.IsCompleted || before >= page.Task.TargetProgress) continue;
-            TrackTaskCompletionShown(page);
-            SoundManager.Instance.PlaySound(SOUNDS.EVENT_MILESTONE_REWARD_GRANT, SOUNDPOOL.COMMON);
-            Sparks.Burst();
-            yield return card.PlayTickAnimation();
+            currentTaskStatusView.InitializeProgressHistory(visiblePages_);
+            incomingTaskStatusView.InitializeProgressHistory(visiblePages_, currentTaskStatusView);
         }
+        if (visiblePages_.Count > 0 && GetPageIndex(activePage_) < 0) ShowPage(visiblePages_[0]);
     }
 
+    private int GetPageIndex(HudPage page) => visiblePages_.FindIndex(other => IsSamePage(other, page));
+    private static bool IsSamePage(HudPage page, HudPage other) => page.TaskKey == other.TaskKey;
+    private static bool ArePagesInSameGroup(HudPage page, HudPage other) => page.Group == other.Group;
+
+    /// <summary>A task as the tray has shown it, which may be less than it has reached.</summary>
+    private HudPage AsShown(HudPage page) => page with { Task = page.Task with { CurrentProgress = taskSnapshots_[page.TaskKey] } };
+
+    private bool HasTaskProgressChanged(HudPage page) => taskSnapshots_[page.TaskKey] != page.Task.CurrentProgress;
+
+    private void ShowPage(HudPage page)
+    {
+        activePage_ = page;
+        currentTaskStatusView.Render(AsShown(page));
+        UpdateTaskDots();
+        TrackVisibleTaskImpression();
+    }
+
+    /// <summary>Turns to a task that has moved on, and lets its bar grow.</summary>
+    private void UpdateTask(HudPage page)
+    {
+        StopAutoRotation();
+        if (!IsSamePage(page, activePage_) && TryPlayTraySlideTransition(page, GetTransitionDirectionToPage(page, activePage_), () => ShowTaskProgress(page))) return;
+        ShowTaskProgress(page);
+        StartAutoRotation();
+    }
+
+    private void ShowTaskProgress(HudPage page)
+    {
+        var previous = AsShown(page);
+        taskSnapshots_[page.TaskKey] = page.Task.CurrentProgress;
+        ShowPage(page);
+        TrackTaskProgressShown(page);
+        if (page.Task.IsCompleted && !previous.Task.IsCompleted) TrackTaskCompletionShown(page);
+    }
+
+    /// <summary>What a game has brought flies from the player's seat to the event before its bar grows.</summary>
+    private IEnumerator FlyGain(HudPage page)
+    {
+        StopAutoRotation();
+        if (!IsSamePage(page, activePage_)) TryPlayTraySlideTransition(page, GetTransitionDirectionToPage(page, activePage_));
+        yield return Wait.Until(() => !isTraySlideAnimating_);
+        if (taskSnapshots_.TryGetValue(page.TaskKey, out var before) && TrayPanel.Object.ActiveSelf)
+            yield return CoinFlight.Start(holder_.WorldCanvas, page.Group.Gain!(), holder_.PlayerController.playerComponents_[0].ProfilePicComponent.Frame.Position, currentTaskStatusView.EventIcon, page.Task.CurrentProgress - before, GainSize);
+        if (GetPageIndex(page) >= 0 && TrayPanel.Object.ActiveSelf) UpdateTask(page);
+    }
+
+    /// <summary>The shorter way: 1 forward, -1 back.</summary>
+    private int GetTransitionDirectionToPage(HudPage target, HudPage previous)
+    {
+        var (to, from, pages) = (GetPageIndex(target), GetPageIndex(previous), visiblePages_.Count);
+        return from < 0 || (from - to + pages) % pages >= (to - from + pages) % pages ? 1 : -1;
+    }
+
+    /// <summary>Behind the last task comes the first one.</summary>
     private void ShowTaskAtDisplayIndex(int displayIndex)
     {
-        activePage_ = displayIndex;
-        trayViewport.GoToScreen(displayIndex);
+        var (active, page) = (GetPageIndex(activePage_), visiblePages_[(displayIndex + visiblePages_.Count) % visiblePages_.Count]);
+        if (!TryPlayTraySlideTransition(page, Math.Sign(displayIndex - active))) ShowPage(page);
     }
+
+    private bool CanAutoRotate => !autoRotationStoppedByUser_ && autoRotateTransitionsPlayed_ < autoRotateMaxTransitions && visiblePages_.Count > 1 && !isTraySlideAnimating_ && !isTrayDragging_;
 
     private void StartAutoRotation() => Schedule(AutoRotate, autoRotateInterval, autoRotateInterval);
     private void StopAutoRotation() => Cancel(nameof(AutoRotate));
 
     private void AutoRotate()
     {
-        if (autoRotationStoppedByUser_ || autoRotateTransitionsPlayed_ == autoRotateMaxTransitions || visiblePages_.Count < 2 || follow_ is { IsDone: false } || trayViewport.IsMoving) return;
+        if (!CanAutoRotate || currentTaskStatusView.IsAnimating) return;
         autoRotateTransitionsPlayed_++;
-        ShowTaskAtDisplayIndex((activePage_ + 1) % visiblePages_.Count);
+        ShowTaskAtDisplayIndex(GetPageIndex(activePage_) + 1);
     }
 
-    private void OnPageChanged(int index)
+    private void StopAutoRotationByUser()
     {
-        if (index != activePage_)
-        {
-            TrackTaskExplore(index > activePage_ ? TaskExploreSwipeLeftAction : TaskExploreSwipeRightAction);
-            (activePage_, autoRotationStoppedByUser_) = (index, true);
-        }
-        if (index >= visiblePages_.Count) return;
-        var page = visiblePages_[index];
-        headerIconImage.Art = page.Event.Picture();
-        headerText.UpdateTextAndRefresh(page.Event.Header());
-        headerRoot.Set("berry", page.Event.Colour == "berry");
-        headerRoot.Set("plum", page.Event.Colour == "plum");
-        UpdateTaskDots(page);
-        TrackVisibleTaskImpression();
+        autoRotationStoppedByUser_ = true;
+        StopAutoRotation();
     }
 
     /// <summary>One for each task of the event.</summary>
-    private void UpdateTaskDots(HudPage active)
+    private void UpdateTaskDots()
     {
-        var group = visiblePages_.FindAll(page => page.Event == active.Event);
-        taskDotsView.SetUp(group.Count, group.IndexOf(active));
+        var group = visiblePages_.FindAll(page => ArePagesInSameGroup(page, activePage_));
+        taskDotsView.SetUp(group.Count, group.FindIndex(page => IsSamePage(page, activePage_)));
     }
 
-    internal void OpenActiveTaskPopup(HudPage page)
+    private void OpenActiveTaskPopup()
     {
-        autoRotationStoppedByUser_ = true;
+        if (isEntranceAnimating_ || isTraySlideAnimating_) return;
+        StopAutoRotationByUser();
         TrackTaskExplore(TaskExploreTapAction);
         SoundManager.Instance.PlayClickSound();
-        if (!Utils.CheckAndShowOfflinePopup()) page.Event.Open();
+        if (!Utils.CheckAndShowOfflinePopup()) activePage_.Group.Open();
     }
 
     // What is counted
@@ -183,24 +200,18 @@ public sealed partial class InGameEventTaskTrayView : Component
     /// <summary>Once for each time that it comes into sight.</summary>
     private void TrackVisibleTaskImpression()
     {
-        if (!TrayPanel.Object.ActiveSelf || isEntranceAnimating_ || activePage_ >= visiblePages_.Count) return;
-        var page = visiblePages_[activePage_];
-        if (page.TaskKey == lastTrackedTaskId_) return;
-        lastTrackedTaskId_ = page.TaskKey;
-        Track("tooltip", activePage_ + 1, page, InGameToasterStatClass, page.Task.TaskId);
+        if (!TrayPanel.Object.ActiveSelf || isEntranceAnimating_ || GetPageIndex(activePage_) is not (>= 0 and var index) || activePage_.TaskKey == lastTrackedTaskId_) return;
+        lastTrackedTaskId_ = activePage_.TaskKey;
+        Track("tooltip", index + 1, activePage_, InGameToasterStatClass, activePage_.Task.TaskId);
     }
 
     private static void TrackTaskProgressShown(HudPage page) => Track("events", 1, page, "Task_Progress", GameSceneStatClass, page.Task.TaskId);
     private static void TrackTaskCompletionShown(HudPage page) => Track("events", 1, page, TaskCompletionStatClass, GameSceneStatClass, page.Task.TaskId);
-
-    private void TrackTaskExplore(string action)
-    {
-        if (activePage_ < visiblePages_.Count) Track("button", activePage_ + 1, visiblePages_[activePage_], TaskExploreGameSceneStatClass, action, visiblePages_[activePage_].Task.TaskId);
-    }
+    private void TrackTaskExplore(string action) => Track("button", Math.Max(0, GetPageIndex(activePage_)) + 1, activePage_, TaskExploreGameSceneStatClass, action, activePage_.Task.TaskId);
 
     private static void Track(string counter, int count, HudPage page, string what, string family, string genus = "")
     {
-        TW.StatsController.CountV2(counter, count, tracking_k, page.Event.Name, what, family, genus);
-        if (page.Event.IsDaily) TWLogger.LogAnalyticsEvent("daily_challenges_" + (what == TaskCompletionStatClass ? "Task_Complete_visible" : what));
+        TW.StatsController.CountV2(counter, count, tracking_k, page.Group.Name, what, family, genus);
+        if (page.Group.IsDaily) TWLogger.LogAnalyticsEvent("daily_challenges_" + (what == TaskCompletionStatClass ? "Task_Complete_visible" : what));
     }
 }

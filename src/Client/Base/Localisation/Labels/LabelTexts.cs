@@ -15,5 +15,8 @@ public static class LabelTexts
     /// <summary>Shows a text as it stands.</summary>
     public static void UpdateTextAndRefresh(this Label label, string text) => Support(label).UpdateTextAndRefresh(text);
 
+    /// <summary>Changes what is seen, until the text is set anew.</summary>
+    public static void ReplaceRenderedText(this Label label, string old, string now) => label.Text = label.Text.Replace(old, now);
+
     public static void UpdateAlpha(this Label label, float alpha) => label.Color = label.Color.WithAlpha((byte)(alpha * 255));
 }
