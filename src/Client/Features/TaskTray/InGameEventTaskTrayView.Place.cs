@@ -30,6 +30,7 @@ public sealed partial class InGameEventTaskTrayView
         {
             gain_?.Stop();
             Tweens.Kill(trayViewport);
+            if (isTrayDragging_) RestoreSwipe(isInterrupted: true);
             lastTrackedTaskId_ = "";
             return;
         }
