@@ -61,8 +61,19 @@ internal sealed class BundleSample : ISample
     public void Fill(SceneObject view)
     {
         ConfigurationController.Instance.PreloadConfigurations();
-        view.GetComponent<BundleDovoredozPopup_v2>()!.Init(BundleSamples.Take("store", BundleSamples.All)[0], "gallery");
+        view.GetComponent<BundleDovoredozPopup_v2>()!.Init(BundleSamples.Take("store", BundleSamples.All)[0]);
         view.GetComponent<BundleDovoredozPopup_v2>()!.OnPopupEnable();
+    }
+}
+
+internal sealed class BundleThingSample : ISample
+{
+    public string View => "Widgets/BundlePopupCard";
+
+    public void Fill(SceneObject view)
+    {
+        ConfigurationController.Instance.PreloadConfigurations();
+        view.GetComponent<BundlePopupCard>()!.initialise(Records.Read<BundleItem>(JSONNode.Parse(BundleSamples.Thing("dice", "22"))));
     }
 }
 

@@ -104,7 +104,7 @@ public sealed class BundleTests : OnlineLobby
         ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
         SetContent("bundles", """{ "bundles": [{ "id": "w", "title": "BUNDLE_WINTER", "place": "store", "price": 5, "look": "bundle-snow", "items": [[{ "assets": { "reward": { "dice": { "id": ["8"] } } } }], [{ "coins": 5000 }]] }] }""");
         FetchBundles();
-        BundleDovoredozPopup_v2.Show(BundleController.Instance.Find("w")!, "test");
+        BundleDovoredozPopup_v2.Show(BundleController.Instance.Find("w")!);
         Await(() => play.Find("Backdrop") is { IsActive: true });
         play.Advance(1);
     }

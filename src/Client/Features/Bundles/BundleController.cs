@@ -242,7 +242,7 @@ public sealed class BundleFeature : Feature
     private static readonly LobbyEntry firstEntry_ = new()
     {
         Name = "first_pack", Place = LobbyPlace.Offer, FeatureSprite = "Art/gift-flower", TitleText = "BUNDLE_FIRST", Colour = "berry", IsThere = () => First != null,
-        OnCardClick = () => { if (First is { } pack) BundleDovoredozPopup_v2.Show(pack, "lobby"); },
+        OnCardClick = () => { if (First is { } pack) BundleDovoredozPopup_v2.Show(pack); },
     };
 
     private static readonly StoreSection bundlesSection_ = new()

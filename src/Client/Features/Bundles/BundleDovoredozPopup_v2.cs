@@ -8,7 +8,7 @@ public static partial class POPUPS
 /// <summary>One bundle: all that is in it, its plain price, and a way out as wide as the way in.</summary>
 public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const string Kingdom = "bundle_popup_v2";
+    private const string Kingdom = "bundle_popup_v2", PurchaseSource = "bundleDovoredozPopup_v2";
 
     [Bound] private Label Title = null!, OfferText = null!, discountText = null!, bundlesLeft = null!;
     [Bound] private SceneObject discountTagSection = null!, bundlesLeftSection = null!;
@@ -20,9 +20,7 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
     [Bound] private OfferButton BuyButton = null!;
     private BundlePackData m_BundlePackData = new();
 
-    /// <param name="bundlePackData">The bundle.</param>
-    /// <param name="source">Where the player sees it, for statistics.</param>
-    public void Init(BundlePackData bundlePackData, string source)
+    public void Init(BundlePackData bundlePackData)
     {
         m_BundlePackData = bundlePackData;
         Title.UpdateTokenAndRefresh(bundlePackData.TitleText);
@@ -31,7 +29,7 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
         OfferText.Object.SetActive(OfferText.Text.Length > 0);
         Scene.Show(bundlePackData);
         BundleItemCard.Fill(bundleItemCard, bundleItemsLayout, bundlePackData.Items.Shown());
-        BuyButton.Set(bundlePackData.PackageId, BundleController.PricesOf(bundlePackData), source);
+        BuyButton.Set(bundlePackData.PackageId, BundleController.PricesOf(bundlePackData), PurchaseSource);
         BuyButton.Pressed = () => Count("purchase");
         SalesCalculate();
     }
@@ -85,15 +83,15 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
     private void Count(string what) => TW.StatsController.CountV2("button", 1, Kingdom, m_BundlePackData.BundleId, what);
 
     /// <summary>Ready to be shown.</summary>
-    public static SceneObject? Create(BundlePackData pack, string source)
+    public static SceneObject? Create(BundlePackData pack)
     {
         var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.BUNDLE_DOVOREDOZ_POPUP_V2);
-        popup?.GetComponent<BundleDovoredozPopup_v2>()!.Init(pack, source);
+        popup?.GetComponent<BundleDovoredozPopup_v2>()!.Init(pack);
         return popup;
     }
 
-    public static void Show(BundlePackData pack, string source)
+    public static void Show(BundlePackData pack)
     {
-        if (Create(pack, source) is { } popup) PopupController.Instance.ShowPopup(popup);
+        if (Create(pack) is { } popup) PopupController.Instance.ShowPopup(popup);
     }
 }

@@ -10,6 +10,9 @@ public sealed class BundleItemCard : Component
     /// <summary>Where there is little room the picture says it.</summary>
     public bool ShowsNames { get; set; } = true;
 
+    /// <summary>Somebody has had a closer look at it.</summary>
+    internal Action<TokkaraPassReward>? Previewed { get; set; }
+
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += TryShowPreview;
     protected override void OnEnabled() => InventoryController.Instance.OnInventoryUpdate += Refresh;
 
@@ -18,7 +21,10 @@ public sealed class BundleItemCard : Component
         if (InventoryController.NullableInstance is { } items) items.OnInventoryUpdate -= Refresh;
     }
 
-    private void TryShowPreview() => RewardPreviewHandler.TryShowPreview(bundleItem!);
+    private void TryShowPreview()
+    {
+        if (RewardPreviewHandler.TryShowPreview(bundleItem!)) Previewed?.Invoke(bundleItem!);
+    }
 
     private void Refresh()
     {

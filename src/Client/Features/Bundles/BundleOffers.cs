@@ -15,7 +15,7 @@ public sealed class BundleSalePopupAutoShow() : OfferAutoShow(POPUPS.BUNDLE_DOVO
         if (BundleController.Instance.CurrentEligiblePopup is not { } pack) return null;
         BundleController.MarkPopupShownForBundleId(pack.BundleId);
         BundleController.Instance.ResetCurrentPopupData();
-        return BundleDovoredozPopup_v2.Create(pack, source);
+        return BundleDovoredozPopup_v2.Create(pack);
     }
 }
 
@@ -33,7 +33,8 @@ public sealed class EppLobbyAutoShow() : OfferAutoShow(POPUPS.NEWPLAYER_IAP_POPU
 
     protected override SceneObject? Create(string source)
     {
+        var popup = NewPlayerIapPopup.Create(popup => popup.Initialize(source));
         EarlyPayerIapController.Instance.CountShown();
-        return NewPlayerIapPopup.Create(popup => popup.Initialize());
+        return popup;
     }
 }

@@ -9,11 +9,13 @@ public static partial class POPUPS
 public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const string Kingdom = "wto";
+    /// <summary>Of three things the one in the middle is above the others.</summary>
+    private const float ItemScale = 1.3f, MiddleUp = 20, OthersDown = -20;
 
     [Bound] private Label Title = null!, OfferText = null!;
     [Bound] private BundleScene Scene = null!;
     [Bound] private SceneObject ItemsParentTransform = null!;
-    [Bound] private BundleItemCard Item = null!;
+    [Bound] private BundlePopupCard Item = null!;
     [Bound] private OfferClock EnabledTimerLayer = null!;
     [Bound] private OfferButton BuyButton = null!;
     private BundlePackData m_BundlePackData = new();
@@ -25,10 +27,17 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
         Title.UpdateTokenAndRefresh(bundlePackData.TitleText);
         OfferText.UpdateTextAndRefresh(BundleDovoredozPopup_v2.NotesOn(bundlePackData));
         Scene.Show(bundlePackData);
-        BundleItemCard.Fill(Item, ItemsParentTransform, bundlePackData.Items.Shown());
+        ShowItems();
         BuyButton.Set(bundlePackData.PackageId, BundleController.PricesOf(bundlePackData), "bundlePopup");
         BuyButton.Pressed = () => Count("button", "_primary_btn", "buy");
         Count("popup", "", "show");
+    }
+
+    private void ShowItems()
+    {
+        var cards = BundlePopupCard.Fill(Item, ItemsParentTransform, m_BundlePackData.Items);
+        if (cards.Count != 3) return;
+        foreach (var (i, card) in cards.Index()) card.SetSizeAndPosition(i == 1 ? ItemScale : 1, i == 1 ? MiddleUp : OthersDown);
     }
 
     /// <summary>Where a server wants it, the player is asked once more.</summary>

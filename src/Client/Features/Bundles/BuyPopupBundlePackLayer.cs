@@ -3,6 +3,8 @@ namespace Duzu;
 /// <summary>A bundle in the store; a tap beside its price tells more of it.</summary>
 public sealed class BuyPopupBundlePackLayer : Component, IBannerSnapCell, IBannerSnapCellDynamicAutoRotate
 {
+    private const string PurchaseSource = "buyPopupBundlePackLayer";
+
     [Bound] private Label TWTitle = null!, Contents = null!, discountText = null!;
     [Bound] private SceneObject discountTagSection = null!, DisabledCard = null!;
     [Bound] private BundleScene Background = null!;
@@ -18,7 +20,7 @@ public sealed class BuyPopupBundlePackLayer : Component, IBannerSnapCell, IBanne
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += () =>
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        if (IsThisBannerCentered) BundleDovoredozPopup_v2.Show(m_BundlePackData, "store card");
+        if (IsThisBannerCentered) BundleDovoredozPopup_v2.Show(m_BundlePackData);
     };
 
     public bool IsThisBannerCentered => m_IsInCenter;
@@ -30,7 +32,7 @@ public sealed class BuyPopupBundlePackLayer : Component, IBannerSnapCell, IBanne
         TWTitle.UpdateTokenAndRefresh(bundlePackData.TitleText);
         Contents.Text = LanguageUtils.List(rewards.Select(BundleItemCard.Describe).Distinct());
         Background.Show(bundlePackData, moves: false);
-        BuyButton.Set(bundlePackData.PackageId, BundleController.PricesOf(bundlePackData), BundleShelf.Place);
+        BuyButton.Set(bundlePackData.PackageId, BundleController.PricesOf(bundlePackData), PurchaseSource);
         BuyButton.Pressed = () =>
         {
             TW.StatsController.CountV2("button", 1, "special_offers_card", BundleShelf.Place, "enabled", $"{bundlePackData.BundleId}_{bundlePackData.PackageId}");
@@ -64,12 +66,20 @@ public sealed class BuyPopupBundlePackLayer : Component, IBannerSnapCell, IBanne
 
     public void OnSetUp(int inBannerIndex) => m_BannerIndex = inBannerIndex;
 
-    /// <summary>In front its things are shown in play, one after the other; then comes the next page.</summary>
     public void OnCenterBannerChanged(int inBannerIndex)
     {
         m_IsInCenter = inBannerIndex == m_BannerIndex;
-        _itemsAreAnimated = m_IsInCenter && Spotlight.AnimateItems(m_BundlePackData.Items.Shown(), onStoreBundleSpotlightCycleComplete_);
-        if (!m_IsInCenter) Spotlight.StopSpotlightPreviewForStoreCarousel();
+        if (m_IsInCenter) StartSpotlightCycle();
+        else StopSpotlightAnimations();
+    }
+
+    /// <summary>Its things are shown in play, one after the other; then comes the next page.</summary>
+    private void StartSpotlightCycle() => _itemsAreAnimated = Spotlight.AnimateItems(m_BundlePackData.Items.Shown(), onStoreBundleSpotlightCycleComplete_);
+
+    private void StopSpotlightAnimations()
+    {
+        _itemsAreAnimated = false;
+        Spotlight.StopSpotlightPreviewForStoreCarousel();
     }
 
     public bool UsesExternalAutoAdvanceOnly() => _itemsAreAnimated;

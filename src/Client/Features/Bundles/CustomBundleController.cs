@@ -50,13 +50,18 @@ public sealed class CustomBundleController : AbstractController<CustomBundleCont
     public static string GetItemKey(string type, string id) => $"{type}:{id}";
 
     public static void TrackButton(string action, string source) => TW.StatsController.CountV2("button", 1, StatsKingdom, action, source);
-    public static void TrackPopupClose(BundlePackData pack) => TW.StatsController.CountV2("popup", 1, StatsKingdom, "close", $"{pack.BundleId}_{pack.PackageId}");
+    public static void TrackPopupClose(BundlePackData pack) => TW.StatsController.CountV2("popup", 1, StatsKingdom, "close", GetStatsBundleId(pack));
+    public static TrackingData GetPopupTrackingData(BundlePackData pack) => new() { kingdom = StatsKingdom, class_ = GetStatsBundleId(pack), family = GetDisplayedItems(pack) };
+
+    private static string GetStatsBundleId(BundlePackData pack) => $"{pack.BundleId}_{pack.PackageId}";
+    private static string GetDisplayedItems(BundlePackData pack) => string.Join('_', OptionsOf(pack).Where(item => item.GetId().Length > 0).Select(GetStatsItem));
+    private static string GetStatsItem(BundleItem item) => $"{GetStatsItemType(item.Type)}_{GetStatsItemId(item.Type, item.GetId())}";
+    private static string GetStatsItemType(string type) => type == EmojiPack ? "emoji" : type;
+    private static string GetStatsItemId(string type, string id) => type == EmojiPack && id.StartsWith(EmojiPrefix, StringComparison.Ordinal) ? id[EmojiPrefix.Length..] : id;
 
     public static void TrackItemSelected(BundleItem item)
     {
-        if (item.GetId() is not { Length: > 0 } id) return;
-        var isEmoji = item.Type == EmojiPack;
-        TW.StatsController.CountV2("button", 1, StatsKingdom, "item_select", "popup", $"{(isEmoji ? "emoji" : item.Type)}_{(isEmoji && id.StartsWith(EmojiPrefix, StringComparison.Ordinal) ? id[EmojiPrefix.Length..] : id)}");
+        if (item.GetId().Length > 0) TW.StatsController.CountV2("button", 1, StatsKingdom, "item_select", "popup", GetStatsItem(item));
     }
 }
 
@@ -83,7 +88,7 @@ public sealed class ActionShowCustomBundlePopup : PopupAction
 
     public override void Start()
     {
-        if (PersistentLobbyComponent.Exists() && CustomBundleController.Instance.Available is { } pack && CustomBundlesPopup.Create(pack) is { } popup) PopupController.Instance.ShowPopup(popup);
+        if (PersistentLobbyComponent.Exists() && CustomBundleController.Instance.Available is { } pack && CustomBundlesPopup.Create(pack) is { } popup) PopupController.Instance.ShowPopup(popup, statOverride: CustomBundleController.GetPopupTrackingData(pack));
     }
 }
 

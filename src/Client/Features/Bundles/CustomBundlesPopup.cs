@@ -18,8 +18,8 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private BundleScene Scene = null!;
     [Bound] private ItemPreviewComponent itemPreview = null!;
     [Bound] private OfferClock Clock = null!;
-    [Bound] private SceneObject Items = null!;
-    [Bound] private BundleItemCard Item = null!;
+    [Bound] private SceneObject introBundleContents = null!;
+    [Bound] private BundlePopupCard Item = null!;
     [Bound] private Grid optionalItemsParent = null!;
     [Bound] private CustomBundleItemCard optionalItem = null!;
     [Bound] private OfferButton purchaseBuyButton = null!;
@@ -39,8 +39,9 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public static SceneObject? Create(BundlePackData pack)
     {
-        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.CUSTOM_BUNDLES_POPUP);
-        popup?.GetComponent<CustomBundlesPopup>()!.Init(pack);
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.CUSTOM_BUNDLES_POPUP) is not { } popup) return null;
+        popup.GetComponent<CustomBundlesPopup>()!.Init(pack);
+        popup.GetComponent<PopupComponent>()!.setTrackingData(CustomBundleController.GetPopupTrackingData(pack));
         return popup;
     }
 
@@ -51,7 +52,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         spawnedOptionalItems.Clear();
         selectedItems.Clear();
         Plate.UpdateTokenAndRefresh(pack.TitleText);
-        BundleItemCard.Fill(Item, Items, pack.Items.Shown());
+        BundlePopupCard.Fill(Item, introBundleContents, pack.Items);
         BundleItem[] options = [.. CustomBundleController.OptionsOf(pack)];
         foreach (var option in options)
         {
@@ -146,6 +147,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             if (selectedItems.Count == requiredSelectionCount) selectedItems.RemoveAt(0);
             selectedItems.Add(card);
+            card.PlaySelectionAnimation();
             CustomBundleController.TrackItemSelected(card.Item);
         }
         UpdateSelectionState();
@@ -226,14 +228,19 @@ public sealed class CustomBundleItemCard : Component
     public void Init(BundleItem item, Action<CustomBundleItemCard> chosen)
     {
         Item = item;
-        var (look, isOwned) = (RewardRendererHelper.GetRenderValues(TokkaraPassReward.Of(item)), item.IsOwned());
+        var look = RewardRendererHelper.GetRenderValues(TokkaraPassReward.Of(item));
         Icon.Art = look.Art;
         Title.UpdateTokenAndRefresh(look.Token);
-        // What was bought here stays in its place.
-        Icon.GetComponent<CanvasGroup>()!.Opacity = isOwned ? OwnedOpacity : 1;
-        Owned.SetActive(isOwned);
-        if (isOwned) GetComponent<Button>()!.Interactable = false;
-        else GetComponent<Button>()!.Clicked += () => chosen(this);
+        SetOwned(item.IsOwned());
+        GetComponent<Button>()!.Clicked += () => chosen(this);
+    }
+
+    /// <summary>What was bought here stays in its place.</summary>
+    private void SetOwned(bool owned)
+    {
+        Icon.GetComponent<CanvasGroup>()!.Opacity = owned ? OwnedOpacity : 1;
+        Owned.SetActive(owned);
+        GetComponent<Button>()!.Interactable = !owned;
     }
 
     public ItemPreviewRequest GetPreviewRequest()
@@ -244,8 +251,16 @@ public sealed class CustomBundleItemCard : Component
 
     public void SetSelected(bool selected)
     {
-        if (selected && !Tick.ActiveSelf) Utils.PunchScale(Object, .08f, .25f);
         Tick.SetActive(selected);
         GetComponent<Looks>()!.Set("selected", selected);
+    }
+
+    public void PlaySelectionAnimation()
+    {
+        const float grown = 1.15f, growTime = .16f, shrinkTime = .18f, tickDelay = .05f, tickTime = .24f;
+        Tweens.Kill(Frame);
+        new Sequence().Append(Frame.Scale(grown, growTime).Ease(Ease.OutQuad)).Append(Frame.Scale(1, shrinkTime).Ease(Ease.OutBack)).Target(Frame);
+        Tick.Frame.Scale = default;
+        Tick.Frame.Scale(1, tickTime).Ease(Ease.OutBack).Delay(tickDelay);
     }
 }

@@ -95,7 +95,7 @@ public sealed class EPPTooltip : Component
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "eppTooltip", "buy", pack_.PackageId);
         Hide();
-        BundleDovoredozPopup_v2.Show(pack_, "eppTooltip");
+        BundleDovoredozPopup_v2.Show(pack_);
     }
 }
 

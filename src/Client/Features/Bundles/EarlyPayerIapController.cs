@@ -45,6 +45,16 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
         return reward;
     }
 
+    /// <summary>Where players are when they see it, for statistics.</summary>
+    public static string GetSourceInfo() => PopupController.Instance.IsActive(POPUPS.ONLINE_GAME_POPUPV4) || PopupController.Instance.IsActive(POPUPS.ONLINE_GAME_NEW_POPUP) ? "start_button"
+        : GameController.Instance.GetGameSummary() is { Initialized: true } last ? last.FinalRank == 1 ? "game_won" : "game_lost" : "lobby";
+
+    public TrackingData GetPopupTrackingData(string statsInfo)
+    {
+        var (count, player) = (DuzuCache.EarlyPayerIapKey, UserController.GetCurrentUser());
+        return new() { class_ = GetSourceInfo(), family = statsInfo.Length > 0 ? $"{statsInfo}_{count}" : $"{count}", genus = $"{count}_{player?.Coins}_{player?.Level}" };
+    }
+
     public void CountShown() => DuzuCache.EarlyPayerIapKey = iapPopupSession.UpdateToCache(DuzuCache.EarlyPayerIapKey);
 }
 
@@ -57,7 +67,7 @@ public sealed class EarlyPayerFeature : Feature
 
     private static readonly LobbyEntry earlyPacksEntry_ = new()
     {
-        Name = "early_packs", Place = LobbyPlace.Offer, FeatureSprite = "Art/bag-coins", TitleText = "SPECIAL_OFFER_TOKEN", Colour = "berry", IsThere = () => EarlyPayerIapController.Instance.isEligibleForNewEppPacks, OnCardClick = ActionShowNewIAPPopup.Create(ignoreFrequency: true).RunAction,
+        Name = "early_packs", Place = LobbyPlace.Offer, FeatureSprite = "Art/bag-coins", TitleText = "SPECIAL_OFFER_TOKEN", Colour = "berry", IsThere = () => EarlyPayerIapController.Instance.isEligibleForNewEppPacks, OnCardClick = ActionShowNewIAPPopup.Create("", ignoreFrequency: true).RunAction,
     };
 }
 

@@ -88,7 +88,7 @@ public sealed class IAPPopupShow
             return;
         }
         DuzuCache.ShownIapPopupCount++;
-        PopupController.Instance.ShowPopup(shown);
+        PopupController.Instance.ShowPopup(shown, statOverride: shown.GetComponent<PopupComponent>()!.PopUpTrackingData);
         shown.GetComponent<PopupComponent>()!.SetHideCallBack(callback);
     }
 

@@ -15,6 +15,7 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private NewIAPPopupCards Pack = null!;
     private readonly List<NewIAPPopupCards> offerPackCards = [];
     private List<EppIapPack> _packList = [];
+    private bool isInsufficientFundsPopup_;
 
     private static EarlyPayerIapController Offers => EarlyPayerIapController.Instance;
 
@@ -26,11 +27,14 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 
     /// <summary>What it says follows the last game.</summary>
-    public void Initialize()
+    /// <param name="statsInfo">Why it's shown; empty for the player's own wish.</param>
+    public void Initialize(string statsInfo = "")
     {
-        var me = LastGame.Load()?.Players.FirstOrDefault(player => player.IsMe);
-        var hasWon = me is { Place: 1 };
-        Fill(Offers.GetIapConfig()?.GetPacks(Offers.isEligibleForNewEppPacks ? EppIapPack.Epp : "") ?? [], me == null || hasWon ? "SPECIAL_OFFER_TOKEN" : "LOST_COINS", me == null || hasWon ? "GRAB_DEAL_TOKEN" : "RECOVER_COINS_NOW_TOKEN");
+        isInsufficientFundsPopup_ = false;
+        PopupComponent.setTrackingData(Offers.GetPopupTrackingData(statsInfo));
+        var last = GameController.Instance.GetGameSummary();
+        var isCheerful = last.Initialized && (SceneController.Instance.IsInGame() || last.FinalRank == 1);
+        Fill(Offers.GetIapConfig()?.GetPacks(Offers.isEligibleForNewEppPacks ? EppIapPack.Epp : "") ?? [], !last.Initialized ? "OUT_OF_CURRENCY_TITLE" : isCheerful ? "SPECIAL_OFFER_TOKEN" : "LOST_COINS", isCheerful ? "GRAB_DEAL_TOKEN" : "RECOVER_COINS_NOW_TOKEN");
         TW.StatsController.CountV2("popup", 1, "epp_v2");
     }
 
@@ -39,6 +43,7 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <param name="context">What the player wanted, for statistics.</param>
     public void ShowOutOfCurrency(string type, long amt, string context)
     {
+        isInsufficientFundsPopup_ = true;
         var purchaseType = type == ItemTypes.Coins ? EppIapPack.Coin : type;
         var all = Offers.GetIapConfig()?.GetPacks(purchaseType) ?? [];
         var enough = all.FindAll(pack => Offers.FetchIAPrewards().GetValueOrDefault(pack.pkgId)?.Exists(reward => reward.point >= amt) == true);
@@ -49,7 +54,7 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Fill(List<EppIapPack> packs, string header, string description)
     {
-        PopupComponent.closeButtonBehaviour = BundleController.IsInsistent ? CloseButtonBehaviourType.AppearAfterDelay : CloseButtonBehaviourType.Default;
+        PopupComponent.closeButtonBehaviour = BundleController.IsInsistent && !isInsufficientFundsPopup_ ? CloseButtonBehaviourType.AppearAfterDelay : CloseButtonBehaviourType.Default;
         headerText.UpdateTokenAndRefresh(header);
         descText.UpdateTokenAndRefresh(description);
         foreach (var old in offerPackCards) old.Object.Destroy();
@@ -57,8 +62,11 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
         _packList = [.. packs.Where(pack => Offers.FetchIAPrewards().ContainsKey(pack.pkgId)).Take(MostCards)];
         foreach (var (i, pack) in _packList.Index())
         {
-            var card = Views.Copy(Pack, Packs);
-            card.Init(pack, Offers.FetchIAPrewards()[pack.pkgId], i);
+            var (card, rewards) = (Views.Copy(Pack, Packs), Offers.FetchIAPrewards()[pack.pkgId]);
+            if (isInsufficientFundsPopup_) card.InitOnlyCurrency(rewards[0], i);
+            else card.Init(rewards, i);
+            card.Sell(pack, i, OnPurchaseClick);
+            foreach (var reward in isInsufficientFundsPopup_ ? rewards.Take(1) : rewards) TW.StatsController.CountV2("popup", reward.point, "epp_iap_popup_v2", "pack_visible", pack.pkgId, $"{i}");
             offerPackCards.Add(card);
         }
     }
@@ -71,8 +79,15 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("button", 0, "epp_iap_popup", "", "close");
     }
 
+    /// <summary>One at a time.</summary>
+    private void OnPurchaseClick()
+    {
+        foreach (var card in offerPackCards) card.SetInteractable(false);
+    }
+
     private void OnPurchaseDone(string id, bool isBought)
     {
+        foreach (var card in offerPackCards) card.SetInteractable(true);
         if (isBought && _packList.Exists(pack => pack.pkgId == id)) Hide();
     }
 }
@@ -83,38 +98,82 @@ public sealed class NewIAPPopupCards : Component
     /// <summary>The third holds most for the money.</summary>
     private const int MostValue = 2;
 
-    [Bound] private Picture Heap = null!;
+    /// <summary>For so many different things.</summary>
+    [Bound] private SceneObject singleItemContainerRect = null!, twoItemContainerRect = null!, threeItemContainerRect = null!;
+    /// <summary>For one currency: the better the pack, the more heaps.</summary>
+    [Bound] private SceneObject singleCurrencyContainer = null!;
+    [Bound] private Picture[] currencyIconContainers = null!;
     [Bound] private Label Contents = null!, discountText = null!, discountLayerPriceOffer = null!;
     [Bound] private SceneObject Extra = null!, discountLayerRef = null!, bestValueTxt = null!;
+    [Bound] private CanvasGroup Purchase = null!;
     [Bound] private OfferButton btnReference = null!;
 
-    public void Init(EppIapPack pack, List<TokkaraPassReward> rewards, int index)
+    private static string ArtOf(TokkaraPassReward reward) => BundleItemCard.Heap(reward) ?? RewardRendererHelper.GetRenderValues(reward).Art;
+
+    public void Init(List<TokkaraPassReward> rewards, int index)
     {
-        Heap.Art = BundleItemCard.Heap(rewards[0]) ?? RewardRendererHelper.GetRenderValues(rewards[0]).Art;
+        SceneObject[] containers = [singleItemContainerRect, twoItemContainerRect, threeItemContainerRect];
+        var shown = Math.Min(rewards.Count, containers.Length);
+        for (var i = 0; i < containers.Length; i++) containers[i].SetActive(i == shown - 1);
+        singleCurrencyContainer.SetActive(false);
+        foreach (var (icon, reward) in containers[shown - 1].GetComponentsInChildren<Picture>().Zip(rewards)) icon.Art = ArtOf(reward);
+        ShowContents(rewards, index);
+    }
+
+    public void InitOnlyCurrency(TokkaraPassReward reward, int index)
+    {
+        foreach (var container in new[] { singleItemContainerRect, twoItemContainerRect, threeItemContainerRect }) container.SetActive(false);
+        singleCurrencyContainer.SetActive(true);
+        foreach (var (i, icon) in currencyIconContainers.Index())
+        {
+            icon.Object.SetActive(i <= index);
+            icon.Art = ArtOf(reward);
+        }
+        ShowContents([reward], index);
+    }
+
+    private void ShowContents(List<TokkaraPassReward> rewards, int index)
+    {
         Contents.Text = string.Join('\n', rewards.Select(BundleItemCard.Describe));
         bestValueTxt.SetActive(index == MostValue);
-        Extra.SetActive(pack.offerPercent.Length > 0);
-        discountText.Text = $"+{pack.offerPercent}%";
+    }
+
+    public void Sell(EppIapPack pack, int index, Action pressed)
+    {
+        UpdateDiscountText(pack.offerPercent);
         discountLayerPriceOffer.Text = pack.cutPrice is { Length: > 0 } before ? BundleController.PriceOf(pack.cutPkgId, before) : "";
         discountLayerRef.SetActive(discountLayerPriceOffer.Text.Length > 0);
         btnReference.Set(pack.pkgId, pack.prices, "newPlayerEarlyRewardGrant");
-        btnReference.Pressed = () => TW.StatsController.CountV2("button", index + 1, "epp_iap_popup", "click", pack.pkgId);
-        foreach (var reward in rewards) TW.StatsController.CountV2("popup", reward.point, "epp_iap_popup_v2", "pack_visible", pack.pkgId, $"{index}");
+        btnReference.Pressed = () =>
+        {
+            TW.StatsController.CountV2("button", index + 1, "epp_iap_popup", "click", pack.pkgId, EarlyPayerIapController.GetSourceInfo());
+            pressed();
+        };
     }
+
+    private void UpdateDiscountText(string qty)
+    {
+        Extra.SetActive(qty.Length > 0);
+        discountText.Text = $"+{qty}%";
+    }
+
+    public void SetInteractable(bool interactable) => Purchase.Interactable = interactable;
 }
 
 /// <summary>Shows them to who has never paid.</summary>
 public sealed class ActionShowNewIAPPopup : PopupAction
 {
+    private string statsInfo = "";
     private bool ignoreFrequency;
 
+    /// <param name="statsInfo">Why it's shown.</param>
     /// <param name="ignoreFrequency">The player has asked for it.</param>
-    public static ActionShowNewIAPPopup Create(bool ignoreFrequency) => new() { ignoreFrequency = ignoreFrequency };
+    public static ActionShowNewIAPPopup Create(string statsInfo, bool ignoreFrequency) => new() { statsInfo = statsInfo, ignoreFrequency = ignoreFrequency };
 
     public override void Start()
     {
-        if (!ignoreFrequency && !EarlyPayerIapController.Instance.canShowIAP || NewPlayerIapPopup.Create(popup => popup.Initialize()) is not { } packs) return;
-        PopupController.Instance.ShowPopup(packs);
+        if (!ignoreFrequency && !EarlyPayerIapController.Instance.canShowIAP || NewPlayerIapPopup.Create(popup => popup.Initialize(statsInfo)) is not { } packs) return;
+        PopupController.Instance.ShowPopup(packs, statOverride: packs.GetComponent<PopupComponent>()!.PopUpTrackingData);
         if (!ignoreFrequency) EarlyPayerIapController.Instance.CountShown();
     }
 }

@@ -20,7 +20,7 @@ public sealed class InventoryFeature : Feature
         new GivesRewards(DuzuFeature.STORE_BUNDLES, (type, id) =>
             StoreController.Instance.SoldAlone(type, id) is { } precious ? new("Art/crown", "PROMO_LEGENDARY", ActionShowStore.Create(ItemTypes.Exclusive, "item").RunAction) { Price = BundleController.PriceOf(precious.Pkg_Id, precious.Price) }
                 : BundleController.Instance.At("store").FirstOrDefault(pack => BundleController.Instance.CanBuy(pack) && pack.Items.Shown().Exists(item => item.type == type && item.GetId().Split('_')[^1] == id.Split('_')[^1])) is { } pack
-                ? new("Art/gift", pack.TitleText, () => BundleDovoredozPopup_v2.Show(pack, "item")) : null),
+                ? new("Art/gift", pack.TitleText, () => BundleDovoredozPopup_v2.Show(pack)) : null),
     ];
 
     /// <summary>Others ask what the player has.</summary>

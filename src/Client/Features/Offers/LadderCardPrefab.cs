@@ -21,7 +21,7 @@ public class LadderCardPrefab : Component
     private bool isLocked;
 
     /// <summary>How far that word rises, and for how long.</summary>
-    protected virtual float getMoveDistanceForLockedAnimText() => 120;
+    protected virtual float getMoveDistanceForLockedAnimText() => 200;
     protected virtual float getTimeForLockedAnimText() => 2.5f;
 
     protected override void OnCreated()
@@ -43,6 +43,7 @@ public class LadderCardPrefab : Component
     {
         (this.tierNumber, _ladderSaleController, tierReward) = (tierNumber, ladderSaleAbstract, ladderSaleAbstract.getTierReward(tierNumber) ?? new());
         BundleItemCard.Fill(rewardImage, RewardView, LadderSaleAbstract.RewardsOf(tierReward));
+        foreach (var reward in RewardView.GetComponentsInChildren<BundleItemCard>()) reward.Previewed = OnPreviewButtonClicked;
         if (tierReward.Pack is { } pack) paidButton.Set(pack.pkgId, pack.prices, ladderSaleAbstract.getLadderCardPaymentSourceNanme());
         PaidDiscountLayer.SetActive(tierReward.DiscountIapPack != null);
         DiscountValText.Text = $"−{tierReward.DiscountPercent}%";
@@ -127,10 +128,13 @@ public class LadderCardPrefab : Component
         });
     }
 
+    private void OnPreviewButtonClicked(TokkaraPassReward reward) =>
+        TW.StatsController.CountV2("button", tierNumber, "asset_preview", $"{reward.type}", reward.GetId(), _ladderSaleController.getLadderCardStatsName(), tierReward.Pack?.pkgId ?? "reward");
+
     private void CountButton(string state)
     {
         var reward = LadderSaleAbstract.RewardsOf(tierReward).First();
-        TW.StatsController.CountV2("button", tierNumber, _ladderSaleController.getLadderCardStatsName(), "primary_btn", $"{reward.type}_{(reward.IsMoney ? $"{reward.point}" : reward.GetId())}", tierReward.Pack?.pkgId ?? (tierReward.Clips > 0 ? "ads" : "free"), state);
+        TW.StatsController.CountV2("button", tierNumber, _ladderSaleController.getLadderCardStatsName(), "primary_btn", $"{reward.type}_{LadderSaleAbstract.getRewardStatsValue(reward)}", tierReward.Pack?.pkgId ?? (tierReward.Clips > 0 ? "ads" : "free"), state);
     }
 }
 

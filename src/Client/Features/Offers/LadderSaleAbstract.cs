@@ -89,8 +89,13 @@ public abstract class LadderSaleAbstract
     private void Count(int tier)
     {
         foreach (var reward in RewardsOf(Tiers[tier]))
-            TW.StatsController.CountV2("popup", tier, Tiers[tier].Pack == null ? "reward_collect" : "purchase_collect", getRewardStatsPhylum(), $"{reward.type}", reward.IsMoney ? $"{reward.point}" : reward.GetId(), "show");
+            TW.StatsController.CountV2("popup", tier, Tiers[tier].Pack == null ? "reward_collect" : IsCounted(reward) ? "p_collect" : "purchase_collect", getRewardStatsPhylum(), $"{reward.type}", getRewardStatsValue(reward), "show");
     }
+
+    private static bool IsCounted(TokkaraPassReward reward) => reward.type is TokkaraPassReward.RewardType.xp_booster or TokkaraPassReward.RewardType.power_up_booster or TokkaraPassReward.RewardType.fragments;
+
+    /// <summary>How many, which one, or how much.</summary>
+    internal static string getRewardStatsValue(TokkaraPassReward reward) => IsCounted(reward) ? $"{reward.quantity}" : reward.type == TokkaraPassReward.RewardType.chest || reward.IsAssetReward ? reward.GetId() : $"{reward.point}";
 
     private void Refreshed()
     {

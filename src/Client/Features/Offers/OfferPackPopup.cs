@@ -32,10 +32,13 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     private static string Unopened => $"{CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY}_{DuzuCache.Pid}";
 
     /// <param name="first">The one that is seen first.</param>
-    public static SceneObject? Create(BundlePackData first)
+    /// <param name="source">Who shows it, for statistics.</param>
+    public static SceneObject? Create(BundlePackData first, string source)
     {
-        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.OFFER_PACK_BUNDLE_POPUP);
-        popup?.GetComponent<OfferPackPopup>()!.Init([first, .. BundleController.Instance.GetEligibleOfferPackBundles().Where(pack => pack != first)]);
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.OFFER_PACK_BUNDLE_POPUP) is not { } popup) return null;
+        BundlePackData[] packs = [first, .. BundleController.Instance.GetEligibleOfferPackBundles().Where(pack => pack != first)];
+        popup.GetComponent<OfferPackPopup>()!.Init(packs);
+        popup.GetComponent<PopupComponent>()!.setTrackingData(new() { class_ = source, family = string.Join('_', packs.Select(pack => pack.BundleId)) });
         return popup;
     }
 
@@ -225,8 +228,8 @@ public sealed class ActionShowOfferPacksPopup : PopupAction
     {
         var bundles = BundleController.Instance;
         if (!PersistentLobbyComponent.Exists() || PopupController.Instance.IsActive(POPUPS.OFFER_PACK_BUNDLE_POPUP) || (isSourceFromClick ? bundles.GetOfferPackbundleDataForLobby() : bundles.CurrentOfferBundlePackData) is not { } pack
-            || OfferPackPopup.Create(pack) is not { } popup) return;
-        if (isSourceFromClick) PopupController.Instance.ShowPopup(popup);
+            || OfferPackPopup.Create(pack, "") is not { } popup) return;
+        if (isSourceFromClick) PopupController.Instance.ShowPopup(popup, statOverride: popup.GetComponent<PopupComponent>()!.PopUpTrackingData);
         else PopupController.Instance.QueueForShow(popup, shown => { if (shown) MarkShown(pack); }, true);
     }
 
@@ -247,7 +250,7 @@ public sealed class OfferBundlePackAutoShow() : OfferAutoShow(POPUPS.OFFER_PACK_
     {
         if (BundleController.Instance.CurrentOfferBundlePackData is not { } pack) return null;
         ActionShowOfferPacksPopup.MarkShown(pack);
-        return OfferPackPopup.Create(pack);
+        return OfferPackPopup.Create(pack, source);
     }
 }
 

@@ -8,7 +8,7 @@ namespace Duzu;
 public sealed class StarterLadderStoreCard : Component
 {
     internal const string Id = "starter_ladder";
-    private const float moveDuration = .3f, TurnTime = .3f, StepWidth = 250, PriceWidth = 220, IntroThere = 1.5f, IntroBack = 1;
+    private const float TurnTime = .3f, StepWidth = 250, PriceWidth = 220, IntroThere = 1.5f, IntroBack = 1;
     /// <summary>With fewer steps all of them are seen.</summary>
     private const int StepsInView = 3;
 
@@ -20,6 +20,7 @@ public sealed class StarterLadderStoreCard : Component
     [Bound] private ScrollView _carousalScroller = null!;
     [Bound] private Button prevButtonGo = null!, nextButtonGo = null!;
     [Bound] private Label _pageCounterText = null!;
+    [Bound] private StarterLadderCardClaimAnimation _rewardCardAnimation = null!;
     private readonly List<StarterLadderCard> cells_ = [];
     private int pointer_ = int.MaxValue, page_ = -1;
 
@@ -46,7 +47,8 @@ public sealed class StarterLadderStoreCard : Component
 
     protected override void OnEnabled()
     {
-        LadderSaleFeatureController.Instance.Changed += RefreshView;
+        LadderSaleFeatureController.Instance.Changed += OnLadderChanged;
+        _rewardCardAnimation.Reset();
         RefreshView();
         _eventBlocker.SetActive(false);
         if (ShouldPlayIntroAnimation && cells_.Count > 1) StartRoutine(PlayIntroAnimation());
@@ -67,7 +69,26 @@ public sealed class StarterLadderStoreCard : Component
 
     protected override void OnDisabled()
     {
-        if (LadderSaleFeatureController.NullableInstance is { } ladders) ladders.Changed -= RefreshView;
+        if (LadderSaleFeatureController.NullableInstance is { } ladders) ladders.Changed -= OnLadderChanged;
+    }
+
+    private void OnLadderChanged()
+    {
+        if (Ladder.CanShowLadder && Ladder.LadderProgressPointer == pointer_ + 1 && cells_.Count > 0) OnRewardCollected();
+        else if (!_rewardCardAnimation.IsPlaying) RefreshView();
+    }
+
+    /// <summary>What stands first among the others takes the place of the one that was taken.</summary>
+    private void OnRewardCollected()
+    {
+        pointer_ = Ladder.LadderProgressPointer;
+        _eventBlocker.SetActive(true);
+        _rewardCardAnimation.UpdateRewardAnimCard(pointer_, Ladder);
+        _rewardCardAnimation.AnimateFlyToLeft(cells_[0], _activeCard, () =>
+        {
+            _eventBlocker.SetActive(false);
+            RefreshView();
+        });
     }
 
     private void RefreshView()
@@ -77,7 +98,6 @@ public sealed class StarterLadderStoreCard : Component
         if (!ladder.CanShowLadder) return;
         _timerUI.Count(() => ladder.PurchaseInited ? ladder.SecondsLeft : 0);
         _purchaseInitText.SetActive(!ladder.PurchaseInited);
-        var from = cells_.Count > 0 ? cells_[0].Frame.Position : default;
         _activeCard.Initialize(ladder.LadderProgressPointer, ladder, isLocked: false);
         foreach (var cell in cells_) cell.Object.Destroy();
         cells_.Clear();
@@ -93,16 +113,7 @@ public sealed class StarterLadderStoreCard : Component
         _lastCardMessageHolder.SetActive(cells_.Count == 0);
         foreach (var arrow in new[] { prevButtonGo, nextButtonGo }) arrow.Object.SetActive(cells_.Count > StepsInView);
         _carousalScroller.ScrollTo(Vector2.Zero);
-        if (ladder.LadderProgressPointer == pointer_ + 1 && from != default) AnimateFlyToLeft(from);
         pointer_ = ladder.LadderProgressPointer;
-    }
-
-    /// <summary>What stood first among the others takes the place of the one that was taken.</summary>
-    private void AnimateFlyToLeft(Vector2 from)
-    {
-        var place = _activeCard.Frame.Position;
-        _activeCard.Frame.Position = from;
-        _activeCard.Frame.Move(place, moveDuration).Ease(Ease.OutCubic).CompleteWhenStopped();
     }
 
     private void OnPrevious() => OnNextPrevClicked(isNext: false);
@@ -112,5 +123,49 @@ public sealed class StarterLadderStoreCard : Component
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         _carousalScroller.ScrollTo(_carousalScroller.Offset + new Vector2((isNext ? 1 : -1) * _carousalScroller.Frame.Width / 2, 0), TurnTime, Ease.OutCubic);
+    }
+}
+
+/// <summary>The next step springs open among the others, and flies to where the last one stood.</summary>
+public sealed class StarterLadderCardClaimAnimation : Component
+{
+    private const float moveDuration = .3f, startScale = .8f, targetScale = 1, Pause = .5f, PunchTime = .2f;
+
+    /// <summary>It moves and grows; the card in it has its own motions.</summary>
+    [Bound] private Frame rewardAnimCardRectTransform = null!;
+    [Bound] private StarterLadderCard _rewardAnimCard = null!;
+
+    internal bool IsPlaying => rewardAnimCardRectTransform.Object.ActiveSelf;
+
+    public void UpdateRewardAnimCard(int tier, LadderSaleAbstract ladderSaleController)
+    {
+        Reset();
+        _rewardAnimCard.Initialize(tier, ladderSaleController, isLocked: true);
+    }
+
+    public void Reset()
+    {
+        Tweens.Kill(rewardAnimCardRectTransform);
+        rewardAnimCardRectTransform.Object.SetActive(false);
+        rewardAnimCardRectTransform.Scale = new(startScale);
+    }
+
+    /// <param name="from">It leaves a gap there.</param>
+    /// <param name="to">The one that was taken; it's gone at once.</param>
+    /// <param name="completeAction">Shows both anew.</param>
+    public void AnimateFlyToLeft(StarterLadderCard from, StarterLadderCard to, Action completeAction)
+    {
+        var card = rewardAnimCardRectTransform;
+        foreach (var gone in new[] { from, to }) gone.GetComponent<CanvasGroup>()!.Opacity = 0;
+        card.Object.SetActive(true);
+        (card.Size, card.Position) = (to.Frame.Size, from.Frame.Position);
+        card.PunchScale(card.Scale * .1f, PunchTime);
+        _rewardAnimCard.PlayUnLockAnimationOnce();
+        new Sequence().Wait(Pause).Append(card.Move(to.Frame.Position, moveDuration).Ease(Ease.OutCubic)).Join(card.Scale(targetScale, moveDuration).Ease(Ease.OutCubic)).Append(() =>
+        {
+            Reset();
+            to.GetComponent<CanvasGroup>()!.Opacity = 1;
+            completeAction();
+        }).Target(card);
     }
 }

@@ -17,7 +17,7 @@ public sealed class ActionShowMetaOffersPopup : PopupAction
     {
         if (!PersistentLobbyComponent.Exists() || MetaOffersController.Instance.GetActiveFeaturePacks(featureName_) is not { Count: > 0 } packs || PopupController.Instance.CreateAndGetPopup(POPUPS.META_OFFERS_POPUP) is not { } popup) return;
         popup.GetComponent<MetaOfferPopup>()!.Init(featureName_, packs);
-        PopupController.Instance.ShowPopup(popup);
+        PopupController.Instance.ShowPopup(popup, statOverride: MetaOffersController.GetPopupTrackingData(featureName_));
     }
 }
 
@@ -46,9 +46,23 @@ public sealed class MetaOfferPopup : PopupBase, IPopupEnable, IPopupDisable
         foreach (var pack in packs_)
         {
             var card = Views.Copy(Pack, Packs);
-            card.Init(featureName, pack, () => purchaseStarted_ = true);
+            card.Init(featureName, pack, OnBundlePurchaseStarted);
             bundles.Add(card);
         }
+    }
+
+    private bool ContainsPackage(string packageId) => packs_.Exists(pack => pack.PackageId == packageId);
+
+    /// <summary>One at a time.</summary>
+    private void OnBundlePurchaseStarted()
+    {
+        purchaseStarted_ = true;
+        SetPurchaseInteractable(false);
+    }
+
+    private void SetPurchaseInteractable(bool interactable)
+    {
+        foreach (var card in bundles) card.SetPurchaseInteractable(interactable);
     }
 
     public void OnPopupEnable()
@@ -82,8 +96,9 @@ public sealed class MetaOfferPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnPurchase(string packageId, bool isBought)
     {
-        if (!packs_.Exists(pack => pack.PackageId == packageId)) return;
+        if (!ContainsPackage(packageId)) return;
         MetaOffersController.TrackPurchaseStat(isBought ? "success" : "fail", featureName_, packageId);
+        SetPurchaseInteractable(true);
         if (isBought) Hide();
     }
 }
@@ -91,25 +106,21 @@ public sealed class MetaOfferPopup : PopupBase, IPopupEnable, IPopupDisable
 /// <summary>One of them: what is in it, and its price.</summary>
 public sealed class MetaOfferBundle : Component
 {
-    /// <summary>For what helps with no event.</summary>
-    [Bound] private Picture Heap = null!;
-    [Bound] private BundleMetaOfferItem ObjectLayer = null!;
-    [Bound] private Label Contents = null!, discountPriceText = null!;
-    [Bound] private SceneObject Strike = null!;
+    private const string PurchaseSource = "MetaOfferPopup";
+    private const int MostItems = 3;
+
+    [Bound] private SceneObject ItemParent = null!, Strike = null!;
+    [Bound] private BundlePopupCard Item = null!;
+    [Bound] private Label discountPriceText = null!;
     [Bound] private OfferButton purchaseButton = null!;
+    [Bound] private CanvasGroup purchaseInteractionGroup = null!;
 
     public void Init(string featureName, BundlePackData pack, Action onPurchaseStarted)
     {
-        var rewards = pack.Items.Shown();
-        var progress = pack.Items.Find(MetaOffersController.IsProgress);
-        ObjectLayer.Object.SetActive(progress != null);
-        if (progress != null) ObjectLayer.Init(progress);
-        Heap.Object.SetActive(progress == null);
-        Heap.Art = BundleItemCard.Heap(rewards[0]) ?? RewardRendererHelper.GetRenderValues(rewards[0]).Art;
-        Contents.Text = string.Join('\n', pack.Items.Where(item => item != progress).Shown().Select(BundleItemCard.Describe));
+        BundlePopupCard.Fill(Item, ItemParent, pack.Items.Take(MostItems));
         discountPriceText.Text = BundleController.PriceBefore(pack);
         Strike.SetActive(discountPriceText.Text.Length > 0);
-        purchaseButton.Set(pack.PackageId, BundleController.PricesOf(pack), "MetaOfferPopup");
+        purchaseButton.Set(pack.PackageId, BundleController.PricesOf(pack), PurchaseSource);
         purchaseButton.Pressed = () =>
         {
             MetaOffersController.TrackOfferStat("button", "offer_open", featureName, pack.PackageId);
@@ -117,4 +128,6 @@ public sealed class MetaOfferBundle : Component
             onPurchaseStarted();
         };
     }
+
+    public void SetPurchaseInteractable(bool interactable) => purchaseInteractionGroup.Interactable = interactable;
 }

@@ -90,8 +90,11 @@ public sealed class MetaOffersController : AbstractController<MetaOffersControll
     public static int GetCurrentMilestone(MetaOfferProgressState state) => state.MilestoneTargets.TakeWhile(target => target <= state.CurrentProgress).Count() + 1;
     public static string GetSeasonId(string feature) => ProviderOf(feature)?.GetMetaOfferSeasonId() ?? "";
 
-    public static void TrackOfferStat(string counter, string phylum, string feature, string packageId) => TW.StatsController.CountV2(counter, 1, Kingdom, phylum, packageId.Length == 0 ? feature : $"{feature}_{packageId}",
-        TryGetFeatureProgressState(feature, out var state) ? $"{GetCurrentMilestone(state)}_{state.CurrentProgress}" : "0_0", GetSeasonId(feature));
+    public static void TrackOfferStat(string counter, string phylum, string feature, string packageId) => TW.StatsController.CountV2(counter, 1, Kingdom, phylum, packageId.Length == 0 ? feature : $"{feature}_{packageId}", GetProgressStat(feature), GetSeasonId(feature));
+
+    public static TrackingData GetPopupTrackingData(string feature) => new() { kingdom = Kingdom, class_ = feature, family = GetProgressStat(feature), genus = GetSeasonId(feature) };
+
+    private static string GetProgressStat(string feature) => TryGetFeatureProgressState(feature, out var state) ? $"{GetCurrentMilestone(state)}_{state.CurrentProgress}" : "0_0";
 
     public static void TrackPurchaseStat(string status, string feature, string packageId) => TW.StatsController.CountV2("purchase", 1, "startPurchaseFlow", status, "MetaOfferPopup", $"{feature}_{packageId}");
 }
