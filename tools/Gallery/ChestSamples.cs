@@ -71,11 +71,11 @@ internal sealed class OpeningSample : ISample
     public void Fill(SceneObject view)
     {
         var popup = view.GetComponent<ChestRewardPopup>()!;
-        popup.InitializePopup(new()
+        popup.InitializePopup(new() { chestType = "GOLD" }, new()
         {
-            type = "GOLD",
-            rewards = new() { rewards = new() { coins = 2400, cash = 12, fragments = new() { ["dice"] = new() { ["13"] = 4 }, ["frame"] = new() { ["8"] = 2 } }, assets = new() { ["dice"] = new() { assetId = [20] } } } },
-        }, null);
+            coins = 2400, cash = 12, fragments = new() { ["dice"] = new() { ["13"] = 4 }, ["frame"] = new() { ["8"] = 2 } }, assets = new() { ["dice"] = new() { assetId = [20] } },
+            mysteryItem = new() { cost = 6, rarity = "RARE", fragments = new() { ["dice"] = new() { ["12"] = 3 } } },
+        }, null, "", 0, static () => { });
         popup.OnPopupEnable();
     }
 }

@@ -76,6 +76,8 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
         Assert.Equal(6, InventoryController.Instance.FragmentProgress["dice"]["33"]);
         play.Advance(3);
         Tap("CollectButton");
+        play.Advance(3);
+        Tap("CollectButton");
         Await(() => !PopupController.Instance.IsActive(POPUPS.CHEST_REWARD_POPUP));
 
         // Once nothing unlocks, the next one can be started.

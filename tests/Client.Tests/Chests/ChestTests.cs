@@ -168,6 +168,9 @@ public sealed class ChestTests : OnlineLobby
         Await(() => Pieces() == 3);
         stage.Advance(3);
         Assert.Equal((cash - 6, true), (Player.Cash, play.Find("cashButton") == null));
+        // Then comes all of it, and the next tap is the last.
+        Tap("CollectButton");
+        stage.Advance(3);
         Tap("CollectButton");
         Await(() => !IsShown(POPUPS.CHEST_REWARD_POPUP));
 
@@ -266,9 +269,9 @@ public sealed class ChestTests : OnlineLobby
         foreach (var isTold in new[] { true, false })
         {
             var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_REWARD_POPUP)!;
-            popup.GetComponent<ChestRewardPopup>()!.InitializePopup(new() { type = CHEST_TYPE.GOLD_CHEST, rewards = new() { rewards = new() { fragments = new() { ["dice"] = new() { [item.Id] = 3 } } } } }, null);
+            popup.GetComponent<ChestRewardPopup>()!.InitializePopup(new() { chestType = CHEST_TYPE.GOLD_CHEST }, new() { fragments = new() { ["dice"] = new() { [item.Id] = 3 } } }, null, "", 0, static () => { });
             PopupController.Instance.ShowPopup(popup);
-            stage.Advance(1);
+            stage.Advance(2);
             play.Tap("CollectButton");
             stage.Advance(3.8);
             Assert.Equal(isTold, IsShown(POPUPS.TOAST) && play.Texts.Contains("Already at its highest level: these pieces are extra."));

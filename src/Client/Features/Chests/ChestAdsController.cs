@@ -3,26 +3,23 @@ namespace Duzu;
 /// <summary>Clips that shorten the time of a chest, or pay for what it offers.</summary>
 public sealed class ChestAdsController : AbstractController<ChestAdsController>
 {
-    private const string Placement = AdsController.RewardedPlacements.CHEST_TIMER, Bonus = AdsController.RewardedPlacements.BONUS_ITEM;
+    private const string Timer = AdsController.RewardedPlacements.CHEST_TIMER, Bonus = AdsController.RewardedPlacements.BONUS_ITEM;
+
+    private Action<bool>? bonusItemAdsAvailableAction_;
+    private bool bonusItemAdsRewarded_;
 
     private static VictoryChestModule Chests => ChestController.Instance.getVictoryChestModule();
 
-    public bool IsChestAdsAvailable() => AdsController.Instance.IsVideoAvailable(Placement);
+    // The time of a chest
+
+    public bool IsChestAdsAvailable() => AdsController.Instance.IsVideoAvailable(Timer);
 
     /// <param name="slotIndex">From "1" on.</param>
-    /// <param name="rewarded">The chest opens earlier now.</param>
-    public void TriggerChestAd(string slotIndex, Action rewarded)
+    public void TriggerChestAd(string slotIndex)
     {
         TW.StatsController.CountV2("ads", 1, "chest_ad");
-        AdsController.Instance.ShowRewardedVideo(Placement, new Dictionary<string, string> { ["slotIndex"] = slotIndex }, () =>
-        {
-            OnChestAdsReward(slotIndex);
-            rewarded();
-        });
+        AdsController.Instance.ShowRewardedVideo(Timer, new Dictionary<string, string> { ["slotIndex"] = slotIndex }, () => OnChestAdsReward(slotIndex));
     }
-
-    public bool IsBonusItemAdsAvailable() => AdsController.Instance.IsVideoAvailable(Bonus);
-    public void TriggerBonusItemAds(Action rewarded) => AdsController.Instance.ShowRewardedVideo(Bonus, rewarded);
 
     private static void OnChestAdsReward(string slotIndex)
     {
@@ -30,7 +27,76 @@ public sealed class ChestAdsController : AbstractController<ChestAdsController>
         Chests.DecreaseTimeLeft(slotIndex);
         user.ChestAdsWatchedCount++;
         if (!Chests.HasNotCrossedChestAdsLimit()) TW.StatsController.CountV2("chest", 1, "chest_ad_limit");
+        ActionChestAdsUpdate.Create(slotIndex).RunAction();
         ChestController.Instance.Tell();
         UserController.Instance.FetchPlayerReceipt(false);
     }
+
+    // What it offers beside its contents
+
+    public bool IsBonusItemAdsAvailable() => AdsController.Instance.IsVideoAvailable(Bonus);
+
+    /// <summary>Tells now and then whether there is a clip.</summary>
+    public void SubscribeBonusAdsAvailabilityAction(Action<bool> callback)
+    {
+        bonusItemAdsAvailableAction_ += callback;
+        Schedule(CheckBonusItemAdsAvailability, 0, 1);
+    }
+
+    public void ClearBonusAdsAvailabilityAction(Action<bool> callback)
+    {
+        bonusItemAdsAvailableAction_ -= callback;
+        if (bonusItemAdsAvailableAction_ == null) Cancel(nameof(CheckBonusItemAdsAvailability));
+    }
+
+    private void CheckBonusItemAdsAvailability() => bonusItemAdsAvailableAction_?.Invoke(IsBonusItemAdsAvailable());
+
+    public void TriggerBonusItemAds()
+    {
+        CheckBonusItemAdsAvailability();
+        bonusItemAdsRewarded_ = false;
+        if (IsBonusItemAdsAvailable()) AdsController.Instance.ShowRewardedVideo(Bonus, OnBonusItemAdsReward, OnBonusItemAdsClosed);
+        else LetGoOn();
+    }
+
+    private void OnBonusItemAdsReward()
+    {
+        bonusItemAdsRewarded_ = true;
+        Log.Watch(GrantBonusItem());
+    }
+
+    private static async Task GrantBonusItem()
+    {
+        var answer = await Server.Call<DummyPayload>(AdsController.Reward, AdsController.Instance.Report);
+        if (answer.Success) ChestController.Opening?.OnBonusItemRewarded();
+        else
+        {
+            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+            LetGoOn();
+        }
+    }
+
+    /// <summary>Whoever closes it before its end gets nothing, and can choose again.</summary>
+    private void OnBonusItemAdsClosed()
+    {
+        if (!bonusItemAdsRewarded_) LetGoOn();
+    }
+
+    private static void LetGoOn()
+    {
+        ChestController.Opening?.ResetWatchAdsSpinner();
+        ActionUpdateTapChestRewardPopup.Create(false, 0).RunAction();
+    }
+}
+
+/// <summary>Tells the popup of a chest that a clip has shortened its time.</summary>
+public sealed class ActionChestAdsUpdate : AbstractAction
+{
+    private string slotIndex = "";
+
+    public static ActionChestAdsUpdate Create(string slotIndex) => new() { slotIndex = slotIndex };
+
+    public override bool IsQueueable() => false;
+    public override void Start() => PopupController.Instance.GetPopup(POPUPS.CHEST_POPUP, true)?.GetComponent<ChestPopup>()?.OnAdsWatched(slotIndex);
+    public override void ForceStop() { }
 }

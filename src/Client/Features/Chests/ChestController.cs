@@ -11,7 +11,9 @@ public sealed class ChestController : AbstractController<ChestController>
     private readonly ChestDefaultModule _eventHubChestModule = new(), _passChestModule = new();
     private ChestRewardsIntegrationHandler RewardsIntegrationHandler { get; } = new();
     /// <summary>Those that the player has got and hasn't opened yet.</summary>
-    private readonly Queue<(ChestRewardResponse Chest, Purse.Arrival? Arrival)> chestRwardsQueue = [];
+    private readonly Queue<ChestRewardResponse> chestRwardsQueue = [];
+    /// <summary>The one that the player is opening: answers may leave out what kind of chest it was.</summary>
+    internal Chest Opened { private get; set; } = new();
     /// <summary>All chests that were in a slot on this visit, so that new ones are noticed.</summary>
     private readonly HashSet<string> seen_ = [];
     private Chest? untold_;
@@ -81,17 +83,45 @@ public sealed class ChestController : AbstractController<ChestController>
     /// <summary>They open one after the other.</summary>
     internal IEnumerator SetChestRewards(DuzuRewards granted)
     {
-        foreach (var chest in granted.chests?.Where(chest => chest.Content != null) ?? []) chestRwardsQueue.Enqueue((chest, granted.Arrival));
-        while (isChestQueue) yield return TriggerChestRewardQueue();
+        foreach (var chest in granted.chests?.Where(chest => chest.Content != null) ?? []) chestRwardsQueue.Enqueue(chest);
+        for (var seen = granted.Source.Length > 0 ? granted.GetCards().GetRewards().Count : 0; isChestQueue;) yield return TriggerChestRewardQueue(granted, seen);
     }
 
-    private IEnumerator TriggerChestRewardQueue()
+    private IEnumerator TriggerChestRewardQueue(DuzuRewards granted, int seen)
     {
-        var (chest, arrival) = chestRwardsQueue.Dequeue();
+        var reward = chestRwardsQueue.Dequeue();
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_REWARD_POPUP) is not { } popup) yield break;
-        popup.GetComponent<ChestRewardPopup>()!.InitializePopup(chest, arrival);
+        var isDone = false;
+        var chest = reward.type.Length == 0 || reward.type == Opened.chestType ? Opened : new() { chestType = reward.type };
+        popup.GetComponent<ChestRewardPopup>()!.InitializePopup(chest, reward.Content!, granted.Arrival, granted.Source, seen, () => isDone = true);
         PopupController.Instance.ShowPopup(popup);
-        yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));
+        yield return Wait.Until(() => isDone);
+    }
+
+    internal static ChestRewardPopup? Opening => PopupController.Instance.GetPopup(POPUPS.CHEST_REWARD_POPUP, true)?.GetComponent<ChestRewardPopup>();
+
+    /// <summary>What the open chest offers beside its contents.</summary>
+    public async Task BuyBonusItemOnCash()
+    {
+        if (Utils.CheckAndShowOfflinePopup()) LetGoOn();
+        else OnBonusItemPurchaseResponse(await Server.Call<BonusItemPurchaseResponse>("/user/grantBonusItem"));
+    }
+
+    private static void OnBonusItemPurchaseResponse(ResponsePayload<BonusItemPurchaseResponse> answer)
+    {
+        if (answer is { Success: true, Payload.bonusItem: { } pieces })
+        {
+            Opening?.OnBonusItemPurchaseResponse(pieces);
+            return;
+        }
+        Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        LetGoOn();
+    }
+
+    private static void LetGoOn()
+    {
+        Opening?.ResetCashButtonSpinner();
+        ActionUpdateTapChestRewardPopup.Create(false, 0).RunAction();
     }
 
     /// <summary>The table's word comes before any receipt.</summary>

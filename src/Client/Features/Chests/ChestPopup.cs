@@ -20,8 +20,10 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     private Chest? chest_;
     private ChestInfo info_ = new();
     private Action? getIt_;
-    /// <summary>What was left before a clip, in milliseconds; as long as it runs down to what is left now.</summary>
-    private long? oldTime;
+    /// <summary>What was left before the last clip, in milliseconds.</summary>
+    private long oldTime;
+    /// <summary>As long as that runs down to what is left now.</summary>
+    private long? shownTime_;
 
     private static ChestController Controller => ChestController.Instance;
     private static VictoryChestModule Chests => Controller.getVictoryChestModule();
@@ -83,7 +85,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Fill(ChestInfo info)
     {
-        (info_, oldTime) = (info, null);
+        (info_, shownTime_) = (info, null);
         DeactiveTokkarapassBuyLayer();
         ChestContainer.Art = ChestController.Art(info.chestType);
         HeaderText.UpdateTokenAndRefresh(ChestController.Token(info.chestType));
@@ -132,7 +134,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Refresh()
     {
-        PriceText.Text = Utils.GetLocaleNumber(oldTime is { } shown ? info_.getCashToUnlock(shown) : Price);
+        PriceText.Text = Utils.GetLocaleNumber(shownTime_ is { } shown ? info_.getCashToUnlock(shown) : Price);
         if (IsForSale)
         {
             RefreshOffer();
@@ -144,7 +146,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             ChestStatus.OPEN => "CHEST_IS_READY", ChestStatus.UNLOCKING => "CHEST_OPENS_IN", ChestStatus.QUEUED => "CHEST_IS_NEXT", ChestStatus.QUABLE => "CHEST_CAN_QUEUE",
             _ => Chests.IsAnotherChestInProgress(slotIndex) ? "CHEST_QUEUE_FULL" : "CHEST_NEEDS_TIME",
-        }, new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(((oldTime ?? Chests.GetTimeLeft(slotIndex)) + 999) / 1000) });
+        }, new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(((shownTime_ ?? Chests.GetTimeLeft(slotIndex)) + 999) / 1000) });
         UnlockButton.Object.SetActive(status == ChestStatus.LOCKED && !Chests.IsAnotherChestInProgress(slotIndex));
         UnlockQueueLayer.Object.SetActive(status == ChestStatus.QUABLE);
         OpenNowLayer.Object.SetActive(true);
@@ -203,28 +205,27 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         else if (!ChestAdsController.Instance.IsChestAdsAvailable()) Toast.Show("VIDEO_OVER_TEXT");
         else if (!Utils.CheckAndShowOfflinePopup())
         {
-            var before = Chests.GetTimeLeft(slotIndex);
-            ChestAdsController.Instance.TriggerChestAd(slotIndex, () => OnAdsWatched(before));
+            oldTime = Chests.GetTimeLeft(slotIndex);
+            ChestAdsController.Instance.TriggerChestAd(slotIndex);
         }
     }
 
     private void OnClickAdsUnavailableButton() => Toast.Show("AD_LIMIT_TOOLTIP_TOKEN");
 
     /// <summary>The time runs down to what is left now, and the price with it.</summary>
-    /// <param name="before">What was left, in milliseconds.</param>
-    private void OnAdsWatched(long before)
+    internal void OnAdsWatched(string slot)
     {
-        TW.StatsController.CountV2("chest", 1, "chest_timer_reduce", $"{before}", chest_?.chestId ?? "", info_.chestType, $"{Chests.GetChestAdsInfo(info_.chestType)?.timerReductionPerAd}");
-        if (!IsRunning) return;
+        if (slot != slotIndex) return;
+        TW.StatsController.CountV2("chest", 1, "chest_timer_reduce", $"{oldTime}", chest_?.chestId ?? "", info_.chestType, $"{Chests.GetChestAdsInfo(info_.chestType)?.timerReductionPerAd}");
         var chest = chest_?.chestId;
-        Tween.Number(before, Chests.GetTimeLeft(slotIndex), ReductionTime, left =>
+        Tween.Number(oldTime, Chests.GetTimeLeft(slotIndex), ReductionTime, left =>
         {
             if (chest != chest_?.chestId) return;
-            oldTime = (long)left;
+            shownTime_ = (long)left;
             Refresh();
         }).OnKill(() =>
         {
-            oldTime = null;
+            shownTime_ = null;
             if (IsRunning) Refresh();
         }).Target(this);
     }
@@ -317,7 +318,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private async Task OnPurchaseConfirmed(Button button, ChestInfo chest, int price)
     {
-        ChestRewardPopup.LastType = chest.chestType;
+        Controller.Opened = new() { chestType = chest.chestType };
         var request = new PurchaseWithGameCurrency { purchaseItem = PurchaseItems.CHEST_ON_STORE, chestType = chest.chestType, featureName = ConstantsDuzu.CHEST_FEATURE_ID_STORE, purchaseWith = "cash", purchase_amount = $"{price}" };
         if (await Claim.Take<ChestOpenResponse>(button, "/payment/purchaseWithGameCurrencyNew", request, ChestContainer.Frame) is { } opened) ChestOpenNowCallback(chest, opened);
     }
@@ -335,8 +336,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     internal static async Task Open(Button button, string slot, Frame from, int? cash = null)
     {
         var chest = UserController.GetCurrentUser()!.GetChestSlotAt(slot)!;
-        // Answers may leave out what kind of chest it was.
-        ChestRewardPopup.LastType = chest.chestType;
+        Controller.Opened = chest;
         if (await Claim.Take<ChestOpenResponse>(button, "/user/openChest", new OpenChest { slot_id = slot, chest_type = chest.chestType, cash_amount = cash }, from) == null)
         {
             UserController.Instance.FetchPlayerReceipt(false);

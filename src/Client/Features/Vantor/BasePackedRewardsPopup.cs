@@ -11,10 +11,10 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
 
     private Tween? delayedTapTween_;
     private Action? _onAllRewardsCollected;
-    private bool pauseTapToContinue;
+    protected bool pauseTapToContinue { get; private set; }
 
     protected string chestType_ { get; private set; } = "";
-    protected bool isChestOpened { get; private set; }
+    protected bool isChestOpened { get; set; }
     /// <summary>What has come out.</summary>
     protected int rewardCount_ { get; set; }
     protected abstract int RewardsTotal { get; }
@@ -58,14 +58,14 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
 
     /// <summary>Taps do nothing.</summary>
     /// <param name="resumeAfter">Seconds; 0 until <see cref="ResumeTap"/>.</param>
-    protected void PauseTap(float resumeAfter = 0)
+    public void PauseTap(float resumeAfter = 0)
     {
         delayedTapTween_?.Kill();
         pauseTapToContinue = true;
         if (resumeAfter > 0) ResumeTap(resumeAfter);
     }
 
-    protected void ResumeTap(float delay)
+    public void ResumeTap(float delay)
     {
         delayedTapTween_?.Kill();
         if (delay > 0) delayedTapTween_ = Tween.Call(delay, () => pauseTapToContinue = false).Target(this);

@@ -1,0 +1,48 @@
+namespace Duzu;
+
+/// <summary>Pieces of a thing, and how far they bring it.</summary>
+public sealed class FragmentRewardCard : RewardCard<FragmentRewardInfo>
+{
+    private const float UntilExcessHint = 2.2f, TurnTime = .2f;
+
+    [Bound] private GrantNote About = null!;
+    [Bound] private SceneObject FragmentCardVfx = null!;
+    private TokkaraPassReward pieces_ = new();
+    private bool isWhole_;
+
+    /// <summary>The last piece has come.</summary>
+    public override bool IsSpecial => isWhole_;
+
+    protected override void SetupRewardCardUI(ChestRewardPopup chestRewardPopup, FragmentRewardInfo rewardInfo)
+    {
+        pieces_ = TokkaraPassReward.Pieces(rewardInfo.packName, rewardInfo.fragmentCount);
+        Face.SetReward(pieces_);
+        FragmentCardVfx.SetActive(rewardInfo.showVfx);
+        isWhole_ = About.Show(pieces_);
+        if (!DuzuCache.ExcessFragmentFtueShown && InventoryController.Instance.FindCard(rewardInfo.packName) is { IsOwned: true, MaxFragments: 0 }) Schedule(ShowExcessHint, UntilExcessHint);
+    }
+
+    private static void ShowExcessHint()
+    {
+        DuzuCache.ExcessFragmentFtueShown = true;
+        Toast.Show("FRAGMENTS_EXCESS_TEXT");
+    }
+
+    /// <summary>The pieces that were offered beside the chest's contents take the offer's place.</summary>
+    public void OnBonusFragmentReveal(FragmentRewardInfo rewardInfo, ChestRewardPopup chestRewardPopup, Action onComplete)
+    {
+        Object.SetActive(true);
+        SetupRewardCardUI(chestRewardPopup, rewardInfo);
+        GetComponent<RewardCardAnimation>()!.TurnUp(TurnTime, onComplete);
+        SoundManager.Instance.PlaySound(RewardRendererHelper.GetRenderValues(pieces_).Rarity switch { "EPIC" => SOUNDS.DUZU_BONUS_ITEM_EPIC, "RARE" => SOUNDS.DUZU_BONUS_ITEM_RARE, _ => SOUNDS.DUZU_BONUS_ITEM_COMMON }, SOUNDPOOL.COMMON);
+        PlayFragmentCollectSound();
+    }
+
+    protected override string GetCardShowSound()
+    {
+        PlayFragmentCollectSound();
+        return RewardRendererHelper.GetRenderValues(pieces_).Rarity switch { "EPIC" => SOUNDS.DUZU_SPECIAL_CARD_2, "RARE" => SOUNDS.DUZU_SPECIAL_CARD_1, _ => SOUNDS.DUZU_CARD_FROM_CHEST };
+    }
+
+    private static void PlayFragmentCollectSound() => SoundManager.Instance.PlaySound(SOUNDS.DUZU_PROGRESS_TONE_NEW_LOOP, SOUNDPOOL.COMMON);
+}

@@ -1,0 +1,111 @@
+using System.Numerics;
+
+namespace Duzu;
+
+public readonly record struct CoinsRewardInfo(int reward);
+public readonly record struct CashRewardInfo(int reward);
+public readonly record struct AlbumPackRewardInfo(string packId, int count);
+
+/// <summary>A thing to own, a loan or a privilege.</summary>
+public readonly record struct InventoryAssetInfo(TokkaraPassReward Reward)
+{
+    public string AssetType => $"{Reward.type}";
+    public string AssetId => Reward.GetId();
+}
+
+/// <param name="packName">The thing that they belong to: "dice_17".</param>
+/// <param name="assetType">Its kind.</param>
+/// <param name="fragmentCount">How many there are.</param>
+/// <param name="showVfx">They were offered beside the chest's contents.</param>
+public readonly record struct FragmentRewardInfo(string packName, string assetType, int fragmentCount, bool showVfx);
+
+/// <summary>A card for one kind of what is in chests. It's filled anew for each of them.</summary>
+public abstract class RewardCard<T> : Component
+{
+    private const float UntilSound = .1f, UntilCounting = .7f, CountingTime = 1;
+
+    [Bound] protected GenericRewardIconCard Face = null!;
+
+    /// <param name="startPos">Where it comes from, seen from its own place.</param>
+    /// <param name="finalPos">Where it stays.</param>
+    /// <param name="rewardInfo">What it shows.</param>
+    /// <param name="chestRewardPopup">Where it's shown.</param>
+    /// <param name="onComplete">It's there.</param>
+    public void ShowCard(Vector2 startPos, Vector2 finalPos, T rewardInfo, ChestRewardPopup chestRewardPopup, Action? onComplete)
+    {
+        Object.SetActive(true);
+        SetupRewardCardUI(chestRewardPopup, rewardInfo);
+        GetComponent<RewardCardAnimation>()!.AnimateCard(startPos, finalPos, onComplete);
+        Schedule(PlayCardShowSound, UntilSound);
+    }
+
+    /// <summary>A reason to dance.</summary>
+    public virtual bool IsSpecial => false;
+
+    public virtual void HideCard()
+    {
+        CancelAll();
+        Object.SetActive(false);
+    }
+
+    protected abstract void SetupRewardCardUI(ChestRewardPopup chestRewardPopup, T rewardInfo);
+    protected virtual string GetCardShowSound() => SOUNDS.DUZU_CARD_FROM_CHEST;
+
+    private void PlayCardShowSound()
+    {
+        if (GetCardShowSound() is { Length: > 0 } sound) SoundManager.Instance.PlaySound(sound, SOUNDPOOL.COMMON);
+    }
+
+    /// <summary>What the player had becomes what they have.</summary>
+    protected static void CountUp(Label balance, string sprite, long before, int won)
+    {
+        void Write(double owned) => balance.Text = $"<sprite name=\"{sprite}\"> {Utils.GetLocaleNumber((long)owned)}";
+        Tweens.Kill(balance);
+        Write(before);
+        Tween.Number(before, before + won, CountingTime, owned => Write(owned)).Delay(UntilCounting).OnStart(static () => SoundManager.Instance.PlaySound(SOUNDS.DUZU_PROGRESS_TONE_NEW_LOOP, SOUNDPOOL.COMMON)).Target(balance);
+    }
+}
+
+public sealed class CoinsRewardCard : RewardCard<CoinsRewardInfo>
+{
+    [Bound] private Label yourCoinsText_ = null!;
+
+    protected override void SetupRewardCardUI(ChestRewardPopup chestRewardPopup, CoinsRewardInfo rewardInfo)
+    {
+        Face.SetReward(new(TokkaraPassReward.RewardType.coins, rewardInfo.reward));
+        CountUp(yourCoinsText_, "coin", UserController.GetCurrentUser()!.Coins, rewardInfo.reward);
+    }
+}
+
+public sealed class CashRewardCard : RewardCard<CashRewardInfo>
+{
+    [Bound] private Label yourCashText_ = null!;
+
+    protected override void SetupRewardCardUI(ChestRewardPopup chestRewardPopup, CashRewardInfo rewardInfo)
+    {
+        Face.SetReward(new(TokkaraPassReward.RewardType.cash, rewardInfo.reward));
+        CountUp(yourCashText_, "cash", UserController.GetCurrentUser()!.Cash, rewardInfo.reward);
+    }
+}
+
+/// <summary>Something to own, and not only more of what everybody has.</summary>
+public sealed class InventoryAssetChestRewardCard : RewardCard<InventoryAssetInfo>
+{
+    [Bound] private GrantNote About = null!;
+
+    protected override void SetupRewardCardUI(ChestRewardPopup chestRewardPopup, InventoryAssetInfo rewardInfo)
+    {
+        Face.SetReward(rewardInfo.Reward);
+        About.Show(rewardInfo.Reward);
+    }
+
+    public override bool IsSpecial => true;
+    protected override string GetCardShowSound() => SOUNDS.DUZU_PROGRESS_TONE_NEW_LOOP;
+}
+
+/// <summary>The pack opens when the chest has closed.</summary>
+public sealed class AlbumPackRewardCard : RewardCard<AlbumPackRewardInfo>
+{
+    protected override void SetupRewardCardUI(ChestRewardPopup chestRewardPopup, AlbumPackRewardInfo rewardInfo) =>
+        Face.SetReward(new(TokkaraPassReward.RewardType.albumCardPack, rewardInfo.packId, rewardInfo.count));
+}
