@@ -202,6 +202,50 @@ public sealed class ChestTests : OnlineLobby
         Assert.Equal(8, Chests.GetCashToOpen("2"));
     }
 
+    [Fact]
+    public void Cards_come_one_at_a_tap_with_the_offer_among_them_and_in_the_end_all_lie_there()
+    {
+        Play(0);
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_REWARD_POPUP)!;
+        var closed = 0;
+        popup.GetComponent<ChestRewardPopup>()!.InitializePopup(new() { chestType = CHEST_TYPE.GOLD_CHEST }, new()
+        {
+            coins = 50, cash = 10, fragments = new() { ["dice"] = new() { ["12"] = 3 } }, assets = new() { ["dice"] = new() { assetId = [20] } },
+            mysteryItem = new() { cost = 6, rarity = "RARE", fragments = new() { ["dice"] = new() { ["13"] = 3 } } },
+        }, null, "", 0, () => closed++);
+        PopupController.Instance.ShowPopup(popup);
+        void Look(string name)
+        {
+            if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"chest-{name}.png"));
+        }
+        var corner = new System.Numerics.Vector2(-600, -1000);
+        string Front() => string.Join(' ', new[] { "coinsCard", "cashCard", "fragmentCard", "bonusItemCard", "inventoryItemCard" }.Where(card => play.Find(card) != null));
+        stage.Advance(1);
+        play.Tap(corner);
+        stage.Advance(1);
+        Assert.Equal("", Front());
+        Look("closed");
+        foreach (var (card, left) in new[] { ("coinsCard", "4"), ("cashCard", "3"), ("fragmentCard", "2"), ("bonusItemCard", "1"), ("inventoryItemCard", "") })
+        {
+            play.Tap(corner);
+            stage.Advance(.4);
+            // It's still flying.
+            play.Tap(corner);
+            Assert.Equal(card, Front());
+            Look(card + "-flies");
+            stage.Advance(2);
+            Assert.Equal((card, left), (Front(), play.Find("RedDot")?.Descendants(false).Select(part => part.GetComponent<Engine.Label>()?.Text).FirstOrDefault(text => text?.Length > 0) ?? ""));
+            Look(card);
+        }
+        play.Tap(corner);
+        stage.Advance(3);
+        Look("all");
+        Assert.Equal(("", 0, 4), (Front(), closed, popup.GetComponentsInChildren<RewardCardComponent>().Count()));
+        play.Tap("CollectButton");
+        stage.Advance(3);
+        Assert.Equal((false, 1), (IsShown(POPUPS.CHEST_REWARD_POPUP), closed));
+    }
+
     /// <summary>With the chests that are shipped.</summary>
     [Fact]
     public void A_newcomer_is_led_to_the_first_chest_and_through_its_opening()

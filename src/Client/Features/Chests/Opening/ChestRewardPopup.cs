@@ -148,7 +148,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         AllRewardsLayer.AnchoredPosition = isBeside ? new((AllRewardsLayer.Width - Frame.Width) / 2 + Edge, Edge) : new(0, 260);
         button.Size = new(buttonWidth, button.Height);
         button.AnchoredPosition = new(isBeside ? (Frame.Width - buttonWidth) / 2 - Edge : 0, Edge);
-        foreach (var place in new[] { Scene, Cards }) place.Stretch(top: 200, bottom: IsBroad ? 290 : 560);
+        foreach (var place in new[] { Scene, Cards }) place.Stretch(top: 200, bottom: isSummary_ ? 250 : IsBroad ? 290 : 560);
 
         ChestContainer.LocalPosition = ChestPlace;
         ChestContainer.Scale = new(IsBroad ? Math.Min(Scene.Width / 2270, Scene.Height / 700) : Math.Min(1, Scene.Height / 1350));
