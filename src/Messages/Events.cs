@@ -20,6 +20,9 @@ public sealed class EventHubClientData
     public EventHubConfig eventHubConfig = new();
     /// <summary>The way to the hub is shown to the player once more.</summary>
     public bool ShowFtue;
+
+    /// <summary>What a device that has been told adds to its question.</summary>
+    public const string Known = "eventHubFtue";
 }
 
 /// <summary>When the free chest of the event hub can be opened, in seconds since 1970.</summary>

@@ -5,16 +5,17 @@ using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Engine;
+using Microsoft.AspNetCore.WebUtilities;
 
 namespace Duzu.Backend.CrossPromotion;
 
-/// <summary>Players connect the account that they have at a partner, and get a reward for it, once.</summary>
+/// <summary>Players connect the account that they have at a partner, and look at other games. Each pays once.</summary>
 public sealed class CrossPromotionFeature(PlayerStates states, Providers providers, Grants grants, Database database, ContentFiles content) : Feature
 {
     private const int Quest = 1, LongestLink = 500;
     /// <summary>Providers give back what they were sent.</summary>
     private const string Nonce = "partner";
-    private const string Partner = "/xpromo/partner", Back = "/xpromo/back", Track = "/xpromo/track";
+    private const string Partner = "/xpromo/partner", Back = "/xpromo/back", Track = "/xpromo/track", Game = "/xpromo/game";
     private static readonly string[] steps_ = ["PVID_AD_DIALOG", "PVID_BUTTON_CLICKED", "REWARD_RECEIVED"];
 
     public sealed class CrossPromotionState : PlayerState
@@ -23,15 +24,33 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
         public bool isRewarded;
         /// <summary>The link that has brought the player here.</summary>
         public string attribution = "";
+        public List<GameQuestState> games = [];
     }
 
-    private sealed record Rules(bool Enabled, string Provider, long Cash, double RedDotHours, Dictionary<string, string> Title, Dictionary<string, string> Description);
+    public sealed class GameQuestState
+    {
+        public long quest;
+        /// <summary>By it the other game tells who has come. Nobody else knows it.</summary>
+        public string code = "";
+        public XPromoQuestState state = XPromoQuestState.STARTED;
+    }
+
+    private sealed record Rules(bool Enabled, string Provider, long Cash, double RedDotHours, Dictionary<string, string> Title, Dictionary<string, string> Description, GameQuest[]? Games = null);
+
+    /// <param name="Id">From 2: the first is the partner's.</param>
+    /// <param name="Link">To the game; empty for a page of this back end that plays it.</param>
+    private sealed record GameQuest(long Id, string Link, Reward Reward, Dictionary<string, string> Title, Dictionary<string, string> Description, string Thumbnail = "", XPromoSpecialTag Tag = XPromoSpecialTag.NONE);
 
     private readonly Content<Rules> rules_ = content.Open<Rules>("crossPromotion");
 
     public override void Map(Routes routes)
     {
-        routes.Read("/user/xpromo/getQuests", call => new XPromoQuestsResponse { XPromoQuests = rules_.Always.Enabled ? [Describe(call.Pid)] : [] });
+        routes.Read("/user/xpromo/getQuests", call => new XPromoQuestsResponse { XPromoQuests = rules_.Always is { Enabled: true } rules ? [Describe(call.Pid), .. (rules.Games ?? []).Select(game => Describe(call, game))] : [] });
+        routes.Change("/user/xpromo/startQuest", Start);
+        routes.Change("/user/xpromo/linkQuest", Link);
+        routes.Change("/user/xpromo/claimQuest", CollectForGame);
+        // Here the other game says that the player has done what the quest asks.
+        routes.Endpoints.MapGet(Game, Finish);
         routes.Change("/user/pvidreward", Collect);
         routes.Change("/crosspromo/v1/registerAttributionData", Register);
         // Here the partner sends the browser when the player has signed in.
@@ -69,6 +88,66 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
             QuestId = Quest, Internal = true, QuestState = StateOf(pid), TitleLoc = rules.Title, DescriptionLoc = rules.Description, Rewards = new() { Cash = rules.Cash },
             ShouldShowRedDot = StateOf(pid) == XPromoQuestState.UNCONNECTED, RedDotRefreshDuration = (long)(rules.RedDotHours * 3_600_000),
         };
+    }
+
+    private XPromoQuest Describe(ApiCall call, GameQuest game)
+    {
+        var reached = states.Read<CrossPromotionState>(call.Pid).games.Find(started => started.quest == game.Id);
+        return new()
+        {
+            QuestId = game.Id, QuestState = reached?.state ?? XPromoQuestState.NONE, TitleLoc = game.Title, DescriptionLoc = game.Description, Rewards = new() { Coins = game.Reward.Coins, Cash = game.Reward.Cash },
+            RefLink = reached == null ? "" : LinkTo(call, game, reached), ThumbnailLink = game.Thumbnail, SpecialTag = game.Tag, ShouldShowRedDot = reached == null, RedDotRefreshDuration = (long)(rules_.Always.RedDotHours * 3_600_000),
+        };
+    }
+
+    private static string LinkTo(ApiCall call, GameQuest game, GameQuestState reached) => QueryHelpers.AddQueryString(game.Link.Length > 0 ? game.Link : $"http://{call.Host}{Game}", "code", reached.code);
+
+    private GameQuest Find(long quest) => rules_.Always is { Enabled: true } rules && rules.Games?.FirstOrDefault(game => game.Id == quest) is { } game ? game : throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
+
+    private XPromoQuestStartResponse Start(ApiCall call)
+    {
+        var (game, state) = (Find(call.Read<UseXPromoQuest>().questId), states.Read<CrossPromotionState>(call.Pid));
+        if (state.games.Find(started => started.quest == game.Id) is not { } reached)
+        {
+            state.games.Add(reached = new() { quest = game.Id, code = $"{call.Pid}-{Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16))}" });
+            states.Save(state);
+        }
+        return new() { Link = LinkTo(call, game, reached), QuestState = reached.state };
+    }
+
+    /// <summary>The other game has sent the player back, with the code that they came by.</summary>
+    private DummyPayload Link(ApiCall call)
+    {
+        var state = states.Read<CrossPromotionState>(call.Pid);
+        if (state.games.Find(started => started.code == call.Read<LinkXPromoQuest>().deep_link) is not { } reached) throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
+        if (reached.state == XPromoQuestState.STARTED)
+        {
+            reached.state = XPromoQuestState.LINKED;
+            states.Save(state);
+        }
+        return new();
+    }
+
+    private IResult Finish(string? code) => Page(code is { Length: > 0 and <= LongestLink } && database.Change(() =>
+    {
+        var state = states.Read<CrossPromotionState>(code.Split('-')[0]);
+        if (state.games.Find(started => started.code == code) is not { } reached) return false;
+        if (reached.state < XPromoQuestState.COMPLETED)
+        {
+            reached.state = XPromoQuestState.COMPLETED;
+            states.Save(state);
+        }
+        return true;
+    }) ? "Our next game will be here. Thank you for looking in: your reward waits in the game that you came from." : "This link leads nowhere.");
+
+    private XPromoClaimRewardResponse CollectForGame(ApiCall call)
+    {
+        var (game, state) = (Find(call.Read<UseXPromoQuest>().questId), states.Read<CrossPromotionState>(call.Pid));
+        if (state.games.Find(started => started.quest == game.Id) is not { state: XPromoQuestState.COMPLETED } reached) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        reached.state = XPromoQuestState.REWARDED;
+        states.Save(state);
+        grants.Give(call, $"other game {game.Id}", game.Reward);
+        return new() { QuestState = reached.state };
     }
 
     private DummyPayload Register(ApiCall call)

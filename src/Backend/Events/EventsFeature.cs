@@ -10,7 +10,7 @@ public sealed class HubChestState : PlayerState
 {
     /// <summary>Seconds since 1970.</summary>
     public long nextClaimAt;
-    /// <summary>The client knows that the player is to be shown the way to the event hub.</summary>
+    /// <summary>The client has said that it knows whether the player is to be shown the way to the event hub.</summary>
     public bool toldFtue;
 }
 
@@ -43,7 +43,12 @@ public sealed class EventsFeature(EventCalendar calendar, BetFactors factors, Pl
         var state = states.Read<HubChestState>(call.Pid);
         answer["eventhubChest"] = Records.ToNode(new EventHubChestLoginData { LoginData = { nextClaimAt = state.nextClaimAt } });
         if (state.toldFtue) return;
-        answer["eventHubData"] = Records.ToNode(new EventHubClientData { ShowFtue = state.nextClaimAt == 0 });
+        // An answer can be lost: it's told until the client has it.
+        if (call[EventHubClientData.Known].Length == 0)
+        {
+            answer["eventHubData"] = Records.ToNode(new EventHubClientData { ShowFtue = state.nextClaimAt == 0 });
+            return;
+        }
         state.toldFtue = true;
         states.Save(state);
     }

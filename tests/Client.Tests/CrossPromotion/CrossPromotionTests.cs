@@ -1,5 +1,6 @@
 using System.Net;
 using Duzu.Backend;
+using Engine;
 
 namespace Duzu.Tests;
 
@@ -12,6 +13,15 @@ public sealed class CrossPromotionTests : OnlineLobby
     }
 
     private static CrossPromoController Quests => CrossPromoController.Instance;
+
+    private void Press(string quest)
+    {
+        if (!IsShown(POPUPS.CROSS_PROMO_POPUP)) ActionShowPopup.Create(POPUPS.CROSS_PROMO_POPUP).RunAction();
+        Await(() => IsShown(POPUPS.CROSS_PROMO_POPUP));
+        stage.Advance(1);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.CROSS_PROMO_POPUP, true)!.GetComponentsInChildren<CrossPromoGameCard>().First(card => card.Object.FindDeep("CampaignTitle")!.GetComponent<Label>()!.Text == quest).Object.FindDeep("CampaignButton")!);
+        stage.Advance(.5);
+    }
 
     /// <summary>What a player does in the browser; gives the page that they see at last.</summary>
     private static string SignIn(string page, string account)
@@ -30,21 +40,49 @@ public sealed class CrossPromotionTests : OnlineLobby
         Await(() => Quests.Quest is { QuestState: XPromoQuestState.UNCONNECTED });
         var opened = "";
         CrossPromoController.OpenPage = page => opened = page;
-        ActionShowPopup.Create(POPUPS.CROSS_PROMO_POPUP).RunAction();
-        Await(() => IsShown(POPUPS.CROSS_PROMO_POPUP));
-        stage.Advance(1);
-        Tap("CampaignButton");
+        Press("One account more");
         // Whoever changes the player in the address proves nothing.
         Assert.Contains("Nothing was connected", SignIn(opened.Replace("state=" + Player.Pid, "state=1"), "Ada"));
         Assert.Contains("is connected", SignIn(opened, "Ada"));
         Await(() => Quests.Quest!.QuestState == XPromoQuestState.COMPLETED);
         var cash = Player.Cash;
-        Tap("CampaignButton");
+        Press("One account more");
         Await(() => Quests.Quest!.QuestState == XPromoQuestState.REWARDED && Player.Cash == cash + 15);
         RestartBackend();
         Assert.NotEqual(0, Task.Run(() => Server.Call<XPromoClaimRewardResponse>("/user/pvidreward")).Result.ErrorCode);
         FetchReceipt();
         Assert.Equal(cash + 15, Player.Cash);
+    }
+
+    [Fact]
+    public void A_quest_that_leads_to_another_game_is_done_there_and_pays_once()
+    {
+        Await(() => Quests.QuestCount == 2);
+        var opened = "";
+        CrossPromoController.OpenPage = page => opened = page;
+        XPromoQuest Game() => Quests.Quests[1];
+        string Visit(string link)
+        {
+            using var browser = new HttpClient();
+            return Task.Run(() => browser.GetStringAsync(link)).Result;
+        }
+        Press("What comes next");
+        Await(() => Game().QuestState == XPromoQuestState.STARTED && opened.Length > 0);
+        ApplicationController.Instance.handleQueryParams(new Dictionary<string, string> { ["deep_link"] = opened.Split("code=")[1] });
+        Await(() => Game().QuestState == XPromoQuestState.LINKED);
+        Assert.Contains("leads nowhere", Visit(opened + "0"));
+        Assert.NotEqual(0, Task.Run(() => Server.Call<XPromoClaimRewardResponse>("/user/xpromo/claimQuest", new UseXPromoQuest { questId = 2 })).Result.ErrorCode);
+        Assert.Contains("your reward waits", Visit(opened));
+        Quests.fetchXPromoQuests();
+        Await(() => Game().QuestState == XPromoQuestState.COMPLETED);
+        var coins = Player.Coins;
+        Press("What comes next");
+        Await(() => Game().QuestState == XPromoQuestState.REWARDED && Player.Coins == coins + 200);
+        Visit(opened);
+        RestartBackend();
+        Assert.NotEqual(0, Task.Run(() => Server.Call<XPromoClaimRewardResponse>("/user/xpromo/claimQuest", new UseXPromoQuest { questId = 2 })).Result.ErrorCode);
+        FetchReceipt();
+        Assert.Equal(coins + 200, Player.Coins);
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Duzu.Backend.Players;
+using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Tests;
@@ -99,6 +100,27 @@ public sealed class EventHubTests : OnlineLobby
             Assert.False(Opens());
         }
         finally { LobbyEntries.All = all; }
+    }
+
+    [Fact]
+    public void The_way_to_all_events_is_told_until_the_device_has_heard_of_it()
+    {
+        var log = "";
+        string S() => DuzuCache.GetEventHubCache().ToString() + " " + Service<Database>().Change(() => Service<PlayerStates>().Read<Backend.Events.HubChestState>(Player.Pid)).toldFtue + "; ";
+        Play(3);
+        log += S();
+        SignInAgain();
+        log += S();
+        DuzuCache.ResetEventHubCache();
+        SignInAgain();
+        log += S();
+        EventHubController.ChangeFTUEPendingStatus(false);
+        log += S();
+        SignInAgain();
+        log += S();
+        for (var i = 0; i < 300; i++) { stage.Step(1 / 60.0); Thread.Sleep(1); }
+        log += S();
+        throw new InvalidOperationException(log);
     }
 
     [Fact]

@@ -27,12 +27,14 @@ public sealed class EventHubController : AbstractController<EventHubController>
 
     private const string Ftue = "eventHubFtue";
 
+    internal static bool KnowsFTUE => DuzuCache.GetEventHubCache().Has(Ftue);
+
     /// <summary>The way to the hub is still to be shown to the player.</summary>
     public static bool CanShowFTUE() => DuzuCache.GetEventHubCache()[Ftue].Bool;
 
     public static void ChangeFTUEPendingStatus(bool pending)
     {
-        if (!DuzuCache.GetEventHubCache().Has(Ftue)) DuzuCache.ResetEventHubCache();
+        if (!KnowsFTUE) DuzuCache.ResetEventHubCache();
         var data = DuzuCache.GetEventHubCache();
         data[Ftue] = pending;
         DuzuCache.SetEventHubCache(data);
@@ -110,6 +112,11 @@ public sealed class EventHubController : AbstractController<EventHubController>
 public sealed class EventHubFeature : Feature
 {
     public override IEnumerable<object> Rows => [EventHubChestController.Entry];
+
+    public override void AddExtendedParams(Dictionary<string, string> form)
+    {
+        if (EventHubController.KnowsFTUE) form[EventHubClientData.Known] = "1";
+    }
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer)
     {

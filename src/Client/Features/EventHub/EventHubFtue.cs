@@ -1,17 +1,21 @@
 using System.Collections;
-using System.Numerics;
 
 namespace Duzu;
 
 /// <summary>Once: the lobby's events gather in one picture, and that flies to the tile behind which all of them are.</summary>
 public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float BeforeShade = .9f, BeforeText = .4f, FadeTime = .3f, TextTime = .2f, JumpTime = .15f, FlightTime = .5f, Grown = 1.3f, Landed = .63f;
+    private const float BeforeShade = .9f, FadeTime = .3f, BeforeFlight = 1.3f, BeforeText = .4f, TextTime = .2f, BeforeProceed = 3, JumpTime = .15f, FlightTime = .5f, Grown = 1.3f, Landed = .63f;
+    private static readonly EventsType[] first_ = [EventsType.Quest, EventsType.Collection, EventsType.MiniEvent];
 
     [Bound] private CanvasGroup overlayImage = null!;
-    [Bound] private Picture movingIcon = null!, MoveEventImage = null!;
+    [Bound] private SceneObject IconParent = null!, FTUE = null!, ButtonParent = null!;
+    /// <summary>They lie over the lobby's events, and fly from there to their places in the hub's picture.</summary>
+    [Bound] private Picture MoveEventImage = null!, MoveCEImage = null!, MoveMiniImage = null!;
+    [Bound] private Frame EventImage = null!, CEImage = null!, MiniImage = null!;
+    [Bound] private Picture movingIcon = null!;
     [Bound] private Label allEventText = null!;
-    [Bound] private Button proceedButton = null!, EventButton = null!;
+    [Bound] private Button proceedButton = null!;
     private LobbyCard? EventHubLobbyBtn;
     private Routine? guide_;
     private bool isTapped;
@@ -23,8 +27,10 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         isTapped = false;
-        Count("start");
+        EventHubLobbyBtn = Hub;
+        ShowTile(false);
         guide_ = StartRoutine(ShowFTUE());
+        Count("start");
     }
 
     public void OnPopupDisable()
@@ -42,45 +48,54 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
 
     private IEnumerator ShowFTUE()
     {
-        foreach (var later in new[] { movingIcon.Object, allEventText.Object, proceedButton.Object, EventButton.Object }) later.SetActive(false);
+        foreach (var later in new[] { IconParent, FTUE, allEventText.Object, proceedButton.Object, ButtonParent }) later.SetActive(false);
         overlayImage.Opacity = 0;
-        EventHubLobbyBtn = Hub;
-        ShowTile(false);
-        var (middle, events) = (movingIcon.Frame.Position, Cards.Where(card => card.Entry is { Place: LobbyPlace.Event } entry && entry != EventHubFeature.Hub).Take(3).ToArray());
-        var pictures = events.Select(card =>
-        {
-            var picture = Views.Copy(MoveEventImage, Object);
-            (picture.Art, picture.Frame.Position) = (card.Entry.Face?.Invoke() ?? card.Entry.FeatureSprite, card.Frame.Position);
-            return picture;
-        }).ToArray();
+        // The popup has its places by then.
+        yield return null;
+        ShowEventsOfLobby();
         yield return Wait.Seconds(BeforeShade);
-        yield return overlayImage.Fade(1, FadeTime);
-        yield return Wait.Seconds(1);
-        Tween last = new Sequence();
-        foreach (var (i, picture) in pictures.Index()) last = picture.Frame.Move(middle + new Vector2(90 * (i - 1), 0), .5f + .1f * i).Ease(Ease.OutCubic);
-        yield return last;
-        foreach (var picture in pictures) picture.Object.Destroy();
-        movingIcon.Object.SetActive(true);
+        overlayImage.Fade(1, FadeTime);
+        yield return Wait.Seconds(BeforeFlight);
+        yield return Gather();
+        IconParent.SetActive(false);
+        FTUE.SetActive(true);
         yield return Wait.Seconds(BeforeText);
         allEventText.Object.SetActive(true);
         allEventText.Frame.Scale = default;
         yield return allEventText.Frame.Scale(1, TextTime).Ease(Ease.OutBack);
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_EVENT_HUB_FTUE, SOUNDPOOL.COMMON);
-        yield return Wait.Seconds(3);
+        yield return Wait.Seconds(BeforeProceed);
         proceedButton.Object.SetActive(true);
         yield return Wait.Until(() => isTapped);
         proceedButton.Object.SetActive(false);
         yield return allEventText.Frame.Scale(0, TextTime).Ease(Ease.InSine);
+        allEventText.Object.SetActive(false);
         if (!EventHubLobbyBtn.Exists())
         {
             Hide();
             yield break;
         }
+        ButtonParent.Frame.Position = EventHubLobbyBtn!.Frame.Position;
         yield return movingIcon.Frame.Scale(Grown, JumpTime).Ease(Ease.OutSine);
-        yield return new Sequence().Append(movingIcon.Frame.Move(EventHubLobbyBtn!.Frame.Position, FlightTime).Ease(Ease.InOutSine)).Join(movingIcon.Frame.Scale(Landed, FlightTime).Ease(Ease.InOutSine));
-        EventButton.Frame.Position = EventHubLobbyBtn.Frame.Position;
-        EventButton.Object.SetActive(true);
+        yield return new Sequence().Append(movingIcon.Frame.Move(ButtonParent.Frame.Position, FlightTime).Ease(Ease.InOutSine)).Join(movingIcon.Frame.Scale(Landed, FlightTime).Ease(Ease.InOutSine));
+        ButtonParent.SetActive(true);
     }
+
+    /// <summary>The quest, the collection event and the mini event; others where the lobby shows those.</summary>
+    private void ShowEventsOfLobby()
+    {
+        IconParent.SetActive(true);
+        var cards = Cards.Where(card => card.Entry is { Place: LobbyPlace.Event } entry && entry != EventHubFeature.Hub).OrderBy(card => Array.IndexOf(first_, card.Entry.EventType) is >= 0 and var place ? place : first_.Length).ToArray();
+        foreach (var (i, picture) in new[] { MoveEventImage, MoveCEImage, MoveMiniImage }.Index())
+        {
+            picture.Object.SetActive(i < cards.Length);
+            if (i < cards.Length) (picture.Art, picture.Frame.Position) = (LobbyEntries.Ask(cards[i].Entry.Face, cards[i].Entry.FeatureSprite)!, cards[i].Frame.Position);
+        }
+    }
+
+    private Tween Gather() => new Sequence().Append(Fly(MoveEventImage, EventImage, .5f)).Join(Fly(MoveCEImage, CEImage, .6f)).Join(Fly(MoveMiniImage, MiniImage, .7f));
+
+    private static Tween Fly(Picture picture, Frame place, float seconds) => picture.Frame.Move(place.Position, seconds).Ease(Ease.OutCubic);
 
     private void OnProceed()
     {

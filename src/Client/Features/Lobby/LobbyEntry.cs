@@ -81,13 +81,14 @@ public static class LobbyEntries
     private static readonly PerSession<List<LobbyEntry>> added_ = new(() => []);
 
     /// <summary>Newcomers find a feature among all events, with the level that opens it.</summary>
-    internal static EventHubUI Locked(string name, string picture, string token, Func<int> level, Func<bool> isThere)
+    /// <param name="show">What can be seen of it until then; null for a word alone.</param>
+    internal static EventHubUI Locked(string name, string picture, string token, Func<int> level, Func<bool> isThere, Action? show = null)
     {
         Dictionary<string, string> Level() => new() { ["NUM"] = $"{level()}" };
         return new()
         {
             Name = name + "_locked", Place = LobbyPlace.Hub, FeatureSprite = picture, TitleText = token, IsThere = isThere,
-            LevelLock = level, OnCardClick = () => Toast.Show("UNLOCK_TEXT_TOKEN", Level()),
+            LevelLock = level, OnCardClick = show ?? (() => Toast.Show("UNLOCK_TEXT_TOKEN", Level())),
         };
     }
 

@@ -56,8 +56,9 @@ public sealed class DuzuEvent
     private bool HasEventEnded() => GetEndTimeLeft() <= 0;
 
     public QuestEventState GetEventState() =>
-        Id.Length == 0 || UserController.GetCurrentUser() == null || GetPromotionTimeLeft() > 0 ? QuestEventState.UNDEFINED
+        UserController.GetCurrentUser() == null ? QuestEventState.UNDEFINED
         : isLevelLocked() ? QuestEventState.NOT_ELIGIBLE
+        : Id.Length == 0 || GetPromotionTimeLeft() > 0 ? QuestEventState.UNDEFINED
         : IsInPromotion() ? QuestEventState.PROMOTION_STAGE
         : HasEventEnded() ? QuestEventState.EVENT_END
         : HasUnlocked ? QuestEventState.EVENT_STARTED : QuestEventState.SHOW_FIRST_UNLOCK;
@@ -107,4 +108,32 @@ public sealed class DuzuEvent
     }
 
     public bool HasUncollectedRewards => Milestones.Any(milestone => milestone.HasUncollectedRewards);
+
+    /// <summary>The last one whose time has come.</summary>
+    public int GetMaxAvailableMilestone() => GetOpened().LastOrDefault(1);
+    private List<int> GetOpened() => [.. Milestones.Where(milestone => milestone.GetTimeLeftForStart() < 1).Select(milestone => milestone.Id)];
+
+    private (List<int> Milestones, List<string> Tasks) GetWaiting()
+    {
+        var waiting = Milestones.Where(milestone => milestone.HasUncollectedRewards).ToArray();
+        return ([.. waiting.Where(milestone => milestone.CanShowRedDot || milestone.CanShowRedDotPremium).Select(milestone => milestone.Id)], [.. waiting.SelectMany(milestone => milestone.TasksData).Where(task => task.CanShowRedDot).Select(task => task.Id)]);
+    }
+
+    /// <summary>Rewards wait of which the lobby hasn't told.</summary>
+    public bool ShowTaskTray()
+    {
+        var (milestones, tasks) = GetWaiting();
+        return milestones.Except(DuzuCache.GetQuestMilestoneList()).Any() || tasks.Except(DuzuCache.GetQuestTaskList()).Any();
+    }
+
+    public void SetTaskTrayShown()
+    {
+        var (milestones, tasks) = GetWaiting();
+        DuzuCache.SaveQusetMilestoneList(milestones);
+        DuzuCache.SaveQusetTaskList(tasks);
+    }
+
+    /// <summary>One has opened since the lobby last told of that.</summary>
+    public bool CanShowMileStoneAvailableTaskTray() => GetOpened().Except(DuzuCache.GetQuestMileStoneDayList()).Any();
+    public void SetMileStoneTrayShown() => DuzuCache.SaveQuestMileStoneDayList(GetOpened());
 }

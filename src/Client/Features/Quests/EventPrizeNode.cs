@@ -1,13 +1,14 @@
 namespace Duzu;
 
-/// <summary>What the last milestone brings, above the quest's name. Whoever sets out sees it jump there from the first tasks.</summary>
+/// <summary>What the last milestone brings, above the quest's name. Whoever sets out sees it jump there from the card that has told of it.</summary>
 public sealed class EventPrizeNode : Component
 {
-    private const float JumpTime = 1, JumpHeight = 120, From = .4f;
+    private const float JumpTime = 1, JumpHeight = 120;
 
     [Bound] private Picture dice = null!;
     [Bound] private Label PrizeText = null!;
     [Bound] private SceneObject PrizeTextLayer = null!;
+    private bool isShown_;
 
     private static QuestController Quest => QuestController.Instance;
 
@@ -17,9 +18,23 @@ public sealed class EventPrizeNode : Component
         if (AssetController.NullableInstance is { } assets) assets.m_OnAssetDownloaded -= OnFinalRewardAssetBundleLoaded;
     }
 
-    private void OnFinalRewardAssetBundleLoaded(AssetBundleWrapper bundle) => ShowDice();
+    private void OnFinalRewardAssetBundleLoaded(AssetBundleWrapper bundle)
+    {
+        if (isShown_) ShowDice();
+    }
 
-    public void ShowDice() => QuestRewardSpriteResolver.UpdateFinalRewardLoadingState(dice, dice.Object.Parent!);
+    public void ShowDice()
+    {
+        isShown_ = true;
+        QuestRewardSpriteResolver.UpdateFinalRewardLoadingState(dice, dice.Object.Parent!);
+    }
+
+    /// <summary>It's still to be seen elsewhere.</summary>
+    public void HideDice()
+    {
+        isShown_ = false;
+        dice.Object.SetActive(false);
+    }
 
     /// <summary>Beside it stands what it takes; with a pass the ladder says so.</summary>
     /// <param name="isTold">There is no pass.</param>
@@ -29,15 +44,18 @@ public sealed class EventPrizeNode : Component
         if (isTold) PrizeText.UpdateTokenAndRefresh("QUEST_STATIC_THEME_GRAND_REWARD_HEADER", new Dictionary<string, string> { ["NUM"] = $"{Quest.GetEventData().GetMaxMilestoneId()}" });
     }
 
-    public void JumpFrom(Frame place)
+    /// <param name="place">Where it was seen until now.</param>
+    public Tween JumpFrom(Frame place)
     {
+        ShowDice();
         var to = dice.Frame.Position;
-        (dice.Frame.Position, dice.Frame.Scale) = (place.ToWorld(place.Box.Center), new(From));
-        new Sequence().Append(dice.Frame.Jump(to, JumpHeight, 1, JumpTime)).Join(dice.Frame.Scale(1, JumpTime).Ease(Ease.OutExpo)).CompleteWhenStopped();
+        (dice.Frame.Position, dice.Frame.Scale) = (place.ToWorld(place.Box.Center), new(place.Height / dice.Frame.Height));
+        return new Sequence().Append(dice.Frame.Jump(to, JumpHeight, 1, JumpTime)).Join(dice.Frame.Scale(1, JumpTime).Ease(Ease.OutExpo)).CompleteWhenStopped();
     }
 
     private void OnDiceClicked()
     {
+        if (!isShown_) return;
         TW.StatsController.CountV2("button", 1, Quest.GetEventData().Config.UseStaticAsset ? "events_static_grand_reward_preview" : "event_prize", Quest.GetEventId());
         Quest.ShowPreviewForFinalReward();
     }

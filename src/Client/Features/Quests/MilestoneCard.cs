@@ -3,13 +3,15 @@ namespace Duzu;
 /// <summary>A milestone: its tasks, and what all of them bring or, before it opens, when that will be.</summary>
 public class MilestoneCard : Component
 {
-    [Bound] private Label MilestoneName = null!, Note = null!, TimeToUnlockMilestone = null!, LevelLockedText = null!, UnlockName = null!, PromotionLayerText = null!;
+    [Bound] private Label MilestoneName = null!, Note = null!, TimeToUnlockMilestone = null!, LevelLockedText = null!, UnlockName = null!, PromotionLayerText = null!, XpLevelLockedText = null!;
     [Bound] private SceneObject TaskLayer = null!, CollectLayer = null!, DisabledLayer = null!, UnlockLayer = null!, UnlockLock = null!, UnlockLockDisabled = null!, RefreshUnlockLayer = null!;
     [Bound] private MilestoneTask Task = null!;
     [Bound] private EarlyEventUnlockPanel EarlyUnlockLayer = null!;
     [Bound] private Button UnlockNowBtn = null!;
     [Bound] private Label UnlockCash = null!;
     [Bound] private SceneObject MilestoneRedDot = null!;
+    [Bound] private Frame PointyColored = null!, PointyBeside = null!;
+    [Bound] private Picture JumpingDice = null!;
     // The cards of quests with a pass have others.
     [Bound(Optional = true)] private Button? MilestoneCollectBtn = null;
     [Bound(Optional = true)] private Label? CollectBtnTxt = null;
@@ -54,6 +56,22 @@ public class MilestoneCard : Component
         UnlockLayer.SetActive(!quest.HasUnlocked);
         UnlockName.UpdateTokenAndRefresh(quest.Config.Name);
         PromotionLayerText.UpdateTokenAndRefresh(quest.Config.Description);
+        var isLevelLocked = quest.GetEventState() == QuestEventState.NOT_ELIGIBLE;
+        XpLevelLockedText.Object.SetActive(isLevelLocked);
+        if (isLevelLocked) XpLevelLockedText.UpdateTokenAndRefresh("MODE_UNLOCK", new Dictionary<string, string> { ["NUM"] = $"{quest.LevelToUnlock}" });
+        if (!quest.HasUnlocked) QuestRewardSpriteResolver.UpdateFinalRewardLoadingState(JumpingDice, JumpingDice.Object.Parent!);
+    }
+
+    /// <summary>The greatest reward: from here it jumps to the quest's name when the player sets out.</summary>
+    public Picture GetJumpingDice() => JumpingDice;
+
+    /// <param name="day">The milestone's mark; null when it can't be seen.</param>
+    /// <param name="isBeside">It stands beside these tasks, not above them.</param>
+    public void PointAt(Frame? day, bool isBeside)
+    {
+        PointyColored.Object.SetActive(day != null && !isBeside);
+        PointyBeside.Object.SetActive(day != null && isBeside);
+        if (day != null && !isBeside) PointyColored.Position = PointyColored.Position with { X = day.Position.X };
     }
 
     /// <summary>Only its time is missing.</summary>

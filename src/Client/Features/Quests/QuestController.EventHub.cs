@@ -21,7 +21,7 @@ public sealed partial class QuestController
     internal void onEventButtonClicked()
     {
         // It has ended under the player's finger.
-        if (!IsQuestRunning())
+        if (Is(QuestEventState.UNDEFINED, QuestEventState.EVENT_END))
         {
             TW.StatsController.CountV2("debug", 1, "events_tap", $"{GetEventState()}", event_.Id, "", "lobby");
             return;
@@ -30,39 +30,19 @@ public sealed partial class QuestController
         ActionShowQuestPopup.Create("lobby").RunAction();
     }
 
-    /// <summary>It has begun, and the player hasn't set out.</summary>
-    public bool CanShowQuestLiveSlide() => Is(QuestEventState.SHOW_FIRST_UNLOCK) && DuzuCache.ShowNewQuestLiveUi;
+    /// <summary>It has begun, and the player hasn't set out. A newcomer's first quest is told of elsewhere.</summary>
+    public bool CanShowQuestLiveSlide() => Is(QuestEventState.SHOW_FIRST_UNLOCK) && !IsCurrentEventStarterQuest && DuzuCache.ShowNewQuestLiveUi;
 
-    /// <summary>Rewards wait of which the lobby hasn't told.</summary>
-    public bool CanShowTaskTray()
-    {
-        if (!Is(QuestEventState.EVENT_STARTED)) return false;
-        var (milestones, tasks) = GetWaiting();
-        return milestones.Except(DuzuCache.GetQuestMilestoneList()).Any() || tasks.Except(DuzuCache.GetQuestTaskList()).Any();
-    }
+    public bool CanShowTaskTray() => Is(QuestEventState.EVENT_STARTED) && event_.ShowTaskTray();
+    public void SaveMileStoneTaskShown() => event_.SetTaskTrayShown();
 
-    public void SaveMileStoneTaskShown()
-    {
-        var (milestones, tasks) = GetWaiting();
-        DuzuCache.SaveQusetMilestoneList(milestones);
-        DuzuCache.SaveQusetTaskList(tasks);
-    }
-
-    private (List<int> Milestones, List<string> Tasks) GetWaiting()
-    {
-        var waiting = event_.Milestones.Where(milestone => milestone.HasUncollectedRewards).ToArray();
-        return ([.. waiting.Where(milestone => milestone.CanShowRedDot || milestone.CanShowRedDotPremium).Select(milestone => milestone.Id)], [.. waiting.SelectMany(milestone => milestone.TasksData).Where(task => task.CanShowRedDot).Select(task => task.Id)]);
-    }
-
-    /// <summary>A milestone has opened since the lobby last told of one.</summary>
-    public bool CanShowDayWiseSlider() => Is(QuestEventState.EVENT_STARTED) && !CanShowTaskTray() && GetOpenMilestones().Except(DuzuCache.GetQuestMileStoneDayList()).Any();
-    public void SaveMileStoneShown() => DuzuCache.SaveQuestMileStoneDayList(GetOpenMilestones());
+    /// <summary>There is nothing to collect, but a milestone more to play.</summary>
+    public bool CanShowDayWiseSlider() => Is(QuestEventState.EVENT_STARTED) && !event_.ShowTaskTray() && event_.CanShowMileStoneAvailableTaskTray();
+    public void SaveMileStoneShown() => event_.SetMileStoneTrayShown();
 
     /// <summary>A stage has opened since the quest began.</summary>
-    public EventHubTaskTryMeta? GetEventHubTaskMeta() => Is(QuestEventState.EVENT_STARTED) && GetOpenMilestones() is { Count: > 1 } open
-        ? new($"quest_{GetEventId()}_unlocked_{open.Count}", "EVENTHUB_DAYS_AVAILABLE") { Args = new() { ["NUMS"] = $"{open.Count}" } } : null;
-
-    private List<int> GetOpenMilestones() => [.. event_.Milestones.Where(milestone => milestone.GetTimeLeftForStart() < 1).Select(milestone => milestone.Id)];
+    public EventHubTaskTryMeta? GetEventHubTaskMeta() => Is(QuestEventState.EVENT_STARTED) && event_.GetMaxAvailableMilestone() is > 1 and var open
+        ? new($"quest_{GetEventId()}_unlocked_{open}", "EVENTHUB_DAYS_AVAILABLE") { Args = new() { ["NUMS"] = $"{open}" } } : null;
 
     /// <summary>A new quest: all that is told of it begins anew.</summary>
     internal void SaveLiveSlideShown()
@@ -71,7 +51,10 @@ public sealed partial class QuestController
         SaveMileStoneShown();
     }
 
-    public bool ShouldShowResultPopupEventHubCard() => Is(QuestEventState.EVENT_STARTED) && event_.Config.ShowInResultPopup && IsInGameSurfacingAllowed;
+    /// <summary>A newcomer's first quest goes when its last reward was collected.</summary>
+    public bool ShouldHideCurrentStarterQuestEventHubCard() => IsCurrentEventStarterQuest && (StarterQuest!.State == StarterQuestLifecycleState.COMPLETED || event_.GetFinalMilestoneData() is { HasCollectedRewards: true } or { HasCollectedPremiumReward: true });
+
+    public bool ShouldShowResultPopupEventHubCard() => !ShouldHideCurrentStarterQuestEventHubCard() && Is(QuestEventState.EVENT_STARTED) && event_.Config.ShowInResultPopup && IsInGameSurfacingAllowed;
 
     /// <summary>Below its first results a newcomer's quest is marked.</summary>
     public bool CanShowStarterQuestNewTag() => IsCurrentEventStarterQuest && DuzuCache.StarterQuestResultNewTagShownCount < StarterQuestNewTagMaxShowCount;

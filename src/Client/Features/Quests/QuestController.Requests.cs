@@ -13,6 +13,9 @@ public sealed partial class QuestController
 {
     private const string EndRewards = "/user/collectQuestEndReward", EarlyUnlockClips = AdsController.RewardedPlacements.EVENT_EARLY_UNLOCK;
 
+    /// <summary>The milestone that is being opened earlier; -1 for none. One after the other.</summary>
+    private int CachedEarlyUnlockTriggerMilestone = -1;
+
     private static int EarlyUnlockVariant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EVENT_EARLY_UNLOCK);
 
     /// <summary>The player sets out.</summary>
@@ -42,8 +45,12 @@ public sealed partial class QuestController
     /// <param name="milestoneId">The next one.</param>
     /// <param name="purchaseType">What makes it open earlier.</param>
     /// <param name="adsMilestoneUnlock">A clip was all that was missing.</param>
-    public Task<bool> OnEarlyUnlockMilestone(string eventId, int milestoneId, PurchaseType purchaseType, bool adsMilestoneUnlock = false) =>
-        Ask("/user/skipEventMilestone", new SkipEventMilestone { event_id = eventId, mile_id = milestoneId, currency = purchaseType, unlock_type = adsMilestoneUnlock ? 2 : 1 });
+    public async Task<bool> OnEarlyUnlockMilestone(string eventId, int milestoneId, PurchaseType purchaseType, bool adsMilestoneUnlock = false)
+    {
+        CachedEarlyUnlockTriggerMilestone = milestoneId;
+        try { return await Ask("/user/skipEventMilestone", new SkipEventMilestone { event_id = eventId, mile_id = milestoneId, currency = purchaseType, unlock_type = adsMilestoneUnlock ? 2 : 1 }); }
+        finally { CachedEarlyUnlockTriggerMilestone = -1; }
+    }
 
     public bool CanShowEarlyUnlock(PurchaseType purchaseType) => EarlyUnlockVariant is 4 || EarlyUnlockVariant == (purchaseType == PurchaseType.CASH ? 2 : 3);
 
@@ -53,6 +60,7 @@ public sealed partial class QuestController
     /// <param name="onReduced">Hears that it opens earlier.</param>
     public void TryShowingEarlyUnlockAd(string eventId, EventMilestone milestone, Action onReduced)
     {
+        if (CachedEarlyUnlockTriggerMilestone >= 0) return;
         if (!AdsController.Instance.IsVideoAvailable(EarlyUnlockClips))
         {
             AdsController.TellVideoOver(EarlyUnlockClips);

@@ -27,6 +27,11 @@ public sealed partial class QuestController : AbstractController<QuestController
 
     private static JsonConfigHandler<EventsConfiguration> Config => JsonConfigHandler<EventsConfiguration>.CreateSingleton(new("EventsConfiguration") { VersionKey = () => DuzuCache.getPidBasedKey("tw:t:questConfigVersion") }, new Parser());
 
+    // The client's clock may be wrong: what the server has told to begin has begun.
+    private string CurrentEventId => told_.eventData?.Keys.FirstOrDefault() ?? "";
+    private string FutureEventId => told_.futureEventIds?.FirstOrDefault() ?? "";
+    private StarterQuestStatus? StarterQuest => told_.starterQuest;
+
     /// <summary>The quest that is played or, before it, the one that comes; without any it has no id.</summary>
     public DuzuEvent GetEventData() => event_;
     public string GetEventId() => event_.Id;
@@ -100,6 +105,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         }
         else if (Config.Config == null) Config.PreLoad();
         var before = event_;
+        CountRewards("start");
         updateConfigAndEvent();
         if (part.eventData == null || GameController.Instance.IsActive()) event_.PreserveLiveProgress(before);
         if (event_.Id != before.Id) renewal_.Restart();
@@ -109,28 +115,36 @@ public sealed partial class QuestController : AbstractController<QuestController
         if (event_.PassIAPPack is { } pack) PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = pack.pkgId, price = [pack.amount[^1]], image = "Art/crown", description_text = LanguageManager.Instance.GetText("QUEST_PASS") }] });
         QueueQuestNotifications();
         Tell();
+        CountRewards("success");
     }
+
+    private static void CountRewards(string step) => TW.StatsController.CountV2("debug", 1, "quest_debug", "update_rewards", step, "False");
 
     /// <summary>Who sees no quest though there is one can be told by these what was missing.</summary>
     private static void CountInvisible(string why, string id = "", string more = "") => TW.StatsController.CountV2("debug", 1, "quest_debug", "event_invisible", why, id, more);
 
     private void updateConfigAndEvent()
     {
-        // The client's clock may be wrong: what the server has told to begin has begun.
-        var (current, future) = (told_.eventData?.Keys.FirstOrDefault(), told_.futureEventIds?.FirstOrDefault());
-        var id = current ?? future ?? "";
-        if (current == null && future != null) CountInvisible("no_eventdata_yet");
+        var (isCurrent, id) = (CurrentEventId.Length > 0, CurrentEventId.Length > 0 ? CurrentEventId : FutureEventId);
         event_ = new();
         if (id.Length == 0) CountInvisible("no_event_yet");
-        else CountInvisible(current != null ? "current_event_init" : "future_event_init", id);
+        else CountInvisible(isCurrent ? "current_event_init" : "future_event_init", id);
+        if (id.Length > 0 && !isCurrent) CountInvisible("no_eventdata_yet");
         if (Config.Config is not { } known) CountInvisible("no_config_yet");
         else if (id.Length > 0 && CanSurfaceQuestEvent(id))
         {
             if (DuzuEvent.From(id, told_, known, serverTimeDiff_) is { } found) event_ = found;
-            else CountInvisible("event_id_missing_config", id, ConfigVersion);
-            if (told_.newQuestRewards?.ContainsKey(id) != true) CountInvisible("reward_data_missing", id);
-            if (told_.questSkipObj?.ContainsKey(id) != true) CountInvisible("skip_data_missing", id);
+            CountConfig(event_.Id == id, "eventConfig", "event_id_missing_config", id, ConfigVersion);
+            CountConfig(told_.newQuestRewards?.ContainsKey(id) == true, "rewardData", "reward_data_missing", id);
+            CountConfig(told_.questSkipObj?.ContainsKey(id) == true, "skipData", "skip_data_missing", id);
         }
+        TW.StatsController.CountV2("debug", 1, "event_icon_visible", event_.Id, Is(QuestEventState.UNDEFINED, QuestEventState.EVENT_END) ? "false" : "true");
+    }
+
+    private static void CountConfig(bool isThere, string update, string missing, string id, string version = "")
+    {
+        if (isThere) TW.StatsController.CountV2("debug", 1, "quest_debug", "config_update", update, id);
+        else CountInvisible(missing, id, version);
     }
 
     private void CheckAndDownloadAssets()
@@ -145,11 +159,11 @@ public sealed partial class QuestController : AbstractController<QuestController
         StoreController.Instance.Tell();
     }
 
-    /// <summary>A newcomer's first quest shows itself when it has begun, and not when it has gone.</summary>
-    private bool CanSurfaceQuestEvent(string id) => id.Length > 0 && (told_.starterQuest is not { State: not StarterQuestLifecycleState.NONE } starter || starter.EventId != id || starter.State is StarterQuestLifecycleState.ACTIVE);
+    /// <summary>A newcomer's first quest shows itself when it has begun, and not when its time is over.</summary>
+    private bool CanSurfaceQuestEvent(string id) => StarterQuest is not { State: StarterQuestLifecycleState.PENDING or StarterQuestLifecycleState.EXPIRED } starter || starter.EventId != id;
 
-    public bool IsStarterQuestPending => told_.starterQuest?.State == StarterQuestLifecycleState.PENDING;
-    public bool IsCurrentEventStarterQuest => event_.Id.Length > 0 && told_.starterQuest is { State: StarterQuestLifecycleState.ACTIVE } starter && starter.EventId == event_.Id;
+    public bool IsStarterQuestPending => StarterQuest?.State == StarterQuestLifecycleState.PENDING;
+    public bool IsCurrentEventStarterQuest => event_.Id.Length > 0 && StarterQuest is { State: StarterQuestLifecycleState.ACTIVE or StarterQuestLifecycleState.COMPLETED } starter && starter.EventId == event_.Id;
     public bool IsInGameSurfacingAllowed => told_.questEventMeta?.GetValueOrDefault(event_.Id)?.InGameSurfacingAllowed == true;
 
     /// <summary>Who is offered none has only one track of rewards.</summary>

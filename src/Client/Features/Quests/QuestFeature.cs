@@ -17,10 +17,10 @@ public sealed class QuestFeature : Feature
         new EventHubUI
         {
             Name = "quest", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", FeatureSprite = Picture, TitleText = Title, Title = () => LanguageManager.Instance.GetText(Quest.GetEventData().Config.UseStaticAsset ? Quest.GetEventData().Config.Name : Title), Feature = DuzuFeature.QUEST_EVENT,
-            IsThere = () => Quest.IsQuestRunning(),
+            IsThere = () => Quest.IsQuestRunning() && !Quest.ShouldHideCurrentStarterQuestEventHubCard(),
             Badge = () => Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK) && QuestController.UnlockVariant == 3 ? 1 : Quest.ReadyCount, SecondsLeft = () => Quest.SecondsLeft, Face = FindFinalReward, GetCardProgress = () => Quest.GetEventData().MileStoneProgress(), Note = TellTime, News = TellNews, GetTaskMetaOnCard = Quest.GetEventHubTaskMeta, OnCardClick = () => Quest.onEventButtonClicked(),
         },
-        LobbyEntries.Locked("quest", Picture, Title, () => Quest.GetEventData().LevelToUnlock, () => Quest.Is(QuestEventState.NOT_ELIGIBLE)),
+        LobbyEntries.Locked("quest", Picture, Title, () => Quest.GetEventData().LevelToUnlock, () => Quest.Is(QuestEventState.NOT_ELIGIBLE), () => Quest.onEventButtonClicked()),
         new InGameEvent
         {
             Name = "quest", Picture = () => Picture, Colour = "berry", Priority = 2, IsThere = () => Quest.Is(QuestEventState.EVENT_STARTED) && Quest.IsInGameSurfacingAllowed && Quest.GetEventData().GetCurrentMilestone() != null,

@@ -28,7 +28,8 @@ public sealed partial class QuestPopup
         var ladder = .4f * (foot - 500 - 2 * Gap);
         PutPrize(left + width / 2, 32, 210, 400);
         PutLadder(left, 500, width, ladder);
-        MilestoneNode.Frame.Put(left, 500 + ladder + Gap, width, foot - 500 - ladder - 2 * Gap);
+        // The card points at the ladder across the gap.
+        MilestoneNode.Frame.Put(left, 500 + ladder, width, foot - 500 - ladder - Gap);
     }
 
     private void ArrangeBroad(float width, float height)
@@ -42,7 +43,7 @@ public sealed partial class QuestPopup
         var (top, foot, side) = (190, height - 36, .42f * width);
         PutPrize((1084 + width - 344) / 2, 8, 160, 240);
         PutLadder(Margin, top, width - 2 * Margin - Gap - side, foot - top);
-        MilestoneNode.Frame.Put(width - Margin - side, top, side, foot - top - Gap - BroadButton);
+        MilestoneNode.Frame.Put(width - Margin - side - Gap, top, side + Gap, foot - top - Gap - BroadButton);
         CollectButton.Frame.Put(width - Margin - side, foot - BroadButton, side, BroadButton);
     }
 

@@ -15,6 +15,9 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
     [Bound] private Button CollectButton = null!, BackBtn = null!, CloseBtn = null!;
     /// <summary>A lock beside the clock, until the player sets out.</summary>
     [Bound] private Picture TalaAsset = null!;
+    /// <summary>What a press on the button brings next.</summary>
+    [Bound] private Picture CollectIcon = null!;
+    [Bound] private Label CollectAmount = null!;
 
     private readonly List<MilestoneButton> milestoneButtonMap_ = [];
     /// <summary>The second one comes in when another milestone is chosen, and takes the place of the first.</summary>
@@ -62,6 +65,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
     {
         CancelAll();
         Tweens.Kill(MilestoneNode, complete: true);
+        pendingTalaAnim_ = false;
         if (QuestController.NullableInstance is { } quest) quest.Changed -= OnServerResponse;
     }
 
@@ -85,7 +89,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
     private void AutoEventunlock()
     {
         TW.StatsController.CountV2("button", 1, "events_Auto_Unlock");
-        Schedule(() => { if (Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK) && CollectButton.Interactable) Log.Watch(OnEventUnlockPressed()); }, 1);
+        Schedule(() => { if (Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK)) OnEventUnlockPressed(); }, 1);
     }
 
     private static void OfferPass(DuzuEvent quest)
@@ -122,6 +126,9 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         UpdateQuestUI(goesOn ? Quest.GetLowestUncollectedMilestone().Id : milestoneId_, tryAnimating: true);
     }
 
+    /// <summary>The tasks point at their milestone, also while that scrolls by.</summary>
+    protected override void OnFrame() => cardPrimary_?.PointAt(previousEventState_ != QuestEventState.EVENT_STARTED || milestoneAnimating_ ? null : isEventPassEligible_ ? rewardLadderHorizontal.DayPointer : milestoneButtonMap_.ElementAtOrDefault(milestoneId_ - 1)?.DayPointer, PopupLayer.IsBroad(Frame.Size));
+
     /// <summary>An offer has finished what the player is at.</summary>
     public void AnimateMetaOfferDayCompletion(Action onComplete) => cardPrimary_!.AnimateMetaOfferTaskCompletion(onComplete);
 
@@ -135,7 +142,9 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         var previous = milestoneId_;
         milestoneId_ = mileId;
         EventName.UpdateTokenAndRefresh(quest.Config.Name);
-        PrizeNode.ShowDice();
+        // Until the player sets out it's on the card.
+        if (isMilestoneClickable || pendingTalaAnim_) PrizeNode.ShowDice();
+        else PrizeNode.HideDice();
         PrizeNode.UpdatePrizeText(!isEventPassEligible_);
         rewardLadderHorizontal.Object.SetActive(isEventPassEligible_);
         MilestoneButtonLayer.SetActive(!isEventPassEligible_);
@@ -194,7 +203,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         foreach (var (i, button) in milestoneButtonMap_.Index())
         {
             button.Object.SetActive(i < milestones.Count);
-            button.Pressed = ChangeMileButtonState;
+            button.mileStoneChangeAction = ChangeMileButtonState;
             if (i >= milestones.Count) continue;
             button.initChildren(milestones[i], isFinalLayer: i == milestones.Count - 1);
             button.UpdateUI(isMilestoneClickable ? Chosen.Id : 0);
@@ -241,7 +250,13 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
     {
         var state = Quest.GetEventState();
         CollectButton.Interactable = Quest.IsEventLive();
-        CollectButton.Label!.UpdateTokenAndRefresh(state switch
+        var ready = state == QuestEventState.EVENT_STARTED ? Chosen.TasksData.FirstOrDefault(task => task.CanShowRedDot) : null;
+        var look = ready?.GetRewards() is [var reward, ..] ? RewardRendererHelper.GetRenderValues(reward) : default;
+        CollectIcon.Object.SetActive(look.Art is { Length: > 0 });
+        CollectAmount.Object.SetActive(look.Text is { Length: > 0 });
+        (CollectIcon.Art, CollectAmount.Text) = (look.Art ?? "", look.Text ?? "");
+        if (state == QuestEventState.NOT_ELIGIBLE) CollectButton.Label!.UpdateTokenAndRefresh("MODE_UNLOCK", new Dictionary<string, string> { ["NUM"] = $"{Quest.GetEventData().LevelToUnlock}" });
+        else CollectButton.Label!.UpdateTokenAndRefresh(state switch
         {
             QuestEventState.PROMOTION_STAGE => "QUEST_SOON",
             QuestEventState.SHOW_FIRST_UNLOCK => "EVENTHUB_LETS_GO",
@@ -259,16 +274,14 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
     {
         if (!isMilestoneClickable) return;
         var quest = Quest.GetEventData();
-        var state = quest.GetMilestoneStateText(quest.GetMilestoneData(mileId)!);
-        SoundManager.Instance.PlaySound(state is "locked" or "not_completed" ? SOUNDS.EVENT_MILESTONE_LOCKED : SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        TW.StatsController.CountV2("button", 1, "events_milestone_switch", quest.Id, $"{mileId}", state);
+        TW.StatsController.CountV2("button", 1, "events_milestone_switch", quest.Id, $"{mileId}", quest.GetMilestoneStateText(quest.GetMilestoneData(mileId)!));
         UpdateQuestUI(mileId, tryAnimating: true);
     }
 
     /// <summary>First each task's reward, then what all of them bring.</summary>
     private async Task OnCollect()
     {
-        if (Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK)) await OnEventUnlockPressed();
+        if (Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK)) OnEventUnlockPressed();
         else if (Chosen.TasksData.FirstOrDefault(task => task.CanShowRedDot) is { } ready) await QuestRewardGrantGratification.CollectTask(CollectButton, null, Chosen, ready);
         else if (Chosen.HasUncollectedRewards)
         {
@@ -278,19 +291,26 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         else ActionQuestCta.Create(Quest.GetEventData().GetCurrentMilestone()?.TasksData.FirstOrDefault(task => !task.HasCompleted)?.Config).RunAction();
     }
 
-    private async Task OnEventUnlockPressed()
+    /// <summary>The greatest reward jumps up to the quest's name. Then the player is on the way.</summary>
+    private void OnEventUnlockPressed()
     {
-        if (Utils.CheckAndShowOfflinePopup()) return;
-        TW.StatsController.CountV2("button", 1, "events_unlock_first", Quest.GetEventId());
-        Utils.ShowSpinner(CollectButton.Object);
-        // The popup hears of it before the answer is dealt with here.
+        if (pendingTalaAnim_ || Utils.CheckAndShowOfflinePopup()) return;
         pendingTalaAnim_ = true;
-        var hasSetOut = await Quest.UpdateUnlockForEvent();
-        pendingTalaAnim_ &= hasSetOut;
-        Utils.HideSpinner(CollectButton.Object);
-        if (!hasSetOut || !IsRunning) return;
+        TW.StatsController.CountV2("button", 1, "events_unlock_first", Quest.GetEventId());
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
-        PrizeNode.JumpFrom(MilestoneNode.Frame);
+        Utils.ShowSpinner(CollectButton.Object);
+        var prize = cardPrimary_!.GetJumpingDice();
+        PrizeNode.JumpFrom(prize.Frame).OnComplete(() => Log.Watch(OnEventUnlockAnimationComplete()));
+        prize.Object.SetActive(false);
+    }
+
+    private async Task OnEventUnlockAnimationComplete()
+    {
+        var hasSetOut = await Quest.UpdateUnlockForEvent();
+        Utils.HideSpinner(CollectButton.Object);
+        if (hasSetOut) return;
+        pendingTalaAnim_ = false;
+        if (IsRunning) UpdateQuestUI(milestoneId_, tryAnimating: false);
     }
 
     private void OnInfoPressed()

@@ -22,6 +22,10 @@ public sealed class QuestRewardLayer2 : Component
 
     public Action<int>? mileStoneChange { get; set; }
 
+    /// <summary>The mark of the milestone that is chosen; null while it can't be seen.</summary>
+    public Frame? DayPointer => mileId_ < 1 ? null : milestoneButtonMap_.ElementAtOrDefault(mileId_ - 1) is not { Object.ActiveSelf: true } one ? finalCard.DayPointer
+        : scrollRect.Frame.WorldBounds is var seen && one.DayPointer.Position.X is var x && x > seen.X && x < seen.Right ? one.DayPointer : null;
+
     protected override void OnRectChanged() => FitCardSpacing();
     protected override void OnDisabled() => DisableSliderAnimation();
 
@@ -67,8 +71,10 @@ public sealed class QuestRewardLayer2 : Component
 
     private void RefreshPassState()
     {
-        PurchaseOption.SetActive(!Quest.HasOwnedEventPass);
-        PassOwned.SetActive(Quest.HasOwnedEventPass);
+        var hasOwnPremiumTier = Quest.HasOwnedEventPass;
+        PurchaseOption.SetActive(Quest.CanBuyEventPass);
+        PassOwned.SetActive(hasOwnPremiumTier);
+        GetComponent<Looks>()!.Set("premium", hasOwnPremiumTier);
         Quest.GetPriceForEventPass(out var price, out _, out _);
         Purchase.Label!.UpdateTextAndRefresh(price);
     }

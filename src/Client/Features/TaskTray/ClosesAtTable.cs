@@ -8,19 +8,56 @@ public sealed class ClosesAtTable : Component
     /// <summary>The names of popups that were opened from it.</summary>
     public string[] With { get; set; } = [];
 
+    /// <summary>The player has had the time for it.</summary>
+    private bool gameSceneAutoCloseReady_;
+    private InGameRewardCollectionController? autoCloseCollectionController_;
+
     private static bool ShouldAutoCloseGameScenePopup => GameController.Instance.IsActive();
 
-    protected override void OnEnabled()
+    protected override void OnEnabled() => StartGameSceneAutoCloseIfNeeded();
+    protected override void OnDisabled() => StopGameSceneAutoClose();
+
+    private void StartGameSceneAutoCloseIfNeeded()
     {
-        if (ShouldAutoCloseGameScenePopup) Schedule(TryAutoCloseGameScenePopup, Longest, 1);
+        if (!ShouldAutoCloseGameScenePopup) return;
+        autoCloseCollectionController_ = InGameRewardCollectionController.Instance;
+        autoCloseCollectionController_.CollectionFinished += OnCollectionFinished;
+        if (Hud != null) Hud.SlidOut += TryAutoCloseGameScenePopup;
+        Schedule(OnTimeIsUp, Longest);
     }
 
-    protected override void OnDisabled() => CancelAll();
+    private void StopGameSceneAutoClose()
+    {
+        CancelAll();
+        gameSceneAutoCloseReady_ = false;
+        if (autoCloseCollectionController_ == null) return;
+        autoCloseCollectionController_.CollectionFinished -= OnCollectionFinished;
+        autoCloseCollectionController_ = null;
+        if (Hud != null) Hud.SlidOut -= TryAutoCloseGameScenePopup;
+    }
 
+    private PopupHud? Hud => Object.GetComponentInChildren<PopupHud>(true);
+
+    private void OnTimeIsUp()
+    {
+        gameSceneAutoCloseReady_ = true;
+        TryAutoCloseGameScenePopup();
+    }
+
+    /// <summary>Whoever has collected hears of it first.</summary>
+    private void OnCollectionFinished(bool isCollected) => Schedule(TryAutoCloseGameScenePopup, 0);
+
+    /// <summary>Not while a reward is on its way: then it closes with the end of that.</summary>
     private void TryAutoCloseGameScenePopup()
     {
-        if (!ShouldAutoCloseGameScenePopup || InGameRewardCollectionController.Instance.IsBusy || Object.GetComponentInChildren<PopupHud>() is { IsRewardAnimating: true }) return;
+        if (!gameSceneAutoCloseReady_ || !ShouldAutoCloseGameScenePopup || autoCloseCollectionController_!.IsBusy || Hud is { IsRewardAnimating: true }) return;
+        StopGameSceneAutoClose();
+        CloseOverlayPopupsIfOpen();
+        GetComponent<PopupComponent>()!.HidePopup();
+    }
+
+    private void CloseOverlayPopupsIfOpen()
+    {
         foreach (var popup in With) PopupController.Instance.HidePopup(POPUPS.Hash(popup));
-        if (PopupController.Instance.IsOnTop(Object)) GetComponent<PopupComponent>()!.HidePopup();
     }
 }

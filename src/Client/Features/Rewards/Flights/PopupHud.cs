@@ -18,6 +18,8 @@ public sealed class PopupHud : Component, IPurseDisplay, IOverShade
 
     /// <summary>Something flies to it.</summary>
     public bool IsRewardAnimating => flights_ > 0;
+    /// <summary>All that flew has arrived, and it has gone again.</summary>
+    public event Action? SlidOut;
 
     /// <summary>It's there only while something flies to it, and not at all where the lobby's is in sight.</summary>
     public bool SlidesIn { get; set; }
@@ -52,8 +54,8 @@ public sealed class PopupHud : Component, IPurseDisplay, IOverShade
     }
 
     private void SlidePopupHudIn() => SlidePopupHudTo(popupHudVisibleY_, popupHudSlideDuration_, Ease.OutBack);
-    private void SlidePopupHudOut() => SlidePopupHudTo(popupHudHiddenY_, popupHudSlideDuration_, Ease.InBack);
-    private void SlidePopupHudTo(float targetY, float duration, Ease ease) => Frame.MoveAnchored(new(Frame.AnchoredPosition.X, targetY), duration).Ease(ease).CompleteWhenStopped();
+    private void SlidePopupHudOut() => SlidePopupHudTo(popupHudHiddenY_, popupHudSlideDuration_, Ease.InBack).OnComplete(() => Log.Tell(SlidOut));
+    private Tween SlidePopupHudTo(float targetY, float duration, Ease ease) => Frame.MoveAnchored(new(Frame.AnchoredPosition.X, targetY), duration).Ease(ease).CompleteWhenStopped();
 
     private void ResetPopupHud()
     {
