@@ -21,8 +21,8 @@ public sealed class EventHubClientData
     /// <summary>The way to the hub is shown to the player once more.</summary>
     public bool ShowFtue;
 
-    /// <summary>What a device that has been told adds to its question.</summary>
-    public const string Known = "eventHubFtue";
+    /// <summary>What a device where the player has seen it adds to its question.</summary>
+    public const string Seen = "eventHubFtue";
 }
 
 /// <summary>When the free chest of the event hub can be opened, in seconds since 1970.</summary>

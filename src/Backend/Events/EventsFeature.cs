@@ -10,7 +10,7 @@ public sealed class HubChestState : PlayerState
 {
     /// <summary>Seconds since 1970.</summary>
     public long nextClaimAt;
-    /// <summary>The client has said that it knows whether the player is to be shown the way to the event hub.</summary>
+    /// <summary>The player has been shown the way to the event hub.</summary>
     public bool toldFtue;
 }
 
@@ -39,18 +39,17 @@ public sealed class EventsFeature(EventCalendar calendar, BetFactors factors, Pl
     {
         answer["eventsMultiplierConfig"] = factors.Tell(call["eventsMultiplierConfigVersion"]);
         answer["liveEvents"] = JSONNode.Array(calendar.At(Now).Select(Describe));
-        if (call.Player.GamesPlayed < chest_.Always.Games) return;
-        var state = states.Read<HubChestState>(call.Pid);
-        answer["eventhubChest"] = Records.ToNode(new EventHubChestLoginData { LoginData = { nextClaimAt = state.nextClaimAt } });
-        if (state.toldFtue) return;
-        // An answer can be lost: it's told until the client has it.
-        if (call[EventHubClientData.Known].Length == 0)
+        var (state, knowsEvents) = (states.Read<HubChestState>(call.Pid), call.Player.GamesPlayed >= chest_.Always.Games);
+        if (knowsEvents) answer["eventhubChest"] = Records.ToNode(new EventHubChestLoginData { LoginData = { nextClaimAt = state.nextClaimAt } });
+        if (!state.toldFtue && call[EventHubClientData.Seen].Length > 0)
         {
-            answer["eventHubData"] = Records.ToNode(new EventHubClientData { ShowFtue = state.nextClaimAt == 0 });
-            return;
+            state.toldFtue = true;
+            states.Save(state);
         }
-        state.toldFtue = true;
-        states.Save(state);
+        // An answer can be lost, and a guide be broken off: it's told until the player has seen it.
+        var hub = answer["eventHubData"].IsObject ? answer["eventHubData"].Copy() : JSONNode.Object();
+        hub[nameof(EventHubClientData.ShowFtue)] = knowsEvents && !state.toldFtue && state.nextClaimAt == 0;
+        answer["eventHubData"] = hub;
     }
 
     private static JSONNode Describe((PlannedEvent Event, DateTimeOffset Start, DateTimeOffset End) row)

@@ -1,5 +1,4 @@
 using Duzu.Backend.Players;
-using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Tests;
@@ -103,24 +102,31 @@ public sealed class EventHubTests : OnlineLobby
     }
 
     [Fact]
-    public void The_way_to_all_events_is_told_until_the_device_has_heard_of_it()
+    public void The_way_to_all_events_is_told_until_the_player_has_seen_it()
     {
-        var log = "";
-        string S() => DuzuCache.GetEventHubCache().ToString() + " " + Service<Database>().Change(() => Service<PlayerStates>().Read<Backend.Events.HubChestState>(Player.Pid)).toldFtue + "; ";
+        void Ask()
+        {
+            Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
+            UserController.Instance.ExtendedUserDataFetchComplete = false;
+            UserController.Instance.StartExtendedUserDataGet();
+            Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
+        }
+        Ask();
+        Assert.False(EventHubController.CanShowFTUE());
         Play(3);
-        log += S();
-        SignInAgain();
-        log += S();
+        Ask();
+        Assert.True(EventHubController.CanShowFTUE());
+        // As if the game had ended before the answer came.
         DuzuCache.ResetEventHubCache();
-        SignInAgain();
-        log += S();
-        EventHubController.ChangeFTUEPendingStatus(false);
-        log += S();
-        SignInAgain();
-        log += S();
-        for (var i = 0; i < 300; i++) { stage.Step(1 / 60.0); Thread.Sleep(1); }
-        log += S();
-        throw new InvalidOperationException(log);
+        Ask();
+        Assert.True(EventHubController.CanShowFTUE());
+        new EventHubFTUELobbyAutoShow().OnShowComplete(true);
+        Ask();
+        Assert.False(EventHubController.CanShowFTUE());
+        // On another device it's seen, too.
+        DuzuCache.HasSeenEventHubFtue = false;
+        Ask();
+        Assert.False(EventHubController.CanShowFTUE());
     }
 
     [Fact]

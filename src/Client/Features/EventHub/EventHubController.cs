@@ -27,14 +27,12 @@ public sealed class EventHubController : AbstractController<EventHubController>
 
     private const string Ftue = "eventHubFtue";
 
-    internal static bool KnowsFTUE => DuzuCache.GetEventHubCache().Has(Ftue);
-
     /// <summary>The way to the hub is still to be shown to the player.</summary>
     public static bool CanShowFTUE() => DuzuCache.GetEventHubCache()[Ftue].Bool;
 
     public static void ChangeFTUEPendingStatus(bool pending)
     {
-        if (!KnowsFTUE) DuzuCache.ResetEventHubCache();
+        if (!DuzuCache.GetEventHubCache().Has(Ftue)) DuzuCache.ResetEventHubCache();
         var data = DuzuCache.GetEventHubCache();
         data[Ftue] = pending;
         DuzuCache.SetEventHubCache(data);
@@ -115,7 +113,7 @@ public sealed class EventHubFeature : Feature
 
     public override void AddExtendedParams(Dictionary<string, string> form)
     {
-        if (EventHubController.KnowsFTUE) form[EventHubClientData.Known] = "1";
+        if (DuzuCache.HasSeenEventHubFtue) form[EventHubClientData.Seen] = "1";
     }
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer)

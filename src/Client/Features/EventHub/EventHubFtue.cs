@@ -124,6 +124,7 @@ public sealed class EventHubFTUELobbyAutoShow : ILobbyAutoShow
     {
         if (!shown) return;
         EventHubController.ChangeFTUEPendingStatus(false);
+        DuzuCache.HasSeenEventHubFtue = true;
         EventHubFtue.Count("close");
     }
 }
