@@ -51,6 +51,22 @@ public sealed class CashOnAdsSurfacing
     public int delayCloseButton;
 }
 
+/// <summary>Where ads are looked for, one place after the other.</summary>
+public sealed class BidFloorConfig
+{
+    public List<string> interstitial = [], rewarded = [];
+    /// <summary>Another one for other places.</summary>
+    public int asUnitsKey;
+}
+
+/// <summary>The extended login's part about advertisers.</summary>
+public sealed class BidFloorLogin
+{
+    public int bidFloorExpVariant, bidFloorConfigVersion;
+    public BidFloorConfig? bidFloorConfig;
+    public bool isUserEligibleForInmobiAds;
+}
+
 /// <summary>A clip was watched to its end. It pays once for its session, whoever asks how often.</summary>
 public sealed class WatchedClip
 {

@@ -11,7 +11,7 @@ public sealed class AdsState : PlayerState
     /// <summary>Since 1970; what was shown on another one doesn't count.</summary>
     public long day;
     public Dictionary<string, int> shown = [];
-    /// <summary>The sessions of clips that were paid on that day.</summary>
+    /// <summary>The sessions of the last clips that were paid: a game that ended before the answer asks again, maybe days later.</summary>
     public List<string> paid = [];
     /// <summary>Of places with a pause: when the last clip before it was watched, in seconds.</summary>
     public Dictionary<string, long> full = [];
@@ -29,6 +29,8 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, Features feat
 
     private readonly Content<Dictionary<string, Placement>> placements_ = content.Open<Dictionary<string, Placement>>("ads");
 
+    private const int MostPaidKept = 200;
+
     private static long Now => ServerTime.Now.ToUnixTimeSeconds();
 
     public override void Map(Routes routes) => routes.Change("/payment/ClientOfferWallReward", call =>
@@ -38,7 +40,7 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, Features feat
         var name = about.GetValueOrDefault("placementId", "");
         var state = Read(call.Pid);
         if (state.paid.Contains(clip.rewardSessionId)) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        state.paid.Add(clip.rewardSessionId);
+        state.paid = [.. state.paid.Append(clip.rewardSessionId).TakeLast(MostPaidKept)];
         var isOurs = placements_.Always.TryGetValue(name, out var placement);
         if (isOurs) Pay(call, name, placement!, state);
         if (!features.OnClip(call, name, about) && !isOurs) throw new ApiException(ReturnCode.BadParams, "There is no such placement");
@@ -80,7 +82,7 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, Features feat
                 state.shown.Remove(name);
                 state.full.Remove(name);
             }
-        if (state.day != today) (state.day, state.paid) = (today, []);
+        state.day = today;
         return state;
     }
 

@@ -50,8 +50,11 @@ public sealed class InterstitialTests : OnlineLobby
     public void The_first_clip_waits_as_long_as_the_server_wants()
     {
         Await(() => AdsController.Instance.IsInterstitialVideoAvailable(AdsController.InterstitalPlacements.NEXT_GAME_INTERSTITAL));
-        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_LAZY_INTERSTITIAL, 3);
-        MaxAdsController.Instance.onUserLogin();
+        // As a fresh process has it.
+        MaxAdsController.Instance.Reset();
+        stage.Advance(.1);
+        DuzuCache.CurrentInterstitialLazyLoadExceptionVariant = 3;
+        _ = AdsManager.Provider;
         stage.Step(29);
         Assert.False(AdsController.Instance.IsInterstitialVideoAvailable(AdsController.InterstitalPlacements.NEXT_GAME_INTERSTITAL));
         stage.Step(2);

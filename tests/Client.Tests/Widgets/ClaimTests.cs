@@ -1,3 +1,4 @@
+using Duzu.Backend;
 using Engine;
 
 namespace Duzu.Tests;
@@ -108,6 +109,27 @@ public sealed class ClaimTests : OnlineLobby
         FetchReceipt();
         Assert.Equal([Before], seen_);
         Assert.Equal((After, Before), (backend.Players.Find(first)!.Coins, backend.Players.Find(Player.Pid)!.Coins));
+    }
+
+    [Fact]
+    public void A_clip_is_paid_once_also_when_the_game_ends_before_its_reward_is_collected()
+    {
+        void Ask()
+        {
+            var asked = AdsController.Instance.ClaimEarned();
+            Await(() => asked.IsCompleted);
+        }
+        Watch();
+        Restart(flush: false);
+        var earned = DuzuCache.EarnedClips;
+        Ask();
+        Assert.Equal((After, 1), (Player.Coins, claims_));
+        Ask();
+        Assert.Equal(1, claims_);
+        // The answer was lost, and the game stayed closed for two days.
+        (DuzuCache.EarnedClips, ServerTime.Ahead) = (earned, TimeSpan.FromDays(2));
+        Ask();
+        Assert.Equal((After, 2), (backend.Players.Find(Player.Pid)!.Coins, claims_));
     }
 
     [Theory]

@@ -22,7 +22,6 @@ public sealed partial class UserController
     {
         foreach (var field in unreadExtended_) form[field] = "";
         foreach (var field in unreadEvents_) form[field] = ConstantsDuzu.NO_CONFIG_VER;
-        foreach (var field in (string[])["bidFloorConfigVersion", "bidFloorConfigKey"]) form[field] = "0";
     }
 
     /// <summary>The language when the server was asked.</summary>

@@ -27,7 +27,8 @@ public sealed partial class AdsController
     }
 
     private int interstitialCount_;
-    private bool PreResultInterstitialInProgress;
+    /// <summary>The result waits until it has gone.</summary>
+    internal bool PreResultInterstitialInProgress { get; set; }
     /// <summary>Where the last game was: another one there is a rematch.</summary>
     private string lastRoom_ = "";
 
@@ -35,10 +36,14 @@ public sealed partial class AdsController
     /// <summary>Since the last clip in the lobby.</summary>
     public bool HasPlayed { get; set; }
 
+    /// <summary>Each with the placement.</summary>
+    public event Action<string>? OnInterstitialAdClosed, OnInterstitialAdShowFailed, OnInterstitialAdShowSucess;
+
     private static GameController Games => GameController.Instance;
 
     protected override void Initialize()
     {
+        AdsManager.Provider.AddCallbackReceivers(this);
         Games.BeforeNextGame = BeforeNextGame;
         Games.GameEnded += OnGameEnded;
         Games.GameStarted += ShowPendingInterstitial;
@@ -47,6 +52,7 @@ public sealed partial class AdsController
 
     protected override void OnDestroyed()
     {
+        AdsManager.Forget(this);
         if (GameController.NullableInstance is { } games)
         {
             // The next player's may stand there already.
@@ -60,7 +66,7 @@ public sealed partial class AdsController
     /// <summary>Without any, none comes.</summary>
     public void OnInterstitialConfigReceived(InterstitialConfig? config) => InterstitialAdConfig = config;
 
-    public bool IsInterstitialVideoAvailable(string placement) => !DuzuCache.blockInterstitial && CanShowInterstitialByPlacement(placement) && MaxAdsController.Instance.IsInterstitialVideoAvailable();
+    public bool IsInterstitialVideoAvailable(string placement) => !AdsManager.Provider.BlockInterstitial && CanShowInterstitialByPlacement(placement) && AdsManager.Provider.IsInterstitialVideoAvailable(placement);
 
     public bool CanShowInterstitialByPlacement(string placement)
     {
@@ -70,20 +76,36 @@ public sealed partial class AdsController
         return showAds && (placement is not (InterstitalPlacements.DEFAULT_INTERSTITAL or InterstitalPlacements.VOICE_CHAT_INTERSTITAL) || interstitialCount_ < config.LobbyMaxLimit);
     }
 
-    /// <summary>The clip, ready to be shown; null when none may come.</summary>
-    public SceneObject? LoadInterstitial(string placement)
+    public void OnInterstitialClosed(string placement) => Log.Tell(OnInterstitialAdClosed, placement);
+    public void OnInterstitialShowFailed(string placement) => Log.Tell(OnInterstitialAdShowFailed, placement);
+    public void OnInterstitialShowSuccess(string placement) => Log.Tell(OnInterstitialAdShowSucess, placement);
+
+    /// <returns>Whether one began. It counts, however it ends.</returns>
+    public bool ShowInterstitial(string placement)
     {
-        if (!IsInterstitialVideoAvailable(placement) || PopupController.Instance.CreateAndGetPopup(POPUPS.HOUSE_AD_POPUP) is not { } popup) return null;
+        if (!IsInterstitialVideoAvailable(placement) || !AdsManager.Provider.ShowInterstitial(placement)) return false;
         interstitialCount_++;
-        MaxAdsController.Instance.OnShowRequested(placement, isInterstitial: true);
-        var clip = popup.GetComponent<HouseAdPopup>()!;
-        (clip.currentPlacement, clip.IsInterstitial) = (placement, true);
-        return popup;
+        return true;
     }
 
     /// <summary>Ends when it has been seen or closed; at once when there is none.</summary>
-    public Task ShowInterstitial(string placement) => ShowToItsEnd(LoadInterstitial(placement));
+    private Task WaitForInterstitial(string placement)
+    {
+        var end = new TaskCompletionSource();
+        void Ended(string which)
+        {
+            if (which != placement) return;
+            OnInterstitialAdClosed -= Ended;
+            OnInterstitialAdShowFailed -= Ended;
+            end.TrySetResult();
+        }
+        OnInterstitialAdClosed += Ended;
+        OnInterstitialAdShowFailed += Ended;
+        if (!ShowInterstitial(placement)) Ended(placement);
+        return end.Task;
+    }
 
+    /// <summary>Ends when the popup is closed; at once when there is none.</summary>
     internal static Task ShowToItsEnd(SceneObject? popup)
     {
         if (popup == null) return Task.CompletedTask;
@@ -99,7 +121,7 @@ public sealed partial class AdsController
     {
         var isRematch = game.RoomId == lastRoom_ && IsDue(Games.NextGamePlayedCount);
         lastRoom_ = "";
-        if (isRematch && !EcpmPotentialPayer.Instance.BlockInterstitialAd()) Log.Watch(ShowInterstitial(InterstitalPlacements.REMATCH_INTERSTITIAL));
+        if (isRematch && !EcpmPotentialPayer.Instance.BlockInterstitialAd()) ShowInterstitial(InterstitalPlacements.REMATCH_INTERSTITIAL);
     }
 
     private void BeforeNextGame(Action goOn) => Log.Watch(ShowBeforeNextGame(goOn));
@@ -117,7 +139,7 @@ public sealed partial class AdsController
                 return;
             }
             await NoAdsController.Instance.Offer(PopupPlacement.BEFOREINTERSTITIAL);
-            await ShowInterstitial(Placement);
+            await WaitForInterstitial(Placement);
             await NoAdsController.Instance.Offer(PopupPlacement.AFTERINTERSTITIAL);
         }
         finally { goOn(); }
@@ -127,14 +149,43 @@ public sealed partial class AdsController
     {
         (HasPlayed, lastRoom_) = (true, packet.IsRematchAvailable ? packet.RoomId : "");
         if (Games.IsOffline() || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_PRE_RESULT_INTERSTITIAL) < 2) return;
-        Log.Watch(ShowBeforeResult());
+        ActionShowInterstitial.Create(InterstitalPlacements.PRE_GAME_INTERSTITAL).RunAction();
+    }
+}
+
+/// <summary>One as a step: what is queued behind it comes when it has gone.</summary>
+public sealed class ActionShowInterstitial : BoardAction
+{
+    private string placement = "";
+
+    public static ActionShowInterstitial Create(string placement) => new() { placement = placement };
+
+    private static AdsController Ads => AdsController.Instance;
+
+    public override bool IsQueueable() => true;
+
+    public override void Start()
+    {
+        Ads.OnInterstitialAdClosed += OnEnded;
+        Ads.OnInterstitialAdShowFailed += OnEnded;
+        Ads.PreResultInterstitialInProgress = PersistentComponent.Exists() && Ads.ShowInterstitial(placement);
+        TWLogger.Log(GetName() + (Ads.PreResultInterstitialInProgress ? " Started" : " Failed"));
+        if (!Ads.PreResultInterstitialInProgress) OnEnded(placement);
     }
 
-    private async Task ShowBeforeResult()
+    private void OnEnded(string which)
     {
-        PreResultInterstitialInProgress = true;
-        try { await ShowInterstitial(InterstitalPlacements.PRE_GAME_INTERSTITAL); }
-        finally { PreResultInterstitialInProgress = false; }
+        if (which != placement) return;
+        ForceStop();
+        OnComplete();
+    }
+
+    public override void ForceStop()
+    {
+        if (AdsController.NullableInstance is not { } ads) return;
+        ads.OnInterstitialAdClosed -= OnEnded;
+        ads.OnInterstitialAdShowFailed -= OnEnded;
+        ads.PreResultInterstitialInProgress = false;
     }
 }
 
@@ -144,10 +195,16 @@ public sealed class InterstitialAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.HOUSE_AD_POPUP;
     public int GetPriority() => 499;
     public bool CanShow() => AdsController.Instance.HasPlayed && !EcpmPotentialPayer.Instance.BlockInterstitialAd() && AdsController.Instance.IsInterstitialVideoAvailable(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL);
+
+    /// <summary>An offer for a time without any may come before it. What else the lobby shows waits until it has gone.</summary>
     public void GetPopUp(Action<SceneObject?> onLoaded)
     {
         AdsController.Instance.HasPlayed = false;
-        onLoaded(AdsController.Instance.LoadInterstitial(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL));
+        static void Show() => AdsController.Instance.ShowInterstitial(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL);
+        var offer = NoAdsController.Instance.TakePackOffer(PopupPlacement.BEFOREINTERSTITIAL);
+        offer?.GetComponent<PopupComponent>()!.SetHideCallBack(Show);
+        if (offer == null) Show();
+        onLoaded(offer);
     }
 
     public void OnShowComplete(bool shown) { }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Runtime.CompilerServices;
 
 namespace Duzu;
@@ -12,12 +11,9 @@ public readonly record struct AdsInfo(string PlacementId, string RewardType = ""
     public const string Minutes = "minutes";
 }
 
-/// <summary>Clips for rewards. No advertiser is connected: a clip of the house takes their place.</summary>
-public sealed partial class AdsController : AbstractController<AdsController>
+/// <summary>Clips for rewards: what they bring at which place, and how many there are. <see cref="AdsManager"/> has them.</summary>
+public sealed partial class AdsController : AbstractController<AdsController>, AdsCallbackReceiver
 {
-    /// <summary>Where a claim of what a clip brings goes to.</summary>
-    internal const string Reward = "/payment/ClientOfferWallReward";
-
     public static class RewardedPlacements
     {
         public const string DEFAULT_PLACEMENT = "FreeChipsFilteredListRW1";
@@ -50,8 +46,13 @@ public sealed partial class AdsController : AbstractController<AdsController>
     private Dictionary<string, int> adsShownCountMap_ = [], maxAdsShowCountMap_ = [];
     /// <summary>The day on which those were shown.</summary>
     private long day_;
+    private readonly Dictionary<string, Action<bool>?> OnAdsAvailable = [];
     /// <summary>Of the last clip.</summary>
-    internal WatchedClip Report { get; private set; } = new();
+    private Action? OnVideoReward, OnVideoAdClosed;
+    private Dictionary<string, string> lastUsedRewardedCustomParams_ = [];
+
+    /// <summary>A question takes the place of the clip that was asked for.</summary>
+    internal bool IsQuiz { get; private set; }
 
     /// <summary>A popup was shown on this visit: the summary after a game then stays away.</summary>
     public bool SummaryPopupShown { get => PopupController.Instance.SummaryPopupShown; set => PopupController.Instance.SummaryPopupShown = value; }
@@ -111,10 +112,14 @@ public sealed partial class AdsController : AbstractController<AdsController>
         IsFreeCoins(placement) || maxAdsShowCountMap_.ContainsKey(placement) ? Math.Max(0, GetAdsMaxCount(placement) - GetAdsShownCount(placement)) : -1;
 
     /// <summary>However many there were today.</summary>
-    internal static bool IsRewardedVideoAvailable() => !DuzuCache.blockRewarded;
-    public bool IsVideoAvailable(string placement) => IsRewardedVideoAvailable() && GetAdsCountLeft(placement) != 0;
+    internal static bool IsRewardedVideoAvailable(string placement) => AdsManager.Provider.IsRewardedVideoAvailable(placement);
+    public bool IsVideoAvailable(string placement) => IsRewardedVideoAvailable(placement) && GetAdsCountLeft(placement) != 0;
 
-    /// <param name="placement">Where it is shown.</param>
+    /// <summary>Whether there are clips at all has changed. Registration doesn't call.</summary>
+    public void RegisterOnAdsAvailableCallback(string placementName, Action<bool> act) => OnAdsAvailable[placementName] = OnAdsAvailable.GetValueOrDefault(placementName) + act;
+    public void UnRegisterOnAdsAvailableCallback(string placementName, Action<bool> act) => OnAdsAvailable[placementName] = OnAdsAvailable.GetValueOrDefault(placementName) - act;
+
+    /// <param name="placement">Where it is shown. It counts as shown, however it ends.</param>
     /// <param name="watched">What the player gets for it, when that isn't the placement's own reward.</param>
     /// <param name="closed">However it ends; last of all.</param>
     /// <param name="customParams">What the server has to know of it.</param>
@@ -122,15 +127,15 @@ public sealed partial class AdsController : AbstractController<AdsController>
     /// <param name="caller">Known by itself.</param>
     public void ShowRewardedVideo(string placement, Action? watched = null, Action? closed = null, Dictionary<string, string>? customParams = null, bool isQuiz = false, [CallerMemberName] string caller = "")
     {
+        if (AdsManager.Provider.IsRewardedVideoOpen) return;
         placement = GetRewardedPlacementOrDefault(placement, caller);
         TW.StatsController.CountV2("button", 1, placement);
-        if (PopupController.Instance.CreateAndGetPopup(POPUPS.HOUSE_AD_POPUP) is not { } popup) return;
+        lastUsedRewardedCustomParams_ = new(customParams ?? []) { ["placementId"] = placement, ["sessionId"] = TW.StatsController.GetInstance()?.GetSessoinId() ?? "", ["guid"] = $"{Guid.NewGuid()}" };
         Count(placement);
-        Remember(placement, customParams ?? []);
-        MaxAdsController.Instance.OnShowRequested(placement, isInterstitial: false);
-        var clip = popup.GetComponent<HouseAdPopup>()!;
-        (clip.currentPlacement, clip.OnVideoReward, clip.OnVideoAdClosed, clip.IsQuiz) = (placement, watched, closed, isQuiz);
-        PopupController.Instance.ShowPopup(popup);
+        // The end of the one before may still be to be told.
+        OnRewardedVideoAdClosed("", false);
+        (OnVideoReward, OnVideoAdClosed, IsQuiz) = (watched, closed, isQuiz);
+        AdsManager.Provider.ShowRewardedVideo(placement, lastUsedRewardedCustomParams_);
     }
 
     /// <param name="source">Who offers it, for statistics.</param>
@@ -147,8 +152,29 @@ public sealed partial class AdsController : AbstractController<AdsController>
         ActionShowGenericPopup.Create("VIDEO_OVER", "VIDEO_OVER_TEXT", primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
-    /// <summary>The player has seen it to its end.</summary>
-    internal void OnRewardedVideoAdReward(string placement, string mediationName) => TW.StatsController.CountV2("ads", 1, "grant", Report.rewardSessionId, mediationName, "rewarded", placement);
+    internal void OnRewardedVideoAvailabilityChanged(bool available)
+    {
+        if (available && UserController.GetCurrentUser() is { } user) TWLogger.LogAnalyticsEvent("rewarded_ad_available", "userid", user.Pid);
+        TW.StatsController.CountV2("debug", 1, "ads_problem", "ads_available", $"{available}");
+        foreach (var placement in OnAdsAvailable.Values.ToArray()) Log.Tell(placement, call => call(available));
+    }
+
+    /// <param name="placement">Where it was shown.</param>
+    /// <param name="error">There was none after all.</param>
+    internal void OnRewardedVideoAdClosed(string placement, bool error)
+    {
+        TWLogger.Log($"OnRewardedVideoAdClosed, placement:{placement} error:{error}");
+        (OnVideoAdClosed, var closed) = (null, OnVideoAdClosed);
+        closed?.Invoke();
+    }
+
+    /// <summary>The player has seen it to its end: what it brings is theirs, whatever comes in between.</summary>
+    internal void OnRewardedVideoAdReward(string placement, string mediationName)
+    {
+        lastUsedRewardedCustomParams_["mediation"] = mediationName;
+        Remember(lastUsedRewardedCustomParams_);
+        TW.StatsController.CountV2("ads", 1, "grant", lastUsedRewardedCustomParams_.GetValueOrDefault("guid", ""), mediationName, "rewarded", placement);
+    }
 
     internal static void LogRewardedAd()
     {
@@ -174,28 +200,6 @@ public sealed partial class AdsController : AbstractController<AdsController>
         if (day_ != Utils.Today()) (adsShownCountMap_, day_) = ([], Utils.Today());
         adsShownCountMap_[placement] = shown + 1;
     }
-
-    private void Remember(string placement, Dictionary<string, string> customParams)
-    {
-        var about = new Dictionary<string, string>(customParams) { ["placementId"] = placement, ["sessionId"] = TW.StatsController.GetInstance()?.GetSessoinId() ?? "", ["guid"] = $"{Guid.NewGuid()}", ["mediation"] = MaxAdsController.MediationName };
-        Report = UserController.GetCurrentUser() is { } user ? WatchedClip.Of(user.Pid, user.AccessToken, DuzuCache.ClientVersion.ToString(CultureInfo.InvariantCulture), Utils.SecondsNow(), about) : new();
-    }
-
-    /// <summary>The server has to know what the clip was for, and gives it.</summary>
-    /// <param name="placement">Where it is shown.</param>
-    /// <param name="customParams">"bucketId".</param>
-    /// <param name="rewarded">It was given.</param>
-    public void ShowRewardedVideo(string placement, Dictionary<string, string> customParams, Action rewarded) => ShowRewardedVideo(placement, () => Log.Watch(Ask(rewarded)), customParams: customParams);
-
-    private async Task Ask(Action rewarded)
-    {
-        var answer = await Server.Call<DummyPayload>(Reward, Report);
-        if (answer.Success) rewarded();
-        else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
-    }
-
-    /// <summary>Asks for what the last clip brings.</summary>
-    public Task<DummyPayload?> Collect(Button button, Frame? from = null, bool closes = true) => Claim.Take<DummyPayload>(button, Reward, Report, from, closes);
 }
 
 public sealed class AdsFeature : Feature
@@ -206,6 +210,11 @@ public sealed class AdsFeature : Feature
         AdsController.Instance.OnUserGetResponse(answer.user.Part<AdsLogin>());
     }
 
-    public override void OnSettled(UserGetResponse answer) => MaxAdsController.Instance.onUserLogin();
+    public override void OnSettled(UserGetResponse answer)
+    {
+        AdsManager.Provider.onUserLogin();
+        if (!answer.OfflineUser) Log.Watch(AdsController.Instance.ClaimEarned());
+    }
+
     public override void OnReceipt(ReceiptGetResponse receipt) => AdsController.Instance.OnReceiptGetResponse(receipt);
 }

@@ -10,6 +10,34 @@ public static partial class DuzuCache
     public static bool blockBannerAds { get => blockBannerAds_.Value; set => blockBannerAds_.Value = value; }
     private static readonly CacheValue<bool> blockBannerAds_ = Flag("tw:t:blockBannerAds2");
 
+    /// <summary>How long the first clip that comes by itself is waited for, as an experiment says.</summary>
+    public static int CurrentInterstitialLazyLoadExceptionVariant { get => currentInterstitialLazyLoadExceptionVariant_.Value; set => currentInterstitialLazyLoadExceptionVariant_.Value = value; }
+    private static readonly CacheValue<int> currentInterstitialLazyLoadExceptionVariant_ = Number(PerPlayer("tw:t:current_lazy_interstitial_experiment_variant_"));
+
+    /// <summary>Above 1 there is a ladder of ads, in the server's order: this is its version, and that of its units.</summary>
+    public static int BidFloorExperimentVariant { get => bidFloorExperimentVariant_.Value; set => bidFloorExperimentVariant_.Value = value; }
+    private static readonly CacheValue<int> bidFloorExperimentVariant_ = Number("tw:t:BidFloorExperimentVariant");
+    public static int BidFloorConfigVersion { get => bidFloorConfigVersion_.Value; set => bidFloorConfigVersion_.Value = value; }
+    private static readonly CacheValue<int> bidFloorConfigVersion_ = Number("tw:t:BidFloorConfigVersion");
+    public static int BidFloorConfigKey { get => bidFloorConfigKey_.Value; set => bidFloorConfigKey_.Value = value; }
+    private static readonly CacheValue<int> bidFloorConfigKey_ = Number("tw:t:BidFloorConfigKey");
+
+    /// <summary>One network may know how its ads do with this player; and what is known of that.</summary>
+    public static bool IsUserEligibleForInmobiAds { get => isUserEligibleForInmobiAds_.Value; set => isUserEligibleForInmobiAds_.Value = value; }
+    private static readonly CacheValue<bool> isUserEligibleForInmobiAds_ = Flag("tw:t:isUserEligibleForInmobiAds");
+    public static string AdSignalMetrics { get => adSignalMetrics_.Value; set => adSignalMetrics_.Value = value; }
+    private static readonly CacheValue<string> adSignalMetrics_ = Text(PerPlayer("tw:t:adSignalMetrics:"));
+
+    /// <summary>Clips for a reward that have earned something, and what they have earned, in dollars.</summary>
+    public static int RewardedAdsWatched { get => rewardedAdsWatched_.Value; set => rewardedAdsWatched_.Value = value; }
+    private static readonly CacheValue<int> rewardedAdsWatched_ = Number("tw:t:rewardedAdsWatched");
+    public static float AdsRevenue { get => adsRevenue_.Value; set => adsRevenue_.Value = value; }
+    private static readonly CacheValue<float> adsRevenue_ = Decimal("tw:t:adsRevenue");
+
+    /// <summary>What was said of clips that were seen to their end, until the server has paid them.</summary>
+    public static string EarnedClips { get => earnedClips_.Value; set => earnedClips_.Value = value; }
+    private static readonly CacheValue<string> earnedClips_ = Text(PerPlayer("tw:t:earnedClips:"));
+
     /// <summary>Clips for free coins that were shown since there were new ones.</summary>
     public static int FreeRewardedAdsShownCount { get => freeRewardedAdsShownCount_.Value; set => freeRewardedAdsShownCount_.Value = value; }
     private static readonly CacheValue<int> freeRewardedAdsShownCount_ = Number("duzu:free_ads_shownCount", when: When.Changed);

@@ -11,6 +11,19 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     private int popupCountPerLogin, inVain_;
     private readonly PopupShowSession noAdsPackSurfacingPopupSession = new();
 
+    protected override void Initialize()
+    {
+        AdsController.Instance.OnInterstitialAdClosed += OnInterstitialAdClosedInLobby;
+        AdsController.Instance.OnInterstitialAdShowFailed += OnInterstitialAdClosedInLobby;
+    }
+
+    /// <summary>Whoever has just seen one may want no more of them.</summary>
+    private void OnInterstitialAdClosedInLobby(string placement)
+    {
+        if (!SceneController.Instance.IsInLobby() || placement != AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL) return;
+        if (TakePackOffer(PopupPlacement.AFTERINTERSTITIAL) is { } offer) PopupController.Instance.ShowPopup(offer);
+    }
+
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 
     /// <summary>What is sold; who has it for ever needs none.</summary>
@@ -64,11 +77,14 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     public async Task Offer(PopupPlacement placement)
     {
         if (canShowNoAdsEnhPopup(placement)) await showNoAdsEnhancementPopup();
-        else if (canShowNoAdsPackSurfacingPopup(placement)) await showNoAdsPackSurfacingPopup();
+        else await AdsController.ShowToItsEnd(TakePackOffer(placement));
     }
 
-    private static Task showNoAdsPackSurfacingPopup() =>
-        AdsController.ShowToItsEnd(FeatureList.Rows<OfferInsteadOfNoAds>().Select(offer => offer.Open()).FirstOrDefault(popup => popup != null) ?? PopupController.Instance.CreateAndGetPopup(POPUPS.NO_ADS_IAP_POPUP));
+    /// <summary>The packs' offer for that moment, ready to be shown; null when none is due.</summary>
+    internal SceneObject? TakePackOffer(PopupPlacement placement) => canShowNoAdsPackSurfacingPopup(placement) ? OpenNoAdsPackSurfacingPopup() : null;
+
+    private static SceneObject? OpenNoAdsPackSurfacingPopup() =>
+        FeatureList.Rows<OfferInsteadOfNoAds>().Select(offer => offer.Open()).FirstOrDefault(popup => popup != null) ?? PopupController.Instance.CreateAndGetPopup(POPUPS.NO_ADS_IAP_POPUP);
 
     private static bool HasAds => UserController.GetCurrentUser() is { ShowAds: true };
 
@@ -92,8 +108,8 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
 
     private static Task<bool> Watch()
     {
-        var (end, isWatched) = (new TaskCompletionSource<bool>(), false);
-        AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.FORCED_ADS_REPLACEMENT, () => end.TrySetResult(isWatched = true), () => Tween.Call(.1f, () => end.TrySetResult(isWatched)));
+        var end = new TaskCompletionSource<bool>();
+        AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.FORCED_ADS_REPLACEMENT, () => end.TrySetResult(true), () => end.TrySetResult(false));
         return end.Task;
     }
 
@@ -169,7 +185,7 @@ public sealed class NoAdsFeature : Feature
     [
         new ServerDocument("NoAdsConfiguration", "noAdsConfigVersion", "tw:t:NoAdsConfigVersion") { Document = "noAdsConfig", Version = "noAdsVersion", Take = config => NoAds.LoadNoAdsConfiguration(Records.Read<NoAdsConfiguration>(config)) },
         new Told<NoAdsConfig>("no_ads_data", config => NoAds.ParseNoAdsConfig(config)),
-        new AtTable<RoomJoinAckPacket>(packet => { if (packet.showInterstitialAds == true) Log.Watch(AdsController.Instance.ShowInterstitial(AdsController.InterstitalPlacements.VOICE_CHAT_INTERSTITAL)); }),
+        new AtTable<RoomJoinAckPacket>(packet => { if (packet.showInterstitialAds == true) AdsController.Instance.ShowInterstitial(AdsController.InterstitalPlacements.VOICE_CHAT_INTERSTITAL); }),
         new StoreSection
         {
             Name = "no_ads", Tab = StoreSectionType.Cash, Order = 3, Token = "STORE_NO_ADS", Rules = "NO_ADS_RULES", SecondsLeft = () => NoAds.getCurrentPackExpiry(), GetCardsData = () => NoAds.Goods,

@@ -69,7 +69,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
         else updateUserData(new() { configVersionNumber = Config!.configVersionNumber, timeRemainingForNextFreeReward = Math.Max(TIME_IN_MILLISECONDS.MINUTE, Config.durationOfSeason) });
     }
 
-    internal static bool isAdsMileStoneAdPlacementAvailable() => AdsController.Instance.AdsMileStoneRewardPlacement.Length > 0 && AdsController.IsRewardedVideoAvailable();
+    internal static bool isAdsMileStoneAdPlacementAvailable() => AdsController.Instance.AdsMileStoneRewardPlacement is { Length: > 0 } placement && AdsController.IsRewardedVideoAvailable(placement);
 
     /// <summary>The next clip, and what it brings.</summary>
     public void ShowAdsMileStoneAds(Button button, Frame from)

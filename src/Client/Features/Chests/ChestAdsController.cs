@@ -67,7 +67,7 @@ public sealed class ChestAdsController : AbstractController<ChestAdsController>
 
     private static async Task GrantBonusItem()
     {
-        var answer = await Server.Call<DummyPayload>(AdsController.Reward, AdsController.Instance.Report);
+        var answer = await AdsController.Instance.SendClientAdsCallback();
         if (answer.Success) ChestController.Opening?.OnBonusItemRewarded();
         else
         {

@@ -139,7 +139,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     }
 
     /// <summary>Another turn for a clip.</summary>
-    public void TriggerAd() => AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(Server.Call<DummyPayload>(AdsController.Reward, AdsController.Instance.Report)));
+    public void TriggerAd() => AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(AdsController.Instance.SendClientAdsCallback()));
 
     public void Open() => ActionShowPopup.Create(POPUPS.LUCKY_SPINNER_POPUP).RunAction();
 }

@@ -16,7 +16,6 @@ public sealed class LocalAdsContainer : Component
     private ComponentHolder table_ = null!;
     private Game? game_;
     private int count;
-    private bool adsInProgress_;
 
     private static GameController Games => GameController.Instance;
     private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_ADS_BOT);
@@ -47,7 +46,7 @@ public sealed class LocalAdsContainer : Component
     {
         Notif.UpdateNum(count);
         AdsButton.Interactable = true;
-        AdsButton.GetComponent<Looks>()!.Set("empty", count < 1);
+        AdsButton.GetComponent<Looks>()!.Set("empty", count < 1 || !(isQuizAd || AdsController.IsRewardedVideoAvailable(Clips)));
     }
 
     /// <summary>Time may have run out meanwhile: the throw is kept for the next turn.</summary>
@@ -72,9 +71,10 @@ public sealed class LocalAdsContainer : Component
         SoundManager.Instance.PlayClickSound();
         if (count < 1) ShowToaster("ZERO_ADS");
         else if (NetworkController.Instance.GetNetworkReachability() == Reachability.NotReachable) ShowToaster("NO_INTERNET");
-        else if (adsInProgress_ || Chooser.ActiveSelf) return;
+        else if (Chooser.ActiveSelf) return;
         else if (isQuizAd) ShowWatchAdsPopUp();
         else if (!Games.IsMyTurn()) ShowToaster("DICE_TURN");
+        else if (!AdsController.IsRewardedVideoAvailable(Clips)) ShowToaster("NO_ADS");
         else if (DuzuCache.BotAdsFtueShown > 0) ShowWatchAdsPopUp();
         else TriggerAd();
     }
@@ -91,13 +91,7 @@ public sealed class LocalAdsContainer : Component
 
     private void DisableToaster() => BubbleLayer.SetActive(false);
 
-    private void TriggerAd()
-    {
-        adsInProgress_ = true;
-        AdsController.Instance.ShowRewardedVideo(Clips, OnAdsReward, OnAdsClosed, isQuiz: isQuizAd);
-    }
-
-    private void OnAdsClosed() => adsInProgress_ = false;
+    private void TriggerAd() => AdsController.Instance.ShowRewardedVideo(Clips, OnAdsReward, isQuiz: isQuizAd);
 
     private void OnAdsReward()
     {

@@ -14,24 +14,36 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Picture Prize = null!;
     private int left_, answer_;
 
-    public string currentPlacement { get; set; } = "";
-    public Action? OnVideoReward { get; set; }
-    public Action? OnVideoAdClosed { get; set; }
+    private string placement_ = "";
     /// <summary>Nobody has asked for it, and it brings nothing.</summary>
-    public bool IsInterstitial { get; set; }
-    /// <summary>Nothing runs until the player has found the answer.</summary>
-    public bool IsQuiz { get; set; }
+    private bool isInterstitial_;
+    private bool isOwed_;
+    private Action<AdEvent> tell_ = null!;
+    private AdsController ads_ = null!;
+
+    /// <param name="placement">Says what it brings.</param>
+    /// <param name="isInterstitial">Nobody has asked for it, and it brings nothing.</param>
+    /// <param name="tell">Hears how it goes.</param>
+    /// <returns>False while another one is shown.</returns>
+    internal static bool Show(string placement, bool isInterstitial, Action<AdEvent> tell)
+    {
+        if (PopupController.Instance.IsActiveOrQueued(POPUPS.HOUSE_AD_POPUP) || PopupController.Instance.CreateAndGetPopup(POPUPS.HOUSE_AD_POPUP) is not { } popup) return false;
+        var clip = popup.GetComponent<HouseAdPopup>()!;
+        (clip.placement_, clip.isInterstitial_, clip.tell_, clip.ads_) = (placement, isInterstitial, tell, AdsController.Instance);
+        clip.PopupComponent.HoldsOthersBack = isInterstitial;
+        return PopupController.Instance.ShowPopup(popup);
+    }
 
     public void OnPopupEnable()
     {
-        ApplicationController.IsRewardedVideoBeingPlayed = true;
-        MaxAdsController.Instance.OnDisplayed(IsInterstitial);
-        left_ = !IsInterstitial && NoAdsController.Instance.SkipsClips ? 0 : Length;
-        var prize = AdsController.Instance.GetRewardForPlacementId(currentPlacement);
+        isOwed_ = false;
+        tell_(AdEvent.Displayed);
+        left_ = !isInterstitial_ && NoAdsController.Instance.SkipsClips ? 0 : Length;
+        var prize = ads_.GetRewardForPlacementId(placement_);
         Prize.Art = prize.RewardType switch { AdsInfo.Minutes => "Art/hourglass", ItemTypes.Coins => "Art/coin", _ => "Art/cash" };
         Amount.Text = prize.RewardType == AdsInfo.Minutes ? "−" + Utils.FormatOneTime(60 * prize.RewardAmount) : Utils.GetLocaleNumber(prize.RewardAmount);
-        foreach (var part in new[] { Amount.Object, Prize.Object }) part.SetActive(OnVideoReward == null && !IsInterstitial);
-        var asks = IsQuiz && left_ > 0;
+        foreach (var part in new[] { Amount.Object, Prize.Object }) part.SetActive(!ads_.HasFeatureReward && !isInterstitial_);
+        var asks = ads_.IsQuiz && !isInterstitial_ && left_ > 0;
         Heading.UpdateTokenAndRefresh(asks ? "QUIZ_TITLE" : "AD_LABEL");
         Note.UpdateTokenAndRefresh(asks ? "QUIZ_NOTE" : "AD_NOTE");
         Quiz.SetActive(asks);
@@ -63,11 +75,11 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
-        ApplicationController.IsRewardedVideoBeingPlayed = false;
         CancelAll();
-        MaxAdsController.NullableInstance?.OnHidden(IsInterstitial);
-        (OnVideoAdClosed, IsInterstitial, IsQuiz, var closed) = (null, false, false, OnVideoAdClosed);
-        closed?.Invoke();
+        tell_(AdEvent.Hidden);
+        var ads = ads_;
+        // Whoever closes it has earned it all the same. What it brings may open another popup, once this one has gone.
+        if (isOwed_) Stage.Post(() => { if (ads.Exists()) ads.GiveReward(); });
     }
 
     private void Tick()
@@ -80,14 +92,13 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     private void End()
     {
         CancelAll();
-        if (IsInterstitial)
+        if (isInterstitial_)
         {
             Hide();
             return;
         }
-        MaxAdsController.Instance.OnRewarded();
-        AdsController.Instance.OnRewardedVideoAdReward(currentPlacement, MaxAdsController.MediationName);
-        AdsController.LogRewardedAd();
+        isOwed_ = true;
+        tell_(AdEvent.RewardReceived);
         Clock.SetActive(false);
         Quiz.SetActive(false);
         CollectButton.Object.SetActive(true);
@@ -98,11 +109,12 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private async Task OnCollect(Button button)
     {
-        if (OnVideoReward is { } watched)
+        if (ads_.HasFeatureReward)
         {
             Hide();
-            watched();
+            return;
         }
-        else await AdsController.Instance.Collect(button, Prize.Frame);
+        isOwed_ = false;
+        await ads_.Collect(button, Prize.Frame);
     }
 }

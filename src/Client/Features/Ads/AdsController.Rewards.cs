@@ -1,0 +1,89 @@
+using System.Globalization;
+
+namespace Duzu;
+
+/// <summary>What clips have earned is asked for until the server has answered, also after the game was ended in between. The server pays each clip once.</summary>
+public sealed partial class AdsController
+{
+    /// <summary>Where a claim of what a clip brings goes to.</summary>
+    internal const string Reward = "/payment/ClientOfferWallReward";
+    /// <summary>Their features give it themselves.</summary>
+    private static readonly HashSet<string> notPaidHere_ = [RewardedPlacements.BOT, RewardedPlacements.CUSTOM_PROFILE, RewardedPlacements.FORCED_ADS_REPLACEMENT];
+
+    private static List<Dictionary<string, string>> Earned
+    {
+        get => Records.Read<List<Dictionary<string, string>>>(JSONNode.ParseOrNone(DuzuCache.EarnedClips));
+        set => DuzuCache.EarnedClips = Records.Write(value);
+    }
+
+    private static void Remember(Dictionary<string, string> clip)
+    {
+        if (notPaidHere_.Contains(clip["placementId"])) return;
+        Earned = [.. Earned, clip];
+        StoredSettings.Current.Flush();
+    }
+
+    private static void Forget(Dictionary<string, string> clip) => Earned = [.. Earned.Where(earned => earned["guid"] != clip["guid"])];
+
+    private static WatchedClip Sign(Dictionary<string, string> clip) =>
+        UserController.GetCurrentUser() is { } user ? WatchedClip.Of(user.Pid, user.AccessToken, DuzuCache.ClientVersion.ToString(CultureInfo.InvariantCulture), Utils.SecondsNow(), clip) : new();
+
+    /// <summary>Asks for what the last clip brings.</summary>
+    public async Task<DummyPayload?> Collect(Button button, Frame? from = null, bool closes = true)
+    {
+        var clip = lastUsedRewardedCustomParams_;
+        var answer = await Claim.Take<DummyPayload>(button, Reward, Sign(clip), from, closes);
+        if (answer != null) Forget(clip);
+        return answer;
+    }
+
+    /// <summary>The same without a button.</summary>
+    public async Task<ResponsePayload<DummyPayload>> SendClientAdsCallback()
+    {
+        var clip = lastUsedRewardedCustomParams_;
+        var answer = await Server.Call<DummyPayload>(Reward, Sign(clip));
+        if (answer.Success) Forget(clip);
+        return answer;
+    }
+
+    /// <summary>The server has to know what the clip was for, and gives it.</summary>
+    /// <param name="placement">Where it is shown.</param>
+    /// <param name="customParams">"bucketId".</param>
+    /// <param name="rewarded">It was given.</param>
+    public void ShowRewardedVideo(string placement, Dictionary<string, string> customParams, Action rewarded) => ShowRewardedVideo(placement, () => Log.Watch(Ask(rewarded)), customParams: customParams);
+
+    private async Task Ask(Action rewarded)
+    {
+        var answer = await SendClientAdsCallback();
+        if (answer.Success) rewarded();
+        else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+    }
+
+    /// <summary>The placement's own reward is collected with a button; all others a feature gives.</summary>
+    internal bool HasFeatureReward => OnVideoReward != null;
+
+    /// <summary>The clip was seen to its end, and is gone.</summary>
+    internal void GiveReward()
+    {
+        (OnVideoReward, var watched) = (null, OnVideoReward);
+        if (watched != null) watched();
+        else Log.Watch(ClaimQuietly(lastUsedRewardedCustomParams_));
+    }
+
+    /// <summary>False when the server can't be reached.</summary>
+    private static async Task<bool> ClaimQuietly(Dictionary<string, string> clip)
+    {
+        var answer = await Server.Call<DummyPayload>(Reward, Sign(clip));
+        if (answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE) return false;
+        Forget(clip);
+        if (answer is { Success: true, Granted: { HasThings: true } granted }) DuzuRewardController.Instance.TriggerRewardFlow(granted);
+        return true;
+    }
+
+    /// <summary>What was earned before the game ended, or while the server couldn't be reached.</summary>
+    internal async Task ClaimEarned()
+    {
+        foreach (var clip in Earned)
+            if (!await ClaimQuietly(clip)) return;
+    }
+}

@@ -1,0 +1,35 @@
+namespace Duzu;
+
+public enum AdEvent { Loaded, LoadFailed, Displayed, DisplayFailed, Clicked, RewardReceived, Hidden, RevenuePaid, ExpiredAdReloaded }
+
+/// <summary>What a network said when an ad was looked for.</summary>
+public sealed record NetworkResponse(string NetworkName, bool IsLoaded, bool IsBidding);
+
+/// <summary>An ad, or what is known of one that didn't come.</summary>
+/// <param name="AdUnitId">The place that it was asked for.</param>
+/// <param name="AdFormat">"REWARDED", "INTER" or "BANNER".</param>
+public sealed record AdInfo(string AdUnitId, string AdFormat)
+{
+    public string NetworkName { get; init; } = "";
+    public string NetworkPlacement { get; init; } = "";
+    public string Placement { get; init; } = "";
+    public string CreativeId { get; init; } = "";
+    public string DspName { get; init; } = "";
+    /// <summary>In dollars.</summary>
+    public double Revenue { get; init; }
+    public string RevenuePrecision { get; init; } = "";
+    public long LatencyMillis { get; init; }
+    public IReadOnlyList<NetworkResponse> WaterfallInfo { get; init; } = [];
+}
+
+public sealed record AdError(string Code, string Message);
+
+/// <summary>A service that knows many networks, and has an ad of one of them for each of its units.</summary>
+public interface IMediationService
+{
+    event Action<AdEvent, AdInfo, AdError?>? Told;
+    void Load(string adFormat, string adUnitId);
+    bool IsReady(string adUnitId);
+    /// <summary>One that fills the screen. A banner stands where the board leaves room for it.</summary>
+    void Show(string adFormat, string adUnitId, string placement, string customData);
+}

@@ -1,0 +1,239 @@
+namespace Duzu;
+
+/// <summary>
+/// Keeps an ad of each kind ready, with a service that has them, and tells what becomes of them. No advertiser is connected: the service is
+/// the house. What is counted is the same, so that the server can compare.
+/// </summary>
+public partial class MaxAdsController : AbstractController<MaxAdsController>, ThirdPartyAdsInterface
+{
+    public const string MediationName = "max", Rewarded = "rewarded", Interstitial = "interstitial", Banner = "banner";
+    public const string RewardedFormat = "REWARDED", InterstitialFormat = "INTER", BannerFormat = "BANNER";
+
+    /// <summary>A place for one ad.</summary>
+    protected sealed class AdUnit(string id)
+    {
+        public readonly string Id = id;
+        /// <summary>Of the ad that it holds, in dollars.</summary>
+        public double Revenue;
+        public string LoadedUniqueId = "", PendingReloadedUniqueId = "";
+        /// <summary>An open request, in milliseconds.</summary>
+        public long? LoadRequestTime;
+    }
+
+    /// <summary>All about one kind of ads.</summary>
+    protected sealed class AdFlow(string name, string format)
+    {
+        public readonly string Name = name, Format = format;
+        public List<AdUnit> Units = [new($"house_{name}")];
+        /// <summary>Of the attempt to load one, until there is one.</summary>
+        public string AdLoadAttemptKey = "";
+        /// <summary>Where the last one was asked for.</summary>
+        public string CurrentPlacement = "";
+        public long LastLoadRequest, LastShowRequest;
+        /// <summary>Since the player signed in, by network; and all that were shown.</summary>
+        public readonly Dictionary<string, int> SessionLoadCount = [], SessionShowCount = [];
+        public int SessionOverallShowCount;
+    }
+
+    protected AdFlow RewardedAds { get; } = new(Rewarded, RewardedFormat);
+    protected AdFlow Interstitials { get; } = new(Interstitial, InterstitialFormat);
+    private readonly AdFlow banners_ = new(Banner, BannerFormat);
+    private readonly List<AdsCallbackReceiver> callbackReceivers = [];
+
+    private AdFlow[] Flows => [RewardedAds, Interstitials, banners_];
+    /// <summary>Tests have one of their own.</summary>
+    internal IMediationService Service { get; private set; } = new HouseMediation();
+
+    protected override bool BelongsToDevice => true;
+    private static bool IsFree => DuzuCache.blockRewarded && DuzuCache.blockInterstitial && DuzuCache.blockBannerAds;
+
+    public bool IsActive { get; private set; }
+    public bool BlockInterstitial => DuzuCache.blockInterstitial;
+
+    public void AddCallbackReceivers(AdsCallbackReceiver receiver)
+    {
+        if (!callbackReceivers.Contains(receiver)) callbackReceivers.Add(receiver);
+    }
+
+    public void RemoveCallbackReceivers(AdsCallbackReceiver receiver) => callbackReceivers.Remove(receiver);
+
+    void ThirdPartyAdsInterface.Initialize() => StartWith(Service);
+
+    internal void StartWith(IMediationService service)
+    {
+        if (IsActive) return;
+        OnSessionStarted();
+        SetupAdFlows();
+        if (IsFree)
+        {
+            TWLogger.Log("NOADS");
+            return;
+        }
+        Service = service;
+        Service.Told += OnAdEvent;
+        ConsentManagementController.Instance.OnConsentStatusUpdated += OnCmpConsentStatusUpdated;
+        static int Flag(bool isBlocked) => isBlocked ? 1 : 0;
+        Count("init", 1, "", MediationName, $"{Flag(DuzuCache.blockInterstitial)}_{Flag(DuzuCache.blockBannerAds)}_{Flag(DuzuCache.blockRewarded)}");
+        IsActive = true;
+        TWLogger.Log("MaxAdsController initialized");
+        OnMaxSdkInitialized();
+    }
+
+    private void OnMaxSdkInitialized()
+    {
+        Count("init_success", 1, "", MediationName);
+        if (!DuzuCache.blockRewarded) LoadRewardedAd();
+        CheckAndDelayLoadInterstitial();
+        if (banners_.CurrentPlacement.Length > 0) ShowBannerAds(banners_.CurrentPlacement);
+        AdSignalsController.Instance.OnAdsSdkInitialized();
+    }
+
+    private static void OnCmpConsentStatusUpdated(ConsentGrantStatus consent, ConsentStatusCode code, bool privacyRequired) => Count("cmp_consent", (int)consent);
+
+    /// <summary>What is counted begins anew. Ads that are there remain; of those that come by themselves the first may only now be wanted.</summary>
+    public void onUserLogin()
+    {
+        DuzuCache.CurrentInterstitialLazyLoadExceptionVariant = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_LAZY_INTERSTITIAL);
+        ((ThirdPartyAdsInterface)this).Initialize();
+        OnSessionStarted();
+        if (!hasAskedForInterstitial_) CheckAndDelayLoadInterstitial();
+        AdSignalsController.Instance.OnUserLogin();
+    }
+
+    protected virtual void OnSessionStarted()
+    {
+        foreach (var flow in Flows)
+        {
+            (flow.AdLoadAttemptKey, flow.SessionOverallShowCount) = ("", 0);
+            flow.SessionLoadCount.Clear();
+            flow.SessionShowCount.Clear();
+            foreach (var unit in flow.Units) (unit.LoadedUniqueId, unit.PendingReloadedUniqueId) = ("", "");
+        }
+    }
+
+    /// <summary>Before the first ad: another provider has other units.</summary>
+    protected virtual void SetupAdFlows() { }
+    public virtual void OnExtendedLogin(BidFloorLogin response) { }
+    /// <summary>For one that goes from unit to unit: which is next after an ad, and which has had one.</summary>
+    protected virtual void CalculateCurrentLoadStage(AdFlow flow) { }
+    protected virtual void MarkAdLoaded(AdFlow flow, AdUnit unit) { }
+
+    /// <summary>The ready one that earns most; the first of equals.</summary>
+    protected AdUnit? FindBest(AdFlow flow) => flow.Units.Where(unit => Service.IsReady(unit.Id)).MaxBy(unit => unit.Revenue);
+
+    protected virtual void LoadAds(AdFlow flow)
+    {
+        EnsureAdLoadAttemptKey(flow);
+        foreach (var unit in flow.Units.ToArray()) LoadAdUnit(flow, unit);
+    }
+
+    protected void LoadAdUnit(AdFlow flow, AdUnit unit)
+    {
+        unit.Revenue = 0;
+        TrackAdLoadRequested(flow, unit);
+        Service.Load(flow.Format, unit.Id);
+    }
+
+    private void OnAdEvent(AdEvent what, AdInfo ad, AdError? error)
+    {
+        if (Array.Find(Flows, flow => flow.Format == ad.AdFormat) is not { } flow || flow.Units.Find(unit => unit.Id == ad.AdUnitId) is not { } unit) return;
+        TWLogger.Log($"{ad.AdFormat} {what}: {ad.AdUnitId} {error?.Code}");
+        switch (what)
+        {
+            case AdEvent.Loaded: OnLoaded(flow, unit, ad); break;
+            case AdEvent.LoadFailed: OnLoadFailed(flow, unit, ad, error!); break;
+            case AdEvent.Displayed: OnDisplayed(flow, unit, ad); break;
+            case AdEvent.DisplayFailed: OnDisplayFailed(flow, unit, ad, error!); break;
+            case AdEvent.Hidden: OnHidden(flow, unit, ad); break;
+            case AdEvent.RewardReceived: OnRewardReceived(unit, ad); break;
+            case AdEvent.RevenuePaid: ImpressionSuccessEvent(unit, ad); break;
+            case AdEvent.ExpiredAdReloaded: SendAdInfoExpiryStat(flow, unit, ad); break;
+            case AdEvent.Clicked:
+                Count("clicked", 1, unit.Id, GetNetworkName(ad), flow.Name, flow == banners_ ? "" : flow.CurrentPlacement);
+                CountMetrics("clicked", flow.Name, unit.LoadedUniqueId);
+                if (BuildAdSignalEvent(ad) is { } click) AdSignalsController.Instance.RecordClick(click);
+                break;
+        }
+    }
+
+    private void OnLoaded(AdFlow flow, AdUnit unit, AdInfo ad)
+    {
+        var took = GetClientLoadTimeMs(unit);
+        TrackAdLoadLatency(flow, unit, "loaded", ad.LatencyMillis);
+        RecordAdSignalsWaterfall(ad);
+        if (flow == RewardedAds) Count("ready", took / 1000, unit.Id, GetNetworkName(ad), Rewarded, AttachLoadAttemptKey(flow, flow.CurrentPlacement));
+        else if (flow == Interstitials) Count("loaded", SecondsSince(flow.LastLoadRequest), unit.Id, GetNetworkName(ad), Interstitial, AttachLoadAttemptKey(flow, flow.CurrentPlacement));
+        else Count("loaded", 1, unit.Id, GetNetworkName(ad), Banner, GetNetworkName(ad));
+        if (flow != banners_) Count("load_success", 1, unit.Id, GetNetworkName(ad), flow.Name);
+        MarkAdLoaded(flow, unit);
+        unit.Revenue = ad.Revenue;
+        RegisterLoadedAd(flow, unit, ad.NetworkName);
+        // A banner refreshes itself: it's the same attempt.
+        if (flow != banners_) flow.AdLoadAttemptKey = "";
+        if (flow == RewardedAds)
+        {
+            retryAttempt = 0;
+            RewardedVideoAvailabilityChangedEvent(true);
+        }
+        else if (flow == Interstitials) interstitialFailedLoadCount = 0;
+        else OnBannerLoaded(ad);
+        if (flow != banners_) PersistAdWatchRevenue(ad);
+        SendLoadedStats(flow, unit, ad, took);
+    }
+
+    private void OnLoadFailed(AdFlow flow, AdUnit unit, AdInfo ad, AdError error)
+    {
+        var context = AttachLoadAttemptKey(flow, $"{unit.Id} {error.Code}");
+        if (flow == RewardedAds) Count("load_failed", 1, error.Message, MediationName, Rewarded, context);
+        else if (flow == Interstitials) Count("load_failed", SecondsSince(flow.LastLoadRequest), error.Message, MediationName, Interstitial, AttachLoadAttemptKey(flow, error.Code));
+        else Count("failed", 1, error.Message, MediationName, Banner, $"{unit.Id} {error.Code}");
+        TrackAdLoadLatency(flow, unit, "failed_" + error.Code, ad.LatencyMillis);
+        RecordAdSignalsWaterfall(ad);
+        CountMetrics("load_failed", flow.Name, flow.AdLoadAttemptKey.Length > 0 ? flow.AdLoadAttemptKey : unit.LoadedUniqueId, $"{MediationName}_{unit.Id}", error.Code);
+        if (flow == RewardedAds) OnRewardedLoadFailed(error, ad, context);
+        else if (flow == Interstitials) OnInterstitialLoadFailed(error, ad);
+    }
+
+    private void OnDisplayed(AdFlow flow, AdUnit unit, AdInfo ad)
+    {
+        Count("show_succeeded", SecondsSince(flow.LastShowRequest), unit.Id, GetNetworkName(ad), flow.Name, flow.CurrentPlacement);
+        if (BuildAdSignalEvent(ad) is { } impression) AdSignalsController.Instance.RecordImpression(impression);
+        if (flow == RewardedAds) AdsController.LogRewardedAd();
+        else foreach (var receiver in callbackReceivers.ToArray()) receiver.OnInterstitialShowSuccess(flow.CurrentPlacement);
+        SendDisplayedStats(flow, unit, ad);
+        if (flow != Interstitials) return;
+        CalculateCurrentLoadStage(flow);
+        CheckAndLoadInterstitial(false, InterstitialLoadDefaultDelay, InterstitialLoadSource.SHOWSUCCESS);
+    }
+
+    private void OnDisplayFailed(AdFlow flow, AdUnit unit, AdInfo ad, AdError error)
+    {
+        if (flow == RewardedAds) Count("show_fail", 1, $"{error.Code} {error.Message}", GetNetworkName(ad), Rewarded, flow.CurrentPlacement);
+        else Count("show_fail", SecondsSince(flow.LastShowRequest), error.Message, MediationName, Interstitial, error.Code);
+        CountMetrics("failed_display", flow.Name, unit.LoadedUniqueId, "", error.Code);
+        if (flow == RewardedAds) onRewardedVideoAdClosed(true);
+        else EndInterstitial((receiver, placement) => receiver.OnInterstitialShowFailed(placement));
+        LoadNext(flow, InterstitialLoadSource.SHOWFAILED);
+    }
+
+    private void OnHidden(AdFlow flow, AdUnit unit, AdInfo ad)
+    {
+        Count("complete", 1, unit.Id, GetNetworkName(ad), flow.Name, flow.CurrentPlacement);
+        CountMetrics("hidden", flow.Name, unit.LoadedUniqueId);
+        if (flow == RewardedAds)
+        {
+            flow.CurrentPlacement = "";
+            Schedule(nameof(onRewardedVideoAdClosed), () => onRewardedVideoAdClosed(false), CloseReportDelay);
+        }
+        else EndInterstitial((receiver, placement) => receiver.OnInterstitialClosed(placement));
+        LoadNext(flow, InterstitialLoadSource.ADCLOSED);
+    }
+
+    /// <summary>The next one is fetched at once.</summary>
+    private void LoadNext(AdFlow flow, InterstitialLoadSource loadSource)
+    {
+        CalculateCurrentLoadStage(flow);
+        if (flow == Interstitials) CheckAndLoadInterstitial(false, InterstitialLoadDefaultDelay, loadSource);
+        else if (!DuzuCache.blockRewarded) LoadRewardedAd();
+    }
+}
