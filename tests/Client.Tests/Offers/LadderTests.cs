@@ -44,12 +44,12 @@ public sealed class LadderTests : OnlineLobby
         PopupController.Instance.HidePopup(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.GetComponent<PopupComponent>()!);
         for (var left = 2; left > 0; left--)
         {
-            Assert.Equal(left, Ladder.Ads.GetAdsRemaining(Ladder.LadderProgressPointer));
+            Assert.Equal(left, LadderCardAdsSection.GetAdsRemaining(Ladder, Ladder.LadderProgressPointer));
             Tap("AdsButton");
             stage.Advance(6);
             PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.GetComponentsInChildren<Button>().First(button => button.Object.Name == "CollectButton").Click();
             var before = left;
-            Await(() => Ladder.Ads.GetAdsRemaining(Ladder.LadderProgressPointer) == before - 1);
+            Await(() => LadderCardAdsSection.GetAdsRemaining(Ladder, Ladder.LadderProgressPointer) == before - 1);
             // Those that were watched are remembered.
             if (left == 2) FetchExtended();
         }
@@ -105,8 +105,8 @@ public sealed class LadderDocumentTests() : DocumentedLobby("Offers")
     public void Ladders_are_climbed_as_servers_tell_it()
     {
         Await(() => Ladders.Sale.CanShowLadder && Ladders.Starter.CanShowLadder);
-        Assert.Equal((2, 6, 2, true), (Ladders.Sale.LadderProgressPointer, Ladders.Sale.Tiers.Count, Ladders.Sale.Ads.GetAdsRemaining(2), Ladders.Sale.PurchaseInited));
-        Assert.Equal((1, 4, 0, false), (Ladders.Starter.LadderProgressPointer, Ladders.Starter.Tiers.Count, Ladders.Starter.Ads.GetAdsRemaining(1), Ladders.Starter.PurchaseInited));
+        Assert.Equal((2, 6, 2, true), (Ladders.Sale.LadderProgressPointer, Ladders.Sale.Tiers.Count, LadderCardAdsSection.GetAdsRemaining(Ladders.Sale, 2), Ladders.Sale.PurchaseInited));
+        Assert.Equal((1, 4, 0, false), (Ladders.Starter.LadderProgressPointer, Ladders.Starter.Tiers.Count, LadderCardAdsSection.GetAdsRemaining(Ladders.Starter, 1), Ladders.Starter.PurchaseInited));
 
         // One shows itself after the login.
         bool IsOpen() => PopupController.Instance.IsActive(POPUPS.LADDER_SALES_POPUP);

@@ -17,7 +17,7 @@ public sealed class OfferPackTests : OnlineLobby
         stage.Advance(1);
         Open(0);
         Assert.Equal(5000, Player.Coins);
-        Tap("BuyButton");
+        Tap("buyBottomButton");
         Tap("PayButton");
         CollectPurchase();
         Assert.Equal((5000, 60), (Player.Coins, Player.Cash));

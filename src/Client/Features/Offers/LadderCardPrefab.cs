@@ -13,8 +13,10 @@ public class LadderCardPrefab : Component
     [Bound] protected CanvasGroup LockedLayerObj = null!;
     [Bound] protected Button freeButton = null!;
     [Bound] protected OfferButton paidButton = null!;
-    /// <summary>In place of what is free while there are clips to be watched for it.</summary>
     [Bound] protected LadderCardAdsSection AdsLayer = null!;
+    /// <summary>One takes the place of what is free while something is to be done for it.</summary>
+    private Dictionary<PurchaseType, LadderCardPurchaseSection> _purchaseRequirementSectionMap = [];
+    private LadderCardPurchaseSection? _activePurchaseSection;
     private LadderSaleAbstract _ladderSaleController = null!;
     private TierReward tierReward = new();
     private int tierNumber;
@@ -26,6 +28,7 @@ public class LadderCardPrefab : Component
 
     protected override void OnCreated()
     {
+        _purchaseRequirementSectionMap = new() { [PurchaseType.ADS] = AdsLayer };
         paidButton.Pressed = () => CountButton("claim");
         freeButton.Clicked += OnClaimButtonClicked;
         LockImgButton.Clicked += OnLockImgClicked;
@@ -74,18 +77,24 @@ public class LadderCardPrefab : Component
         if (isSold) PaidLayerBuyButtonText.UpdateTextAndRefresh(BundleController.PriceOf(tierReward.Pack!.pkgId, tierReward.Pack.prices));
         else ChangeToFree();
         paidButton.Object.SetActive(!isLocked && isSold);
-        var needsClips = !isLocked && !isSold && _ladderSaleController.Ads.HasPendingRequirement(tierNumber);
-        FreeLayer.SetActive(!isLocked && !isSold && !needsClips);
-        if (needsClips) AdsLayer.ShowPurchaseSectionForTier(this, _ladderSaleController, tierNumber);
-        else AdsLayer.Hide();
+        FreeLayer.SetActive(!isLocked && !isSold);
+        foreach (var section in _purchaseRequirementSectionMap.Values) section.Hide();
+        _activePurchaseSection = null;
+        if (!isLocked) _purchaseRequirementSectionMap.GetValueOrDefault(tierReward.ResolvePurchaseType())?.ShowPurchaseSectionForTier(this, _ladderSaleController, tierNumber);
         var isThere = LadderSaleAbstract.RewardsOf(tierReward).All(RewardAssets.EnsureAssetAvailable);
         freeButton.Interactable = isThere;
         paidButton.GetComponent<Button>()!.Interactable = isThere && !PaymentController.Instance.IsPaid(tierReward.Pack?.pkgId ?? "");
     }
 
+    internal void AssignActivePurchaseSection(LadderCardPurchaseSection section)
+    {
+        _activePurchaseSection = section;
+        FreeLayer.SetActive(false);
+    }
+
     private void ChangeToFree()
     {
-        var clips = _ladderSaleController.Ads.GetAdsRemaining(tierNumber);
+        var clips = LadderCardAdsSection.GetAdsRemaining(_ladderSaleController, tierNumber);
         PaidLayerBuyButtonText.UpdateTokenAndRefresh(clips > 0 ? "LADDER_WATCH" : "FREE_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{clips}" });
     }
 
@@ -98,8 +107,8 @@ public class LadderCardPrefab : Component
     internal void HandlerPurchaseActionFromActiveSection()
     {
         CountButton("claim");
-        // After the last clip it stands in the place of the clips' button.
-        _ladderSaleController.Ads.HandlePurchaseAction(freeButton, RewardView.Frame);
+        // At the end it stands in the place of that section's own.
+        if (_activePurchaseSection != null) (_ladderSaleController as LadderSaleAbstractWithPurchaseHandlers)?.GetActivePurchaseRequirementHandler(tierNumber)?.HandlePurchaseAction(tierNumber, freeButton, RewardView.Frame);
     }
 
     private void OnLockImgClicked()
@@ -145,8 +154,16 @@ public sealed class StarterLadderCard : LadderCardPrefab
     protected override float getTimeForLockedAnimText() => 1;
 }
 
-/// <summary>Clips that are to be watched before a step is free.</summary>
-public sealed class LadderCardAdsSection : Component
+/// <summary>What is to be done for a step before it's free.</summary>
+public abstract class LadderCardPurchaseSection : Component
+{
+    /// <summary>Stays away when nothing is left to be done.</summary>
+    public abstract void ShowPurchaseSectionForTier(LadderCardPrefab owner, LadderSaleAbstract ladderSale, int tierPointer);
+    public void Hide() => Object.SetActive(false);
+}
+
+/// <summary>Clips are to be watched.</summary>
+public sealed class LadderCardAdsSection : LadderCardPurchaseSection
 {
     [Bound] private Button AdsButton = null!;
     [Bound] private Label AdsButtonText = null!;
@@ -154,11 +171,16 @@ public sealed class LadderCardAdsSection : Component
 
     protected override void OnCreated() => AdsButton.Clicked += () => owner_!.HandlerPurchaseActionFromActiveSection();
 
-    public void ShowPurchaseSectionForTier(LadderCardPrefab owner, LadderSaleAbstract ladderSale, int tierPointer)
+    internal static int GetAdsRemaining(LadderSaleAbstract ladderSale, int tierPointer) =>
+        ((ladderSale as LadderSaleAbstractWithPurchaseHandlers)?.GetActivePurchaseRequirementHandler(tierPointer) as LadderSaleAdsPurchaseRequirementHandler)?.GetAdsRemaining(tierPointer) ?? 0;
+
+    public override void ShowPurchaseSectionForTier(LadderCardPrefab owner, LadderSaleAbstract ladderSale, int tierPointer)
     {
+        if (GetAdsRemaining(ladderSale, tierPointer) is not (> 0 and var left)) return;
         owner_ = owner;
+        owner.AssignActivePurchaseSection(this);
         Object.SetActive(true);
-        ApplyAdsCount(ladderSale.Ads.GetAdsRemaining(tierPointer));
+        ApplyAdsCount(left);
     }
 
     private void ApplyAdsCount(int adsRemaining)
@@ -166,6 +188,4 @@ public sealed class LadderCardAdsSection : Component
         AdsButtonText.Object.SetActive(adsRemaining > 1);
         AdsButtonText.UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", new Dictionary<string, string> { ["NUM"] = $"{adsRemaining}" });
     }
-
-    public void Hide() => Object.SetActive(false);
 }

@@ -23,10 +23,6 @@ public abstract class LadderSaleAbstract
     public abstract string getLadderCardPaymentSourceNanme();
 
     internal string EventId => schedule_.eventId;
-    public LadderSaleAdsPurchaseRequirementHandler Ads { get; }
-
-    protected LadderSaleAbstract() => Ads = new(this);
-
     public IReadOnlyList<TierReward> Tiers { get; private set; } = [];
     public LadderSaleConfigData ladderSaleConfigData { get; private set; } = new();
     /// <summary>The step that comes next; as many as there are when all have been taken.</summary>
@@ -56,10 +52,9 @@ public abstract class LadderSaleAbstract
 
     public static IEnumerable<TokkaraPassReward> RewardsOf(TierReward tier) => TokkaraPassReward.DeserializeBulk(tier.reward);
 
-    public void SetConfigData(LadderPayload? configPayload)
+    public virtual void SetConfigData(LadderPayload? configPayload)
     {
         (told_, popupCountPerLogin) = (configPayload ?? new(), 0);
-        Ads.OnConfigPayloadUpdated(told_);
         if (told_.eventTimerData is { } times) schedule_.Deserialize(Records.ToNode(times));
         else told_.progressPointer = -1;
         Refreshed();
@@ -73,11 +68,10 @@ public abstract class LadderSaleAbstract
     }
 
     /// <summary>A step was taken, or bought.</summary>
-    internal void OnCollectReward(LadderSaleRewardResponse answer)
+    public virtual void OnCollectReward(LadderSaleRewardResponse answer)
     {
         for (var tier = Math.Max(0, LadderProgressPointer); tier < Math.Min(answer.tierId, Tiers.Count); tier++) Count(tier);
         told_.progressPointer = answer.tierId;
-        Ads.OnRewardCollected();
         if (answer.eventTimerData is { } times)
         {
             told_.eventTimerData = times;
@@ -137,8 +131,10 @@ public abstract class LadderSaleAbstract
 }
 
 /// <summary>For everybody, now and then.</summary>
-public sealed class LadderSaleEvent : LadderSaleAbstract
+public sealed class LadderSaleEvent : LadderSaleAbstractWithPurchaseHandlers
 {
+    public LadderSaleEvent() => RegisterTierPurchaseRequirementHandler(PurchaseType.ADS, new LadderSaleAdsPurchaseRequirementHandler(this));
+
     public override string Title => "LADDER_SALE";
     public override string getFeatureSource() => "LadderSale";
     protected override string getRewardClaimEndpoint() => "/user/ladderSale/rewardCollect";

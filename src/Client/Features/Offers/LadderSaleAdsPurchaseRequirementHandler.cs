@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>Clips that unlock the next step of a ladder.</summary>
-public sealed class LadderSaleAdsPurchaseRequirementHandler(LadderSaleAbstract owner)
+public sealed class LadderSaleAdsPurchaseRequirementHandler(LadderSaleAbstractWithPurchaseHandlers owner) : ILadderTierPurchaseRequirementHandler
 {
     private const string RewardedAdPlacement = "ladder_sale_watch_ads";
 
@@ -19,20 +19,20 @@ public sealed class LadderSaleAdsPurchaseRequirementHandler(LadderSaleAbstract o
     public bool HasPendingRequirement(int tierPointer) => GetAdsRemaining(tierPointer) > 0;
 
     /// <summary>Shows one. After the last one the step is taken at once.</summary>
-    public void HandlePurchaseAction(Button button, Frame from)
+    public void HandlePurchaseAction(int tierPointer, Button button, Frame from)
     {
-        var tier = owner.LadderProgressPointer;
+        if (tierPointer != owner.LadderProgressPointer || !HasPendingRequirement(tierPointer)) return;
         if (!AdsController.Instance.IsVideoAvailable(RewardedAdPlacement))
         {
             AdsController.TellVideoOver(owner.getRewardStatsPhylum());
             return;
         }
-        AdsController.Instance.ShowRewardedVideo(RewardedAdPlacement, new() { ["featureSource"] = owner.getFeatureSource(), ["eventId"] = owner.EventId, ["tierId"] = $"{tier}" }, () =>
+        AdsController.Instance.ShowRewardedVideo(RewardedAdPlacement, new() { ["featureSource"] = owner.getFeatureSource(), ["eventId"] = owner.EventId, ["tierId"] = $"{tierPointer}" }, () =>
         {
-            if (tier != owner.LadderProgressPointer) return;
+            if (tierPointer != owner.LadderProgressPointer) return;
             _tierAdProgress++;
-            LadderSaleFeatureController.Instance.Tell();
-            if (!HasPendingRequirement(tier)) Log.Watch(owner.ClaimLadderSaleReward(button, from));
+            owner.NotifyTierPurchaseRequirementUpdated(tierPointer);
+            if (!HasPendingRequirement(tierPointer)) Log.Watch(owner.ClaimLadderSaleReward(button, from));
         });
     }
 }

@@ -48,6 +48,7 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         LadderSaleFeatureController.Instance.Changed += OnLadderChanged;
+        if (_ladderSaleController is LadderSaleAbstractWithPurchaseHandlers handled) handled.OnTierPurchaseRequirementUpdated += RefreshCurrentTierPurchaseRequirement;
         cards_ = [firstCard, secondCard, thirdCard, forthCard];
         var ladder = _ladderSaleController;
         if (!ladder.IsRunning)
@@ -67,6 +68,7 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         if (LadderSaleFeatureController.NullableInstance is { } ladders) ladders.Changed -= OnLadderChanged;
+        if (_ladderSaleController is LadderSaleAbstractWithPurchaseHandlers handled) handled.OnTierPurchaseRequirementUpdated -= RefreshCurrentTierPurchaseRequirement;
         ComponentExtensions.StopSafely(ref sliding_);
         TW.StatsController.CountV2("button", 1, PopupComponent.popupName, "close");
     }
@@ -86,6 +88,11 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
         else if (ladder.LadderProgressPointer == shown_ + 1) sliding_ = StartRoutine(PlayCardDestroyAnimation());
         else if (ladder.LadderProgressPointer != shown_) RefreshState();
         else cards_[0].RefreshActionLayerUi();
+    }
+
+    private void RefreshCurrentTierPurchaseRequirement(int tierPointer)
+    {
+        if (tierPointer == _ladderSaleController.LadderProgressPointer) cards_[0].RefreshActionLayerUi();
     }
 
     private void RefreshState()

@@ -7,29 +7,17 @@ public static partial class POPUPS
     public static readonly int OFFER_PACK_BUNDLE_POPUP = Add("Popups/Lobby/OfferPackBundlePopup");
 }
 
-/// <summary>
-/// Bundles with presents on top, one on each page. Once one is bought, the player opens its presents one by one. What is left unopened
-/// comes all the same.
-/// </summary>
+/// <summary>Bundles with presents on top, one on each page.</summary>
 public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const string PurchaseSource = "OfferPackBundle", StatsKingdom = "offer_packs_lobby";
+    internal const string StatsKingdom = "offer_packs_lobby";
     private const float UntilItCloses = .3f;
 
-    [Bound] private Label Plate = null!, onePlusTxtNormal = null!, getFreeText = null!;
     [Bound] private BannerScrollSnapPooled bannerScrollSnap = null!;
     [Bound] private SceneObject prev = null!, next = null!;
-    [Bound] private OfferClock EnabledTimerLayer = null!;
-    [Bound] private SceneObject bundleItemsLayout = null!, offerPackCards = null!, bottomBuySectionRef = null!, nudgeRef = null!;
-    [Bound] private BundleItemCard bundleItemCard = null!;
-    [Bound] private OfferPackCard offerPackCard = null!;
-    [Bound] private OfferButton BuyButton = null!;
-    private readonly List<OfferPackCard> gifts_ = [];
+    /// <summary>All that is said of the page in front.</summary>
+    private OfferPackBundleCard card_ = null!;
     private BundlePackData[] _offerBundles = [];
-    private BundlePackData pack_ = new();
-    private bool purchaseDone;
-
-    private static string Unopened => $"{CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY}_{DuzuCache.Pid}";
 
     /// <param name="first">The one that is seen first.</param>
     /// <param name="source">Who shows it, for statistics.</param>
@@ -44,29 +32,34 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
 
     protected override void OnCreated()
     {
+        card_ = Object.GetComponentInChildren<OfferPackBundleCard>(true)!;
         bannerScrollSnap.OnSelectionPageChangedEvent += page =>
         {
             bannerScrollSnap.ForEachLiveCell(Light);
             Show(_offerBundles[page]);
             TW.StatsController.CountV2("popup", 1, StatsKingdom, $"slot_{page}", _offerBundles[page].PackageId, _offerBundles[page].BundleId);
         };
+        card_.RewardsClaimed = () => Schedule(Hide, UntilItCloses);
+        card_.Ended = Hide;
     }
 
     /// <summary>What is on the page in front has its turns.</summary>
     private void Light(SceneObject cell, int page)
     {
-        var spotlight = cell.GetComponentInChildren<BundleSpotlight>(true)!;
-        if (page == bannerScrollSnap.CurrentPage) spotlight.AnimateItems(_offerBundles[page].Items.Shown());
-        else spotlight.StopSpotlightPreviewForStoreCarousel();
+        if (page == bannerScrollSnap.CurrentPage) StartOfferPackSpotlightAnimations(cell, _offerBundles[page]);
+        else StopOfferPackSpotlightAnimations(cell);
     }
 
-    public void Init(BundlePackData[] packs)
+    private static void StartOfferPackSpotlightAnimations(SceneObject cell, BundlePackData pack) => cell.GetComponentInChildren<BundleSpotlight>(true)!.AnimateItems(pack.Items.Shown());
+    private static void StopOfferPackSpotlightAnimations(SceneObject cell) => cell.GetComponentInChildren<BundleSpotlight>(true)!.StopSpotlightPreviewForStoreCarousel();
+
+    public void Init(BundlePackData[] offerPacks)
     {
-        Offer(packs);
-        Show(packs[0]);
+        SetupOfferPackCarousel(offerPacks);
+        Show(offerPacks[0]);
     }
 
-    private void Offer(BundlePackData[] packs)
+    private void SetupOfferPackCarousel(BundlePackData[] packs)
     {
         _offerBundles = packs;
         bannerScrollSnap.InitPooled(packs.Length, (cell, page) =>
@@ -78,29 +71,8 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Show(BundlePackData pack)
     {
-        // The page of the one that was bought has become the first, and the only one.
-        if (pack == pack_ && purchaseDone) return;
-        (pack_, purchaseDone) = (pack, false);
-        foreach (var old in gifts_) old.Object.Destroy();
-        gifts_.Clear();
-        Plate.UpdateTokenAndRefresh(pack.TitleText);
-        onePlusTxtNormal.Text = $"1 + {pack.Rewards.Count}";
-        getFreeText.UpdateTokenAndRefresh("GET_REST_FREE_TEXT", new Dictionary<string, string> { ["NUM"] = $"{pack.Rewards.Count}" });
-        BundleItemCard.Fill(bundleItemCard, bundleItemsLayout, pack.Items.Shown());
-        foreach (var gift in pack.Rewards)
-        {
-            var card = Views.Copy(offerPackCard, offerPackCards);
-            card.Show(TokkaraPassReward.DeserializeBulk(gift)[0], () => Open(card));
-            gifts_.Add(card);
-        }
-        bottomBuySectionRef.SetActive(true);
+        card_.Init(pack);
         ShowArrows();
-        BuyButton.Set(pack.PackageId, BundleController.PricesOf(pack), PurchaseSource);
-        BuyButton.Pressed = () => TW.StatsController.CountV2("button", 1, StatsKingdom, pack.BundleId, "purchase");
-        EnabledTimerLayer.Count(() => BundleController.Instance.SecondsLeft(pack), () =>
-        {
-            if (!purchaseDone) Hide();
-        });
     }
 
     private void ShowArrows()
@@ -119,28 +91,84 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
         bannerScrollSnap.GoToScreen(bannerScrollSnap.CurrentPage + by);
     }
 
-    public void OnPopupEnable()
-    {
-        nudgeRef.SetActive(false);
-        PaymentController.Instance.Presents = UpdateRewardData;
-    }
+    public void OnPopupEnable() => PaymentController.Instance.Presents = UpdateRewardData;
 
     public void OnPopupDisable()
     {
         if (PaymentController.NullableInstance is { } payments) payments.Presents = null;
         CancelAll();
         TW.StatsController.CountV2("button", 1, StatsKingdom, "", "close");
-        CheckForAutoGrantBeforeHide();
+        card_.CheckForAutoGrantBeforeHide();
+    }
+
+    private bool UpdateRewardData(string packageId, IReadOnlyList<DuzuRewards> presents, Purse.Arrival money)
+    {
+        if (packageId != card_.GetBundleConfig().PackageId || !card_.UpdateRewardData(presents, money)) return false;
+        // Its presents come first; the others are there the next time.
+        SetupOfferPackCarousel([card_.GetBundleConfig()]);
+        ShowArrows();
+        return true;
+    }
+}
+
+/// <summary>
+/// A bundle with presents on top. Once it's bought, the player opens its presents one by one. What is left unopened comes all the same.
+/// </summary>
+public sealed class OfferPackBundleCard : Component
+{
+    private const string PurchaseSource = "OfferPackBundle";
+
+    [Bound] private Label Plate = null!, onePlusTxtNormal = null!, getFreeText = null!;
+    [Bound] private OfferClock EnabledTimerLayer = null!;
+    [Bound] private SceneObject bundleItemsLayout = null!, offerPackCards = null!, bottomBuySectionRef = null!, nudgeRef = null!;
+    [Bound] private BundleItemCard bundleItemCard = null!;
+    [Bound] private OfferPackCard offerPackCard = null!;
+    [Bound] private OfferButton buyBottomButton = null!;
+    private readonly List<OfferPackCard> gifts_ = [];
+    private BundlePackData pack_ = new();
+    private bool purchaseDone;
+
+    /// <summary>All of its presents are open.</summary>
+    internal Action RewardsClaimed { get; set; } = null!;
+    /// <summary>It isn't sold any more.</summary>
+    internal Action Ended { get; set; } = null!;
+
+    private static string Unopened => $"{CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY}_{DuzuCache.Pid}";
+
+    public BundlePackData GetBundleConfig() => pack_;
+
+    public void Init(BundlePackData bundlePackData)
+    {
+        // The page of the one that was bought has become the first, and the only one.
+        if (bundlePackData == pack_ && purchaseDone) return;
+        (pack_, purchaseDone) = (bundlePackData, false);
+        nudgeRef.SetActive(false);
+        foreach (var old in gifts_) old.Object.Destroy();
+        gifts_.Clear();
+        Plate.UpdateTokenAndRefresh(pack_.TitleText);
+        onePlusTxtNormal.Text = $"1 + {pack_.Rewards.Count}";
+        getFreeText.UpdateTokenAndRefresh("GET_REST_FREE_TEXT", new Dictionary<string, string> { ["NUM"] = $"{pack_.Rewards.Count}" });
+        BundleItemCard.Fill(bundleItemCard, bundleItemsLayout, pack_.Items.Shown());
+        foreach (var gift in pack_.Rewards)
+        {
+            var card = Views.Copy(offerPackCard, offerPackCards);
+            card.Init(TokkaraPassReward.DeserializeBulk(gift)[0], () => Open(card));
+            gifts_.Add(card);
+        }
+        bottomBuySectionRef.SetActive(true);
+        buyBottomButton.Set(pack_.PackageId, BundleController.PricesOf(pack_), PurchaseSource);
+        buyBottomButton.Pressed = () => TW.StatsController.CountV2("button", 1, OfferPackPopup.StatsKingdom, pack_.BundleId, "purchase");
+        EnabledTimerLayer.Count(() => BundleController.Instance.SecondsLeft(pack_), () =>
+        {
+            if (!purchaseDone) Ended();
+        });
     }
 
     /// <summary>They are the player's already, and wait here to be opened.</summary>
-    private bool UpdateRewardData(string packageId, IReadOnlyList<DuzuRewards> presents, Purse.Arrival money)
+    public bool UpdateRewardData(IReadOnlyList<DuzuRewards> presents, Purse.Arrival money)
     {
-        if (packageId != pack_.PackageId || presents.Count != gifts_.Count) return false;
+        if (presents.Count != gifts_.Count) return false;
         purchaseDone = true;
-        // Its presents come first; the others are there the next time.
-        Offer([pack_]);
-        ShowArrows();
         // Should the game end now, the lobby tells of them the next time.
         DuzuCacheReaderWriter.Instance.SaveIntToCache(Unopened, gifts_.Count);
         bottomBuySectionRef.SetActive(false);
@@ -153,24 +181,29 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Before it's paid for, a present shows the way to it.</summary>
     private void Open(OfferPackCard card)
     {
-        TW.StatsController.CountV2("button", 1, StatsKingdom);
+        TW.StatsController.CountV2("button", 1, OfferPackPopup.StatsKingdom);
         if (!purchaseDone)
         {
             nudgeRef.SetActive(true);
-            Utils.PunchScale(BuyButton.Object, .08f, .3f);
+            Utils.PunchScale(buyBottomButton.Object, .08f, .3f);
             return;
         }
-        if (!card.IsRewardNotClaimed) return;
-        card.Take(isShown: true);
-        if (gifts_.Exists(gift => gift.IsRewardNotClaimed)) return;
-        DuzuCacheReaderWriter.Instance.SaveIntToCache(Unopened, 0);
-        Schedule(Hide, UntilItCloses);
+        if (!card.IsRewardNotClaimed()) return;
+        card.OnClaimReward();
+        UpdateRewardClaimCount();
     }
 
-    private void CheckForAutoGrantBeforeHide()
+    private void UpdateRewardClaimCount()
     {
-        if (gifts_.Count(gift => gift.IsRewardNotClaimed) is not (> 0 and var left)) return;
-        foreach (var gift in gifts_.Where(gift => gift.IsRewardNotClaimed)) gift.Take(isShown: false);
+        if (gifts_.Exists(gift => gift.IsRewardNotClaimed())) return;
+        DuzuCacheReaderWriter.Instance.SaveIntToCache(Unopened, 0);
+        RewardsClaimed();
+    }
+
+    public void CheckForAutoGrantBeforeHide()
+    {
+        if (gifts_.Count(gift => gift.IsRewardNotClaimed()) is not (> 0 and var left)) return;
+        foreach (var gift in gifts_.Where(gift => gift.IsRewardNotClaimed())) gift.GrantRewardFromBackend();
         ActionShowGenericPopupAndSaveToCache.Create(Unopened, 0, "CONFIRM_TOKEN", "OFFER_PACK_REWARD_TEXT", true, new() { ["NUM"] = $"{left}" }).RunAction();
     }
 }
@@ -187,12 +220,12 @@ public sealed class OfferPackCard : Component
     private Purse.Arrival? arrival_;
 
     private Button Button => GetComponent<Button>()!;
-    public bool IsRewardNotClaimed => rewards != null;
+    public bool IsRewardNotClaimed() => rewards != null;
 
-    public void Show(TokkaraPassReward reward, Action pressed)
+    public void Init(TokkaraPassReward rewardData, Action clickAction)
     {
-        rewardIcon.initialise(reward);
-        Button.Clicked += pressed;
+        rewardIcon.initialise(rewardData);
+        Button.Clicked += clickAction;
     }
 
     /// <summary>Its money shows in the purse when it's opened.</summary>
@@ -200,15 +233,31 @@ public sealed class OfferPackCard : Component
     {
         (rewards, arrival_) = (present, money);
         Ready.SetActive(true);
+        PlayLockPicAnimation();
+    }
+
+    private void PlayLockPicAnimation()
+    {
         lockObj.SetActive(false);
         Mark.SetActive(true);
         Utils.PunchScale(Object, .1f, .4f);
     }
 
-    public void Take(bool isShown)
+    public void OnClaimReward()
     {
-        if (isShown) DuzuRewardController.Instance.TriggerRewardFlow(rewards!, arrival_);
-        else arrival_?.Dispose();
+        DuzuRewardController.Instance.TriggerRewardFlow(rewards!, arrival_);
+        PostRewardClaimActions();
+    }
+
+    /// <summary>It's the player's, though nobody has looked.</summary>
+    public void GrantRewardFromBackend()
+    {
+        arrival_?.Dispose();
+        PostRewardClaimActions();
+    }
+
+    private void PostRewardClaimActions()
+    {
         rewards = null;
         Ready.SetActive(false);
         Mark.SetActive(false);

@@ -5,11 +5,11 @@ public sealed class MetaOfferPurchaseCard : Component
 {
     private const float Beat = 1, AboveText = .74f, jumpOffsetY = 12, jumpDuration = .6f;
     private const int MostItems = 3;
-    private const string PriceModeFinalOnly = "final_only", PriceModeFinalWithStrike = "final_with_strike", PriceModeNone = "none";
 
     [Bound] private Frame animatedRoot = null!;
-    [Bound] private SceneObject badgeRoot = null!, CutPrice = null!, pointer = null!;
-    [Bound] private Label badgeText = null!, purchaseAmountText = null!, discountCutPriceText = null!, eventDescriptionText = null!;
+    [Bound] private SceneObject badgeRoot = null!, pointer = null!;
+    [Bound] private Label badgeText = null!, eventDescriptionText = null!;
+    [Bound] private MetaOfferPurchaseButtonView purchaseButtonView = null!;
     [Bound] private SceneObject comboItemContainer = null!;
     /// <summary>In its place where only the event's own tokens are to be seen.</summary>
     [Bound] private BundleMetaOfferItem featureTokenStackRoot = null!;
@@ -40,7 +40,7 @@ public sealed class MetaOfferPurchaseCard : Component
     private void Hide()
     {
         pack_ = null;
-        Tweens.Kill(animatedRoot);
+        StopIdleAnimation();
         animatedRoot.Object.SetActive(false);
     }
 
@@ -48,15 +48,31 @@ public sealed class MetaOfferPurchaseCard : Component
     {
         pack_ = pack;
         animatedRoot.Object.SetActive(true);
+        ConfigureBadge(look);
+        purchaseButtonView.ConfigurePrice(pack, look?.price.mode ?? "");
+        ConfigureItems(pack, look == null || look.showBundleItems);
+        timerText.Count(() => BundleController.Instance.SecondsLeft(pack), Hide);
+        PlayIdleAnimation();
+        MetaOffersController.TrackOfferStat("button_state", "cta_visible", Feature, "");
+    }
+
+    private void PlayIdleAnimation()
+    {
+        StopIdleAnimation();
+        UiAnimations.PlayBounceRoutine(animatedRoot, jumpOffsetY, jumpDuration);
+    }
+
+    private void StopIdleAnimation()
+    {
+        Tweens.Kill(animatedRoot);
+        animatedRoot.AnchoredPosition = default;
+    }
+
+    private void ConfigureBadge(MetaOffersDocument.Look? look)
+    {
         badgeRoot.SetActive(look is { badgeTextToken.Length: > 0 });
         badgeText.UpdateTokenAndRefresh(look?.badgeTextToken ?? "");
         pointer.SetActive(look?.showPointer == true);
-        ConfigurePrice(pack, look?.price.mode is { Length: > 0 } mode ? mode : PriceModeFinalOnly);
-        ConfigureItems(pack, look == null || look.showBundleItems);
-        timerText.Count(() => BundleController.Instance.SecondsLeft(pack), Hide);
-        animatedRoot.AnchoredPosition = default;
-        UiAnimations.PlayBounceRoutine(animatedRoot, jumpOffsetY, jumpDuration);
-        MetaOffersController.TrackOfferStat("button_state", "cta_visible", Feature, "");
     }
 
     private void ConfigureItems(BundlePackData pack, bool showBundleItems)
@@ -72,19 +88,33 @@ public sealed class MetaOfferPurchaseCard : Component
         if (isOfDays && MetaOffersController.ProviderOf(Feature) is IMetaOfferDayStateProvider provider && provider.GetMetaOfferPurchaseDescription(progress!.Quantity) is var what) eventDescriptionText.UpdateTokenAndRefresh(what.Token, what.Arguments);
     }
 
-    private void ConfigurePrice(BundlePackData pack, string mode)
-    {
-        if (mode == PriceModeNone) purchaseAmountText.UpdateTokenAndRefresh("GET_NOW");
-        else purchaseAmountText.UpdateTextAndRefresh(BundleController.PriceOf(pack));
-        discountCutPriceText.Text = mode == PriceModeFinalWithStrike ? BundleController.PriceBefore(pack) : "";
-        CutPrice.SetActive(discountCutPriceText.Text.Length > 0);
-    }
-
     private void OnPurchaseClick()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         if (pack_ == null || Utils.CheckAndShowOfflinePopup()) return;
         MetaOffersController.TrackOfferStat("button", "cta_click", Feature, "");
         ActionShowMetaOffersPopup.Create(Feature).RunAction();
+    }
+}
+
+/// <summary>What its button says: a price, the same beside what it was before, or only a word.</summary>
+public sealed class MetaOfferPurchaseButtonView : Component
+{
+    private const string PriceModeFinalOnly = "final_only", PriceModeFinalWithStrike = "final_with_strike", PriceModeNone = "none";
+
+    [Bound] private SceneObject SinglePriceRoot = null!, DiscountPriceRoot = null!, CtaRoot = null!;
+    [Bound] private Label PurchaseAmountText = null!, DiscountFinalPriceText = null!, DiscountCutPriceText = null!;
+
+    /// <param name="pack">What it's the price of.</param>
+    /// <param name="mode">As servers call it; empty for the price alone.</param>
+    public void ConfigurePrice(BundlePackData pack, string mode)
+    {
+        PurchaseAmountText.Text = DiscountFinalPriceText.Text = BundleController.PriceOf(pack);
+        DiscountCutPriceText.Text = BundleController.PriceBefore(pack);
+        // What costs no less than usual has nothing to strike through.
+        if (mode.Length == 0 || mode == PriceModeFinalWithStrike && DiscountCutPriceText.Text.Length == 0) mode = PriceModeFinalOnly;
+        SinglePriceRoot.SetActive(mode == PriceModeFinalOnly);
+        DiscountPriceRoot.SetActive(mode == PriceModeFinalWithStrike);
+        CtaRoot.SetActive(mode == PriceModeNone);
     }
 }
