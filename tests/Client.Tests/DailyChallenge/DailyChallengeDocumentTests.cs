@@ -21,9 +21,9 @@ public sealed class DailyChallengeDocumentTests() : DocumentedLobby("DailyChalle
     {
         DuzuCache.dailyChallengeInfoShown = true;
         Tap("daily_challenge");
-        Assert.Subset(play.Texts.ToHashSet(), new HashSet<string> { "Stage 3", "14 / 40", "2,500", "Capture 5 pawns", "300", "Watch 3 videos" });
+        Assert.Subset(play.Texts.ToHashSet(), new HashSet<string> { "Stage 3", "14/40", "2,500", "Capture 5 pawns", "300", "Watch 3 videos" });
         Tap("collectBtn");
-        Await(() => play.Texts.Contains("22 / 40") && UserController.Instance.User!.Coins == 48550);
+        Await(() => play.Texts.Contains("22/40") && UserController.Instance.User!.Coins == 48550);
         // The next one costs cash.
         Await(() => play.Find("nextChallengeLayerState") != null);
         Tap("nextChallengeLayerState");

@@ -6,13 +6,14 @@ public sealed class ActionFlyDailyChallengeReward : AbstractAction
     private const int Stars = 5;
     private const float AfterCoins = 1;
 
-    private Frame from_ = null!, to_ = null!;
+    private Frame from_ = null!;
+    private Frame? to_;
     private Action onFinishedFlying_ = null!;
 
     /// <param name="from">The star on the task's card.</param>
-    /// <param name="to">The star beside the way.</param>
+    /// <param name="to">The star beside the way; where that isn't shown, nothing follows the coins.</param>
     /// <param name="onFinishedFlying">Once, also when there is nothing to see any more.</param>
-    public static ActionFlyDailyChallengeReward Create(Frame from, Frame to, Action onFinishedFlying) => new() { from_ = from, to_ = to, onFinishedFlying_ = onFinishedFlying };
+    public static ActionFlyDailyChallengeReward Create(Frame from, Frame? to, Action onFinishedFlying) => new() { from_ = from, to_ = to, onFinishedFlying_ = onFinishedFlying };
 
     public override bool IsQueueable() => false;
     public override void Start() => Log.Watch(Fly());
@@ -21,8 +22,8 @@ public sealed class ActionFlyDailyChallengeReward : AbstractAction
     private async Task Fly()
     {
         var start = from_.ToWorld(from_.Box.Center);
-        await Tween.Call(AfterCoins, static () => { }).Target(to_.Object);
-        if (to_.Object is { IsDestroyed: false, IsActive: true } && PopupPool.instance?.HUDLayer is { } layer)
+        await Tween.Call(AfterCoins, static () => { }).Target(from_.Object);
+        if (to_?.Object is { IsDestroyed: false, IsActive: true } && PopupPool.instance?.HUDLayer is { } layer)
         {
             SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.COMMON);
             await CoinFlight.Start(layer, "Art/star", start, to_, Stars, 64);

@@ -5,10 +5,9 @@ public static class ChallengeRoute
 {
     private static readonly string[] OnlineGameCtaNames = ["onlineGameStartPopUp", "onlineGameStartPopUpV4", "onlineGameStartPopUpV2", "OnlineGameStartNewPopUp"];
 
-    /// <summary>A game has ended, and its result is still there.</summary>
-    private static bool IsPostGame => SceneController.Instance.isGameScene() && !GameController.Instance.IsActive();
-
     public static bool IsOnlineGameCta(string cta) => OnlineGameCtaNames.Contains(cta.Split('.')[0]);
+
+    public static bool IsQuest(string cta) => cta.Split('.')[0] == "QuestPopup";
 
     /// <summary>Some are only there in one of the two board games.</summary>
     public static bool IsOpen(string cta) => !cta.Contains(GameTypeController.Instance.GameTypeIsDuzu() ? "duzu_no" : "parcheesi_no", StringComparison.Ordinal);
@@ -19,7 +18,7 @@ public static class ChallengeRoute
         var parts = cta.Split('.');
         if (IsOnlineGameCta(cta)) FollowToGame(parts, minBet, mayInterrupt);
         else if (parts[0] == "WatchAds") AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.LOBBY_FREE_ADS);
-        else if (parts[0] == "QuestPopup") PopupSurfacingHelper.OnPromoUIActionTrigger("/quest");
+        else if (IsQuest(cta)) PopupSurfacingHelper.OnPromoUIActionTrigger("/quest");
         // What the web's store would give waits in the game's own.
         else if (parts[0] == "webStore") PopupSurfacingHelper.OnPromoUIActionTrigger("/store");
         else if (cta.StartsWith('/')) PopupSurfacingHelper.OnPromoUIActionTrigger(cta);
@@ -32,17 +31,20 @@ public static class ChallengeRoute
         {
             "classic" => RuleType.CLASSIC, "rush" => RuleType.RUSH, "parcheesi" => RuleType.PARCHEESI, "bolt" => RuleType.BOLT, "dash_death" => RuleType.DASH_DEATH, _ => RuleType.NONE,
         };
+        if (DailyChallengeController.Instance.GetPopupTrackingSource() == DailyChallengeController.PopupSourceEventHub) PopupController.Instance.HidePopup(POPUPS.Hash("EventHubPopup"));
         if (ShouldStartNextGameForOnlineCta(parts[1..], rule)) RunNextGameCta(mayInterrupt);
+        // A guest has no friends to play with yet.
+        else if (parts is [_, not ("2v2" or "private"), "friend", ..] && UserController.GetCurrentUser()?.Snid == 0) ActionShowPopup.Create(POPUPS.Hash("GetConnectedPopup")).RunAction();
         else ActionShowOnlineGamePopup.RunFromCta(parts.ElementAtOrDefault(1) switch
         {
             "2v2" => ActionShowOnlineGamePopup.Create(GameType.TYPE_2v2, TeamPartnerType.STRANGERS, RuleType.NONE, minBet),
             "private" => ActionShowOnlineGamePopup.CreatePrivate("", RuleType.NONE, minBet),
-            _ => ActionShowOnlineGamePopup.Create(rule, GameType.NONE, minBet),
-        }, IsPostGame);
+            _ => ActionShowOnlineGamePopup.Create(rule == RuleType.NONE && !GameTypeController.Instance.GameTypeIsDuzu() ? RuleType.PARCHEESI : rule, GameType.NONE, minBet),
+        }, DailyChallengePopup.IsPostGamePopup);
     }
 
     /// <summary>Any game will do, and one has just ended.</summary>
-    private static bool ShouldStartNextGameForOnlineCta(string[] conditions, RuleType rule) => IsPostGame && conditions is ["generic", ..] && rule == RuleType.NONE && !conditions.Contains("friend");
+    private static bool ShouldStartNextGameForOnlineCta(string[] conditions, RuleType rule) => DailyChallengePopup.IsPostGamePopup && conditions is ["generic", ..] && rule == RuleType.NONE && !conditions.Contains("friend");
 
     private static void RunNextGameCta(bool mayInterrupt)
     {

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The player's tasks of the day, as the server has last told them.</summary>
 public sealed class DailyChallengeController : AbstractController<DailyChallengeController>
 {
-    public const string PopupSourceLobby = "lobby", PopupSourceResultScreen = "result_screen", PopupSourceGameScene = "gamescene";
+    public const string PopupSourceLobby = "lobby", PopupSourceEventHub = "event_hub", PopupSourceResultScreen = "result_screen", PopupSourceGameScene = "gamescene";
 
     private const string Clips = AdsController.RewardedPlacements.DAILY_CHALLENGE;
 
@@ -107,7 +107,21 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         var answer = await Server.Call<DailyChallengeWithReceipt>("/user/getDailyChallengeData");
         fetchInProgress_ = false;
         if (answer is { Success: true, Payload.dailyChallengeData: { HasData: true } day }) OnDailyChallengeResponse(day);
-        else Tell();
+        else InitFailureView();
+    }
+
+    /// <summary>Every card offers to ask again.</summary>
+    private void InitFailureView()
+    {
+        failedBuckets_.UnionWith(Enumerable.Range(0, Data.tasks.Length));
+        Tell();
+    }
+
+    /// <summary>The server speaks of another task than the one that is shown there.</summary>
+    private void InitFailureView(int bucketId, string exceptionMessage)
+    {
+        failedBuckets_.Add(bucketId);
+        TWLogger.Log(exceptionMessage);
     }
 
     /// <summary>Other rewards for the same tasks; what isn't said has none.</summary>
@@ -125,7 +139,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         foreach (var entry in progression)
             if (entry.progress is [var done, var target, ..] && Data.tasks.ElementAtOrDefault(entry.bucketId) is { } task)
             {
-                if (task.taskID != entry.taskId) failedBuckets_.Add(entry.bucketId);
+                if (task.taskID != entry.taskId) InitFailureView(entry.bucketId, $"Task Progression mismatched with Task ID. user={task.taskID} - server={entry.taskId}");
                 // What the table has told may not be in the books yet.
                 else (task.taskProgress, task.isCompleted) = ([GameController.Instance.IsActive() ? Math.Max(done, task.Progress) : done, target], task.isCompleted || entry.isCompleted);
             }

@@ -17,14 +17,14 @@ public sealed class DailyChallengeFeature : Feature
         new EventHubUI
         {
             Name = "daily_challenge", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", FeatureSprite = Picture, TitleText = Title,
-            IsThere = () => ShouldShowInEventHub && !Challenge.IsDone, Badge = () => Challenge.ReadyCount, CanShowRedDot = () => DuzuCache.dailyChallengeRedDot, SecondsLeft = () => Challenge.GetRefreshEndTime(), OnCardClick = () => ShowDailyChallengePopup(DailyChallengeController.PopupSourceLobby),
+            IsThere = () => ShouldShowInEventHub && !Challenge.IsDone, Badge = () => Challenge.ReadyCount, CanShowRedDot = () => DuzuCache.dailyChallengeRedDot, SecondsLeft = () => Challenge.GetRefreshEndTime(), OnCardClick = OpenFromCard,
             GetCardProgress = () => new(Challenge.Data.milestone.Points, Challenge.Data.milestone.Needed) { Next = Challenge.Data.milestone.Shown.Level + 1, rewardAvaliable = Challenge.ReadyCount > 0 },
             News = () => Challenge.Data.tasks.All(task => task.Progress == 0) ? new($"daily_challenge_{(Utils.SecondsNow() + Challenge.GetRefreshEndTime()) / TIME_IN_SECONDS.DAY}", "DAILY_NEWS") : null,
         },
         // Whoever has done all of today leaves the place to others.
         new EventHubUI
         {
-            Name = "daily_challenge_done", Place = LobbyPlace.Hub, FeatureSprite = Picture, TitleText = Title, IsThere = () => ShouldShowInEventHub && Challenge.IsDone, OnCardClick = () => ShowDailyChallengePopup(DailyChallengeController.PopupSourceLobby),
+            Name = "daily_challenge_done", Place = LobbyPlace.Hub, FeatureSprite = Picture, TitleText = Title, IsThere = () => ShouldShowInEventHub && Challenge.IsDone, OnCardClick = OpenFromCard,
             Note = () => LanguageManager.Instance.GetText("DAILY_NEW_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Challenge.GetRefreshEndTime()) }),
         },
         LobbyEntries.Locked("daily_challenge", Picture, Title, () => DailyChallengeController.UnlockLevel, () => Challenge.IsLocked),
@@ -37,6 +37,8 @@ public sealed class DailyChallengeFeature : Feature
     ];
 
     private static bool ShouldShowInEventHub => Challenge is { HasDailyChallengeData: true, Data.showInEventHub: true };
+
+    private static void OpenFromCard() => ShowDailyChallengePopup(PopupController.Instance.IsActive(POPUPS.Hash("EventHubPopup")) ? DailyChallengeController.PopupSourceEventHub : DailyChallengeController.PopupSourceLobby);
 
     internal static void ShowDailyChallengePopup(string source)
     {

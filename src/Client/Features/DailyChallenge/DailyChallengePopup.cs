@@ -3,12 +3,13 @@ namespace Duzu;
 /// <summary>The day's tasks, and the chest to which their points lead. At a table only the tasks are there.</summary>
 public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float FillTime = .6f, taskSlideSpeed_ = .35f, RiseFrom = 500;
+    private const float taskSlideSpeed_ = .35f, cashCoinFlySpeed_ = .43f, RiseFrom = 500;
+    private static readonly Ease taskEase_ = Ease.OutQuad;
 
     [Bound] private CanvasGroup allTaskCanvasGroup_ = null!;
     [Bound] private DailyTaskCard Task = null!;
     [Bound(Optional = true)] private Label? challengeRefreshTimerTxt_ = null;
-    [Bound(Optional = true)] private DailyMilestone? Milestone = null;
+    [Bound(Optional = true)] private DailyMilestone? milestone_ = null;
 
     private readonly List<DailyTaskCard> taskObjects_ = [];
     /// <summary>Rewards on their way; until they arrive, all stands still.</summary>
@@ -16,6 +17,12 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
     private bool wasOpen_;
 
     private static DailyChallengeController Challenge => DailyChallengeController.Instance;
+    private static bool IsGameScenePopup => SceneController.Instance.isGameScene();
+    /// <summary>A game has ended, and its result is still there.</summary>
+    internal static bool IsPostGamePopup => IsGameScenePopup && !GameController.Instance.IsActive();
+    /// <summary>At a table nobody is led away.</summary>
+    internal static bool IsProgressOnlyInGamePopup => IsGameScenePopup && !IsPostGamePopup;
+    private bool IsMiniPopup => milestone_ == null;
 
     public void OnPopupEnable()
     {
@@ -29,7 +36,7 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
         wasOpen_ = true;
         Schedule(SetRefreshTimer, 0, 1);
         DuzuCache.dailyChallengeRedDot = false;
-        if (Milestone == null || DuzuCache.dailyChallengeInfoShown) return;
+        if (IsMiniPopup || DuzuCache.dailyChallengeInfoShown) return;
         DuzuCache.dailyChallengeInfoShown = true;
         ActionShowPopup.Create(POPUPS.DAILY_CHALLENGE_RULES_POPUP).RunAction();
     }
@@ -43,7 +50,7 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void SetRefreshTimer()
     {
-        Milestone?.RefreshProgressResetTimer();
+        milestone_?.RefreshProgressResetTimer();
         challengeRefreshTimerTxt_?.UpdateTokenAndRefresh("DAILY_NEW_IN", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Challenge.GetRefreshEndTime()) });
     }
 
@@ -60,7 +67,7 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
             taskObjects_[i].Object.SetActive(i < Challenge.Data.tasks.Length);
             if (i < Challenge.Data.tasks.Length) OnNewTask(i);
         }
-        Milestone?.UpdateMilestoneProgressUI(0);
+        milestone_?.UpdateMilestoneProgressUI(0);
         SetRefreshTimer();
     }
 
@@ -84,22 +91,21 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         allTaskCanvasGroup_.Opacity = 0;
         allTaskCanvasGroup_.Fade(1, taskSlideSpeed_).CompleteWhenStopped();
-        foreach (var card in taskObjects_) card.Rise(RiseFrom, taskSlideSpeed_);
+        foreach (var card in taskObjects_) card.Rise(RiseFrom, taskSlideSpeed_, taskEase_);
     }
 
-    /// <summary>Its coins fly already; the stars follow, and then the card turns over.</summary>
+    /// <summary>Its coins fly already; the stars follow, and then the card turns over. At a table it keeps its face.</summary>
     internal void OnTaskRewardSuccess(DailyTaskCard card, Frame star)
     {
         flying_++;
-        void Arrive()
+        ActionFlyDailyChallengeReward.Create(star, milestone_?.Star, () =>
         {
             flying_--;
             if (!IsRunning) return;
-            Milestone?.UpdateMilestoneProgressUI(FillTime);
-            card.Flip();
-        }
-        if (Milestone != null) ActionFlyDailyChallengeReward.Create(star, Milestone.Star, Arrive).RunAction();
-        else Arrive();
+            milestone_?.UpdateMilestoneProgressUI(cashCoinFlySpeed_ * 1.4f);
+            if (IsProgressOnlyInGamePopup) card.UpdateTaskObjectUI();
+            else card.Flip();
+        }).RunAction();
     }
 }
 

@@ -29,11 +29,11 @@ public sealed class DailyMilestone : Component
     {
         var milestone = Challenge.Data.milestone;
         var (level, reward) = milestone.Shown;
-        tierRewardsText.UpdateTokenAndRefresh("TIER_REWARDS_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{level + 1}" });
+        SetTierRewardsText(level + 1);
         SetTierBackgroundColors(level);
         milestoneProgressSlider.Max = milestone.Needed;
         var points = Math.Min(milestone.Points, milestone.Needed);
-        milestoneProgressCountTxt.Text = $"{points} / {milestone.Needed}";
+        milestoneProgressCountTxt.Text = $"{points}/{milestone.Needed}";
         if (speed == 0) milestoneProgressSlider.Value = points;
         else Tween.Number(milestoneProgressSlider.Value, points, speed, value => milestoneProgressSlider.Value = value).Target(milestoneProgressSlider.Object).CompleteWhenStopped();
         milestoneProgressLayer.SetActive(!milestone.collect);
@@ -47,6 +47,8 @@ public sealed class DailyMilestone : Component
             if (i < rewards.Length) prizes_[i].Show(rewards[i]);
         }
     }
+
+    private void SetTierRewardsText(int tier) => tierRewardsText.UpdateTokenAndRefresh("TIER_REWARDS_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{tier}" });
 
     private void SetTierBackgroundColors(int level)
     {

@@ -11,7 +11,7 @@ public sealed class DailyResultCard : Component
     {
         TaskIcon.Art = TaskIconCatalog.GetSprite(task.taskIconKey);
         TaskNameFormatter.UpdateTextAndRefresh(Description, TaskNameFormatter.Choose(task.taskName));
-        (Bar.Max, Bar.Value, ProgressCount.Text) = (task.Target, task.Progress, $"{task.Progress} / {task.Target}");
+        (Bar.Max, Bar.Value, ProgressCount.Text) = (task.Target, task.Progress, $"{task.Progress}/{task.Target}");
         (Added.Text, StarCount.Text) = ($"+{added}", $"{task.taskMilestone}");
         GetComponent<Looks>()!.Set("ready", task.IsReady);
     }

@@ -4,11 +4,12 @@ namespace Duzu;
 public sealed class DailyTaskCard : Component
 {
     private const float FlipTime = .23f, SlideFrom = 1400;
+    private static readonly Ease taskSlideEase_ = Ease.OutQuad;
 
     [Bound] private Picture taskIconImage = null!, RewardIcon = null!, starIcon = null!, NextCurrency = null!;
     [Bound] private Label challengeTxt = null!, progressCountTxt = null!, taskRewardTxt = null!, taskMilestoneTxt = null!, nextChallengePriceTxt = null!;
     [Bound] private ProgressBar progressSlider = null!;
-    [Bound] private SceneObject Progress = null!, taskRewardParent = null!, taskLayerState = null!, tickMark = null!, Body = null!, loadingLayerState = null!;
+    [Bound] private SceneObject Progress = null!, taskRewardParent = null!, taskLayerState = null!, tickMark = null!, thisTaskObject = null!, loadingLayerState = null!;
     [Bound] private Button adsBtn = null!, playBtn = null!, collectBtn = null!, nextChallengeLayerState = null!, retryLayerState = null!;
     private int bucket_;
     private DailyChallengeData.Task task_ = new();
@@ -16,6 +17,7 @@ public sealed class DailyTaskCard : Component
     private static DailyChallengeController Challenge => DailyChallengeController.Instance;
     public int TaskId => task_.taskID;
 
+    public void UpdateTaskObjectUI() => UpdateTaskObjectUI(bucket_);
     public void UpdateTaskObjectUI(int bucket) => Show(bucket, Challenge.Data.tasks[bucket]);
 
     private void Show(int bucket, DailyChallengeData.Task task)
@@ -23,14 +25,14 @@ public sealed class DailyTaskCard : Component
         (bucket_, task_) = (bucket, task);
         var (isLoading, hasFailed) = (Challenge.IsLoading(task_), Challenge.HasFailed(bucket));
         // At a table nobody is led away; after the game it goes on from here.
-        var (isDone, isInMatch, isAfterGame) = (task_.isCompleted, GameController.Instance.IsActive(), SceneController.Instance.isGameScene());
+        var (isDone, isInMatch, isAfterGame) = (task_.isCompleted, DailyChallengePopup.IsProgressOnlyInGamePopup, DailyChallengePopup.IsPostGamePopup);
         taskIconImage.Art = TaskIconCatalog.GetSprite(task_.taskIconKey);
         taskIconImage.Color = taskIconImage.Color.WithAlpha((byte)(isDone ? 100 : 255));
         tickMark.SetActive(isDone);
         if (isDone && !isInMatch) challengeTxt.UpdateTokenAndRefresh("NEW_CHALLENGE_TOKEN");
         else TaskNameFormatter.UpdateTextAndRefresh(challengeTxt, TaskNameFormatter.Choose(task_.taskName));
         Progress.SetActive(!isDone);
-        (progressSlider.Max, progressSlider.Value, progressCountTxt.Text) = (task_.Target, task_.Progress, $"{task_.Progress} / {task_.Target}");
+        (progressSlider.Max, progressSlider.Value, progressCountTxt.Text) = (task_.Target, task_.Progress, $"{task_.Progress}/{task_.Target}");
 
         loadingLayerState.SetActive(isLoading);
         taskRewardParent.SetActive(!isDone && !hasFailed && !isLoading);
@@ -47,14 +49,14 @@ public sealed class DailyTaskCard : Component
         nextChallengeLayerState.Object.SetActive(isDone && !isInMatch && !hasFailed && !isLoading);
         retryLayerState.Object.SetActive(hasFailed && !isLoading);
         (NextCurrency.Art, nextChallengePriceTxt.Text) = ($"Art/{(Challenge.Data.newType == "cash" ? "cash" : "coin")}", $"{Challenge.Data.newCost}");
-        Body.GetComponent<Looks>()!.Set("ready", task_.IsReady);
+        thisTaskObject.GetComponent<Looks>()!.Set("ready", task_.IsReady);
     }
 
     /// <summary>Comes in from the side.</summary>
     public void SlideIn(float seconds, float delay = 0)
     {
-        Body.Frame.AnchoredPosition = new(-SlideFrom, 0);
-        Body.Frame.MoveAnchored(default, seconds).Ease(Ease.OutQuad).Delay(delay).CompleteWhenStopped();
+        thisTaskObject.Frame.AnchoredPosition = new(-SlideFrom, 0);
+        thisTaskObject.Frame.MoveAnchored(default, seconds).Ease(taskSlideEase_).Delay(delay).CompleteWhenStopped();
     }
 
     /// <summary>Another task pushes the old one out.</summary>
@@ -62,20 +64,20 @@ public sealed class DailyTaskCard : Component
     {
         var old = Views.Create("Widgets/DailyTaskCard", Object).GetComponent<DailyTaskCard>()!;
         old.Show(bucket, task_);
-        old.Body.Frame.MoveAnchored(new(SlideFrom, 0), seconds).Ease(Ease.OutQuad).OnKill(() => { if (old.Exists()) old.Object.Destroy(); });
+        old.thisTaskObject.Frame.MoveAnchored(new(SlideFrom, 0), seconds).Ease(taskSlideEase_).OnKill(() => { if (old.Exists()) old.Object.Destroy(); });
         UpdateTaskObjectUI(bucket);
         SlideIn(seconds);
     }
 
     /// <summary>Comes up from below.</summary>
-    public void Rise(float from, float seconds)
+    public void Rise(float from, float seconds, Ease ease)
     {
-        Body.Frame.AnchoredPosition = new(0, -from);
-        Body.Frame.MoveAnchored(default, seconds).Ease(Ease.OutQuad).CompleteWhenStopped();
+        thisTaskObject.Frame.AnchoredPosition = new(0, -from);
+        thisTaskObject.Frame.MoveAnchored(default, seconds).Ease(ease).CompleteWhenStopped();
     }
 
     /// <summary>Turns over, and shows what is there now.</summary>
-    public void Flip() => new Sequence().Append(Body.Frame.Scale(new System.Numerics.Vector2(1, 0), FlipTime)).Append(() => UpdateTaskObjectUI(bucket_)).Append(Body.Frame.Scale(1, FlipTime)).Target(Body).CompleteWhenStopped();
+    public void Flip() => new Sequence().Append(thisTaskObject.Frame.Scale(new System.Numerics.Vector2(1, 0), FlipTime)).Append(UpdateTaskObjectUI).Append(thisTaskObject.Frame.Scale(1, FlipTime)).Target(thisTaskObject).CompleteWhenStopped();
 
     private void Count(string button) => TW.StatsController.CountV2("button", 1, button, $"{task_.taskID}", "daily_challenges", Challenge.GetPopupTrackingSource());
 
@@ -94,7 +96,8 @@ public sealed class DailyTaskCard : Component
     {
         SoundManager.Instance.PlayClickSound();
         Count("challenges_cta");
-        PopupController.Instance.HidePopup(Object.GetComponentInParent<PopupComponent>()!);
+        // The quest stands in front of it.
+        if (!ChallengeRoute.IsQuest(task_.cta)) PopupController.Instance.HidePopup(Object.GetComponentInParent<PopupComponent>()!);
         ChallengeRoute.Follow(task_.cta, task_.minBetAmount, Challenge.Data.showNextGameAdFromDcResultCta);
     }
 
