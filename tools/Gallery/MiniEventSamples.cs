@@ -54,3 +54,4 @@ internal abstract class MiniEventSample(string view, string theme = "mini-firefl
 
 internal sealed class MiniEventTasksSample() : MiniEventSample("Popups/Lobby/MiniEvents/MinieventPopup");
 internal sealed class MiniEventPromoSample() : MiniEventSample("Popups/Lobby/MiniEvents/MiniEventPromoPopup", "mini-bakery", isUnlocked: false);
+internal sealed class MiniEventRulesSample() : MiniEventSample("Popups/Lobby/MiniEventRulesInfo");

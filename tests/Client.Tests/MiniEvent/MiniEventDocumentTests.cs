@@ -20,7 +20,7 @@ public sealed class MiniEventDocumentTests() : DocumentedLobby("MiniEvent")
     public void An_event_is_what_the_server_tells()
     {
         Assert.Equal(["20: 800 coins", "60: 5 fragments RARE", "110: 9 cash", "180: 1 chest GOLD, 14000 coins, 25 cash, 12 fragments COMMON, 7 fragments RARE, 1 fragments EPIC, 1 albumCardPack snowpack"], Events.Steps.Select(Tell));
-        Assert.Equal((34, 60, false, true, 3), (Events.Data.MilestoneProgression, Events.Next!.Point, Events.claimableState, Events.IsBoosted, Events.BonusClipsLeft));
+        Assert.Equal((34, 60, false, true, 3), (Events.Data.MilestoneProgression, Events.GetMilestoneReward()!.Point, Events.claimableState, Events.IsBoosted, Events.BonusClipsLeft));
         Assert.InRange(Events.BoostSecondsLeft, 24 * 60, 25 * 60);
         // What the last event has left waits in the lobby: money, also that for a card pack without an album, and a chest.
         Await(() => play.Texts.Contains("1,150"));

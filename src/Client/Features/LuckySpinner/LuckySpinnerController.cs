@@ -98,6 +98,11 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     public bool HasPrize(SpinnerType type) => LuckySpinnerUserData.WonOn(type).Exists;
     public int TurnsOn(SpinnerType type) => type == SpinnerType.goldSpinner ? LuckySpinnerUserData.goldSpinner : LuckySpinnerUserData.freeSpinner + (LuckySpinnerUserData.spinnerTimer > 0 && GetSpinnerRemaingTime() == 0 ? 1 : 0);
 
+    /// <summary>There is something to do at it now.</summary>
+    public bool CanEnableNormalSpinner => HasPrize(SpinnerType.normalSpinner) || TurnsOn(SpinnerType.normalSpinner) > 0;
+    /// <summary>It takes the place of the other one: with a prize of its own, or while that has nothing to give.</summary>
+    public bool GoldSpinnerEnabled => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.LUCKY_SPINNER_ENHANCEMENT) == 2 || HasPrize(SpinnerType.goldSpinner) || !CanEnableNormalSpinner;
+
     /// <returns>Null when the server refuses; the player has been told.</returns>
     public async Task<LuckySpinnerResponse?> OnLuckySpinnerSpins(SpinnerType type)
     {
@@ -118,12 +123,13 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     public void CheckAndShowCongratualionLayer(SpinnerType type)
     {
         var prize = TokkaraPassReward.DeserializeBulk(LuckySpinnerUserData.WonOn(type));
+        TW.StatsController.CountV2("popup", 1, "lucky_spin_reward", "show", $"{type}");
         var option = new UnCollectedRewardPopupUIOption { titleToken = "SPINNER_WON", audioName = prize.Exists(reward => !reward.IsMoney) ? SOUNDS.EVENT_REWARD_GRANT : SOUNDS.EVENT_MILESTONE_REWARD_GRANT };
         ActionShowUncollectedRewardPopup.Create(prize, option, async button =>
         {
-            TW.StatsController.CountV2("button", 1, "collect", $"{type}");
+            TW.StatsController.CountV2("button", 1, "collect", $"{type}", "", "title_screen");
             if (await Claim.Take<LuckySpinnerResponse>(button, "/user/onCollectLuckySpinnerReward", Use(type)) is { } answer) SetLuckySpinnerUserData(answer.luckySpinnerUserData);
-        }).RunAction();
+        }, () => TW.StatsController.CountV2("popup", 1, "lucky_spin_reward", "hide", $"{type}")).RunAction();
     }
 
     /// <summary>Whoever was gone while a wheel turned gets the prize in the lobby.</summary>
@@ -163,6 +169,7 @@ public sealed class LuckySpinnerFeature : Feature
     private static readonly LobbyEntry luckySpinnerEntry_ = new()
     {
         Name = "lucky_spinner", Place = LobbyPlace.RewardHub, Priority = 2, FeatureSprite = "Art/spin-wheel", TitleText = "LS_LUCKY_WHEEL_TEXT",
+        Face = () => Spinner.GoldSpinnerEnabled ? "Art/spin-wheel-gold" : "Art/spin-wheel", Title = () => LanguageManager.Instance.GetText(Spinner.GoldSpinnerEnabled ? "LS_GOLDEN_WHEEL_TEXT" : "LS_LUCKY_WHEEL_TEXT"),
         IsThere = () => Spinner.IsLuckySpinnerEnabled, Badge = () => LuckySpinnerController.Wheels.Sum(type => Spinner.TurnsOn(type) + (Spinner.HasPrize(type) ? 1 : 0)),
         SecondsLeft = () => Spinner.GetSpinnerRemaingTime(), News = () => new("lucky_spinner", "SPINNER_NEWS"), OnCardClick = () => Spinner.Open(),
     };

@@ -39,8 +39,8 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         if (Spinner.HasPrize(type_)) Schedule(SetCongratulationLayer, SlideTime);
     }
 
-    /// <summary>The one that can be turned.</summary>
-    private void CheckAndSetSpinner() => type_ = !IsReady(SpinnerType.normalSpinner) && IsReady(SpinnerType.goldSpinner) ? SpinnerType.goldSpinner : SpinnerType.normalSpinner;
+    /// <summary>The one that the lobby shows.</summary>
+    private void CheckAndSetSpinner() => type_ = Spinner.GoldSpinnerEnabled ? SpinnerType.goldSpinner : SpinnerType.normalSpinner;
 
     public void OnPopupDisable()
     {

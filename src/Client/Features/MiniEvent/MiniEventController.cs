@@ -21,6 +21,8 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     public IReadOnlyList<MiniEventStep> Steps { get; private set; } = [];
     public MiniEventTheme Theme { get; } = new();
     public event Action? Changed;
+    /// <summary>An offer has brought the keys that are just told of.</summary>
+    public bool IsMetaOfferCompletion { get; private set; }
     /// <summary>The server was asked in vain, and the player may do so again.</summary>
     public bool HasFailed { get; private set; }
 
@@ -98,12 +100,14 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     public bool IsMiniEventRunning => State == EventScheduleState.STARTED && IsFeatureEligible;
     public bool IsMiniEventsUnlocked => Data.isUnlocked || Data.isAutoUnlock;
     /// <summary>There is a promotion to see rather than the tasks.</summary>
-    public bool CanShowPromo => State == EventScheduleState.PROMOTION || IsMiniEventRunning && (!IsMiniEventsUnlocked || Data.isChestCollected);
+    public bool IsMiniEventInPromo => State == EventScheduleState.PROMOTION;
+    public bool CanShowPromo => IsMiniEventInPromo || IsMiniEventRunning && (!IsMiniEventsUnlocked || Data.isChestCollected);
 
     /// <summary>Rewards that the player has.</summary>
     public int Collected => Data.isChestCollected ? Steps.Count : Math.Clamp(Data.CurrentMilestone, 0, Math.Max(0, Steps.Count - 1));
     /// <summary>Null after the chest.</summary>
-    public MiniEventStep? Next => Steps.ElementAtOrDefault(Collected);
+    public MiniEventStep? GetMilestoneReward() => Steps.ElementAtOrDefault(Collected);
+    public MiniEventStep GetFinalChestReward() => Steps[^1];
     /// <summary>All that is left is the chest.</summary>
     public bool IsChestReward => Collected == Steps.Count - 1;
     public bool IsMiniEventFinalRewardCollected => Data.isChestCollected;
@@ -111,7 +115,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     public bool CanShowMiniEventLiveSlide => IsMiniEventRunning && DuzuCache.ShowNewMiniEventLiveUi;
     public bool CanShowTaskTray => IsMiniEventRunning && claimableState && Data.MilestoneProgression != DuzuCache.MCurrentMilestone;
     public void SaveTaskShown() => DuzuCache.MCurrentMilestone = Data.MilestoneProgression;
-    public bool claimableState => Next is { } next && Data.MilestoneProgression >= next.Point;
+    public bool claimableState => GetMilestoneReward() is { } next && Data.MilestoneProgression >= next.Point;
 
     public bool IsBoosted => boostEndTime_ > Clock.UtcNow;
     public long BoostSecondsLeft => Math.Max(0, (long)(boostEndTime_ - Clock.UtcNow).TotalSeconds);
@@ -153,15 +157,17 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     {
         if (!IsTold) return;
         SetBoost(news.isBoosted, news.boostStartTimestamp);
+        IsMetaOfferCompletion = news.animateMetaOfferCompletion;
         // What the table has told may not be in the books yet.
         if (news.milestone >= 0) SetKeys(GameController.Instance.IsActive() ? Math.Max(news.milestone, Data.MilestoneProgression) : news.milestone, news.animateLobby);
         else Tell();
+        IsMetaOfferCompletion = false;
     }
 
     /// <summary>During a game, or for a clip: the server has them in its next answer.</summary>
     internal void AddMiniEventsProg(int keys)
     {
-        if (IsTold && keys > 0) SetKeys(Math.Min(Data.MilestoneProgression + keys, Steps[^1].Point), true);
+        if (IsTold && keys > 0) SetKeys(Math.Min(Data.MilestoneProgression + keys, GetFinalChestReward().Point), true);
     }
 
     /// <summary>What comes in a burst at the table is shown at once, at the seat of whoever has won it.</summary>

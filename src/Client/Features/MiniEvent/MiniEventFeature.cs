@@ -16,7 +16,7 @@ public sealed class MiniEventFeature : Feature
         {
             Name = "mini_event", Place = LobbyPlace.Event, Priority = 11, Colour = "plum", FeatureSprite = Picture, Feature = DuzuFeature.MINI_EVENT, Face = () => MiniEvent.Theme.Key, TitleText = Name, Title = () => Title,
             IsThere = () => MiniEvent.IsMiniEventRunning && !MiniEvent.IsMiniEventFinalRewardCollected, SecondsLeft = () => MiniEvent.SecondsLeft, Badge = () => MiniEvent.claimableState ? 1 : 0,
-            GetCardProgress = () => MiniEvent is { IsMiniEventsUnlocked: true, Next: { } next } ? new(MiniEvent.Data.MilestoneProgression, next.Point) { Next = next.Point, rewardAvaliable = MiniEvent.claimableState } : null,
+            GetCardProgress = () => MiniEvent.IsMiniEventsUnlocked && MiniEvent.GetMilestoneReward() is { } next ? new(MiniEvent.Data.MilestoneProgression, next.Point) { Next = next.Point, rewardAvaliable = MiniEvent.claimableState } : null,
             News = () => MiniEvent switch
             {
                 { IsMiniEventsUnlocked: false, CanShowMiniEventLiveSlide: true } => new LobbyNews("mini_event", "MINI_EVENT_NEWS") { Picture = MiniEvent.Theme.Key, SecondsLeft = () => MiniEvent.SecondsLeft, OnShowAction = () => DuzuCache.ShowNewMiniEventLiveUi = false },
@@ -29,8 +29,8 @@ public sealed class MiniEventFeature : Feature
         new EventHubUI
         {
             Name = "mini_event_soon", Place = LobbyPlace.Hub, FeatureSprite = Picture, Face = () => MiniEvent.Theme.Key, TitleText = Name, Title = () => Title,
-            IsThere = () => MiniEventController.IsFeatureEligible && MiniEvent.State == EventScheduleState.PROMOTION || MiniEvent.IsMiniEventRunning && MiniEvent.IsMiniEventFinalRewardCollected,
-            Note = () => MiniEvent.State == EventScheduleState.PROMOTION ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(MiniEvent.SecondsLeft) }) : LanguageManager.Instance.GetText("ME_COLLECTED_TOKEN"),
+            IsThere = () => MiniEventController.IsFeatureEligible && MiniEvent.IsMiniEventInPromo || MiniEvent.IsMiniEventRunning && MiniEvent.IsMiniEventFinalRewardCollected,
+            Note = () => MiniEvent.IsMiniEventInPromo ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(MiniEvent.SecondsLeft) }) : LanguageManager.Instance.GetText("ME_COLLECTED_TOKEN"),
             OnCardClick = onEventButtonClicked,
         },
         LobbyEntries.Locked("mini_event", Picture, Name, () => MiniEventController.UnlockLevel, () => MiniEvent.IsLocked),
@@ -38,7 +38,7 @@ public sealed class MiniEventFeature : Feature
         new InGameEvent
         {
             Name = "mini_event", Picture = () => MiniEvent.Theme.Key, Header = () => Title, Colour = "plum", Priority = 1, Gain = () => MiniEvent.Theme.Key, Open = () => MiniEvent.ShowPopup(),
-            IsThere = () => MiniEvent is { IsMiniEventRunning: true, IsMiniEventsUnlocked: true, Data.isChestCollected: false }, Tasks = () => MiniEvent.Next is { } next ? [StatusOf(next)] : [],
+            IsThere = () => MiniEvent is { IsMiniEventRunning: true, IsMiniEventsUnlocked: true, Data.isChestCollected: false }, Tasks = () => MiniEvent.GetMilestoneReward() is { } next ? [StatusOf(next)] : [],
         },
         // The way to the chest brings it.
         new GivesRewards(DuzuFeature.MINI_EVENT, (type, id) =>

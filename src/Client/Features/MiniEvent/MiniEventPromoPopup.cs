@@ -20,7 +20,7 @@ public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
         MiniEventController.Count("popup", "show", statsView_);
         HeaderImage.UpdateTokenAndRefresh(MiniEvent.Theme.Title);
         Scene.Art = MiniEvent.Theme.Scene;
-        if (MiniEvent.Steps.Count > 0 && ChestImage.Show([.. MiniEvent.Steps[^1].Items])) ChestImage.Deal();
+        if (MiniEvent.Steps.Count > 0 && ChestImage.Show([.. MiniEvent.GetFinalChestReward().Items])) ChestImage.Deal();
         UpdateView();
         Schedule(ShowTime, 0, 1);
     }
@@ -46,7 +46,7 @@ public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
             Hide();
             return;
         }
-        StartsInText.UpdateTokenAndRefresh(MiniEvent.State == EventScheduleState.PROMOTION ? "GAME_STARTS_IN_V2" : "SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(MiniEvent.SecondsLeft) });
+        StartsInText.UpdateTokenAndRefresh(MiniEvent.IsMiniEventInPromo ? "GAME_STARTS_IN_V2" : "SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(MiniEvent.SecondsLeft) });
         if (MiniEvent.IsMiniEventRunning) UpdateView();
     }
 

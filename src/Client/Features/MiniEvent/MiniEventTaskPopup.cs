@@ -3,17 +3,18 @@ namespace Duzu;
 /// <summary>The mini event: what brings keys, and the way on which they lead from reward to reward.</summary>
 public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float FillTime = .3f;
+    private const float FillTime = .3f, metaOfferProgressDuration = .75f;
 
     [Bound] private Label Header = null!, TimerText = null!, CurrentMilestone = null!, AdBoostTimer = null!, BoostText = null!, CashBoostPrice = null!, BonusAdPoints = null!, BonusAdText = null!, CollectibleText = null!;
     [Bound] private Picture EventBg = null!, ProgressBarEventKeyIcon = null!, BonusAdMiniEventIcon = null!, IAPEventIcon = null!;
     [Bound] private ProgressBar ProgressBar = null!;
-    [Bound] private SceneObject MilestoneProxy = null!, MiniEventTaskViewProxy = null!, Boosts = null!, BoostOn = null!, AdBoostButton = null!, CashBoost = null!, BonusAdButton = null!, RetryLayer = null!;
+    [Bound] private SceneObject MilestoneProxy = null!, MiniEventTaskViewProxy = null!, Boosts = null!, boostOn = null!, AdBoostButton = null!, CashBoost = null!, BonusAdButton = null!, RetryLayer = null!;
     [Bound] private OfferButton BuyButton = null!;
     [Bound] private MiniEventMilestoneCard MilestoneCardTemplate = null!;
     [Bound] private MiniEventTaskCard MiniEventTaskCardTemplate = null!;
     [Bound] private Button CollectButton = null!, RetryBtn = null!;
 
+    private string statsView_ = "";
     private readonly List<MiniEventMilestoneCard> milestoneInfoCards_ = [];
     private readonly List<MiniEventTaskCard> taskCards_ = [];
 
@@ -23,14 +24,15 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         MiniEvent.Changed += OnChanged;
-        MiniEventController.Count("popup", "show", "events_main");
+        statsView_ = MiniEvent.IsChestReward && MiniEvent.claimableState ? "grand_reward" : "events_main";
+        MiniEventController.Count("popup", "show", statsView_);
         Refresh(0);
         Schedule(OnTick, 0, 1);
     }
 
     public void OnPopupDisable()
     {
-        MiniEventController.Count("popup", "hide", "events_main");
+        MiniEventController.Count("popup", "hide", statsView_);
         CancelAll();
         if (MiniEventController.NullableInstance is { } events) events.Changed -= OnChanged;
     }
@@ -43,20 +45,20 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
             return;
         }
         TimerText.Text = LobbyCard.TimeText(MiniEvent.SecondsLeft);
-        if (BoostOn.ActiveSelf != MiniEvent.IsBoosted) OnAdBoosted();
+        if (boostOn.ActiveSelf != MiniEvent.IsBoosted) OnAdBoosted();
         AdBoostTimer.Text = $"{Data.boostData.adBoostMultiplier}× · {Utils.FormatTwoTime(MiniEvent.BoostSecondsLeft)}";
     }
 
     private void OnChanged()
     {
-        if (IsRunning && MiniEvent.IsMiniEventRunning) Refresh(FillTime);
+        if (IsRunning && MiniEvent.IsMiniEventRunning) Refresh(MiniEvent.IsMetaOfferCompletion ? metaOfferProgressDuration : FillTime);
     }
 
     private void Refresh(float speed)
     {
         Header.UpdateTokenAndRefresh(MiniEvent.Theme.Title);
         (EventBg.Art, ProgressBarEventKeyIcon.Art, BonusAdMiniEventIcon.Art, IAPEventIcon.Art) = (MiniEvent.Theme.Scene, MiniEvent.Theme.Key, MiniEvent.Theme.Key, MiniEvent.Theme.Key);
-        CurrentMilestone.Text = MiniEvent.Next is { } next && !MiniEvent.claimableState ? $"{Data.MilestoneProgression} / {next.Point}" : $"{Data.MilestoneProgression}";
+        CurrentMilestone.Text = MiniEvent.GetMilestoneReward() is { } next && !MiniEvent.claimableState ? $"{Data.MilestoneProgression} / {next.Point}" : $"{Data.MilestoneProgression}";
         while (milestoneInfoCards_.Count < MiniEvent.Steps.Count) milestoneInfoCards_.Add(Views.Copy(MilestoneCardTemplate, MilestoneProxy));
         for (var i = 0; i < milestoneInfoCards_.Count; i++)
         {
@@ -104,9 +106,9 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>First clips, then cash; with all keys there are there is no use for more.</summary>
     private void OnAdBoosted()
     {
-        var (mayEarn, boost) = (Data.MilestoneProgression < MiniEvent.Steps[^1].Point, Data.boostData);
+        var (mayEarn, boost) = (Data.MilestoneProgression < MiniEvent.GetFinalChestReward().Point, Data.boostData);
         var clips = boost.adBoosterUseCount < boost.adsBoosterThreshold;
-        BoostOn.SetActive(MiniEvent.IsBoosted);
+        boostOn.SetActive(MiniEvent.IsBoosted);
         AdBoostButton.SetActive(mayEarn && !MiniEvent.IsBoosted && clips);
         CashBoost.SetActive(mayEarn && !MiniEvent.IsBoosted && !clips && boost.cashBoosterUseCount < boost.cashBoosterThreshold);
         BonusAdButton.SetActive(mayEarn && MiniEvent.BonusClipsLeft > 0);
@@ -117,7 +119,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
             BuyButton.Pressed = () => MiniEventController.Count("button", "", pack.pkgId);
             CollectibleText.Text = $"+{pack.progressCount}";
         }
-        Boosts.SetActive(!MiniEvent.HasFailed && (BoostOn.ActiveSelf || AdBoostButton.ActiveSelf || CashBoost.ActiveSelf || BonusAdButton.ActiveSelf || BuyButton.Object.ActiveSelf));
+        Boosts.SetActive(!MiniEvent.HasFailed && (boostOn.ActiveSelf || AdBoostButton.ActiveSelf || CashBoost.ActiveSelf || BonusAdButton.ActiveSelf || BuyButton.Object.ActiveSelf));
         BoostText.Text = BoostOffer;
         CashBoost.GetComponent<Button>()!.Label!.UpdateTextAndRefresh(BoostOffer);
         CashBoostPrice.Text = $"{boost.cashCost}";
@@ -192,6 +194,7 @@ public sealed class MiniEventMilestoneCard : Component
 
     private void OnPressed()
     {
+        MiniEventController.Count("button", step_ == MiniEventController.Instance.GetFinalChestReward() ? "chest" : "milestone");
         if (!RewardPreviewHandler.TryShowPreviewSequence([.. step_.Items], 0)) SoundManager.Instance.PlayClickSound();
     }
 }
@@ -200,7 +203,7 @@ public sealed class MiniEventMilestoneCard : Component
 public sealed class MiniEventTaskCard : Component
 {
     [Bound] private Picture TaskIcon = null!, eventKeyIcon = null!;
-    [Bound] private Label TaskName = null!, Point = null!;
+    [Bound] private Label taskName = null!, point = null!;
     private MiniEventTaskData taskData_ = null!;
 
     public void Init(MiniEventTaskData task)
@@ -208,14 +211,14 @@ public sealed class MiniEventTaskCard : Component
         taskData_ = task;
         // "win_game"
         TaskIcon.Art = TaskIconCatalog.GetSprite(task.id.Split('_')[0]);
-        TaskNameFormatter.UpdateTextAndRefresh(TaskName, TaskNameFormatter.Choose(task.taskName));
+        TaskNameFormatter.UpdateTextAndRefresh(taskName, TaskNameFormatter.Choose(task.taskName));
         eventKeyIcon.Art = MiniEventController.Instance.Theme.Key;
         OnAdBoostStateChange(MiniEventController.Instance.IsBoosted);
     }
 
     public void OnAdBoostStateChange(bool isBoosted)
     {
-        Point.Text = $"{taskData_.point * (isBoosted ? MiniEventController.Instance.Data.boostData.adBoostMultiplier : 1)}x";
+        point.Text = $"{taskData_.point * (isBoosted ? MiniEventController.Instance.Data.boostData.adBoostMultiplier : 1)}x";
         GetComponent<Looks>()!.Set("boosted", isBoosted);
     }
 

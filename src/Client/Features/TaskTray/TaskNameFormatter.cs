@@ -49,7 +49,7 @@ public static partial class TaskNameFormatter
         ProtectFirstTaskCount(text, taskName);
     }
 
-    private static void ReplaceCoinBetAmount(Label text) => text.Text = CoinBetTokenRegex.Replace(text.Text, static bet => string.Format(null, LatinCoinBetFormat, bet.Groups[2].Value));
+    private static void ReplaceCoinBetAmount(Label text) => text.Text = CoinBetTokenRegex.Replace(text.Text, static bet => string.Format(null, LatinCoinBetFormat, "\u202f" + bet.Groups[2].Value));
 
     private static void ProtectLiteralTokens(Label text)
     {
