@@ -20,7 +20,7 @@ internal sealed class StoreSample : ISample
     public static void Stock()
     {
         ConfigurationController.Instance.PreloadConfigurations();
-        foreach (var shown in new[] { ExperimentNames.DUZU_CURRENCY_SKU_NEW_UI, ExperimentNames.DUZU_DISCOUNT_MENTIONS, ExperimentNames.DUZU_STORE_TAGS, ExperimentNames.DUZU_STORE_REWARDS_OPTIMISATION, ExperimentNames.DUZU_STORE_COIN_OPTIMISATION })
+        foreach (var shown in new[] { ExperimentNames.DUZU_CURRENCY_SKU_NEW_UI, ExperimentNames.DUZU_DISCOUNT_MENTIONS, ExperimentNames.DUZU_STORE_TAGS, ExperimentNames.DUZU_STORE_REWARDS_OPTIMISATION, ExperimentNames.DUZU_STORE_COIN_OPTIMISATION, ExperimentNames.DUZU_STORE_BUNDLE_ANIM })
             ExperimentController.Instance.AddExperiment(shown, 2);
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER, 3);
         BundleSamples.Take("store", BundleSamples.All);

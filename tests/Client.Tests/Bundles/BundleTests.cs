@@ -55,7 +55,7 @@ public sealed class BundleTests : OnlineLobby
     [Fact]
     public void The_store_turns_no_page_while_somebody_pays()
     {
-        ActionShowStore.Create("bundle_lantern").RunAction();
+        ActionShowStore.Create(bundlePackId: "bundle_lantern").RunAction();
         stage.Advance(3);
         var shelf = PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentInChildren<BundleShelf>()!;
         var card = shelf.Object.GetComponentsInChildren<BuyPopupBundlePackLayer>().MinBy(card => Math.Abs(card.Frame.Position.X - shelf.Frame.Position.X))!;

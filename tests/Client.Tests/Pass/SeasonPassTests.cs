@@ -266,8 +266,8 @@ public sealed class SeasonPassTests : OnlineLobby
         Open();
         play.Tap(play.Find("verticalScrollRect")!.Descendants(false).First(part => part.Name == "paidUserCard"));
         stage.Advance(1);
-        Assert.True(IsShown(POPUPS.SINGLE_REWARD_POPUP));
-        Tap("PrimaryButton");
+        Assert.True(IsShown(POPUPS.STORE_ASSET_PREVIEW_POPUP));
+        Tap("BuyButton");
         Assert.True(IsShown(POPUPS.DIAMOND_PASS_PURCHASE_POPUP));
     }
 

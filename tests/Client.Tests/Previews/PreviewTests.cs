@@ -34,6 +34,22 @@ public sealed class PreviewTests : LobbyWorld
         Assert.Equal((true, null), (play.Find("staticPreview") != null, play.Find("gameScenePreview")));
     }
 
+    [Fact]
+    public void From_one_reward_of_a_list_the_arrows_lead_to_the_next_whatever_it_is()
+    {
+        TokkaraPassReward[] rewards = [new(TokkaraPassReward.RewardType.CHEST_QUEUE, "", 1), new(TokkaraPassReward.RewardType.coins, 50), new(TokkaraPassReward.RewardType.GOLDPASS_DISCOUNT, "", 20)];
+        Assert.False(RewardPreviewHandler.TryShowPreviewSequence(rewards, 1));
+        Assert.True(RewardPreviewHandler.TryShowPreviewSequence(rewards, 0));
+        play.Advance(1);
+        Assert.Equal(("+1", null), (play.Text("rewardAmt"), play.Find("LeftArrow")));
+        Tap("RightArrow");
+        play.Advance(1);
+        Assert.Equal(("−20%", null), (play.Text("rewardAmt"), play.Find("RightArrow")));
+        Tap("CloseButton");
+        play.Advance(1);
+        Assert.False(IsShown(POPUPS.STORE_ASSET_PREVIEW_POPUP));
+    }
+
     /// <summary>Bundles show what was chosen one after the other.</summary>
     [Theory]
     [InlineData("dice", "22")]

@@ -112,7 +112,7 @@ public sealed class PromotionTests : OnlineLobby
         // Who wants it later finds it in the store, which knows all that it has by then.
         Await(() => StoreController.Instance.storeRewardMeta.Coin.Qty > 0);
         FetchReceipt();
-        ActionShowStore.Create("exclusive", "test").RunAction();
+        ActionShowStore.Create("exclusive", source: "test").RunAction();
         stage.Advance(1);
         play.Tap(PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<ItemCard>().First(card => card.Object.GetComponentsInChildren<Engine.Label>().Any(label => label.Text == "$12")).Object.GetComponentsInChildren<Engine.Button>().Last().Object);
         stage.Advance(.5);

@@ -10,7 +10,7 @@ public sealed class PlayerLogTests : OnlineLobby
     {
         TWLogger.InitReporting();
         DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Accepted;
-        ActionShowStore.Create("coins", "test").RunAction();
+        ActionShowStore.Create("coins", source: "test").RunAction();
         stage.Advance(1);
         PopupController.Instance.HidePopup(POPUPS.STORE_POPUP_NEW);
         PaymentController.Instance.Purchase(PaymentController.Instance.Products.Keys.First(id => id.StartsWith("coins_pack", StringComparison.Ordinal)), "test");

@@ -74,6 +74,27 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
     }
 
     [Fact]
+    public void Whoever_looks_at_something_on_sale_can_buy_it_there_until_the_sale_ends()
+    {
+        ActionShowStore.Create("exclusive").RunAction();
+        stage.Advance(2);
+        void Look() => play.Tap(PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<ExclusiveItemCard>().First(card => card.PackageId == "exclusive_owl_199").Object.FindDeep("Window")!);
+        Look();
+        stage.Advance(1);
+        Assert.True(PopupController.Instance.IsActive(POPUPS.STORE_ASSET_PREVIEW_POPUP));
+        Tap("BuyButton");
+        stage.Advance(1);
+        Assert.Equal((false, true), (PopupController.Instance.IsActive(POPUPS.STORE_ASSET_PREVIEW_POPUP), PopupController.Instance.IsActive(POPUPS.TEST_CHECKOUT_POPUP)));
+        Tap("CloseButton");
+        stage.Advance(2);
+        Look();
+        stage.Advance(1);
+        Assert.NotNull(play.Find("timerDurationView"));
+        stage.Advance(10_801);
+        Assert.False(PopupController.Instance.IsActive(POPUPS.STORE_ASSET_PREVIEW_POPUP));
+    }
+
+    [Fact]
     public void An_entry_of_the_catalogue_is_bought_by_its_name()
     {
         ActionShowStore.Create("items").RunAction();

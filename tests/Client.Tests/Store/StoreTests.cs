@@ -63,7 +63,7 @@ public sealed class StoreTests : OnlineLobby
         Assert.Null(play.Find("RewardButton"));
 
         GiveForClips();
-        ActionShowStore.Create("cash_gift", "test").RunAction();
+        ActionShowStore.Create("cash_gift", source: "test").RunAction();
         stage.Advance(1);
         Tap("AdsButton");
         stage.Advance(2);
@@ -107,10 +107,10 @@ public sealed class StoreTests : OnlineLobby
     public void Whoever_comes_for_a_bundle_sees_it_and_one_that_was_looked_at_counts()
     {
         var bundle = BundleController.Instance.At("store").Last();
-        ActionShowStore.Create(bundle.PackageId, "test").RunAction();
+        ActionShowStore.Create(bundlePackId: bundle.PackageId, source: "test").RunAction();
         stage.Advance(4);
         Assert.Contains(LanguageManager.Instance.GetText(bundle.TitleText), play.Texts);
-        Assert.Contains(counted, row => row.StartsWith($"purchase/bundle_visible/{bundle.PackageId}/", StringComparison.Ordinal));
+        Assert.Contains(counted, row => row.StartsWith($"purchase/bundle_visible/{bundle.BundleId}/", StringComparison.Ordinal));
     }
 
     [Fact]
@@ -121,7 +121,7 @@ public sealed class StoreTests : OnlineLobby
         Assert.Equal(0, Seen("gift"));
         stage.Advance(4);
         Assert.Equal((1, 0), (Seen("gift"), Seen("cash")));
-        ActionShowStore.Create("cash", "test").RunAction();
+        ActionShowStore.Create("cash", source: "test").RunAction();
         stage.Advance(3);
         Assert.Equal((1, 1), (Seen("gift"), Seen("cash")));
     }
@@ -136,7 +136,7 @@ public sealed class StoreTests : OnlineLobby
                 { "version": "test", "rewards": { "1": { "coins": 5 } }, "tiers": { "1": { "tasksPointsRequired": "20", "rewards": [1] }, "2": { "tasksPointsRequired": "60", "rewards": [1] }, "3": { "tasksPointsRequired": "1000", "rewards": [1] } } }
                 """),
         });
-        ActionShowStore.Create("treasure_trail", "test").RunAction();
+        ActionShowStore.Create("treasure_trail", source: "test").RunAction();
         stage.Advance(2);
         Assert.Contains("0/20", play.Texts);
         trail.ProcessFinishResponse(new() { pointsAdded = true, totalPoints = 70 });
@@ -165,7 +165,7 @@ public sealed class StoreTests : OnlineLobby
         stage.Advance(3);
         var cash = Player.Cash;
         GiveForClips();
-        ActionShowStore.Create("cash_gift", "test").RunAction();
+        ActionShowStore.Create("cash_gift", source: "test").RunAction();
         stage.Advance(1);
         Tap("AdsButton");
         Await(() => play.Find("CollectButton") != null);
@@ -179,7 +179,7 @@ public sealed class StoreTests : OnlineLobby
         SetContent("bundles", $$$"""{ "bundles": [{ "id": "l", "title": "PROMO_LEGENDARY", "place": "legendary", "price": 12, "greyDays": 3, "when": { "begins": "{{{ServerTime.Now.AddDays(-5):O}}}", "hours": 72, "everyDays": 0 }, "items": [[{ "assets": { "reward": { "dice": { "id": ["21"] } } } }]] }] }""");
         FetchBundles();
         FetchReceipt();
-        ActionShowStore.Create("exclusive", "test").RunAction();
+        ActionShowStore.Create("exclusive", source: "test").RunAction();
         stage.Advance(2);
         Assert.Contains(LanguageManager.Instance.GetText("STORE_SOLD_OUT"), play.Texts);
         play.Tap(Price(POPUPS.STORE_POPUP_NEW));
@@ -286,6 +286,7 @@ public sealed class StoreTests : OnlineLobby
         var packs = StoreController.Instance.ViewData;
         foreach (var pack in packs.gemsPacksInfo) pack.grantInfo.discountInfo = new() { offerPercent = 25, crossPrice = 1, offerApplied = new() { [DiscountInfo.FeatureForCashAndCoinSaleTimer] = new() { ["offer_percent"] = "25", ["timer_delta"] = "60000" } } };
         StoreController.Instance.Take(new StoreLogin { viewData = packs });
+        Player.SetEligibleFeatureOfferMeta(new() { offerPackType = "/store/cash", offerEndTime = 60_000 });
         stage.Advance(2);
         Assert.Equal("+25%", play.Find("Percent")?.GetComponent<Label>()!.Text);
         stage.Advance(60);

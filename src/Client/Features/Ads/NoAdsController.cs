@@ -56,8 +56,17 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
 
     private void FetchStoreProduct()
     {
+        Cancel(nameof(RemovePacks));
+        if (getCurrentPackExpiry() is > 0 and var left) Schedule(RemovePacks, left + 1);
         PaymentController.Instance.AddNewProduct(new() { packs = [.. packsConfig.Values.Select(pack => new TW.ConfigItem { pkg_id = pack.pkgId, price = pack.prices, image = "Art/no-ads", description_text = NameOf(pack) })] });
         StoreController.Instance.Tell();
+    }
+
+    /// <summary>The first is over: what the store held back can be bought again.</summary>
+    private void RemovePacks()
+    {
+        _config.packs = [.. _config.packs.Skip(1)];
+        FetchStoreProduct();
     }
 
     public void OnPurchase(string pkgId, NoAdsPurchase told)
@@ -151,7 +160,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         message.OnPrimaryClicked = () =>
         {
             TW.StatsController.CountV2("button", 1, kingdom + "_pop_up", "open_store");
-            ActionShowStore.Create("no_ads", kingdom).RunAction();
+            ActionShowStore.Create("no_ads", source: kingdom).RunAction();
         };
         message.OnSecondaryClicked = () => TW.StatsController.CountV2("button", 1, kingdom + "_pop_up", "hide");
         return popup;
@@ -161,7 +170,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
 
     internal IEnumerable<StoreFeatureCardData> Goods => packsConfig.Select(pack => new StoreFeatureCardData
     {
-        title = NameOf(pack.Value), pkgId = pack.Value.pkgId, Picture = "Art/no-ads", price = BundleController.PriceOf(pack.Value.pkgId, pack.Value.prices), IsOwned = isGreyed(pack.Key), OnCardClicked = _ => PaymentController.Instance.Purchase(pack.Value.pkgId, "noAdsPackCard"),
+        title = NameOf(pack.Value), pkgId = pack.Value.pkgId, Picture = "Art/no-ads", price = BundleController.PriceOf(pack.Value.pkgId, pack.Value.prices), IsOwned = isGreyed(pack.Key) && pack.Value.duration > 1 && getCurrentPackExpiry() > 0, OnCardClicked = _ => PaymentController.Instance.Purchase(pack.Value.pkgId, "noAdsPackCard"),
     });
 
     internal static string NameOf(noAdsPack pack) =>

@@ -19,10 +19,10 @@ public sealed class BundleShelf : Component
     /// <summary>In front at the moment.</summary>
     internal string Current => Packs.ElementAtOrDefault(Pages.CurrentPage)?.PackageId ?? "";
 
-    internal void GoTo(string id) => Pages.CurrentPage = GetBundleCardIndexFromId(id);
+    internal void GoTo(string bundleId) => Pages.CurrentPage = GetBundleCardIndexFromId(bundleId);
 
     /// <summary>The first where there is none of that name.</summary>
-    private static int GetBundleCardIndexFromId(string bundleId) => Math.Max(0, Packs.ToList().FindIndex(pack => pack.PackageId == bundleId));
+    private static int GetBundleCardIndexFromId(string bundleId) => Math.Max(0, Packs.ToList().FindIndex(pack => pack.BundleId == bundleId || pack.PackageId == bundleId));
 
     protected override void OnCreated()
     {
@@ -36,8 +36,8 @@ public sealed class BundleShelf : Component
         if (!_isBundlePurchaseInProgress) Pages.NextScreen();
     }
 
-    private void OnBundlePurchaseStarted() => HoldPages(true);
-    private void OnBundlePurchaseCompleted(string pack, bool isBought) => HoldPages(false);
+    private void BundlePurchaseStarted() => HoldPages(true);
+    private void BundlePurchaseCompleted(string pack, bool isBought) => HoldPages(false);
 
     private void HoldPages(bool isPurchaseInProgress)
     {
@@ -50,7 +50,7 @@ public sealed class BundleShelf : Component
     protected override void OnEnabled()
     {
         BundleController.Instance.Changed += SetBundlesDetails;
-        PaymentController.Instance.OnPackPurchaseComplete += OnBundlePurchaseCompleted;
+        PaymentController.Instance.OnPackPurchaseComplete += BundlePurchaseCompleted;
         _isBundlePurchaseInProgress = false;
         SetBundlesDetails();
     }
@@ -58,14 +58,14 @@ public sealed class BundleShelf : Component
     protected override void OnDisabled()
     {
         if (BundleController.NullableInstance is { } bundles) bundles.Changed -= SetBundlesDetails;
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnBundlePurchaseCompleted;
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= BundlePurchaseCompleted;
     }
 
     private void SetBundlesDetails()
     {
         var packs = Packs.ToArray();
         Pages.AutoRotateDelay = BundleController.Instance.AutoScrollDelay;
-        Pages.InitPooled(packs.Length, (cell, index) => cell.GetComponent<BuyPopupBundlePackLayer>()!.Init(packs[index], OnBundlePurchaseStarted, HandleStoreBundleSpotlightCycleComplete), Pages.CurrentPage);
+        Pages.InitPooled(packs.Length, (cell, index) => cell.GetComponent<BuyPopupBundlePackLayer>()!.Init(packs[index], BundlePurchaseStarted, HandleStoreBundleSpotlightCycleComplete), Pages.CurrentPage);
         Pages.EnableNextPrevButton(packs.Length > 1);
     }
 }

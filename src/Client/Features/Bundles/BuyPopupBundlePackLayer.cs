@@ -69,7 +69,7 @@ public sealed class BuyPopupBundlePackLayer : Component, IBannerSnapCell, IBanne
     public void OnCenterBannerChanged(int inBannerIndex)
     {
         m_IsInCenter = inBannerIndex == m_BannerIndex;
-        if (m_IsInCenter) StartSpotlightCycle();
+        if (m_IsInCenter && StoreController.EligibleForStoreBundleAnim()) StartSpotlightCycle();
         else StopSpotlightAnimations();
     }
 

@@ -16,8 +16,8 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
     private static readonly Dictionary<LobbySaleButtonType, LobbyEntry> entries_ = new()
     {
         [LobbySaleButtonType.Bundles] = Entry("Art/bundle", "SALE_BUTTON_BUNDLES", "berry", () => BundleShelf.Packs.Any()),
-        [LobbySaleButtonType.Cash] = Entry("Art/cash-medium", "STORE_TAB_CASH", "teal", LobbyEntries.Find("cash_sale").IsThere, "/store/cash"),
-        [LobbySaleButtonType.Coins] = Entry("Art/coins-medium", "STORE_TAB_COINS", "teal", LobbyEntries.Find("coins_sale").IsThere, "/store/coins"),
+        [LobbySaleButtonType.Cash] = Entry("Art/cash-medium", "STORE_TAB_CASH", "teal", LobbyEntries.Find("cash_sale").IsThere, ItemTypes.Cash),
+        [LobbySaleButtonType.Coins] = Entry("Art/coins-medium", "STORE_TAB_COINS", "teal", LobbyEntries.Find("coins_sale").IsThere, ItemTypes.Coins),
         [LobbySaleButtonType.Exclusive] = Entry("Art/crown", "PROMO_LEGENDARY", "berry", LobbyEntries.Find("legendary").IsThere),
         [LobbySaleButtonType.Leaderboard] = Entry("Art/league-bronze", "LEAGUES_TITLE", "plum", LobbyEntries.Find("league").IsThere),
     };
@@ -26,7 +26,7 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
     private static LobbyEntry Entry(string picture, string token, string colour, Func<bool> isThere, string sale = "") => new()
     {
         Name = "sale_button", Place = LobbyPlace.Offer, FeatureSprite = picture, TitleText = token, Colour = colour, IsThere = isThere, OnCardClick = () => Instance.OnLobbySaleButtonClick(),
-        SecondsLeft = () => UserController.GetCurrentUser()?.EligibleOfferMeta is { } offer && offer.offerPackType == sale ? Math.Max(0, Utils.GetTimeRemaining(offer.offerEndTime)) / 1000 : 0,
+        SecondsLeft = () => StoreController.SaleLeft(sale),
     };
 
     /// <summary><see cref="LobbySaleButtonType.None"/> while the server leaves it to the offers.</summary>
@@ -34,7 +34,7 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
     public string CurrentButtonUrl { get; private set; } = "";
 
     /// <summary>Null when there is nothing to see where the link leads.</summary>
-    public LobbyEntry? Named => entries_.GetValueOrDefault(CurrentButtonType) is { } entry && LobbyEntries.Ask(entry.IsThere) ? entry : null;
+    public LobbyEntry? Named => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_LOBBY_SALE_BUTTON) < 2 ? null : entries_.GetValueOrDefault(CurrentButtonType) is { } entry && LobbyEntries.Ask(entry.IsThere) ? entry : null;
 
     /// <summary>Until the player has followed it; another one is new again.</summary>
     public bool ShouldShowRedDot => DuzuCache.LobbySaleButtonType != $"{CurrentButtonType}";
@@ -86,6 +86,12 @@ public sealed class LobbySaleButtonFeature : Feature
         Name = "offers", Place = LobbyPlace.Event, KeptPlace = 2, View = "Widgets/LobbySaleButton", OnCardClick = () => { },
         IsThere = () => LobbyEntries.Running(LobbyPlace.Offer).Any() || LobbySaleButtonController.Instance.Named != null,
     };
+}
+
+public static partial class ExperimentNames
+{
+    /// <summary>From 2 on the server says what the lobby's tile for offers leads to.</summary>
+    public const string DUZU_LOBBY_SALE_BUTTON = "duzu_lobby_sale_button";
 }
 
 public static partial class DuzuCache

@@ -37,7 +37,7 @@ public sealed class OfferPopup : PopupBase, IPopupDisable
         Count("button", "_primary_btn", "visit_store");
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         Hide();
-        ActionShowStore.Create(currencyType == ItemTypes.Coins ? ItemTypes.Coins : ItemTypes.Cash, Kingdom).RunAction();
+        ActionShowStore.Create(currencyType == ItemTypes.Coins ? ItemTypes.Coins : ItemTypes.Cash, source: Kingdom).RunAction();
     }
 
     private void Count(string counter, string part, string what) => TW.StatsController.CountV2(counter, 1, Kingdom + part, Offer, currencyType, _offerPopupData.itemId, what);

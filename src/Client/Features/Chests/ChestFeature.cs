@@ -55,8 +55,16 @@ public sealed class ChestFeature : Feature
         title = LanguageManager.Instance.GetText(ChestController.Token(chest.chestType)), Picture = ChestController.Art(chest.chestType),
         Currency = "Art/cash", price = Utils.GetLocaleNumber(Store.GetPurchaseAmount(chest)), OfferLeft = () => Store.GetTimeUntilSold(chest.chestName) / 1000,
         // Nobody buys one without having seen the odds.
-        OnCardClicked = _ => ChestPopup.Show(chest), Show = () => ChestPopup.Show(chest),
+        OnCardClicked = _ => OnPreviewClick(chest), Show = () => OnPreviewClick(chest),
     };
+
+    private static void OnPreviewClick(ChestInfo chest)
+    {
+        var price = Store.GetPurchaseAmount(chest);
+        TW.StatsController.CountV2("button", 1, "slot", $"{Store.GetStoreChestBuyCount(chest.chestName)}", $"{price}", chest.chestName);
+        TW.StatsController.CountV2("popup", price, "store_cards_preview", "open", chest.chestName);
+        ChestPopup.Show(chest);
+    }
 
     private const float ReceiptTime = 4;
 

@@ -311,6 +311,9 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     private async Task PurchaseButton(Button button, ChestInfo chest)
     {
         var price = Store.GetPurchaseAmount(chest);
+        TW.StatsController.CountV2("button", price, "store_card_purchase", "cash", chest.chestName);
+        if (UserController.Instance.IsInsufficientCurrency("cash", price)) TW.StatsController.CountV2("popup", 1, "insufficent_cash_chest_open", "open", chest.chestName, chest.chestName);
+        else TW.StatsController.CountV2("popup", price, "chest_opennow_confirmation", "show", "purchase_Card_store", chest.chestName, "store");
         if (!await Agree(price, "store_chest_purchase")) return;
         TW.StatsController.CountV2("button", price, "purchase_Card_store", "purchase_card_store", "purchase_Card_store", chest.chestType, "cash");
         await OnPurchaseConfirmed(button, chest, price);

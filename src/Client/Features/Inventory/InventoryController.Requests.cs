@@ -130,7 +130,11 @@ public sealed partial class InventoryController
 
     private async Task AskForFragments()
     {
-        if (await Server.Call<FragmentOnStoreConfig>("/user/refresh", new RefreshOffer()) is { Success: true, Payload: { } offer }) loadFragmentOnStoreConfig(offer);
+        if (await Server.Call<FragmentOnStoreConfig>("/user/refresh", new RefreshOffer()) is { Success: true, Payload: { } offer })
+        {
+            loadFragmentOnStoreConfig(offer);
+            TW.StatsController.CountV2("debug", 1, "fragments_refresh");
+        }
         else Schedule(RefreshFragmentOnStoreConfig, OfferPause);
         RearrangeOrders();
     }

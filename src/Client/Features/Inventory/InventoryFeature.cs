@@ -15,10 +15,10 @@ public sealed class InventoryFeature : Feature
         // Pieces of it are sold today.
         new GivesRewards(DuzuFeature.STORE, (type, id) =>
             InventoryController.Instance.fragmentOnStoreConfig.fragments.Values.Any(rarity => rarity.GetValueOrDefault($"{type}_{id}") is { isFragmentBuyLimitReached: false }) && InventoryController.Instance.FragmentSecondsLeft > 0
-                ? new("Art/shop", "STORE_FRAGMENTS", ActionShowStore.Create("fragments", "item").RunAction) : null),
+                ? new("Art/shop", "STORE_FRAGMENTS", ActionShowStore.Create("fragments", source: "item").RunAction) : null),
         // It's in something that is sold together.
         new GivesRewards(DuzuFeature.STORE_BUNDLES, (type, id) =>
-            StoreController.Instance.SoldAlone(type, id) is { } precious ? new("Art/crown", "PROMO_LEGENDARY", ActionShowStore.Create(ItemTypes.Exclusive, "item").RunAction) { Price = BundleController.PriceOf(precious.Pkg_Id, precious.Price) }
+            StoreController.Instance.SoldAlone(type, id) is { } precious ? new("Art/crown", "PROMO_LEGENDARY", ActionShowStore.Create(ItemTypes.Exclusive, source: "item").RunAction) { Price = BundleController.PriceOf(precious.Pkg_Id, precious.Price) }
                 : BundleController.Instance.At("store").FirstOrDefault(pack => BundleController.Instance.CanBuy(pack) && pack.Items.Shown().Exists(item => item.type == type && item.GetId().Split('_')[^1] == id.Split('_')[^1])) is { } pack
                 ? new("Art/gift", pack.TitleText, () => BundleDovoredozPopup_v2.Show(pack)) : null),
     ];

@@ -139,7 +139,7 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
     {
         Click(counted);
         TW.StatsController.CountV2("button", 1, "store", tab);
-        ActionShowStore.Create(tab, "lobby").RunAction();
+        ActionShowStore.Create(tab, source: "lobby").RunAction();
     }
 
     private void ShowProfile()

@@ -19,9 +19,9 @@ public static partial class PopupSurfacingHelper
         switch (name)
         {
             case null or "": return;
-            case "store" when place[^1] == "items": ActionShowStore.Create("looks", "promo").RunAction(); break;
+            case "store" when place[^1] == "items": ActionShowStore.Create("looks", source: "promo").RunAction(); break;
             // The letters of a bundle's name count.
-            case "store": ActionShowStore.Create(url.Split('/') is [_, _, _, { Length: > 0 } bundle, ..] ? bundle : place.ElementAtOrDefault(2) ?? "", "promo").RunAction(); break;
+            case "store": ActionShowStore.Create(place.ElementAtOrDefault(2) ?? "", url.Split('/').ElementAtOrDefault(3) ?? "", "promo").RunAction(); break;
             case "inventory" when Enum.TryParse<InventoryCardType>(place[^1], true, out var kind): ActionShowInventoryPopup.Create(kind).RunAction(); break;
             case "play": ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction(); break;
             // The room is named by its host, whose letters count.
@@ -54,7 +54,7 @@ public sealed class PopupSurfacingFeature : Feature
 {
     private static void ShowStore(string section)
     {
-        ActionShowStore.Create(section == "coins" ? "coins" : "cash", "link").RunAction();
+        ActionShowStore.Create(section == "coins" ? "coins" : "cash", source: "link").RunAction();
         TW.StatsController.CountV2("click", 1, "store", section);
     }
 

@@ -87,7 +87,7 @@ public sealed class LadderFeature : Feature
     {
         TW.StatsController.CountV2("button", 1, Starter.getLadderCardStatsName(), "lobby", "", "", "open");
         StarterLadderStoreCard.ShouldPlayIntroAnimation = true;
-        ActionShowStore.Create(StarterLadderStoreCard.Id, "lobby").RunAction();
+        ActionShowStore.Create(StarterLadderStoreCard.Id, source: "lobby").RunAction();
     }
 
     private static ServerDocument Document(string name, string sent, string stored, string key, Func<LadderSaleAbstract> ladder) =>

@@ -25,6 +25,7 @@ public sealed class PassFeature : Feature
         },
         new PromoScreen("goldpass", () => Pass.IsOpen, () => ActionShowTokkaraPassPurchasePopup.Create("promo_popup", false).RunAction()),
         LobbyEntries.Locked("season_pass", Picture, Title, () => Season.unlockLevel, () => Pass.IsTokkaraPassRunning() && !Pass.IsTokkaraPassUnlocked()),
+        .. PassPreview.Perks,
         // What a tier of this season brings.
         new GivesRewards(DuzuFeature.TOKKARA_PASS, (type, id) =>
         {

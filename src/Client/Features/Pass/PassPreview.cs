@@ -13,13 +13,17 @@ internal static class PassPreview
         // Things say themselves where they can be had.
         if ((isOwned || RewardPreviewHandler.CardOf(reward) != null) && RewardPreviewHandler.TryShowPreview(reward)) return;
         SoundManager.Instance.PlayClickSound();
-        SingleRewardPopup.Show(reward, new()
+        StoreAssetPreview.Show(preview =>
         {
-            headertxt = RewardRendererHelper.GetRenderValues(reward) is { Token: { Length: > 0 } name } ? name : "SEASON_PASS", source = "asset_preview",
-            rewardDesc = track switch { SEASONREWARDS.FREE => "FREE_TRACK_TOKEN_GP", SEASONREWARDS.GOLD => "GOLDTRACK_TOKEN_GP", _ => "DIAMOND_TRACK_TOKEN" },
-            btntxt = isOwned ? "PRIVACY_OKAY" : NameOf(track), offer = isOwned ? null : () => ActionShowTokkaraPassPurchasePopup.Create("asset_preview", track == SEASONREWARDS.DIAMOND).RunAction(),
+            preview.SetAssetPreviewPopupFromInfo(RewardPreviewHandler.InfoOf(reward) with { descriptionToken = track switch { SEASONREWARDS.FREE => "FREE_TRACK_TOKEN_GP", SEASONREWARDS.GOLD => "GOLDTRACK_TOKEN_GP", _ => "DIAMOND_TRACK_TOKEN" } });
+            if (isOwned) preview.SetCloseButton();
+            else preview.SetBuyButton(NameOf(track), "", () => ActionShowTokkaraPassPurchasePopup.Create("asset_preview", track == SEASONREWARDS.DIAMOND).RunAction());
         });
     }
+
+    /// <summary>What players have as long as the season lasts.</summary>
+    internal static IEnumerable<RewardPreview> Perks => new[] { TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT, TokkaraPassReward.RewardType.GOLDPASS_DISCOUNT, TokkaraPassReward.RewardType.FREE_POWERUP }.Select(type => new RewardPreview(type, reward =>
+        RewardPreviewHandler.Tell(RewardPreviewHandler.InfoOf(reward) with { overideTitleToken = "PERK_TITLE", descriptionToken = $"{type}_PERK", seasonTimeLeft = (long)Math.Max(0, ((Pass.TokkaraPassData?.endTime ?? default) - Clock.UtcNow).TotalMilliseconds) })));
 
     private static string NameOf(SEASONREWARDS track) => track == SEASONREWARDS.GOLD ? "PASS_GOLD_NAME" : "PASS_DIAMOND_NAME";
 

@@ -41,7 +41,7 @@ public sealed class ELPSurfacingPopup : PopupBase, IPopupDisable
     {
         Count("button", "check_now");
         Hide();
-        ActionShowStore.Create(currency, Kingdom).RunAction();
+        ActionShowStore.Create(currency, source: Kingdom).RunAction();
     }
 
     private void OnClose()

@@ -5,6 +5,7 @@ internal static class SalePopupCache
 {
     private static DuzuCacheReaderWriter Cache => DuzuCacheReaderWriter.Instance;
 
+    /// <summary>Where there is a limit, <see cref="CurrentSaleMeta.PromoDayFreq"/> has it; the other number only says whether there is one.</summary>
     public static bool CanShow(CurrentSaleMeta sale) =>
         (sale.ByPassDayCheck || !WasPopupShownToday(sale.SaleId)) && (sale.PromoMaxShowCount == -1 || GetPopupShowCount(sale.SaleId) < sale.PromoDayFreq);
 

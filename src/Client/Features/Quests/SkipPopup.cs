@@ -77,7 +77,7 @@ public sealed class SkipPopup : PopupBase, IPopupEnable
     {
         Count("button", "skip_buy_redirect");
         ClosePopup();
-        ActionShowStore.Create(Currency, "quest").RunAction();
+        ActionShowStore.Create(Currency, source: "quest").RunAction();
     }
 
     private void OnCloseClicked()

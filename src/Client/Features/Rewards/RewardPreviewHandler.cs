@@ -25,10 +25,28 @@ public static class RewardPreviewHandler
     [
         .. new[] { RewardType.dice, RewardType.frame, RewardType.board, RewardType.pawn, RewardType.trail, RewardType.emojiPack }.Select(type => new RewardPreview(type, ShowItem)), new(RewardType.fragments, ShowFragments),
         RewardPreview.Explain(RewardType.seasonPoints, "SEASON_PASS", "SEASON_POINTS_TEXT"), RewardPreview.Explain(RewardType.voice_pack, "VOICE_CHAT", "VOICE_STORE_NOTE"),
-        .. new[] { RewardType.FIFTH_CHEST_SLOT, RewardType.CHEST_QUEUE, RewardType.GOLDPASS_DISCOUNT, RewardType.FREE_POWERUP }.Select(RewardPreview.ExplainPerk),
+        RewardPreview.ExplainPerk(RewardType.CHEST_QUEUE),
     ];
 
-    internal static void Tell(TokkaraPassReward reward, string title, string text) => SingleRewardPopup.Show(reward, new() { headertxt = title, rewardDesc = text });
+    internal static void Tell(TokkaraPassReward reward, string title, string text) => Tell(InfoOf(reward) with { overideTitleToken = title, descriptionToken = text });
+
+    internal static void Tell(AssetPreviewInfo info) => StoreAssetPreview.Show(preview =>
+    {
+        preview.SetAssetPreviewPopupFromInfo(info);
+        preview.SetCloseButton();
+        if (TakeSequence() is { } sequence) preview.SetExternalPagination(sequence.HasPrev, sequence.HasNext, () => sequence.Leave(-1, preview.PopupComponent), () => sequence.Leave(1, preview.PopupComponent));
+    });
+
+    /// <summary>What there is to be seen of it; who shows it adds the words.</summary>
+    public static AssetPreviewInfo InfoOf(TokkaraPassReward reward)
+    {
+        var (look, name) = (RewardRendererHelper.GetRenderValues(reward), UserController.GetCurrentUser()?.Name ?? "");
+        return new()
+        {
+            assetSprite = look.Art, amount = reward.type is RewardType.name_in_gold or RewardType.name_in_diamond ? "" : look.Text, overideTitleToken = look.Token,
+            nameInGold = reward.type == RewardType.name_in_gold ? name : "", nameInDiamond = reward.type == RewardType.name_in_diamond ? name : "",
+        };
+    }
 
     private static void ShowFragments(TokkaraPassReward reward)
     {

@@ -22,7 +22,7 @@ public sealed class ActionShowInsufficientFundsPopup : PopupAction
         if (currencyType == ItemTypes.Cash && EarlyPayerIapController.Instance.Offered(EppIapPack.Cash).Count > 0)
         {
             var missing = NewInsufficientFundsPopup.Missing(currencyType, triedAmount);
-            if (NewPlayerIapPopup.Create(popup => popup.ShowOutOfCurrency(currencyType, missing, context)) is { } packs) PopupController.Instance.ShowPopup(packs);
+            if (NewPlayerIapPopup.Create(popup => popup.ShowOutOfCurrency(currencyType, missing, SceneController.Instance.IsInGame() ? "in_game_out_of_cash" : context)) is { } packs) PopupController.Instance.ShowPopup(packs);
             return;
         }
         var recommends = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.INSUFFICIENT_POPUP) > 1;

@@ -5,18 +5,19 @@ namespace Duzu;
 /// <summary>Packs: of coins, of cash, for beginners, and what else the catalogue sells. An offer strikes the usual amount through, and says how long it lasts.</summary>
 public sealed class BuyPopupCardnew : ItemCard
 {
-    private const float AboveTag = 36, AboveEdge = 20;
+    private const float AboveTag = 36, AboveEdge = 20, BannerDelay = .04f;
     private const float ShimmerSize = 1.35f, ShimmerTime = .5f;
 
     [Bound] private SceneObject PayoutDiscountLayer = null!, OfferLayer = null!, OfferBanner = null!, OfferTimer = null!, shimmerRef = null!;
     [Bound] private Label CoinandCashPriceCrossed = null!, OfferTypeText = null!, TimerText = null!;
     [Bound] private BuyPopupStarterPackLayer StarterPackCard = null!;
     [Bound] private BuyPopupPromoPackLayer PromoPackCard = null!;
-    private Tween? shimmer_;
+    private Tween? shimmer_, loopTween;
 
     protected override void OnDisabled()
     {
         base.OnDisabled();
+        loopTween?.Kill();
         EnableShimmer(false);
     }
 
@@ -36,10 +37,18 @@ public sealed class BuyPopupCardnew : ItemCard
         CoinandCashPriceCrossed.Text = cardData.Usual;
         OfferLayer.SetActive(cardData.Tag.Length > 0);
         if (cardData.Tag.Length > 0) OfferTypeText.UpdateTokenAndRefresh(cardData.Tag);
-        OfferBanner.SetActive(cardData.IsFirst);
+        StartNewBannerSequence(cardData);
         ItemImage.Frame.OffsetMin = new(ItemImage.Frame.OffsetMin.X, cardData.IsFirst || cardData.Tag.Length > 0 ? AboveTag : AboveEdge);
         StarterPackCard.Init(cardData.Pack);
         PromoPackCard.Init(cardData.Pack);
+    }
+
+    /// <summary>Those of neighbours flash one after another.</summary>
+    private void StartNewBannerSequence(StoreFeatureCardData cardData)
+    {
+        loopTween?.Kill();
+        OfferBanner.SetActive(false);
+        if (cardData.IsFirst) loopTween = Tween.Call(cardData.cardIndex * BannerDelay, () => OfferBanner.SetActive(true)).Target(this);
     }
 
     protected override void UpdateTimerViewStatus(bool viewState) => OfferTimer.SetActive(viewState);

@@ -8,6 +8,20 @@ public sealed partial class BuyPopupnew
 
     private readonly Dictionary<string, float> visibleTime_ = [];
 
+    /// <summary>What there is for money, and how its price came about.</summary>
+    private static void CountPacks()
+    {
+        var (store, small) = (StoreController.Instance, StarterLadderPackController.Instance);
+        static string Flag(System.Collections.ICollection packs) => packs.Count > 0 ? "1" : "0";
+        TW.StatsController.CountV2("button_state", 1, "elp_visibility", string.Join('_', new[] { StarterLadderPackType.Starter, StarterLadderPackType.Ladder }.SelectMany(type => new[] { Flag(small.GetVisibleELPCoinPacks(type)), Flag(small.GetVisibleELPCashPacks(type)) })));
+        foreach (var pack in store.Coins.Concat(store.Cash))
+        {
+            TW.StatsController.CountV2("purchase", 1, "pack_price_before_fetch", pack.id, BundleController.PriceOf("", pack.Prices));
+            TW.StatsController.CountV2("purchase", 1, "pack_price_after_fetch", pack.id, BundleController.PriceOf(pack.id, pack.Prices));
+            if (pack.bonus > 0) TW.StatsController.CountV2("purchase", 1, "bonus_percent", pack.id, pack.currency);
+        }
+    }
+
     /// <summary>Each section and each bundle counts once, until the game is closed.</summary>
     private void TrackSectionVisibility()
     {
@@ -35,7 +49,7 @@ public sealed partial class BuyPopupnew
         Track("section_visible", section.Name, isVisible);
         if (view?.GetComponent<BundleShelf>() is not { } shelf || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_BUNDLE_VISIBLE_STAT) != 2) return;
         // Whatever isn't in front any more begins anew.
-        foreach (var pack in BundleShelf.Packs) Track("bundle_visible", pack.PackageId, isVisible && pack.PackageId == shelf.Current);
+        foreach (var pack in BundleShelf.Packs) Track("bundle_visible", pack.BundleId, isVisible && pack.PackageId == shelf.Current);
     }
 
     private void Track(string what, string name, bool isVisible)

@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>The store: one long page of all that its sections sell. Tabs lead to the parts of it, and a name finds a thing.</summary>
 public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float HeadingHeight = 84, CardHeight = 452, LowCardHeight = 324, LeastCardWidth = 300, ScrollTime = .4f;
+    private const float HeadingHeight = 84, CardHeight = 452, LowCardHeight = 324, LeastCardWidth = 300, ScrollTime = .5f;
     private const float BarHeight = 172, RailWidth = 176, SideWidth = 430, Gap = 32, SearchHeight = 136, BehindTitle = 860, PanelPadding = 48;
 
     private sealed record StoreContent(StoreSection Section, IReadOnlyList<StoreFeatureCardData>? Goods = null);
@@ -24,7 +24,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     private int columns_ = 3;
     private string recommended_ = "";
     /// <summary>Where somebody wanted to go, also when the page gets another shape on the way.</summary>
-    private string goal_ = "";
+    private Action? goal_;
     private double arrives_;
 
     protected override void OnCreated()
@@ -48,33 +48,50 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         Page.View.Offset = default;
         FollowPage();
         Schedule(TrackSectionVisibility, Beat, Beat);
+        Schedule(OnPopupShow, PopupComponent.zoomAnimationDuration);
         TW.StatsController.CountV2("popup", 1, "store_opened", "show");
+        CountPacks();
+        StoreController.Instance.CountShowItems();
+    }
+
+    private static void OnPopupShow()
+    {
+        if (UserController.GetCurrentUser() is { } user) TW.StatsController.CountV2("popup", 1, "epp_iap_popup", "show", "return", "frequency_count", $"{user.Coins}_{user.Xp}");
     }
 
     public void OnPopupDisable()
     {
         CancelAll();
         visibleTime_.Clear();
-        (recommended_, goal_) = ("", "");
+        (recommended_, goal_) = ("", null);
         if (StoreController.NullableInstance is { } store) store.OnStorePackDataRefresh -= CheckAndRefereshCards;
         if (InventoryController.NullableInstance is { } items) items.OnInventoryUpdate -= CheckAndRefereshCards;
         TW.StatsController.CountV2("popup", 1, "store_opened", "hide");
     }
 
-    /// <summary>Rolls to a section, to the first of a tab, or to one of the bundles.</summary>
-    public void ScrollTo(string name)
-    {
-        if (wanted_.Length > 0) OnSearchPressed();
-        goal_ = name;
-        if (BundleShelf.Packs.Any(pack => pack.PackageId == name)) ScrollToBundles(name);
-        else StoreScrollToLayer(name);
-    }
+    /// <summary>Rolls to a section, or to the first of a tab.</summary>
+    public void ScrollTo(string name) => Go(() => StoreScrollToLayer(name));
 
-    private void ScrollToBundles(string bundleId)
+    /// <param name="bundleId">Its own name, or what payments know it by.</param>
+    public void ScrollToBundles(string bundleId) => Go(() =>
     {
         // The shelf is there when its row is.
         Schedule(() => Object.GetComponentInChildren<BundleShelf>()?.GoTo(bundleId), ScrollTime);
         StoreScrollToLayer(BundleShelf.Section);
+    });
+
+    private void ScrollToCash() => ScrollTo(ItemTypes.Cash);
+
+    private void ScrollToEpp()
+    {
+        if (EarlyPayerIapController.Instance.Offered(EppIapPack.Epp).Count > 0) ScrollTo(StoreSections.EppName);
+    }
+
+    private void Go(Action there)
+    {
+        if (wanted_.Length > 0) OnSearchPressed();
+        goal_ = there;
+        there();
     }
 
     private void StoreScrollToLayer(string target)
@@ -92,11 +109,14 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         var (store, experiments) = (StoreController.Instance, ExperimentController.Instance);
         if (BoardShowOffController.Instance.GetBundlePackDataForShow() is { } board)
         {
-            ScrollTo(board.PackageId);
+            ScrollToBundles(board.BundleId);
             TW.StatsController.CountV2("button", 1, "board_flaunt_offer", "store", "", board.BundleId);
         }
         else if (StoreController.EligibleOfferMeta != null && experiments.GetVariantForExperiment(ExperimentNames.DUZU_FREE_CASH_NUDGE) > 1 && experiments.GetVariantForExperiment(ExperimentNames.DUZU_LOBBY_SALE_TAG) > 1)
-            ScrollTo(store.GiftOf(ItemTypes.Cash) is { ClaimStatus: true, Qty: > 0 } && store.StoreVisitCountInSession == 1 ? ItemTypes.Cash : StoreSections.EppName);
+        {
+            if (store.GiftOf(ItemTypes.Cash) is { ClaimStatus: true, Qty: > 0 } && store.StoreVisitCountInSession == 1) ScrollToCash();
+            else ScrollToEpp();
+        }
     }
 
     /// <summary>Lets the card of that pack stand out; no other does.</summary>
@@ -126,7 +146,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         var seen = _contentList.Count > 0 ? TopLine : default;
         SpawnItemCards();
         // On the way to something that lies elsewhere now.
-        if (Clock.Time < arrives_) ScrollTo(goal_);
+        if (Clock.Time < arrives_) goal_?.Invoke();
         else if (seen.Section != null && _contentList.FindIndex(line => line.Section == seen.Section) is >= 0 and var first)
             Page.View.Offset = new(0, Math.Max(0, Enumerable.Range(0, Math.Min(first + seen.Line, _contentList.Count - 1)).Sum(line => Length(line) + Page.Spacing.Y) + seen.Above));
     }
@@ -253,7 +273,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         columns_ = Math.Max(1, (int)((width + Page.Spacing.X) / (LeastCardWidth + Page.Spacing.X)));
         if (!IsRunning) return;
         SpawnItemCards();
-        if (goal_.Length > 0) ScrollTo(goal_);
+        if (goal_ != null) goal_();
         else FollowPage();
 
         static void Place(Frame frame, Vector2 from, Vector2 to, Vector2 min, Vector2 max) =>

@@ -62,7 +62,7 @@ public sealed class CashTreasureTrailContainer : Component
         if (arriving_ is { IsDone: false }) return;
         if (shownPoints_ >= 0 && Trails.totalPoints > shownPoints_ && Trails.Tiers.Length == treasureTrailCardsRef.Count)
         {
-            arriving_ = StartRoutine(StartAnimation());
+            arriving_ = StartRoutine(GrantPoints());
             return;
         }
         Build();
@@ -94,35 +94,60 @@ public sealed class CashTreasureTrailContainer : Component
     }
 
     /// <summary>What has been bought is seen to arrive, once nothing lies above it any more.</summary>
-    private IEnumerator StartAnimation()
+    private IEnumerator GrantPoints()
     {
-        var store = Object.GetComponentInParent<PopupComponent>();
-        yield return Wait.Until(() => store == null || PopupController.Instance.IsOnTop(store.Object));
-        // From the card that was bought, when it's to be seen.
-        var flyParent = Object.GetComponentInParent<BuyPopupnew>()?.FindCard(bought_)?.Frame ?? (store?.Object.GetComponentInChildren<PopupHud>() as IPurseDisplay)?.GetCashPosition();
-        if (flyParent != null && PopupPool.instance?.HUDLayer is { } layer && Next is { } next)
-            yield return CoinFlight.Start(layer, "Art/cash", flyParent.Position, next.Way, Trails.totalPoints - shownPoints_);
+        yield return WaitUntilSeen();
+        // Small packs lead along the trail without much ado; all else comes from the card that was bought, when it's to be seen.
+        if (!StarterLadderPackController.Instance.IsStarterOrLadderPack(bought_) && (Object.GetComponentInParent<BuyPopupnew>()?.FindCard(bought_)?.Frame ?? (Store?.Object.GetComponentInChildren<PopupHud>() as IPurseDisplay)?.GetCashPosition()) is { } flyParent)
+            yield return StartAnimation(flyParent);
         yield return CashPointsGrantOnCashPurchase();
-    }
-
-    /// <summary>One prize after the other is reached, and then the way goes on to the next.</summary>
-    private IEnumerator CashPointsGrantOnCashPurchase()
-    {
-        var points = Trails.totalPoints;
-        if (Next is { } next) UpdateBottomProgressBar(next, points, FillTime);
-        yield return UnlockMileStones(points);
-        shownPoints_ = points;
-        yield return ShowSequentialPopup();
-        yield return UpdateCurrentMileStoneCardProgress();
         // More may have come meanwhile.
         arriving_ = null;
         Initialize();
     }
 
-    private static IEnumerator ShowSequentialPopup()
+    private PopupComponent? Store => Object.GetComponentInParent<PopupComponent>();
+    private IEnumerator WaitUntilSeen()
+    {
+        yield return Wait.Until(() => Store is not { } store || PopupController.Instance.IsOnTop(store.Object));
+    }
+
+    private IEnumerator StartAnimation(Frame flyParent)
+    {
+        if (PopupPool.instance?.HUDLayer is { } layer && Next is { } next) yield return CoinFlight.Start(layer, "Art/cash", flyParent.Position, next.Way, Trails.totalPoints - shownPoints_);
+    }
+
+    /// <summary>One prize after the other is reached and shown, and then the way goes on to the next.</summary>
+    private IEnumerator CashPointsGrantOnCashPurchase()
+    {
+        var points = Trails.totalPoints;
+        if (Next is { } next) UpdateBottomProgressBar(next, points, FillTime);
+        var isReached = Next?.mileStoneCash <= points;
+        yield return UnlockMileStones(points);
+        shownPoints_ = points;
+        if (isReached)
+        {
+            yield return ShowSequentialPopup();
+            ClickPopupAction();
+        }
+        yield return UpdateCurrentMileStoneCardProgress();
+    }
+
+    /// <summary>Ends when the player has closed the last of them.</summary>
+    private IEnumerator ShowSequentialPopup()
     {
         yield return Wait.Seconds(UntilPrizes);
         Trails.ApplyRewards();
+        yield return Wait.Seconds(UntilPrizes);
+        yield return WaitUntilSeen();
+    }
+
+    /// <summary>The way to the next prize begins anew.</summary>
+    private void ClickPopupAction()
+    {
+        UpdateMileStoneText(Next);
+        progressBarSlider.Value = 0;
+        if ((Next ?? treasureTrailCardsRef.LastOrDefault()) is { } next) UpdateBottomProgressBar(next, shownPoints_, FillTime);
     }
 
     private IEnumerator UnlockMileStones(long points)
@@ -164,7 +189,7 @@ public sealed class CashTreasureTrailContainer : Component
         currentMileStone = card;
         mileStoneTextRef.UpdateTokenAndRefresh("MILESTONE_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{(card == null ? treasureTrailCardsRef.Count : treasureTrailCardsRef.IndexOf(card) + 1)}" });
         if (card == null) mileStoneDescriptionText.UpdateTokenAndRefresh("MILESTONE_UNLOCKED_ALL");
-        else mileStoneDescriptionText.UpdateTokenAndRefresh("BUY_CASH_EXTRA_DESC", new Dictionary<string, string> { ["CASH"] = Utils.GetLocaleNumber(card.mileStoneCash - shownPoints_) });
+        else mileStoneDescriptionText.UpdateTokenAndRefresh(card == treasureTrailCardsRef[^1] ? "BUY_CASH_EXTRA_DESC_GRAND" : "BUY_CASH_EXTRA_DESC", new Dictionary<string, string> { ["CASH"] = Utils.GetLocaleNumber(card.mileStoneCash - shownPoints_), ["REWARD"] = card.RewardNames });
         if ((card ?? treasureTrailCardsRef.LastOrDefault()) is { } last) UpdateBottomProgressBar(last, shownPoints_, 0);
         PreviewButton.Object.SetActive(card is { HasPreview: true });
         foreach (var one in treasureTrailCardsRef) one.UpdateNextMeilStone(one == card);
@@ -221,6 +246,7 @@ public sealed class TreasureTrailCard : Component
     /// <summary>What leads there.</summary>
     public long mileStoneCash { get; private set; }
     internal Frame Way => greenFillBar.Frame;
+    internal string RewardNames => LanguageUtils.List(rewards_.Select(BundleItemCard.Describe));
     internal bool HasPreview => rewards_.Exists(RewardPreviewHandler.HasPreview);
     internal void Preview() => RewardPreviewHandler.TryShowPreviewSequence(rewards_, rewards_.FindIndex(RewardPreviewHandler.HasPreview));
 

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Stands beside the player's coins or cash while packs of it hold more than usual.</summary>
+/// <summary>Stands beside the player's coins or cash as long as there is a sale of it.</summary>
 public sealed class CurrencySaleTag : Component
 {
     private const float Beat = 1;
@@ -16,7 +16,7 @@ public sealed class CurrencySaleTag : Component
     private void SaleDropdownUpdate()
     {
         var sale = StoreController.GetHighestOfferPackResponse(StoreController.Instance.PacksOf(Currency));
-        Percent.Object.Parent!.SetActive(sale != null);
-        if (sale != null) Percent.Text = $"+{sale.salePercent}%";
+        Percent.Object.Parent!.SetActive(StoreController.SaleLeft(Currency) > 0);
+        Percent.Text = sale != null ? $"+{sale.salePercent}%" : "%";
     }
 }

@@ -19,6 +19,8 @@ public static partial class ExperimentNames
     public const string DUZU_FREE_CASH_NUDGE = "duzu_free_cash_nudge_to_cash";
     /// <summary>Bundles that were looked at are counted.</summary>
     public const string DUZU_BUNDLE_VISIBLE_STAT = "duzu_bundle_visible_stat";
+    /// <summary>From 2 on bundles show their things in play.</summary>
+    public const string DUZU_STORE_BUNDLE_ANIM = "duzu_store_bundle_anim";
     /// <summary>Who lacks coins or cash is shown packs that would do.</summary>
     public const string INSUFFICIENT_POPUP = "duzu_insufficient_popup";
 }

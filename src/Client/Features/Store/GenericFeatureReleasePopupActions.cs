@@ -13,7 +13,7 @@ public abstract class OnStoreButtonAction(string section, string statistic) : IG
     public virtual void ButtonAction()
     {
         Count("click");
-        ActionShowStore.Create(section, "feature_release").RunAction();
+        ActionShowStore.Create(section, source: "feature_release").RunAction();
     }
 
     public void CloseAction() => Count("close");

@@ -29,7 +29,7 @@ public sealed class InsufficientFundsPopup : PopupBase
     private void OnBuyClicked()
     {
         Count("store");
-        ActionShowStore.Create(currencyType_, context_).RunAction();
+        ActionShowStore.Create(currencyType_, source: context_).RunAction();
     }
 
     private void OnCancelClicked() => Count("cancel");

@@ -19,6 +19,7 @@ public class ItemCard : Component
         GetComponent<Button>()!.Clicked += () => Press(goods =>
         {
             if (goods.Show != null) goods.Show();
+            else if (goods.Thing != null) ShowAssetPreview(goods, goods.Thing);
             else if (goods is { IsOwned: false, IsSoldOut: false }) OnBuyButtonClickItems(goods);
         });
     }
@@ -29,6 +30,22 @@ public class ItemCard : Component
     {
         if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
         CancelAll();
+    }
+
+    /// <summary>How long it would be lent; 0 for what is kept.</summary>
+    protected virtual long RentDurationOf(InventoryCardInfo thing) => 0;
+
+    /// <summary>A closer look at what it costs.</summary>
+    private void ShowAssetPreview(StoreFeatureCardData goods, InventoryCardInfo thing)
+    {
+        TW.StatsController.CountV2("button", 1, $"{thing.type}_{thing.assetId}", "preview", "store");
+        StoreAssetPreview.Show(preview =>
+        {
+            preview.SetAssetPreviewPopup(thing.assetId, thing.type, goods.Pack?.Pkg_Id ?? "");
+            preview.EnableRental(RentDurationOf(thing));
+            if (goods.IsOwned) preview.SetCloseButton();
+            else preview.SetBuyButton(goods.Currency switch { "Art/cash" => ItemTypes.Cash, "Art/coin" => ItemTypes.Coins, _ => ItemTypes.Money }, goods.price, () => OnBuyButtonClickItems(goods), !goods.IsSoldOut);
+        });
     }
 
     private void OnBuyButtonClickItems(StoreFeatureCardData goods)

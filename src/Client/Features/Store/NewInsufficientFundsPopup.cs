@@ -76,7 +76,7 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
     {
         Count("store");
         Hide();
-        ActionShowStore.Create(currencyType_, trackingData_).RunAction();
+        ActionShowStore.Create(currencyType_, source: trackingData_).RunAction();
     }
 
     private void Count(string button)

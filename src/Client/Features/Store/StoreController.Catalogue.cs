@@ -100,6 +100,16 @@ public sealed partial class StoreController
     internal IEnumerable<NewStoreConfig> Shown(params string[] types) => StoreShowItems.Select(id => NewStoreConfigs.GetValueOrDefault(id)).OfType<NewStoreConfig>()
         .Where(pack => types.Contains(pack.Type) && pack.Price.Count > 0 && CheckToShowItems(pack.GrantItems) && !IsOver(pack));
 
+    /// <summary>What of it the player finds in the store.</summary>
+    internal void CountShowItems()
+    {
+        foreach (var id in StoreShowItems.Where(id => !NewStoreConfigs.ContainsKey(id))) TW.StatsController.CountV2("debug", 1, "buy_popup_new", "show_items", "absent", id);
+        var starters = Shown(ItemTypes.Starter).ToArray();
+        foreach (var _ in starters) TW.StatsController.CountV2("debug", 1, "starter_pack_visible", "", "TRUE");
+        foreach (var _ in Shown(ItemTypes.Promo)) TW.StatsController.CountV2("debug", 1, "promo_pack_visible", "", "TRUE");
+        TW.StatsController.CountV2("debug", 1, "buy_popup_new", "show_starter", starters.Length == 0 ? "" : Array.Exists(starters, pack => SecondsLeft(pack) > 0) ? "timerRunning" : "timerNotRunning");
+    }
+
     private bool IsOver(NewStoreConfig pack) => storePackExpiryTime_.TryGetValue(pack.Pkg_Id, out var end) && Utils.MillisecondsNow() > end;
 
     internal long SecondsLeft(NewStoreConfig pack) => storePackExpiryTime_.TryGetValue(pack.Pkg_Id, out var end) ? Math.Max(0, Utils.GetTimeRemaining(end)) / 1000 : Math.Max(0, (GetItemViewMeta(pack.Type, pack.Pkg_Id)?.SaleMeta?.EndTime ?? 0) - Utils.SecondsNow());
@@ -115,7 +125,7 @@ public sealed partial class StoreController
     {
         if (pack.Purchase_Type is not (ItemTypes.Coins or ItemTypes.Cash))
         {
-            PaymentController.Instance.Purchase(pack.Pkg_Id, "ItemCard");
+            PaymentController.Instance.Purchase(pack.Pkg_Id, pack.Type is ItemTypes.Starter or ItemTypes.Promo ? "buyPopupCardNew_starter" : "ItemCard");
             return;
         }
         var price = (long)pack.Price[0];
@@ -146,8 +156,8 @@ public static partial class StoreSections
         {
             title = StoreController.NameOf(pack), pkgId = isMoney ? pack.Pkg_Id : "", Kind = card?.Kind ?? "", Picture = card?.Picture ?? "Art/gift", Rarity = card?.rarity ?? "",
             Currency = isMoney ? "" : pack.Purchase_Type == ItemTypes.Cash ? "Art/cash" : "Art/coin", price = isMoney ? BundleController.PriceOf(pack.Pkg_Id, pack.Price) : Utils.GetLocaleNumber((long)pack.Price[0]),
-            IsSoldOut = isSoldOut, Tag = isSoldOut ? "STORE_SOLD_OUT" : "", Pack = pack, OfferLeft = pack.Type == ItemTypes.Item ? null : () => StoreController.Instance.SecondsLeft(pack),
-            OnCardClicked = button => Log.Watch(StoreController.Instance.onPurchaseConfirmed(pack, button)), Show = card == null ? null : () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
+            IsSoldOut = isSoldOut, Tag = isSoldOut ? "STORE_SOLD_OUT" : "", Pack = pack, Thing = card, OfferLeft = pack.Type == ItemTypes.Item ? null : () => StoreController.Instance.SecondsLeft(pack),
+            OnCardClicked = button => Log.Watch(StoreController.Instance.onPurchaseConfirmed(pack, button)),
         };
     }
 }

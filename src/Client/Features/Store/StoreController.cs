@@ -12,6 +12,9 @@ public sealed partial class StoreController : AbstractController<StoreController
     public GameIapNudgeConfig gameIapNudgeConfig { get; private set; } = new();
     /// <summary>Coins or cash are on sale, as the server wants players to hear of it.</summary>
     internal static EligibleOfferMeta? EligibleOfferMeta => UserController.GetCurrentUser()?.EligibleOfferMeta;
+    /// <summary>Seconds until that sale ends; 0 when there is none.</summary>
+    /// <param name="currency">"coins" or "cash".</param>
+    internal static long SaleLeft(string currency) => EligibleOfferMeta is { } offer && offer.offerPackType == "/store/" + currency ? Math.Max(0, Utils.GetTimeRemaining(offer.offerEndTime)) / 1000 : 0;
     /// <summary>Sections that come before all others.</summary>
     public List<string> storePriorityList { get; private set; } = [];
 
@@ -27,6 +30,9 @@ public sealed partial class StoreController : AbstractController<StoreController
     internal static MoneyPack? GetHighestOfferPackResponse(IEnumerable<MoneyPack> packItems) => packItems.Where(pack => pack.SecondsLeft > 0).MaxBy(pack => pack.salePercent);
     /// <summary>Asked anew each time: features sell what they have now.</summary>
     internal static StoreFeatureCardData[] GetActiveFeatureCards(StoreSection section) => LobbyEntries.Ask(() => section.GetCardsData().ToArray(), []);
+
+    /// <summary>The bundles show what is in them, one thing after the other.</summary>
+    internal static bool EligibleForStoreBundleAnim() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_STORE_BUNDLE_ANIM) > 1;
 
     /// <summary>What the player has looked at since the game began.</summary>
     internal HashSet<string> statsent { get; } = [];
@@ -60,12 +66,7 @@ public sealed partial class StoreController : AbstractController<StoreController
         if (told.storeRewardMeta != null) OnStoreRewardConfigReceived(told.storeRewardMeta);
     }
 
-    /// <summary>The player has been there: none of it is new any more.</summary>
-    internal void OnStoreVisited()
-    {
-        StoreVisitCountInSession++;
-        DuzuCache.ShowStoreHighlight = false;
-    }
+    internal void OnStoreVisited() => StoreVisitCountInSession++;
 
     /// <summary>Since the player has signed in.</summary>
     public int StoreVisitCountInSession { get; private set; }
@@ -119,7 +120,7 @@ public sealed class StoreFeature : Feature
     {
         Name = currency + "_sale", Place = LobbyPlace.Offer, FeatureSprite = picture, TitleText = token, Colour = "teal",
         IsThere = () => StoreController.GetHighestOfferPackResponse(packs()) != null, Note = () => $"+{StoreController.GetHighestOfferPackResponse(packs())?.salePercent}%",
-        OnCardClick = ActionShowStore.Create(currency, "lobby_sale").RunAction,
+        OnCardClick = ActionShowStore.Create(currency, source: "lobby_sale").RunAction,
     };
 
     private static readonly LobbyEntry storeEntry_ = new()

@@ -58,6 +58,7 @@ public sealed class StoreRow : Component
         if (isOn == (pulse_ != null)) return;
         pulse_?.Kill();
         pulse_ = isOn ? UiAnimations.PlayPunchScaleAnimation(Clock.Frame, PulseSize, PulseTime, 0, PulseTime, Ease.OutCubic, Ease.InCubic, loop: true) : null;
+        Clock.GetComponent<Animator>()!.Play(isOn ? "ColorSwap" : "Rest");
         if (!isOn) Clock.Frame.Scale = Vector2.One;
     }
 

@@ -48,6 +48,8 @@ public sealed class StoreFeatureCardData
     public NewStoreConfig? Pack { get; init; }
     /// <summary>What payments go by, where it's sold for money.</summary>
     public string pkgId { get; init; } = "";
+    /// <summary>Its place among those of its kind.</summary>
+    public int cardIndex { get; init; }
     /// <summary>"Art/coins-small".</summary>
     public string Picture { get; init; } = "";
     /// <summary>For what can be owned: its kind and rarity, and the window of that.</summary>
@@ -73,7 +75,7 @@ public sealed class StoreFeatureCardData
     public bool IsSoldOut { get; init; }
     /// <summary>What the price's button does.</summary>
     public required Action<Button> OnCardClicked { get; init; }
-    /// <summary>A closer look, for whoever taps the picture.</summary>
+    /// <summary>A closer look of its own, for whoever taps the picture.</summary>
     public Action? Show { get; init; }
 }
 

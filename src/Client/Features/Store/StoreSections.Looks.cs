@@ -21,7 +21,7 @@ public static partial class StoreSections
                       // Some of them cost nothing but a few clips.
                       orderby loan == null
                       select loan != null ? LoanForClips(card, loan)
-                          : Goods(card, price, button => InventoryController.Instance.Rent(button, card)),
+                          : Goods(card, price, button => InventoryController.Instance.Rent(button, card), show: null),
     };
 
     private static StoreFeatureCardData LoanForClips(InventoryCardInfo card, ClipLoan loan) => new()
@@ -36,13 +36,13 @@ public static partial class StoreSections
         GetCardsData = () => InventoryController.Instance.GetOrders(kind).Where(card => card.Item.purchaseInfo.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH)
             .OrderBy(card => card.IsOwned).ThenBy(card => card.Item.purchaseInfo.purchaseWithNew).ThenBy(card => card.Item.purchaseInfo.amount)
             .Select(card => Goods(card, new() { purchaseWith = card.Item.purchaseInfo.purchaseWithNew == PurchaseType.CASH ? ItemTypes.Cash : ItemTypes.Coins, amount = card.Item.purchaseInfo.amount },
-                button => InventoryController.Instance.OnPurchaseClicked(button, card))),
+                button => InventoryController.Instance.OnPurchaseClicked(button, card), () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction())),
     };
 
-    private static StoreFeatureCardData Goods(InventoryCardInfo card, ItemPrice price, Func<Button, Task> buy) => new()
+    private static StoreFeatureCardData Goods(InventoryCardInfo card, ItemPrice price, Func<Button, Task> buy, Action? show) => new()
     {
         title = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity, IsOwned = card.IsOwned, Thing = card,
         Currency = price.purchaseWith == ItemTypes.Cash ? "Art/cash" : "Art/coin", price = Utils.GetLocaleNumber(price.amount),
-        OnCardClicked = button => Log.Watch(buy(button)), Show = () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
+        OnCardClicked = button => Log.Watch(buy(button)), Show = show,
     };
 }

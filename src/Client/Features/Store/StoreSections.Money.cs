@@ -18,14 +18,14 @@ public static partial class StoreSections
 
     public static readonly StoreSection Coins = new()
     {
-        Name = ItemTypes.Coins, CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Coins, Token = "STORE_TAB_COINS", GetCardsData = () => Packs(ItemTypes.Coins, "store"),
-        SecondsLeft = () => SaleLeft(StoreController.Instance.Coins), IsAtTheTable = true,
+        Name = ItemTypes.Coins, CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Coins, Token = "STORE_TAB_COINS", GetCardsData = () => Packs(ItemTypes.Coins, "buyPopupCardNew"),
+        SecondsLeft = () => SaleLeft(ItemTypes.Coins), IsAtTheTable = true,
     };
 
     public static readonly StoreSection Cash = new()
     {
-        Name = ItemTypes.Cash, CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Cash, Token = "STORE_TAB_CASH", GetCardsData = () => Packs(ItemTypes.Cash, "store"),
-        SecondsLeft = () => SaleLeft(StoreController.Instance.Cash), IsAtTheTable = true,
+        Name = ItemTypes.Cash, CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Cash, Token = "STORE_TAB_CASH", GetCardsData = () => Packs(ItemTypes.Cash, "buyPopupCardNew"),
+        SecondsLeft = () => SaleLeft(ItemTypes.Cash), IsAtTheTable = true,
     };
 
     /// <summary>For the till.</summary>
@@ -56,12 +56,12 @@ public static partial class StoreSections
 
     private static int VariantOf(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 
-    private static long SaleLeft(List<MoneyPack> packs) => packs.Count > 0 && VariantOf(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER) == 3 ? packs.Max(pack => pack.SecondsLeft) : 0;
+    private static long SaleLeft(string currency) => VariantOf(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER) == 3 ? StoreController.SaleLeft(currency) : 0;
 
     private static IEnumerable<StoreFeatureCardData> Packs(string currency, string source)
     {
         var heaps = currency == ItemTypes.Cash ? cashHeaps_ : coinHeaps_;
-        return StoreController.Instance.PacksOf(currency).Select((pack, i) => CashandCoins(pack, Heap(heaps, i), source));
+        return StoreController.Instance.PacksOf(currency).Select((pack, i) => CashandCoins(pack, i, Heap(heaps, i), source));
     }
 
     /// <summary>The smallest pack that does, and one that lasts for a while.</summary>
@@ -72,7 +72,7 @@ public static partial class StoreSections
         return Packs(currency, source).Where(pack => fitting.Contains(pack.pkgId));
     }
 
-    private static StoreFeatureCardData CashandCoins(MoneyPack pack, string heap, string source)
+    private static StoreFeatureCardData CashandCoins(MoneyPack pack, int cardIndex, string heap, string source)
     {
         // Amounts on sale are round ones: often more than was promised.
         var isOffer = pack.salePercent > 0;
@@ -80,7 +80,7 @@ public static partial class StoreSections
         var mentions = VariantOf(ExperimentNames.DUZU_DISCOUNT_MENTIONS);
         return new()
         {
-            title = Utils.GetLocaleNumber(pack.amount, compress: false), pkgId = pack.id, Picture = heap, price = BundleController.PriceOf(pack.id, pack.Prices),
+            title = Utils.GetLocaleNumber(pack.amount, compress: false), pkgId = pack.id, cardIndex = cardIndex, Picture = heap, price = BundleController.PriceOf(pack.id, pack.Prices),
             Usual = isOffer && mentions == 2 ? Utils.GetLocaleNumber(pack.usualAmount, compress: false) : "", Tag = pack.tag, IsFirst = pack.isFirst,
             Badge = more > 0 && (!isOffer || mentions == 3 || VariantOf(ExperimentNames.DUZU_CURRENCY_SKU_NEW_UI) > 1) ? $"+{more}%" : "",
             OfferLeft = VariantOf(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER) == 2 ? () => pack.SecondsLeft : null,

@@ -154,7 +154,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (!UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, price)) return false;
         Hide();
-        ActionShowStore.Create("coins", "tournaments").RunAction();
+        ActionShowStore.Create("coins", source: "tournaments").RunAction();
         return true;
     }
 

@@ -8,9 +8,10 @@ public sealed class RentItemCard : ItemCard
     protected override void SetupUI(StoreFeatureCardData cardData)
     {
         base.SetupUI(cardData);
-        var thing = cardData.Thing!;
-        rentDurationView.Init(InventoryController.Instance.LoanForClips(thing)?.Duration ?? RentItemController.Instance.GetExpiry(thing.Kind, thing.assetId));
+        rentDurationView.Init(RentDurationOf(cardData.Thing!));
     }
+
+    protected override long RentDurationOf(InventoryCardInfo thing) => InventoryController.Instance.LoanForClips(thing)?.Duration ?? RentItemController.Instance.GetExpiry(thing.Kind, thing.assetId);
 }
 
 /// <summary>For how long something is lent.</summary>

@@ -38,6 +38,6 @@ public sealed class RentItemExpiryPopup : PopupBase, IPopupDisable
         RentItemController.OnEndUsed();
         Hide();
         if (rentalSource == RentSource.LTV) ActionShowInventoryPopup.Create(card_.type, InventoryAssetCategory.SPECIAL).RunAction();
-        else if (rentalSource != RentSource.Reward) ActionShowStore.Create("rentals", "rental_expiry").RunAction();
+        else if (rentalSource != RentSource.Reward) ActionShowStore.Create("rentals", source: "rental_expiry").RunAction();
     }
 }

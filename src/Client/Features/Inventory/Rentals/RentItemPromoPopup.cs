@@ -24,7 +24,7 @@ public sealed class RentItemPromoPopup : PopupBase
     private void CheckOutButton()
     {
         Hide();
-        ActionShowStore.Create("rentals", "rental_promo").RunAction();
+        ActionShowStore.Create("rentals", source: "rental_promo").RunAction();
     }
 }
 

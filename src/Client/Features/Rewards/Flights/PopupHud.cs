@@ -100,6 +100,6 @@ public sealed class PopupHud : Component, IPurseDisplay, IOverShade
         TW.StatsController.CountV2("dcPopup", 1, counted);
         TW.StatsController.CountV2("button", 1, "store", section);
         SoundManager.Instance.PlayClickSound();
-        ActionShowStore.Create(section, "popup").RunAction();
+        ActionShowStore.Create(section, source: "popup").RunAction();
     }
 }

@@ -10,8 +10,6 @@ public sealed class SingleRewardPopupViewData
     public string source = "reward_preview";
     /// <summary>What the button does beside closing; the back key does it, too.</summary>
     public Action? primaryAction;
-    /// <summary>Where the button leads to, and only the button.</summary>
-    public Action? offer;
 }
 
 /// <summary>One reward, large, with a few words about it.</summary>
@@ -43,7 +41,6 @@ public sealed class SingleRewardPopup : PopupBase
         SoundManager.Instance.PlayClickSound();
         Act("");
         Hide();
-        data_.offer?.Invoke();
     }
 
     public override bool OnBack()

@@ -186,7 +186,7 @@ public sealed partial class InGameHudComponent : Component
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         if (GameController.Instance.IsReconnecting()) return;
         if (currency == "cash") TW.StatsController.CountV2("popup", 1, "store", "gems", "open");
-        ActionShowStore.Create(currency, "game").RunAction();
+        ActionShowStore.Create(currency, source: "game").RunAction();
     }
 
     private static void Open(int popup)
