@@ -38,15 +38,20 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
         Assert.Equal(percents, Store.Coins.Select(pack => pack.bonus));
     }
 
+    private void Open(string section)
+    {
+        // What the lobby shows by itself has been seen.
+        Await(() => Store.canClaimDailyStoreReward);
+        stage.Advance(3);
+        PopupController.Instance.HideAllActivePopups();
+        ActionShowStore.Create(section).RunAction();
+        stage.Advance(2);
+    }
+
     [Fact]
     public void Free_cash_is_taken_as_servers_give_it()
     {
-        Await(() => Store.canClaimDailyStoreReward);
-        // What the lobby shows by itself has been seen.
-        stage.Advance(3);
-        PopupController.Instance.HideAllActivePopups();
-        ActionShowStore.Create("cash_gift").RunAction();
-        stage.Advance(1);
+        Open("cash_gift");
         Tap("RewardButton");
         Await(() => UserController.Instance.User!.Cash == 139);
         Assert.Equal((3, false), (Store.storeRewardMeta.Cash.Qty, Store.storeRewardMeta.Cash.ClaimStatus));
@@ -76,8 +81,7 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
     [Fact]
     public void Whoever_looks_at_something_on_sale_can_buy_it_there_until_the_sale_ends()
     {
-        ActionShowStore.Create("exclusive").RunAction();
-        stage.Advance(2);
+        Open("exclusive");
         void Look() => play.Tap(PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<ExclusiveItemCard>().First(card => card.PackageId == "exclusive_owl_199").Object.FindDeep("Window")!);
         Look();
         stage.Advance(1);
@@ -97,8 +101,7 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
     [Fact]
     public void An_entry_of_the_catalogue_is_bought_by_its_name()
     {
-        ActionShowStore.Create("items").RunAction();
-        stage.Advance(2);
+        Open("items");
         StoreSections.Items.GetCardsData().Single(goods => goods.Currency == "Art/coin").OnCardClicked(new SceneObject("b").AddComponent<Engine.Button>());
         stage.Advance(1);
         Tap("PrimaryButton");
