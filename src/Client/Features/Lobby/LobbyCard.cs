@@ -17,6 +17,7 @@ public class LobbyCard : Component
     [Bound(Optional = true)] private SceneObject? Sale = null;
     [Bound(Optional = true)] private Label? SaleText = null;
     [Bound(Optional = true)] private SceneObject? ToolTip = null;
+    [Bound(Optional = true)] private SceneObject? RewardGlow = null;
 
     private const float ProgressTime = .8f;
     private static readonly PerSession<Dictionary<string, float>> oldProgress_ = new(() => []);
@@ -57,6 +58,7 @@ public class LobbyCard : Component
         if (Value != null) Value.Text = value;
         Badge?.SetRedCount(LobbyEntries.Ask(Entry.Badge), LobbyEntries.Ask(Entry.CanShowRedDot));
         ButtonAnimator?.SetFlag("Animate", redCount > 0);
+        RewardGlow?.SetActive(LobbyEntries.Ask(Entry.Shines));
         var sale = LobbyEntries.Ask(Entry.Sale);
         Sale?.SetActive(sale > 0);
         if (SaleText != null) SaleText.Text = $"−{sale}%";

@@ -35,7 +35,7 @@ public class LobbyEntry
     public Func<int>? Badge { get; init; }
     /// <summary>Something there is worth a look, but nothing to be counted: a dot without a number.</summary>
     public Func<bool>? CanShowRedDot { get; init; }
-    /// <summary>In the bar: a light passes over it, as there is something new to see.</summary>
+    /// <summary>There is something new to see: in the bar a light passes over it, a tile's picture glows.</summary>
     public Func<bool>? Shines { get; init; }
     /// <summary>Its badge waits while too many others show theirs.</summary>
     public DuzuFeature? Feature { get; init; }

@@ -1,16 +1,34 @@
+using SkiaSharp;
+
 namespace Duzu;
 
 /// <summary>The picture of a reward.</summary>
 public sealed class EventRewardIcon : Component
 {
-    [Bound] private Picture renderImage = null!, rentIcon = null!;
+    private const float BetweenBeats = 3, BeatTime = .6f, Beat = 1.1f;
 
-    public void init(TokkaraPassReward reward)
+    [Bound] private Picture renderImage = null!, rentIcon = null!;
+    private bool isGrand_;
+
+    protected override void OnEnabled() => Schedule(ShowGrandPrize, BetweenBeats, BetweenBeats);
+    protected override void OnDisabled() => CancelAll();
+
+    /// <param name="reward">Its picture is shown.</param>
+    /// <param name="isGrand">It's the greatest there is: now and then it moves.</param>
+    public void init(TokkaraPassReward reward, bool isGrand = false)
     {
+        isGrand_ = isGrand;
         var look = RewardRendererHelper.GetRenderValues(reward);
         renderImage.Art = BundleItemCard.Heap(reward) ?? look.Art;
         rentIcon.Art = look.Mark;
         rentIcon.Object.SetActive(look.Mark.Length > 0);
+    }
+
+    public void SetScaleForRewardImg(float scale) => renderImage.Frame.Scale = new(scale);
+
+    private void ShowGrandPrize()
+    {
+        if (isGrand_) new Sequence().Append(renderImage.Frame.Scale(Beat, BeatTime).Ease(Ease.InOutSine)).Append(renderImage.Frame.Scale(1, BeatTime).Ease(Ease.InOutSine)).CompleteWhenStopped();
     }
 }
 
@@ -21,7 +39,10 @@ public sealed class EventRewardCard2 : Component
 
     [Bound] private EventRewardIcon icon1 = null!, icon2 = null!;
     [Bound] private Label amt_ = null!;
-    [Bound] private SceneObject TickIcon = null!, RedDot = null!, LockIcon = null!, sparkles = null!;
+    [Bound] private SceneObject TickIcon = null!, RedDot = null!, LockIcon = null!;
+    /// <summary>Round the greatest reward of all; golden for whoever will get it.</summary>
+    [Bound] private Picture sparkles = null!;
+    private static readonly SKColor gold_ = new(255, 214, 0);
     private EventMilestone milestone_ = null!;
     private string tier_ = QuestPart.FreeTier;
     private List<TokkaraPassReward> rewards_ = [];
@@ -34,12 +55,14 @@ public sealed class EventRewardCard2 : Component
         (milestone_, tier_, rewards_) = (milestone, tier, QuestController.GetOrderedMultipleViewRewards(milestone.GetRewards(tier)));
         icon1.Object.SetActive(rewards_.Count > 0);
         icon2.Object.SetActive(rewards_.Count > 1);
-        if (rewards_.Count > 0) icon1.init(rewards_[0]);
-        if (rewards_.Count > 1) icon2.init(rewards_[1]);
+        var isGrand = isFinalLayer && tier == QuestPart.PassTier;
+        if (rewards_.Count > 0) icon1.init(rewards_[0], isGrand);
+        if (rewards_.Count > 1) icon2.init(rewards_[1], isGrand);
         // Two pictures leave no room for what they say.
         amt_.Text = rewards_.Count == 1 ? RewardRendererHelper.GetRenderValues(rewards_[0]).Text : "";
         amt_.Object.SetActive(amt_.Text.Length > 0);
-        sparkles.SetActive(isFinalLayer);
+        sparkles.Object.SetActive(isFinalLayer);
+        sparkles.Color = isGrand && QuestController.Instance.HasOwnedEventPass ? gold_ : SKColors.White;
         UpdateDynamicUI();
     }
 

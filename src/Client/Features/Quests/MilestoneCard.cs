@@ -21,6 +21,10 @@ public class MilestoneCard : Component
     private string popupSource_ = "";
     /// <summary>The server has been asked to open it.</summary>
     private bool RefreshUnlockTriggered;
+    /// <summary>How the player has last seen it here.</summary>
+    private MilestoneState selectedMilestoneState_;
+    /// <summary>The player wants it open at once.</summary>
+    private bool hasClickedUnlockNow_;
 
     protected static QuestController Quest => QuestController.Instance;
     protected EventMilestone? Milestone { get; private set; }
@@ -34,6 +38,7 @@ public class MilestoneCard : Component
     {
         Milestone = milestone;
         var quest = Quest.GetEventData();
+        (selectedMilestoneState_, hasClickedUnlockNow_) = (quest.GetMilestoneState(milestone), false);
         MilestoneName.UpdateTokenAndRefresh("MILESTONE_TASKS_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{milestone.Id}" });
         MilestoneName.Object.SetActive(quest.HasUnlocked);
         changeTaskState(milestone);
@@ -91,6 +96,9 @@ public class MilestoneCard : Component
         }
     }
 
+    /// <summary>The player has opened it, and still sees it closed.</summary>
+    public bool IsTransitioning() => hasClickedUnlockNow_ && selectedMilestoneState_ == MilestoneState.LOCKED && Quest.GetEventData().GetMilestoneData(Milestone!.Id) is { IsAvailable: true };
+
     /// <summary>Its tasks were bought as done: their bars fill first.</summary>
     public void AnimateMetaOfferTaskCompletion(Action onComplete)
     {
@@ -108,21 +116,26 @@ public class MilestoneCard : Component
 
     protected virtual void setMilestoneCollectBtn(EventMilestone milestone)
     {
-        ShowRewards(milestone.GetRewards(QuestPart.FreeTier), milestone.CanShowRedDot, SingleReward1!, SingleReward2!);
+        SetCollectRewards(QuestPart.FreeTier, milestone.CanShowRedDot, SingleReward1!, SingleReward2!);
         CollectBtnTxt!.UpdateTokenAndRefresh(milestone.HasCollectedRewards ? "ME_COLLECTED_TOKEN" : milestone.CanShowRedDot && !milestone.HasCollectedTaskRewards ? "COLLECT_ALL_TOKEN" : "COLLECT_TEXT_TOKEN");
         SetReady(MilestoneCollectBtn!, milestone.CanShowRedDot, CanInteractWithMilestoneRewards());
     }
 
+    /// <summary>A thing that is alone has more room than money, which has its amount beside it.</summary>
+    private static float scalingBasedOnRewardType(TokkaraPassReward reward) => reward.IsMoney ? 1 : 1.2f;
+
     /// <summary>For more than two there is no room.</summary>
-    protected static void ShowRewards(IEnumerable<TokkaraPassReward> rewards, bool areReady, params EventPassMileStoneCollectButton[] places)
+    protected void SetCollectRewards(string tier, bool areReady, params EventPassMileStoneCollectButton[] places)
     {
-        var all = QuestController.GetOrderedMultipleViewRewards(rewards);
+        var all = QuestController.GetOrderedMultipleViewRewards(Milestone!.GetRewards(tier));
         foreach (var (i, place) in places.Index())
         {
             place.Object.SetActive(i < all.Count);
-            if (i < all.Count) place.init(all[i], areReady);
+            if (i < all.Count) place.init(all[i], GetCollectRewardAmount(all[i]), all.Count == 1 ? scalingBasedOnRewardType(all[i]) : 1, areReady);
         }
     }
+
+    private static string GetCollectRewardAmount(TokkaraPassReward reward) => reward.IsMoney ? RewardRendererHelper.GetRenderValues(reward).Text : "";
 
     protected static void SetReady(Button button, bool isReady, bool canInteract)
     {
@@ -164,6 +177,7 @@ public class MilestoneCard : Component
     {
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "early_unlock", Quest.GetEventId(), $"{Milestone!.Id}");
+        hasClickedUnlockNow_ = true;
         ActionShowSkipPopup.Create(Milestone).RunAction();
     }
 
@@ -203,10 +217,10 @@ public sealed class MilestoneCardEventPass : MilestoneCard
     {
         RefreshPassState();
         var (isOwner, canInteract) = (Quest.HasOwnedEventPass, CanInteractWithMilestoneRewards());
-        ShowRewards(milestone.GetRewards(QuestPart.FreeTier), milestone.CanShowRedDot, freeReward1, freeReward2);
+        SetCollectRewards(QuestPart.FreeTier, milestone.CanShowRedDot, freeReward1, freeReward2);
         FreeButtonText.UpdateTokenAndRefresh(milestone.HasCollectedRewards ? "ME_COLLECTED_TOKEN" : milestone.HasCompletedAllTasks && !isOwner && !milestone.HasCollectedTaskRewards ? "COLLECT_ALL_TOKEN" : "COLLECT_TEXT_TOKEN");
         SetReady(MilestoneFreeCollectBtn, milestone.CanShowRedDot, canInteract);
-        ShowRewards(milestone.GetRewards(QuestPart.PassTier), milestone.CanShowRedDotPremium, premiumReward1, premiumReward2);
+        SetCollectRewards(QuestPart.PassTier, milestone.CanShowRedDotPremium, premiumReward1, premiumReward2);
         PremiumButtonText.UpdateTokenAndRefresh(!isOwner ? "CHEST_UNLOCK_TEXT_TOKEN" : milestone.HasCollectedPremiumReward ? "ME_COLLECTED_TOKEN" : milestone is { HasCollectedTaskRewards: true, HasCollectedRewards: true } ? "COLLECT_TEXT_TOKEN" : "COLLECT_ALL_TOKEN");
         SetReady(MilestonePremiumCollectBtn, milestone.CanShowRedDotPremium, canInteract);
         MilestonePremiumRedDot.SetActive(milestone.CanShowRedDotPremium);
@@ -232,11 +246,16 @@ public sealed class EventPassMileStoneCollectButton : Component
     [Bound] private EventRewardIcon icon = null!;
     [Bound] private Label amt_ = null!;
 
-    public void init(TokkaraPassReward info, bool isReady)
+    /// <param name="info">The reward.</param>
+    /// <param name="amt">Beside it; empty for none.</param>
+    /// <param name="scale">Of its picture.</param>
+    /// <param name="isReady">It can be collected.</param>
+    public void init(TokkaraPassReward info, string amt, float scale, bool isReady)
     {
         GetComponent<Looks>()!.Set("ready", isReady);
         icon.init(info);
-        amt_.Text = info.IsMoney ? RewardRendererHelper.GetRenderValues(info).Text : "";
-        amt_.Object.SetActive(amt_.Text.Length > 0);
+        icon.SetScaleForRewardImg(scale);
+        amt_.Text = amt;
+        amt_.Object.SetActive(amt.Length > 0);
     }
 }

@@ -65,6 +65,7 @@ public sealed class MilestoneTask : Component
         CollectButtonLayer.Set("ready", isReady);
         CollectButtonLayer.Object.SetActive(!isDone);
         CompleteLayer.SetActive(isDone);
+        GetComponent<Looks>()!.Set("premium", QuestController.Instance.HasOwnedEventPass);
         GetComponent<Looks>()!.Set("ready", isReady);
     }
 

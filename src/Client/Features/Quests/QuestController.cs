@@ -215,12 +215,12 @@ public sealed partial class QuestController : AbstractController<QuestController
     private void QueueQuestNotifications()
     {
         var isOn = Is(QuestEventState.EVENT_STARTED);
-        var id = isOn ? $"{event_.GetCurrentMilestone()?.Id}" : "";
+        var id = isOn ? $"{event_.Id}_{event_.GetCurrentMilestone()?.Id}" : "";
         long Within(long wait) => wait < event_.GetEndTimeLeft() ? wait : 0;
         if (!isOn) _TWSDK.NotificationHelper.DeleteInGameRemonderNotification();
         else if (ReadyCount > 0) _TWSDK.NotificationHelper.QueueEventUnClaimedRewardNotification(Within(Day), id);
         else if (event_.GetCurrentMilestone() is { HasCompletedAllTasks: false }) _TWSDK.NotificationHelper.QueueEventNoProgressNotification(Within(Day), id);
-        else if (event_.Next is { } next) _TWSDK.NotificationHelper.QueueEventMilestoneUnlockNotification(Within(event_.GetTimeToUnlockNextMilestone()), $"{next.Id}");
+        else if (event_.Next is { } next) _TWSDK.NotificationHelper.QueueEventMilestoneUnlockNotification(Within(event_.GetTimeToUnlockNextMilestone()), $"{event_.Id}_{next.Id}");
         else _TWSDK.NotificationHelper.DeleteInGameRemonderNotification();
         _TWSDK.NotificationHelper.QueueEventEndRemainderNotification(isOn && !event_.GetFinalMilestoneData()!.HasCompletedAllTasks ? _TWSDK.NotificationHelper.UntilLastDay(event_.GetEndTimeLeft() / 1000) : 0, id);
     }
@@ -236,7 +236,12 @@ public sealed partial class QuestController : AbstractController<QuestController
         var before = task.Progress;
         task.Progress = progress;
         Log.Tell(Changed);
-        PlayedTask.ShowProgress(StatusOf(task), before, task.Progress - before);
+        ShowQuestNotif(task, before);
+    }
+
+    private static void ShowQuestNotif(EventTask task, int before)
+    {
+        if (PlayedTask.ShowProgress(StatusOf(task), before, task.Progress - before)) TW.StatsController.CountV2("events", 1, "task_notif_shown", "", "", task.Id);
     }
 
     /// <summary>For the end of a clip that is watched for its task. A server that tells of it, too, says the same number.</summary>
@@ -254,7 +259,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         if (before.Id != event_.Id || PopupController.Instance.IsActive(POPUPS.QUEST_POPUP) || ResultPopups.IsShown) return;
         var was = before.Milestones.SelectMany(milestone => milestone.TasksData).ToDictionary(task => task.Id, task => task.Progress);
         foreach (var (_, now) in Tasks)
-            if (now.Config.Type is "play" or "win" && was.TryGetValue(now.Id, out var progress) && now.Progress > progress) PlayedTask.ShowProgress(StatusOf(now), progress, now.Progress - progress);
+            if (now.Config.Type is "play" or "win" && was.TryGetValue(now.Id, out var progress) && now.Progress > progress) ShowQuestNotif(now, progress);
     }
 
     /// <summary>Empty for any.</summary>

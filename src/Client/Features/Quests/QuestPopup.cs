@@ -48,7 +48,8 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         milestoneId_ = Quest.GetLowestUncollectedMilestone().Id;
         if (!Quest.IsFutureEventValid()) TW.StatsController.CountV2("popup", 1, "events_active", quest.Id, $"{milestoneId_}", PopupOpenSource);
         TW.StatsController.CountV2("popup", 1, "events", quest.Id, QuestController.getQuestEventStateText(Quest.GetEventState()), PopupOpenSource);
-        DuzuCache.EventAutoPoped = quest.Id;
+        // Who has only seen what comes is shown it once more when it's theirs.
+        if (Quest.IsEventLive()) DuzuCache.EventAutoPoped = quest.Id;
         // At a table it's laid over the game, and is away again soon.
         var isGameScene = SceneController.Instance.isGameScene();
         BackBtn.Object.SetActive(!isGameScene);
@@ -180,9 +181,9 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
     {
         var quest = Quest.GetEventData();
         TW.StatsController.CountV2("debug", 1, "quest_debug", "updateMilestonesTasks", quest.Id, $"{milestoneId_}", Chosen.GetProgressString());
-        if (animate && previousMilestoneId != milestoneId_)
+        if (animate && previousMilestoneId != milestoneId_ || cardPrimary_!.IsTransitioning())
         {
-            Swipe(previousMilestoneId < milestoneId_ ? 1 : -1);
+            Swipe(previousMilestoneId <= milestoneId_ ? 1 : -1);
             return;
         }
         cardPrimary_!.updateValues(Chosen);

@@ -32,12 +32,14 @@ public static class PlayedTask
     /// <param name="task">As it is now.</param>
     /// <param name="before">What it had reached.</param>
     /// <param name="added">Steps, or what they have brought.</param>
-    public static void ShowProgress(InGameEventTaskStatusData task, int before, int added)
+    /// <returns>False during a game: there the tray at the table tells it.</returns>
+    public static bool ShowProgress(InGameEventTaskStatusData task, int before, int added)
     {
-        // During a game the tray at the table does.
-        if (!InGameEventTaskTrayView.IsInGameEventTaskHudGameActive) SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo
+        if (InGameEventTaskTrayView.IsInGameEventTaskHudGameActive) return false;
+        SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo
         {
             title_token = task.Text, featureSprite = task.Icon, milestonText = $"+{added}", from = before, to = task.CurrentProgress, max = task.TargetProgress,
         });
+        return true;
     }
 }
