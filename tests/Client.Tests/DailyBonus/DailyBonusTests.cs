@@ -27,7 +27,7 @@ public sealed class DailyBonusTests : OnlineLobby
         stage.Step(left + 5);
         Await(() => DailyBonusController.Instance.IseligibleForBonus);
         Assert.Equal(5000, Player.Coins);
-        DailyBonusController.Instance.ShowDailyBonusPopup();
+        DailyBonusController.ShowDailyBonusPopup();
         stage.Advance(1);
         Assert.Contains("Today", play.Texts);
         play.Tap("claimButton");
@@ -41,7 +41,7 @@ public sealed class DailyBonusTests : OnlineLobby
         var told = Documents.Read("DailyBonus/extended.json");
         DailyBonusController.Instance.OnUserGetResponse(Records.Read<PDBData>(told["pdbMeta"]), told["pdbGrantEligible"].Bool);
         Assert.Equal((3, 700, 4300), (DailyBonusController.Instance.ProgressiveDbData.CurrentDay, DailyBonusController.Instance.GetCoinsReward(), Player.Coins));
-        DailyBonusController.Instance.ShowDailyBonusPopup();
+        DailyBonusController.ShowDailyBonusPopup();
         stage.Advance(1);
         play.Tap("claimButton");
         Await(() => Player.Coins == 5000);
@@ -54,7 +54,7 @@ public sealed class DailyBonusTests : OnlineLobby
         var told = Documents.Read("DailyBonus/extended.json");
         told["pdbMeta"]["progressiveDbData"]["config"]["3"]["2x"] = true;
         DailyBonusController.Instance.OnUserGetResponse(Records.Read<PDBData>(told["pdbMeta"]), false);
-        DailyBonusController.Instance.ShowDailyBonusPopup();
+        DailyBonusController.ShowDailyBonusPopup();
         stage.Advance(1);
         play.Tap("claimButton");
         Await(() => play.Find("ActionButton") != null);
@@ -70,7 +70,7 @@ public sealed class DailyBonusTests : OnlineLobby
         var told = Documents.Read("DailyBonus/extended.json")["pdbMeta"];
         told["progressiveDbData"].Remove("reward");
         DailyBonusController.Instance.OnUserGetResponse(Records.Read<PDBData>(told), false);
-        DailyBonusController.Instance.ShowDailyBonusPopup();
+        DailyBonusController.ShowDailyBonusPopup();
         stage.Advance(1);
         play.Tap("claimButton");
         Await(() => IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_REWARD_POPUP));

@@ -21,7 +21,7 @@ public sealed class GrantsTests : OnlineLobby
         backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = 0"));
         DailyBonusController.Instance.OnUserGetResponse(null, true);
         Await(() => DailyBonusController.Instance.IseligibleForBonus);
-        DailyBonusController.Instance.ShowDailyBonusPopup();
+        DailyBonusController.ShowDailyBonusPopup();
         stage.Advance(1);
     }
 

@@ -65,6 +65,12 @@ public sealed record AtTable<T>(Action<T> Take) : ITableRow where T : InGamePack
     }
 }
 
+/// <summary>Newcomers are shown the way through something in the lobby: as long as it runs, nothing else comes in between.</summary>
+public sealed record LobbyGuide(Func<bool> IsRunning)
+{
+    public static bool Runs => FeatureList.Rows<LobbyGuide>().Any(guide => guide.IsRunning());
+}
+
 internal interface ITableRow { void Hear(InGamePacket packet); }
 internal interface ILoginRow { void Join(string feature); }
 internal interface IRouterRow { void Join(); }

@@ -12,6 +12,11 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
 
     /// <summary>Servers decide whether anybody is led.</summary>
     public bool IsChestFTUEEnabled { get; private set; } = true;
+    /// <summary>The first chest is still to be opened, and the player is led there.</summary>
+    public bool IsFTUEOn => IsChestFTUEEnabled && !DuzuCache.IsChestFtueOver && FindStarter() != null;
+    /// <summary>The way to the player's things is lit.</summary>
+    public bool IsFragmentFTUEOn => PopupController.Instance.IsActive(POPUPS.CHEST_FRAGMENT_FTUE);
+    public bool FtueRunning => IsFTUEOn || IsFragmentFTUEOn;
     /// <summary>The last step that was shown on this visit.</summary>
     public ChestFtueState currentState { get; private set; }
     /// <summary>What is to be lit now.</summary>
@@ -53,10 +58,12 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
         ActionShowPopup.Create(POPUPS.CHEST_FTUE).RunAction();
     }
 
+    private static string? FindStarter() => ChestController.Instance.getVictoryChestModule().SlotIds.FirstOrDefault(slot => UserController.GetCurrentUser()!.GetChestSlotAt(slot)?.chestType == CHEST_TYPE.STARTER_CHEST);
+
     private static (ChestFtueState State, Button Button)? FindNext()
     {
         var chests = ChestController.Instance.getVictoryChestModule();
-        if (chests.SlotIds.FirstOrDefault(slot => UserController.GetCurrentUser()!.GetChestSlotAt(slot)?.chestType == CHEST_TYPE.STARTER_CHEST) is not { } starter || !SceneController.Instance.IsLobbyLoaded()) return null;
+        if (FindStarter() is not { } starter || !SceneController.Instance.IsLobbyLoaded()) return null;
         var status = chests.GetStatus(starter);
         if (PopupController.Instance.GetPopup(POPUPS.CHEST_POPUP, true) is { } popup)
             return PopupController.Instance.IsOnTop(popup) && popup.GetComponent<ChestPopup>()!.Ways is var ways && ways.Slot == starter
@@ -83,8 +90,21 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
         FirstComplete = (from kind in InventoryController.Instance.FragmentProgress
                          from id in kind.Value.Keys
                          select InventoryController.Instance.FindCard($"{kind.Key}_{id}")).FirstOrDefault(card => card?.state == InventoryCardState.FRAGMENTS_COMPLETE);
+        RequeuFragFTUE();
+    }
+
+    /// <summary>Whatever came in between, it comes back.</summary>
+    internal void RequeuFragFTUE()
+    {
         Cancel(nameof(StartFragmentFTUE));
-        if (FirstComplete != null) Schedule(StartFragmentFTUE, Beat, Beat);
+        if (FirstComplete != null && !DuzuCache.FragmentFtueShown) Schedule(StartFragmentFTUE, Beat, Beat);
+    }
+
+    /// <summary>The player has gone there, or doesn't care to.</summary>
+    internal void EndFragmentFTUE()
+    {
+        DuzuCache.FragmentFtueShown = true;
+        Cancel(nameof(StartFragmentFTUE));
     }
 
     /// <summary>It waits for a lobby in which nothing else is shown.</summary>
@@ -117,7 +137,7 @@ public static partial class DuzuCache
 
 public sealed class ChestFtueFeature : Feature
 {
-    public override IEnumerable<object> Rows => [new Told<bool>("chestFTUEEnabled", isEnabled => ChestFTUE.Instance.Take(isEnabled))];
+    public override IEnumerable<object> Rows => [new Told<bool>("chestFTUEEnabled", isEnabled => ChestFTUE.Instance.Take(isEnabled)), new LobbyGuide(() => ChestFTUE.Instance.FtueRunning)];
 
     public override void OnSettled(UserGetResponse answer)
     {

@@ -73,7 +73,7 @@ public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
 }
 
 /// <summary>Lights up the way to the player's things.</summary>
-public sealed class FragmentTutorialPopup : PopupBase, IPopupEnable
+public sealed class FragmentTutorialPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private CutOut FtueOverlay = null!;
     [Bound] private Frame Place = null!, FtueInventoryAlert = null!;
@@ -87,7 +87,6 @@ public sealed class FragmentTutorialPopup : PopupBase, IPopupEnable
             Hide();
             return;
         }
-        DuzuCache.FragmentFtueShown = true;
         TW.StatsController.CountV2("popup", 1, "chest_fragment_ftue", "show", card.Kind, card.assetId);
         Thing.SetReward(new(Enum.Parse<TokkaraPassReward.RewardType>(card.Kind), card.assetId, 1));
         AssetName.UpdateTokenAndRefresh(card.Item.Title);
@@ -102,6 +101,7 @@ public sealed class FragmentTutorialPopup : PopupBase, IPopupEnable
     private void OnInventory()
     {
         var card = ChestFTUE.Instance.FirstComplete!;
+        ChestFTUE.Instance.EndFragmentFTUE();
         Hide();
         ActionShowInventoryPopup.Create(card.type).RunAction();
         ActionShowAssetPreviewPopup.Create(card.type, card.assetId).RunAction();
@@ -111,6 +111,15 @@ public sealed class FragmentTutorialPopup : PopupBase, IPopupEnable
     {
         TW.StatsController.CountV2("button", 1, "chest_ftue_skip", "skip_fragment_ftue", "lobby_footer");
         SoundManager.Instance.PlayClickSound();
+        ChestFTUE.Instance.EndFragmentFTUE();
         Hide();
     }
+
+    public override bool OnBack()
+    {
+        OnClickSkipFragmentFTUETutorial();
+        return true;
+    }
+
+    public void OnPopupDisable() => ChestFTUE.NullableInstance?.RequeuFragFTUE();
 }

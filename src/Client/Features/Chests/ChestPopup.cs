@@ -286,7 +286,18 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         TW.StatsController.CountV2("button", 1, "chest_popup", "open_now", info_.chestType, chest_?.chestId ?? "");
         if (IsForSale) await PurchaseButton(OpenNowLayer, info_);
-        else if (Price is var price && (price == 0 || await Agree(price, "chest_open_now"))) await Open(OpenNowLayer, slotIndex, ChestContainer.Frame, price == 0 ? Ready : price);
+        else if (Price is var price && (price == 0 || await Confirm(price))) await Open(OpenNowLayer, slotIndex, ChestContainer.Frame, price == 0 ? Ready : price);
+    }
+
+    private async Task<bool> Confirm(int price)
+    {
+        var (type, id) = (info_.chestType, chest_!.chestId);
+        if (UserController.Instance.IsInsufficientCurrency("cash", price)) TW.StatsController.CountV2("popup", 1, "insufficent_cash_chest_open ", "open", type, id);
+        else TW.StatsController.CountV2("popup", 1, "chest_opennow_confirmation", "open", PriceText.Text, id);
+        var agrees = await Agree(price, "chest_open_now");
+        if (agrees) TW.StatsController.CountV2("button", 1, "chest_opennow_confirmation", "yes", type, id);
+        else TW.StatsController.CountV2("popup", 1, "insufficent_cash_chest_open", "open", type, id);
+        return agrees;
     }
 
     private void OnClickBuyTokkaraPass()

@@ -127,23 +127,11 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     public void CheckAndShowDailyBonusPopup(bool force)
     {
         if (!isInitialized || !(force || IseligibleForBonus) || !SceneController.Instance.IsInLobby() || LobbyAutoShowScheduler.IsGameAskedFor || (!force && LobbyAutoShowScheduler.IsNewcomer)) return;
-        if (Popup is not { } popup || PopupController.Instance.IsActive(popup)) return;
-        PopupController.Instance.CreateAndGetPopupAsync(popup, made =>
-        {
-            // The lobby may have chosen it meanwhile.
-            if (made == null || PopupController.Instance.IsQueuedForShow(popup)) return;
-            TW.StatsController.CountV2("dailybonus_popup", 1, "open");
-            PopupController.Instance.QueueForShow(made, null, true);
-        });
+        ActionShowDailyBonusPopup.Create(isSourceLobby: false).RunAction();
     }
 
     /// <summary>From the lobby.</summary>
-    public void ShowDailyBonusPopup()
-    {
-        if (Popup is not { } name || PopupController.Instance.CreateAndGetPopup(name) is not { } popup) return;
-        popup.GetComponent<DailyBonusProgressive>()?.Initialize(isSourceLobbyButton: true);
-        PopupController.Instance.ShowPopup(popup);
-    }
+    public static void ShowDailyBonusPopup() => ActionShowDailyBonusPopup.Create(isSourceLobby: true).RunAction();
 
     /// <summary>The plain one brings something.</summary>
     private bool IsEligibleForNormallDb => dbMeta.coins > 0 || dbMeta.gems > 0;
@@ -154,7 +142,12 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     /// <summary>On cards of its own, with a button for the clip that doubles it.</summary>
     public void ShowReward(DuzuRewards reward, Purse.Arrival? arrival)
     {
-        if (isDoubleUpEnabled) reward.ShownBy = SequentialGrantLayer.With(new("DAILY_BONUS_DOUBLE", button => DoubleUpReward(button, button.Frame, () => button.Interactable = false)) { ActionButtonImage = "Art/video", ActionbuttonState = CanDouble });
+        // Some see at once what that comes to.
+        var saysAmount = Variant(ExperimentNames.DUZU_PDB_NON_PAYER_2X) == 2 && AmountText().Length > 0;
+        if (isDoubleUpEnabled) reward.ShownBy = SequentialGrantLayer.With(new(saysAmount ? "DAILY_BONUS_WATCH" : "DAILY_BONUS_DOUBLE", button => DoubleUpReward(button, button.Frame, () => button.Interactable = false))
+        {
+            ActionButtonArgs = new() { ["NUM"] = AmountText(2) }, ActionButtonImage = "Art/video", ActionbuttonState = CanDouble,
+        });
         DuzuRewardController.Instance.TriggerRewardFlow(reward, arrival);
     }
 
@@ -192,6 +185,32 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     };
 }
 
+/// <summary>Shows today's bonus, or how long until the next one.</summary>
+public sealed class ActionShowDailyBonusPopup : PopupAction
+{
+    private bool isSourceLobby;
+
+    /// <param name="isSourceLobby">The player has asked for it; otherwise it waits for its turn.</param>
+    public static ActionShowDailyBonusPopup Create(bool isSourceLobby) => new() { isSourceLobby = isSourceLobby };
+
+    public override void Start()
+    {
+        if (DailyBonusController.Instance.Popup is not { } popup || PopupController.Instance.IsActive(popup)) return;
+        PopupController.Instance.CreateAndGetPopupAsync(popup, made =>
+        {
+            // The lobby may have chosen it meanwhile.
+            if (made == null || !isSourceLobby && PopupController.Instance.IsQueuedForShow(popup)) return;
+            made.GetComponent<DailyBonusProgressive>()?.Initialize(isSourceLobby);
+            if (isSourceLobby) PopupController.Instance.ShowPopup(made);
+            else
+            {
+                TW.StatsController.CountV2("dailybonus_popup", 1, "open");
+                PopupController.Instance.QueueForShow(made, null, true);
+            }
+        });
+    }
+}
+
 public sealed class DailyBonusFeature : Feature
 {
     public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
@@ -211,7 +230,7 @@ public sealed class DailyBonusFeature : Feature
     private static void OnDailyBonusClicked()
     {
         TW.StatsController.CountV2("button", 1, "lobby_bonus");
-        DailyBonusController.Instance.ShowDailyBonusPopup();
+        DailyBonusController.ShowDailyBonusPopup();
     }
 }
 

@@ -31,6 +31,7 @@ public sealed class DailyBonusProgressive : DailyBonusView
         Count("show");
         hasOffer_ = OfferCard.Fill("daily_bonus", gemsDropDailyBonusCard.Object);
         base.OnPopupEnable();
+        if (bonusAvailable) CountAds("adWatchedButton");
         Motion.Play("Appear");
         Schedule(Tell, 1, 1);
         Tweens.Kill(twoXAnimRef);
@@ -86,7 +87,15 @@ public sealed class DailyBonusProgressive : DailyBonusView
     private void OnClaimPressed()
     {
         if (bonusAvailable) TW.StatsController.CountV2("button", 1, "DailyBonusPopUp", $"day_{Today}", DailyBonusController.isEligibleFor2xReward ? "2xEnabled" : "", "step1");
+        var isFirst = bonusAvailable;
         CollectOrHide();
+        if (isFirst) CountAds("adWatchedButtonExtra");
+    }
+
+    /// <summary>Where a clip can double it on the spot.</summary>
+    private static void CountAds(string button)
+    {
+        if (DailyBonusController.isEligibleFor2xReward) TW.StatsController.CountV2("button", 1, "DailyBonusPopUp", button, Bonus.CanDouble ? "ad_available" : "ad_not_available");
     }
 
     private void OnAdWatchClicked(Button button) => DoubleUp(button);

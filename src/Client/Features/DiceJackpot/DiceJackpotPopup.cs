@@ -47,6 +47,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
         Rest();
         ShowHistory();
+        SoundManager.Instance.StopMusic();
     }
 
     public void OnPopupDisable()
@@ -54,6 +55,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         UserController.Instance.RemoveEconomyUpdateListener(OnPurseChanged);
         CancelAll();
         isRolling_ = false;
+        SoundManager.Instance.PlayBGMusic();
     }
 
     private void OnPurseChanged(EconomyUpdateEventArgs change) => UpdateBetAndWinAmount();
@@ -144,6 +146,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         if (isRolling_ || Utils.CheckAndShowOfflinePopup()) return;
         if (cardSelected == 0)
         {
+            TW.StatsController.CountV2("debug", 1, "animation_played", "", "true", "", "dice_jackpot");
             SoundManager.Instance.PlaySound(SOUNDS.DICE_JACKPOT_CARDS_SHAKE, SOUNDPOOL.COMMON);
             foreach (var card in Card) Utils.PunchScale(card.Object, .06f, .4f);
             return;
@@ -151,6 +154,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         if (Player.Coins < betAmount)
         {
             ActionShowInsufficientFundsPopup.Create("coins", betAmount, false, "dicejackpot").RunAction();
+            TW.StatsController.CountV2("popup", 1, "out_of_currency_popup", "", "", "dice_jackpot");
             return;
         }
         isRolling_ = true;
@@ -188,6 +192,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         TW.StatsController.CountV2("debug", 1, "response_timeout_kick", "", "", "dice_jackpot");
         Hide();
+        TW.StatsController.CountV2("debug", 6, "reconnect_popup_show");
         ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT", primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 

@@ -74,6 +74,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         PopupController.PowerDebugStat("popup", 1, "dq_wait");
         // Until then others may show what they have: without a server this can last.
         yield return Wait.Until(() => SceneController.Instance.isCurrentSceneLoaded() && UserController.Instance is { UserOnlineLoginComplete: true, ExtendedUserDataFetchComplete: true });
+        if (LobbyGuide.Runs) yield return Wait.Until(() => !LobbyGuide.Runs && popups_.StackCount == 0);
         popups_.AutoQueueShowDone = false;
         var maxDequePerVisit = UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit ?? 0;
         var isBusy = IsGameAskedFor || AgeSignalsController.Instance.IsAgeSignalPopupEnabled();

@@ -35,6 +35,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
     public bool IsEligibleForMiddleEast() => isZuzaredEligible && Variant(ExperimentNames.DUZU_MIDDLE_EAST_PIGGY) > 1;
     public static bool ShouldShowPiggyLobbyIconWithTab() => Variant(ExperimentNames.DUZU_PIGGY_SURFACING_LOBBY_BTN) is 2 or 4;
     public static bool ShouldShowPiggyLobbyIconWithResetTimer() => Variant(ExperimentNames.DUZU_PIGGY_SURFACING_LOBBY_BTN) is 3 or 4;
+    public static bool IsEligibleForNewPiggyScreen() => Variant(ExperimentNames.DUZU_PIGGY_SURFACING_NEW_PIGGY_SCREEN) > 1;
     /// <summary>High bets put more into it.</summary>
     public static bool IsRakeMandatory => Variant(ExperimentNames.DUZU_MANDATORY_RAKE) == 2;
     /// <summary>It stands among the gifts.</summary>
@@ -65,7 +66,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
     public PiggyWalletConfig? getCurrentPiggyCurrentPack()
     {
         if (User is not { } user) return null;
-        var level = GetPiggyTimerState == PiggyTimerState.ACTIVE && PiggyTimerLevel > 0 ? PiggyTimerLevel : user.Level;
+        var level = GetPiggyTimerState == PiggyTimerState.ACTIVE && PiggyTimerLevel > 0 || IsEligibleForNewPiggyScreen() ? PiggyTimerLevel : user.Level;
         return PiggyWalletConfig.Find(pig => pig.minLevel <= level && level <= pig.maxLevel);
     }
 

@@ -58,6 +58,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
     {
         if (rewardsGranted_ is not { } prizes) return;
         rewardsGranted_ = null;
+        TW.StatsController.CountV2("button", nextMileStone - 1, "treasure_trail", "reward_collected", EventId);
         DuzuRewardController.Instance.TriggerRewardFlow(prizes);
     }
 

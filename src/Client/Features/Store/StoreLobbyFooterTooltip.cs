@@ -39,6 +39,7 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
             Tweens.Kill(toolTip);
             toolTip.Object.SetActive(false);
         }
+        if (LobbyGuide.Runs) return;
         board_ = BoardShowOffController.Instance.GetBundlePackDataForShow();
         if (board_ != null && BundleController.Instance.SecondsLeft(board_) > 0)
         {

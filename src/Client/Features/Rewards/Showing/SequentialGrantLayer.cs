@@ -15,6 +15,8 @@ internal sealed record DisplayItem(TokkaraPassReward Reward, Frame displayObject
 /// <param name="OnClickAction">Gets the button.</param>
 public sealed record SequestionalGLButton(string ActionButtonToken, Action<Button> OnClickAction)
 {
+    /// <summary>What stands in it.</summary>
+    public Dictionary<string, string>? ActionButtonArgs { get; init; }
     /// <summary>Beside its text.</summary>
     public string ActionButtonImage { get; init; } = "";
     /// <summary>It can be pressed.</summary>
@@ -66,7 +68,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     public void Init(string title, IEnumerable<TokkaraPassReward> rewards, Purse.Arrival? arrival = null, string purchasedPack = "", SequestionalGLButton? buttons = null)
     {
         (arrival_, purchasedPack_, buttons_, currIndex_) = (arrival, purchasedPack, buttons, 0);
-        ActionButton.Label!.UpdateTokenAndRefresh(buttons?.ActionButtonToken ?? "GRANT_USE");
+        ActionButton.Label!.UpdateTokenAndRefresh(buttons?.ActionButtonToken ?? "GRANT_USE", buttons?.ActionButtonArgs);
         ActionButton.Interactable = buttons is not { ActionbuttonState: false };
         ActionButton.Icon!.Art = buttons?.ActionButtonImage ?? "";
         ActionButton.Icon.Object.SetActive(buttons is { ActionButtonImage.Length: > 0 });
