@@ -2,6 +2,7 @@ using System.Globalization;
 using Duzu.Backend.Players;
 using Duzu.Backend.Quests;
 using Duzu.Backend.Store;
+using Engine;
 
 namespace Duzu.Tests;
 
@@ -16,7 +17,7 @@ public sealed class QuestTests : OnlineLobby
     private int Left => Service<Database>().Change(() => Service<WeeklyQuests>().Read(Player.Pid)).left.Count;
 
     /// <summary>Two milestones: for two games, then for two wins and three games.</summary>
-    private void Begin(string first = "Play", string more = "")
+    private void Begin(string first = "Play", string more = "", int level = 1)
     {
         SetContent("questHunt", $$"""
             { "name": "QUEST_HUNT", "story": "QUEST_HUNT_STORY", "theme": "", "milestones": [
@@ -24,7 +25,7 @@ public sealed class QuestTests : OnlineLobby
               { "tasks": [{ "deed": "Win", "count": 2, "reward": { "coins": 100 } }, { "deed": "Play", "count": 3, "reward": { "coins": 1000 } }], "reward": { "cash": 7 }, "passReward": { "cash": 30 } }] }
             """);
         SetContent("quests", $$"""
-            { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "days": 7, "hours": 160, "hoursBetween": 20, "unlockLevel": 1, "skips": { "tasks": 1, "cash": [9, 4], "milestone": 12 }, "clip": { "minutes": 240, "pauseMinutes": 60 }, "passPrice": 2.99, "order": ["questHunt"]{{more}} }
+            { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "days": 7, "hours": 160, "hoursBetween": 20, "unlockLevel": {{level}}, "skips": { "tasks": 1, "cash": [9, 4], "milestone": 12 }, "clip": { "minutes": 240, "pauseMinutes": 60 }, "passPrice": 2.99, "order": ["questHunt"]{{more}} }
             """);
         FetchReceipt();
         Assert.Equal(2, Quest.Milestones.Count);
@@ -63,10 +64,25 @@ public sealed class QuestTests : OnlineLobby
         Await(() => IsShown(POPUPS.QUEST_POPUP));
     }
 
+    private void Rise(int level) => backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: Enumerable.Range(0, 100_000).First(xp => PlayerLevelsConfig.Shipped.GetLevelForXp(xp) == level) - Service<PlayerStore>().Find(Player.Pid)!.Xp));
+
+    [Fact]
+    public void Who_hasnt_the_level_yet_sees_what_there_is_to_win_and_sets_out_when_it_is_reached()
+    {
+        Begin(level: 4);
+        LobbyEntries.All.Single(entry => entry.Name == "quest_locked").Press();
+        Await(() => IsShown(POPUPS.QUEST_POPUP));
+        stage.Advance(1);
+        Assert.False(play.Find("CollectButton")!.GetComponent<Button>()!.Interactable);
+        Rise(4);
+        FetchReceipt();
+        Tap("CollectButton");
+        Await(() => Quest.HasUnlocked);
+    }
+
     [Fact]
     public void A_quests_coins_follow_the_level_at_which_it_came_and_are_paid_as_promised()
     {
-        void Rise(int level) => backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: Enumerable.Range(0, 100_000).First(xp => PlayerLevelsConfig.Shipped.GetLevelForXp(xp) == level) - Service<PlayerStore>().Find(Player.Pid)!.Xp));
         string Promised() => $"{Service<Database>().Change(() => Service<WeeklyQuests>().Tell(Player.Pid)).newQuestRewards!.Single().Value[1][QuestPart.MilestoneReward]["coins"]}";
         Rise(5);
         Begin(more: """, "percentPerLevel": 50 """);

@@ -186,7 +186,14 @@ public class MilestoneCard : Component
         if (Utils.CheckAndShowOfflinePopup() || !CanCollectMilestone()) return;
         TW.StatsController.CountV2("button", 1, "events_milestone_reward", Quest.GetEventId(), $"{Milestone!.Id}");
         SoundManager.Instance.PlayClickSound();
-        ActionShowEventRewardPopup.Create(Milestone, QuestPart.FreeTier).RunAction();
+        ShowRewards(QuestPart.FreeTier);
+    }
+
+    /// <summary>Whoever has just won something is a good one to ask into the community.</summary>
+    protected void ShowRewards(string tier)
+    {
+        ActionShowEventRewardPopup.Create(Milestone!, tier).RunAction();
+        DuzuCache.ShowCommunityPopup = true;
     }
 
     protected bool CanCollectMilestone()
@@ -235,7 +242,7 @@ public sealed class MilestoneCardEventPass : MilestoneCard
         var isOwner = Quest.HasOwnedEventPass;
         if (isOwner && !CanCollectMilestone()) return;
         TW.StatsController.CountV2("button", 1, "event_pass_milestone_collect", "locked", $"{Milestone!.Id}");
-        if (isOwner) ActionShowEventRewardPopup.Create(Milestone, Quest.GetCurrentOwnedTier()).RunAction();
+        if (isOwner) ShowRewards(Quest.GetCurrentOwnedTier());
         else Quest.ShowPromoPopup($"event_pass_milestone_collect_{Milestone.Id}");
     }
 }
