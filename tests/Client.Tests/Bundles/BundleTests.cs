@@ -68,6 +68,11 @@ public sealed class BundleTests : OnlineLobby
         }
         Tap("RefuseButton");
         Await(() => shelf.Current != "bundle_lantern");
+        // A price at the side only brings its bundle to the front.
+        var side = shelf.Object.GetComponentsInChildren<BuyPopupBundlePackLayer>().First(card => !card.IsThisBannerCentered);
+        side.Object.GetComponentInChildren<OfferButton>()!.GetComponent<Button>()!.Click();
+        stage.Advance(1);
+        Assert.Equal((true, false), (side.IsThisBannerCentered, play.Find("RefuseButton") != null));
     }
 
     [Fact]

@@ -36,6 +36,8 @@ public sealed class BundleShelf : Component
         if (!_isBundlePurchaseInProgress) Pages.NextScreen();
     }
 
+    private void OnScrollToItem(int page) => Pages.GoToScreen(page);
+
     private void BundlePurchaseStarted() => HoldPages(true);
     private void BundlePurchaseCompleted(string pack, bool isBought) => HoldPages(false);
 
@@ -65,7 +67,7 @@ public sealed class BundleShelf : Component
     {
         var packs = Packs.ToArray();
         Pages.AutoRotateDelay = BundleController.Instance.AutoScrollDelay;
-        Pages.InitPooled(packs.Length, (cell, index) => cell.GetComponent<BuyPopupBundlePackLayer>()!.Init(packs[index], BundlePurchaseStarted, HandleStoreBundleSpotlightCycleComplete), Pages.CurrentPage);
+        Pages.InitPooled(packs.Length, (cell, index) => cell.GetComponent<BuyPopupBundlePackLayer>()!.Init(packs[index], BundlePurchaseStarted, OnScrollToItem, HandleStoreBundleSpotlightCycleComplete), Pages.CurrentPage);
         Pages.EnableNextPrevButton(packs.Length > 1);
     }
 }

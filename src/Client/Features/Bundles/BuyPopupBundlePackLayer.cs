@@ -14,20 +14,30 @@ public sealed class BuyPopupBundlePackLayer : Component, IBannerSnapCell, IBanne
     [Bound] private BundleSpotlight Spotlight = null!;
     private BundlePackData m_BundlePackData = new();
     private Action? onStoreBundleSpotlightCycleComplete_;
+    private Action<int>? onScrollToItem_;
     private int m_BannerIndex = -1;
     private bool m_IsInCenter, _itemsAreAnimated;
 
-    protected override void OnCreated() => GetComponent<Button>()!.Clicked += () =>
+    protected override void OnCreated()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        if (IsThisBannerCentered) BundleDovoredozPopup_v2.Show(m_BundlePackData);
-    };
+        GetComponent<Button>()!.Clicked += () =>
+        {
+            SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+            if (IsThisBannerCentered) BundleDovoredozPopup_v2.Show(m_BundlePackData);
+        };
+        // Nobody buys what they see only the edge of.
+        BuyButton.HeldBack = () =>
+        {
+            if (!IsThisBannerCentered) onScrollToItem_?.Invoke(m_BannerIndex);
+            return !IsThisBannerCentered;
+        };
+    }
 
     public bool IsThisBannerCentered => m_IsInCenter;
 
-    public void Init(BundlePackData bundlePackData, Action onPurchaseStarted, Action onStoreBundleSpotlightCycleComplete)
+    public void Init(BundlePackData bundlePackData, Action onPurchaseStarted, Action<int> onScrollToItem, Action onStoreBundleSpotlightCycleComplete)
     {
-        (m_BundlePackData, onStoreBundleSpotlightCycleComplete_) = (bundlePackData, onStoreBundleSpotlightCycleComplete);
+        (m_BundlePackData, onScrollToItem_, onStoreBundleSpotlightCycleComplete_) = (bundlePackData, onScrollToItem, onStoreBundleSpotlightCycleComplete);
         var rewards = bundlePackData.Items.Shown();
         TWTitle.UpdateTokenAndRefresh(bundlePackData.TitleText);
         Contents.Text = LanguageUtils.List(rewards.Select(BundleItemCard.Describe).Distinct());

@@ -5,6 +5,8 @@ public sealed class CustomBundleController : AbstractController<CustomBundleCont
 {
     private const string StatsKingdom = "custom_bundle_lobby", EmojiPack = "emojiPack", EmojiPrefix = "emoji_pack_";
 
+    private string lastTracked_ = "";
+
     /// <summary>The player has had it before their eyes.</summary>
     public event Action? InteractionChanged;
 
@@ -51,6 +53,15 @@ public sealed class CustomBundleController : AbstractController<CustomBundleCont
 
     public static void TrackButton(string action, string source) => TW.StatsController.CountV2("button", 1, StatsKingdom, action, source);
     public static void TrackPopupClose(BundlePackData pack) => TW.StatsController.CountV2("popup", 1, StatsKingdom, "close", GetStatsBundleId(pack));
+
+    /// <summary>Once for each.</summary>
+    public void TrackLobbyButtonVisible(BundlePackData pack)
+    {
+        if (lastTracked_ == GetStatsBundleId(pack)) return;
+        lastTracked_ = GetStatsBundleId(pack);
+        TW.StatsController.CountV2("button_state", 1, StatsKingdom, "visible", "lobby", lastTracked_);
+    }
+
     public static TrackingData GetPopupTrackingData(BundlePackData pack) => new() { kingdom = StatsKingdom, class_ = GetStatsBundleId(pack), family = GetDisplayedItems(pack) };
 
     private static string GetStatsBundleId(BundlePackData pack) => $"{pack.BundleId}_{pack.PackageId}";
@@ -95,6 +106,11 @@ public sealed class ActionShowCustomBundlePopup : PopupAction
 public sealed class CustomBundleFeature : Feature
 {
     public override IEnumerable<object> Rows => [customBundleEntry_];
+
+    public override void OnLobbyLoaded()
+    {
+        if (CustomBundleController.Instance.Available is { } pack) CustomBundleController.Instance.TrackLobbyButtonVisible(pack);
+    }
 
     private static readonly LobbyEntry customBundleEntry_ = new()
     {

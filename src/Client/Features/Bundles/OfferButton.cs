@@ -6,6 +6,8 @@ public sealed class OfferButton : Component
     private string pack_ = "", source_ = "";
     private Func<BundleSelectionContext>? choice_;
 
+    /// <summary>Something comes first; then nothing is bought.</summary>
+    internal Func<bool>? HeldBack { get; set; }
     /// <summary>Somebody is about to buy it.</summary>
     internal Action? Pressed { get; set; }
 
@@ -31,7 +33,7 @@ public sealed class OfferButton : Component
 
     private void Buy()
     {
-        if (Utils.CheckAndShowOfflinePopup()) return;
+        if (HeldBack?.Invoke() == true || Utils.CheckAndShowOfflinePopup()) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "offer", "buy", pack_, source_);
         Pressed?.Invoke();

@@ -39,8 +39,8 @@ public sealed class StarterLadderPackController : AbstractController<StarterLadd
             return;
         }
         popUpInt = Find(packType)!.popuptimeInterval;
-        if (user.DaysSinceAccountCreated >= _config.minUserAgeForNotif) QueueNotification(popUpInt, packType);
-        eligibleToShow = Utils.SecondsNow() - DuzuCache.ELPPopUpLastShown > popUpInt && LastGame.Load() != null && !EarlyPayerIapController.Instance.canShowIAP;
+        if (user.DaysSinceAccountCreated >= _config.minUserAgeForNotif) QueueNotification(popUpInt, StarterLadderPackType.None);
+        eligibleToShow = Utils.SecondsNow() - DuzuCache.ELPPopUpLastShown > popUpInt && GameController.Instance.GetGameSummary().Initialized && !EarlyPayerIapController.Instance.canShowIAP;
     }
 
     /// <summary>The one that waits isn't put off.</summary>

@@ -97,10 +97,14 @@ public sealed class LadderFeature : Feature
     private static string FaceOf(TierReward? next) =>
         next != null && LadderSaleAbstract.RewardsOf(next).FirstOrDefault() is { } reward ? BundleItemCard.Heap(reward) ?? RewardRendererHelper.GetRenderValues(reward).Art : "Art/ladder-sale";
 
+    /// <summary>What is free says so in place of the time.</summary>
+    private static string NoteOf(LadderSaleAbstract ladder) =>
+        ladder.CurrentTier != null && !ladder.IsFirstRewardIap() ? LanguageManager.Instance.GetText("FREE_TOKEN") : ladder is { PurchaseInited: true, SecondsLeft: > 0 and var left } ? LobbyCard.TimeText(left) : "";
+
     private static LobbyEntry Entry(string name, DuzuFeature feature, string title, Func<LadderSaleAbstract> ladder, Action open) => new()
     {
         Name = name, Place = LobbyPlace.Offer, FeatureSprite = "Art/ladder-sale", Face = () => FaceOf(ladder().CurrentTier), TitleText = title, Colour = "teal", OnCardClick = open, IsThere = () => ladder().CanShowLadder,
-        SecondsLeft = () => ladder() is { PurchaseInited: true } told ? told.SecondsLeft : 0, Badge = () => ladder().CurrentTier != null && !ladder().IsFirstRewardIap() ? 1 : 0, Feature = feature,
+        SecondsLeft = () => ladder() is { PurchaseInited: true } told ? told.SecondsLeft : 0, Note = () => NoteOf(ladder()), Badge = () => ladder().CurrentTier != null && !ladder().IsFirstRewardIap() ? 1 : 0, Feature = feature,
     };
 
     private static readonly StoreSection starterLadderSection_ = new()

@@ -307,6 +307,7 @@ public sealed class OfferPackFeature : Feature
 {
     private const float OfferPackAutoShowPollInterval = .5f;
     private static Routine? offerPackAutoShowRoutine_;
+    private static bool isEntryShown_;
 
     public override IEnumerable<object> Rows => [offerPackEntry_];
 
@@ -314,15 +315,23 @@ public sealed class OfferPackFeature : Feature
     {
         BundleController.Instance.Changed -= TryReattemptOfferPackAutoPopup;
         BundleController.Instance.Changed += TryReattemptOfferPackAutoPopup;
+        UpdateVisibility();
         // Presents of a pack that came by themselves while the player was away.
         var key = $"{CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY}_{DuzuCache.Pid}";
         var presents = DuzuCacheReaderWriter.Instance.GetIntFromCache(key);
         if (presents >= 1) ActionShowGenericPopupAndSaveToCache.Create(key, 0, "CONFIRM_TOKEN", "OFFER_PACK_REWARD_TEXT", true, new() { ["NUM"] = $"{presents}" }).RunAction();
     }
 
+    private static void UpdateVisibility()
+    {
+        isEntryShown_ = Current != null;
+        TW.StatsController.CountV2("button_state", 1, "offer_pack_lobby", isEntryShown_ ? "btn_visible" : "btn_hide");
+    }
+
     /// <summary>Other packs may be sold while the player is in the lobby, and their pictures may come only then.</summary>
     private static void TryReattemptOfferPackAutoPopup()
     {
+        if (isEntryShown_ != (Current != null)) UpdateVisibility();
         offerPackAutoShowRoutine_?.Stop();
         offerPackAutoShowRoutine_ = BundleController.Instance.StartRoutine(QueueOfferPackAutoPopupWhenLobbyIdle());
     }
