@@ -229,7 +229,7 @@ public sealed class SpinWheelField : Component
 
     public void SetRewardMultiplier(int multiplier, bool isSeen = true)
     {
-        m_rewardText.Text = Utils.GetLocaleNumber((long)(info_.Value * multiplier));
+        m_rewardText.Text = Utils.GetLocaleNumber(info_.Value * multiplier, compressToK: true, maxDecimalPoints: 1);
         if (isSeen) Utils.PunchScale(m_rewardParent);
     }
 

@@ -54,6 +54,14 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     public bool IsDone => !HasCollectableReward() && !HasIncompleteDailyChallengeTask();
     private bool HasIncompleteDailyChallengeTask() => Data.tasks.Any(task => !task.isCompleted);
     public bool HasCollectableReward() => ReadyCount > 0;
+    public bool ShouldShowInGameScene => Data is { HasData: true, showInGameScene: true };
+    public bool ShouldShowInEventHub => Data is { HasData: true, showInEventHub: true };
+    /// <summary>Below a result: while there is something to do.</summary>
+    public bool ShouldShowResultPopupEvent => ShouldShowInEventHub && HasIncompleteDailyChallengeTask();
+    /// <summary>A clip may come before the next game.</summary>
+    public bool ShouldShowNextGameAdFromDcResultCta => !Data.HasData || Data.showNextGameAdFromDcResultCta;
+    public bool IsAdAvailable => AdsController.Instance.IsVideoAvailable(Clips);
+    public EventMileStoneMetaForView GetEventHubCardProgress() => new(Data.milestone.Points, Data.milestone.Needed) { Next = Data.milestone.Shown.Level + 1, rewardAvaliable = HasCollectableReward() };
     public bool HasFailed(int bucket) => failedBuckets_.Contains(bucket);
 
     private long Left(long told) => Math.Max(0, told - (Utils.MillisecondsNow() - toldAt_)) / 1000;
@@ -137,23 +145,28 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     public void OnTaskProgressionReceived(IEnumerable<DailyChallengeProgression> progression)
     {
         foreach (var entry in progression)
-            if (entry.progress is [var done, var target, ..] && Data.tasks.ElementAtOrDefault(entry.bucketId) is { } task)
-            {
-                if (task.taskID != entry.taskId) InitFailureView(entry.bucketId, $"Task Progression mismatched with Task ID. user={task.taskID} - server={entry.taskId}");
-                // What the table has told may not be in the books yet.
-                else (task.taskProgress, task.isCompleted) = ([GameController.Instance.IsActive() ? Math.Max(done, task.Progress) : done, target], task.isCompleted || entry.isCompleted);
-            }
+            if (entry.progress is [var done, var target, ..]) UpdateTaskProgress(entry.bucketId, entry.taskId, PreserveLiveTaskProgress(entry.bucketId, done), target, entry.isCompleted);
         Tell();
+    }
+
+    /// <summary>What the table has told may not be in the books yet.</summary>
+    private int PreserveLiveTaskProgress(int bucketId, int progress) => GameController.Instance.IsActive() ? Math.Max(progress, Data.tasks.ElementAtOrDefault(bucketId)?.Progress ?? 0) : progress;
+
+    private void UpdateTaskProgress(int bucketId, int taskId, int progress, int target, bool isCompleted)
+    {
+        if (Data.tasks.ElementAtOrDefault(bucketId) is not { } task) return;
+        if (task.taskID != taskId) InitFailureView(bucketId, $"Task Progression mismatched with Task ID. user={task.taskID} - server={taskId}");
+        else (task.taskProgress, task.isCompleted) = ([progress, target], task.isCompleted || isCompleted);
     }
 
     /// <summary>During a game: by task, what it has added.</summary>
     public void OnInGameTaskProgressionReceived(IReadOnlyDictionary<int, int> added)
     {
         foreach (var (id, steps) in added)
-            if (steps > 0 && Data.tasks.FirstOrDefault(task => task.taskID == id) is { IsReached: false, Target: > 0 } task)
+            if (steps > 0 && Data.tasks.Index().FirstOrDefault(task => task.Item.taskID == id) is { Item: { IsReached: false, Target: > 0 } task } found)
             {
                 var before = task.Progress;
-                task.taskProgress = [Math.Min(before + steps, task.Target), task.Target];
+                UpdateTaskProgress(found.Index, id, Math.Min(before + steps, task.Target), task.Target, task.isCompleted);
                 // Each step would be too much: the quest tells of them, too.
                 if (task.IsReady) PlayedTask.ShowProgress(CreateDailyTaskStatusData(task), before, task.taskMilestone);
             }
@@ -179,13 +192,15 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     public async Task CollectMilestoneReward(Button button, Frame from)
     {
         if (!Data.milestone.collect) return;
-        await Collect<MilestoneReward>("dcMilestone", button, "/user/collectDailyChallengeMilestone", new CollectDailyChallengeMilestone(), from, answer =>
-        {
-            MergeMilestoneCollectData(answer.dailyChallengeData);
-            Data.milestone = answer.milestone;
-            DuzuCache.ShowCommunityPopup = true;
-            TW.StatsController.CountV2("debug", 1, "community", "marked_for_open", "dc_milestone_collect");
-        }, () => TW.StatsController.CountV2("debug", 1, "chest_debug", "open_now_fail", UserController.GetCurrentUser()?.Pid ?? "", "daily_challenges"));
+        await Collect<MilestoneReward>("dcMilestone", button, "/user/collectDailyChallengeMilestone", new CollectDailyChallengeMilestone(), from, OnMilestoneChestOpen, () => TW.StatsController.CountV2("debug", 1, "chest_debug", "open_now_fail", UserController.GetCurrentUser()?.Pid ?? "", "daily_challenges"));
+    }
+
+    private void OnMilestoneChestOpen(MilestoneReward answer)
+    {
+        MergeMilestoneCollectData(answer.dailyChallengeData);
+        Data.milestone = answer.milestone;
+        DuzuCache.ShowCommunityPopup = true;
+        TW.StatsController.CountV2("debug", 1, "community", "marked_for_open", "dc_milestone_collect");
     }
 
     private async Task Collect<T>(string key, Button button, string path, CollectInGame request, Frame from, Action<T> take, Action? onFailed = null) where T : GenericReceiptGetResponse, new()
@@ -214,15 +229,18 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     {
         var answer = await Server.Call<DailyChallengeNewTask>("/user/assignNewDailyChallengeTask", new AssignNewDailyChallengeTask { bucket_id = bucket, refresh = isTaskReplace ? "True" : "False" });
         if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
-        else if (answer.Payload!.dailyChallengeNewTask is { taskID: > 0, Progress: 0, Target: > 0 } task && task.taskID != Data.tasks[bucket].taskID && (task.taskRewardId.Length == 0 || Data.rewardDefinitions.ContainsKey(task.taskRewardId)))
-        {
-            Data.tasks[bucket] = task;
-            if (isTaskReplace) Data.freeReplace = false;
-            TW.StatsController.CountV2("button", 1, isTaskReplace ? "replace_challenge" : "buy_challenge", $"{task.taskID}", "daily_challenges", "completed");
-            Tell();
-            return;
-        }
-        await FetchDailyChallengeData();
+        if (!answer.Success || !OnNewTaskResponse(bucket, isTaskReplace, answer.Payload!.dailyChallengeNewTask)) await FetchDailyChallengeData();
+    }
+
+    /// <returns>False when it can't be a new task.</returns>
+    private bool OnNewTaskResponse(int bucket, bool isTaskReplace, DailyChallengeData.Task? task)
+    {
+        if (task is not { taskID: > 0, Progress: 0, Target: > 0 } || task.taskID == Data.tasks[bucket].taskID || task.taskRewardId.Length > 0 && !Data.rewardDefinitions.ContainsKey(task.taskRewardId)) return false;
+        Data.tasks[bucket] = task;
+        if (isTaskReplace) Data.freeReplace = false;
+        TW.StatsController.CountV2("button", 1, isTaskReplace ? "replace_challenge" : "buy_challenge", $"{task.taskID}", "daily_challenges", "completed");
+        Tell();
+        return true;
     }
 
     /// <summary>A clip is one step of a task.</summary>

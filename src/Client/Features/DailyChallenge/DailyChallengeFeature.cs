@@ -17,26 +17,24 @@ public sealed class DailyChallengeFeature : Feature
         new EventHubUI
         {
             Name = "daily_challenge", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", FeatureSprite = Picture, TitleText = Title,
-            IsThere = () => ShouldShowInEventHub && !Challenge.IsDone, Badge = () => Challenge.ReadyCount, CanShowRedDot = () => DuzuCache.dailyChallengeRedDot, SecondsLeft = () => Challenge.GetRefreshEndTime(), OnCardClick = OpenFromCard,
-            GetCardProgress = () => new(Challenge.Data.milestone.Points, Challenge.Data.milestone.Needed) { Next = Challenge.Data.milestone.Shown.Level + 1, rewardAvaliable = Challenge.ReadyCount > 0 },
+            IsThere = () => Challenge.ShouldShowInEventHub && !Challenge.IsDone, Badge = () => Challenge.ReadyCount, CanShowRedDot = () => DuzuCache.dailyChallengeRedDot, SecondsLeft = () => Challenge.GetRefreshEndTime(), OnCardClick = OpenFromCard,
+            GetCardProgress = Challenge.GetEventHubCardProgress,
             News = () => Challenge.Data.tasks.All(task => task.Progress == 0) ? new($"daily_challenge_{(Utils.SecondsNow() + Challenge.GetRefreshEndTime()) / TIME_IN_SECONDS.DAY}", "DAILY_NEWS") : null,
         },
         // Whoever has done all of today leaves the place to others.
         new EventHubUI
         {
-            Name = "daily_challenge_done", Place = LobbyPlace.Hub, FeatureSprite = Picture, TitleText = Title, IsThere = () => ShouldShowInEventHub && Challenge.IsDone, OnCardClick = OpenFromCard,
+            Name = "daily_challenge_done", Place = LobbyPlace.Hub, FeatureSprite = Picture, TitleText = Title, IsThere = () => Challenge.ShouldShowInEventHub && Challenge.IsDone, OnCardClick = OpenFromCard,
             Note = () => LanguageManager.Instance.GetText("DAILY_NEW_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Challenge.GetRefreshEndTime()) }),
         },
         LobbyEntries.Locked("daily_challenge", Picture, Title, () => DailyChallengeController.UnlockLevel, () => Challenge.IsLocked),
         new InGameEvent
         {
             Name = "daily_challenge", IsDaily = true, Picture = () => Picture, Header = () => LanguageManager.Instance.GetText(Title), Priority = 3,
-            IsThere = () => Challenge is { HasDailyChallengeData: true, Data.showInGameScene: true } && !BoardIntroItemController.Instance.IsDailyChallengeSafeTileEntrancePending(),
+            IsThere = () => Challenge.ShouldShowInGameScene && !BoardIntroItemController.Instance.IsDailyChallengeSafeTileEntrancePending(),
             Tasks = () => Challenge.Data.tasks.OrderByDescending(task => task.showInGameHud).Select(Challenge.CreateDailyTaskStatusData), Open = () => ShowDailyChallengePopup(DailyChallengeController.PopupSourceGameScene),
         },
     ];
-
-    private static bool ShouldShowInEventHub => Challenge is { HasDailyChallengeData: true, Data.showInEventHub: true };
 
     private static void OpenFromCard() => ShowDailyChallengePopup(PopupController.Instance.IsActive(POPUPS.Hash("EventHubPopup")) ? DailyChallengeController.PopupSourceEventHub : DailyChallengeController.PopupSourceLobby);
 
@@ -66,7 +64,7 @@ public sealed class DailyChallengeFeature : Feature
 
     public override int ResultOrder => 1;
 
-    public override IEnumerator? Show(FinishedGame game) => ShouldShowInEventHub && !Challenge.IsDone && !GameController.Instance.IsOffline() ? ShowChallenge(game, Challenge.Data) : null;
+    public override IEnumerator? Show(FinishedGame game) => Challenge.ShouldShowResultPopupEvent && !GameController.Instance.IsOffline() ? ShowChallenge(game, Challenge.Data) : null;
 
     private static IEnumerator ShowChallenge(FinishedGame game, DailyChallengeData before)
     {

@@ -4,9 +4,8 @@ namespace Duzu;
 public sealed class DailyChallengeGenericPopup : PopupBase, IPopupDisable
 {
     [Bound] private Label HeaderTxt = null!, cashLayerTxt = null!, priceTxt = null!;
-    [Bound] private SceneObject cashLayer = null!, freeLayer = null!;
+    [Bound] private SceneObject cashLayer = null!, freeLayer = null!, cashObj = null!, coinObj = null!;
     [Bound] private Button cashLayerObj = null!, freeLayerObj = null!;
-    [Bound] private Picture currency = null!;
     private int taskIndex;
     private bool isTaskReplace;
 
@@ -25,7 +24,9 @@ public sealed class DailyChallengeGenericPopup : PopupBase, IPopupDisable
         HeaderTxt.UpdateTokenAndRefresh(isTaskReplace ? "SKIP_CHALLENGE_TOKEN" : "NEW_CHALLENGE_TOKEN");
         var sprite = currencyType == "cash" ? "cash" : "coin";
         cashLayerTxt.UpdateTokenAndRefresh(isTaskReplace ? "REPLACE_CHALLENGE_TOKEN" : "START_NEW_CHALLENGE_TOKEN", new Dictionary<string, string> { ["NUM"] = $"<sprite name=\"{sprite}\"> {price}" });
-        (priceTxt.Text, currency.Art) = ($"{price}", $"Art/{sprite}");
+        priceTxt.Text = $"{price}";
+        cashObj.SetActive(currencyType == "cash");
+        coinObj.SetActive(currencyType != "cash");
     }
 
     /// <summary>It stays until the server has answered: nothing is paid twice.</summary>

@@ -50,6 +50,7 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void SetRefreshTimer()
     {
+        foreach (var card in taskObjects_) card.UpdateTaskAdState(Challenge.IsAdAvailable);
         milestone_?.RefreshProgressResetTimer();
         challengeRefreshTimerTxt_?.UpdateTokenAndRefresh("DAILY_NEW_IN", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Challenge.GetRefreshEndTime()) });
     }

@@ -6,7 +6,7 @@ public sealed class DailyTaskCard : Component
     private const float FlipTime = .23f, SlideFrom = 1400;
     private static readonly Ease taskSlideEase_ = Ease.OutQuad;
 
-    [Bound] private Picture taskIconImage = null!, RewardIcon = null!, starIcon = null!, NextCurrency = null!;
+    [Bound] private Picture taskIconImage = null!, RewardIcon = null!, starIcon = null!, cashObj_ = null!, coinObj_ = null!;
     [Bound] private Label challengeTxt = null!, progressCountTxt = null!, taskRewardTxt = null!, taskMilestoneTxt = null!, nextChallengePriceTxt = null!;
     [Bound] private ProgressBar progressSlider = null!;
     [Bound] private SceneObject Progress = null!, taskRewardParent = null!, taskLayerState = null!, tickMark = null!, thisTaskObject = null!, loadingLayerState = null!;
@@ -48,9 +48,13 @@ public sealed class DailyTaskCard : Component
         collectBtn.Object.SetActive(task_.IsReady && !hasFailed && !isLoading);
         nextChallengeLayerState.Object.SetActive(isDone && !isInMatch && !hasFailed && !isLoading);
         retryLayerState.Object.SetActive(hasFailed && !isLoading);
-        (NextCurrency.Art, nextChallengePriceTxt.Text) = ($"Art/{(Challenge.Data.newType == "cash" ? "cash" : "coin")}", $"{Challenge.Data.newCost}");
+        nextChallengePriceTxt.Text = $"{Challenge.Data.newCost}";
+        cashObj_.Object.SetActive(Challenge.Data.newType == "cash");
+        coinObj_.Object.SetActive(Challenge.Data.newType != "cash");
         thisTaskObject.GetComponent<Looks>()!.Set("ready", task_.IsReady);
     }
+
+    public void UpdateTaskAdState(bool isAdAvailable) => adsBtn.Interactable = isAdAvailable;
 
     /// <summary>Comes in from the side.</summary>
     public void SlideIn(float seconds, float delay = 0)
@@ -98,7 +102,7 @@ public sealed class DailyTaskCard : Component
         Count("challenges_cta");
         // The quest stands in front of it.
         if (!ChallengeRoute.IsQuest(task_.cta)) PopupController.Instance.HidePopup(Object.GetComponentInParent<PopupComponent>()!);
-        ChallengeRoute.Follow(task_.cta, task_.minBetAmount, Challenge.Data.showNextGameAdFromDcResultCta);
+        ChallengeRoute.Follow(task_.cta, task_.minBetAmount, Challenge.ShouldShowNextGameAdFromDcResultCta);
     }
 
     private void RefreshTodaysTask() => Ask("replace_challenge", true);

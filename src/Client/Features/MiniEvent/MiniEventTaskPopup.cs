@@ -46,6 +46,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         }
         TimerText.Text = LobbyCard.TimeText(MiniEvent.SecondsLeft);
         if (boostOn.ActiveSelf != MiniEvent.IsBoosted) OnAdBoosted();
+        UpdateAdState();
         AdBoostTimer.Text = $"{Data.boostData.adBoostMultiplier}× · {Utils.FormatTwoTime(MiniEvent.BoostSecondsLeft)}";
     }
 
@@ -126,6 +127,13 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         BonusAdPoints.Text = $"{Data.bonusTaskData?.bonusPoints}x";
         BonusAdText.UpdateTokenAndRefresh("ADS_LEFT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{MiniEvent.BonusClipsLeft}" });
         foreach (var task in taskCards_) task.OnAdBoostStateChange(MiniEvent.IsBoosted);
+    }
+
+    /// <summary>A clip may be there only now and then.</summary>
+    private void UpdateAdState()
+    {
+        AdBoostButton.GetComponent<Button>()!.Interactable = AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.MINI_EVENT);
+        BonusAdButton.GetComponent<Button>()!.Interactable = AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.MINI_EVENT_BONUS_ADS);
     }
 
     private static string BoostOffer => $"{Data.boostData.adBoostMultiplier}× · {Utils.FormatOneTime(Data.boostData.boosterTimerInSec)}";

@@ -4,6 +4,7 @@ namespace Duzu;
 public sealed partial class InGameEventTaskTrayView : IDraggable
 {
     private const float traySlideDuration = .22f, ShortestSlide = .06f;
+    private static readonly Ease traySlideEase = Ease.OutCubic;
     /// <summary>Of its width; who draws it less far hasn't turned it.</summary>
     private const float dragCommitRatio = .22f;
 
@@ -35,7 +36,7 @@ public sealed partial class InGameEventTaskTrayView : IDraggable
     {
         (dragTargetPage_, dragDirection_, dragIncludeLayoutChrome_) = (nextPage, direction, !ArePagesInSameGroup(nextPage, activePage_));
         ConfigureSwipeChrome(dragIncludeLayoutChrome_, true);
-        incomingTaskStatusView.Render(AsShown(nextPage));
+        incomingTaskStatusView.Render(CreateTaskStatusData(nextPage));
         incomingTaskStatusView.Object.SetActive(true);
         MoveTraySlide(0);
     }
@@ -69,7 +70,7 @@ public sealed partial class InGameEventTaskTrayView : IDraggable
     {
         isTraySlideAnimating_ = true;
         var isLanded = false;
-        Tween.Number(dragAmount_, commits ? -dragDirection_ * SlideWidth : 0, seconds, MoveTraySlide).Ease(Ease.OutCubic).Target(trayViewport).CompleteWhenStopped().OnComplete(() => isLanded = commits).OnKill(() =>
+        Tween.Number(dragAmount_, commits ? -dragDirection_ * SlideWidth : 0, seconds, MoveTraySlide).Ease(traySlideEase).Target(trayViewport).CompleteWhenStopped().OnComplete(() => isLanded = commits).OnKill(() =>
         {
             if (isLanded)
             {

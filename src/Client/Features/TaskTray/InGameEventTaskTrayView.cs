@@ -103,14 +103,16 @@ public sealed partial class InGameEventTaskTrayView : Component
     private static bool ArePagesInSameGroup(HudPage page, HudPage other) => page.Group == other.Group;
 
     /// <summary>A task as the tray has shown it, which may be less than it has reached.</summary>
-    private HudPage AsShown(HudPage page) => page with { Task = page.Task with { CurrentProgress = taskSnapshots_[page.TaskKey] } };
+    private HudPage CreateTaskStatusData(HudPage page) => page with { Task = page.Task with { CurrentProgress = taskSnapshots_[page.TaskKey] } };
 
     private bool HasTaskProgressChanged(HudPage page) => taskSnapshots_[page.TaskKey] != page.Task.CurrentProgress;
+
+    private static bool HasTaskCompleted(HudPage previous, HudPage page) => page.Task.IsCompleted && !previous.Task.IsCompleted;
 
     private void ShowPage(HudPage page)
     {
         activePage_ = page;
-        currentTaskStatusView.Render(AsShown(page));
+        currentTaskStatusView.Render(CreateTaskStatusData(page));
         UpdateTaskDots();
         TrackVisibleTaskImpression();
     }
@@ -126,11 +128,11 @@ public sealed partial class InGameEventTaskTrayView : Component
 
     private void ShowTaskProgress(HudPage page)
     {
-        var previous = AsShown(page);
+        var previous = CreateTaskStatusData(page);
         taskSnapshots_[page.TaskKey] = page.Task.CurrentProgress;
         ShowPage(page);
         TrackTaskProgressShown(page);
-        if (page.Task.IsCompleted && !previous.Task.IsCompleted) TrackTaskCompletionShown(page);
+        if (HasTaskCompleted(previous, page)) TrackTaskCompletionShown(page);
     }
 
     /// <summary>What a game has brought flies from the player's seat to the event before its bar grows.</summary>
