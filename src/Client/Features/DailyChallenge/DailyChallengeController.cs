@@ -84,7 +84,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     public InGameEventTaskStatusData CreateDailyTaskStatusData(DailyChallengeData.Task task) => new()
     {
         TaskId = $"{task.taskID}", CurrentProgress = task.isCompleted ? task.Target : task.Progress, TargetProgress = task.Target, Icon = TaskIconCatalog.GetSprite(task.taskIconKey), Text = TaskNameFormatter.Choose(task.taskName),
-        Rewards = [("Art/star", $"{task.taskMilestone}"), .. RewardsOf(task).Take(1).Select(reward => RewardRendererHelper.GetRenderValues(reward)).Select(look => (look.Art, look.Text))],
+        Rewards = [new("Art/star", $"{task.taskMilestone}"), .. RewardsOf(task).Take(1).Select(InGameEventTaskRewardData.Of)],
     };
 
     public string SetPopupTrackingSource(string source) => popupTrackingSource_ = source;

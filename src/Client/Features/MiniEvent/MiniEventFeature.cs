@@ -55,7 +55,7 @@ public sealed class MiniEventFeature : Feature
     private static InGameEventTaskStatusData StatusOf(MiniEventStep next) => new()
     {
         TaskId = $"{MiniEvent.Data.eventId}.{MiniEvent.Collected}", CurrentProgress = Math.Min(MiniEvent.Data.MilestoneProgression, next.Point), TargetProgress = next.Point, Icon = "Art/gift", Text = LanguageManager.Instance.GetText("MINI_EVENT_NEXT"),
-        Rewards = [.. next.Items.Take(1).Select(reward => RewardRendererHelper.GetRenderValues(reward)).Select(look => (look.Art, look.Text))],
+        Rewards = [.. next.Items.Take(1).Select(InGameEventTaskRewardData.Of)],
     };
 
     public override void OnTaskProgress(TaskProgress progress)

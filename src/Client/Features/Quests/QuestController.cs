@@ -268,6 +268,6 @@ public sealed partial class QuestController : AbstractController<QuestController
     public static InGameEventTaskStatusData StatusOf(EventTask task) => new()
     {
         TaskId = task.Id, CurrentProgress = Math.Min(task.Progress, task.GetMaxQtyToConsider()), TargetProgress = task.GetMaxQtyToConsider(), Icon = TaskIconCatalog.GetSprite(task.Config.TaskIconKey), Text = task.GetDescription(),
-        Rewards = [.. task.GetRewards().Take(2).Select(reward => RewardRendererHelper.GetRenderValues(reward)).Select(look => (look.Art, look.Text))],
+        Rewards = [.. task.GetRewards().Take(2).Select(InGameEventTaskRewardData.Of)],
     };
 }

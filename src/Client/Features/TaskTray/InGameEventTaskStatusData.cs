@@ -10,8 +10,18 @@ public sealed record InGameEventTaskStatusData
     /// <summary>Its picture, and what it asks.</summary>
     public required string Icon { get; init; }
     public required string Text { get; init; }
-    /// <summary>What it brings, at most two things: a picture and a few letters.</summary>
-    public IReadOnlyList<(string Art, string Amount)> Rewards { get; init; } = [];
+    /// <summary>What it brings, at most two things.</summary>
+    public IReadOnlyList<InGameEventTaskRewardData> Rewards { get; init; } = [];
 
     public bool IsCompleted => CurrentProgress >= TargetProgress;
+}
+
+/// <summary>A picture and a few letters.</summary>
+public readonly record struct InGameEventTaskRewardData(string Art, string Amount)
+{
+    public static InGameEventTaskRewardData Of(TokkaraPassReward reward)
+    {
+        var look = RewardRendererHelper.GetRenderValues(reward);
+        return new(look.Art, look.Text);
+    }
 }

@@ -51,8 +51,11 @@ public sealed class InGameEventTaskStatusView : Component
         headerFillImage.Set("plum", page.Group.Colour == "plum");
         taskIconImage.Art = task.Icon;
         TaskNameFormatter.UpdateTextAndRefresh(taskNameText, task.Text);
-        reward1.Render(task.Rewards.ElementAtOrDefault(0));
-        reward2.Render(task.Rewards.ElementAtOrDefault(1));
+        foreach (var (i, item) in new[] { reward1, reward2 }.Index())
+        {
+            item.SetVisible(i < task.Rewards.Count);
+            if (i < task.Rewards.Count) item.Render(task.Rewards[i]);
+        }
 
         if (page.TaskKey == renderedTaskKey_ && IsAnimating)
         {
@@ -155,10 +158,6 @@ public sealed class InGameEventTaskStatusRewardItemView : Component
     [Bound] private Picture iconImage = null!;
     [Bound] private Label amountText = null!;
 
-    /// <param name="reward">A picture and a few letters; without them there is nothing to see.</param>
-    public void Render((string Art, string Amount) reward)
-    {
-        Object.SetActive(reward.Art != null);
-        (iconImage.Art, amountText.Text) = (reward.Art ?? "", reward.Amount ?? "");
-    }
+    public void Render(InGameEventTaskRewardData reward) => (iconImage.Art, amountText.Text) = (reward.Art, reward.Amount);
+    public void SetVisible(bool isVisible) => Object.SetActive(isVisible);
 }

@@ -82,6 +82,8 @@ public sealed partial class InGameEventTaskTrayView
     {
         StopEntranceAnimation();
         isEntranceAnimating_ = true;
+        // Nothing is there yet: presses go to what lies below.
+        animationRoot.BlocksPointer = false;
         (animationRoot.Frame.AnchoredPosition, animationRoot.Frame.Scale, animationRoot.Opacity) = (start, new(scale), 0);
         entranceTween_ = Tween.Number(0f, 1, seconds, part =>
         {
@@ -96,6 +98,7 @@ public sealed partial class InGameEventTaskTrayView
     private void RestoreEntranceVisualState()
     {
         isEntranceAnimating_ = false;
+        animationRoot.BlocksPointer = true;
         (animationRoot.Frame.AnchoredPosition, animationRoot.Frame.Scale, animationRoot.Opacity) = (default, new(1), 1);
         TrackVisibleTaskImpression();
     }
