@@ -26,29 +26,32 @@ public sealed class DuzuEvent
     public IReadOnlyList<EventMilestone> Milestones { get; private init; } = [];
     /// <summary>From the server's clock to this one.</summary>
     private long serverTimeDiff_;
+    /// <summary>What hasn't begun yet begins so much later here: by then the server is ready for it.</summary>
+    private long buffertime_;
 
     /// <summary>None when the configuration doesn't know it.</summary>
     public static DuzuEvent? From(string id, QuestPart told, EventsConfiguration config, long clock)
     {
         if (!config.events.TryGetValue(id, out var event_)) return null;
+        var buffer = event_.StartDate + clock < Utils.MillisecondsNow() ? 0 : told.buffertime ?? 0;
         var premium = told.premiumRewards?.GetValueOrDefault(QuestPart.PassTier)?.GetValueOrDefault(id);
         return new()
         {
-            Id = id, Config = event_, serverTimeDiff_ = clock, LevelToUnlock = told.questUnlockLevel ?? 0, HasUnlocked = told.unlockedForEventId == id,
+            Id = id, Config = event_, serverTimeDiff_ = clock, buffertime_ = buffer, LevelToUnlock = told.questUnlockLevel ?? 0, HasUnlocked = told.unlockedForEventId == id,
             PassIAPPack = premium != null && config.premium.priceInfo.TryGetValue(QuestPart.PassTier, out var price) && price.amount.Length > 1
                 ? new() { pkgId = price.pkgId, discountPkgId = price.discountPkgId, offerPercent = price.offerPercent, amount = price.amount } : null,
             Milestones =
             [
                 .. from milestone in event_.Milestones.Where(milestone => milestone.Key > 0).OrderBy(milestone => milestone.Key)
-                   select new EventMilestone(milestone.Key, milestone.Value, config, event_.StartDate + clock + (milestone.Key > 1 ? told.buffertime ?? 0 : 0), told.eventData?.GetValueOrDefault(id)?.GetValueOrDefault(milestone.Key), told.newQuestRewards?.GetValueOrDefault(id)?.GetValueOrDefault(milestone.Key),
+                   select new EventMilestone(milestone.Key, milestone.Value, config, event_.StartDate + clock + buffer + (milestone.Value.StartTime != 0 ? told.buffertime ?? 0 : 0), told.eventData?.GetValueOrDefault(id)?.GetValueOrDefault(milestone.Key), told.newQuestRewards?.GetValueOrDefault(id)?.GetValueOrDefault(milestone.Key),
                        premium?.GetValueOrDefault(milestone.Key), told.questSkipObj?.GetValueOrDefault(id)?.GetValueOrDefault(milestone.Key)),
             ],
         };
     }
 
     private long Left(long date) => date + serverTimeDiff_ - Utils.MillisecondsNow();
-    public long GetPromotionTimeLeft() => Left(Config.PromotionStartDate);
-    public long GetStartTimeLeft() => Left(Config.StartDate);
+    public long GetPromotionTimeLeft() => Left(Config.PromotionStartDate + buffertime_);
+    public long GetStartTimeLeft() => Left(Config.StartDate + buffertime_);
     public long GetEndTimeLeft() => Left(Math.Min(Config.EndDate, Config.RedeemDate));
 
     private bool isLevelLocked() => UserController.GetCurrentUser()!.Level < LevelToUnlock;

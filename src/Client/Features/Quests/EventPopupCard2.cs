@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>A milestone of the ladder: what it brings for everybody, and for the owners of the pass.</summary>
 public sealed class EventPopupCard2 : EventPopupCardBase
 {
-    private const float Small = .96f;
+    private const float Small = .96f, Grown = 1.15f;
 
     [Bound] private EventRewardCard2 FreeCard = null!, PaidCard = null!;
     [Bound] private SceneObject GreenLayerSelected = null!, BlueLayerSelected = null!, DisabledLayerSelected = null!;
@@ -19,6 +19,7 @@ public sealed class EventPopupCard2 : EventPopupCardBase
     protected override void CheckAndAnimate()
     {
         ShowOne(milestone_.HasCompletedAllTasks, buttonState_ == MilestoneState.CURRENT, GreenLayerSelected, BlueLayerSelected, DisabledLayerSelected);
+        ScalableLayer.Scale(isActive_ ? Grown : 1, ScaleTime).CompleteWhenStopped();
         foreach (var ring in new[] { GreenLayerSelected, BlueLayerSelected, DisabledLayerSelected })
         {
             ring.SetActive(ring.ActiveSelf && isActive_);

@@ -50,8 +50,10 @@ public abstract class EventPopupCardBase : Component
         buttonState_ = QuestController.Instance.GetEventData().GetMilestoneState(milestone_);
         var (isDone, isCurrent) = (milestone_.HasCompletedAllTasks, buttonState_ == MilestoneState.CURRENT);
         ShowOne(isDone, isCurrent, GreenLayer, BlueLayer, DisabledLayer);
-        ShowOne(isDone, isCurrent, CompletedBar, CurrentBar, EmptyBar);
+        UpdateBarState(isDone, isCurrent);
     }
+
+    private void UpdateBarState(bool isDone, bool isCurrent) => ShowOne(isDone, isCurrent, CompletedBar, CurrentBar, EmptyBar);
 
     protected static void ShowOne(bool isDone, bool isCurrent, SceneObject done, SceneObject current, SceneObject later)
     {

@@ -9,7 +9,7 @@ public class MilestoneCard : Component
     [Bound] private EarlyEventUnlockPanel EarlyUnlockLayer = null!;
     [Bound] private Button UnlockNowBtn = null!;
     [Bound] private Label UnlockCash = null!;
-    [Bound] private SceneObject MilestoneRedDot = null!;
+    [Bound] private SceneObject MilestoneRedDot = null!, CompletedLayer = null!;
     [Bound] private Frame PointyColored = null!, PointyBeside = null!;
     [Bound] private Picture JumpingDice = null!;
     // The cards of quests with a pass have others.
@@ -111,6 +111,7 @@ public class MilestoneCard : Component
     {
         if (Milestone is not { } milestone) return;
         MilestoneRedDot.SetActive(milestone.CanShowRedDot);
+        CompletedLayer.SetActive(milestone.HasCollectedRewards);
         setMilestoneCollectBtn(milestone);
     }
 
@@ -211,7 +212,7 @@ public sealed class MilestoneCardEventPass : MilestoneCard
     [Bound] private Button MilestoneFreeCollectBtn = null!, MilestonePremiumCollectBtn = null!;
     [Bound] private EventPassMileStoneCollectButton freeReward1 = null!, freeReward2 = null!, premiumReward1 = null!, premiumReward2 = null!;
     [Bound] private Label FreeButtonText = null!, PremiumButtonText = null!;
-    [Bound] private SceneObject crown = null!, MilestonePremiumRedDot = null!, PremiumLockImage = null!;
+    [Bound] private SceneObject crown = null!, MilestonePremiumRedDot = null!, PremiumLockImage = null!, CompletedPremiumLayer = null!;
 
     private void RefreshPassState()
     {
@@ -231,6 +232,7 @@ public sealed class MilestoneCardEventPass : MilestoneCard
         PremiumButtonText.UpdateTokenAndRefresh(!isOwner ? "CHEST_UNLOCK_TEXT_TOKEN" : milestone.HasCollectedPremiumReward ? "ME_COLLECTED_TOKEN" : milestone is { HasCollectedTaskRewards: true, HasCollectedRewards: true } ? "COLLECT_TEXT_TOKEN" : "COLLECT_ALL_TOKEN");
         SetReady(MilestonePremiumCollectBtn, milestone.CanShowRedDotPremium, canInteract);
         MilestonePremiumRedDot.SetActive(milestone.CanShowRedDotPremium);
+        CompletedPremiumLayer.SetActive(isOwner && milestone.HasCollectedPremiumReward);
         if (!isOwner) MilestonePremiumCollectBtn.Interactable = canInteract && !InGameRewardCollectionController.CanCollectInGame;
     }
 
