@@ -99,6 +99,13 @@ public sealed class ChestTests() : RealGame("chest-", 8)
         later.Tap("CollectButton");
         Picture(later, "broad-card");
         later.Press("Escape");
+        // Some chests offer something more before all of it is seen.
+        Thread.Sleep(300);
+        if (later.Look().Any(sight => sight.Is("cashButton")))
+        {
+            Picture(later, "broad-offer");
+            later.Press("Escape");
+        }
         Picture(later, "broad-all");
         later.Press("Escape");
         WaitForPurse(later, Stored().Coins);

@@ -92,8 +92,9 @@ public sealed class ChestController : AbstractController<ChestController>
         var reward = chestRwardsQueue.Dequeue();
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_REWARD_POPUP) is not { } popup) yield break;
         var isDone = false;
+        TWLogger.LogAnalyticsEvent(ConstantsDuzu.ANALYTICS_EARN_VIRTUAL_CURRENCY, new TWLogger.Parameter("coin", reward.Content!.coins), new TWLogger.Parameter("cash", reward.Content.cash));
         var chest = reward.type.Length == 0 || reward.type == Opened.chestType ? Opened : new() { chestType = reward.type };
-        popup.GetComponent<ChestRewardPopup>()!.InitializePopup(chest, reward.Content!, granted.Arrival, granted.Source, seen, () => isDone = true);
+        popup.GetComponent<ChestRewardPopup>()!.InitializePopup(chest, reward.Content, granted.Arrival, granted.Source, seen, () => isDone = true);
         PopupController.Instance.ShowPopup(popup);
         yield return Wait.Until(() => isDone);
     }

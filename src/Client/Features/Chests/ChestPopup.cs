@@ -192,6 +192,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     private void ShowChestHelpPopup()
     {
         TW.StatsController.CountV2("button", 1, "chest_popup", "info", info_.chestType, chest_?.chestId ?? "");
+        TW.StatsController.CountV2("popup", 1, "chest_info_popup", "open", info_.chestType, chest_?.chestId ?? "");
         SoundManager.Instance.PlayClickSound();
         ActionShowPopup.Create(POPUPS.CHEST_RULES_POPUP).RunAction();
     }
@@ -202,7 +203,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("button", 1, "chest_popup", "chest_ad_watch", chest_!.chestId, info_.chestType);
         SoundManager.Instance.PlayClickSound();
         if (!Chests.HasNotReachedMargin(chest_)) Toast.Show("CHEST_AD_LAST_HOUR_TOKEN");
-        else if (!ChestAdsController.Instance.IsChestAdsAvailable()) Toast.Show("VIDEO_OVER_TEXT");
+        else if (!ChestAdsController.Instance.IsChestAdsAvailable()) AdsController.TellVideoOver("ChestPopup-OnClickReduceTimeButton");
         else if (!Utils.CheckAndShowOfflinePopup())
         {
             oldTime = Chests.GetTimeLeft(slotIndex);
@@ -244,7 +245,11 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>The popup stays: now it can be hurried.</summary>
     private void ChestUnlockCallback(ResponsePayload<ChestUnlockResponse> answer)
     {
-        if (!answer.Success) Refuse(answer.ErrorCode, answer.ErrorMessage);
+        if (!answer.Success)
+        {
+            TW.StatsController.CountV2("debug", 1, "chest_debug", "unlock_fail", $"{answer.ErrorCode}_{answer.ErrorMessage[..Math.Min(50, answer.ErrorMessage.Length)]}", DuzuCache.Pid, $"{info_.chestType}_{info_.timeToUnlock}_{slotIndex}");
+            Refuse(answer.ErrorCode, answer.ErrorMessage);
+        }
         else if (UserController.GetCurrentUser()?.GetChestSlotAt(answer.Payload!.slotId) is { } chest)
         {
             chest.opensAt = Utils.MillisecondsNow() + answer.Payload.timeToUnlock;

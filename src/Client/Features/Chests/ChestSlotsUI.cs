@@ -99,8 +99,9 @@ public sealed class ChestSlotComponent : Component
         Refresh();
     }
 
-    private static void DropIn(Frame chest)
+    private void DropIn(Frame chest)
     {
+        TW.StatsController.CountV2("debug", 1, "chest_drop", Chest!.chestType, Chest.chestId);
         var place = chest.AnchoredPosition;
         chest.AnchoredPosition = place with { Y = place.Y + 260 };
         chest.MoveAnchored(place, .55f).Ease(Ease.OutBounce).Delay(.4f);
@@ -143,8 +144,13 @@ public sealed class ChestSlotComponent : Component
             return;
         }
         SoundManager.Instance.PlayClickSound();
-        if (Chest == null) Toast.Show("CHEST_WIN_ONE_HINT");
-        else if (!Utils.CheckAndShowOfflinePopup() && PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_POPUP) is { } popup)
+        if (Chest is not { } chest)
+        {
+            TW.StatsController.CountV2("button", 1, "empty_slot", $"{ChestStatus.EMPTY}");
+            Toast.Show("CHEST_WIN_ONE_HINT");
+        }
+        else if (Utils.CheckAndShowOfflinePopup()) TW.StatsController.CountV2("popup", 1, "offline_chest", $"{Chests.GetStatus(slotIndex)}", chest.chestId);
+        else if (PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_POPUP) is { } popup)
         {
             popup.GetComponent<ChestPopup>()!.InitializePopup(slotIndex);
             PopupController.Instance.ShowPopup(popup);

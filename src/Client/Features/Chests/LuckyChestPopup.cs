@@ -42,6 +42,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>What was used counts, and what was won is the player's, however this ends.</summary>
     public void OnPopupDisable()
     {
+        TWLogger.LogAnalyticsEvent("lucky_chest_close");
         if (ViralController.NullableInstance is not { } keys) return;
         keys.KeysChanged -= Renew;
         reward_?.Arrival.Dispose();
@@ -219,6 +220,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         if (reward_ is not { } reward) return;
         (reward_, rewardAnimating_) = (null, true);
         SoundManager.Instance.PlayClickSound();
+        TWLogger.LogAnalyticsEvent(ConstantsDuzu.ANALYTICS_EARN_VIRTUAL_CURRENCY, new TWLogger.Parameter("coin", reward.Won.Coins), new TWLogger.Parameter("cash", reward.Won.Cash));
         CollectButton.Object.SetActive(false);
         try { await ActionFlyNewRewardToHud.Create(reward.Arrival, PopupComponent, [.. FlyingReward.Of(reward.Won with { Cash = 0 }, CoinReward.Frame), .. FlyingReward.Of(reward.Won with { Coins = 0 }, CashReward.Frame)]).Fly(); }
         finally { reward.Arrival.Dispose(); }

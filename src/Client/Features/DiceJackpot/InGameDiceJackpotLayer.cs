@@ -183,7 +183,8 @@ public sealed class InGameDiceJackpotLayer : Component
             }
             var isRight = faces[i] == asked.ElementAtOrDefault(i);
             rolledDiceRollSlots[i].Art = $"Art/die-{faces[i]}";
-            foreach (var mark in isRight ? new[] { rolledDicesFrame[i], ticks[i] } : [crosses[i]]) mark.Object.SetActive(true);
+            rolledDicesFrame[i].Object.GetComponent<Looks>()!.Set("missed", !isRight);
+            foreach (var mark in new[] { rolledDicesFrame[i], isRight ? ticks[i] : crosses[i] }) mark.Object.SetActive(true);
         }
         yield return Wait.Seconds(finalAnimationDelay);
         TW.StatsController.CountV2("game_dice_roll", thrown.userWon ? 1 : 0, "match_n_win", "result_" + thrown.playedDiceRoll, "target_" + string.Join('_', asked), family, GameController.Instance.Game?.InstanceId ?? "");

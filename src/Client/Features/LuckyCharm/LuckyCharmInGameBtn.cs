@@ -62,7 +62,7 @@ public sealed class LuckyCharmInGameBtn : Component
 
     private void ShowInactiveEffects()
     {
-        luckyCharmCountIndicator.DoIconBreathAnimation(Charm.MaxDeactivatedBreatheEffect);
+        luckyCharmCountIndicator.DoIconBreathAnimation(Charm.ConsumptionType == LuckyCharmConsumptionType.OncePerGame ? -1 : Charm.MaxDeactivatedBreatheEffect);
         ShowNudgeTooltip();
     }
 

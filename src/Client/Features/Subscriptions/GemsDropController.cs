@@ -123,6 +123,16 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         yield return Wait.Until(() => !PopupController.Instance.IsActive(POPUPS.GEMS_DROP_FTUE_POPUP));
     }
 
+    /// <summary>Whoever has just bought money may like some for every day; as seldom as the offer comes anywhere.</summary>
+    public IEnumerator? ShowAfterPayment(DuzuRewards granted) => granted.Source.Length > 0 && granted.coins + granted.cash > 0 && CanShowSurfacingPopup && SceneController.Instance.IsInLobby() ? ShowSurfacingPopup("post_payment") : null;
+
+    private IEnumerator ShowSurfacingPopup(string source)
+    {
+        if (TryShowSurfacingPopup(source) is not { } popup || !PopupController.Instance.ShowPopup(popup)) yield break;
+        OnSurfacingPopupShown();
+        yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));
+    }
+
     public void AddFtueRewardToInbox(GemsDropPurchaseResult result)
     {
         if (result.dailyReward is not { } drop || Inbox.Holds(drop)) return;
@@ -189,7 +199,7 @@ public sealed class SubscriptionsFeature : Feature
     }
 
     public override void OnPurchase(PurchaseResult result) => Drops.OnSubscriptionPurchaseComplete(result.Part<GemsDropPurchase>());
-    public override IEnumerator? Show(DuzuRewards rewards) => Drops.ShowGemsDropFtuePopup(rewards);
+    public override IEnumerator? Show(DuzuRewards rewards) => Drops.ShowGemsDropFtuePopup(rewards) ?? Drops.ShowAfterPayment(rewards);
 
     public override IEnumerable<object> Rows =>
     [

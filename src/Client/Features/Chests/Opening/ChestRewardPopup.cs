@@ -164,7 +164,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         var (shown, size) = (RewardCards.Where((_, i) => rewards_[i] != MYSTERY_ITEM).ToList(), Slot.Frame.Size);
         if (isSummary_)
         {
-            foreach (var (slot, home) in shown.Zip(CardRows.Arrange(shown.Count, Cards.Size, size, Largest))) slot.Home = home;
+            foreach (var (slot, home) in shown.Zip(CardRows.Arrange(shown.Count, Cards.Size - new Vector2(2 * Edge), size, Largest))) slot.Home = home;
             return;
         }
         var scale = Math.Min((AllRewardsLayer.Height - 40) / size.Y, (AllRewardsLayer.Width - 40 + TrayGap) / (shown.Count * (size.X + TrayGap)));
