@@ -69,6 +69,13 @@ public sealed class TaskTrayTests : OnlineLobby
         var second = Shown();
         stage.Advance(10);
         Assert.Equal(second, Shown());
+        // Where texts run to the left it follows the finger, too.
+        LanguageManager.Instance.ChangeLanguage(Languages.ARABIC);
+        stage.Advance(1);
+        var card = play.Find("contentRoot")!.Frame;
+        var before = card.Position.X;
+        play.Drag(tray.Position, new(-80, 0), release: false);
+        Assert.InRange(card.Position.X, before - 90, before - 40);
     }
 
     [Fact]

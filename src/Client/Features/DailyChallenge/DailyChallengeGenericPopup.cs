@@ -52,6 +52,11 @@ public sealed class DailyChallengeGenericPopup : PopupBase, IPopupDisable
 public sealed class DailyChallengeInfoPopup : PopupBase, IPopupEnable
 {
     [Bound] private Label rulesTxt = null!;
+    [Bound] private Label[] rulesTierTxt = [];
 
-    public void OnPopupEnable() => rulesTxt.UpdateTokenAndRefresh(DailyChallengeController.KeepsBegunTasks ? "EVERY_NEW_CHALLENGES_TOKEN_01" : "EVERY_NEW_CHALLENGES_TOKEN");
+    public void OnPopupEnable()
+    {
+        rulesTxt.UpdateTokenAndRefresh(DailyChallengeController.KeepsBegunTasks ? "EVERY_NEW_CHALLENGES_TOKEN_01" : "EVERY_NEW_CHALLENGES_TOKEN");
+        foreach (var (i, tier) in rulesTierTxt.Index()) tier.UpdateTokenAndRefresh("TIER_NO", new Dictionary<string, string> { ["NUM"] = $"{i + 1}" });
+    }
 }

@@ -113,6 +113,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
             SetLuckySpinnerUserData(answer.Payload!.luckySpinnerUserData);
             return answer.Payload;
         }
+        TW.StatsController.CountV2("debug", 1, "luckyspinner_response", "onLuckyspinner_response_false", $"{answer.ErrorCode}", "OnLuckySpinnerError");
         Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
         // Perhaps it was turned on another device.
         await OnCollectLuckySpinnerReward();
@@ -145,7 +146,11 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     }
 
     /// <summary>Another turn for a clip.</summary>
-    public void TriggerAd() => AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(AdsController.Instance.SendClientAdsCallback()));
+    public void TriggerAd()
+    {
+        TW.StatsController.CountV2("ads", 1, "lucky_spinner");
+        AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(AdsController.Instance.SendClientAdsCallback()), customParams: new() { ["spinner_type"] = $"{SpinnerType.normalSpinner}" });
+    }
 
     public void Open() => ActionShowPopup.Create(POPUPS.LUCKY_SPINNER_POPUP).RunAction();
 }

@@ -184,11 +184,14 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
     private void OnWatchAdClick()
     {
         SoundManager.Instance.PlayClickSound();
-        if (!Utils.CheckAndShowOfflinePopup()) Spinner.TriggerAd();
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        TW.StatsController.CountV2("button", 1, "watch_ad", "free_spinner");
+        Spinner.TriggerAd();
     }
 
     private void OnClickPurchase()
     {
+        TW.StatsController.CountV2("button", 1, "buy", "gold_spinner");
         SoundManager.Instance.PlayClickSound();
         if (!Utils.CheckAndShowOfflinePopup()) PaymentController.Instance.Purchase(Spinner.GoldPack, "lucky_spinner");
     }

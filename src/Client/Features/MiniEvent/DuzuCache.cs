@@ -6,6 +6,10 @@ public static partial class DuzuCache
     public static string MiniEventId { get => miniEventId_.Value; set => miniEventId_.Value = value; }
     private static readonly CacheValue<string> miniEventId_ = Text(PerPlayer(CacheKeys.MINI_EVENT_ID));
 
+    /// <summary>The player hasn't looked at mini events yet.</summary>
+    public static bool miniEventsRedDot { get => miniEventsRedDot_.Value; set => miniEventsRedDot_.Value = value; }
+    private static readonly CacheValue<bool> miniEventsRedDot_ = Flag("tw:t:miniEventsRedDot", true);
+
     private static string PresentMiniEvent => MiniEventController.Instance.Data.eventId;
 
     /// <summary>Of the present event: that it has begun is still to be said, and of how many keys the lobby has told.</summary>

@@ -117,6 +117,13 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     public void SaveTaskShown() => DuzuCache.MCurrentMilestone = Data.MilestoneProgression;
     public bool claimableState => GetMilestoneReward() is { } next && Data.MilestoneProgression >= next.Point;
 
+    public bool hasLobbyNotif() => DuzuCache.miniEventsRedDot || claimableState;
+
+    public void DisableRedDot()
+    {
+        if (DuzuCache.miniEventsRedDot) DuzuCache.miniEventsRedDot = false;
+    }
+
     public bool IsBoosted => boostEndTime_ > Clock.UtcNow;
     public long BoostSecondsLeft => Math.Max(0, (long)(boostEndTime_ - Clock.UtcNow).TotalSeconds);
     /// <summary>Keys for money, where they are offered.</summary>

@@ -15,7 +15,7 @@ public sealed class MiniEventFeature : Feature
         new EventHubUI
         {
             Name = "mini_event", Place = LobbyPlace.Event, Priority = 11, Colour = "plum", FeatureSprite = Picture, Feature = DuzuFeature.MINI_EVENT, Face = () => MiniEvent.Theme.Key, TitleText = Name, Title = () => Title,
-            IsThere = () => MiniEvent.IsMiniEventRunning && !MiniEvent.IsMiniEventFinalRewardCollected, SecondsLeft = () => MiniEvent.SecondsLeft, Badge = () => MiniEvent.claimableState ? 1 : 0,
+            IsThere = () => MiniEvent.IsMiniEventRunning && !MiniEvent.IsMiniEventFinalRewardCollected, SecondsLeft = () => MiniEvent.SecondsLeft, Badge = () => MiniEvent.claimableState ? 1 : 0, CanShowRedDot = MiniEvent.hasLobbyNotif,
             GetCardProgress = () => MiniEvent.IsMiniEventsUnlocked && MiniEvent.GetMilestoneReward() is { } next ? new(MiniEvent.Data.MilestoneProgression, next.Point) { Next = next.Point, rewardAvaliable = MiniEvent.claimableState } : null,
             News = () => MiniEvent switch
             {
@@ -49,6 +49,7 @@ public sealed class MiniEventFeature : Feature
     private static void onEventButtonClicked()
     {
         MiniEventController.Count("button", "lobby_button");
+        MiniEvent.DisableRedDot();
         MiniEvent.ShowPopup();
     }
 

@@ -100,7 +100,7 @@ public sealed partial class InGameEventTaskTrayView : IDraggable
     void IDraggable.OnDrag(Touch touch)
     {
         if (!CanDragTray) return;
-        var way = Math.Clamp((touch.Position.X - touch.Start.X) * (trayViewport.Frame.IsMirrored ? -1 : 1), -SlideWidth, SlideWidth);
+        var way = Math.Clamp((touch.Position.X - touch.Start.X) * (currentTaskStatusView.Frame.IsMirrored ? -1 : 1), -SlideWidth, SlideWidth);
         var direction = way < 0 ? 1 : -1;
         if (!isTrayDragging_ || direction != dragDirection_)
         {
