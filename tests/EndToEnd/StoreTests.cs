@@ -35,8 +35,7 @@ public sealed class StoreTests() : RealGame("store-", 4)
             game.Tap("CollectButton");
             // It can be worn at once.
             game.Tap("EquipButton", "Use");
-            game.Until(seen => seen.Any(sight => sight.Text == "In use"), "the new frame in use");
-            game.Press("Escape");
+            game.Until(seen => !seen.Any(sight => sight.Is("EquipButton")), "the new frame in use");
             game.Tap("SearchButton");
             game.Tap("SearchButton");
             game.Type("clingy");
@@ -50,6 +49,15 @@ public sealed class StoreTests() : RealGame("store-", 4)
         Picture(later, "broad-lobby");
         later.Tap("MoreCash");
         Picture(later, "broad-cash");
+        // Money buys cash, and that leads along the trail.
+        Sight? price = null;
+        later.Until(seen => (price = seen.FirstOrDefault(sight => sight.Is("Cards/BuyButtonText") && sight.Text == "$1")) != null, "the smallest pack");
+        later.Tap(price!.Place);
+        later.Tap("PayButton");
+        later.Tap("CollectButton");
+        Picture(later, "broad-collected", 2500);
+        CloseUntil(later, "Coins");
+        Picture(later, "broad-trail", 2500);
         later.Tap("Coins");
         later.Until(seen => seen.Any(sight => sight.Is("TimerTextView")), "the gift that was taken");
         Picture(later, "broad");

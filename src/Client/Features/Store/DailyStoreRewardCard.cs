@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Coins or cash that the store gives away: to be collected, perhaps for a clip, or the time until the next ones.</summary>
 public sealed class DailyStoreRewardCard : Component
 {
-    [Bound] private SceneObject ClockView = null!;
+    [Bound] private SceneObject ClockView = null!, RedDot = null!;
     [Bound] private Button RewardButton = null!, AdsButton = null!;
     [Bound] private Label AssetAmount = null!, TimerTextView = null!;
     [Bound] private Frame AssetImage = null!;
@@ -33,6 +33,7 @@ public sealed class DailyStoreRewardCard : Component
         AdsButton.Object.SetActive(gift.ClaimStatus && isForClip);
         AdsButton.Interactable = StoreController.HasClip(assetType);
         ClockView.SetActive(!gift.ClaimStatus);
+        RedDot.SetActive(gift.ClaimStatus);
         AssetAmount.UpdateTokenAndRefresh(gift.ClaimStatus ? "STORE_GIFT_TODAY" : "STORE_GIFT_NEXT",
             new Dictionary<string, string> { ["GIFT"] = $"<sprite name=\"{(assetType == ItemTypes.Cash ? "cash" : "coin")}\"> {Utils.GetLocaleNumber(gift.Qty)}" });
         UpdateCoolDownTimer();
