@@ -174,6 +174,18 @@ public sealed class StoreTests : OnlineLobby
     }
 
     [Fact]
+    public void A_time_without_clips_that_is_sold_once_at_a_time_can_be_had_again_when_it_is_over()
+    {
+        var noAds = NoAdsController.Instance;
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_NO_ADS, 3);
+        noAds.LoadNoAdsConfiguration(Records.Read<NoAdsConfiguration>(JSONNode.Parse("""{ "experiments": { "3": { "week": { "buyAbleAgain": false } } }, "packs": { "week": { "pkgId": "week", "duration": 604800000, "price": [79, 0.95] } } }""")));
+        noAds.ParseNoAdsConfig(new() { packs = [new() { active_pack = "week", no_ads_timer = 60_000 }] });
+        Assert.True(noAds.Goods.Single().IsOwned);
+        stage.Advance(62);
+        Assert.False(noAds.Goods.Single().IsOwned);
+    }
+
+    [Fact]
     public void What_was_precious_stands_grey_for_some_days_and_cant_be_bought()
     {
         SetContent("bundles", $$$"""{ "bundles": [{ "id": "l", "title": "PROMO_LEGENDARY", "place": "legendary", "price": 12, "greyDays": 3, "when": { "begins": "{{{ServerTime.Now.AddDays(-5):O}}}", "hours": 72, "everyDays": 0 }, "items": [[{ "assets": { "reward": { "dice": { "id": ["21"] } } } }]] }] }""");
