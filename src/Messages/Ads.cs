@@ -40,6 +40,8 @@ public sealed class AdsLogin
     public Dictionary<string, int>? maxAdsShowLimit;
     public Dictionary<string, AdPlacement> ads = [];
     public CashOnAdsSurfacing? cashOnAdsSurfacing;
+    /// <summary>Where advertisers bid for a place; empty where the client knows.</summary>
+    public string apsBannerSlot = "", apsInterstitialSlot = "", apsRewardedSlot = "";
     /// <summary>Kinds that this player doesn't get: clips for a reward, clips that come by themselves, and strips above the table.</summary>
     public bool blockRewarded, blockInterstitial, blockBanner;
 }

@@ -7,7 +7,7 @@ public sealed class MediationTests : LobbyWorld
 {
     private sealed class Advertisers : IMediationService
     {
-        public readonly List<string> Loads = [], Shown = [];
+        public readonly List<string> Loads = [], Shown = [], Bids = [];
         public readonly HashSet<string> Ready = [];
         public readonly Dictionary<string, double> Revenue = [];
         public bool HasAds;
@@ -18,8 +18,9 @@ public sealed class MediationTests : LobbyWorld
         public void Tell(AdEvent what, string format, string unit, string network = "inmobi_bidding") =>
             Told?.Invoke(what, new(unit, format) { NetworkName = network, Placement = "cash_on_ads", Revenue = Revenue.GetValueOrDefault(unit), WaterfallInfo = [new("first", false, true), new(network, true, true)] }, new("NO_FILL", "None"));
 
-        public void Load(string adFormat, string adUnitId)
+        public void Load(string adFormat, string adUnitId, Dictionary<string, object> parameters)
         {
+            Bids.AddRange(parameters.Select(parameter => $"{parameter.Key}={parameter.Value}"));
             Loads.Add(adUnitId);
             if (HasAds) Ready.Add(adUnitId);
             Tell(HasAds ? AdEvent.Loaded : AdEvent.LoadFailed, adFormat, adUnitId);
@@ -120,6 +121,34 @@ public sealed class MediationTests : LobbyWorld
         ads_.Tell(AdEvent.Hidden, "REWARDED", "b");
         Assert.Equal(["b"], ads_.Shown);
         Assert.Equal(["b"], ads_.Loads);
+    }
+
+    private sealed class Auction : IHeaderBiddingSdk
+    {
+        public readonly List<string> Slots = [];
+
+        public void Load(string slotId, int width, int height, Action<object> onSuccess, Action<object> onFailed)
+        {
+            Slots.Add(slotId);
+            onSuccess("bid for " + slotId);
+        }
+    }
+
+    [Fact]
+    public void Advertisers_bid_once_for_each_kind_and_whatever_they_say_an_ad_is_loaded()
+    {
+        var auction = new Auction();
+        (DuzuCache.IsApsEnabled, ads_.HasAds) = (true, true);
+        MaxAdsController.Instance.Reset();
+        stage.Advance(.1);
+        (MaxAdsController.Instance.Bidding, MaxAdsController.Instance.APS_Rewarded_Slot) = (auction, "r");
+        Start(MaxAdsController.Instance);
+        AdsController.Instance.ShowRewardedVideo("cash_on_ads");
+        ads_.Tell(AdEvent.Hidden, "REWARDED", "house_rewarded");
+        Assert.Equal(["r"], auction.Slots);
+        Assert.Equal(["amazon_ad_response=bid for r"], ads_.Bids);
+        Assert.Equal(2, ads_.Loads.Count);
+        Assert.Equal((1, 1), (Counted("ad_metrics/aps_success/rewarded/APS/r_bid for r"), Counted("ad_metrics/initialized/aps_enabled/APS")));
     }
 
     private sealed class Network : IPublisherSignalsSdk

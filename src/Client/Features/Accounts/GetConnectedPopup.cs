@@ -31,7 +31,7 @@ public sealed class GetConnectedPopup : PopupBase, IPopupEnable
     {
         SoundManager.Instance.PlayClickSound();
         Count("start");
-        var isLinked = await Accounts.RequestLink(LoginAccountProviders.Facebook, button, rewardCenter.Frame);
+        var isLinked = await Accounts.RequestLink(LoginAccountProviders.Facebook, button, rewardCenter.Frame, () => Count("timeout"));
         Count(isLinked ? "success" : "failure");
         if (isLinked && this.Exists()) Hide();
     }

@@ -3,18 +3,35 @@ namespace Duzu;
 // Linking, unlinking and signing out, from any of their buttons.
 public sealed partial class LoginAccountController
 {
+    /// <summary>Seconds.</summary>
+    private const float SignInTime = 40;
+
     /// <summary>Each provider that is offered.</summary>
     internal IEnumerable<ProviderToggleRowInitData> BuildLinkPopupData() =>
         GetProviderOrder().Select(provider => new ProviderToggleRowInitData(provider, IsProviderLinked(provider), GetProviderRewardAmount(provider), IsProviderRewardCash(provider), IsProviderRewarded(provider)));
 
     /// <summary>Links an account at the provider; one that is linked already tells anew what has changed there.</summary>
-    /// <param name="provider">Where the player signs in.</param>
-    /// <param name="button">Waits meanwhile.</param>
-    /// <param name="from">Where the picture of the reward is.</param>
+    /// <param name="provider">Where the player signs in, in the browser.</param>
+    /// <param name="button">Waits meanwhile, but not for ever: whoever has closed the browser can try again.</param>
+    /// <param name="from">The reward's picture.</param>
+    /// <param name="onTimeout">Counts that; without it, it's the lobby's.</param>
     /// <returns>False when it hasn't come to that, or the player has to choose between two accounts first.</returns>
-    public async Task<bool> RequestLink(string provider, Button button, Frame from)
+    public async Task<bool> RequestLink(string provider, Button button, Frame from, Action? onTimeout = null)
     {
-        return await TryStartProviderLogin(provider) && button.Exists() && await LinkIdentity(provider, button, from);
+        Utils.ShowSpinner(button.Object);
+        button.Schedule(nameof(OnFbTimeout), () => OnFbTimeout(button, onTimeout), SignInTime);
+        var isSignedIn = await TryStartProviderLogin(provider);
+        if (!button.Exists()) return false;
+        button.Cancel(nameof(OnFbTimeout));
+        Utils.HideSpinner(button.Object);
+        return isSignedIn && await LinkIdentity(provider, button, from);
+    }
+
+    private static void OnFbTimeout(Button button, Action? count)
+    {
+        if (count != null) count();
+        else TW.StatsController.CountV2("fb_connect", 1, "lobby_scene", "timeout");
+        Utils.HideSpinner(button.Object);
     }
 
     /// <summary>Once more, too, when the player wants it.</summary>

@@ -61,6 +61,8 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
     {
         (told_, adsShownCountMap_, day_) = (told, told.adsShownCount, Utils.Today());
         (DuzuCache.blockRewarded, DuzuCache.blockInterstitial, DuzuCache.blockBannerAds) = (told.blockRewarded, told.blockInterstitial, told.blockBanner);
+        var provider = AdsManager.Provider;
+        (provider.APS_Banner_Slot, provider.APS_Interstitial_Slot, provider.APS_Rewarded_Slot) = (told.apsBannerSlot, told.apsInterstitialSlot, told.apsRewardedSlot);
         SetMaxAdsShowCountLimit(told.maxAdsShowLimit);
         if (FreeCoins is not { cool_time: > 0 }) DuzuCache.FreeRewardedAdsShownCount = 0;
     }
@@ -146,10 +148,12 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
     }
 
     /// <summary>The last one may have been shown since it was offered.</summary>
-    internal static void TellVideoOver(string source)
+    /// <param name="source">Who has offered it, for statistics.</param>
+    /// <param name="message">Why there is none: the last of the day was seen.</param>
+    internal static void TellVideoOver(string source, string message = "VIDEO_OVER_TEXT")
     {
         TW.StatsController.CountV2("ads", 1, "ads_unavailable", source + "-OWAC");
-        ActionShowGenericPopup.Create("VIDEO_OVER", "VIDEO_OVER_TEXT", primaryButtonText: "PRIVACY_OKAY").RunAction();
+        ActionShowGenericPopup.Create("VIDEO_OVER", message, primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
     internal void OnRewardedVideoAvailabilityChanged(bool available)

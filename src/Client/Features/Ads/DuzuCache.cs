@@ -14,6 +14,9 @@ public static partial class DuzuCache
     public static int CurrentInterstitialLazyLoadExceptionVariant { get => currentInterstitialLazyLoadExceptionVariant_.Value; set => currentInterstitialLazyLoadExceptionVariant_.Value = value; }
     private static readonly CacheValue<int> currentInterstitialLazyLoadExceptionVariant_ = Number(PerPlayer("tw:t:current_lazy_interstitial_experiment_variant_"));
 
+    public static bool IsApsEnabled { get => isApsEnabled_.Value; set => isApsEnabled_.Value = value; }
+    private static readonly CacheValue<bool> isApsEnabled_ = Flag(PerPlayer("tw:t:is_aps_enabled_"));
+
     /// <summary>Above 1 there is a ladder of ads, in the server's order: this is its version, and that of its units.</summary>
     public static int BidFloorExperimentVariant { get => bidFloorExperimentVariant_.Value; set => bidFloorExperimentVariant_.Value = value; }
     private static readonly CacheValue<int> bidFloorExperimentVariant_ = Number("tw:t:BidFloorExperimentVariant");

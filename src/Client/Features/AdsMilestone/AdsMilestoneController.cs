@@ -75,7 +75,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
     public void ShowAdsMileStoneAds(Button button, Frame from)
     {
         if (isAdsMileStoneAdPlacementAvailable()) AdsController.Instance.ShowRewardedVideo(AdsController.Instance.AdsMileStoneRewardPlacement, () => Log.Watch(AdsController.Instance.Collect(button, from, closes: false)));
-        else AdsController.TellVideoOver(nameof(AdsMilestonePopup));
+        else AdsController.TellVideoOver(nameof(AdsMilestonePopup), "NO_ADS");
     }
 
     public async Task SendPostCollectFreeRewardRequest(Button button, Frame from)

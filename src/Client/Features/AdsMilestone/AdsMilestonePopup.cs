@@ -1,9 +1,12 @@
+using System.Collections;
+
 namespace Duzu;
 
 /// <summary>A strip of film: one frame for each clip, and the prize for the last one on the screen.</summary>
 public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float Margin = 48, UntilClip = .5f;
+    private const int MostChecks = 7;
 
     [Bound] private ScrollView FLayer = null!;
     [Bound] private MilestoneAdsValuePrefab Cell = null!;
@@ -117,7 +120,16 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.PlayClickSound();
         Cancel(nameof(UntilClip));
         if (Ladder.HasChest) Log.Watch(Ladder.collectChestReward(button, FinalReward2RewardIcon.Frame));
-        else if (!Utils.CheckAndShowOfflinePopup()) Ladder.ShowAdsMileStoneAds(button, Next);
+        else if (!Utils.CheckAndShowOfflinePopup()) StartRoutine(WatchOnceThereIsOne(button));
+    }
+
+    /// <summary>The next clip may be on its way.</summary>
+    private IEnumerator WatchOnceThereIsOne(Button button)
+    {
+        if (!AdsMilestoneController.isAdsMileStoneAdPlacementAvailable()) Utils.ShowSpinner(button.Object);
+        for (var i = 0; i < MostChecks && !AdsMilestoneController.isAdsMileStoneAdPlacementAvailable(); i++) yield return Wait.Seconds(1);
+        Utils.HideSpinner(button.Object);
+        Ladder.ShowAdsMileStoneAds(button, Next);
     }
 
     private void onFreeCoinCollectButtonClick(Button button) => Log.Watch(Ladder.SendPostCollectFreeRewardRequest(button, freeRewardCoinIcon));

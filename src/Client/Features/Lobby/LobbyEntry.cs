@@ -96,7 +96,7 @@ public static class LobbyEntries
     {
         LobbyPlace.Event => EventHubController.HasHub ? 3 : 6,
         LobbyPlace.Top => 2,
-        LobbyPlace.Footer => 4,
+        LobbyPlace.Footer => 5,
         _ => 1,
     };
 

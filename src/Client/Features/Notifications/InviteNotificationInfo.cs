@@ -10,6 +10,8 @@ public sealed class InviteNotificationInfo : FriendNotificationInfo
     public readonly RuleType ruleType;
     public readonly InGameCommunicationAddOn CommunicationAddOn;
     public readonly bool isPrivateTable, canLowerPrivateBet;
+    /// <summary>This version of the game doesn't know what is played there.</summary>
+    public readonly bool ShowUpdate;
     public readonly long betAmount, timeInMs, ExpireTimeMS;
 
     [SetsRequiredMembers]
@@ -20,7 +22,7 @@ public sealed class InviteNotificationInfo : FriendNotificationInfo
         if (!HasProfileData) LoadFriendData();
         (roomId, serverAddress, sslServerAddress, betAmount, timeInMs, ExpireTimeMS) = (st.roomId, st.serverAddr, st.sslAddr, st.betAmount, st.timeInMs, st.ExpireTimeMS);
         (gameType, ruleType, CommunicationAddOn) = ((GameType)st.gameType, (RuleType)st.rule_type, (InGameCommunicationAddOn)st.communicationAddOn);
-        (isPrivateTable, canLowerPrivateBet) = (st.isPrivateTable, st.canLowerPrivateBet);
+        (isPrivateTable, canLowerPrivateBet, ShowUpdate) = (st.isPrivateTable, st.canLowerPrivateBet, st.showUpdate_);
         OnShown = () => TW.StatsController.CountV2("invite", 1, "challenge_invite_toaster_shown", pid, roomId, $"{timeInMs}");
         CanStillShow = () => FriendController.People.InvitationOf(pid)?.roomId == roomId && GameController.NullableInstance?.Game?.RoomId != roomId;
     }

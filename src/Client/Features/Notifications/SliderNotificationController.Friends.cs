@@ -57,6 +57,11 @@ public sealed partial class SliderNotificationController
     {
         TW.StatsController.CountV2("button", 1, "invite_toaster", "accept", info.pid);
         if (UserController.GetCurrentUser() is not { } user) return;
+        if (info.ShowUpdate && (user.Coins >= info.betAmount || info.canLowerPrivateBet))
+        {
+            PromoController.ShowUpdatePromoPopup();
+            return;
+        }
         // Where no other is named, it's on the player's own server.
         var (address, secure) = info is { serverAddress: "", sslServerAddress: "" } ? (user.GlobalAddress, user.GlobalSslAddress) : (info.serverAddress, info.sslServerAddress);
         UserController.Instance.ProcessPrivateTableJoin(info.roomId, address, secure, info.ruleType, info.betAmount, ConstantsDuzu.JOIN_THROUGH_CODE, info.isPrivateTable ? GameType.TYPE_PRIVATE : info.gameType, info.canLowerPrivateBet);

@@ -54,6 +54,14 @@ public sealed class PromoController : AbstractController<PromoController>
             bodyArgs: new() { ["FRIEND"] = Label.Quote(friend.refDataName) }), LobbyAction.IsLobbyFree);
     }
 
+    /// <summary>Somebody waits at a table that only a newer version of the game knows.</summary>
+    internal static void ShowUpdatePromoPopup()
+    {
+        if (!SceneController.Instance.IsInLobby()) return;
+        var news = new PromoData { id = "Update", popup_name = "Update", title = "RULE_UPDATE_TOKEN", message = "UPDATE_MESSAGE_TOKEN", button_text = "RULE_UPDATE_TOKEN", image = "Art/present", url = ConfigurationController.Instance.BaseConfiguration.GoogleAppStoreLink };
+        FeatureList.Tell(feature => feature.OnRefused(news));
+    }
+
     // Links
 
     /// <param name="promoCode">The player's own.</param>

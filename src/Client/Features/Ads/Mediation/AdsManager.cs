@@ -14,6 +14,9 @@ public interface ThirdPartyAdsInterface
     /// <summary>It has been started; with every kind switched off for the player it never is.</summary>
     bool IsActive { get; }
     bool BlockInterstitial { get; }
+    string APS_Banner_Slot { get; set; }
+    string APS_Interstitial_Slot { get; set; }
+    string APS_Rewarded_Slot { get; set; }
     void Initialize();
     /// <summary>Each once.</summary>
     void AddCallbackReceivers(AdsCallbackReceiver receiver);

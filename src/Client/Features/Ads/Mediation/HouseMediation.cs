@@ -11,7 +11,7 @@ internal sealed class HouseMediation : IMediationService
     private static AdInfo Describe(string adFormat, string adUnitId, string placement = "") =>
         new(adUnitId, adFormat) { NetworkName = "house", Placement = placement, CreativeId = "house", RevenuePrecision = "exact", WaterfallInfo = [new("house", IsOnline, false)] };
 
-    public void Load(string adFormat, string adUnitId)
+    public void Load(string adFormat, string adUnitId, Dictionary<string, object> parameters)
     {
         var ad = Describe(adFormat, adUnitId);
         if (IsOnline) ready_.Add(adUnitId);

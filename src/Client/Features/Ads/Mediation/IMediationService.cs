@@ -28,7 +28,10 @@ public sealed record AdError(string Code, string Message);
 public interface IMediationService
 {
     event Action<AdEvent, AdInfo, AdError?>? Told;
-    void Load(string adFormat, string adUnitId);
+    /// <param name="adFormat">Of the unit.</param>
+    /// <param name="adUnitId">Where one is looked for.</param>
+    /// <param name="parameters">What only the service understands: a bid that was made beforehand.</param>
+    void Load(string adFormat, string adUnitId, Dictionary<string, object> parameters);
     bool IsReady(string adUnitId);
     /// <summary>One that fills the screen. A banner stands where the board leaves room for it.</summary>
     void Show(string adFormat, string adUnitId, string placement, string customData);

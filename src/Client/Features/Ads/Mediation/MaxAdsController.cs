@@ -23,6 +23,8 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
     /// <summary>All about one kind of ads.</summary>
     protected sealed class AdFlow(string name, string format)
     {
+        /// <summary>Where advertisers bid for it beforehand.</summary>
+        public string ApsSlot = "";
         public readonly string Name = name, Format = format;
         public List<AdUnit> Units = [new($"house_{name}")];
         /// <summary>Of the attempt to load one, until there is one.</summary>
@@ -39,16 +41,23 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
     protected AdFlow Interstitials { get; } = new(Interstitial, InterstitialFormat);
     private readonly AdFlow banners_ = new(Banner, BannerFormat);
     private readonly List<AdsCallbackReceiver> callbackReceivers = [];
+    private readonly AmazonMaxAdsService amazonMaxAdsService = new();
 
     private AdFlow[] Flows => [RewardedAds, Interstitials, banners_];
     /// <summary>Tests have one of their own.</summary>
     internal IMediationService Service { get; private set; } = new HouseMediation();
+    internal IHeaderBiddingSdk? Bidding { set => amazonMaxAdsService.Sdk = value; }
 
     protected override bool BelongsToDevice => true;
     private static bool IsFree => DuzuCache.blockRewarded && DuzuCache.blockInterstitial && DuzuCache.blockBannerAds;
 
     public bool IsActive { get; private set; }
     public bool BlockInterstitial => DuzuCache.blockInterstitial;
+
+    public string APS_Rewarded_Slot { get => RewardedAds.ApsSlot; set => SetSlot(RewardedAds, value); }
+    public string APS_Interstitial_Slot { get => Interstitials.ApsSlot; set => SetSlot(Interstitials, value); }
+    public string APS_Banner_Slot { get => banners_.ApsSlot; set => SetSlot(banners_, value); }
+    private static void SetSlot(AdFlow flow, string slot) => flow.ApsSlot = slot.Length > 0 ? slot : flow.ApsSlot;
 
     public void AddCallbackReceivers(AdsCallbackReceiver receiver)
     {
@@ -69,6 +78,7 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
             TWLogger.Log("NOADS");
             return;
         }
+        amazonMaxAdsService.CountStart();
         Service = service;
         Service.Told += OnAdEvent;
         ConsentManagementController.Instance.OnConsentStatusUpdated += OnCmpConsentStatusUpdated;
@@ -93,6 +103,7 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
     /// <summary>What is counted begins anew. Ads that are there remain; of those that come by themselves the first may only now be wanted.</summary>
     public void onUserLogin()
     {
+        DuzuCache.IsApsEnabled = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_APS_ADS) > 1;
         DuzuCache.CurrentInterstitialLazyLoadExceptionVariant = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_LAZY_INTERSTITIAL);
         ((ThirdPartyAdsInterface)this).Initialize();
         OnSessionStarted();
@@ -123,15 +134,32 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
 
     protected virtual void LoadAds(AdFlow flow)
     {
-        EnsureAdLoadAttemptKey(flow);
-        foreach (var unit in flow.Units.ToArray()) LoadAdUnit(flow, unit);
+        TryLoadApsDemand(flow, [.. flow.Units], _ =>
+        {
+            foreach (var unit in flow.Units.ToArray()) LoadAdUnit(flow, unit);
+        });
     }
 
-    protected void LoadAdUnit(AdFlow flow, AdUnit unit)
+    /// <summary>For a unit alone there may be a bid, too.</summary>
+    protected void LoadAdUnit(AdFlow flow, AdUnit unit) => TryLoadApsDemand(flow, [unit], error => LoadAdUnit(flow, unit, "amazon_ad_error", error));
+
+    private void LoadAdUnit(AdFlow flow, AdUnit unit, string parameter, object? value)
     {
         unit.Revenue = 0;
         TrackAdLoadRequested(flow, unit);
-        Service.Load(flow.Format, unit.Id);
+        Service.Load(flow.Format, unit.Id, value == null ? [] : new() { [parameter] = value });
+    }
+
+    /// <summary>With a bid the units are loaded at once.</summary>
+    private void TryLoadApsDemand(AdFlow flow, AdUnit[] units, Action<object?> onFailed)
+    {
+        var key = EnsureAdLoadAttemptKey(flow);
+        void OnSuccess(object bid)
+        {
+            foreach (var unit in units) LoadAdUnit(flow, unit, "amazon_ad_response", bid);
+        }
+        if (flow == banners_) amazonMaxAdsService.TryLoadBannerDemand(flow.ApsSlot, key, OnSuccess, onFailed);
+        else amazonMaxAdsService.TryLoadVideoDemand(flow.Name, flow.ApsSlot, key, OnSuccess, onFailed);
     }
 
     private void OnAdEvent(AdEvent what, AdInfo ad, AdError? error)
@@ -236,4 +264,10 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
         if (flow == Interstitials) CheckAndLoadInterstitial(false, InterstitialLoadDefaultDelay, loadSource);
         else if (!DuzuCache.blockRewarded) LoadRewardedAd();
     }
+}
+
+public static partial class ExperimentNames
+{
+    /// <summary>Advertisers may bid for a place before the others are asked.</summary>
+    public const string DUZU_APS_ADS = "duzu_aps_ads";
 }

@@ -6,7 +6,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     /// <summary>Links to rooms: a key, "-v-", a value.</summary>
     public const string VC_LINK_KEY = "vc_url", VC_SEPERATOR = "-v-", VC_ROOM = "roomId", VC_REC_ROOM_KEY = "vr_goto_rec_room";
 
-    private const int Down = 3;
+    private const int Announced = 1, Down = 3;
 
     /// <summary>Whose room the player was in last.</summary>
     public string Host { get; private set; } = "";
@@ -18,6 +18,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
 
     private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.VOICE_ROOM);
     public static bool IsVoiceRoomPresent() => Variant > 1 && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.REWARD_HUB) > 1;
+    internal static bool IsVoiceRoomComing() => Variant == Announced;
     private static bool IsVoiceRoomPresentForGuest() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.VOICE_ROOM_GUEST) > 1;
     /// <summary>They are closed for a while, and say so.</summary>
     internal static bool IsVoiceRoomDown() => Variant == Down;
@@ -256,7 +257,7 @@ public sealed class VoiceRoomsFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         new LinkRoute(VoiceRoomController.VC_LINK_KEY, (link, _) => VoiceRoomController.Instance.OpenDeepLink(link)) { NeedsLobby = true, Order = 6 },
-        voiceRoomsEntry_, new Hears<VoiceRoomNews>(VoiceRoomController.Invite),
+        voiceRoomsEntry_, comingSoonEntry_, new Hears<VoiceRoomNews>(VoiceRoomController.Invite),
     ];
 
     /// <summary>Day and month, as devices have stored it.</summary>
@@ -268,6 +269,18 @@ public sealed class VoiceRoomsFeature : Feature
         IsThere = VoiceRoomController.IsVoiceRoomPresent, CanShowRedDot = () => DuzuCache.VoiceTokkaraRedDotTime != Today,
         OnCardClick = OpenWebview,
     };
+
+    /// <summary>They are announced, and not open yet.</summary>
+    private static readonly LobbyEntry comingSoonEntry_ = new()
+    {
+        Name = "coming_soon", Place = LobbyPlace.Footer, KeptPlace = 5, FeatureSprite = "Art/voice-room", TitleText = "COMING_SOON_TEXT_TOKEN", IsThere = VoiceRoomController.IsVoiceRoomComing, OnCardClick = OnCommingSoonClicked,
+    };
+
+    private static void OnCommingSoonClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "footer_5", "lobby", "coming_soon");
+        ActionShowGenericPopup.Create("GO_SOCIAL", "COMMING_SOON_VC_TXT", primaryButtonText: "PRIVACY_OKAY").RunAction();
+    }
 
     private static void OpenWebview()
     {
