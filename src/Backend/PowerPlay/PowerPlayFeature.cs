@@ -14,6 +14,8 @@ public sealed class PowerPlayState : PlayerState
     public long day;
     /// <summary>When that ends, in seconds since 1970.</summary>
     public long until;
+    /// <summary>The cash that it has cost.</summary>
+    public int paid;
 }
 
 /// <summary>Once a day players can have all power-ups free for a while. The first time costs nothing, and begins by itself: so it waits until they have played some games.</summary>
@@ -77,7 +79,7 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
         if (!runs && (state.day >= ServerTime.Today || players.Find(pid)!.GamesPlayed < offer_.Always.FromGames)) return null;
         return new()
         {
-            timer = runs ? (state.until - Now) * 1000 : ServerTime.LeftToday, isRewardCollected = runs, cost = PriceFor(state), featureGrantTime = (runs ? state.day : ServerTime.Today) * ServerTime.Day,
+            timer = runs ? (state.until - Now) * 1000 : ServerTime.LeftToday, isRewardCollected = runs, cost = runs ? state.paid : PriceFor(state), featureGrantTime = (runs ? state.day : ServerTime.Today) * ServerTime.Day,
         };
     }
 
@@ -87,7 +89,7 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
         if (Describe(call.Pid, state) is not { isRewardCollected: false } offered) throw new ApiException(ReturnCode.Error, "POWER_PLAY_TOMORROW");
         purses.Spend(call.Pid, "power play", cash: offered.cost);
         var minutes = offer_.Always.Minutes;
-        (state.day, state.until) = (ServerTime.Today, Now + minutes * 60);
+        (state.day, state.until, state.paid) = (ServerTime.Today, Now + minutes * 60, offered.cost);
         states.Save(state);
         return new()
         {

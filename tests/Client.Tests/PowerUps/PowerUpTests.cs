@@ -123,7 +123,7 @@ public sealed class PowerUpTests : OnlineLobby
     {
         Begin(0);
         // Another game has another one.
-        SceneObject Button() => Seat.Object.GetComponentInChildren<SeatPower>()!.Button.Object;
+        SceneObject Button() => Seat.Object.GetComponentInChildren<SeatPower>()!.PowerupMainButton.Object;
         for (AwaitTurn(); GameController.Instance.Game!.GetMyPlayer()!.PawnPos.All(pawn => pawn.Value < 0); AwaitTurn())
         {
             play.Advance(.1);
@@ -215,6 +215,9 @@ public sealed class PowerUpTests : OnlineLobby
         var me = GameController.Instance.Game!.GetMyPlayer()!;
         Assert.Equal((6, 0, 1), (me.PowerupCount, me.PowerupPrice, me.NextPowerupPrice));
         Choose(3);
+        // News that change nothing for the next throw leave the choice alone.
+        PowerupLayer.AskForPrices();
+        play.Advance(.5);
         play.Tap(Seat.DiceRef.Object);
         Await(() => me.PowerupCount == 5 && Seat.DiceRef.DiceValue is >= 4 and <= 6);
         Assert.Equal((50L, 1), (Cash, me.PowerupPrice));

@@ -34,7 +34,6 @@ public static partial class Utils
     /// <summary>Power-ups won in the middle of a game can be used at once.</summary>
     public static void ApplyPowerupGameRewardUiEvent(DuzuRewards rewards)
     {
-        if (rewards.powerup == 0 || GameController.NullableInstance is null) return;
-        ActionUpdatePowerUp.Create().RunAction();
+        if (rewards.powerup != 0 && GameController.NullableInstance?.GetMyPlayer() is { } me) ActionUpdatePowerUp.Create(me).RunAction();
     }
 }

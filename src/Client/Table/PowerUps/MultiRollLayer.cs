@@ -48,7 +48,7 @@ public sealed class MultiRollLayer : Component
     }
 
     /// <summary>There is nothing to choose from any more. A die that has been marked is still seen for a moment.</summary>
-    public void Withdraw()
+    public void ToggleReset()
     {
         if (!_selectionLocked) Object.SetActive(false);
         else if (!Object.ActiveSelf) _selectionLocked = false;
@@ -116,6 +116,7 @@ public sealed class MultiRollLayer : Component
     {
         if (_selectionLocked || diceValues[option] == 0) return;
         _selectionLocked = DuzuCache.IsMultiRollUsed = true;
+        Object.GetComponentInParent<PowerupLayer>()!.RefreshPowerupLayer(Powers.MULTIROLL1.Id());
         TW.StatsController.CountV2("powerups", diceValues[option], "client_multi_roll_decisions" + (isTimeOut ? "_timeout" : ""), string.Join('_', diceValues), $"{GameController.Instance.Game?.CurrentRollIndex}", "powerup_multiroll", GameController.Instance.Game?.InstanceId ?? "");
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         StopBreathingAnimation();

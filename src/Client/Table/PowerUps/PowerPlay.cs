@@ -24,7 +24,13 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     /// <summary>In the game that is played: how often the player has heard of it, and what they have done since.</summary>
     private int eachGameCount, diceRollCount, pawnMoveCount, powerUpcount;
 
-    public event Action? Changed;
+    /// <summary>It counts in the game that is played.</summary>
+    public bool isRewardCollectedInGame { get; private set; }
+
+    /// <summary>There is one, or there is none any more.</summary>
+    public event Action? UpdateInGameBtnImage;
+    /// <summary>It has begun.</summary>
+    public event Action? OnActivateButtonClicked;
 
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 
@@ -40,6 +46,10 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     public int GetFreePowerUpPrice => loginFeaturesData?.cost ?? 0;
     /// <summary>What it lasts, in seconds.</summary>
     public long GetBoosterTimer() => (BoosterController.Instance.GetDurationInMsValue(BoosterType.FreePowerUpBooster, config?.RewardKey ?? "") is > 0 and var time ? time : UsualDuration) / 1000;
+    /// <param name="text">Says what it lasts.</param>
+    /// <param name="token">The sentence.</param>
+    public void UpdateSubHeaderText(Label text, string token) => text.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(GetBoosterTimer()) });
+
     /// <summary>From 1 to 0 while it runs.</summary>
     public float PartLeft => IsRewardCollected() ? Math.Min(1, GetCurrentTimeLeft() / (float)GetBoosterTimer()) : 0;
 
@@ -58,7 +68,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
 
     private void Refresh()
     {
-        Log.Tell(Changed);
+        Log.Tell(UpdateInGameBtnImage);
         if (IsFeatureFreePowerUpActive() && !IsFreePowerUpPaid && !IsRewardCollected() && !_showLoadingWheel) Log.Watch(BeginFreeOne());
     }
 
@@ -82,7 +92,9 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
         (loginFeaturesData.isRewardCollected, _endTimestamp) = (claim.isRewardCollected, Utils.MillisecondsNow() + claim.timer);
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_POWER_PLAY_ACTIVATE, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "activate", "powerup_booster", "", SceneController.Instance.isGameScene() ? "game" : "lobby");
-        Log.Tell(Changed);
+        isRewardCollectedInGame = claim.isRewardCollected;
+        Log.Tell(UpdateInGameBtnImage);
+        Log.Tell(OnActivateButtonClicked);
         PowerupLayer.AskForPrices(claim.gameDataHash);
         ScheduleLns(claim.timer);
     }
@@ -100,7 +112,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     public bool IsPowerPlayShown(string place) => IsFeatureFreePowerUpActive() && DuzuCacheReaderWriter.Instance.GetStringFromCache(MarkerOf(place)) != GetFeatureGrantTime;
     public void SavePowerPowerPlayShown(string place) => DuzuCacheReaderWriter.Instance.SaveStringToCache(MarkerOf(place), GetFeatureGrantTime);
 
-    public void ResetBeforeGame() => (eachGameCount, diceRollCount, pawnMoveCount, powerUpcount) = (0, 0, 0, 0);
+    public void ResetBeforeGame() => (eachGameCount, diceRollCount, pawnMoveCount, powerUpcount, isRewardCollectedInGame) = (0, 0, 0, 0, IsRewardCollected());
 
     public void incremeantDiceCount() => diceRollCount++;
     public void incremeantPawnMoveCount() => pawnMoveCount++;
@@ -131,86 +143,6 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     private static string Today => $"{Clock.UtcNow.ToLocalTime():yyyy-MM-dd}";
 }
 
-/// <summary>What it is, what it costs, and then how long it runs.</summary>
-public sealed class PowerPlayPromoPopup : PopupBase, IPopupEnable, IPopupDisable
-{
-    private const float Jump = 60, JumpTime = .18f, Beat = .12f;
-
-    [Bound] private Label activatedText = null!, activatedTimer = null!, priceText = null!;
-    [Bound] private SceneObject timerPanel = null!, cashIcon = null!, multiRollImg = null!;
-    [Bound] private Button BuyBtn = null!, PlayButton = null!;
-    [Bound] private Frame[] Emblem = [];
-    /// <summary>When it was opened, in seconds.</summary>
-    private long ppEnableTimer;
-
-    private static PowerPlayController Power => PowerPlayController.Instance;
-
-    public void OnPopupEnable()
-    {
-        Power.SavePowerPowerPlayShown(VIEW_HELPER_CONSTANTS.LOBBYREDDOT);
-        Power.Changed += UpdateUiData;
-        ppEnableTimer = Utils.SecondsNow();
-        multiRollImg.SetActive(MultiRollController.IsMultirollEnabled);
-        Schedule(UpdateUiData, 0, 1);
-        Count("popup", 1, "show", $"{Power.GetFreePowerUpPrice}");
-    }
-
-    public void OnPopupDisable()
-    {
-        Power.Changed -= UpdateUiData;
-        Count("popup", 0, "hide", $"{Utils.SecondsNow() - ppEnableTimer}");
-        CancelAll();
-    }
-
-    private static void Count(string counter, int count, string what, string detail = "") =>
-        TW.StatsController.CountV2(counter, count, what, "powerup_booster", detail, SceneController.Instance.isGameScene() ? "game" : "lobby");
-
-    private void UpdateUiData()
-    {
-        var runs = Power.IsRewardCollected();
-        if (!Power.IsFeatureFreePowerUpActive())
-        {
-            Hide();
-            return;
-        }
-        activatedText.UpdateTokenAndRefresh("POWER_PLAY_RULES", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Power.GetBoosterTimer()) });
-        timerPanel.SetActive(runs);
-        BuyBtn.Object.SetActive(!runs);
-        PlayButton.Object.SetActive(runs);
-        UpdateTimerText();
-        UpdateBuyButtonData();
-    }
-
-    private void UpdateTimerText() => activatedTimer.UpdateTokenAndRefresh("BOOSTER_RUNS", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Power.GetCurrentTimeLeft()) });
-
-    private void UpdateBuyButtonData()
-    {
-        cashIcon.SetActive(Power.IsFreePowerUpPaid);
-        if (Power.IsFreePowerUpPaid) priceText.UpdateTextAndRefresh(Utils.GetLocaleNumber(Power.GetFreePowerUpPrice));
-        else priceText.UpdateTokenAndRefresh("FREE_TOKEN");
-    }
-
-    private async Task OnBuyButtonClicked()
-    {
-        await Power.BuyActivateRewards(BuyBtn);
-        if (Power.IsRewardCollected() && IsRunning) ActivateAnimationHandler();
-    }
-
-    private void ActivateAnimationHandler()
-    {
-        foreach (var (i, emblem) in Emblem.Index())
-            new Sequence().Wait(i * Beat).Append(emblem.MoveBy(new(0, Jump), JumpTime).Ease(Ease.OutQuad)).Append(emblem.MoveBy(new(0, -Jump), JumpTime).Ease(Ease.InQuad)).Target(emblem);
-    }
-
-    private void PlayOnlineGame()
-    {
-        if (Utils.CheckAndShowOfflinePopup()) return;
-        Count("button", 1, "play");
-        Hide();
-        ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction();
-    }
-}
-
 public sealed class PowerPlayFeature : Feature
 {
     private static PowerPlayController Power => PowerPlayController.Instance;
@@ -230,9 +162,16 @@ public sealed class PowerPlayFeature : Feature
             Badge = () => !Power.IsRewardCollected() && Power.IsPowerPlayShown(VIEW_HELPER_CONSTANTS.LOBBYREDDOT) ? 1 : 0,
             News = () => Power.IsRewardCollected() ? new($"power_play {Power.GetFeatureGrantTime} runs", "FREE_POWER_UP_AVAILABLE")
                 : new($"power_play {Power.GetFeatureGrantTime}", "POWER_PLAY_NUDGE") { Args = new() { ["TIME"] = Utils.FormatOneTime(Power.GetBoosterTimer()) } },
-            OnCardClick = () => ActionShowPopup.Create(POPUPS.POWER_PLAY_PROMO_POPUP).RunAction(),
+            OnCardClick = OnClick,
         },
     ];
+
+    private static void OnClick()
+    {
+        TW.StatsController.CountV2("button", 1, "lobbybtn", "powerup_booster", "", "lobby");
+        Power.SavePowerPowerPlayShown(VIEW_HELPER_CONSTANTS.LOBBYREDDOT);
+        ActionShowPopup.Create(POPUPS.POWER_PLAY_PROMO_POPUP).RunAction();
+    }
 
     private static void Follow(TurnAckPacket turn)
     {

@@ -20,13 +20,13 @@ public sealed class PowerPlayInGame : Component
 
     protected override void OnEnabled()
     {
-        Power.Changed += Refresh;
+        Power.UpdateInGameBtnImage += Refresh;
         Schedule(Refresh, 0, 1);
     }
 
     protected override void OnDisabled()
     {
-        if (PowerPlayController.NullableInstance is { } power) power.Changed -= Refresh;
+        if (PowerPlayController.NullableInstance is { } power) power.UpdateInGameBtnImage -= Refresh;
         CancelAll();
     }
 
@@ -90,7 +90,7 @@ public sealed class PowerPlayInGame : Component
         else if (Offer.Object.ActiveSelf) Close();
         else
         {
-            Rules.UpdateTokenAndRefresh("POWER_PLAY_NUDGE", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Power.GetBoosterTimer()) });
+            Power.UpdateSubHeaderText(Rules, "POWER_PLAY_NUDGE");
             Cash.SetActive(Power.IsFreePowerUpPaid);
             if (Power.IsFreePowerUpPaid) Price.UpdateTextAndRefresh(Utils.GetLocaleNumber(Power.GetFreePowerUpPrice));
             else Price.UpdateTokenAndRefresh("FREE_TOKEN");

@@ -13,7 +13,7 @@ public interface IPowerupController
     void OnPowerUpUsed(int index, string powerupId);
     /// <summary>Something comes between the tap on the die and the throw.</summary>
     bool ShouldHandleBeforeDiceRoll() => false;
-    void HandleBeforeDiceRoll(Game game, GamePlayer player) { }
+    void HandleBeforeDiceRoll(GamePlayer player) { }
     /// <summary>It is paid with the throw.</summary>
     bool CanDeductCurrecyOnPowerupUse(string powerupId) => true;
 }
@@ -48,11 +48,7 @@ public sealed class MultiRollController : IPowerupController
     public bool CanDeductCurrecyOnPowerupUse(string powerupId) => false;
 
     /// <summary>The server is asked for the dice, and takes the price.</summary>
-    public void HandleBeforeDiceRoll(Game game, GamePlayer player)
-    {
-        game.AwaitDice();
-        PowerupController.NotifyPowerupSelected(Powers.MULTIROLL1.Id(), player);
-    }
+    public void HandleBeforeDiceRoll(GamePlayer player) => PowerupController.NotifyPowerupSelected(Powers.MULTIROLL1.Id(), player);
 
     public void OnPowerUpUsed(int index, string powerupId) => ActionController.Instance.componentHolder_?.PowerupLayer.GetMultirollLayer().OnMultiRollUserTimeout(powerupId);
 }
@@ -66,6 +62,11 @@ public sealed class PowerupController : WeakSingleTon<PowerupController>
     public PowerupController() => controllers_[Powers.MULTIROLL1] = controllers_[Powers.MULTIROLL2] = new MultiRollController();
 
     public IPowerupController getController(string powerupId) => controllers_.GetValueOrDefault(powerupId.ToPower(), _basePowerupController);
+
+    /// <summary>Who hasn't reached its level yet doesn't see it.</summary>
+    public static bool CanShowPowerup(string powerupId, GamePlayer player) =>
+        Instance.getController(powerupId).CanShow() && (player.PowerUps == null || player.PowerUps.TryGetValue(powerupId, out var level) && (!int.TryParse(level, out var needed) || player.Level >= needed));
+
     public bool ShouldRunActionBeforePowerup(string powerupId) => getController(powerupId).ShouldHandleBeforeDiceRoll();
     public static void NotifyPowerupSelected(string powerupId, GamePlayer player) => GameController.Instance.SendPacket(new PowerupSelectPacket(player.Pid, powerupId), player.Index);
 }

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Duzu;
 
 public enum FtueState { NONE = 0, TOOLTIP = 1, OPEN_TRAY = 2, ENABLE_DICE = 3, MOVE_PAWN = 4 }
@@ -13,12 +11,13 @@ public partial class ComponentHolder
 public sealed class PowerupFtue : Component
 {
     private const int FewestPawns = 2;
+    /// <summary>Who is shown a way looks at it first.</summary>
+    private const float KillPathTooltipDelay = 2;
 
     [Bound] private TableHint Lesson = null!;
-    private PowerupHighlightData? m_data;
+    private PowerupHighlightData m_data = null!;
     private FtueState m_state;
     private ComponentHolder holder_ = null!;
-    private bool hasThrown_;
     /// <summary>From the own pawn to the one that could be captured. It's drawn once in a player's life.</summary>
     private List<DuzuCell> way_ = [];
 
@@ -28,13 +27,32 @@ public sealed class PowerupFtue : Component
 
     protected override void OnCreated() => holder_ = Object.GetComponentInParent<ComponentHolder>()!;
 
-    private Pawn? FindPawn(int seat, int pawn) => holder_.PawnManager.GetAllPawns().Find(other => other.userIdx_ == seat && other.pawnId_ == pawn);
+    protected override void OnEnabled()
+    {
+        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.DiceRoll, OnDiceRoll);
+        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.PawnMove, ResetFtue);
+    }
+
+    protected override void OnDisabled()
+    {
+        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.DiceRoll, OnDiceRoll);
+        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.PawnMove, ResetFtue);
+    }
+
+    public bool IsActive() => m_state > FtueState.NONE;
 
     public void Init(PowerupHighlightData data)
     {
-        (m_data, hasThrown_, way_) = (data, false, []);
+        ResetFtue();
+        m_data = data;
+        m_powerupLayer.AddTrayToggleListener(OnTrayToggle);
+        m_powerupLayer.AddPowerupSelectedListener(OnPowerupSelected);
+        m_powerupLayer.AddHideFtueCallback(ResetFtue);
         if (data.Nudge == PowerUpNudge.POWER_UP_KILL && DuzuCache.PowerupKillPathFtueShownCount == 0) ShowKillPathIndicators(data);
+        SetState(FtueState.TOOLTIP);
     }
+
+    private Pawn? FindPawn(int seat, int pawn) => holder_.PawnManager.GetAllPawns().Find(other => other.userIdx_ == seat && other.pawnId_ == pawn);
 
     private void ShowKillPathIndicators(PowerupHighlightData data)
     {
@@ -47,82 +65,131 @@ public sealed class PowerupFtue : Component
         holder_.boardComponent.ShowPathIndicators(way_);
     }
 
-    /// <summary>Follows what the player does.</summary>
     internal void Follow()
     {
-        if (m_data == null) return;
-        if (m_state == FtueState.ENABLE_DICE && !hasThrown_ && !m_powerupLayer.MayChoose)
-        {
-            DuzuCache.KnowsPowerups = hasThrown_ = true;
-            Lesson.Hide();
-        }
-        if (NextStep() is { } step && step != m_state) SetState(step, m_data);
-        Lesson.Arrange(holder_);
+        if (IsActive()) Lesson.Arrange(holder_);
     }
 
-    private void SetState(FtueState step, PowerupHighlightData advice)
+    private void SetState(FtueState step)
     {
-        TW.StatsController.CountV2("visit", 1, "powerup_contextual_ftue", $"{step}".ToLowerInvariant(), $"{m_state}".ToLowerInvariant(), $"{advice.Nudge}", Game?.InstanceId ?? "");
-        TWLogger.LogAnalyticsEvent("powerup_contextual_ftue_state", "state", $"{advice.Nudge}_{step}");
+        if (step == m_state) return;
+        TW.StatsController.CountV2("visit", 1, "powerup_contextual_ftue", $"{step}".ToLowerInvariant(), $"{m_state}".ToLowerInvariant(), $"{m_data.Nudge}", Game?.InstanceId ?? "");
+        TWLogger.LogAnalyticsEvent("powerup_contextual_ftue_state", "state", $"{m_data.Nudge}_{step}");
         m_state = step;
-        if (step != FtueState.NONE) ShowStep(advice);
-        else ResetFtue();
+        Cancel(nameof(ShowTooltip));
+        m_playerComponent?.HoldHandBack();
+        switch (step)
+        {
+            case FtueState.TOOLTIP when way_.Count > 0: Schedule(ShowTooltip, KillPathTooltipDelay); break;
+            case FtueState.TOOLTIP: ShowTooltip(); break;
+            case FtueState.OPEN_TRAY: ShowTray(); break;
+            case FtueState.ENABLE_DICE: ShowDice(); break;
+        }
     }
 
     private void ResetFtue()
     {
+        if (!IsActive()) return;
+        m_state = FtueState.NONE;
+        Cancel(nameof(ShowTooltip));
+        m_powerupLayer.RemoveTrayToggleListener(OnTrayToggle);
+        m_powerupLayer.RemovePowerupSelectedListener(OnPowerupSelected);
+        m_powerupLayer.RemoveHideFtueCallback(ResetFtue);
         if (way_.Count > 0) holder_.boardComponent.ClearPathIndicators();
-        m_data = null;
+        way_ = [];
         Lesson.Hide();
         m_playerComponent?.ShowHandAfterPowerupTooltipIfApplicable();
     }
 
-    /// <summary>Null until the throw can be played.</summary>
-    private FtueState? NextStep()
+    private void OnTrayToggle(bool open)
     {
-        if (Game is not { IsGameOver: false } game || game.CurrentIndex != game.MyIndex || game.GetMyPlayer() is not { AutoPlay: false } || m_playerComponent is not { } seat) return FtueState.NONE;
-        if (m_powerupLayer.MayChoose) return hasThrown_ ? FtueState.NONE : m_powerupLayer.GetPowerup() != "0" ? FtueState.ENABLE_DICE : m_powerupLayer.Overlay.Object.IsActive ? FtueState.OPEN_TRAY : FtueState.TOOLTIP;
-        if (!hasThrown_) return FtueState.NONE;
-        if (!seat.DiceRef.isRolling_ && Choice.Count > 0) return Choice.Count < FewestPawns || GetEligibleFtuePawnForCurrentTurn() == null ? FtueState.NONE : FtueState.MOVE_PAWN;
-        return m_state == FtueState.MOVE_PAWN ? FtueState.NONE : null;
+        if (open) SetState(FtueState.OPEN_TRAY);
+        else if (m_powerupLayer.GetPowerup() == "0") ShowTooltip();
     }
 
-    private List<Pawn> Choice => holder_.PawnManager.GetAllPawns().FindAll(pawn => pawn.isActive && pawn.userIdx_ == Game!.MyIndex);
-    private Pawn? GetEligibleFtuePawnForCurrentTurn() => Choice.Find(pawn => m_data!.ContextualFtue!.PlayerPawnId.Contains(pawn.pawnId_));
-
-    private void ShowStep(PowerupHighlightData advice)
+    private void OnPowerupSelected(string powerupId)
     {
-        m_playerComponent!.HoldHandBack();
-        var (overlay, highlighted) = (m_powerupLayer.Overlay, m_powerupLayer.HighlightedButton(advice.Id)!);
-        var power = highlighted.Power;
-        switch (m_state)
+        if (m_state < FtueState.OPEN_TRAY) ResetFtue();
+        else SetState(FtueState.ENABLE_DICE);
+    }
+
+    private void OnDiceRoll()
+    {
+        if (m_state >= FtueState.ENABLE_DICE) Lesson.Hide();
+        else ResetFtue();
+    }
+
+    /// <param name="highlightPawns">Those that the throw can move.</param>
+    public void OnPawnHighlightForCurrentTurn(List<PawnIdentifier> highlightPawns)
+    {
+        if (m_state < FtueState.ENABLE_DICE || highlightPawns.Count < FewestPawns || m_data.ContextualFtue!.PlayerPawnId.Count == 0)
         {
-            case FtueState.TOOLTIP:
-                Lesson.Show(m_powerupLayer.GetMainButton()!, Situation(advice));
-                Lesson.Say($"{advice.Nudge}_FTUE_EXP");
-                break;
-            case FtueState.OPEN_TRAY:
-                Lesson.Show(highlighted.Frame, [overlay, .. Situation(advice)]);
-                Lesson.Say($"{advice.Nudge}", new() { ["POWER"] = LanguageManager.Instance.GetText(power.Name) });
-                break;
-            case FtueState.ENABLE_DICE:
-                Lesson.Show(m_playerComponent.DiceRef.Frame, [overlay, .. Situation(advice)]);
-                Lesson.Say(power.toolTipToken);
-                break;
-            case FtueState.MOVE_PAWN:
-                Lesson.Show(GetEligibleFtuePawnForCurrentTurn()!.cell_!.Frame, Situation(advice));
-                Lesson.Say("CHOOSE_PAWN_TOKEN");
-                break;
+            ResetFtue();
+            return;
         }
+        SetState(FtueState.MOVE_PAWN);
+        if (GetEligibleFtuePawnForCurrentTurn(highlightPawns)?.cell_ is { } cell) Show(cell.Frame, [], "CHOOSE_PAWN_TOKEN");
+        else ResetFtue();
     }
+
+    private Pawn? GetEligibleFtuePawnForCurrentTurn(List<PawnIdentifier> highlightPawns)
+    {
+        foreach (var id in m_data.ContextualFtue!.PlayerPawnId)
+            if (highlightPawns.Exists(pawn => (pawn.UserIndex, pawn.PawnId) == (Game!.MyIndex, id))) return FindPawn(Game!.MyIndex, id);
+        return null;
+    }
+
+    private void Show(Frame press, Frame[] lit, string token, Dictionary<string, string>? args = null)
+    {
+        Lesson.Show(press, [.. lit, .. Situation()]);
+        Lesson.Say(token, args);
+    }
+
+    private void ShowTooltip() => Show(m_powerupLayer.GetMainButton()!, [], $"{m_data.Nudge}_FTUE_EXP");
+
+    private void ShowTray()
+    {
+        if (m_powerupLayer.HighlightedButton() is { } highlighted) Show(highlighted.Frame, [m_powerupLayer.Overlay], $"{m_data.Nudge}", new() { ["POWER"] = LanguageManager.Instance.GetText(highlighted.Power.Name) });
+        else ResetFtue();
+    }
+
+    private void ShowDice() =>
+        Show(m_playerComponent!.DiceRef.Frame, [m_powerupLayer.Overlay], ConfigurationController.Instance.PowerupsConfiguration.Powerups[m_powerupLayer.GetPowerup()].toolTipToken);
 
     /// <summary>The cells that it's about.</summary>
-    private IEnumerable<Frame> Situation(PowerupHighlightData advice)
+    private IEnumerable<Frame> Situation()
     {
-        var (board, lesson, me) = (holder_.boardComponent, advice.ContextualFtue!, Game!.MyIndex);
-        if (advice.Nudge == PowerUpNudge.POWER_UP_NEST) return board.GetPlayerBaseByIndex(me) is { } yard ? [yard.Frame] : [];
-        List<DuzuCell?> cells = advice.Nudge == PowerUpNudge.POWER_UP_HOME ? [.. board.CurrentBoard!.GetLastNHomeLaneTiles(1, me), board.GetBoardCell(BoardPosition.Home, me, 0)]
-            : way_.Count > 0 ? [.. way_] : [FindPawn(advice.PawnNudge?.PlayerIndex ?? -1, lesson.OpponentPawnId.FirstOrDefault())?.cell_];
+        var (board, lesson, me) = (holder_.boardComponent, m_data.ContextualFtue!, Game!.MyIndex);
+        if (m_data.Nudge == PowerUpNudge.POWER_UP_NEST) return board.GetPlayerBaseByIndex(me) is { } yard ? [yard.Frame] : [];
+        List<DuzuCell?> cells = m_data.Nudge == PowerUpNudge.POWER_UP_HOME ? [.. board.CurrentBoard!.GetLastNHomeLaneTiles(1, me), board.GetBoardCell(BoardPosition.Home, me, 0)]
+            : way_.Count > 0 ? [.. way_] : [FindPawn(m_data.PawnNudge?.PlayerIndex ?? -1, lesson.OpponentPawnId.FirstOrDefault())?.cell_];
         return cells.Append(FindPawn(me, lesson.PlayerPawnId.FirstOrDefault())?.cell_).OfType<DuzuCell>().Select(cell => cell.Frame);
+    }
+}
+
+public sealed class ActionStartPowerupFtue : BoardAction
+{
+    private PowerupHighlightData data_ = null!;
+
+    public static ActionStartPowerupFtue Create(PowerupHighlightData data) => new() { data_ = data };
+    public override bool IsQueueable() => false;
+
+    public override void Start()
+    {
+        if (PersistentComponent.Exists()) PersistentComponent.PowerupFtue.Init(data_);
+    }
+}
+
+/// <summary>The own throw has landed.</summary>
+public sealed class ActionUpdatePowerupFtueForPawnHighlight : BoardAction
+{
+    private List<PawnIdentifier> highlightPawns_ = [];
+
+    public static ActionUpdatePowerupFtueForPawnHighlight Create(List<PawnIdentifier> highlightPawns) => new() { highlightPawns_ = highlightPawns };
+    public override bool IsQueueable() => false;
+
+    public override void Start()
+    {
+        if (PersistentComponent.Exists() && PersistentComponent.PowerupFtue is var tutorial && tutorial.IsActive()) tutorial.OnPawnHighlightForCurrentTurn(highlightPawns_);
     }
 }

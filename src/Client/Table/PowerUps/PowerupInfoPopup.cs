@@ -1,22 +1,22 @@
 namespace Duzu;
 
-/// <summary>Says what each power-up does, and what all of them cost.</summary>
+/// <summary>Says what each power-up does, and what all of them cost; where throws can be taken back, also that.</summary>
 public sealed class PowerupInfoPopup : PopupBase, IPopupEnable
 {
-    [Bound] private SceneObject Kinds = null!;
+    [Bound] private SceneObject Rules = null!;
     [Bound] private Row Kind = null!;
-    [Bound] private SceneObject Rerolls = null!;
+    [Bound(Optional = true)] private SceneObject? ReRollRule = null;
 
     protected override void OnCreated()
     {
         foreach (var power in ConfigurationController.Instance.PowerupsConfiguration.PowerupList.OrderBy(power => power.Order))
         {
-            var row = Views.Copy(Kind, Kinds);
+            var row = Views.Copy(Kind, Rules);
             row.Object.GetComponentInChildren<Picture>(true)!.Art = "Art/" + power.Icon;
             row.Object.GetComponentInChildren<Label>(true)!.UpdateTokenAndRefresh(power.toolTipToken);
         }
-        Rerolls.MoveToFront();
+        ReRollRule?.MoveToFront();
     }
 
-    public void OnPopupEnable() => Rerolls.SetActive(RerollToggleController.Instance.GetReRollOptinVal());
+    public void OnPopupEnable() => ReRollRule?.SetActive(RerollToggleController.Instance.GetReRollOptinVal());
 }

@@ -43,12 +43,11 @@ public sealed partial class PowerupLayer
     /// <summary>The server says so when another throw would help; the first time everybody hears of it.</summary>
     private void SetReRollNudge(bool shouldNudge)
     {
+        if (reRollToolTipEnabled || shouldNudge) Own?.ButtonShineAnimation.Play(shouldNudge ? "PowerUpAnim" : "IdlePowerUpAnim");
         if (reRollToolTipEnabled && !shouldNudge) TW.StatsController.CountV2("powerups", (int)(1000 * (Clock.Time - reRollToolTipStartTime)), "reroll_tooltip_duration", "", "", "", Game?.InstanceId ?? "");
         (reRollToolTipEnabled, reRollToolTipStartTime) = (shouldNudge, Clock.Time);
-        if (!shouldNudge) return;
         // A bubble at the button would cover the throw that it's about.
-        holder_.InGameHudComponent.Mention("POWERUP_REROLL_TIP");
-        Own?.EnableButtonShineAnimation();
+        if (shouldNudge) holder_.InGameHudComponent.Mention("POWERUP_REROLL_TIP");
     }
 
     private void stopRerollTimer()
@@ -81,7 +80,6 @@ public sealed partial class PowerupLayer
         {
             if (At(holder_.PlayerController.GetPlayerComponent(packet.Index)) is not { } theirs) return;
             theirs.ShowUse(Powers.MULTIROLL1.Id(), game.TurnTimer / 1000f);
-            theirs.EnableButtonShineAnimation();
             return;
         }
         game.ProcessPowerupSelectAck(packet);

@@ -13,7 +13,7 @@ public partial class ComponentHolder
 /// </summary>
 public sealed partial class PowerupLayer : Component
 {
-    private const int TellsOfFavor = 2, IsFree = 3;
+    private const int OfFirstWeek = 3, OfFirstGames = 2;
 
     [Bound] internal Frame Overlay = null!;
     [Bound] private Grid Options = null!;
@@ -23,24 +23,23 @@ public sealed partial class PowerupLayer : Component
     [Bound] private PowerupIntroPopup PowerupIntroPopup = null!;
 
     private readonly List<PowerToggle> PowerUps = [];
+    private readonly HashSet<string> _newPowerupIds = [];
     private readonly List<SeatPower> seats_ = [];
     private ComponentHolder holder_ = null!;
     private TableLayout table_ = null!;
-    private string chosen_ = "0";
-    private bool couldChoose_, isDiceHidden_, isVisible_;
-    /// <summary>Own turns in this match on which the player could have been told of a power-up.</summary>
-    private int PowerupHighlightCounter;
-    private string match_ = "";
+    private int powerupCount_, powerupPrice_;
+    private bool boosterPowerUpActive, couldChoose_, wasActivated_, isVisible_;
     /// <summary>They are on their way to the button.</summary>
     private bool m_keepPowerupLayerHiddenForPopup;
+    private Action<bool>? m_onTrayToggleCallback;
+    private Action<string>? m_onPowerupSelectedCallback;
+    private Action? m_onHideFtueCallback;
 
     internal MultiRollLayer GetMultirollLayer() => multiRollLayer;
-    internal Frame? GetMainButton() => Own?.Button;
+    internal Frame? GetMainButton() => Own?.PowerupMainButton;
     /// <summary>What is chosen for the next throw; "0" for nothing.</summary>
-    internal string GetPowerup() => chosen_;
-    /// <summary>What would help now.</summary>
-    internal PowerToggle? HighlightedButton(string? id = null) => PowerUps.Find(toggle => toggle.Power.PowerupId == (id ?? Game?.PowerupHighlight?.Id));
-    private bool HasNewPowerups => PowerUps.Exists(toggle => toggle.IsNew);
+    internal string GetPowerup() => Seat?.DiceRef.PowerId ?? "0";
+    private bool HasNewPowerups => _newPowerupIds.Count > 0;
 
     private static Game? Game => GameController.Instance.Game;
     internal PlayerComponent? Seat => Game is { MyIndex: >= 0 and var index } ? holder_.PlayerController.GetPlayerComponent(index) : null;
@@ -61,6 +60,13 @@ public sealed partial class PowerupLayer : Component
         GameController.Instance.LeaveLesson == null && Variant is not (PowerupVariant.NO_POWERUP or PowerupVariant.REROLL_ONLY) && GameController.Instance.GetTournamentGameMetaInfo().HasPowerUps && Game is { IsOfflineGame: false, IsGameOver: false } game && game.CurrentIndex == game.MyIndex && game.GetMyPlayer() is { AutoPlay: false, IsInDiceRoll: true, PowerUps: not null }
         && Seat is { IsActivated: true, DiceRef: { CanTap: true, isRolling_: false } };
 
+    internal void AddTrayToggleListener(Action<bool> listener) => m_onTrayToggleCallback += listener;
+    internal void RemoveTrayToggleListener(Action<bool> listener) => m_onTrayToggleCallback -= listener;
+    internal void AddPowerupSelectedListener(Action<string> listener) => m_onPowerupSelectedCallback += listener;
+    internal void RemovePowerupSelectedListener(Action<string> listener) => m_onPowerupSelectedCallback -= listener;
+    internal void AddHideFtueCallback(Action listener) => m_onHideFtueCallback += listener;
+    internal void RemoveHideFtueCallback(Action listener) => m_onHideFtueCallback -= listener;
+
     protected override void OnCreated()
     {
         holder_ = Object.GetComponentInParent<ComponentHolder>()!;
@@ -71,19 +77,24 @@ public sealed partial class PowerupLayer : Component
             power.Pressed += ToggleOverlay;
             seats_.Add(power);
         }
+        InitialisePowerups();
+        holder_.TurnChanged += SetState;
+    }
+
+    private void InitialisePowerups()
+    {
         foreach (var power in ConfigurationController.Instance.PowerupsConfiguration.PowerupList.OrderBy(power => power.Order))
         {
             var toggle = Views.Copy(Option, Options.Object);
             toggle.InitPowerupButton(power);
-            toggle.GetComponent<Toggle>()!.Changed += _ => OnPowerUpSelect(toggle);
+            toggle.toggle.Changed += _ => OnPowerUpSelect(toggle);
             PowerUps.Add(toggle);
         }
-        holder_.TurnChanged += SetState;
     }
 
     protected override void OnEnabled()
     {
-        Stage.Pointers.Back += CloseTrayIfOpen;
+        Stage.Pointers.Back += CloseByHand;
         GamePlayer.PowerupUsed += ShowUse;
         GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameStart, BeginGame);
         UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
@@ -93,7 +104,7 @@ public sealed partial class PowerupLayer : Component
 
     protected override void OnDisabled()
     {
-        Stage.Pointers.Back -= CloseTrayIfOpen;
+        Stage.Pointers.Back -= CloseByHand;
         GamePlayer.PowerupUsed -= ShowUse;
         GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameStart, BeginGame);
         UserController.NullableInstance?.RemoveEconomyUpdateListener(OnPurseChanged);
@@ -145,31 +156,38 @@ public sealed partial class PowerupLayer : Component
     protected override void OnFrame()
     {
         if (Own is not { } own) return;
-        var mayChoose = MayChoose;
-        var choosesDie = mayChoose && HasDice;
-        if (mayChoose && !couldChoose_)
-        {
-            RefreshPowerupAvailability();
-            EnableShine();
-        }
-        couldChoose_ = mayChoose;
-        if (!mayChoose) ShowDiceHolderAfterAutoOpenTray();
-        if (!mayChoose || choosesDie) ToggleReset();
-        else if (Overlay.Object.IsActive && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Down && IsElsewhere(Stage.Pointers.TargetAt(touch.Position), own))) CloseTrayIfOpen();
+        FollowTurn(own);
+        var (mayChoose, choosesDie) = (MayChoose, MayChoose && HasDice);
+        if (!mayChoose || choosesDie) CloseTrayIfOpen();
+        else if (Overlay.Object.IsActive && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Down && IsElsewhere(Stage.Pointers.TargetAt(touch.Position), own))) CloseByHand();
         foreach (var seat in seats_)
             if (seat != own) seat.Offer(SeatPower.Offers.Nothing);
-        if (isInReRollTimer) own.Offer(SeatPower.Offers.Reroll, timeLeft: RerollTimeLeft);
-        else if (mayChoose && !choosesDie && !ShouldHidePowerupLayerForPopup) own.Offer(SeatPower.Offers.PowerUps, Game!.GetMyPlayer()!.PowerupCount, PowerPlayController.Instance.PartLeft);
-        else own.Offer(SeatPower.Offers.Nothing);
-        LogPowerupLayerVisibility(own.Button.Object.ActiveSelf);
-        own.UpdateNewTag(!Overlay.Object.IsActive && HasNewPowerups);
+        own.Offer(isInReRollTimer ? SeatPower.Offers.Reroll : mayChoose && !choosesDie && !ShouldHidePowerupLayerForPopup ? SeatPower.Offers.PowerUps : SeatPower.Offers.Nothing);
+        own.ShowTimeLeft(isInReRollTimer ? RerollTimeLeft : mayChoose && PowerPlayController.Instance.isRewardCollectedInGame ? PowerPlayController.Instance.PartLeft : 0);
+        LogPowerupLayerVisibility(own.PowerupMainButton.Object.ActiveSelf);
         if (choosesDie && !multiRollLayer.Object.ActiveSelf) Seat!.HideHand();
         if (choosesDie) multiRollLayer.ShowDiceOptions(Game!);
-        else multiRollLayer.Withdraw();
+        else multiRollLayer.ToggleReset();
         if (Overlay.Object.IsActive) Arrange(Overlay);
         if (multiRollLayer.Object.ActiveSelf) multiRollLayer.Arrange(isHigh: table_.PlaceAtOwnSeat(multiRollLayer.Frame));
         holder_.PowerupFtue.Follow();
     }
+
+    /// <summary>The die begins to wait for the player; and the turn goes on to somebody else.</summary>
+    private void FollowTurn(SeatPower own)
+    {
+        var (mayChoose, isActivated) = (MayChoose, own.Seat.IsActivated);
+        if (mayChoose && !couldChoose_) EnableButtonShineAnimation();
+        if (wasActivated_ && !isActivated)
+        {
+            ToggleReset();
+            DisableButtonShineAnimation();
+            HideFtue();
+        }
+        (couldChoose_, wasActivated_) = (mayChoose, isActivated);
+    }
+
+    private void HideFtue() => m_onHideFtueCallback?.Invoke();
 
     private void LogPowerupLayerVisibility(bool isVisible)
     {
@@ -180,105 +198,187 @@ public sealed partial class PowerupLayer : Component
 
     private void Arrange(Frame part) => Options.Columns = table_.PlaceAtOwnSeat(part) ? 3 : PowerUps.Count(toggle => toggle.Object.ActiveSelf);
 
-    /// <summary>Shows what the match says about prices and levels.</summary>
+    /// <summary>Shows what the match says about levels, and what each costs.</summary>
     public void RefreshPowerupAvailability()
     {
-        if (Game?.GetMyPlayer() is not { } me) return;
-        foreach (var toggle in PowerUps) toggle.Refresh(me, isAdvised: toggle.Power.PowerupId == Game.PowerupHighlight?.Id);
+        foreach (var toggle in PowerUps) RefreshPowerupLayer(toggle.PowerupId);
         ShowInfo();
     }
+
+    internal void RefreshPowerupLayer(string powerupId)
+    {
+        if (Game?.GetMyPlayer() is not { } me || PowerUps.Find(toggle => toggle.PowerupId == powerupId) is not { } toggle) return;
+        var canShow = PowerupController.CanShowPowerup(powerupId, me);
+        toggle.Object.SetActive(canShow);
+        if (toggle.ShowIfNew() && canShow) _newPowerupIds.Add(powerupId);
+        else _newPowerupIds.Remove(powerupId);
+        toggle.ShowPrice(me);
+        UpdateNewTag();
+    }
+
+    private void UpdateNewTag() => Own?.NewTag.SetActive(HasNewPowerups && !Overlay.Object.IsActive && powerupCount_ > 0);
+
+    internal bool Shows(int cashLeft, int powerUpLeft) => (powerupPrice_, powerupCount_) == (cashLeft, powerUpLeft);
+
+    public void SetCashLeft(int cashLeft)
+    {
+        powerupPrice_ = cashLeft;
+        if (Own is not { } own) return;
+        own.CashIcon.SetActive(cashLeft > 0);
+        if (cashLeft > 0) own.CashLeft.UpdateTextAndRefresh(Utils.GetLocaleNumber(cashLeft));
+        else own.CashLeft.UpdateTokenAndRefresh("FREE_TOKEN");
+    }
+
+    public void SetPowerLeft(int powerUpLeft)
+    {
+        powerupCount_ = powerUpLeft;
+        UpdateNewTag();
+        if (Own is not { } own) return;
+        var isOut = powerUpLeft < 1;
+        own.SetDim(isOut);
+        if (isOut) own.freePowerupPerkRef.SetActive(false);
+        CheckAndUpdateForPowerUpBooster(own);
+    }
+
+    private void CheckAndUpdateForPowerUpBooster(SeatPower own)
+    {
+        own.PowerUpLeft.UpdateNum(boosterPowerUpActive ? 0 : powerupCount_);
+        own.BoosterPowerUp.Show(boosterPowerUpActive ? powerupCount_ : 0);
+    }
+
+    /// <param name="forceUpdate">What the booster has brought is used up, or there was nothing.</param>
+    internal void UpdateBoosterPowerUpState(bool forceUpdate) =>
+        boosterPowerUpActive = !forceUpdate && Game?.GetMyPlayer()?.BoosterRoomData?.GetBoosterActiveStatus(BoosterType.PowerUpBooster) == true;
+
+    internal bool IsBoosterPowerUpActive() => boosterPowerUpActive;
+
+    /// <summary>Why the next one costs nothing: there is one reason at a time.</summary>
+    /// <param name="powerupClaimed">It's the present of this game.</param>
+    internal void SetFreePowerupPerk(bool powerupClaimed)
+    {
+        if (Own is not { } own) return;
+        var isPowerPlay = PowerPlayController.Instance.isRewardCollectedInGame;
+        own.freePowerPlayRef.SetActive(isPowerPlay && powerupCount_ > 0);
+        own.freePowerupPerkRef.SetActive(powerupClaimed && !isPowerPlay);
+        UpdateFreeText();
+    }
+
+    /// <summary>Some players begin with free ones.</summary>
+    private void UpdateFreeText()
+    {
+        if (Own is not { } own) return;
+        var isBeginner = PowerUpsFeature.Told.isFirstWeekFreePowerUp && VariantOf(ExperimentNames.DUZU_POWERUP_FREE_1STWEEK) == OfFirstWeek || VariantOf(ExperimentNames.DUZU_FREE_PU_FIRSTX_GAMES) >= OfFirstGames;
+        own.FreeBubble.SetActive(isBeginner && powerupPrice_ <= 0 && powerupCount_ > 0 && !own.freePowerupPerkRef.ActiveSelf && !own.freePowerPlayRef.ActiveSelf);
+        own.CashREf.SetActive(powerupCount_ > 0 && !own.FreeBubble.ActiveSelf && !own.freePowerupPerkRef.ActiveSelf && !own.freePowerPlayRef.ActiveSelf);
+    }
+
+    private static int VariantOf(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 
     private void ShowInfo()
     {
         if (PowerUps.Find(toggle => toggle.IsOn) is { } chosen) Info.UpdateTokenAndRefresh(chosen.Power.toolTipToken);
         else if (Game?.GetMyPlayer() is { CanPayPowerup: false }) Info.UpdateTokenAndRefresh("INSUF_CASH_TOKEN");
-        else Info.UpdateTokenAndRefresh("POWERUP_CHOOSE", new Dictionary<string, string> { ["COUNT"] = $"{Game?.GetMyPlayer()?.PowerupCount ?? 0}" });
+        else Info.UpdateTokenAndRefresh("POWERUP_CHOOSE", new Dictionary<string, string> { ["COUNT"] = $"{powerupCount_}" });
     }
 
     private void ToggleOverlay()
     {
-        if (Game is not { } game || game.GetMyPlayer() is not { } me) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        if (isInReRollTimer) OnDiceReRollClicked();
-        else if (me.PowerupCount < 1)
+        if (Game == null) return;
+        if (isInReRollTimer)
         {
-            Count("main", "over", $"{me.PowerupCount}");
-            holder_.InGameHudComponent.ShowHint("POWERUP_NONE_LEFT");
-        }
-        else
-        {
-            TW.StatsController.CountV2("gamescene", 1, "powerupButton", Overlay.Object.IsActive ? "hide" : "show");
-            if (CloseTrayIfOpen())
-            {
-                SetGlowStats(me);
-                return;
-            }
-            Overlay.Object.SetActive(true);
-            SetGlowStats(me);
-            RefreshPowerupAvailability();
-            Arrange(Overlay);
-            Seat!.HoldHandBack();
-            Options.Frame.Scale = new(.9f);
-            Options.Frame.Scale(1, .16f).Ease(Ease.OutBack).OnComplete(ExplainNew);
-        }
-    }
-
-    private void SetGlowStats(GamePlayer me)
-    {
-        if (!Overlay.Object.IsActive)
-        {
-            Count("main", "hide", "");
+            OnDiceReRollClicked();
             return;
         }
-        Count("main", "show", $"{me.PowerupCount}");
-        Count("main", HighlightedButton() != null ? "select_glow" : "select_noglow", Game?.PowerupHighlight?.Id ?? "");
+        TW.StatsController.CountV2("gamescene", 1, "powerupButton", Overlay.Object.IsActive ? "hide" : "show");
+        HidePowerupHelpBubble();
+        ActionStopTileHighlight.Create().RunAction();
+        if (powerupCount_ < 1)
+        {
+            Count("main", "over", $"{powerupCount_}");
+            holder_.InGameHudComponent.ShowHint("POWERUP_NONE_LEFT");
+            ToggleReset();
+        }
+        else if (Overlay.Object.IsActive) CloseByHand();
+        else OpenTray();
     }
 
-    /// <summary>What the player has never tried says what it does.</summary>
-    private void ExplainNew()
+    private void OpenTray()
     {
-        if (Overlay.Object.IsActive && chosen_ == "0" && PowerUps.Find(toggle => toggle.IsNew && PowerupController.Instance.getController(toggle.Power.PowerupId).CanShowPowerUpTooltip()) is { } toggle) Tooltip.Show(toggle.Object, toggle.Power.toolTipToken);
+        Overlay.Object.SetActive(true);
+        SetGlowStats();
+        RefreshPowerupAvailability();
+        Arrange(Overlay);
+        Seat!.HoldHandBack();
+        Options.Frame.Scale = new(.9f);
+        Options.Frame.Scale(1, .16f).Ease(Ease.OutBack).OnComplete(ExplainNew);
+        EnablePowerupHighlight();
+        Own!.ButtonShineAnimation.Play("IdlePowerUpAnim");
+        m_onTrayToggleCallback?.Invoke(true);
     }
 
     private bool IsElsewhere(SceneObject? pressed, SeatPower own) => pressed == null || !pressed.IsWithin(Overlay.Object) && !pressed.IsWithin(own.Seat.Object);
 
     /// <summary>Whoever presses something else has seen enough; what is chosen stays chosen.</summary>
+    private bool CloseByHand()
+    {
+        if (!CloseTrayIfOpen()) return false;
+        SetGlowStats();
+        Seat?.ShowHandAfterPowerupTooltipIfApplicable();
+        if (buttonShineAnimationEnabled_) Own?.ButtonShineAnimation.Play("PowerUpAnim");
+        m_onTrayToggleCallback?.Invoke(false);
+        return true;
+    }
+
     private bool CloseTrayIfOpen()
     {
         if (!Overlay.Object.IsActive) return false;
         Overlay.Object.SetActive(false);
-        Seat?.ShowHandAfterPowerupTooltipIfApplicable();
+        UpdateNewTag();
         return true;
     }
 
+    /// <summary>Closed, and nothing is chosen.</summary>
     internal void ToggleReset()
     {
-        Overlay.Object.SetActive(false);
-        if (chosen_ == "0") return;
-        chosen_ = "0";
-        ActionStopTileHighlight.Create().RunAction();
-        foreach (var toggle in PowerUps) toggle.TurnOff();
+        CloseTrayIfOpen();
+        ClearSelectedPowerup();
+        UpdateFreeText();
     }
 
+    internal void ClearSelectedPowerup()
+    {
+        foreach (var toggle in PowerUps) toggle.toggle.IsOn = false;
+        if (Seat is { } seat) seat.DiceRef.PowerId = "0";
+    }
+
+    /// <summary>Also when the tray itself has turned it off.</summary>
     private void OnPowerUpSelect(PowerToggle toggle)
     {
         if (Game?.GetMyPlayer() is not { } me || Seat is not { } seat) return;
+        var kingdom = "button_" + toggle.PowerupId;
+        // What the next press would do.
+        TW.StatsController.CountV2("powerups", 1, kingdom, toggle.IsOn ? "deselect" : "select");
         if (toggle.IsOn && !me.CanPayPowerup)
         {
-            Count("button_" + toggle.Power.PowerupId, "gems_error", $"{me.PowerupCount}", me.Cash);
-            ActionShowInsufficientFundsPopup.Create("cash", me.PowerupPrice, false, "powerup").RunAction();
-            toggle.TurnOff();
+            Count(kingdom, "gems_error", $"{powerupCount_}", $"{powerupPrice_}", me.Cash);
+            ActionShowInsufficientFundsPopup.Create("cash", powerupPrice_, false, "powerup").RunAction();
+            toggle.toggle.IsOn = false;
+            return;
         }
-        chosen_ = PowerUps.Find(other => other.IsOn)?.Power.PowerupId ?? "0";
-        foreach (var other in PowerUps) Tooltip.Hide(other.Object);
-        Count("button_" + toggle.Power.PowerupId, toggle.IsOn ? "select" : "deselect", $"{me.PowerupCount}", me.Cash);
-        seat.DiceRef.PowerId = chosen_;
-        seat.EnableChargeAnim(chosen_ != "0");
-        if (chosen_ == "0") seat.SetDiceChargeSound(false);
-        Own?.Choose(chosen_);
+        seat.DiceRef.PowerId = toggle.IsOn ? toggle.PowerupId : "0";
+        toggle.PlayAnim();
+        Count(kingdom, toggle.IsOn ? "select" : "deselect", $"{powerupCount_}", $"{powerupPrice_}", me.Cash);
+        if (!PowerUps.Exists(other => other.IsOn)) DisableChargeAnimSound.Create().RunAction();
+        Tooltip.Hide(toggle.Object);
+        var highlighted = Game.PowerupHighlight?.Id ?? "";
+        if (me.CanPayPowerup) Count(kingdom, highlighted == toggle.PowerupId ? "select_glow" : "select_noglow", highlighted);
+        Own?.Choose(GetPowerup());
         ShowInfo();
         ActionStopTileHighlight.Create().RunAction();
-        if (chosen_ != "0") ActionTileHighlight.Create([.. chosen_.ToPower().Faces()]).RunAction();
+        if (!toggle.IsOn) return;
+        ActionTileHighlight.Create(toggle.Power.DiceValues).RunAction();
+        m_onPowerupSelectedCallback?.Invoke(toggle.PowerupId);
     }
 
     /// <summary>Everybody sees who has used what.</summary>
@@ -288,136 +388,18 @@ public sealed partial class PowerupLayer : Component
         {
             PowerupsSeen.Know(id);
             PowerupController.Instance.getController(id).OnPowerUpUsed(player.Index, id);
+            if (holder_.PowerupFtue.IsActive()) DuzuCache.KnowsPowerups = true;
         }
         At(holder_.PlayerController.GetPlayerComponent(player.Index))?.ShowUse(id);
-    }
-
-    /// <summary>The server sees when one would help, and says so now and then; who has used none is reminded of them.</summary>
-    private void EnableShine()
-    {
-        if (Game?.GetMyPlayer() is not { } me || Overlay.Object.IsActive) return;
-        // A connection that was lost brings new players, but not another game.
-        if (match_ != Game.InstanceId) (match_, PowerupHighlightCounter) = (Game.InstanceId, 0);
-        if (CanShowPowerupHelp(me)) ShowPowerupHelpBubble(Game.PowerupHighlight!);
-        else if (PowerupHighlightCounter == 0 && PowerUpsFeature.Told.isFirstWeekFreePowerUp) ShowFirstWeekFavor(me);
-        PowerupHighlightCounter++;
-    }
-
-    /// <summary>In the first week some players are told that they are cheap, or cost nothing.</summary>
-    private void ShowFirstWeekFavor(GamePlayer me)
-    {
-        var variant = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POWERUP_FREE_1STWEEK);
-        if (variant >= TellsOfFavor) holder_.InGameHudComponent.ShowHint(variant == IsFree && me.PowerupPrice < 1 ? "POWERUP_FREE_FAVOR" : "POWERUP_CHEAP_FAVOR");
-    }
-
-    private bool CanShowPowerupHelp(GamePlayer me)
-    {
-        if (!GameController.Instance.CanShowPowerupHighlight()) return false;
-        if (Game!.PowerupHighlight!.Nudge != PowerUpNudge.NONE) return true;
-        var after = PowerupHighlightCounter - PowerUpsFeature.Told.powerup_help_start;
-        if (me.IsPowerupUsed || after < 0 || after > 0 && after < PowerUpsFeature.Told.powerup_help_interval) return false;
-        PowerupHighlightCounter = PowerUpsFeature.Told.powerup_help_start;
-        return true;
-    }
-
-    private void HideDice(int seconds)
-    {
-        if (seconds <= 0 || Seat is not { } seat) return;
-        seat.OverrideDiceHoderVisibility(false);
-        isDiceHidden_ = true;
-        Cancel(nameof(ShowDiceHolderAfterAutoOpenTray));
-        Schedule(ShowDiceHolderAfterAutoOpenTray, seconds);
-    }
-
-    private void ShowDiceHolderAfterAutoOpenTray()
-    {
-        if (!isDiceHidden_) return;
-        isDiceHidden_ = false;
-        Cancel(nameof(ShowDiceHolderAfterAutoOpenTray));
-        Seat?.OverrideDiceHoderVisibility(true);
-    }
-
-    private void ShowPowerupHelpBubble(PowerupHighlightData advice)
-    {
-        if (PowerUps.Find(toggle => toggle.Power.PowerupId == advice.Id) is not { } toggle) return;
-        HideDice(advice.ContextualFtue?.HideDiceDuration ?? 0);
-        Count("main", "help_bubble", advice.Id);
-        if (advice.Nudge != PowerUpNudge.NONE) Count("dice_powerup", "show", $"{advice.Nudge}");
-        if (advice.ContextualFtue is { IsFtue: true } && !DuzuCache.KnowsPowerups)
-        {
-            SoundManager.Instance.PlaySound(SOUNDS.POWER_UP_ACTIVATE, SOUNDPOOL.GAME);
-            Count("dice_powerup", "show", $"{advice.Nudge}_FTUE_EXP");
-            holder_.PowerupFtue.Init(advice);
-            return;
-        }
-        holder_.InGameHudComponent.ShowHint(advice.Nudge == PowerUpNudge.NONE ? "POWER_TEXT1" : $"{advice.Nudge}", new Dictionary<string, string> { ["POWER"] = LanguageManager.Instance.GetText(toggle.Power.Name) });
-        Own?.EnableButtonShineAnimation();
-        if (advice.ContextualFtue is { WithTrayOpen: true } && !Overlay.Object.IsActive) ToggleOverlay();
     }
 
     private void Help()
     {
         TW.StatsController.CountV2("powerups", 1, "help", "click");
-        ActionShowPopup.Create(POPUPS.POWERUP_INFO_POPUP, Utils.currentSceneGameInstanceTrackingData()).RunAction();
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        ActionShowPopup.Create(Variant == PowerupVariant.PRE_POWERUP_REROLL ? POPUPS.POWERUP_REROLL_INFO_POPUP : POPUPS.POWERUP_INFO_POPUP, Utils.currentSceneGameInstanceTrackingData()).RunAction();
     }
 
-    private static void Count(string kingdom, string phylum, string count, long number = 1) =>
-        TW.StatsController.CountV2("powerups", (int)number, kingdom, phylum, count, $"{Game?.GetMyPlayer()?.PowerupPrice}", Game?.InstanceId ?? "");
-}
-
-/// <summary>One power-up, with its price.</summary>
-public sealed class PowerToggle : Component
-{
-    private const int Numbers = 2, Dots = 3, MostFaces = 3;
-
-    [Bound] private Picture Icon = null!;
-    [Bound] private Label Name = null!, Price = null!;
-    [Bound] private SceneObject Cash = null!, Faces = null!, newTag = null!;
-    [Bound] private Shape Face = null!, Cost = null!;
-
-    /// <summary>The player has it, and has never tried it.</summary>
-    public bool IsNew => newTag.ActiveSelf;
-    public PowerupConfig Power { get; private set; } = null!;
-    public bool IsOn => GetComponent<Toggle>()!.IsOn;
-    public void TurnOff() => GetComponent<Toggle>()!.SetSilently(false);
-
-    public void InitPowerupButton(PowerupConfig power)
-    {
-        Power = power;
-        Icon.Art = "Art/" + power.Icon;
-        Name.UpdateTokenAndRefresh(power.Name);
-        InitialiseIcons();
-    }
-
-    private void InitialiseIcons()
-    {
-        // Some players see what can be thrown in place of an emblem.
-        var look = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POWERUP_V2);
-        var faces = Power.PowerupId.ToPower().Faces();
-        if (look < Numbers || faces.Length > MostFaces) return;
-        Icon.Object.SetActive(false);
-        foreach (var value in faces)
-        {
-            var face = Views.Copy(Face, Faces);
-            face.Object.GetComponentInChildren<Picture>(true)!.Art = look >= Dots ? $"Art/die-{value}" : "";
-            face.Object.GetComponentInChildren<Label>(true)!.Text = look >= Dots ? "" : $"{value}";
-        }
-    }
-
-    private void SetHighlight(bool enable) => GetComponent<Looks>()!.Set("advised", enable);
-
-    /// <summary>Who hasn't reached its level yet doesn't see it.</summary>
-    /// <param name="me">Whoever pays.</param>
-    /// <param name="isAdvised">It would help now.</param>
-    public void Refresh(GamePlayer me, bool isAdvised)
-    {
-        var kind = PowerupController.Instance.getController(Power.PowerupId);
-        Object.SetActive(kind.CanShow() && me.PowerUps?.TryGetValue(Power.PowerupId, out var level) == true && (!int.TryParse(level, out var needed) || me.Level >= needed));
-        SetHighlight(isAdvised);
-        newTag.SetActive(Object.ActiveSelf && kind.isPowerupNew());
-        Cash.SetActive(me.PowerupPrice > 0);
-        Cost.Color = ViewValues.Color(me.CanPayPowerup ? "tealLip" : "berryLine");
-        if (me.PowerupPrice > 0) Price.Text = Utils.GetLocaleNumber(me.PowerupPrice);
-        else Price.UpdateTokenAndRefresh("FREE_TOKEN");
-    }
+    private static void Count(string kingdom, string phylum, string classs, string family = "", long number = 1) =>
+        TW.StatsController.CountV2("powerups", (int)number, kingdom, phylum, classs, family, Game?.InstanceId ?? "");
 }

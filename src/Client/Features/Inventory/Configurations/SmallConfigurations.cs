@@ -99,6 +99,8 @@ public sealed class FakeNameInGoldConfiguration
 public sealed class PowerupConfig
 {
     public string PowerupId = "", Name = "", Description = "", CurrencyId = "", Icon = "", toolTipToken = "";
+    /// <summary>What the die can show with it.</summary>
+    public List<int> DiceValues = [];
     /// <summary>The place in the tray, from 1.</summary>
     public int Order, LevelUnlock;
 }

@@ -34,9 +34,11 @@ public sealed class ActionDiceRoll : BoardAction
             return;
         }
         seat.HideHand();
-        PersistentComponent.PawnNudge.Stop();
+        Run(ActionStopPowerupHighlight.Create());
         ShowTurn(index_);
-        dice.TryRolling(seat.CheckAndEnablePoweredRollAnim(dice.PowerId), true);
+        var isPowered = seat.CheckAndEnablePoweredRollAnim(dice.PowerId);
+        if (index_ == MyIndex) PersistentComponent.PowerupLayer.ClearSelectedPowerup();
+        dice.TryRolling(isPowered, true);
         dice.DiceValue = diceVal_;
         if (diceVal_ == -1)
         {

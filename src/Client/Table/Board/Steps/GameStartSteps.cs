@@ -84,6 +84,7 @@ public sealed class ActionStartGame : BoardAction
             if (game.GetPlayerByIndex(seat) == null) Run(ActionPlayerCleanUp.Create(seat));
             else if (gameStart_) Run(ActionPlayerCleanUpPartial.Create(seat));
         }
+        Run(ActionEnablePowerup.Create(MyIndex));
         Run(ActionSetPlayerTurn.Create(index));
         Run(ActionStopCountDown.Create());
         Run(ActionStackAllPawn.Create());

@@ -47,6 +47,7 @@ public sealed class ActionPawnHighlight : BoardAction
             Play(SOUNDS.PAWN_HIGILIGHT);
             PersistentComponent!.InGameHudComponent.ShowHint("CHOOSE_PAWN_TOKEN");
         }
+        if (Index_ == MyIndex) Run(ActionUpdatePowerupFtueForPawnHighlight.Create(pawnIdxList_));
         OnComplete();
     }
 
@@ -122,7 +123,7 @@ public sealed class ActionTileHighlight : BoardAction
     public override void Start()
     {
         // A lesson is about certain pawns.
-        var lesson = Game?.PowerupHighlight?.ContextualFtue is { IsFtue: true, PlayerPawnId: { Count: > 0 } pawns } ? pawns : null;
+        var lesson = PersistentComponent!.PowerupFtue.IsActive() ? Game?.PowerupHighlight?.ContextualFtue?.PlayerPawnId : null;
         var cells = LocalSimulationQueryResolver.GetPowerupHelpQuery(MyIndex, lesson);
         foreach (var target in diceRollVals_.SelectMany(value => cells.GetValueOrDefault(value) ?? []).Where(target => target.CellId != BaseSimulationRoom.NoCell))
         {

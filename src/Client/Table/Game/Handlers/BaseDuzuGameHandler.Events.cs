@@ -10,7 +10,12 @@ public abstract partial class BaseDuzuGameHandler
         var power = (powerup_id ?? "").ToPower();
         if (power != Powers.NONE) logMyCashAndPowerupPrice("diceRollPowerup");
         var chooses = Model.PowerupDiceMeta.Count > 0;
-        if (!chooses && PowerupController.Instance.ShouldRunActionBeforePowerup(power.Id())) PowerupController.Instance.getController(power.Id()).HandleBeforeDiceRoll(Model, Model.GetMyPlayer()!);
+        if (!chooses && PowerupController.Instance.ShouldRunActionBeforePowerup(power.Id()))
+        {
+            // Another tap on the die is no plain throw.
+            Model.AwaitDice();
+            Run(ActionHandlePowerupBeforeDiceRoll.Create(userIdx, power.Id()));
+        }
         // With two dice to choose from there is no other throw.
         else if (!chooses || Model.GetPowerupDiceOptions(power.Id()) > 0) Roll(userIdx, power.Id(), -1);
     }
@@ -50,7 +55,12 @@ public abstract partial class BaseDuzuGameHandler
     public void OnAnyPlayerPowerupStateChanged(string pid)
     {
         if (Model.GetPlayerById(pid) is { } player && player.Index >= 0 && player.Index == MyIndex)
-            Run(ActionUpdatePowerUp.Create());
+            Run(ActionUpdatePowerUp.Create(player));
+    }
+
+    private void ResetPowerupLayer(int seat, string powerupId)
+    {
+        if (seat == MyIndex && powerupId is ("" or "0") && Model.GetMyPlayer()?.PowerUps != null) Run(ActionResetPowerUp.Create(seat));
     }
 
     /// <param name="seat">Who rolled.</param>
@@ -61,7 +71,7 @@ public abstract partial class BaseDuzuGameHandler
     {
         if (seat < 0 || seat != MyIndex || Model.GetMyPlayer() is not { } me) return;
         if (type != DiceRollType.REROLL_USED && me.PowerUps?.ContainsKey(powerupId) != true) return;
-        Run(ActionUpdatePowerUp.Create());
+        Run(ActionUpdatePowerUp.Create(me));
         if (highlightedRoll > 0) Run(ActionTileHighlight.Create([highlightedRoll]));
         logMyCashAndPowerupPrice(Model.IsGameOver ? "gameEnd" : "postPowerup");
     }

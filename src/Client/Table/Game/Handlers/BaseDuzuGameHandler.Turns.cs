@@ -20,6 +20,7 @@ public abstract partial class BaseDuzuGameHandler
         if (packet.HasPlayerWinInfo) OnPlayerWin(packet.WinMeta);
         if (packet.SelfGameCompleted) OnSelfGameCompleted(packet.Index);
         if (packet.HasPlayerWinInfo && !own) Run(ActionShowCrown.Create(packet.WinMeta));
+        ResetPowerupLayer(packet.Index, packet.PowerupId);
         OnSelfPowerupUsed(packet.Index, packet.PowerupId, packet.diceRollType, packet.IsWasteTurn || packet.PawnProgressArray.Count > 0 ? -1 : packet.DiceRoll);
         if (!Model.IsGameOver) UpdateTurnTimerForDiceRoll(packet, isNew);
     }
@@ -74,6 +75,7 @@ public abstract partial class BaseDuzuGameHandler
             pawns = known?.GetValueOrDefault(diceRoll);
         }
         if (pawns != null) Run(ActionPawnHighlight.Create(seat, pawns));
+        else if (seat == MyIndex) Run(ActionUpdatePowerupFtueForPawnHighlight.Create([]));
     }
 
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);

@@ -1,0 +1,27 @@
+namespace Duzu;
+
+// When the player is told of power-ups.
+public sealed partial class GameController
+{
+    /// <summary>Own turns in that match on which the player could have been told. A connection that was lost brings new players, but not another match.</summary>
+    private (string Match, int Count) powerupHighlightCounter_ = ("", 0);
+
+    private int PowerupHighlightCounter
+    {
+        get => powerupHighlightCounter_.Match == Game?.InstanceId ? powerupHighlightCounter_.Count : 0;
+        set => powerupHighlightCounter_ = (Game?.InstanceId ?? "", value);
+    }
+
+    public void IncrementHighlightCounter() => PowerupHighlightCounter++;
+
+    /// <summary>Whoever could use one, and hasn't used any.</summary>
+    public bool CanShowPowerupHelp()
+    {
+        if (LeaveLesson != null || !CanShowPowerupHighlight() || Game!.GetMyPlayer()!.IsPowerupUsed) return false;
+        if (Game.PowerupHighlight!.Nudge != PowerUpNudge.NONE) return true;
+        var after = PowerupHighlightCounter - PowerUpsFeature.Told.powerup_help_start;
+        if (after < 0 || after > 0 && after < PowerUpsFeature.Told.powerup_help_interval) return false;
+        PowerupHighlightCounter = PowerUpsFeature.Told.powerup_help_start;
+        return true;
+    }
+}

@@ -1,0 +1,116 @@
+namespace Duzu;
+
+/// <summary>A game begins, or goes on: the own die gets its power-ups.</summary>
+public sealed class ActionEnablePowerup : BoardAction
+{
+    /// <summary>With fewer nothing is left of what the booster has brought.</summary>
+    private const int FewestOfBooster = 6;
+    private int index_;
+
+    public static ActionEnablePowerup Create(int index) => new() { index_ = index };
+    public override bool IsQueueable() => true;
+
+    public override void Start()
+    {
+        if (PersistentComponent.Exists() && Game is { IsOfflineGame: false, RuleType: not RuleType.PARCHEESI } game && GameController.Instance.LeaveLesson == null && game.GetMyPlayer() is { } me && me.Index == index_)
+        {
+            PersistentComponent.PowerupLayer.UpdateBoosterPowerUpState(forceUpdate: me.PowerupCount < FewestOfBooster);
+            if (PersistentComponent.PowerupLayer.IsBoosterPowerUpActive()) TW.StatsController.CountV2("debug", 1, "powerup_booster", game.RoomId);
+            Run(ActionUpdatePowerUp.Create(me));
+        }
+        OnComplete();
+    }
+}
+
+/// <summary>What the player's power-ups cost and how many are left has changed.</summary>
+public sealed class ActionUpdatePowerUp : BoardAction
+{
+    private int userIndex_, powerUpCashLeft_, powerUpCount_;
+    private bool freePowerupPerkClaimed_;
+
+    public static ActionUpdatePowerUp Create(GamePlayer player) =>
+        new() { userIndex_ = player.Index, powerUpCashLeft_ = player.PowerupPrice, powerUpCount_ = player.PowerupCount, freePowerupPerkClaimed_ = player.freePowerupPerkClaimed };
+
+    public override bool IsQueueable() => false;
+
+    public override void Start()
+    {
+        if (Game is null or { IsOfflineGame: true } || !PersistentComponent.Exists() || userIndex_ != MyIndex) return;
+        var tray = PersistentComponent.PowerupLayer;
+        var isKnown = tray.Shows(powerUpCashLeft_, powerUpCount_);
+        tray.RefreshPowerupAvailability();
+        tray.SetCashLeft(powerUpCashLeft_);
+        tray.SetPowerLeft(powerUpCount_);
+        // Whoever is choosing isn't disturbed by news of other things.
+        if (!isKnown) tray.ToggleReset();
+        tray.SetFreePowerupPerk(freePowerupPerkClaimed_ && powerUpCashLeft_ == 0 && powerUpCount_ > 0);
+        PersistentComponent.InGameHudComponent.RefreshValues();
+    }
+}
+
+/// <summary>The throw was a plain one: whatever was chosen counts no longer.</summary>
+public sealed class ActionResetPowerUp : BoardAction
+{
+    private int userIndex_;
+
+    public static ActionResetPowerUp Create(int userIndex) => new() { userIndex_ = userIndex };
+    public override bool IsQueueable() => false;
+
+    public override void Start()
+    {
+        if (Game is null or { IsOfflineGame: true } || !PersistentComponent.Exists() || userIndex_ != MyIndex) return;
+        if (PersistentComponent.PowerupLayer.GetPowerup() != "0") PersistentComponent.PowerupLayer.ToggleReset();
+    }
+}
+
+/// <summary>Something comes between the tap on the die and the throw.</summary>
+public sealed class ActionHandlePowerupBeforeDiceRoll : BoardAction
+{
+    private int index_;
+    private string powerupId_ = "";
+
+    public static ActionHandlePowerupBeforeDiceRoll Create(int index, string powerupId) => new() { index_ = index, powerupId_ = powerupId };
+    public override bool IsQueueable() => true;
+
+    public override void Start()
+    {
+        if (index_ == MyIndex && PersistentComponent.Exists() && Game?.GetMyPlayer() is { } me)
+        {
+            PowerupController.Instance.getController(powerupId_).HandleBeforeDiceRoll(me);
+            Seat(index_)?.HideHand();
+            PersistentComponent.PowerupLayer.ToggleReset();
+        }
+        OnComplete();
+    }
+}
+
+/// <summary>The player has thrown: nothing is advised any more.</summary>
+public sealed class ActionStopPowerupHighlight : BoardAction
+{
+    public static ActionStopPowerupHighlight Create() => new();
+    public override bool IsQueueable() => false;
+
+    public override void Start()
+    {
+        if (!PersistentComponent.Exists()) return;
+        PersistentComponent.PawnNudge.Stop();
+        PersistentComponent.PowerupLayer.DisableButtonShineAnimation();
+    }
+}
+
+/// <summary>The own die is charged while a power-up waits for the throw.</summary>
+public sealed class DiceChargeAnimAction : BoardAction
+{
+    private bool enableCharge_;
+
+    public static DiceChargeAnimAction Create(bool enableCharge) => new() { enableCharge_ = enableCharge };
+    public override bool IsQueueable() => false;
+    public override void Start() => Seat(MyIndex)?.EnableChargeAnim(enableCharge_);
+}
+
+public sealed class DisableChargeAnimSound : BoardAction
+{
+    public static DisableChargeAnimSound Create() => new();
+    public override bool IsQueueable() => false;
+    public override void Start() => Seat(MyIndex)?.SetDiceChargeSound(false);
+}

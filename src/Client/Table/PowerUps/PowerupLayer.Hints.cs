@@ -1,0 +1,150 @@
+namespace Duzu;
+
+// What draws the eye to power-ups at the right moment: the button shines while the player is to throw, and what would help now glows.
+public sealed partial class PowerupLayer
+{
+    private const int TellsOfFavor = 2, IsFree = 3;
+    private const float HelpStays = 5;
+
+    private bool buttonShineAnimationEnabled_, isDiceHidden_, isHelpBubbleVisible_;
+    private string powerupHightlightId_ = "";
+
+    /// <summary>What would help now.</summary>
+    internal PowerToggle? HighlightedButton() => PowerUps.Find(toggle => toggle.PowerupId == Game?.PowerupHighlight?.Id);
+
+    private void EnableButtonShineAnimation()
+    {
+        buttonShineAnimationEnabled_ = true;
+        Own?.ButtonShineAnimation.Play("PowerUpAnim");
+        EnableShine();
+    }
+
+    internal void DisableButtonShineAnimation()
+    {
+        if (buttonShineAnimationEnabled_)
+        {
+            Own?.ButtonShineAnimation.Play("IdlePowerUpAnim");
+            DisablePowerupHighlight();
+        }
+        buttonShineAnimationEnabled_ = false;
+        HidePowerupHelpBubble();
+    }
+
+    /// <summary>The server sees when one would help, and says so now and then; who has used none is reminded of them.</summary>
+    private void EnableShine()
+    {
+        if (Overlay.Object.IsActive) EnablePowerupHighlight();
+        else if (!ShowFtueTooltip() && !OpenByItself() && !ShowFirstWeekFavor()) ShowPowerupHelpBubble();
+        GameController.Instance.IncrementHighlightCounter();
+    }
+
+    private bool ShowFtueTooltip()
+    {
+        if (Game?.PowerupHighlight is not { Nudge: not PowerUpNudge.NONE, ContextualFtue.IsFtue: true } advice || DuzuCache.KnowsPowerups || HighlightedButton() == null) return false;
+        SoundManager.Instance.PlaySound(SOUNDS.POWER_UP_ACTIVATE, SOUNDPOOL.GAME);
+        Count("dice_powerup", "show", $"{advice.Nudge}_FTUE_EXP", "ftue_exp");
+        ActionStartPowerupFtue.Create(advice).RunAction();
+        return true;
+    }
+
+    private bool OpenByItself()
+    {
+        if (Game?.PowerupHighlight is not { Nudge: not PowerUpNudge.NONE, ContextualFtue.WithTrayOpen: true } advice) return false;
+        Count("dice_powerup", "show", $"{advice.Nudge}_FTUE_EXP", "with_tray_open");
+        HideDice();
+        ToggleOverlay();
+        return true;
+    }
+
+    /// <summary>In the first week some players are told that they are cheap, or cost nothing.</summary>
+    private bool ShowFirstWeekFavor()
+    {
+        var variant = VariantOf(ExperimentNames.DUZU_POWERUP_FREE_1STWEEK);
+        if (!PowerUpsFeature.Told.isFirstWeekFreePowerUp || variant < TellsOfFavor) return false;
+        EnableHelpBubble(variant == IsFree && powerupPrice_ < 1 ? "POWERUP_FREE_FAVOR" : "POWERUP_CHEAP_FAVOR");
+        return true;
+    }
+
+    private void ShowPowerupHelpBubble()
+    {
+        if (!GameController.Instance.CanShowPowerupHelp()) return;
+        var (nudge, advised) = (Game!.PowerupHighlight!.Nudge, HighlightedButton());
+        if (nudge != PowerUpNudge.NONE) Count("dice_powerup", "show", $"{nudge}");
+        EnableHelpBubble(nudge == PowerUpNudge.NONE ? "POWER_TEXT1" : $"{nudge}", new() { ["POWER"] = LanguageManager.Instance.GetText(advised?.Power.Name ?? "") });
+        Count("main", "help_bubble", advised?.PowerupId ?? "");
+        HideDice();
+    }
+
+    /// <summary>The line beside the table says it for a while; the hand waits so long.</summary>
+    private void EnableHelpBubble(string token, Dictionary<string, string>? args = null)
+    {
+        isHelpBubbleVisible_ = true;
+        holder_.InGameHudComponent.ShowHint(token, args);
+        Seat?.HoldHandBack();
+        Cancel(nameof(HidePowerupHelpBubble));
+        Schedule(HidePowerupHelpBubble, HelpStays);
+    }
+
+    private void HidePowerupHelpBubble()
+    {
+        Cancel(nameof(HidePowerupHelpBubble));
+        if (!isHelpBubbleVisible_) return;
+        isHelpBubbleVisible_ = false;
+        if (!MayChoose) return;
+        holder_.InGameHudComponent.ShowHint("TAP_TO_ROLL_TOKEN");
+        Seat?.ShowHandAfterPowerupTooltipIfApplicable();
+    }
+
+    /// <summary>Whoever is to look at something doesn't throw meanwhile.</summary>
+    private void HideDice()
+    {
+        if (Game?.PowerupHighlight?.ContextualFtue is not { HideDiceDuration: > 0 and var seconds } || Seat is not { } seat) return;
+        seat.OverrideDiceHoderVisibility(false);
+        isDiceHidden_ = true;
+        Cancel(nameof(ShowDiceHolderAfterAutoOpenTray));
+        Schedule(ShowDiceHolderAfterAutoOpenTray, seconds);
+    }
+
+    private void ShowDiceHolderAfterAutoOpenTray()
+    {
+        if (!isDiceHidden_) return;
+        isDiceHidden_ = false;
+        Cancel(nameof(ShowDiceHolderAfterAutoOpenTray));
+        Seat?.OverrideDiceHoderVisibility(true);
+    }
+
+    /// <summary>What would help glows, and the others step back.</summary>
+    private void EnablePowerupHighlight()
+    {
+        var id = Game?.PowerupHighlight?.Id ?? "";
+        Count("main", "help_glow", id);
+        if (!GameController.Instance.CanShowPowerupHighlight() || HighlightedButton() is not { } advised || !buttonShineAnimationEnabled_) return;
+        if (!advised.IsOn)
+            foreach (var toggle in PowerUps) toggle.Advise(toggle == advised);
+        powerupHightlightId_ = id;
+    }
+
+    private void DisablePowerupHighlight()
+    {
+        if (powerupHightlightId_.Length == 0) return;
+        foreach (var toggle in PowerUps) toggle.Rest();
+        powerupHightlightId_ = "";
+    }
+
+    private void SetGlowStats()
+    {
+        if (!Overlay.Object.IsActive)
+        {
+            TW.StatsController.CountV2("powerups", 1, "main", "hide");
+            return;
+        }
+        Count("main", "show", $"{powerupCount_}");
+        Count("main", buttonShineAnimationEnabled_ ? "select_glow" : "select_noglow", Game?.PowerupHighlight?.Id ?? "");
+    }
+
+    /// <summary>What the player has never tried says what it does.</summary>
+    private void ExplainNew()
+    {
+        if (Overlay.Object.IsActive && GetPowerup() == "0" && PowerUps.Find(toggle => toggle.Object.ActiveSelf && PowerupController.Instance.getController(toggle.PowerupId).CanShowPowerUpTooltip()) is { } toggle) Tooltip.Show(toggle.Object, toggle.Power.toolTipToken);
+    }
+}
