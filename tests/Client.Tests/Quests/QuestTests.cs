@@ -181,6 +181,28 @@ public sealed class QuestTests : OnlineLobby
     }
 
     [Fact]
+    public void During_a_game_the_quest_closes_by_itself_but_not_while_a_reward_is_on_its_way()
+    {
+        SetOut();
+        Play(2, false);
+        Tap("BackBtn");
+        stage.Advance(1);
+        JoinTable();
+        PlayUntil(() => GameController.Instance.IsActive());
+        stage.Advance(1);
+        ActionShowPopup.Create(POPUPS.QUEST_POPUP).RunAction();
+        stage.Advance(8);
+        lost_ = int.MaxValue;
+        play.Tap("Task");
+        stage.Advance(4);
+        Assert.True(IsShown(POPUPS.QUEST_POPUP));
+        lost_ = 0;
+        Await(() => !IsShown(POPUPS.QUEST_POPUP));
+        Await(() => Quest.Milestones[0].TasksData[0].HasCollectedReward);
+        Assert.Equal(4901, Service<PlayerStore>().Find(Player.Pid)!.Coins);
+    }
+
+    [Fact]
     public void The_result_shows_what_a_game_has_added_and_what_is_done_is_collected_there()
     {
         SetOut();
