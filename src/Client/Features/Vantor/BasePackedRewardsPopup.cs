@@ -10,7 +10,7 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
     [Bound] protected Frame ChestContainer = null!;
 
     private Tween? delayedTapTween_;
-    private Action? _onAllRewardsCollected;
+    private Action? _onAllPopupShown;
     protected bool pauseTapToContinue { get; private set; }
 
     protected string chestType_ { get; private set; } = "";
@@ -23,10 +23,10 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
     protected virtual float getFirstAnimationDelay => .8f;
 
     /// <param name="chestType">What kind of pack it is.</param>
-    /// <param name="onAllRewardsCollected">Once, when the player has it all.</param>
-    protected void Initialize(string chestType, Action onAllRewardsCollected)
+    /// <param name="onAllPopupShown">Once, when the player has it all.</param>
+    protected void Initialize(string chestType, Action onAllPopupShown)
     {
-        (chestType_, _onAllRewardsCollected, rewardCount_, isChestOpened) = (chestType, onAllRewardsCollected, 0, false);
+        (chestType_, _onAllPopupShown, rewardCount_, isChestOpened) = (chestType, onAllPopupShown, 0, false);
         ResumeTap(0);
     }
 
@@ -53,7 +53,7 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
             if (rewardCount_ > 0) PlayChestRecoilAnimation();
             CollectReward();
         }
-        else OnComplete();
+        else OnAllRewardsCollected();
     }
 
     /// <summary>Taps do nothing.</summary>
@@ -81,13 +81,13 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
     /// <summary>The next thing comes out.</summary>
     protected abstract void CollectReward();
     /// <summary>All of it is out.</summary>
-    protected abstract void OnComplete();
+    protected abstract void OnAllRewardsCollected();
 
     /// <summary>However it ends, what waits for it goes on.</summary>
     private void EndPack()
     {
-        var ended = _onAllRewardsCollected;
-        _onAllRewardsCollected = null;
+        var ended = _onAllPopupShown;
+        _onAllPopupShown = null;
         ended?.Invoke();
     }
 }

@@ -111,7 +111,19 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
     /// <summary>It's being offered just now.</summary>
     public bool CanGrantBonusItem() => canGrantBonusItem_;
 
-    private void UpdateRedDot() => RedDot.UpdateNum(isChestOpened && !isSummary_ ? rewards_.Count - rewardCount_ : 0);
+    private void UpdateRedDot()
+    {
+        var left = isChestOpened ? rewards_.Count - rewardCount_ : 0;
+        RedDot.UpdateNum(left);
+        if (isChestOpened && left == 0) PlayChestDisableGlowAnimation();
+    }
+
+    /// <summary>It's empty.</summary>
+    private void PlayChestDisableGlowAnimation()
+    {
+        SoundManager.Instance.StopChannel(Shine);
+        Light.Fade(0, SpringTime).Target(this);
+    }
 
     private void PlayChestShakeAnimation()
     {
@@ -203,6 +215,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         Arrange();
         ChestContainer.LocalPosition = before;
         ChestContainer.MoveLocal(ChestPlace, SpringTime).Target(this);
+        Light.Color = Light.Color.WithAlpha(255);
         foreach (var part in new[] { AllRewardsLayer.Object, SkipButton.Object, Light.Object }) part.SetActive(true);
         foreach (var (slot, reward) in RewardCards.Zip(rewards_))
         {
@@ -309,7 +322,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
 
     // All of it
 
-    protected override void OnComplete()
+    protected override void OnAllRewardsCollected()
     {
         HideCards();
         PauseTap();
@@ -343,8 +356,11 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         CollectButton.Label!.UpdateTokenAndRefresh("COLLECT_TEXT");
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_COMBO_ITEMS, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("debug", RewardCards.Count, "chest_loot", $"{RewardCards.Count}", chest_.chestId);
-        FireBundleStat("popup", "collect_popup_purchase");
+        FireBundleShowAllRewardPopupStat();
     }
+
+    private void FireBundleShowAllRewardPopupStat() => FireBundleStat("popup", "collect_popup_purchase");
+    private void FireBundleCollectAllRewardStat() => FireBundleStat("button", "collect_button_purchase");
 
     private void FireBundleStat(string counter, string kingdom)
     {
@@ -382,7 +398,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
     private async Task Collect()
     {
         SoundManager.Instance.PlayClickSound();
-        FireBundleStat("button", "collect_button_purchase");
+        FireBundleCollectAllRewardStat();
         CollectButton.Object.SetActive(false);
         await ActionFlyNewRewardToHud.Create(arrival_, null, [.. RewardCards.Zip(rewards_).Where(one => one.Second != MYSTERY_ITEM).Select(one => FlyingReward.Of(one.Second, one.First.Frame))]).Fly();
         Hide();
