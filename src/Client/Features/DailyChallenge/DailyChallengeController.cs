@@ -83,7 +83,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
 
     public InGameEventTaskStatusData CreateDailyTaskStatusData(DailyChallengeData.Task task) => new()
     {
-        TaskId = $"{task.taskID}", CurrentProgress = task.isCompleted ? task.Target : task.Progress, TargetProgress = task.Target, Icon = TaskIconCatalog.GetSprite(task.taskIconKey), Text = TaskNameFormatter.Choose(task.taskName),
+        TaskId = $"{task.taskID}", CurrentProgress = task.isCompleted ? task.Target : task.Progress, TargetProgress = task.Target, Icon = TaskIconCatalog.GetSprite(task.taskIconKey), Text = TaskNameFormatter.Choose(task.taskName), ShowInGameHud = task.showInGameHud,
         Rewards = [new("Art/star", $"{task.taskMilestone}"), .. RewardsOf(task).Take(1).Select(InGameEventTaskRewardData.Of)],
     };
 

@@ -13,6 +13,9 @@ public sealed record InGameEventTaskStatusData
     /// <summary>What it brings, at most two things.</summary>
     public IReadOnlyList<InGameEventTaskRewardData> Rewards { get; init; } = [];
 
+    /// <summary>The tray turns to it when it moves on.</summary>
+    public bool ShowInGameHud { get; init; } = true;
+
     public bool IsCompleted => CurrentProgress >= TargetProgress;
 }
 

@@ -70,8 +70,9 @@ public sealed partial class InGameEventTaskTrayView : Component
         // What has moved on is seen once the tray is there, one after the other.
         if (!TrayPanel.Object.ActiveSelf || isEntranceAnimating_ || isTraySlideAnimating_ || isTrayDragging_ || currentTaskStatusView.IsAnimating || gain_ is { IsDone: false }) return;
         if (visiblePages_.FindIndex(HasTaskProgressChanged) is not (>= 0 and var moved)) return;
-        if (visiblePages_[moved].Group.Gain != null && taskSnapshots_[visiblePages_[moved].TaskKey] < visiblePages_[moved].Task.CurrentProgress) gain_ = StartRoutine(FlyGain(visiblePages_[moved]));
-        else UpdateTask(visiblePages_[moved]);
+        var page = visiblePages_[moved];
+        if (page.Group.Gain != null && taskSnapshots_[page.TaskKey] < page.Task.CurrentProgress) gain_ = StartRoutine(FlyGain(page));
+        else UpdateTask(page);
     }
 
     private void BeginGameSession(Game game)
@@ -120,6 +121,12 @@ public sealed partial class InGameEventTaskTrayView : Component
     /// <summary>Turns to a task that has moved on, and lets its bar grow.</summary>
     private void UpdateTask(HudPage page)
     {
+        if (!page.Task.ShowInGameHud)
+        {
+            taskSnapshots_[page.TaskKey] = page.Task.CurrentProgress;
+            if (IsSamePage(page, activePage_)) ShowPage(page);
+            return;
+        }
         StopAutoRotation();
         if (!IsSamePage(page, activePage_) && TryPlayTraySlideTransition(page, GetTransitionDirectionToPage(page, activePage_), () => ShowTaskProgress(page))) return;
         ShowTaskProgress(page);
