@@ -58,8 +58,28 @@ public sealed class SoundManagerTests : ClientWorld
     }
 
     [Fact]
+    public void What_nobody_has_heard_for_some_scenes_makes_room()
+    {
+        WeakReference Play(string path) => new(sounds_.PlaySoundSync(path, SOUNDPOOL.COMMON)!.Clip);
+        stage.Scenes.Builder = _ => [];
+        var (once, often) = (Play(SOUNDS.WIN_POPUP), Play(SOUNDS.RESULT_SCREEN_LIKE));
+        for (var scene = 0; scene < 4; scene++)
+        {
+            stage.Scenes.LoadAsync("Game");
+            stage.Step(0);
+            Play(SOUNDS.RESULT_SCREEN_LIKE);
+            Loudness();
+        }
+        GC.Collect();
+        Assert.False(once.IsAlive);
+        Assert.True(often.IsAlive);
+    }
+
+    [Fact]
     public void Music_of_a_popup_gives_way_to_the_background_again()
     {
+        // The popups' own scene comes with the first frames, and begins in silence too.
+        Assert.True(SpinWait.SpinUntil(() => { stage.Step(0); return SceneController.Instance.IsPopupSceneLoaded(); }, 20000));
         var clip = new SoundClip("party", new float[48000]);
         sounds_.PlayBgMusic(clip, SOUNDPOOL.MUSIC, true, "Party");
         sounds_.OnPopupViewStateChanged("Other", false, POPUPS.Hash("Other"));

@@ -16,8 +16,15 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     /// <summary>Rendered ahead, so that the first of them comes as promptly as the next.</summary>
     private static readonly string[] frequent_ = [SOUNDS.CLICK_1, SOUNDS.DICE_ROLL, SOUNDS.PAWN_MOVE, SOUNDS.PAWN_SAFE, SOUNDS.KILL, SOUNDS.HOME, SOUNDS.WIN, SOUNDS.CONFITI];
 
-    /// <summary>Rendered sounds; a null is a missing one. They are few and small enough to keep.</summary>
-    private static readonly ConcurrentDictionary<string, SoundClip?> soundCache = new();
+    /// <summary>A rendered sound, or a missing one, and the last scene that needed it.</summary>
+    private sealed record CachedSound(SoundClip? Clip)
+    {
+        public int Scene { get; set; }
+    }
+
+    private const int ScenesToKeep = 2;
+    private static readonly ConcurrentDictionary<string, CachedSound> soundCache = new();
+    private static volatile int scene_;
     /// <summary>The group of each channel: that of its first sound.</summary>
     private readonly Dictionary<string, string> soundChannels_ = [];
     private int? featureMusicPopupHashId_;
@@ -31,10 +38,11 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
         Stage.Scenes.SceneLoaded += scene =>
         {
             StopAllSounds();
-            // What was missing may have been downloaded meanwhile.
-            foreach (var sound in soundCache.Where(sound => sound.Value == null)) soundCache.TryRemove(sound);
+            scene_++;
+            // What was missing may have been downloaded meanwhile. All sounds together would take more than everything else.
+            foreach (var sound in soundCache.Where(sound => sound.Value.Clip == null || sound.Value.Scene < scene_ - ScenesToKeep)) soundCache.TryRemove(sound);
             // The start has enough to do without them.
-            if (scene.Name is SceneController.LOBBY_SCENE_NAME or SceneController.GAME_SCENE_NAME) _ = Task.Run(() => Array.ForEach(frequent_, path => soundCache.GetOrAdd(path, Render)));
+            if (scene.Name is SceneController.LOBBY_SCENE_NAME or SceneController.GAME_SCENE_NAME) _ = Task.Run(() => Array.ForEach(frequent_, path => Find(path)));
         };
         Application.LowMemory += soundCache.Clear;
         PopupController.Instance.OnPopUpViewStateChangedEvent += OnPopupViewStateChanged;
@@ -60,7 +68,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     }
 
     public Voice? PlaySoundSync(string audioName, string channelName, bool loop = false) =>
-        Play(soundCache.GetOrAdd(audioName, Render), channelName, Effects, loop, vol_);
+        Play(Find(audioName), channelName, Effects, loop, vol_);
 
     public Voice? PlaySound(SoundClip? clip, string channelName, float start = 0) => Play(clip, channelName, Effects, false, vol_, start);
 
@@ -158,7 +166,14 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     public void PlayClickSound() => PlaySoundSync(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
 
     private Task<SoundClip?> Load(string path) =>
-        soundCache.TryGetValue(path, out var clip) ? Task.FromResult(clip) : Task.Run(() => soundCache.GetOrAdd(path, Render));
+        soundCache.ContainsKey(path) ? Task.FromResult(Find(path)) : Task.Run(() => Find(path));
+
+    private static SoundClip? Find(string path)
+    {
+        var sound = soundCache.GetOrAdd(path, static p => new(Render(p)));
+        sound.Scene = scene_;
+        return sound.Clip;
+    }
 
     private static SoundClip? Render(string path) => Render(path, () => SoundRecipe.Load(path));
 
