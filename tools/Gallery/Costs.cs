@@ -18,6 +18,8 @@ public static class Costs
             using var renderer = new Renderer(stage.Stage);
             for (var i = 0; i < 30; i++) Draw(stage.Stage, renderer, window, Frame);
         }
+        // What was put off is drawn meanwhile.
+        Thread.Sleep(500);
         Art.Clear();
         foreach (var (stage, name, _) in EachView.Show(window, views))
         {

@@ -10,7 +10,7 @@ namespace Engine;
 /// </summary>
 public static class Art
 {
-    private const long MostIdlePixels = 16 << 20, Large = 1_000_000;
+    private const long MostIdlePixels = 16 << 20, Large = 900_000;
     private static readonly string[] bitmaps_ = [".png", ".jpg", ".webp"];
 
     private sealed record Source(SKPicture? Vector, SKImage? Bitmap, SKSize Size, bool IsGlyph = false, Exception? Fault = null);
@@ -171,7 +171,7 @@ public static class Art
             var share = IsLate(path, width, height) ? Blurred : 1;
             if (width >= share && height >= share && Find(path) is { Vector: not null } source && Find(path, source, width / share, height / share) is { IsDrawn: false } raster) (wanted ??= []).Add(raster);
         }
-        if (wanted?.Count > 1) Parallel.ForEach(wanted, static r => _ = r.Image);
+        if (wanted?.Count > 1) Raster.Draw(wanted);
     }
 
     /// <summary>Draws them in the background: they are about to come into sight.</summary>

@@ -52,6 +52,9 @@ public abstract class Graphic : Component
     /// <summary>Whether so many of its pixels are drawn sooner than kept and copied, although it's costly.</summary>
     internal virtual bool IsDrawnSooner(long pixels) => false;
 
+    /// <summary>What it has just drawn is out of focus, and will be sharp soon.</summary>
+    internal virtual bool IsBlurred => false;
+
     /// <summary>Names the art it's about to draw, so that it can all be made at once.</summary>
     internal virtual void AddNeeds(float restScale, List<(string Path, int Width, int Height)> needs) { }
 

@@ -20,6 +20,8 @@ internal sealed class KeptPicture
     private Raster? raster_;
     private SKPicture? calls_;
     private (int Version, SKRect Rect, float Scale) look_, seen_;
+    /// <summary>How much smaller the pixels are than those of the window.</summary>
+    private int shrunk_ = 1;
 
     /// <summary>False when the graphic should draw itself this time.</summary>
     public bool Draw(SKCanvas canvas, in DrawItem item, Graphic graphic, bool asPixels)
@@ -41,14 +43,14 @@ internal sealed class KeptPicture
         if (raster_!.Image is not { } image) return false;
         paint_ ??= new SKPaint();
         paint_.Color = SKColors.White.WithAlpha((byte)Math.Clamp(255 * item.Opacity + .5f, 0, 255));
-        if (StandsOnPixels(item))
+        if (shrunk_ == 1 && StandsOnPixels(item))
         {
             canvas.ResetMatrix();
             canvas.DrawImage(image, MathF.Round(matrix.TransX + area.Left * scale), MathF.Round(matrix.TransY + area.Top * scale), exact_, paint_);
             return true;
         }
         canvas.SetMatrix(matrix);
-        canvas.DrawImage(image, SKRect.Create(area.Left, area.Top, image.Width / scale, image.Height / scale), smooth_, paint_);
+        canvas.DrawImage(image, SKRect.Create(area.Left, area.Top, image.Width * shrunk_ / scale, image.Height * shrunk_ / scale), smooth_, paint_);
         return true;
     }
 
@@ -110,6 +112,7 @@ internal sealed class KeptPicture
         Forget();
         var (width, height) = ((int)MathF.Ceiling(area.Width * scale) + 1, (int)MathF.Ceiling(area.Height * scale) + 1);
         if (width <= 1 || height <= 1 || (long)width * height > MostPixels || !graphic.HasEffects && graphic.IsDrawnSooner((long)width * height)) return false;
+        shrunk_ = 1;
         // Effects look at more than the graphic.
         var shared = graphic.HasEffects ? null : new Look(graphic, rect, scale);
         if (shared == null || !rasters_.TryGet(shared, out var raster))
@@ -119,16 +122,19 @@ internal sealed class KeptPicture
             recorded.SetMatrix(new SKMatrix(scale, 0, -area.Left * scale, 0, scale, -area.Top * scale, 0, 0, 1));
             graphic.DrawWithEffects(recorded, rect, 1);
             var calls = recorder.EndRecording();
-            raster = shared == null ? new(width, height, () => Render(calls, width, height)) { IsLoose = true } : rasters_.Get(shared, width, height, () => Render(calls, width, height));
+            // Soon it's drawn again; until then nobody else shall find it.
+            if (graphic.IsBlurred) (shared, shrunk_) = (null, Art.Blurred);
+            var (across, along, size) = ((width + shrunk_ - 1) / shrunk_, (height + shrunk_ - 1) / shrunk_, 1f / shrunk_);
+            raster = shared == null ? new(across, along, () => Render(calls, across, along, size)) { IsLoose = true } : rasters_.Get(shared, across, along, () => Render(calls, across, along, size));
         }
         rasters_.Hold(ref raster_, raster);
         return true;
     }
 
-    private static SKImage Render(SKPicture calls, int width, int height)
+    private static SKImage Render(SKPicture calls, int width, int height, float scale)
     {
         using (calls)
-        using (var surface = Strips.Draw(width, height, SKMatrix.Identity, calls)) return surface.Snapshot();
+        using (var surface = Strips.Draw(width, height, SKMatrix.CreateScale(scale, scale), calls)) return surface.Snapshot();
     }
 
     public void Forget()

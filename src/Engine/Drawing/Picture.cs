@@ -189,6 +189,8 @@ public class Picture : Graphic, IMeasured
         return SKRect.Create(rect.MidX - size.X / 2, rect.MidY - size.Y / 2, size.X, size.Y);
     }
 
+    internal override bool IsBlurred => isBlurred_;
+
     /// <summary>Asking for its size makes nobody wait.</summary>
     internal bool IsRead => Engine.Art.IsRead(Drawn);
 

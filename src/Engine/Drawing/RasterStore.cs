@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using SkiaSharp;
 
 namespace Engine;
@@ -18,6 +19,10 @@ internal sealed class Raster(int width, int height, Func<SKImage?> draw)
     public bool IsLoose { get; set; }
     /// <summary>Somebody outside keeps the image for as long as they like: it's left to the garbage collector.</summary>
     public bool IsLent { get; set; }
+
+    /// <summary>On all processors, the largest first: nobody waits for one that was begun last.</summary>
+    public static void Draw(IEnumerable<Raster> rasters) =>
+        Parallel.ForEach(Partitioner.Create(rasters.OrderByDescending(static r => r.Pixels), EnumerablePartitionerOptions.NoBuffering), static r => _ = r.Image);
 
     /// <summary>The garbage collector doesn't see how large a picture is, and would let them pile up.</summary>
     public void Free()

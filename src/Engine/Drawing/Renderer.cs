@@ -119,7 +119,7 @@ public sealed class Renderer(Stage stage) : IDisposable
             // It says so again when it's painted.
             catch (Exception) { }
         }
-        if (fresh?.Count > 1) Parallel.ForEach(fresh, static raster => _ = raster.Image);
+        if (fresh?.Count > 1) Raster.Draw(fresh);
     }
 
     /// <summary>A little scrolling brings it into sight.</summary>

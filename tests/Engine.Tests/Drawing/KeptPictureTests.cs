@@ -65,6 +65,32 @@ public sealed class KeptPictureTests : IDisposable
         Assert.Equal((SKColors.Red, SKColors.Blue), (pixels.GetPixelColor(200, 200), pixels.GetPixelColor(188, 188)));
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void Large_art_in_grey_is_sharp_once_it_has_been_drawn(bool byMaterial)
+    {
+        var stripes = string.Concat(Enumerable.Range(0, 100).Select(i => $"<rect x='{i * 8}' width='4' height='800'/>"));
+        Art.Give("stripes", $"<svg xmlns='http://www.w3.org/2000/svg' width='800' height='800'><rect width='800' height='800' fill='red'/>{stripes}</svg>");
+        Art.CanBlur = true;
+        try
+        {
+            var picture = new SceneObject("stripes").AddComponent<Picture>();
+            picture.Art = "stripes";
+            picture.Frame.Size = new(1200);
+            if (byMaterial) picture.Material = Materials.Load(Materials.Greyscale);
+            else picture.Greyscale = true;
+            int Contrast()
+            {
+                stage_.Step(.01);
+                using var pixels = renderer_.Draw(1280, 1280).Surface.PeekPixels();
+                var row = Enumerable.Range(600, 40).Select(x => (int)pixels.GetPixelColor(x, 640).Red).ToArray();
+                return row.Max() - row.Min();
+            }
+            Assert.True(Contrast() < 40);
+            Assert.True(SpinWait.SpinUntil(() => Contrast() > 70, 20_000));
+        }
+        finally { Art.CanBlur = false; }
+    }
+
     [Fact]
     public void Art_on_the_screen_stays_whatever_else_is_drawn()
     {
