@@ -110,6 +110,12 @@ public sealed partial class BundleController : AbstractController<BundleControll
     private IEnumerable<BundlePackMetaData> AllMetas => BundleMetaPacks.Concat(bundleConfig_?.FeatureBundleMeta.Values.SelectMany(metas => metas) ?? []);
     public BundlePackMetaData? GetBundlePackMetaDataForPackageId(string packageId) => AllMetas.FirstOrDefault(meta => meta.PackageId == packageId);
     public BundlePackData? Find(string packageId) => BundlePacks.GetValueOrDefault(packageId);
+    /// <summary>Empty for an unknown one.</summary>
+    public string GetBundleId(string packageId) => Find(packageId)?.BundleId ?? "";
+
+    /// <summary>The one in the store that brings this thing; empty for none.</summary>
+    public string GetPackIdForInventoryItem(TokkaraPassReward.RewardType type, string id) =>
+        At(BundleShelf.Place).FirstOrDefault(pack => CanBuy(pack) && pack.Items.Shown().Exists(item => item.type == type && item.GetId().Split('_')[^1] == id.Split('_')[^1]))?.PackageId ?? "";
 
     /// <summary>The till knows all of them.</summary>
     public void FetchBundlePacks() => PaymentController.Instance.AddNewProduct(new()
@@ -133,6 +139,8 @@ public sealed partial class BundleController : AbstractController<BundleControll
     /// <summary>Without anything new to own it would only be money at another price.</summary>
     private static bool IsOwned(BundlePackData pack) =>
         pack.Items.Concat(pack.SelectableItems?.Options ?? []).Where(item => TokkaraPassReward.Of(item) is { IsAssetReward: true }).ToArray() is { Length: > 0 } things && Array.TrueForAll(things, item => item.IsOwned());
+
+    public static bool IsAnyItemInBundleOwned(BundlePackData pack) => pack.Items.Exists(item => TokkaraPassReward.Of(item).IsAssetReward && item.IsOwned());
 
     /// <summary>All of it can be seen: while pictures are on their way, other things would stand in their place.</summary>
     private static bool IsReady(BundlePackData pack) =>

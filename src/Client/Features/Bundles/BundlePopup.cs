@@ -29,8 +29,8 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
         Scene.Show(bundlePackData);
         ShowItems();
         BuyButton.Set(bundlePackData.PackageId, BundleController.PricesOf(bundlePackData), "bundlePopup");
-        BuyButton.Pressed = () => Count("button", "_primary_btn", "buy");
-        Count("popup", "", "show");
+        BuyButton.Pressed = () => Count("button", "wto_primary_btn", "buy");
+        Count("popup", Kingdom, "show");
     }
 
     private void ShowItems()
@@ -48,12 +48,12 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
             Hide();
             return;
         }
-        Count("button", "_dismiss_btn", "dismiss");
-        Count("popup", "_confirm", "show");
-        ActionShowGenericPopup.Create("CONFIRM_TOKEN", "OFFER_CANCEL_MSG", () => Count("button", "_confirm_primary_btn", "buy"), () =>
+        Count("button", "wto_dismiss_btn", "dismiss");
+        Count("popup", "wto_confirm", "show");
+        ActionShowGenericPopup.Create("CONFIRM_TOKEN", "OFFER_CANCEL_MSG", () => Count("button", "wto_confirm_primary_btn", "buy"), () =>
         {
-            Count("button", "_confirm_dismiss_btn", "dismiss");
-            Count("popup", "_confirm", "dismiss");
+            Count("button", "wto_confirm_dismiss_btn", "dismiss");
+            Count("popup", "wto_confirm", "dismiss");
             Hide();
         }, "BUY", "OFFER_CANCEL", twoButtons: true, showClose: true, secondaryButtonColor: PopupButtonColor.Red).RunAction();
     }
@@ -66,7 +66,7 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
-        Count("popup", "", "dismiss");
+        Count("popup", Kingdom, "dismiss");
         if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPackPurchaseCompleted;
     }
 
@@ -75,7 +75,7 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
         if (success && packId == m_BundlePackData.PackageId) Hide();
     }
 
-    private void Count(string counter, string part, string what) => TW.StatsController.CountV2(counter, 1, Kingdom + part, "ot", currencyType, itemId, what);
+    private void Count(string counter, string kingdom, string what) => TW.StatsController.CountV2(counter, 1, kingdom, "ot", currencyType, itemId, what);
 
     /// <summary>Ready to be shown.</summary>
     public static SceneObject? Create(BundlePackData pack, OfferPopupData offer)

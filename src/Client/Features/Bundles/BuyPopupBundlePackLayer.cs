@@ -38,10 +38,8 @@ public sealed class BuyPopupBundlePackLayer : Component, IBannerSnapCell, IBanne
     public void Init(BundlePackData bundlePackData, Action onPurchaseStarted, Action<int> onScrollToItem, Action onStoreBundleSpotlightCycleComplete)
     {
         (m_BundlePackData, onScrollToItem_, onStoreBundleSpotlightCycleComplete_) = (bundlePackData, onScrollToItem, onStoreBundleSpotlightCycleComplete);
-        var rewards = bundlePackData.Items.Shown();
         TWTitle.UpdateTokenAndRefresh(bundlePackData.TitleText);
-        Contents.Text = LanguageUtils.List(rewards.Select(BundleItemCard.Describe).Distinct());
-        Background.Show(bundlePackData, moves: false);
+        PopulateRewardItems();
         BuyButton.Set(bundlePackData.PackageId, BundleController.PricesOf(bundlePackData), PurchaseSource);
         BuyButton.Pressed = () =>
         {
@@ -51,6 +49,12 @@ public sealed class BuyPopupBundlePackLayer : Component, IBannerSnapCell, IBanne
         discountText.Text = BundleController.SavingOf(bundlePackData);
         if (BundleController.Instance.CanBuy(bundlePackData)) SetActiveState();
         else SetDisbaledState();
+    }
+
+    private void PopulateRewardItems()
+    {
+        Contents.Text = LanguageUtils.List(m_BundlePackData.Items.Shown().Select(BundleItemCard.Describe).Distinct());
+        Background.Show(m_BundlePackData, moves: false);
     }
 
     private void SetActiveState()

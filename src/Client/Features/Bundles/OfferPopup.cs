@@ -23,24 +23,24 @@ public sealed class OfferPopup : PopupBase, IPopupDisable
         OfferText2.UpdateTokenAndRefresh("OFFER_POPUP_SEC_FOOT", new Dictionary<string, string> { ["NUM"] = offerPopupData.offerText });
         TimerText.Text = offerPopupData.timeLeft;
         contentImage.Art = currencyType == ItemTypes.Coins ? "Art/coins-huge" : "Art/cash-large";
-        Count("popup", "", "show");
+        Count("popup", Kingdom, "show");
     }
 
     public void OnPopupDisable()
     {
-        Count("button", "_dismiss_btn", "dismiss");
-        Count("popup", "", "dismiss");
+        Count("button", "wto_dismiss_btn", "dismiss");
+        Count("popup", Kingdom, "dismiss");
     }
 
     private void OnBuyButtonClickStarter()
     {
-        Count("button", "_primary_btn", "visit_store");
+        Count("button", "wto_primary_btn", "visit_store");
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         Hide();
         ActionShowStore.Create(currencyType == ItemTypes.Coins ? ItemTypes.Coins : ItemTypes.Cash, source: Kingdom).RunAction();
     }
 
-    private void Count(string counter, string part, string what) => TW.StatsController.CountV2(counter, 1, Kingdom + part, Offer, currencyType, _offerPopupData.itemId, what);
+    private void Count(string counter, string kingdom, string what) => TW.StatsController.CountV2(counter, 1, kingdom, Offer, currencyType, _offerPopupData.itemId, what);
 }
 
 /// <summary>What a first purchase brings more. It leads where the server says.</summary>

@@ -19,8 +19,8 @@ public sealed class InventoryFeature : Feature
         // It's in something that is sold together.
         new GivesRewards(DuzuFeature.STORE_BUNDLES, (type, id) =>
             StoreController.Instance.SoldAlone(type, id) is { } precious ? new("Art/crown", "PROMO_LEGENDARY", ActionShowStore.Create(ItemTypes.Exclusive, source: "item").RunAction) { Price = BundleController.PriceOf(precious.Pkg_Id, precious.Price) }
-                : BundleController.Instance.At("store").FirstOrDefault(pack => BundleController.Instance.CanBuy(pack) && pack.Items.Shown().Exists(item => item.type == type && item.GetId().Split('_')[^1] == id.Split('_')[^1])) is { } pack
-                ? new("Art/gift", pack.TitleText, () => BundleDovoredozPopup_v2.Show(pack)) : null),
+                : BundleController.Instance.GetPackIdForInventoryItem(type, id) is { Length: > 0 } pack
+                ? new("Art/gift", BundleController.Instance.Find(pack)!.TitleText, ActionShowStore.Create(pack, source: "item").RunAction) : null),
     ];
 
     /// <summary>Others ask what the player has.</summary>

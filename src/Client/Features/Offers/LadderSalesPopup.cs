@@ -18,8 +18,7 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private ProgressBar ladderProgressSlider = null!;
     [Bound] private OfferClock timerUI = null!;
     [Bound] private Frame Header = null!, Ladder = null!;
-    [Bound] private Picture bannerImage = null!;
-    [Bound] private Picture[] borderSprite = null!;
+    [Bound] private Picture bannerImage = null!, borderSpriteLeft = null!, borderSpriteRight = null!;
     [Bound] private BundleScene TopRewards = null!;
     [Bound] private LadderCardPrefab firstCard = null!, secondCard = null!, thirdCard = null!, forthCard = null!;
     /// <summary>Stands there when all has been taken.</summary>
@@ -76,7 +75,7 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
     private void UpdateThemeData(LadderTheme? theme)
     {
         (bannerImage.Art, bannerImage.Image) = (theme?.Scene == null ? "Art/ladder-scene" : "", theme?.Scene);
-        foreach (var border in borderSprite) (border.Art, border.Image) = (theme?.Rail == null ? "Art/ladder-rail" : "", theme?.Rail);
+        foreach (var border in new[] { borderSpriteLeft, borderSpriteRight }) (border.Art, border.Image) = (theme?.Rail == null ? "Art/ladder-rail" : "", theme?.Rail);
         Plate.UpdateTokenAndRefresh(theme?.Title ?? _ladderSaleController.Title);
     }
 

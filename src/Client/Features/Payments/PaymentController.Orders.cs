@@ -46,7 +46,7 @@ public sealed partial class PaymentController
             CheckAndRetryValidation();
             return;
         }
-        DuzuCache.PendingCustomBundleSelection = new() { PackageId = pkgId, BundleId = BundleController.Instance.Find(pkgId)?.BundleId ?? "", Selection = selection };
+        DuzuCache.PendingCustomBundleSelection = new() { PackageId = pkgId, BundleId = BundleController.Instance.GetBundleId(pkgId), Selection = selection };
         Purchase(pkgId, source);
     }
 

@@ -45,8 +45,9 @@ public sealed class BoardShowOffController : AbstractController<BoardShowOffCont
         foreach (var offer in offers)
         {
             var (pack, meta) = (Records.Read<BundlePackData>(offer), Records.Read<BundlePackMetaData>(offer));
-            if (pack.PackageId.Length == 0 || !BundlePacks.TryAdd(pack.PackageId, pack)) continue;
             pack.ApplyMeta(meta, mergeMetaRewardsIntoItems: true);
+            // Who has a part of it already would pay for that once more.
+            if (pack.PackageId.Length == 0 || BundleController.IsAnyItemInBundleOwned(pack) || !BundlePacks.TryAdd(pack.PackageId, pack)) continue;
             BundlePackMetaDatas.Add(meta);
         }
         Tell();
