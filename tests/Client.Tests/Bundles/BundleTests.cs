@@ -72,7 +72,7 @@ public sealed class BundleTests : OnlineLobby
         var side = shelf.Object.GetComponentsInChildren<BuyPopupBundlePackLayer>().First(card => !card.IsThisBannerCentered);
         side.Object.GetComponentInChildren<OfferButton>()!.GetComponent<Button>()!.Click();
         stage.Advance(1);
-        Assert.Equal((true, false), (side.IsThisBannerCentered, play.Find("RefuseButton") != null));
+        Assert.Equal((true, false), (side.IsThisBannerCentered, IsShown(POPUPS.TEST_CHECKOUT_POPUP)));
     }
 
     [Fact]

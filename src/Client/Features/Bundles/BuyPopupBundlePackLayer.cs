@@ -28,8 +28,10 @@ public sealed class BuyPopupBundlePackLayer : Component, IBannerSnapCell, IBanne
         // Nobody buys what they see only the edge of.
         BuyButton.HeldBack = () =>
         {
-            if (!IsThisBannerCentered) onScrollToItem_?.Invoke(m_BannerIndex);
-            return !IsThisBannerCentered;
+            if (IsThisBannerCentered) return false;
+            // By the end of this call it may be in front.
+            onScrollToItem_?.Invoke(m_BannerIndex);
+            return true;
         };
     }
 
