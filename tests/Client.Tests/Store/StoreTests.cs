@@ -251,6 +251,29 @@ public sealed class StoreTests : OnlineLobby
         Assert.NotEqual("DailyStoreToolTip", Shown());
     }
 
+    [Fact]
+    public void The_pack_at_the_table_is_one_of_the_newcomers_or_else_what_a_receipt_names()
+    {
+        static EarlyPayerPacks Told(bool isEligible) => Engine.Records.Read<EarlyPayerPacks>(Engine.JSONNode.Parse($$"""
+            {
+              "isEligibleForNewPacks": {{(isEligible ? "true" : "false")}}, "clientNudgeConfig": { "pkgId": "b" },
+              "config": {
+                "nudgeData": { "baseAmount": 1000 }, "iap_reward_config": { "clientIAPRewrd": [{ "package_id": "b", "rewards": [] }, { "package_id": "d", "rewards": [] }] },
+                "iapConfigList": [{ "iap_pack_set": [{ "pkgId": "a", "purchaseType": "epp" }, { "pkgId": "b", "purchaseType": "epp" }, { "pkgId": "c", "purchaseType": "cash" }, { "pkgId": "d", "purchaseType": "epp" }, { "pkgId": "e", "purchaseType": "epp" }] }]
+              }
+            }
+            """));
+        var packs = EarlyPayerIapController.Instance;
+        packs.OnLogin(Told(isEligible: true));
+        Assert.Equal("d", packs.NudgePack?.pkgId);
+        FetchReceipt();
+        Assert.Equal("d", packs.nudgePkgId);
+        packs.OnLogin(Told(isEligible: false));
+        Assert.Equal("b", packs.NudgePack?.pkgId);
+        FetchReceipt();
+        Assert.Null(packs.NudgePack);
+    }
+
     /// <summary>Only servers that send such a number say it.</summary>
     [Fact]
     public void A_number_of_purchases_grows_once_a_day()

@@ -23,12 +23,21 @@ public sealed class EPPTooltip : Component
     [Bound] private BundleItemCard Item = null!;
     [Bound] private Button buyButton = null!;
     private ComponentHolder holder_ = null!;
-    private BundlePackData pack_ = new();
+    private Offer? offer_;
     private bool wasShown_;
 
+    private sealed record Offer(string PackageId, string Title, IEnumerable<TokkaraPassReward> Items, string Price, Action Buy);
+
     /// <summary>As long as there is one, single packs aren't offered at the table.</summary>
-    public static BundlePackData? Pack => UserController.GetCurrentUser() is not { GamesPLayed: > FirstGames } ? null
-        : EppLobbyAutoShow.Pack;
+    public static bool HasOffer => FindOffer() != null;
+
+    private static Offer? FindOffer()
+    {
+        var packs = EarlyPayerIapController.Instance;
+        if (UserController.GetCurrentUser() is not { GamesPLayed: > FirstGames }) return null;
+        if (packs.NudgePack is { } nudge) return new(nudge.pkgId, "SPECIAL_OFFER_TOKEN", packs.FetchIAPrewards()[nudge.pkgId], BundleController.PriceOf(nudge.pkgId, [.. nudge.prices]), () => PaymentController.Instance.Purchase(nudge.pkgId, "newPlayerEarlyRewardGrant"));
+        return EppLobbyAutoShow.Pack is { } pack ? new(pack.PackageId, pack.TitleText, pack.Items.Shown(), BundleController.PriceOf(pack), () => BundleDovoredozPopup_v2.Show(pack)) : null;
+    }
 
     protected override void OnCreated() => holder_ = Object.GetComponentInParent<ComponentHolder>()!;
 
@@ -37,24 +46,24 @@ public sealed class EPPTooltip : Component
         var game = GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false, MyIndex: >= 0 } online ? online : null;
         if (game == null) wasShown_ = false;
         if (game == null || game.CurrentIndex == game.MyIndex) eppTooltipRect.Object.SetActive(false);
-        else if (!wasShown_ && game.CurrentIndex >= 0 && StoreController.Instance.gameIapNudgeConfig.MaxCount > 0 && Pack is { } pack) Show(pack);
+        else if (!wasShown_ && game.CurrentIndex >= 0 && StoreController.Instance.gameIapNudgeConfig.MaxCount > 0 && FindOffer() is { } offer) Show(offer);
     }
 
-    private void Show(BundlePackData pack)
+    private void Show(Offer offer)
     {
-        (pack_, wasShown_) = (pack, true);
-        Plate.UpdateTokenAndRefresh(pack.TitleText);
-        BundleItemCard.Fill(Item, Items, pack.Items.Shown());
-        var timesBought = GetEPPPurchaseAmt();
+        (offer_, wasShown_) = (offer, true);
+        Plate.UpdateTokenAndRefresh(offer.Title);
+        BundleItemCard.Fill(Item, Items, offer.Items);
+        var timesBought = GetEPPPurchaseAmt(offer.PackageId);
         purchaseText.Object.SetActive(timesBought > 0);
         purchaseText.UpdateTokenAndRefresh("EPP_PURCHASE_TEXT", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(timesBought, compress: false) });
-        buyButton.Label!.Text = BundleController.PriceOf(pack);
-        TW.StatsController.CountV2("popup", 1, "eppTooltip", "enabled", pack.PackageId);
+        buyButton.Label!.Text = offer.Price;
+        TW.StatsController.CountV2("popup", 1, "eppTooltip", "enabled", offer.PackageId);
         PlayTooltipAnimation();
     }
 
     /// <summary>How often it has been bought, by whomever, or what the server wants to be said of that.</summary>
-    private long GetEPPPurchaseAmt() => EarlyPayerIapController.Instance.nudgeConfig is { } config ? EPPTooltipPurchases.Today(config) : BundleController.Instance.GetBundlePackMetaDataForPackageId(pack_.PackageId)?.timesBought ?? 0;
+    private static long GetEPPPurchaseAmt(string pack) => EarlyPayerIapController.Instance.nudgeConfig is { } config ? EPPTooltipPurchases.Today(config) : BundleController.Instance.GetBundlePackMetaDataForPackageId(pack)?.timesBought ?? 0;
 
     private void StopTooltipAnimation() => Tweens.Kill(eppTooltipRect);
 
@@ -91,11 +100,11 @@ public sealed class EPPTooltip : Component
 
     private void OnBuyClicked()
     {
-        if (Utils.CheckAndShowOfflinePopup()) return;
+        if (offer_ is not { } offer || Utils.CheckAndShowOfflinePopup()) return;
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "eppTooltip", "buy", pack_.PackageId);
+        TW.StatsController.CountV2("button", 1, "eppTooltip", "buy", offer.PackageId);
         Hide();
-        BundleDovoredozPopup_v2.Show(pack_);
+        offer.Buy();
     }
 }
 

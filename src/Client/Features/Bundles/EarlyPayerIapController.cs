@@ -13,6 +13,9 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     public IapConfigEarlyPayerPropensity? GetIapConfig() => iapConfigs.Find(set => Utils.IsUserPassingClientConditions(set.clientConditions ?? JSONNode.None));
     /// <summary>Null on servers that don't say so.</summary>
     public ClientNudgeConfigGameScene? nudgeConfig { get; private set; }
+    /// <summary>The pack that is offered at tables, where the server wants that.</summary>
+    public string nudgePkgId { get; private set; } = "";
+    internal EppIapPack? NudgePack => nudgeConfig != null && nudgePkgId.Length > 0 ? GetIapConfig()?.packs.Find(pack => pack.pkgId == nudgePkgId && iapRewards.ContainsKey(pack.pkgId)) : null;
     /// <summary>By pack.</summary>
     public IReadOnlyDictionary<string, List<TokkaraPassReward>> FetchIAPrewards() => iapRewards;
     public bool isEligibleForNewEppPacks => Offered(EppIapPack.Epp).Count > 0;
@@ -23,6 +26,25 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     /// <param name="purchaseType">Such as <see cref="EppIapPack.Cash"/>.</param>
     public List<EppIapPack> Offered(string purchaseType) => isEligibleForNewEppPacks_ ? GetIapConfig()?.GetPacks(purchaseType).FindAll(pack => iapRewards.TryGetValue(pack.pkgId, out var rewards) && rewards.TrueForAll(RewardAssets.EnsureAssetAvailable)) ?? [] : [];
 
+    protected override void Initialize() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
+
+    protected override void OnDestroyed()
+    {
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
+        base.OnDestroyed();
+    }
+
+    private void OnPurchase(string pack, bool isBought)
+    {
+        if (isBought && pack == nudgePkgId) nudgePkgId = "";
+    }
+
+    /// <summary>Those who are offered packs have theirs from them.</summary>
+    public void OnReceipt(ReceiptGetResponse receipt)
+    {
+        if (!isEligibleForNewEppPacks_) nudgePkgId = receipt.Node["earlyPlayerIapNudgeConfig"]["pkgId"].Text;
+    }
+
     public void OnLogin(EarlyPayerPacks? told)
     {
         if (told == null) return;
@@ -30,6 +52,8 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
         isEligibleForNewEppPacks_ = told.isEligibleForNewPacks;
         nudgeConfig = told.clientNudgeConfig is { IsObject: true } ? config_.nudgeData : null;
         iapConfigs = config_.iapConfigList ?? [];
+        if (told.clientNudgeConfig is { IsObject: true } nudge) nudgePkgId = nudge["pkgId"].Text;
+        if (isEligibleForNewEppPacks_ && GetIapConfig()?.GetPacks(EppIapPack.Epp) is { Count: > 0 } packs) nudgePkgId = packs.Take(3).Last().pkgId;
         iapRewards.Clear();
         foreach (var pack in config_.iap_reward_config?.Packs ?? []) iapRewards.TryAdd(pack.packageId_, [.. pack.Rewards.SelectMany(TokkaraPassReward.DeserializeBulk).Select(reward => Multiplied(reward, told))]);
         PaymentController.Instance.AddNewProduct(new()
@@ -63,6 +87,7 @@ public sealed class EarlyPayerFeature : Feature
     public override IEnumerable<object> Rows => [earlyPacksEntry_];
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => EarlyPayerIapController.Instance.OnLogin(answer.Part<EarlyPayerLogin>().newPlayerEarlyRewardGrantConfig);
+    public override void OnReceipt(ReceiptGetResponse receipt) => EarlyPayerIapController.Instance.OnReceipt(receipt);
     public override void OnPurchase(PurchaseResult result) => EarlyPayerIapController.Instance.OnLogin(result.Part<EarlyPayerLogin>().newPlayerEarlyRewardGrantConfig);
 
     private static readonly LobbyEntry earlyPacksEntry_ = new()

@@ -61,7 +61,7 @@ public sealed class InGameBuyToolTip : Component
 
     private void NudgeForBuy(GamePlayer? me)
     {
-        if (Bubble.Object.ActiveSelf || StoreController.Instance.GetPackItems().Count == 0 || EPPTooltip.Pack != null || BuyNudgeShownCount >= Limits.MaxCount || RoundCount == 0 || Limits.RoundOffset == 0 || RoundCount % Limits.RoundOffset != 0) return;
+        if (Bubble.Object.ActiveSelf || StoreController.Instance.GetPackItems().Count == 0 || EPPTooltip.HasOffer || BuyNudgeShownCount >= Limits.MaxCount || RoundCount == 0 || Limits.RoundOffset == 0 || RoundCount % Limits.RoundOffset != 0) return;
         if (me is not { PowerUps: not null, PowerupCount: > 0 } || me.Cash >= me.PowerupPrice) return;
         BuyNudgeShownCount++;
         holder_.InGameHudComponent.Layout.PlaceAtOwnSeat(Bubble);
