@@ -33,6 +33,17 @@ public sealed class HouseAdTests : OnlineLobby
         Assert.Equal(5, AdsController.Instance.GetAdsCountLeft("cash_on_ads"));
     }
 
+    [Fact]
+    public void A_clip_whose_reward_comes_with_the_next_start_counts_there()
+    {
+        AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.CASH_ON_ADS);
+        stage.Advance(6);
+        LoginController.Instance.ReloadGame();
+        Await(() => InLobby && Player.Cash == 52);
+        stage.Advance(1);
+        Assert.Equal(4, AdsController.Instance.GetAdsCountLeft("cash_on_ads"));
+    }
+
     [Theory]
     [InlineData(1, 100, false)]
     [InlineData(2, 5000, false)]

@@ -70,11 +70,13 @@ public sealed partial class AdsController
         else Log.Watch(ClaimQuietly(lastUsedRewardedCustomParams_));
     }
 
-    /// <summary>False when the server can't be reached.</summary>
+    /// <summary>False when it's still to be asked for.</summary>
     private static async Task<bool> ClaimQuietly(Dictionary<string, string> clip)
     {
+        if (UserController.GetCurrentUser() == null) return false;
         var answer = await Server.Call<DummyPayload>(Reward, Sign(clip));
-        if (answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE) return false;
+        // Anything else, such as a server at rest, says nothing of the clip.
+        if (!answer.Success && answer.ErrorCode is not (NetworkController.RETURN_CODE_ERROR or NetworkController.RETURN_CODE_BAD_PARAMS)) return false;
         Forget(clip);
         if (answer is { Success: true, Granted: { HasThings: true } granted }) DuzuRewardController.Instance.TriggerRewardFlow(granted);
         return true;
@@ -84,6 +86,10 @@ public sealed partial class AdsController
     internal async Task ClaimEarned()
     {
         foreach (var clip in Earned)
+        {
             if (!await ClaimQuietly(clip)) return;
+            // The login didn't know of it yet. Those for free coins the device counts.
+            if (clip["placementId"] is var placement && !IsFreeCoins(placement)) Count(placement);
+        }
     }
 }

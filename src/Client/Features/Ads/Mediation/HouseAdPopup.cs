@@ -18,8 +18,8 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Nobody has asked for it, and it brings nothing.</summary>
     private bool isInterstitial_;
     private bool isOwed_;
-    private Action<AdEvent> tell_ = null!;
-    private AdsController ads_ = null!;
+    private Action<AdEvent>? tell_;
+    private AdsController ads_ = AdsController.Instance;
 
     /// <param name="placement">Says what it brings.</param>
     /// <param name="isInterstitial">Nobody has asked for it, and it brings nothing.</param>
@@ -37,7 +37,7 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         isOwed_ = false;
-        tell_(AdEvent.Displayed);
+        tell_?.Invoke(AdEvent.Displayed);
         left_ = !isInterstitial_ && NoAdsController.Instance.SkipsClips ? 0 : Length;
         var prize = ads_.GetRewardForPlacementId(placement_);
         Prize.Art = prize.RewardType switch { AdsInfo.Minutes => "Art/hourglass", ItemTypes.Coins => "Art/coin", _ => "Art/cash" };
@@ -76,10 +76,10 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         CancelAll();
-        tell_(AdEvent.Hidden);
+        tell_?.Invoke(AdEvent.Hidden);
         var ads = ads_;
-        // Whoever closes it has earned it all the same. What it brings may open another popup, once this one has gone.
-        if (isOwed_) Stage.Post(() => { if (ads.Exists()) ads.GiveReward(); });
+        // Whoever closes it has earned it all the same. What it brings may open another popup, once this one has gone. When the session ends, the next one claims it.
+        if (isOwed_) Stage.Post(() => { if (AdsController.NullableInstance == ads) ads.GiveReward(); });
     }
 
     private void Tick()
@@ -98,7 +98,7 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
             return;
         }
         isOwed_ = true;
-        tell_(AdEvent.RewardReceived);
+        tell_?.Invoke(AdEvent.RewardReceived);
         Clock.SetActive(false);
         Quiz.SetActive(false);
         CollectButton.Object.SetActive(true);

@@ -273,7 +273,7 @@ public sealed class VoiceRoomsFeature : Feature
     /// <summary>They are announced, and not open yet.</summary>
     private static readonly LobbyEntry comingSoonEntry_ = new()
     {
-        Name = "coming_soon", Place = LobbyPlace.Footer, KeptPlace = 5, FeatureSprite = "Art/voice-room", TitleText = "COMING_SOON_TEXT_TOKEN", IsThere = VoiceRoomController.IsVoiceRoomComing, OnCardClick = OnCommingSoonClicked,
+        Name = "coming_soon", Place = LobbyPlace.Footer, KeptPlace = 5, FeatureSprite = "Art/voice-room", TitleText = "COMING_SOON_TEXT_TOKEN", IsThere = VoiceRoomController.IsVoiceRoomComing, WorksOffline = true, OnCardClick = OnCommingSoonClicked,
     };
 
     private static void OnCommingSoonClicked()
