@@ -10,7 +10,7 @@ namespace Duzu.Backend.Games;
 /// <summary>Brings players to tables: to any that fits, to a friend's, or back to their own.</summary>
 [Service]
 public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Friendships friends, Items items, Bets bets, Gifts gifts, TableTalk talk, Receipts receipts, Features features, ITutorial tutorial, ContentFiles content, Database database, ILogger<GameServer> log,
-    Func<ITableThread>? threads = null, Func<Random>? random = null)
+    Func<ITableThread>? threads = null, Func<Random>? random = null) : IDisposable
 {
     private const string CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
     private const int CodeLength = 7;
@@ -241,6 +241,14 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     {
         place.Table.Places.Remove(place);
         if (playing_.GetValueOrDefault(place.Pid) == place) playing_.Remove(place.Pid);
+    }
+
+    /// <summary>No table plays on without the store. At the next start their bets go back.</summary>
+    public void Dispose()
+    {
+        GameTable[] tables;
+        lock (lock_) tables = [.. tables_.Values];
+        foreach (var table in tables) table.Stop();
     }
 
     internal void Remove(GameTable table)

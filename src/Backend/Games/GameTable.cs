@@ -92,6 +92,7 @@ public sealed partial class GameTable : IRoomHost
         stage_ = After(milliseconds, step);
     }
 
+    internal void Stop() => thread_.Stop();
     internal void Post(Action work) => thread_.Post(() => Do(work));
 
     internal Task Run(Action work)

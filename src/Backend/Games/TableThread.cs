@@ -7,23 +7,36 @@ namespace Duzu.Backend.Games;
 public interface ITableThread : IRoomHost
 {
     void Post(Action work);
+    /// <summary>For good: once this is over, nothing more happens at the table.</summary>
+    void Stop();
 }
 
-/// <summary>Needs no end: once nobody knows the table any more, it is collected with its work.</summary>
+/// <summary>Needs no end while others go on: once nobody knows the table any more, it is collected with its work.</summary>
 public sealed class TableThread : ITableThread
 {
     private readonly Channel<Action> work_ = Channel.CreateUnbounded<Action>(new() { SingleReader = true });
 
-    public TableThread() => _ = Task.Run(Work);
+    private readonly Task working_;
+    private volatile bool isOver_;
+
+    public TableThread() => working_ = Task.Run(Work);
 
     /// <summary>Never goes back, as the time of day may.</summary>
     public long MillisecondsNow => Environment.TickCount64 * Clock.Pace;
 
     public void Post(Action work) => work_.Writer.TryWrite(work);
 
+    public void Stop()
+    {
+        isOver_ = true;
+        work_.Writer.TryComplete();
+        working_.Wait();
+    }
+
     private async Task Work()
     {
-        await foreach (var work in work_.Reader.ReadAllAsync()) Log.Guard(work);
+        await foreach (var work in work_.Reader.ReadAllAsync())
+            if (!isOver_) Log.Guard(work);
     }
 
     public IDisposable After(long milliseconds, Action action) => new Delay(this, milliseconds, action);
