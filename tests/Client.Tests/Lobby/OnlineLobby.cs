@@ -42,15 +42,26 @@ public abstract class OnlineLobby : ClientWorld
         backend = StartBackend();
         line_ = new(Carry);
         play = new(stage);
-        SignInAt(line_.Url);
-        if (BeginsWithFirstGame) return;
-        Await(() => InLobby);
-        stage.Advance(1);
-        // Newcomers are shown where to begin.
-        if (play.Find("FTUEOverlay") is { } veil) veil.GetComponent<Button>()!.Click();
+        try
+        {
+            SignInAt(line_.Url);
+            if (BeginsWithFirstGame) return;
+            Await(() => InLobby);
+            stage.Advance(1);
+            // Newcomers are shown where to begin.
+            if (play.Find("FTUEOverlay") is { } veil) veil.GetComponent<Button>()!.Click();
+        }
+        catch
+        {
+            // Nobody else tidies up after a constructor, and the next tests would meet this game.
+            End();
+            throw;
+        }
     }
 
-    public override void Dispose()
+    public override void Dispose() => End();
+
+    private void End()
     {
         line_.Dispose();
         base.Dispose();

@@ -2,11 +2,15 @@ using Duzu.Backend.Players;
 using Duzu.Backend.PowerPlay;
 using Duzu.Tests.Content;
 using Engine;
+using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Tests;
 
 public sealed class PowerUpTests : OnlineLobby
 {
+    /// <summary>The same dice every time: until a power-up helps, chance would play for minutes.</summary>
+    protected override void Replace(IServiceCollection services) => services.AddSingleton<Func<Random>>(() => new Random(1));
+
     private static ComponentHolder Table => ActionController.Instance.componentHolder_!;
     private static PlayerComponent Seat => Table.PlayerController.GetPlayerComponent(GameController.Instance.MyIndex)!;
     private long Cash => Service<PlayerStore>().Find(Player.Pid)!.Cash;
