@@ -84,36 +84,51 @@ public sealed class ChestTests() : RealGame("chest-", 8)
             Assert.Equal(0, game.Close());
         }
         Win("GOLD", "SILVER", "BRONZE", "GOLD");
-        using var later = Start(1280, 800);
-        // The lobby stands before the server has told of them.
-        later.Until(seen => seen.Any(sight => sight.Is("Chest2/ChestContainer")), "the chests");
-        later.Tap("Chest2");
-        later.Until(seen => seen.Any(sight => sight.Is("UnlockButton")), "its contents");
-        Picture(later, "broad-info");
-        later.Press("Escape");
-        Unlock(later, "Chest2");
-        later.Tap("Chest3");
-        var cash = Stored().Cash;
-        later.Tap("OpenNowLayer");
-        later.Tap("GenericPopUp/PrimaryButton");
-        later.Tap("CollectButton");
-        Picture(later, "broad-card");
-        later.Press("Escape");
-        // Some chests offer something more before all of it is seen.
-        Thread.Sleep(300);
-        if (later.Look().Any(sight => sight.Is("cashButton")))
+        (long Coins, long Cash, int Pieces) stored;
+        using (var later = Start(1280, 800))
         {
-            Picture(later, "broad-offer");
+            // The lobby stands before the server has told of them.
+            later.Until(seen => seen.Any(sight => sight.Is("Chest2/ChestContainer")), "the chests");
+            later.Tap("Chest2");
+            later.Until(seen => seen.Any(sight => sight.Is("UnlockButton")), "its contents");
+            Picture(later, "broad-info");
             later.Press("Escape");
+            Unlock(later, "Chest2");
+            later.Tap("Chest3");
+            var cash = Stored().Cash;
+            later.Tap("OpenNowLayer");
+            later.Tap("GenericPopUp/PrimaryButton");
+            later.Tap("CollectButton");
+            Picture(later, "broad-card");
+            later.Press("Escape");
+            // Some chests offer something more before all of it is seen.
+            Thread.Sleep(300);
+            if (later.Look().Any(sight => sight.Is("cashButton")))
+            {
+                Picture(later, "broad-offer");
+                later.Press("Escape");
+            }
+            Picture(later, "broad-all");
+            later.Press("Escape");
+            WaitForPurse(later, Stored().Coins);
+            Assert.NotEqual(cash, Stored().Cash);
+            Picture(later, "broad-lobby");
+            later.Tap("store");
+            later.Tap("Chests");
+            Picture(later, "broad-store");
+            later.Press("Escape");
+
+            // Whoever is cut off while it opens finds all of it in their purse, once.
+            later.Tap("Chest4");
+            later.Tap("OpenNowLayer");
+            later.Tap("GenericPopUp/PrimaryButton");
+            later.Until(seen => seen.Any(sight => sight.Is("CollectButton")), "the chest to open");
+            stored = Stored();
         }
-        Picture(later, "broad-all");
-        later.Press("Escape");
-        WaitForPurse(later, Stored().Coins);
-        Assert.NotEqual(cash, Stored().Cash);
-        Picture(later, "broad-lobby");
-        later.Tap("store");
-        later.Tap("Chests");
-        Picture(later, "broad-store");
-        Assert.Equal(0, later.Close());
+        using var again = Start(1280, 800);
+        WaitForPurse(again, stored.Coins);
+        Assert.Equal(stored, Stored());
+        again.Until(seen => seen.Any(sight => sight.Is("Chest2/ChestContainer")) && !seen.Any(sight => sight.Is("Chest4/ChestContainer")), "the other chests");
+        Assert.Equal(0, again.Close());
     }
 }
