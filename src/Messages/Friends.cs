@@ -121,11 +121,14 @@ public sealed class Mailbox
     public List<string> delete = [];
 }
 
+/// <summary>What a letter tells: somebody asks to be a friend, or has said yes.</summary>
+public static class MailboxEntryType
+{
+    public const int FriendRequest = 50, FriendRequestAccepted = 55;
+}
+
 public sealed class InboxItem
 {
-    /// <summary>Somebody asks to be a friend, and somebody has said yes.</summary>
-    public const int FriendRequest = 50, FriendRequestAccepted = 55;
-
     public string id = "";
     public long createdAt, lastUpdated;
     public int type;

@@ -27,7 +27,7 @@ internal abstract class FriendsSample(string view, int count) : ISample
             friendsLimit = 1000, friendRequestInboxUI = 2, guestParityConfig = { EnableFriends = true }, in_app_friend_list_obj = Map(Enumerable.Range(1, count), "0_0"),
             sn_friend_list_obj = new(Map(Enumerable.Range(count + 1, some), "1_0").Concat(Map(Enumerable.Range(count + 3, some), "0_0"))),
         }, new());
-        FriendController.Instance.Take(new() { msg = [.. Enumerable.Range(count + 5, some).Select(i => new InboxItem { id = $"{i}", type = InboxItem.FriendRequest, lastUpdated = Utils.MillisecondsNow(), meta = { pid = $"{i}", name = NameOf(i), snavt = $"{i % 16 + 1}", lvl = $"{i % 30 + 1}" } })] });
+        FriendController.Instance.Take(new() { msg = [.. Enumerable.Range(count + 5, some).Select(i => new InboxItem { id = $"{i}", type = MailboxEntryType.FriendRequest, lastUpdated = Utils.MillisecondsNow(), meta = { pid = $"{i}", name = NameOf(i), snavt = $"{i % 16 + 1}", lvl = $"{i % 30 + 1}" } })] });
         scene.GetComponentInChildren<IPopupEnable>()!.OnPopupEnable();
     }
 

@@ -29,7 +29,7 @@ internal abstract class PuzzleSample(string view) : ISample
         {
             var side = i < 2 ? 3 : 4;
             var page = config.FeatureMeta.Collection.Pages[id] = EventConfig.Of(side * side, JSONNode.Parse("""{ "cash": 5, "chests": { "reward": { "SILVER": { "count": 1 } } } }"""));
-            page.ClientMeta = new() { Row = side, Col = side, AssetId = id };
+            page.ClientMeta = new() { Row = side, Col = side, assetId = id };
             page.FeatureMeta!.Collection = new() { Cards = Enumerable.Range(1, side * side).ToDictionary(piece => $"{piece}", piece => new CollectionItemConfig { FeatureMeta = new() { Cost = new() { Amount = 1 + (i + piece) % 3 } } }) };
             player.Pages[id] = new() { Cards = Enumerable.Range(1, side * side).Where(piece => i < whole || i == whole && piece % 5 < 2).ToDictionary(piece => $"{piece}", _ => new PlayerSpecificData.CurrencyData { Count = 1 }) };
         }

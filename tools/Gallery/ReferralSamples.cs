@@ -24,7 +24,7 @@ internal abstract class ReferralSample(PopupTabType tab) : ISample
     {
         var config = EventConfig.Of(count, JSONNode.Parse(own));
         config.AllRewards["1"]["other"] = JSONNode.Parse(other);
-        config.ClientMeta = new() { TitleToken = token, CTA = cta, Count = $"{count}" };
+        config.ClientMeta = new() { TITLE_TOKEN = token, CTA = cta, Count = $"{count}" };
         return config;
     }
 

@@ -30,7 +30,7 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
     protected override EventConfig Describe(AlbumPlan plan)
     {
         var config = EventConfig.Of(plan.Pages.Length, plan.Reward.ToNode());
-        config.Eligibility = new() { ["level"] = new() { TargetValue = Rules.UnlockLevel } };
+        config.Eligibility = new() { ["level"] = new() { targetVal = Rules.UnlockLevel } };
         config.ClientMeta = new()
         {
             Bundles = new() { AssetBundleDetailMap = { ["main"] = new() { name = plan.Bundle, type = Bundles, version = plan.Version } } }, LocalNotifications = [.. Rules.Reminders],

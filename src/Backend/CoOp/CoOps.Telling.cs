@@ -34,7 +34,7 @@ public sealed partial class CoOps
 
     private void Send<T>(string pid, string uri, Func<T?> tell) where T : class => ops.Database.Change(() =>
     {
-        if (tell() is { } told) ops.Send(pid, () => new VantorRouterMessage<T>(Uri, uri, told));
+        if (tell() is { } told) ops.Send(pid, () => new VantorWsRouterMessage<T>(Uri, uri, told));
     });
 
     /// <summary>Which team the player is in, and what waits from earlier seasons.</summary>

@@ -115,8 +115,8 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
     private MailboxActionResponse MarkSeen(ApiCall call)
     {
         var seen = call.Read<MailboxAction>();
-        if (seen.type != $"{InboxItem.FriendRequestAccepted}") return new() { success = true };
-        string[] told = [.. from friend in friends.ListOf(call.Pid).friends where friend.isNew select Friendships.IdOf(InboxItem.FriendRequestAccepted, friend.pid)];
+        if (seen.type != $"{MailboxEntryType.FriendRequestAccepted}") return new() { success = true };
+        string[] told = [.. from friend in friends.ListOf(call.Pid).friends where friend.isNew select Friendships.IdOf(MailboxEntryType.FriendRequestAccepted, friend.pid)];
         friends.MarkSeen(call.Pid);
         return new() { success = true, inboxDelta = { delete = [.. told] } };
     }
@@ -176,7 +176,7 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
 
     private FriendRequestActionResult Answer(string pid, string other, bool accepts)
     {
-        var result = new FriendRequestActionResult { success = true, data = { pid = other, inboxDelta = { delete = [Friendships.IdOf(InboxItem.FriendRequest, other)] } } };
+        var result = new FriendRequestActionResult { success = true, data = { pid = other, inboxDelta = { delete = [Friendships.IdOf(MailboxEntryType.FriendRequest, other)] } } };
         if (!accepts)
         {
             friends.Refuse(pid, other);

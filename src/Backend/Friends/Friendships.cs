@@ -92,13 +92,13 @@ public sealed class Friendships(Database database, ContentFiles content)
         var (list, now) = (ListOf(pid), Now);
         var asked = database.Query("SELECT sender, at, isRefused > 0 OR at <= $old FROM friendRequests WHERE receiver = $pid",
             row => (Pid: row.GetString(0), At: row.GetInt64(1), IsOver: row.GetBoolean(2)), ("$pid", pid), ("$old", now - RequestHolds)).ToDictionary(one => one.Pid);
-        InboxItem[] mail = [.. from person in list.requests select Write(person, InboxItem.FriendRequest, asked[person.pid].At), .. from friend in list.friends where friend.isNew select Write(friend, InboxItem.FriendRequestAccepted, now)];
+        InboxItem[] mail = [.. from person in list.requests select Write(person, MailboxEntryType.FriendRequest, asked[person.pid].At), .. from friend in list.friends where friend.isNew select Write(friend, MailboxEntryType.FriendRequestAccepted, now)];
         // Something must stand there, so that it isn't taken for a first question.
         string[] ids = ["0", .. mail.Select(message => message.id)];
         return new()
         {
             offset = string.Join(',', ids), msg = [.. mail],
-            delete = [.. (from one in asked.Values where one.IsOver select IdOf(InboxItem.FriendRequest, one.Pid)).Union(offset.Split(',', StringSplitOptions.RemoveEmptyEntries)).Except(ids)],
+            delete = [.. (from one in asked.Values where one.IsOver select IdOf(MailboxEntryType.FriendRequest, one.Pid)).Union(offset.Split(',', StringSplitOptions.RemoveEmptyEntries)).Except(ids)],
         };
     }
 

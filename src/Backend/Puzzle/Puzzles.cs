@@ -33,7 +33,7 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
     protected override EventConfig Describe(PuzzlePlan plan)
     {
         var config = EventConfig.Of(plan.Pages.Length, plan.Reward.ToNode());
-        config.ClientMeta = new() { Bundles = new() { AssetBundleDetailMap = { ["main"] = new() { name = plan.Bundle, type = Bundles, version = plan.Version } } }, LocalNotifications = [.. Rules.Reminders], InfoToken = plan.Info };
+        config.ClientMeta = new() { Bundles = new() { AssetBundleDetailMap = { ["main"] = new() { name = plan.Bundle, type = Bundles, version = plan.Version } } }, LocalNotifications = [.. Rules.Reminders], infoToken = plan.Info };
         config.FeatureMeta!.CustomMeta = new() { FreeCurrency = new() { [PuzzleTokens.PuzzleCurrencyName] = Rules.FreeTokens }, UnlockStrategy = InOrder(plan) };
         config.FeatureMeta.Collection = new() { Pages = plan.Pages.ToDictionary(page => page.Id, Describe) };
         return config;
@@ -42,7 +42,7 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
     private static EventConfig Describe(PuzzlePicture page)
     {
         var config = EventConfig.Of(page.Pieces, page.Reward.ToNode());
-        config.ClientMeta = new() { Row = page.Costs.Length, Col = page.Columns, AssetId = page.Id };
+        config.ClientMeta = new() { Row = page.Costs.Length, Col = page.Columns, assetId = page.Id };
         config.FeatureMeta!.Collection = new()
         {
             Cards = page.Costs.SelectMany(row => row).Index().ToDictionary(piece => $"{piece.Index + 1}", piece => new CollectionItemConfig { FeatureMeta = new() { Cost = new() { Amount = piece.Item, Name = PuzzleTokens.PuzzleCurrencyName } } }),

@@ -26,7 +26,7 @@ public sealed record ReferralPlan(DateTimeOffset Begins, int Most, ReferralPlan.
             config.AllRewards["1"]["other"] = Flatten(Other);
             config.ClientMeta = new()
             {
-                TitleToken = $"REFERRAL_TASK_{Deed}".ToUpperInvariant(), Count = $"{Count}",
+                TITLE_TOKEN = $"REFERRAL_TASK_{Deed}".ToUpperInvariant(), Count = $"{Count}",
                 CTA = Deed switch { ReferralDeed.Invite => "invite", ReferralDeed.Buy => "purchase", _ => "play" },
             };
             return config;

@@ -97,7 +97,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     {
         var config = Describe(PlanOf(season.Number));
         config.FeatureId = season.Id;
-        if (Rules.Games > 0) (config.Eligibility ??= [])["games"] = new() { TargetValue = Rules.Games };
+        if (Rules.Games > 0) (config.Eligibility ??= [])["games"] = new() { targetVal = Rules.Games };
         config.SetVersion();
         return config;
     }

@@ -29,9 +29,9 @@ public sealed class LiveOps(PlayerStates states, PlayerStore players, Purses pur
 
     private void Tell(string pid, ILiveFeature feature, string uri, Func<JSONNode> tell) => database.AfterChange(() =>
     {
-        if (routers.IsPresent(pid)) Send(pid, () => new VantorRouterMessage<JSONNode>(feature.Uri, uri, tell()));
+        if (routers.IsPresent(pid)) Send(pid, () => new VantorWsRouterMessage<JSONNode>(feature.Uri, uri, tell()));
     });
 
     /// <summary>Whatever is said last is the newest.</summary>
-    internal void Send<T>(string pid, Func<VantorRouterMessage<T>> tell) => database.Change(() => routers.Send(pid, tell()));
+    internal void Send<T>(string pid, Func<VantorWsRouterMessage<T>> tell) => database.Change(() => routers.Send(pid, tell()));
 }

@@ -76,9 +76,9 @@ public sealed class VantorFeature : Feature
         {
             told.FURS.Add(feature.Uri);
             feature.AddTo(told.CI, pid);
-            if (FEATURE_URI.Aggregated.Contains(feature.Uri)) told.FURD[feature.Uri] = Records.ToNode(feature.Tell(pid, Versions(asked["FURD"][feature.Uri]["EI"])));
+            if (ZeroPacketAggregatedServiceConnect.Features.Contains(feature.Uri)) told.FURD[feature.Uri] = Records.ToNode(feature.Tell(pid, Versions(asked["FURD"][feature.Uri]["EI"])));
         }
-        return new VantorRouterMessage<VANTORServiceConnectAckPacketParams>(FEATURE_URI.Vantor, ROUTER_URI.SERVICE_CONNECT_ACK, told);
+        return new VantorWsRouterMessage<VANTORServiceConnectAckPacketParams>(FEATURE_URI.Vantor, ROUTER_URI.SERVICE_CONNECT_ACK, told);
     });
 
     private async Task Watch()

@@ -111,7 +111,7 @@ public sealed class InGameFeatureAckPacket : InGamePacket
     [Key(IN_GAME_FEATURE_KEY)] public string FeatureKey = "";
 }
 
-/// <summary>Live events have changed, and nothing else.</summary>
+/// <summary>What a game that goes on has won in live events.</summary>
 [GameMessage("VTR")]
 public sealed class VantorActionResultPacket : InGamePacket;
 

@@ -52,10 +52,10 @@ public sealed class FeatureVersionInfo
 
 public sealed class FeatureEligibilityInfo
 {
-    [Key("currentVal")] public long CurrentValue;
-    [Key("count")] public long TargetValue;
+    [Key("currentVal")] public long currentVal;
+    [Key("count")] public long targetVal;
 
-    public bool IsEligible => CurrentValue >= TargetValue;
+    public bool IsEligible => currentVal >= targetVal;
 }
 
 /// <summary>What clients show of an event.</summary>
@@ -65,16 +65,16 @@ public sealed class ClientMeta
     [Key("bundles")] public Bundles? Bundles;
     [Key("ln")] public List<EventLocalNotificationRule>? LocalNotifications;
     /// <summary>The text that tells how it's played.</summary>
-    [Key("infoToken")] public string? InfoToken;
+    [Key("infoToken")] public string? infoToken;
     /// <summary>Of a picture in pieces, with its name in the bundle.</summary>
     [Key("row")] public int? Row;
     [Key("col")] public int? Col;
-    [Key("assetId")] public string? AssetId;
+    [Key("assetId")] public string? assetId;
     /// <summary>The number of a level.</summary>
     [Key("raceLevel")] public string? RaceLevel;
     [Key("drv")] public DerivedConfig? DerivedConfig;
     /// <summary>Of a task: its name, where one does it, and how often it takes.</summary>
-    [Key("title_token")] public string? TitleToken;
+    [Key("title_token")] public string? TITLE_TOKEN;
     [Key("cta")] public string? CTA;
     [Key("count")] public string? Count;
     /// <summary>Shows how it's played; null without one.</summary>
@@ -87,10 +87,10 @@ public sealed class ClientMeta
 /// <summary>What servers have worked out of other rules.</summary>
 public sealed class DerivedConfig
 {
-    [Key("gacha")] public GachaConfig? Gacha;
+    [Key("gacha")] public Gacha? Gacha;
 }
 
-public sealed class GachaConfig
+public sealed class Gacha
 {
     [Key("packs")] public Dictionary<string, GachaPack> Packs = [];
 }

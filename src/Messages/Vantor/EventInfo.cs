@@ -21,7 +21,7 @@ public sealed class EventFeatureInfo
 {
     [Key("SE")] public int Season;
     [Key("SeasonState")] public FeatureState SeasonState;
-    [Key("ST")] public FeatureUserState State;
+    [Key("ST", "state")] public FeatureUserState State;
     /// <summary>Seconds since 1970, as is the next.</summary>
     [Key("STA")] public long Start;
     [Key("EX")] public long Expiry = -1;

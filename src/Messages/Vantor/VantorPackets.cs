@@ -8,9 +8,12 @@ public static class FEATURE_URI
     /// <summary>The library itself.</summary>
     public const string Vantor = "VTR";
     public const string Streak = "MSC", MINIRACE = "MMC", Album = "MAC", PUZZLE = "MPM", Referral = "MRC", MailBox = "MB", FriendRequest = "FR", GlobalTeam = "MGT";
+}
 
-    /// <summary>Their data come with the library's own answer.</summary>
-    public static readonly IReadOnlyList<string> Aggregated = [Album, Streak, MINIRACE];
+/// <summary>Features whose data come with the library's own answer.</summary>
+public static class ZeroPacketAggregatedServiceConnect
+{
+    public static readonly IReadOnlyList<string> Features = [FEATURE_URI.Album, FEATURE_URI.Streak, FEATURE_URI.MINIRACE];
 }
 
 /// <summary>What paths and rewards call them.</summary>
@@ -20,12 +23,12 @@ public static class FEATURE_NAME
 }
 
 /// <summary>What is said on the router's service "VTR"; <see cref="FUR"/> names whose feature's it is.</summary>
-public sealed class VantorRouterMessage<T> : WsRouterMessage<T>
+public sealed class VantorWsRouterMessage<T> : WsRouterMessage<T>
 {
     public string FUR = "";
 
-    public VantorRouterMessage() { }
-    public VantorRouterMessage(string featureUri, string uri, T payload) => (HD, FUR, UR, PY) = (FEATURE_URI.Vantor, featureUri, uri, payload);
+    public VantorWsRouterMessage() { }
+    public VantorWsRouterMessage(string featureUri, string uri, T payload) => (HD, FUR, UR, PY) = (FEATURE_URI.Vantor, featureUri, uri, payload);
 }
 
 /// <summary>Asks a feature to let the player begin.</summary>
@@ -35,17 +38,11 @@ public sealed class FeatureGetPayload
     public string NV = "";
 }
 
-/// <summary>Asks for one feature.</summary>
-public sealed class FeatureConnectPayload
-{
-    /// <summary>The configurations that the client has, by event.</summary>
-    public Dictionary<string, FeatureVersionInfoPayload> EI = [];
-    public string NV = "";
-}
-
-/// <summary>Asks for all features.</summary>
+/// <summary>Asks for one feature, or for all.</summary>
 public sealed class VANTORServiceConnectPacketParams
 {
+    /// <summary>The configurations that the client has of the one, by event.</summary>
+    public Dictionary<string, FeatureVersionInfoPayload>? EI;
     public string NV = "";
     /// <summary>What the client has of features whose data come with the library's own answer.</summary>
     public Dictionary<string, FeatureServiceConnectRequestPayload>? FURD;

@@ -52,4 +52,13 @@ public sealed class AlbumAndPuzzleDocumentTests() : DocumentedLobby("Album", "Pu
         Assert.Equal((true, 29, 7), (asked.Result, Puzzle.GetUserToken(), Puzzle.ChildFeatures["cabin"].RevealedPieceCount(Puzzle.GetCurrentPlayerData().GetPage("cabin"))));
         Assert.Empty(Differences);
     }
+
+    [Fact]
+    public void Tokens_come_while_a_game_goes_on()
+    {
+        Hear("Puzzle", 0);
+        var won = JSONNode.Parse("""{ "puzzleMania": { "snowpuzzle": { "currency": { "puzzle_tokens": { "EP": 43, "DP": 5 } } } } }""");
+        foreach (var row in FeatureList.Rows<ITableRow>()) row.Hear(new VantorActionResultPacket { actionResult = won });
+        Assert.Equal(43, Puzzle.GetUserToken());
+    }
 }

@@ -113,6 +113,13 @@ public sealed class WinStreakTests : OnlineLobby
         stage.Advance(6);
         lost_ = 1;
         play.Tap(choice);
+        // Nothing is taken without asking.
+        if (choice == "RecoverButton")
+        {
+            stage.Advance(1);
+            Assert.Equal(50, Service<PlayerStore>().Find(Player.Pid)!.Cash);
+            play.Tap("PrimaryButton");
+        }
         Await(() => Streak.state == FeatureUserState.USER_ACTIVE);
         stage.Advance(5);
         Assert.False(IsShown(POPUPS.STREAK_EVENT_GS));

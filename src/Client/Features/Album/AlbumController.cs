@@ -69,7 +69,7 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
     public IEnumerable<JSONNode> GetLiveEventsRewardJson() => !IsFeatureActiveAndEligible() || getAlbumData().progress.isRewardClaimed ? []
         : getAlbumData().pageProgress.Where(page => !page.Value.progress.isRewardClaimed).Select(page => ChildFeatures[page.Key].Reward).Prepend(Config.GetFinalRewardJSON());
 
-    public long LevelToUnlock => Config.Eligibility?.GetValueOrDefault("level")?.TargetValue ?? 0;
+    public long LevelToUnlock => Config.Eligibility?.GetValueOrDefault("level")?.targetVal ?? 0;
     public bool IsFeatureActiveAndEligible() => base.IsFeatureActive && IsFeatureElgibile;
     /// <summary>Otherwise packs have nothing to go into.</summary>
     public override bool IsFeatureActive => IsFeatureActiveAndEligible();

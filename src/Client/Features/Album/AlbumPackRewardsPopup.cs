@@ -166,7 +166,7 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
     }
 
     /// <summary>All of them together, row by row, also for whoever doesn't want to see them one by one.</summary>
-    protected override void OnAllRewardsCollected()
+    protected override void OnComplete()
     {
         var seen = rewardCount_;
         (isSummary_, rewardCount_) = (true, rewards_.Count);
@@ -206,7 +206,7 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
     public override bool OnBack()
     {
         if (isSummary_) return false;
-        OnAllRewardsCollected();
+        OnComplete();
         return true;
     }
 }

@@ -24,7 +24,7 @@ public sealed class PuzzleFeature : Feature
                 progressionTextToken = "PUZZLE_NUM_TOKEN", progressionTextArgs = new() { ["num"] = $"{Pictures.GetCompletedPuzzle() + 1}" },
             },
             CanConsume = () => Pictures.CanRevealAnyPiece(),
-            News = () => Pictures.CanRevealAnyPiece() ? new($"puzzle_{Pictures.GetIdWithSeason()}", "PUZZLE_TAP_PIECE") : null, OnCardClick = () => Pictures.OnLobbyCardClick(),
+            News = () => Pictures.CanRevealAnyPiece() && !Pictures.HasPendingRewards() ? new($"puzzle_{Pictures.GetIdWithSeason()}", "PUZZLE_TAP_PIECE") : null, OnCardClick = () => Pictures.OnLobbyCardClick(),
         },
         Announcements.Of("puzzle_soon", () => PuzzleController.Instance, "Art/puzzle", EventToken, "PUZZLE_RULE_PIECES"),
         // A picture that isn't whole yet brings it, or all of them.
@@ -34,4 +34,4 @@ public sealed class PuzzleFeature : Feature
 }
 
 /// <summary>Once an event.</summary>
-public sealed class PuzzleLobbyAutoShow() : EventPromoAutoShow(POPUPS.PUZZLE_PROMO_POPUP, 292, static () => PuzzleController.Instance.ViewManager);
+public sealed class PuzzleLobbyAutoShow() : DynamicLobbyAutoShow(POPUPS.PUZZLE_PROMO_POPUP, 10_402, static () => PuzzleController.Instance.ViewManager);

@@ -26,7 +26,7 @@ public sealed class PuzzlePage : ChildCollectionFeature<PuzzleCollectionItem>
 
     public PuzzlePage(string pageId, EventConfig config) : base(pageId)
     {
-        (AssetId, Rows, Columns, Reward) = (config.ClientMeta?.AssetId ?? "", config.ClientMeta?.Row ?? 0, config.ClientMeta?.Col ?? 0, config.GetFinalRewardJSON());
+        (AssetId, Rows, Columns, Reward) = (config.ClientMeta?.assetId ?? "", config.ClientMeta?.Row ?? 0, config.ClientMeta?.Col ?? 0, config.GetFinalRewardJSON());
         InitializeCollectionItems(config);
     }
 

@@ -44,7 +44,7 @@ public sealed class RaceEventController : BaseEventController
     public bool IsRaceEventActive => Event.result != null || IsFeatureActive && Event.eventId.Length > 0;
     public bool IsLocked => Event.result == null && EventSecondsLeft > 0 && !IsFeatureActive;
     public bool HasCompletedAll => Event.result == null && IsFeatureActive && GetCurrentPlayerData().State == FeatureUserState.USER_COMPLETED;
-    public long Games => Config.Eligibility?.GetValueOrDefault("games")?.TargetValue ?? 0;
+    public long Games => Config.Eligibility?.GetValueOrDefault("games")?.targetVal ?? 0;
 
     protected override void OnCreated()
     {

@@ -174,7 +174,7 @@ public sealed class TaskCard : Component
     public void Init(string pid, string id, EventConfig config, EventFeatureInfo task, bool isMine, TaskGroupCard group)
     {
         (pid_, id_, group_, goesTo_) = (pid, id, group, config.ClientMeta?.CTA ?? "");
-        var (target, token) = (config.Milestones.FirstOrDefault()?.Target ?? 1, config.ClientMeta?.TitleToken ?? "");
+        var (target, token) = (config.Milestones.FirstOrDefault()?.Target ?? 1, config.ClientMeta?.TITLE_TOKEN ?? "");
         var isDone = task.State == FeatureUserState.USER_COMPLETED && (isMine || !ReferralController.CanCollect(pid, id, task));
         Icon.Art = PictureOf(token);
         TaskName.UpdateTokenAndRefresh(target == 1 && TWLanguageManager.Instance.ContainsToken(token + "_ONE") ? token + "_ONE" : token, new Dictionary<string, string> { ["COUNT"] = $"{target}" });

@@ -132,7 +132,7 @@ public abstract class AbstractFeatureController : Component
 
     /// <summary>Asks how everything stands in it.</summary>
     public virtual void SendServiceConnect() =>
-        VantorController.Instance.Send(FeatureUri, PacketConstants.ROUTER_URI.SERVICE_CONNECT, new FeatureConnectPayload { EI = GetFeatureMinorVersions(), NV = VantorController.Instance.VANTOR_CLIENT_VERSION });
+        VantorController.Instance.Send(FeatureUri, PacketConstants.ROUTER_URI.SERVICE_CONNECT, new VANTORServiceConnectPacketParams { EI = GetFeatureMinorVersions(), NV = VantorController.Instance.VANTOR_CLIENT_VERSION });
 
     /// <summary>Asks for what is only told to those who want to know.</summary>
     protected void SendFetchDetails<T>(T payload) => VantorController.Instance.Send(FeatureUri, PacketConstants.ROUTER_URI.URI_FEATURE_GET, payload);

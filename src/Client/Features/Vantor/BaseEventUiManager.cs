@@ -93,7 +93,7 @@ public class BaseEventUiManager(BaseCacheHelper _baseCacheHelper)
 }
 
 /// <summary>Lets the lobby show an event's invitation: each event has a class of its own, which is found by itself.</summary>
-public abstract class EventPromoAutoShow(int popup, int priority, Func<BaseEventUiManager> manager) : ILobbyAutoShow
+public abstract class DynamicLobbyAutoShow(int popup, int priority, Func<BaseEventUiManager> manager) : ILobbyAutoShow
 {
     public int GetPopUpId() => popup;
     public int GetPriority() => priority;

@@ -10,7 +10,7 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
     [Bound] protected Frame ChestContainer = null!;
 
     private Tween? delayedTapTween_;
-    private Action? _onAllPopupShown;
+    private Action? _onAllRewardsCollected;
     protected bool pauseTapToContinue { get; private set; }
 
     protected string chestType_ { get; private set; } = "";
@@ -26,7 +26,7 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
     /// <param name="onAllPopupShown">Once, when the player has it all.</param>
     protected void Initialize(string chestType, Action onAllPopupShown)
     {
-        (chestType_, _onAllPopupShown, rewardCount_, isChestOpened) = (chestType, onAllPopupShown, 0, false);
+        (chestType_, _onAllRewardsCollected, rewardCount_, isChestOpened) = (chestType, onAllPopupShown, 0, false);
         ResumeTap(0);
     }
 
@@ -53,7 +53,7 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
             if (rewardCount_ > 0) PlayChestRecoilAnimation();
             CollectReward();
         }
-        else OnAllRewardsCollected();
+        else OnComplete();
     }
 
     /// <summary>Taps do nothing.</summary>
@@ -81,13 +81,13 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
     /// <summary>The next thing comes out.</summary>
     protected abstract void CollectReward();
     /// <summary>All of it is out.</summary>
-    protected abstract void OnAllRewardsCollected();
+    protected abstract void OnComplete();
 
     /// <summary>However it ends, what waits for it goes on.</summary>
     private void EndPack()
     {
-        var ended = _onAllPopupShown;
-        _onAllPopupShown = null;
+        var ended = _onAllRewardsCollected;
+        _onAllRewardsCollected = null;
         ended?.Invoke();
     }
 }

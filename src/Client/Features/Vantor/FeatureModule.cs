@@ -18,8 +18,12 @@ public sealed class FeatureModule
     }
 
     /// <param name="feature">Its address or its name: servers use both.</param>
-    public AbstractFeatureController? GetFeatureControllerInternal(string feature) =>
-        featureControllers.GetValueOrDefault(feature) ?? featureControllers.Values.FirstOrDefault(one => one.GetFeatureName() == feature);
+    public AbstractFeatureController? GetFeatureControllerInternal(string feature)
+    {
+        var controller = featureControllers.GetValueOrDefault(feature) ?? featureControllers.Values.FirstOrDefault(one => one.GetFeatureName() == feature);
+        if (controller == null) TWLogger.LogException($"FeatureModule: controller not found for: {feature}");
+        return controller;
+    }
 
     /// <summary>What the client has of features whose data come with the library's own answer.</summary>
     public Dictionary<string, FeatureServiceConnectRequestPayload> BuildVantorZeroFeatureParams(IEnumerable<string> featureUris) =>

@@ -84,6 +84,7 @@ public sealed class FirstPositionReward : Component
     public void OnIconClick()
     {
         SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, IsRewardVisible ? "close" : "open", "race_event", "rank_reward");
         SetRewardState(!IsRewardVisible);
     }
 

@@ -18,15 +18,15 @@ public sealed class FriendRequestHandler : AbstractFeatureController
 
     private static IEnumerable<InboxItem> Of(int type) => Mail.GetMessagesByType(type).Where(message => message.lastUpdated > Utils.MillisecondsNow() - FriendRequestExpiry);
 
-    public IEnumerable<InboxItem> GetFriendRequests() => Of(InboxItem.FriendRequest);
-    public IEnumerable<InboxItem> GetFriendRequestAcceptedNotifs() => Of(InboxItem.FriendRequestAccepted);
+    public IEnumerable<InboxItem> GetFriendRequests() => Of(MailboxEntryType.FriendRequest);
+    public IEnumerable<InboxItem> GetFriendRequestAcceptedNotifs() => Of(MailboxEntryType.FriendRequestAccepted);
     public int GetNewFriendRequestCount() => GetFriendRequests().Count(IsNew);
 
     public static bool IsNew(InboxItem message) => message.lastUpdated > MailBoxController.GetLastSeenTsForMsgType(message.type);
 
     /// <summary>False when there is nothing new; the same for the next.</summary>
-    public bool MarkFriendRequestsSeen() => Mail.MarkMsgsSeen(InboxItem.FriendRequest);
-    public bool MarkNotifsSeen() => Mail.MarkMsgsSeen(InboxItem.FriendRequestAccepted);
+    public bool MarkFriendRequestsSeen() => Mail.MarkMsgsSeen(MailboxEntryType.FriendRequest);
+    public bool MarkNotifsSeen() => Mail.MarkMsgsSeen(MailboxEntryType.FriendRequestAccepted);
 
     /// <summary>Whoever was asked isn't asked again for a day.</summary>
     public void MarkFriendRequestSent(string toPid) => DuzuCacheReaderWriter.Instance.SaveDateTime(SentKey(toPid), Engine.Clock.UtcNow);

@@ -17,6 +17,7 @@ internal sealed record GratificationData
     /// <summary>Seconds: the last move is seen first.</summary>
     public float animationDelay { get; init; }
     public SKColor glowColor { get; init; }
+    public SKColor innerBgColor { get; init; }
     /// <summary>It shows now.</summary>
     public Action? onStart { get; init; }
 }
@@ -52,21 +53,23 @@ public sealed class GameGratification : Component
     public static void Init(GameGratificationType type, string icon, string customValue, Action? onStart = null)
     {
         var isPuzzle = type == GameGratificationType.PUZZLE_TOKEN;
-        var data = new GratificationData { customValue = customValue, icon = icon, onStart = onStart, animationDelay = isPuzzle ? 1.3f : .5f, glowColor = isPuzzle ? new(173, 105, 250) : new(0, 230, 255) };
+        var colour = isPuzzle ? new SKColor(173, 105, 250) : new(0, 230, 255);
+        var data = new GratificationData { customValue = customValue, icon = icon, onStart = onStart, animationDelay = isPuzzle ? 1.3f : .5f, glowColor = colour.WithAlpha(102), innerBgColor = colour };
         GameToasterQueueManager.Instance.Enqueue(isPuzzle ? ToasterPriority.PUZZLE_TOKEN : ToasterPriority.CO_OP_CURRENCY, () => Play(data));
     }
 
     private static IEnumerator Play(GratificationData data)
     {
-        yield return Wait.Seconds(data.animationDelay);
         if (ActionController.Instance.componentHolder_?.WorldCanvas is not { IsDestroyed: false } table) yield break;
         var toast = Views.Create("Board/GameGratification", table).GetComponent<GameGratification>()!;
-        (toast.m_srGlow.Color, toast.m_srInnerBg.Color) = (data.glowColor, data.glowColor.WithAlpha(110));
+        (toast.m_srGlow.Color, toast.m_srInnerBg.Color) = (data.glowColor, data.innerBgColor);
         (toast.m_srIconWithText.Art, toast.m_txtValue.Text) = (data.icon, data.customValue);
         SoundManager.Instance.PlaySound(SOUNDS.ACHIEVEMENT_BADGE_1, SOUNDPOOL.COMMON);
         data.onStart?.Invoke();
-        toast.m_particles.Burst();
         toast.Frame.Scale = Vector2.Zero;
+        yield return Wait.Seconds(data.animationDelay);
+        if (!toast.Exists()) yield break;
+        toast.m_particles.Burst();
         toast.Frame.Scale(1, Fading).Ease(Ease.OutBack);
         yield return Wait.Seconds(AnimationDuration - Fading);
         if (!toast.Exists()) yield break;

@@ -14,6 +14,15 @@ public interface IVantorBridge
     IAssetBundleRequestController AssetBundleRequestController { get; }
     ILanguageManager LanguageManager { get; }
     ICleverTapController CleverTapController { get; }
+    IInGameCurrencyPurchaseHandler InGameCurrencyPurchaseHandler { get; }
+}
+
+/// <summary>How events sell something for coins or cash.</summary>
+public interface IInGameCurrencyPurchaseHandler
+{
+    /// <summary>Asks the player. False when they don't want it, or have too little and have been told so.</summary>
+    /// <param name="purchaseType">The currency, as the event's configuration names it.</param>
+    Task<bool> OnPurchaseClicked(string purchaseType, long amount);
 }
 
 /// <summary>How the live-ops library reaches players who are elsewhere.</summary>

@@ -19,6 +19,8 @@ public sealed record EventLNPayload(string TitleToken, string MessageToken, Dict
 /// <param name="place">The lobby's entry to which a press leads.</param>
 public abstract class LnHelper(BaseEventController feature, string place)
 {
+    private const string CapCacheKeyPrefix = "VTR_LN_CAP", EventOpenCacheKeyPrefix = "VTR_LN_EVENT_OPEN";
+
     private static readonly Dictionary<string, string> names_ = new()
     {
         [EventLNConstant.ReminderId.EventUpdateReminderId] = "_event_progress_reminder", [EventLNConstant.ReminderId.EndReminderId] = "_event_end_reminder", [EventLNConstant.ReminderId.EventOpenReminderId] = "_tokens_sitting_reminder", [EventLNConstant.ReminderId.EventProgressReminderId] = "_puzzles_left_reminder",
@@ -30,12 +32,15 @@ public abstract class LnHelper(BaseEventController feature, string place)
     };
 
     // What is said; null when there is nothing to say.
-    protected virtual EventLNPayload? BuildEventUpdateReminderPayload(EventLocalNotificationRule rule) => null;
-    protected virtual EventLNPayload? BuildEndReminderPayload(EventLocalNotificationRule rule) => null;
-    protected virtual EventLNPayload? BuildEventOpenPayload(EventLocalNotificationRule rule) => null;
-    protected virtual EventLNPayload? BuildEventProgressPayload(EventLocalNotificationRule rule) => null;
+    protected virtual EventLNPayload? BuildEventUpdateReminderPayload(EventLocalNotificationRule rule) => BuildOwnPayload(rule);
+    protected virtual EventLNPayload? BuildEndReminderPayload(EventLocalNotificationRule rule) => BuildOwnPayload(rule);
+    protected virtual EventLNPayload? BuildEventOpenPayload(EventLocalNotificationRule rule) => BuildOwnPayload(rule);
+    protected virtual EventLNPayload? BuildEventProgressPayload(EventLocalNotificationRule rule) => BuildOwnPayload(rule);
 
-    private EventLNPayload? Build(EventLocalNotificationRule rule) => rule.Id switch
+    /// <summary>An event can bring words for reminders that its kind doesn't know.</summary>
+    private EventLNPayload? BuildOwnPayload(EventLocalNotificationRule rule) => TWLanguageManager.Instance.ContainsToken(BuildLnToken(kinds_[rule.Id], "DESC")) ? BuildBasePayload(rule) : null;
+
+    private EventLNPayload? BuildLocalNotificationPayload(EventLocalNotificationRule rule) => rule.Id switch
     {
         EventLNConstant.ReminderId.EventUpdateReminderId => BuildEventUpdateReminderPayload(rule),
         EventLNConstant.ReminderId.EndReminderId => BuildEndReminderPayload(rule),
@@ -57,8 +62,8 @@ public abstract class LnHelper(BaseEventController feature, string place)
     private static DuzuCacheReaderWriter Kept => DuzuCacheReaderWriter.Instance;
     private static string Me => VantorSharedData.Instance.Pid;
 
-    private string GetEventOpenCacheKey(EventLocalNotificationRule rule) => $"VTR_LN_EVENT_OPEN_{feature.FeatureUri}_{feature.GetLiveEventId()}_{rule.Id}_{Me}";
-    private string GetCapCacheKey(EventLocalNotificationRule rule) => $"VTR_LN_CAP_{feature.FeatureUri}_{rule.Id}_{Me}";
+    private string GetEventOpenCacheKey(EventLocalNotificationRule rule) => $"{EventOpenCacheKeyPrefix}_{feature.FeatureUri}_{feature.GetLiveEventId()}_{rule.Id}_{Me}";
+    private string GetCapCacheKey(EventLocalNotificationRule rule) => $"{CapCacheKeyPrefix}_{feature.FeatureUri}_{rule.Id}_{Me}";
 
     public void OnRefreshView()
     {
@@ -79,7 +84,7 @@ public abstract class LnHelper(BaseEventController feature, string place)
         if (!names_.TryGetValue(rule.Id, out var name)) return;
         var now = VantorController.SecondsNow;
         var time = feature.IsFeatureActive ? TryGetNextTriggerUnixTime(rule, now) : null;
-        var payload = time is { } at && at > now && at < feature.Info.Expiry ? Build(rule) : null;
+        var payload = time is { } at && at > now && at < feature.Info.Expiry ? BuildLocalNotificationPayload(rule) : null;
         if (payload == null || !TryReserveCappedTrigger(rule, time!.Value, now)) payload = new("", "");
         else payload = payload with { TriggerMs = (time.Value - now) * 1000 };
         VantorController.Instance.VantorBridge?.CleverTapController.QueueLN(payload with { NotificationName = feature.FeatureUri + name, Place = place });

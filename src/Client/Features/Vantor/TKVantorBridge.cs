@@ -14,4 +14,5 @@ public sealed class TKVantorBridge : IVantorBridge
     public IAssetBundleRequestController AssetBundleRequestController => Duzu.AssetBundleRequestController.Instance;
     public ILanguageManager LanguageManager => Duzu.LanguageManager.Instance;
     public ICleverTapController CleverTapController { get; } = new TkClevertapController();
+    public IInGameCurrencyPurchaseHandler InGameCurrencyPurchaseHandler { get; } = new InGameCurrencyPurchaseHandler();
 }

@@ -69,20 +69,30 @@ public sealed class TileProgressBar : Component
     };
 
     /// <summary>So many tiles change, one after the other: what is won from the start, what is lost from the end.</summary>
-    public IEnumerator AnimateProgress(TileTransitionState state, float duration, int deltaProgress = int.MaxValue)
+    public IEnumerator AnimateTilesTransition(TileTransitionState transitionState, float totalDuration, int tilesToConvert = int.MaxValue)
     {
-        var (from, to) = LooksOf(state);
-        var changing = pool.Where(tile => tile.Object.ActiveSelf && tile.Type == from).ToList();
-        if (state is TileTransitionState.ProgressToLoss or TileTransitionState.LossToGray) changing.Reverse();
-        foreach (var tile in changing.Take(deltaProgress))
+        var (from, to) = LooksOf(transitionState);
+        var changing = TilesOf(from);
+        if (transitionState is TileTransitionState.ProgressToLoss or TileTransitionState.LossToGray) changing.Reverse();
+        foreach (var tile in changing.Take(tilesToConvert))
         {
+            yield return Wait.Seconds(totalDuration / Math.Min(tilesToConvert, changing.Count));
             Object.GetComponentInParent<ScrollView>()?.EnsureVisibility(tile.Object, ScrollTime);
             tile.Type = to;
             tile.Face.Scale = new(1, 1.5f);
             tile.Face.Scale(1, Pop).Ease(Ease.OutBack);
-            yield return Wait.Seconds(duration / Math.Min(deltaProgress, changing.Count));
         }
     }
+
+    /// <summary>What is lost fades, the last of it first.</summary>
+    public IEnumerator AnimateRedTilesFromEndToStart(float totalDuration)
+    {
+        var lost = TilesOf(TileType.Red);
+        lost.Reverse();
+        foreach (var tile in lost) yield return tile.FadeToGray(totalDuration / lost.Count);
+    }
+
+    private List<TileProgresssBarComponent> TilesOf(TileType type) => [.. pool.Where(tile => tile.Object.ActiveSelf && tile.Type == type)];
 }
 
 /// <summary>One point.</summary>
@@ -91,6 +101,7 @@ public sealed class TileProgresssBarComponent : Component
     [Bound] public Frame Face = null!;
     [Bound] public TileProgressRewardObj Reward = null!;
     [Bound] public Label rewardDescription = null!;
+    [Bound] private CanvasGroup redImage = null!;
 
     public TileType Type
     {
@@ -98,11 +109,14 @@ public sealed class TileProgresssBarComponent : Component
         set
         {
             field = value;
-            var looks = Face.Object.GetComponent<Looks>()!;
-            looks.Set("won", value == TileType.Green);
-            looks.Set("lost", value == TileType.Red);
+            Face.Object.GetComponent<Looks>()!.Set("won", value == TileType.Green);
+            Tweens.Kill(redImage);
+            redImage.Object.SetActive(value == TileType.Red);
+            redImage.Opacity = 1;
         }
     } = TileType.Gray;
+
+    public Tween FadeToGray(float duration) => redImage.Fade(0, duration).Ease(Ease.Linear).OnComplete(() => Type = TileType.Gray);
 }
 
 /// <summary>What a point brings: a tap collects it when it's ready, or shows more of it.</summary>

@@ -9,47 +9,47 @@ public static class TransitionHandler
     private const float WiggleBack = .2f, WiggleHome = .1f;
 
     /// <summary>Something flies from one place to another, and takes that one's size.</summary>
-    public static Tween MoveAndResizeObject(Frame target, Frame initial, Frame final, float moveDuration, float holdDurationBeforeStart)
+    public static Tween MoveAndResizeObject(Frame target, Frame initialRectTransform, Frame targetRectTransform, float moveDuration, float holdDurationBeforeStart)
     {
         Tweens.Kill(target);
         target.Object.SetActive(true);
         (target.AnchorMin, target.AnchorMax, target.Pivot) = (new(.5f), new(.5f), new(.5f));
-        (target.Size, target.Position) = (initial.Size, initial.WorldBounds.Center);
-        return new Sequence().Wait(holdDurationBeforeStart).Append(target.Move(final.WorldBounds.Center, moveDuration).Ease(Ease.InOutQuad))
-            .Join(target.Resize(final.Size, moveDuration).Ease(Ease.InOutQuad)).Target(target);
+        (target.Size, target.Position) = (initialRectTransform.Size, initialRectTransform.WorldBounds.Center);
+        return new Sequence().Wait(holdDurationBeforeStart).Append(target.Move(targetRectTransform.WorldBounds.Center, moveDuration).Ease(Ease.InOutQuad))
+            .Join(target.Resize(targetRectTransform.Size, moveDuration).Ease(Ease.InOutQuad)).Target(target);
     }
 
     /// <summary>One page leaves, and another one comes from the other side. Both belong into the middle of the same place.</summary>
-    /// <param name="first">Leaves, and is hidden then.</param>
-    /// <param name="second">Comes.</param>
+    /// <param name="firstObject">Leaves, and is hidden then.</param>
+    /// <param name="secondObject">Comes.</param>
     /// <param name="moveLeftToRight">The way in which both go.</param>
     /// <param name="slideDuration">Seconds.</param>
     /// <param name="fade">Both have a <see cref="CanvasGroup"/>.</param>
     /// <param name="centerOvershootOffset">The second one swings so far beyond the middle.</param>
     /// <param name="gapBetweenObjects">Lies between them.</param>
-    public static Tween SlideTwoObjectHorizontal(Frame first, Frame second, bool moveLeftToRight, float slideDuration, bool fade = false, float centerOvershootOffset = 0, float gapBetweenObjects = 0)
+    public static Tween SlideTwoObjectHorizontal(Frame firstObject, Frame secondObject, bool moveLeftToRight, float slideDuration, bool fade = false, float centerOvershootOffset = 0, float gapBetweenObjects = 0)
     {
-        foreach (var frame in new[] { first, second })
+        foreach (var frame in new[] { firstObject, secondObject })
         {
             Tweens.Kill(frame);
             frame.Object.SetActive(true);
             frame.AnchoredPosition = frame.AnchoredPosition with { X = 0 };
         }
         var way = moveLeftToRight ? 1 : -1;
-        var (distance, overshoot) = (way * (GetSlideDistance(first, second) + gapBetweenObjects), way * centerOvershootOffset);
-        second.AnchoredPosition = second.AnchoredPosition with { X = -distance };
-        var slide = new Sequence().Append(first.MoveAnchoredX(distance, slideDuration).Ease(Ease.InOutSine)).Join(second.MoveAnchoredX(overshoot, slideDuration).Ease(Ease.InOutSine));
+        var (distance, overshoot) = (way * (GetSlideDistance(firstObject, secondObject) + gapBetweenObjects), way * centerOvershootOffset);
+        secondObject.AnchoredPosition = secondObject.AnchoredPosition with { X = -distance };
+        var slide = new Sequence().Append(firstObject.MoveAnchoredX(distance, slideDuration).Ease(Ease.InOutSine)).Join(secondObject.MoveAnchoredX(overshoot, slideDuration).Ease(Ease.InOutSine));
         if (fade)
         {
-            var (leaving, coming) = (first.Object.GetComponent<CanvasGroup>()!, second.Object.GetComponent<CanvasGroup>()!);
+            var (leaving, coming) = (firstObject.Object.GetComponent<CanvasGroup>()!, secondObject.Object.GetComponent<CanvasGroup>()!);
             coming.Opacity = 0;
             slide.Insert(0, leaving.Fade(0, slideDuration / 2).Ease(Ease.Linear)).Insert(slideDuration / 2, coming.Fade(1, slideDuration / 2).Ease(Ease.Linear));
             // Also when it's stopped on the way.
             slide.OnKill(() => (leaving.Opacity, coming.Opacity) = (1, 1));
         }
-        slide.Insert(slideDuration, () => first.Object.SetActive(false));
-        if (overshoot != 0) slide.Append(second.MoveAnchoredX(-overshoot, WiggleBack).Ease(Ease.InOutSine)).Append(second.MoveAnchoredX(0, WiggleHome).Ease(Ease.OutSine));
-        return slide.Target(second);
+        slide.Insert(slideDuration, () => firstObject.Object.SetActive(false));
+        if (overshoot != 0) slide.Append(secondObject.MoveAnchoredX(-overshoot, WiggleBack).Ease(Ease.InOutSine)).Append(secondObject.MoveAnchoredX(0, WiggleHome).Ease(Ease.OutSine));
+        return slide.Target(secondObject);
     }
 
     private static float GetSlideDistance(Frame first, Frame second) => Math.Max(MathF.Abs(first.Width * first.Scale.X), MathF.Abs(second.Width * second.Scale.X));

@@ -89,7 +89,7 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         var before = Event.GetPreviousMilestoneTarget(target);
         ShowTrack(before);
-        return Track.AnimateProgress(TileTransitionState.GrayToProgress, FillTime, target - before);
+        return Track.AnimateTilesTransition(TileTransitionState.GrayToProgress, FillTime, target - before);
     }
 
     private static Task<bool> TryAutoClaim(TileProgressRewardObj reward)

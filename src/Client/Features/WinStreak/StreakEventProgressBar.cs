@@ -63,7 +63,7 @@ public sealed class StreakEventProgressBar : Component
     {
         var to = _fromPoints + delta;
         if (GetCrossedMilestones(_fromPoints, to) is { Length: > 0 } crossed) yield return AnimateMilestoneChain(_fromPoints, to, crossed, duration);
-        else yield return currentBar.AnimateProgress(TileTransitionState.GrayToProgress, duration, delta);
+        else yield return currentBar.AnimateTilesTransition(TileTransitionState.GrayToProgress, duration, delta);
         ShowRest(to);
         _fromPoints = to;
     }
@@ -73,13 +73,13 @@ public sealed class StreakEventProgressBar : Component
     {
         foreach (var milestone in milestones)
         {
-            yield return currentBar.AnimateProgress(TileTransitionState.GrayToProgress, totalDuration * PartOfTime, milestone - from);
+            yield return currentBar.AnimateTilesTransition(TileTransitionState.GrayToProgress, totalDuration * PartOfTime, milestone - from);
             SoundManager.Instance.PlaySound(SOUNDS.EVENT_MILESTONE_REWARD_GRANT, SOUNDPOOL.COMMON);
             yield return TransitionBars(milestone);
             from = milestone;
         }
         ShowRest(to);
-        if (to > from) yield return currentBar.AnimateProgress(TileTransitionState.GrayToProgress, totalDuration * PartOfTime, to - from);
+        if (to > from) yield return currentBar.AnimateTilesTransition(TileTransitionState.GrayToProgress, totalDuration * PartOfTime, to - from);
     }
 
     private Tween TransitionBars(int points)
@@ -98,12 +98,12 @@ public sealed class StreakEventProgressBar : Component
     }
 
     /// <summary>What was won since the last milestone is lost, or saved again.</summary>
-    public IEnumerator HandleTransitionstate(TileTransitionState state, float duration) => currentBar.AnimateProgress(state, duration);
+    public IEnumerator HandleTransitionstate(TileTransitionState state, float duration) => currentBar.AnimateTilesTransition(state, duration);
 
     /// <summary>Back to the last milestone.</summary>
     public IEnumerator LoseProgress(int points)
     {
-        yield return currentBar.AnimateProgress(TileTransitionState.LossToGray, .5f);
+        yield return currentBar.AnimateRedTilesFromEndToStart(.5f);
         ShowRest(points);
     }
 }

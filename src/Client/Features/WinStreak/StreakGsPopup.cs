@@ -1,4 +1,5 @@
 using System.Collections;
+using Vantor;
 
 namespace Duzu;
 
@@ -222,8 +223,12 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Count("game_end", "restore_via_cash");
         var (currency, cost) = Price!;
-        if (UserController.Instance.IsInsufficientCurrency(currency, cost)) ActionShowInsufficientFundsPopup.Create(currency, cost, false, "streak_recovery").RunAction();
-        else if (await TakeAction(RecoverButton, VANTOR_GAME_ACTION.RECOVER)) StartRoutine(Restore());
+        MakeButtonInteractable(false);
+        if (await VantorController.Instance.VantorBridge!.InGameCurrencyPurchaseHandler.OnPurchaseClicked(currency, cost))
+        {
+            if (await TakeAction(RecoverButton, VANTOR_GAME_ACTION.RECOVER)) StartRoutine(Restore());
+        }
+        else if (this.Exists()) MakeButtonInteractable(true);
     }
 
     private IEnumerator Restore()

@@ -322,7 +322,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
 
     // All of it
 
-    protected override void OnAllRewardsCollected()
+    protected override void OnComplete()
     {
         HideCards();
         PauseTap();
