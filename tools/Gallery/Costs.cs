@@ -4,7 +4,7 @@ using Engine;
 
 namespace Gallery;
 
-/// <summary>How long the slowest of a view's first frames takes, which needs a machine that does nothing else, and what the processor does while nobody touches it.</summary>
+/// <summary>How long the slowest of a view's first frames takes, in the middle one of three openings, which needs a machine that does nothing else, and what the processor does while nobody touches it.</summary>
 public static class Costs
 {
     private const double Frame = 1 / 60.0, Settles = 60, Watched = 2;
@@ -18,20 +18,21 @@ public static class Costs
             using var renderer = new Renderer(stage.Stage);
             for (var i = 0; i < 30; i++) Draw(stage.Stage, renderer, window, Frame);
         }
-        // What was put off is drawn meanwhile.
-        Thread.Sleep(500);
-        Art.Clear();
+        var before = new Dictionary<string, double[]>();
+        for (var opening = 0; opening < 2; opening++)
+        {
+            Forget();
+            foreach (var (stage, name, _) in EachView.Show(window, views))
+            {
+                using var renderer = new Renderer(stage.Stage);
+                before[name] = [.. before.GetValueOrDefault(name, []), Open(stage.Stage, renderer, window)];
+            }
+        }
+        Forget();
         foreach (var (stage, name, _) in EachView.Show(window, views))
         {
             using var renderer = new Renderer(stage.Stage);
-            var first = 0.0;
-            // What opens shows within its first frames.
-            for (var i = 0; i < 3; i++)
-            {
-                var clock = Stopwatch.StartNew();
-                Draw(stage.Stage, renderer, window, Frame);
-                first = Math.Max(first, clock.Elapsed.TotalMilliseconds);
-            }
+            var first = before[name].Append(Open(stage.Stage, renderer, window)).Order().ElementAt(1);
             stage.Advance(Settles);
             for (var i = 0; i < 3; i++) Draw(stage.Stage, renderer, window, Frame);
             var (work, drawn) = (Environment.CpuUsage.TotalTime, 0);
@@ -44,6 +45,26 @@ public static class Costs
             work = Environment.CpuUsage.TotalTime - work;
             yield return $"{first,7:0.0} ms first, {work.TotalSeconds / Watched * 100,6:0.0} % of a core at rest, {drawn / Watched,3:0} frames a second: {name}";
         }
+    }
+
+    private static void Forget()
+    {
+        // What was put off is drawn meanwhile.
+        Thread.Sleep(500);
+        Art.Clear();
+    }
+
+    /// <summary>What opens shows within its first frames. Gives the slowest of them in milliseconds.</summary>
+    private static double Open(Stage stage, Renderer renderer, Vector2 window)
+    {
+        var slowest = 0.0;
+        for (var i = 0; i < 3; i++)
+        {
+            var clock = Stopwatch.StartNew();
+            Draw(stage, renderer, window, Frame);
+            slowest = Math.Max(slowest, clock.Elapsed.TotalMilliseconds);
+        }
+        return slowest;
     }
 
     private static void Draw(Stage stage, Renderer renderer, Vector2 window, double seconds)
