@@ -99,4 +99,6 @@ public sealed class UserGrantRewardResponse : GenericReceiptGetResponse
     /// <summary>Why there is none; it may be the name of a text.</summary>
     public string errorCode = "", errorMsg = "";
     public string title = "", description = "";
+
+    public bool HasError() => errorCode.Length > 0;
 }

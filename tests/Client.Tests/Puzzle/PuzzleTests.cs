@@ -92,6 +92,24 @@ public sealed class PuzzleTests : OnlineLobby
     }
 
     [Fact]
+    public void Of_many_pictures_the_one_in_play_comes_into_view()
+    {
+        Begin(tokens: 0);
+        Event.Open();
+        Await(() => IsShown(POPUPS.PUZZLE_POPUP));
+        stage.Advance(2);
+        Tap("AllPuzzleButton");
+        stage.Advance(1);
+        var (all, tapped) = (PuzzleViewManager.GetActivePuzzlePopup()!.Object.GetComponentInChildren<AllPuzzleContainer>()!, 0);
+        all.Init([.. Enumerable.Range(1, 20).Select(i => new PuzzleModel($"{i}", "", i < 18 ? PuzzleState.Completed : i == 18 ? PuzzleState.InProgress : PuzzleState.Locked))], (_, number) => tapped = number);
+        all.BringToFocus();
+        stage.Advance(1);
+        play.Tap(all.Object.GetComponentsInChildren<PuzzleCard>().ElementAt(17).Object);
+        stage.Advance(.1);
+        Assert.Equal(18, tapped);
+    }
+
+    [Fact]
     public void Only_what_is_next_and_affordable_goes()
     {
         Begin(tokens: 1);

@@ -20,7 +20,7 @@ public sealed class ReferralDocumentTests : DocumentedLobby
     [Fact]
     public void It_knows_who_has_come_what_they_do_and_what_is_sold()
     {
-        Assert.Equal((4, 2, 10), (Referral.GetInviteProgress(), Referral.GetNewFriendsJoinedCount(), Referral.CreatorTarget));
+        Assert.Equal((4, 2, 10), (Referral.Invites.GetInviteProgress(), Referral.Invites.GetNewFriendsJoinedCount(), Referral.CreatorTarget));
         Assert.Equal(["Mira", "Pavel"], Referral.NewFriends.Select(friend => friend.Name));
         Assert.Equal(["47700158", "51740266", "50113382", "60317752"], Referral.GetFriendOrder());
         Assert.Equal((3, 2, 3), (Referral.Tasks.GetMyTasksInfo()!.InProgressTasks.Count, Referral.Tasks.GetMyPendingTasksCount(), Referral.GetRewardToCollectCount()));
@@ -53,7 +53,7 @@ public sealed class ReferralDocumentTests : DocumentedLobby
         Await(() => PopupController.Instance.IsActive(POPUPS.REFERRAL_FRIENDS_JOINED));
         stage.Advance(1);
         play.Tap(PopupController.Instance.GetPopup(POPUPS.REFERRAL_FRIENDS_JOINED, true)!.Descendants(false).First(item => item.Name == "ContinueButton"));
-        Await(() => Referral.GetNewFriendsJoinedCount() == 0);
+        Await(() => Referral.Invites.GetNewFriendsJoinedCount() == 0);
         Assert.Equal(new(LobbyToolTipType.COLLECT_REWARDS, 3), Referral.GetLobbyToolTipData());
 
         Log.Watch(Referral.Buy(Popup.InviteScreen.InviteButton, "cash250", Popup.Frame));

@@ -93,13 +93,13 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         DuzuCache.IsReferralFtueVisited = true;
         var friend = Bring();
         // The player is told at once, without asking.
-        Await(() => Referral.GetNewFriendsJoinedCount() == 1 && Referral.NewFriends.Any());
+        Await(() => Referral.Invites.GetNewFriendsJoinedCount() == 1 && Referral.NewFriends.Any());
         lost_ = 1;
         Log.Watch(Referral.ClaimReward());
-        Await(() => Referral.GetNewFriendsJoinedCount() == 0 && Shown == (50, 0));
+        Await(() => Referral.Invites.GetNewFriendsJoinedCount() == 0 && Shown == (50, 0));
         RestartBackend();
         Connect();
-        Assert.Equal((1, 0, (50L, 0L), (50L, 0L)), (Referral.GetInviteProgress(), Referral.GetNewFriendsJoinedCount(), Owned, Shown));
+        Assert.Equal((1, 0, (50L, 0L), (50L, 0L)), (Referral.Invites.GetInviteProgress(), Referral.Invites.GetNewFriendsJoinedCount(), Owned, Shown));
 
         Play(friend, 5);
         Await(() => Referral.CountToCollect(friend) == 1);

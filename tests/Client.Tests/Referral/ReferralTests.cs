@@ -36,6 +36,17 @@ public sealed class ReferralTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_has_come_by_a_friends_code_hears_of_it_in_the_lobby()
+    {
+        PromoController.Congratulate(new() { refDataName = "Mira", refDataPid = "47700158" });
+        Await(() => PopupController.Instance.IsActive(POPUPS.CONGRATULATION_POPUP));
+        Assert.Contains(play.Texts, text => text.Contains("Mira", StringComparison.Ordinal));
+        stage.Advance(1);
+        Tap("OkayButton");
+        Await(() => !PopupController.Instance.IsActive(POPUPS.CONGRATULATION_POPUP));
+    }
+
+    [Fact]
     public void Who_has_brought_somebody_sees_it_in_the_lobby_at_once()
     {
         var newcomer = Somebody(-60);

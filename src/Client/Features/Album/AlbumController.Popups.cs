@@ -81,7 +81,7 @@ public sealed partial class AlbumController
 
     private void ClaimFinalReward() => OfferReward("", Config.GetFinalRewardJSON(), "album_complete_reward", new()
     {
-        titleToken = albumAssetData.EventNameToken, descriptionToken = "ALBUM_DONE", GratificationUIType = GratificationUIType.ALBUM_FINAL, gratificationTitleTemplate = "Widgets/AlbumCompletedTitle",
+        titleToken = albumAssetData.EventNameToken, descriptionToken = "ALBUM_DONE", GratificationUIType = GratificationUIType.ALBUM_FINAL, gratificationTitleTemplate = "Widgets/AlbumCompletedDescriptionCard",
     });
 
     private void OfferReward(string pageId, JSONNode reward, string kind, UnCollectedRewardPopupUIOption option)

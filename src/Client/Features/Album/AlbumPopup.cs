@@ -93,7 +93,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
     private void OnInfoBtnClicked()
     {
         SoundManager.Instance.PlayClickSound();
-        AlbumController.Count("button", "info", "main_screen");
+        AlbumController.Count("button", "info", "main_screen", count: Controller.CacheHelper.GetCache().InboxMessageCount);
         AlbumController.SpawnAlbumInfoPopup();
     }
 

@@ -12,9 +12,9 @@ public sealed class AlbumSetRewardGrantCard : Component
 }
 
 /// <summary>The name of the album that is full.</summary>
-public sealed class AlbumCompletedTitle : Component
+public sealed class AlbumCompletedDescriptionCard : Component
 {
-    [Bound] private Label EventNameText = null!;
+    [Bound] private Label eventNameText = null!;
 
-    protected override void OnEnabled() => EventNameText.UpdateTokenAndRefresh(AlbumController.Instance.albumAssetData.EventNameToken);
+    protected override void OnEnabled() => eventNameText.UpdateTokenAndRefresh(AlbumController.Instance.albumAssetData.EventNameToken);
 }

@@ -2,17 +2,22 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>All pictures of the event, from the first to the last.</summary>
+/// <summary>All pictures of the event, from the first to the last. Many of them are smaller, and scroll.</summary>
 public sealed class AllPuzzleContainer : Component
 {
-    private const float LargestCard = 1.3f;
+    private const int MostWithoutScrolling = 6;
+    private const float LargestCard = 1.3f, PuzzleCardScale = .51f, PuzzleCardScaleForSix = .7f, AutoScrollDuration = .6f;
 
+    [Bound] private ScrollView _scrollRect = null!;
     [Bound] private PuzzleCard PuzzleCard = null!;
     private readonly List<PuzzleCard> _PuzzleCardPool = [];
+    private int inProgress_;
+
+    private Frame PuzzleCardListLayer => _scrollRect.Content!;
 
     public void Init(IReadOnlyList<PuzzleModel> puzzles, Action<PuzzleModel, int> onClick)
     {
-        while (_PuzzleCardPool.Count < puzzles.Count) _PuzzleCardPool.Add(Views.Copy(PuzzleCard, Object));
+        while (_PuzzleCardPool.Count < puzzles.Count) _PuzzleCardPool.Add(Views.Copy(PuzzleCard, PuzzleCardListLayer.Object));
         foreach (var (i, card) in _PuzzleCardPool.Index())
         {
             card.Object.SetActive(i < puzzles.Count);
@@ -20,13 +25,29 @@ public sealed class AllPuzzleContainer : Component
             var (puzzle, displayNumber) = (puzzles[i], i + 1);
             card.InitialisePuzzleCard(puzzle, displayNumber, () => onClick(puzzle, displayNumber));
         }
+        inProgress_ = Math.Max(0, puzzles.ToList().FindIndex(puzzle => puzzle.State == PuzzleState.InProgress));
         OnRectChanged();
+    }
+
+    /// <summary>The picture in play comes into view, or the first one.</summary>
+    public void BringToFocus()
+    {
+        if (_PuzzleCardPool.Count > 0) _scrollRect.ScrollToTargetObject(_PuzzleCardPool[inProgress_].Object, AutoScrollDuration, focusAt: 0, Ease.OutQuad);
     }
 
     protected override void OnRectChanged()
     {
         var shown = _PuzzleCardPool.FindAll(card => card.Object.ActiveSelf);
-        var homes = CardRows.Arrange(shown.Count, Frame.Size, PuzzleCard.Frame.Size, LargestCard);
+        var (room, card, largest) = (Frame.Size, PuzzleCard.Frame.Size, LargestCard);
+        if (shown.Count > MostWithoutScrolling && room.X > 0)
+        {
+            largest = CardRows.Arrange(MostWithoutScrolling, room, card, LargestCard)[0].Scale * PuzzleCardScale / PuzzleCardScaleForSix;
+            var cell = (card + new Vector2(CardRows.Gap)) * largest;
+            var columns = Math.Max(1, (int)((room.X + CardRows.Gap) / cell.X));
+            room.Y = Math.Max(room.Y, (shown.Count + columns - 1) / columns * cell.Y);
+        }
+        PuzzleCardListLayer.Size = room;
+        var homes = CardRows.Arrange(shown.Count, room, card, largest);
         for (var i = 0; i < shown.Count; i++) (shown[i].Frame.AnchoredPosition, shown[i].Frame.Scale) = (homes[i].Place, new Vector2(homes[i].Scale));
     }
 }

@@ -6,10 +6,12 @@ namespace Duzu;
 /// <summary>The picture in play with its tokens and its reward, and the way to the next one.</summary>
 public sealed class PuzzleContainer : Component
 {
-    private const float NextPuzzleTransitionDelay = 1, NextPuzzleSlideDuration = 1, NextPuzzleSlideGap = 300, PuzzleSwapSoundDelay = .2f, ShakeDistance = 16, ShakeTime = .5f;
+    private const float NextPuzzleTransitionDelay = 1, NextPuzzleSlideDuration = 1, NextPuzzleSlideGap = 300, PuzzleSwapSoundDelay = .2f, ShakeDistance = 16, ShakeTime = .5f, puzzleRewardsAnimationDuration = .6f;
 
     [Bound] private Label PuzzleName = null!, TokenCount = null!, RewardText = null!;
     [Bound] private Frame tokenCountCard = null!, Board = null!;
+    /// <summary>What the picture brings. The popup says where it lies.</summary>
+    [Bound] public Frame RewardPanel = null!;
     [Bound] private RewardCards puzzleRewards = null!;
     [Bound] private PuzzleCompletionView puzzleCompletionView = null!;
     /// <summary>They take turns.</summary>
@@ -18,6 +20,7 @@ public sealed class PuzzleContainer : Component
 
     private PuzzlePopupViewModel _viewModel = new();
     private string shownRewards_ = "";
+    private bool areRewardsAway_;
 
     public Frame TokenCountCard => tokenCountCard;
     private PuzzleView[] Both => [_currentPuzzleView, _nextPuzzleView];
@@ -76,6 +79,23 @@ public sealed class PuzzleContainer : Component
         if (puzzleRewards.Show(TokkaraPassReward.DeserializeBulk(rewards))) puzzleRewards.Deal();
     }
 
+    /// <summary>They lie beside the popup, or on their way from there to their place.</summary>
+    private Tween AnimatePuzzleRewards(bool isComing)
+    {
+        Tweens.Kill(RewardPanel);
+        var (home, room) = (RewardPanel.AnchoredPosition, RewardPanel.Parent!.Width);
+        var away = home with { X = home.X + RewardPanel.Width / 2 < room / 2 ? -RewardPanel.Width : room };
+        if (isComing) RewardPanel.AnchoredPosition = away;
+        return RewardPanel.MoveAnchored(isComing ? home : away, puzzleRewardsAnimationDuration).Ease(Ease.OutCubic);
+    }
+
+    /// <summary>Those of the next picture.</summary>
+    public void BringRewardsBack()
+    {
+        if (areRewardsAway_) AnimatePuzzleRewards(isComing: true);
+        areRewardsAway_ = false;
+    }
+
     public Task RevealPieceResponse(string pieceId, bool isPuzzleCompleted) => _currentPuzzleView.RevealPieceResponse(pieceId, isPuzzleCompleted);
     public SceneObject? GetPuzzlePieces(string pieceId) => _currentPuzzleView.GetPuzzlePieces(pieceId);
 
@@ -101,6 +121,9 @@ public sealed class PuzzleContainer : Component
         puzzleCompletionView.Object.SetActive(true);
         puzzleCompletionView.AddOverlays();
         await Tween.Call(NextPuzzleTransitionDelay, () => { }).Target(this);
+        if (!IsRunning) return;
+        areRewardsAway_ = true;
+        await AnimatePuzzleRewards(isComing: false);
         if (!IsRunning) return;
         _nextPuzzleView.Object.SetActive(true);
         _nextPuzzleView.Init(next);

@@ -32,6 +32,7 @@ public sealed partial class PuzzleController
                 await OnPuzzlePieceRevealResponse(answer.Payload, context.CurrentPage, piece);
                 return true;
             }
+            TWLogger.Log($"PuzzleController unlockCard failed. Error: {answer.ErrorCode}, {answer.ErrorMessage}");
             Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
             return false;
         }
@@ -74,7 +75,7 @@ public sealed partial class PuzzleController
     {
         var closed = new TaskCompletionSource();
         Count("popup", "show", "reward_collect_puzzle", pageId);
-        var look = new UnCollectedRewardPopupUIOption { titleToken = Assets.NameTokenOf(pageId) is { Length: > 0 } name ? name : Assets.EventNameToken, descriptionToken = "PUZZLE_NUM_TOKEN", descriptionArgs = new() { ["num"] = $"{GetCompletedPuzzle()}/{GetTotalChildFeature()}" } };
+        var look = new UnCollectedRewardPopupUIOption { titleToken = Assets.EventNameToken, descriptionToken = "PUZZLE_NUM_TOKEN", descriptionArgs = new() { ["num"] = $"{GetCompletedPuzzle()}/{GetTotalChildFeature()}" } };
         ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(ChildFeatures[pageId].Reward), look, button => TriggerPuzzlePageReward(button, pageId), () => closed.TrySetResult()).RunAction();
         return closed.Task;
     }

@@ -17,7 +17,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Takes all taps while something else has to end first.</summary>
     [Bound] private SceneObject _blockCanvas = null!;
     [Bound] private SceneObject _puzzleFtueLayer = null!;
-    [Bound] private Frame Sky = null!, Plate = null!, Way = null!, Tray = null!, BoardLayer = null!, Gallery = null!, InfoButton = null!;
+    [Bound] private Frame Sky = null!, Plate = null!, Tray = null!, BoardLayer = null!, Gallery = null!, InfoButton = null!;
 
     private PuzzlePopupViewModel _initParams = new();
     private PuzzleFtueHandler? _puzzleFtueHandler;
@@ -68,12 +68,13 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         if (!IsRunning) return;
         _initParams = Controller.BuildPuzzlePopupViewData();
         EventName.UpdateTokenAndRefresh(Controller.Assets.EventNameToken);
-        _baseEventModule.Refresh(new(_initParams.CompletedCount, _initParams.puzzles.Count), _initParams.IsAllPuzzlesCompleted);
+        _baseEventModule.Refresh(new(_initParams.CompletedCount, _initParams.puzzles.Count), _initParams.isAllPuzzlesCompleted && !Controller.HasPendingFinalReward());
         allPuzzleCompletionView.Object.SetActive(false);
-        Way.Object.SetActive(true);
+        _puzzleContainer.RewardPanel.Object.SetActive(true);
         _puzzleContainer.Init(_initParams);
-        isGallery_ |= _initParams.IsAllPuzzlesCompleted;
+        isGallery_ |= _initParams.isAllPuzzlesCompleted;
         ShowFace();
+        _puzzleContainer.BringRewardsBack();
         if (_initParams.ftueStatus != FtueStatus.Completed) _puzzleFtueHandler ??= new(this);
         _puzzleFtueHandler?.OnPuzzlePopupRefresh(_initParams);
         var waiting = Controller.PendingPageRewardCount;
@@ -95,7 +96,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         Gallery.Object.SetActive(isGallery_);
         _puzzleContainer.RenderPuzzleRewards(isForAll: isGallery_);
         _puzzleContainer.SetRedDotState(!isGallery_ && Controller.PuzzleCacheHelper.HasAnyUnseenCompletedPuzzle(_initParams.puzzles));
-        allPuzzleButton.Object.SetActive(!_initParams.IsAllPuzzlesCompleted);
+        allPuzzleButton.Object.SetActive(!_initParams.isAllPuzzlesCompleted);
         allPuzzleButton.Label!.UpdateTokenAndRefresh(isGallery_ ? "PUZZLE_TO_BOARD" : "PUZZLE_ALL");
         Arrange();
     }
@@ -104,7 +105,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         PuzzleController.Count("popup", "show", "reward_collect_grand");
         // It comes down from there.
-        Way.Object.SetActive(false);
+        _puzzleContainer.RewardPanel.Object.SetActive(false);
         allPuzzleCompletionView.StartRewardsFlow(_initParams.finalRewards);
     }
 
@@ -153,6 +154,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         isGallery_ = !isGallery_;
         ShowFace();
+        if (isGallery_) _allPuzzleContainer.BringToFocus();
         var (from, to) = isGallery_ ? (BoardLayer, Gallery) : (Gallery, BoardLayer);
         TransitionHandler.SlideTwoObjectHorizontal(from, to, moveLeftToRight: isGallery_, SlideDuration, fade: true, SlideOvershoot);
     }
@@ -184,7 +186,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
             _baseEventModule.Frame.Put(Margin, 214, side, 84);
             InfoButton.Put(Margin + side - 120, 322, 120, 132);
             _puzzleContainer.TokenCountCard.Put(Margin, 326, side - 144, 116);
-            Way.Put(Margin, 466, side, height - 466 - Gap - 150 - 36);
+            _puzzleContainer.RewardPanel.Put(Margin, 466, side, height - 466 - Gap - 150 - 36);
             allPuzzleButton.Frame.Put(Margin, height - 36 - 150, side, 150);
             Tray.Put(Margin + side + Gap, 48, width - side - Gap - 2 * Margin, height - 48 - 36);
         }
@@ -198,7 +200,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
             Tray.Put(left, 460, inner, Math.Min(inner + 110, foot - 460 - 420));
             var below = 460 + Tray.Height + Gap;
             _puzzleContainer.TokenCountCard.Put(left, below, 400, foot - below - Gap);
-            Way.Put(left + 400 + Gap, below, inner - 400 - Gap, foot - below - Gap);
+            _puzzleContainer.RewardPanel.Put(left + 400 + Gap, below, inner - 400 - Gap, foot - below - Gap);
             allPuzzleButton.Frame.Put(left, foot, inner, 150);
         }
         _puzzleContainer.Arrange(BoardLayer.Size - new Vector2(0, 90));

@@ -17,7 +17,7 @@ public sealed class PuzzlePopupViewModel
     public string ftuePieceId = "";
 
     public int CompletedCount => puzzles.Count(puzzle => puzzle.State == PuzzleState.Completed);
-    public bool IsAllPuzzlesCompleted => CompletedCount == puzzles.Count;
+    public bool isAllPuzzlesCompleted => CompletedCount == puzzles.Count;
 
     /// <summary>The tutorial hands the first ones over.</summary>
     public int GetDisplayedTokenCount(FtueStatus currentFtueStatus) => currentFtueStatus == FtueStatus.NotStarted ? 0 : currentUserToken;

@@ -6,7 +6,7 @@ namespace Duzu;
 /// <summary>The ladder: a rung for each friend who has come, with what that brings. Upright it leads to the stars, in a broad window to the right.</summary>
 public sealed class InviteScreen : Component
 {
-    private const float Step = 236, Foot = 250, PerRung = .3f, UntilMarked = .5f, PrizeHeight = 208, BroadPrizeHeight = 164, ButtonHeight = 176;
+    private const float Step = 236, Foot = 250, PerRung = .3f, PrizeHeight = 208, BroadPrizeHeight = 164, ButtonHeight = 176;
 
     [Bound] private ScrollView Ladder = null!;
     [Bound] private Frame Crown = null!;
@@ -19,26 +19,37 @@ public sealed class InviteScreen : Component
 
     private readonly List<InviteTarget> m_inviteTargets = [];
     private int builtFor_;
-    private bool isBroad_, isCelebrating_;
+    private bool isBroad_;
     private float at_;
+    /// <summary>Rungs that are lit.</summary>
+    private int completed_;
 
     private static ReferralController Referral => ReferralController.Instance;
     private Frame Way => Ladder.Content!;
-    private static int LastProgressionSeen => Referral.GetInviteProgress() - Referral.GetNewFriendsJoinedCount();
 
-    protected override void OnEnabled() => isCelebrating_ = false;
-    protected override void OnDisabled() => StopAllRoutines();
+    protected override void OnEnabled()
+    {
+        // The last climb may have been cut short.
+        InviteButton.Interactable = true;
+        Referral.Invites.SetInviteScreen(this);
+    }
 
-    public void Refresh()
+    protected override void OnDisabled()
+    {
+        StopAllRoutines();
+        Referral.Invites.SetInviteScreen(null);
+    }
+
+    /// <param name="lastProgressionSeen">So many friends the player knows of.</param>
+    public void Init(int lastProgressionSeen)
     {
         Build();
         Prize.Refresh();
-        if (isCelebrating_) return;
-        ShowProgress(LastProgressionSeen);
-        SetScrollView(LastProgressionSeen, 0);
-        if (Referral.GetNewFriendsJoinedCount() == 0 || Referral.Tour.IsFtueActive() || !Referral.NewFriends.Any()) return;
-        isCelebrating_ = true;
-        FriendsJoinedPopup.Show([.. Referral.NewFriends], () => StartRoutine(SetProgression(LastProgressionSeen, Referral.GetInviteProgress())));
+        completed_ = lastProgressionSeen;
+        ShowTargets();
+        ShowProgress(lastProgressionSeen);
+        CheckCreatorStatus(lastProgressionSeen);
+        SetScrollView(lastProgressionSeen, 0);
     }
 
     /// <summary>The last milestone has no rung: it's the crown above.</summary>
@@ -100,10 +111,29 @@ public sealed class InviteScreen : Component
         at_ = friends;
         Head.SetProgress((int)friends);
         Head.Frame.AnchoredPosition = PlaceOf(friends);
-        foreach (var (i, target) in m_inviteTargets.Index()) target.Show((int)friends >= i + 1, (int)friends == i);
-        var isCreator = m_inviteTargets.Count > 0 && (int)friends >= Referral.CreatorTarget;
+    }
+
+    private void ShowTargets()
+    {
+        foreach (var (i, target) in m_inviteTargets.Index()) target.Show(i < completed_, i == completed_);
+    }
+
+    /// <summary>Whoever has brought that many needs no ladder any more.</summary>
+    private void CheckCreatorStatus(int progression)
+    {
+        var isCreator = m_inviteTargets.Count > 0 && progression >= Referral.CreatorTarget;
         CreatorBanner.SetActive(isCreator);
         Ladder.Object.SetActive(!isCreator);
+    }
+
+    /// <summary>Their rewards are the player's.</summary>
+    /// <param name="targets">0 is the first rung.</param>
+    public void MarkTargetsCompleted(IReadOnlyList<int> targets)
+    {
+        completed_ += targets.Count;
+        ShowTargets();
+        foreach (var target in targets)
+            if (target < m_inviteTargets.Count) m_inviteTargets[target].MarkCompleted();
     }
 
     /// <summary>The next rung is in view.</summary>
@@ -126,25 +156,29 @@ public sealed class InviteScreen : Component
         onComplete();
     }
 
-    /// <summary>The cart climbs past the rungs of the new friends, then comes what they bring.</summary>
-    private IEnumerator SetProgression(int from, int to)
+    /// <summary>The cart climbs past the rungs of the new friends.</summary>
+    /// <param name="currentProgression">How many friends there are now.</param>
+    /// <param name="onComplete">Hears which rungs those were.</param>
+    public void SetProgression(int currentProgression, Action<IReadOnlyList<int>> onComplete)
+    {
+        if ((int)at_ < currentProgression) StartRoutine(Climb((int)at_, currentProgression, onComplete));
+    }
+
+    private IEnumerator Climb(int from, int to, Action<IReadOnlyList<int>> onComplete)
     {
         var time = (to - from) * PerRung;
         InviteButton.Interactable = false;
         Head.RotateWheels(time, to - from);
         SetScrollView(to, time);
         yield return Tween.Number((float)from, to, time, ShowProgress).Ease(Ease.OutCubic).Target(this);
+        CheckCreatorStatus(to);
+        onComplete([.. Enumerable.Range(from, to - from)]);
         InviteButton.Interactable = true;
-        var claim = Referral.ClaimReward();
-        yield return Wait.Until(() => claim.IsCompleted);
-        yield return Wait.Seconds(UntilMarked);
-        // A claim that has failed is tried again when the page opens.
-        if (claim is { IsCompletedSuccessfully: true, Result: true }) isCelebrating_ = false;
     }
 
     private void OnInviteFriendClicked()
     {
-        Referral.DoInviteAction(Referral.Tour.IsFtueActive() ? "invite_tab_main_ftue" : "invite_tab_main");
+        Referral.Invites.DoInviteAction(Referral.Tour.IsFtueActive() ? "invite_tab_main_ftue" : "invite_tab_main");
         Referral.Tour.OnInviteButtonClicked();
     }
 
@@ -182,6 +216,8 @@ public sealed class InviteTarget : Component
         Reward.SetCompleted(isDone, isNext);
     }
 
+    public void MarkCompleted() => Reward.AnimateTick();
+
     public void Arrange(bool isBroad)
     {
         Ladder.Frame.Rotation = isBroad ? 90 : 0;
@@ -195,9 +231,11 @@ public sealed class InviteTarget : Component
 public sealed class InviteReward : Component
 {
     private const byte Faded = 107;
+    private const float TickFades = .3f;
 
     [Bound] private Frame Notch = null!;
-    [Bound] private SceneObject Face = null!, Icon = null!, Tick = null!, Lock = null!;
+    [Bound] private SceneObject Face = null!, Icon = null!, Lock = null!;
+    [Bound] private Picture Tick = null!;
     private readonly List<(Picture Thing, Label Amount)> m_rewardIcons = [];
 
     public void Init(List<TokkaraPassReward> rewards)
@@ -216,6 +254,12 @@ public sealed class InviteReward : Component
         }
     }
 
+    public void AnimateTick()
+    {
+        Tick.Color = Tick.Color.WithAlpha(0);
+        Tick.Fade(1, TickFades);
+    }
+
     /// <summary>Towards the ladder.</summary>
     public void PointTo(Vector2 edge) => (Notch.AnchorMin, Notch.AnchorMax, Notch.AnchoredPosition) = (edge, edge, default);
 
@@ -223,7 +267,7 @@ public sealed class InviteReward : Component
     {
         GetComponent<Looks>()!.Set("done", isDone);
         GetComponent<Looks>()!.Set("next", isNext);
-        Tick.SetActive(isDone);
+        Tick.Object.SetActive(isDone);
         Lock.SetActive(!isDone && !isNext);
         foreach (var (thing, amount) in m_rewardIcons)
         {

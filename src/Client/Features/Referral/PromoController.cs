@@ -49,9 +49,15 @@ public sealed class PromoController : AbstractController<PromoController>
     /// <summary>Somebody's code has brought the player here, and the gift with it.</summary>
     internal static void Congratulate(RefFriendData? friend)
     {
-        if (friend is not { refDataName.Length: > 0 }) return;
-        ActionController.Instance.RunActionOnCondition(ActionShowGenericPopup.Create("CONGRATULATIONS_TOKEN", "REFERRAL_WELCOME_TEXT", primaryButtonText: "PRIVACY_OKAY", showClose: true,
-            bodyArgs: new() { ["FRIEND"] = Label.Quote(friend.refDataName) }), LobbyAction.IsLobbyFree);
+        if (friend is { refDataName.Length: > 0 }) ApplicationController.Instance.StartRoutine(CongratulateInLobby(friend));
+    }
+
+    private static IEnumerator CongratulateInLobby(RefFriendData friend)
+    {
+        yield return new WaitUntilWithDelay(LobbyAction.IsLobbyFree, .5f);
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.CONGRATULATION_POPUP) is not { } popup) yield break;
+        popup.GetComponent<CongratulationPopup>()!.SetFriendNameAndReward(friend, Instance.terms_.refGrant);
+        PopupController.Instance.ShowPopup(popup);
     }
 
     /// <summary>Somebody waits at a table that only a newer version of the game knows.</summary>

@@ -38,7 +38,7 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
         Arrange();
         SetActiveTab(FirstTab);
         Ftue.Begin(this);
-        if (!Referral.Tour.CheckAndStartFtue(Referral.GetInviteProgress(), Referral.IsGrandmaInFriendOrder()) && FirstTab != PopupTabType.TASK && Referral.CanShowGrandmaInTaskScreen() && Referral.IsGrandmaRewardUncollected())
+        if (!Referral.Tour.CheckAndStartFtue(Referral.Invites.GetInviteProgress(), Referral.IsGrandmaInFriendOrder()) && FirstTab != PopupTabType.TASK && Referral.CanShowGrandmaInTaskScreen() && Referral.IsGrandmaRewardUncollected())
             ShowGrandmaJoined();
     }
 
@@ -85,12 +85,12 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
         switch (PopupTabs.CurrentTab)
         {
             case PopupTabType.TASK: TaskScreen.RefreshInfo(); break;
-            case PopupTabType.INVITE: InviteScreen.Refresh(); break;
+            case PopupTabType.INVITE: Referral.Invites.RefreshView(); break;
             default: StoreScreen.RefreshCards(); break;
         }
     }
 
-    public void ShowBadges() => PopupTabs.ShowBadges(Referral.GetRewardToCollectCount(), Referral.GetNewFriendsJoinedCount());
+    public void ShowBadges() => PopupTabs.ShowBadges(Referral.GetRewardToCollectCount(), Referral.Invites.GetNewFriendsJoinedCount());
 
     /// <summary>Orbs fly to their number.</summary>
     public void Fly(TokkaraPassReward reward, Frame from, Action arrived)

@@ -15,19 +15,11 @@ public sealed partial class ReferralController
         PopupController.Instance.ShowPopup(popup);
     }
 
-    /// <param name="source">"invite_tab_main": where the player has pressed.</param>
-    public void DoInviteAction(string source)
-    {
-        DuzuCache.IsReferralInviteButtonClicked = true;
-        TW.StatsController.CountV2("button", GetInviteProgress(), GetFeatureName(), "invite_friends", "", source);
-        PromoController.ShareReferralCode(source);
-    }
-
     /// <summary>What the new friends bring. False when the player doesn't get it, and has been told why.</summary>
     public async Task<bool> ClaimReward()
     {
         if (Utils.CheckAndShowOfflinePopup()) return false;
-        var progress = $"{GetInviteProgress()}/{CreatorTarget}";
+        var progress = $"{Invites.GetInviteProgress()}/{CreatorTarget}";
         var answer = await PromoController.Receive<GenericRewardGrantResponse>(FeatureApiRoutes.CollectReward, new CollectReward { fid = GetLiveEventId(), fname = GetFeatureName(), featureUri = FeatureUri },
             _ => new("INVITE_FRIENDS", "MILESTONE_PROGRESSION_TEXT", new() { ["NUM"] = progress }));
         if (answer is not { Success: true, Payload.data.ST: true })
@@ -98,9 +90,19 @@ public sealed partial class ReferralController
     public bool IsNudged(string pid) => m_nudgeSentStatus.Contains(pid);
     private readonly HashSet<string> m_nudgeSentStatus = [];
 
+    public bool HasHelpVideo => Config.ClientMeta?.HelpVideoUrl is { Length: > 0 };
+
     public void ShowHelpVideo()
     {
-        if (Config.ClientMeta?.HelpVideoUrl is { Length: > 0 } video) OpenURLWithOptions.Open(video);
+        if (HasHelpVideo) OpenURLWithOptions.Open(Config.ClientMeta!.HelpVideoUrl!);
+    }
+
+    /// <param name="popup">Where the player has asked.</param>
+    public void KnowMore(string popup)
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, GetFeatureName(), "know_more", popup);
+        ShowHelpVideo();
     }
 
     // Small popups

@@ -20,6 +20,7 @@ public sealed partial class ReferralController : BaseEventController
 
     public static ReferralController Instance => VantorController.Instance.GetFeatureHandler<ReferralController>(FEATURE_URI.Referral)!;
 
+    public InviteController Invites { get; private set; } = null!;
     public ReferralTaskController Tasks { get; private set; } = null!;
     public ReferralStoreController Store { get; private set; } = null!;
     /// <summary>Shows newcomers around.</summary>
@@ -30,6 +31,7 @@ public sealed partial class ReferralController : BaseEventController
     protected override void OnCreated()
     {
         base.OnCreated();
+        Invites = new(this);
         Tasks = AddEmbeddedFeature<ReferralTaskController>(REFERRAL.Tasks);
         Store = AddEmbeddedFeature<ReferralStoreController>(REFERRAL.Store);
     }
@@ -49,7 +51,7 @@ public sealed partial class ReferralController : BaseEventController
             base.HandleFeatureMessage(uri, payload);
             return;
         }
-        m_details = Build(Records.Read<ReferralDetailsPayload>(payload).PE.GetValueOrDefault(GetLiveEventId(), new()), GetInviteProgress());
+        m_details = Build(Records.Read<ReferralDetailsPayload>(payload).PE.GetValueOrDefault(GetLiveEventId(), new()), Invites.GetInviteProgress());
         foreach (var (pid, friend) in m_savedDetails.ClientMeta) m_details.ClientMeta.TryAdd(pid, friend);
         m_isDetailsFetched = true;
         RefreshView();
@@ -83,10 +85,7 @@ public sealed partial class ReferralController : BaseEventController
     // Who has come
 
     public int CreatorTarget => Config.Milestones.Count > 0 ? Config.Milestones[^1].Target : 0;
-    public int GetInviteProgress() => GetCurrentPlayerData().Points;
-    /// <summary>Since the player last had their rewards.</summary>
-    public int GetNewFriendsJoinedCount() => GetCurrentPlayerData().PointsSinceLastClaim ?? 0;
-    public IEnumerable<Vantor.PlayerInfo> NewFriends => m_details.FriendJoinOrder.Take(GetNewFriendsJoinedCount()).Select(GetPlayerInfo).OfType<Vantor.PlayerInfo>();
+    public IEnumerable<Vantor.PlayerInfo> NewFriends => m_details.FriendJoinOrder.Take(Invites.GetNewFriendsJoinedCount()).Select(GetPlayerInfo).OfType<Vantor.PlayerInfo>();
 
     public Vantor.PlayerInfo? GetPlayerInfo(string pid) => m_details.ClientMeta.GetValueOrDefault(pid)
         ?? (FriendController.People.getFriendByPid(pid) is { } friend ? new() { Pid = pid, Name = friend.Name, Avatar = $"{friend.SnAvatarId}" } : null);
@@ -120,7 +119,7 @@ public sealed partial class ReferralController : BaseEventController
     public LobbyToolTipData GetLobbyToolTipData()
     {
         if (!IsFeatureActive || !m_isDetailsFetched) return default;
-        if (GetNewFriendsJoinedCount() is > 0 and var friends) return new(LobbyToolTipType.NEW_FRIENDS_JOINED, friends);
+        if (Invites.GetNewFriendsJoinedCount() is > 0 and var friends) return new(LobbyToolTipType.NEW_FRIENDS_JOINED, friends);
         if (GetRewardToCollectCount() is > 0 and var rewards) return new(LobbyToolTipType.COLLECT_REWARDS, rewards);
         return Tasks.GetMyPendingTasksCount() is > 0 and var tasks ? new(LobbyToolTipType.HELP_REFEREE, tasks) : default;
     }

@@ -6,9 +6,11 @@ namespace Duzu;
 /// <summary>What newcomers see of each step of the tour: all but one thing is dark, and a hand points there.</summary>
 public sealed class ReferralFtue : Component
 {
-    private const float Beat = .5f, TipStays = 600, LastTipStays = 5;
+    private const float Beat = .5f, TipStays = 600;
 
     [Bound] private CutOut m_blackOverlay = null!;
+    /// <summary>For what all of this is done.</summary>
+    [Bound] private SceneObject m_firstInviteTooltip = null!;
     [Bound] private SceneObject m_infoScreen = null!;
     [Bound] private FollowOtherObject m_handPointer = null!;
 
@@ -38,6 +40,7 @@ public sealed class ReferralFtue : Component
         Point(null);
         m_blackOverlay.Object.SetActive(false);
         m_infoScreen.SetActive(false);
+        m_firstInviteTooltip.SetActive(step == ReferralFtueStep.HIGHLIGHT_FIRST_TARGET);
         var isEarly = step is ReferralFtueStep.INFO_POPUP or ReferralFtueStep.SCROLL_TARGETS or ReferralFtueStep.HIGHLIGHT_FIRST_TARGET or ReferralFtueStep.SHOW_TABS;
         m_basePopup.PopupTabs.SetVisible(!isEarly);
         m_basePopup.InviteScreen.Prize.Object.SetActive(!isEarly);
@@ -70,10 +73,13 @@ public sealed class ReferralFtue : Component
         yield break;
     }
 
-    private void OnInfoGotItButtonClicked()
+    private void OnInfoGotItButtonClicked() => LeaveInfo("got_it");
+    private void OnInfoCloseButtonClicked() => LeaveInfo("close");
+
+    private static void LeaveInfo(string button)
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "referral", "ftue_info", "got_it");
+        TW.StatsController.CountV2("button", 1, "referral", "ftue_info", button);
         Tour.SetNextStep();
     }
 
@@ -121,6 +127,7 @@ public sealed class ReferralFtue : Component
         {
             Darken(button.Frame);
             Point(button.Frame);
+            Tooltip.Show(button.Object, "REFERRAL_GRANDMA_TASK_COMPLETE", duration: TipStays);
             yield return Wait.Until(() => !button.Exists() || !button.Object.ActiveSelf);
         }
     }
@@ -129,7 +136,7 @@ public sealed class ReferralFtue : Component
     {
         Count("ftue_grand_nudge");
         yield return null;
-        Tooltip.Show(m_basePopup.StoreScreen.PremiumPrize, "REFERRAL_TIP_MORE", duration: LastTipStays);
+        m_basePopup.StoreScreen.SetDoMoreProgressTooltip();
         Tour.SetNextStep();
     }
 

@@ -27,7 +27,7 @@ public sealed class ReferralHudLayer : Component
     {
         Code.Text = FriendCode.Shown;
         CodeLabel.UpdateTokenAndRefresh("FRIEND_YOUR_CODE");
-        VideoButton.Object.SetActive(Referral.Config.ClientMeta?.HelpVideoUrl is { Length: > 0 });
+        VideoButton.Object.SetActive(Referral.HasHelpVideo);
     }
 
     protected override void OnDisabled()

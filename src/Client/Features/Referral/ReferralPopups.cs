@@ -32,18 +32,29 @@ public sealed class PremiumRewardPromo : Component
 }
 
 /// <summary>How the programme goes.</summary>
-public sealed class ReferralInfoPopup : PopupBase
+public sealed class ReferralInfoPopup : PopupBase, IPopupEnable
 {
-    private void OnInvite() => ReferralController.Instance.DoInviteAction("info_popup");
+    [Bound] private SceneObject KnowMoreButton = null!;
+
+    public void OnPopupEnable() => KnowMoreButton.SetActive(ReferralController.Instance.HasHelpVideo);
+    private void OnKnowMoreClicked() => ReferralController.Instance.KnowMore("info_popup");
+    private void OnInvite() => ReferralController.Instance.Invites.DoInviteAction("info_popup");
 }
 
 /// <summary>What waits at the end of the ladder.</summary>
 public sealed class BecomeCreatorPopup : PopupBase, IPopupEnable
 {
     [Bound] private Label Title = null!;
+    [Bound] private SceneObject KnowMoreButton = null!;
 
-    public void OnPopupEnable() => Title.UpdateTokenAndRefresh("REFERAL_BECOME_CREATOR", new Dictionary<string, string> { ["NUM"] = $"{ReferralController.Instance.CreatorTarget}" });
-    private void OnInvite() => ReferralController.Instance.DoInviteAction("become_creator");
+    public void OnPopupEnable()
+    {
+        Title.UpdateTokenAndRefresh("REFERAL_BECOME_CREATOR", new Dictionary<string, string> { ["NUM"] = $"{ReferralController.Instance.CreatorTarget}" });
+        KnowMoreButton.SetActive(ReferralController.Instance.HasHelpVideo);
+    }
+
+    private void OnKnowMoreClicked() => ReferralController.Instance.KnowMore("become_creator");
+    private void OnInvite() => ReferralController.Instance.Invites.DoInviteAction("become_creator");
 }
 
 /// <summary>Something costs more than the player has: friends bring the rest.</summary>
@@ -55,7 +66,29 @@ public sealed class InsufficientOrbsPopup : PopupBase
 
     private void OnInvite()
     {
-        ReferralController.Instance.DoInviteAction("insufficient_orbs");
+        ReferralController.Instance.Invites.DoInviteAction("insufficient_orbs");
+        Hide();
+    }
+}
+
+/// <summary>For whoever has come by a friend's code.</summary>
+public sealed class CongratulationPopup : PopupBase
+{
+    [Bound] private Portrait ProfilePic = null!;
+    [Bound] private Label NameText = null!, RewardText = null!;
+
+    public void SetFriendNameAndReward(RefFriendData friend, long rewardCoins)
+    {
+        ProfilePic.Show(friend.refDataPid, 0);
+        NameText.UpdateTokenAndRefresh("REFERRAL_WELCOME_TEXT", new Dictionary<string, string> { ["FRIEND"] = Label.Quote(friend.refDataName) });
+        RewardText.Object.SetActive(rewardCoins > 0);
+        RewardText.UpdateTokenAndRefresh("BANK_REWARD_CHIPS", new Dictionary<string, string> { ["CHIPS"] = Utils.GetLocaleNumber(rewardCoins) });
+    }
+
+    private void OkayFunction()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("popup", 1, "button_continue", "code_breaker");
         Hide();
     }
 }
@@ -69,11 +102,18 @@ public sealed class ReferralIntroPopup : PopupBase, IPopupEnable
         DuzuCache.IsReferralIntroPopupSeenCount++;
     }
 
-    private void OnInvite()
+    private void OnCloseClicked() => Leave("close");
+
+    private void Leave(string button)
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "referral", "invite", "intro_popup");
+        TW.StatsController.CountV2("button", 1, "referral", button, "intro_popup");
         Hide();
+    }
+
+    private void OnInvite()
+    {
+        Leave("invite");
         ReferralController.Instance.ShowPopup("intro_popup", PopupTabType.INVITE);
     }
 }
@@ -88,7 +128,7 @@ public sealed class ReferralIntroLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.REFERRAL_INTRO_POPUP;
     public int GetPriority() => 60;
-    public bool CanShow() => Referral is { IsFeatureActive: true, Store.PremiumLook: not null } && Referral.GetInviteProgress() == 0 && !DuzuCache.IsReferralFtueVisited && DuzuCache.IsReferralIntroPopupSeenCount < Most && !hasShown_.Value[0];
+    public bool CanShow() => Referral is { IsFeatureActive: true, Store.PremiumLook: not null } && Referral.Invites.GetInviteProgress() == 0 && !DuzuCache.IsReferralFtueVisited && DuzuCache.IsReferralIntroPopupSeenCount < Most && !hasShown_.Value[0];
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) => hasShown_.Value[0] |= shown;
 }

@@ -22,7 +22,7 @@ public sealed class RewardGrantController : AbstractController<RewardGrantContro
         if (campaignId == lastDispatchedCampaignId_ && now - lastDispatchedAtMs_ < DUPLICATE_DISPATCH_WINDOW_MS) return;
         (lastDispatchedCampaignId_, lastDispatchedAtMs_) = (campaignId, now);
         if (CanClaimRewardGrant(campaignId)) await ClaimRewardGrant(campaignId);
-        else ShowGrantRewardFailurePopup(REWARD_GRANT_ALREADY_CLAIMED_BODY_TOKEN);
+        else ShowAlreadyClaimedPopup();
     }
 
     private async Task ClaimRewardGrant(string campaignId)
@@ -33,7 +33,7 @@ public sealed class RewardGrantController : AbstractController<RewardGrantContro
             TW.StatsController.CountV2("debug", 1, "reward_debug", "reward_claim_fail");
             Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
         }
-        else if (payload.errorCode.Length > 0)
+        else if (payload.HasError())
         {
             TW.StatsController.CountV2("debug", 1, "reward_grant", "business_error", payload.errorCode);
             ShowGrantRewardFailurePopup(payload.errorCode);
@@ -45,5 +45,6 @@ public sealed class RewardGrantController : AbstractController<RewardGrantContro
         }
     }
 
+    private static void ShowAlreadyClaimedPopup() => ShowGrantRewardFailurePopup(REWARD_GRANT_ALREADY_CLAIMED_BODY_TOKEN);
     private static void ShowGrantRewardFailurePopup(string errorCode) => Claim.Explain(NetworkController.RETURN_CODE_ERROR, errorCode.Trim());
 }

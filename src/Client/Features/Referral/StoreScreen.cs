@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>What can be had for orbs, the great prize first.</summary>
 public sealed class StoreScreen : Component
 {
-    private const float WinnersHeight = 176, PremiumHeight = 350, Gap = 28, BroadPremium = 600, Peek = .2f, PeekTime = 1.5f;
+    private const float WinnersHeight = 176, PremiumHeight = 350, Gap = 28, BroadPremium = 600, Peek = .2f, PeekTime = 1.5f, DoMoreStays = 5;
 
     [Bound] private WinnersBanner Winners = null!;
     [Bound] private GenericItemCard PremiumCard = null!;
@@ -72,7 +72,8 @@ public sealed class StoreScreen : Component
 
     /// <summary>The tour leads there.</summary>
     public GenericItemCard? CheapestBlueCard => Goods.Visible.Select(cell => cell.Cell.GetComponent<GenericItemCard>()!).FirstOrDefault(card => card.Pack?.PackId == Referral.Store.GetCheapestCashRewardPackId(VANTOR_ECONOMY.BLUE_ORBS));
-    public SceneObject PremiumPrize => PremiumCard.Way ?? Winners.Object;
+    /// <summary>What is left over leads to the great prize.</summary>
+    public void SetDoMoreProgressTooltip() => Tooltip.Show(PremiumCard.GetProgressBar() ?? Winners.Object, "REFERRAL_TIP_MORE", duration: DoMoreStays);
 }
 
 /// <summary>One thing in the store.</summary>
@@ -91,7 +92,7 @@ public sealed class GenericItemCard : Component
 
     public StorePack? Pack { get; private set; }
     /// <summary>To the great prize.</summary>
-    public SceneObject? Way => ProgressBar?.Object;
+    public SceneObject? GetProgressBar() => ProgressBar?.Object;
 
     public void Init(StorePack pack)
     {
@@ -159,7 +160,7 @@ public sealed class WinnersBanner : Component
         Strip.Initialize(winners);
     }
 
-    private void OnInviteNowButtonClicked() => ReferralController.Instance.DoInviteAction("winners_banner");
+    private void OnInviteNowButtonClicked() => ReferralController.Instance.Invites.DoInviteAction("winners_banner");
 }
 
 /// <summary>Whose picture, and what they have had.</summary>

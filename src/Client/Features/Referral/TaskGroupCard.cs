@@ -11,7 +11,7 @@ public sealed class TaskGroupCard : Component
     [Bound] private Frame Details = null!;
     [Bound] private Portrait ProfilePic = null!;
     [Bound] private ReddotNotif RedDot = null!;
-    [Bound] private Label Name = null!, ProgressText = null!;
+    [Bound] private Label Name = null!, ProgressText = null!, TaskHeader = null!, RewardHeader = null!;
     [Bound] private ProgressBar TaskProgress = null!;
     [Bound] public Button NudgeButton = null!, ExpandButton = null!;
     [Bound] private Picture NudgeIcon = null!, ExpandIcon = null!;
@@ -38,6 +38,8 @@ public sealed class TaskGroupCard : Component
         ProfilePic.Show(pid, int.TryParse(person?.Avatar, out var avatar) ? avatar : 0);
         if (isMine || IsGrandmaTask) Name.UpdateTokenAndRefresh(isMine ? "YOU_TOKEN" : "REFERRAL_GRANDMA");
         else Name.UpdateTextAndRefresh(person?.Name ?? "");
+        TaskHeader.UpdateTokenAndRefresh(isMine ? "REFERRAL_MY_TASKS" : "REFERRAL_FRIENDS_TASK");
+        RewardHeader.UpdateTokenAndRefresh(isMine ? "REFERRAL_PROGRESS" : "REWARD_TOKEN");
         SetTaskProgress();
         // She waits for the bell.
         var isWaiting = IsGrandmaTask && Referral.IsGrandmaRewardUncollected() && DuzuCache.ReferralGrandmaCompletedTasks.Length == 0 && !Referral.IsNudged(pid);
@@ -55,7 +57,7 @@ public sealed class TaskGroupCard : Component
         var total = tasks_.InProgressTasks.Count + (IsGrandmaTask ? 0 : tasks_.Completed);
         var done = isMine_ ? tasks_.InProgressTasks.Values.Count(task => task.State == FeatureUserState.USER_COMPLETED) : tasks_.Completed;
         (TaskProgress.Max, TaskProgress.Value) = (total, done);
-        ProgressText.Text = $"{done} / {total}";
+        ProgressText.UpdateTokenAndRefresh("REFERRAL_TASK_NUM", new Dictionary<string, string> { ["COMPLETE"] = $"{done}", ["TOTAL"] = $"{total}" });
         RedDot.UpdateNum(isMine_ ? 0 : Referral.CountToCollect(pid_));
     }
 
@@ -199,7 +201,7 @@ public sealed class TaskCard : Component
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "referral", "task_card", Referral.Tour.Mark("go"), id_, pid_);
-        if (goesTo_ == "invite") Referral.DoInviteAction("task_card_invite");
+        if (goesTo_ == "invite") Referral.Invites.DoInviteAction("task_card_invite");
         else if (goesTo_ == "purchase") ActionShowStore.Create(source: "referral").RunAction();
         else
         {

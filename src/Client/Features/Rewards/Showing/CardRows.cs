@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>Any number of cards in equal rows around a middle, as large as there is room.</summary>
 internal static class CardRows
 {
-    private const float Gap = 28;
+    public const float Gap = 28;
 
     /// <param name="count">How many cards.</param>
     /// <param name="room">What they may take.</param>

@@ -1,0 +1,48 @@
+namespace Duzu;
+
+/// <summary>Invites friends, tells who has come since, and has the player collect what they bring.</summary>
+public sealed class InviteController(ReferralController referral)
+{
+    private const float UntilMarked = .5f;
+
+    /// <summary>While the player looks at it.</summary>
+    private InviteScreen? m_inviteScreen;
+    /// <summary>New friends are on their way up the ladder.</summary>
+    private bool isCelebrating_;
+
+    public int GetInviteProgress() => referral.GetCurrentPlayerData().Points;
+    /// <summary>Since the player last had their rewards.</summary>
+    public int GetNewFriendsJoinedCount() => referral.GetCurrentPlayerData().PointsSinceLastClaim ?? 0;
+
+    public void SetInviteScreen(InviteScreen? inviteScreen) => (m_inviteScreen, isCelebrating_) = (inviteScreen, false);
+
+    public void RefreshView()
+    {
+        if (m_inviteScreen == null || isCelebrating_) return;
+        m_inviteScreen.Init(GetInviteProgress() - GetNewFriendsJoinedCount());
+        CheckAndShowNewInvites();
+    }
+
+    private void CheckAndShowNewInvites()
+    {
+        if (referral.Tour.IsFtueActive() || referral.NewFriends.ToArray() is not { Length: > 0 } joined) return;
+        isCelebrating_ = true;
+        FriendsJoinedPopup.Show(joined, () => m_inviteScreen?.SetProgression(GetInviteProgress(), targets => Log.Watch(ShowRewardPopup(targets))));
+    }
+
+    /// <summary>Their rungs are lit when the player has what they bring. If that fails, all of it comes again.</summary>
+    private async Task ShowRewardPopup(IReadOnlyList<int> targetsCompleted)
+    {
+        if (await referral.ClaimReward()) await Tween.Call(UntilMarked, () => m_inviteScreen?.MarkTargetsCompleted(targetsCompleted)).RealTime();
+        isCelebrating_ = false;
+    }
+
+    /// <param name="source">"invite_tab_main": where the player has pressed.</param>
+    public void DoInviteAction(string source)
+    {
+        DuzuCache.IsReferralInviteButtonClicked = true;
+        TW.StatsController.CountV2("button", GetInviteProgress(), "referral", "invite_friends", "", source);
+        PromoController.ShareReferralCode(source);
+        TW.StatsController.CountV2("referral", GetInviteProgress(), "requested", "clipboard", "1", source);
+    }
+}
