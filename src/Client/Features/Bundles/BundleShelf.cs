@@ -12,12 +12,13 @@ public sealed class BundleShelf : Component
     [Bound] private Button BundlePrevButton = null!, BundleNextButton = null!;
     /// <summary>The one that somebody pays for stays in front.</summary>
     private bool _isBundlePurchaseInProgress;
+    private string[] shown_ = [];
 
     /// <summary>What has a reason of its own comes first, such as that somebody is new.</summary>
     internal static IEnumerable<BundlePackData> Packs => new[] { "starter", "first", Place }.SelectMany(BundleController.Instance.At).Distinct();
 
     /// <summary>In front at the moment.</summary>
-    internal string Current => Packs.ElementAtOrDefault(Pages.CurrentPage)?.PackageId ?? "";
+    internal string Current => shown_.ElementAtOrDefault(Pages.CurrentPage) ?? "";
 
     internal void GoTo(string bundleId) => Pages.CurrentPage = GetBundleCardIndexFromId(bundleId);
 
@@ -65,9 +66,12 @@ public sealed class BundleShelf : Component
 
     private void SetBundlesDetails()
     {
-        var packs = Packs.ToArray();
+        var (packs, front) = (Packs.ToArray(), Current);
+        shown_ = Array.ConvertAll(packs, pack => pack.PackageId);
+        // Others may have come before it, also while somebody pays.
+        var page = Array.IndexOf(shown_, front);
         Pages.AutoRotateDelay = BundleController.Instance.AutoScrollDelay;
-        Pages.InitPooled(packs.Length, (cell, index) => cell.GetComponent<BuyPopupBundlePackLayer>()!.Init(packs[index], BundlePurchaseStarted, OnScrollToItem, HandleStoreBundleSpotlightCycleComplete), Pages.CurrentPage);
+        Pages.InitPooled(packs.Length, (cell, index) => cell.GetComponent<BuyPopupBundlePackLayer>()!.Init(packs[index], BundlePurchaseStarted, OnScrollToItem, HandleStoreBundleSpotlightCycleComplete), page < 0 ? Pages.CurrentPage : page);
         Pages.EnableNextPrevButton(packs.Length > 1);
     }
 }
