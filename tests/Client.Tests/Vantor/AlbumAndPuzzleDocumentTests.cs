@@ -54,11 +54,17 @@ public sealed class AlbumAndPuzzleDocumentTests() : DocumentedLobby("Album", "Pu
     }
 
     [Fact]
-    public void Tokens_come_while_a_game_goes_on()
+    public void Tokens_come_while_a_game_goes_on_and_are_told_once()
     {
         Hear("Puzzle", 0);
-        var won = JSONNode.Parse("""{ "puzzleMania": { "snowpuzzle": { "currency": { "puzzle_tokens": { "EP": 43, "DP": 5 } } } } }""");
-        foreach (var row in FeatureList.Rows<ITableRow>()) row.Hear(new VantorActionResultPacket { actionResult = won });
+        var said = Documents.Read("Puzzle/game.json")["from server"].Select(message => message["MP"]).ToArray();
+        foreach (var early in said[..2])
+            foreach (var row in FeatureList.Rows<ITableRow>()) row.Hear(new VantorActionResultPacket { actionResult = early["VTR"] });
+        // The second one is older.
         Assert.Equal(43, Puzzle.GetUserToken());
+
+        string Won(JSONNode result) => string.Join(' ', VantorController.Instance.OnActionResultV2(result, isOver: false).Values.Select(won => won.Currency));
+        Assert.Equal(("4", "", 47), (Won(said[2]["EM"]["VTRAR"]), Won(said[2]["EM"]["VTRAR"]), Puzzle.GetUserToken()));
+        Assert.Equal(("", 48), (Won(said[3]["VTRAR"]), Puzzle.GetUserToken()));
     }
 }

@@ -140,12 +140,17 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
         return won < 1 ? null : new() { Currency = won, Art = TokenArt, featureName = "puzzle", featureEventId = GetLiveEventId() };
     }
 
+    /// <summary>Tokens that there were after the last win.</summary>
+    private int told_;
+
     private int ApplyPuzzleTokenProgress(JSONNode actionResult)
     {
         // Servers may name the feature once more.
         var told = (actionResult.Has(GetFeatureName()) ? actionResult[GetFeatureName()] : actionResult)[GetLiveEventId()]["currency"][PuzzleCurrencyName];
         var won = Records.Read<PuzzleTokens>(told);
-        if (!told.Has("EP") || won.EP < GetUserToken()) return 0;
+        // The same may be told while a game goes on and again at its end.
+        if (!told.Has("EP") || won.EP < GetUserToken() || won.EP == GetUserToken() && won.EP == told_) return 0;
+        told_ = won.EP;
         Update(player => (player.Currency ??= [])[PuzzleCurrencyName] = new() { Count = won.EP });
         return won.DP;
     }

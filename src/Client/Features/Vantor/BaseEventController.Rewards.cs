@@ -72,6 +72,13 @@ public abstract partial class BaseEventController
         foreach (var key in twFeatureDataWrapper.FeatureResultInfos.Keys.Where(key => key == featureId || GetFeatureIdFromResultId(key) == featureId && !IsSeasonLive(key)).ToArray()) twFeatureDataWrapper.FeatureResultInfos.Remove(key);
     }
 
+    /// <summary>One more of a season's rewards is the player's.</summary>
+    protected void IncrementClaimedRewardIndex(string featureSeasonId)
+    {
+        if (!twFeatureDataWrapper.FeatureResultInfos.TryGetValue(featureSeasonId, out var result)) twFeatureDataWrapper.FeatureResultInfos[featureSeasonId] = result = new();
+        result.ClaimedRewardIndices++;
+    }
+
     /// <summary>What events that are over have left is offered in the lobby, until it's collected.</summary>
     private void HandleUncollectedRewards()
     {

@@ -47,6 +47,13 @@ public sealed partial class StreakEventController : BaseEventController
 
     protected override void OnCollectButtonClicked(string featureId) => TW.StatsController.CountV2("button", 1, "streak_event", "uncollected_collect");
 
+    /// <summary>The next milestone's reward waits, unless it was the last.</summary>
+    protected override void MarkRewardAsCollected(string featureId)
+    {
+        if (featureId == GetIdWithSeason() && Event.claimed + 1 < Event.milestones.Length) IncrementClaimedRewardIndex(featureId);
+        else base.MarkRewardAsCollected(featureId);
+    }
+
     // A run is one season's.
     protected override string ClaimIdOf(string resultId) => resultId;
 

@@ -20,13 +20,13 @@ public sealed class StreakEventViewData
 
     public StreakEventViewData() { }
 
-    /// <param name="waiting">Without it the player has all rewards.</param>
+    /// <param name="waiting">Null before the first milestone, and when the player has all rewards.</param>
     public StreakEventViewData(EventConfig config, PlayerSpecificData player, FeatureResultsInfo? waiting)
     {
         milestones = [.. config.Milestones.Select(milestone => new StreakMilestone(milestone.Target, config.GetRewardJsonById(milestone.RewardId),
             milestone.MilestoneMeta?.Cost is { Count: > 0 } cost ? new(cost.First().Key, cost.First().Value) : null))];
         gameConfigs = Records.Read<StreakGameConfigs>(config.GameConfigs);
-        (state, currPoint, currLife, claimed) = (player.State, player.Points, player.Lives, waiting?.ClaimedRewardIndices ?? milestones.Length);
+        (state, currPoint, currLife, claimed) = (player.State, player.Points, player.Lives, waiting?.ClaimedRewardIndices ?? (player.State == FeatureUserState.USER_COMPLETED ? milestones.Length : 0));
     }
 
     /// <summary>The last one reached: the player keeps it whatever happens.</summary>
