@@ -27,6 +27,13 @@ public sealed class PaymentDocumentTests() : DocumentedLobby("Payments")
     }
 
     [Fact]
+    public void What_points_of_the_store_buy_is_known_by_the_servers_list()
+    {
+        Await(() => PlayPointsController.Instance.IsPlayPointsPack("pp_cash_100"));
+        Assert.Equal((false, 1.09), (PlayPointsController.Instance.IsPlayPointsPack(""), PaymentController.Instance.Products["pp_cash_100"].price[1]));
+    }
+
+    [Fact]
     public void A_purchase_is_finished_as_servers_ask_for_it()
     {
         PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = "coins_pack_399", price = [399, 4.79], image = "Art/coin" }] });

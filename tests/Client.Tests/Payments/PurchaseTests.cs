@@ -162,6 +162,23 @@ public sealed class PurchaseTests : OnlineLobby
         Assert.Equal(2L, backend.Database.Query("SELECT COUNT(*) FROM orders", row => row.GetInt64(0))[0]);
     }
 
+    /// <summary>The game has ended while it was told of a payment.</summary>
+    [Fact]
+    public void A_purchase_that_was_cut_short_is_told_of_once_when_its_product_is_known_again()
+    {
+        var file = AppFolder.Inside("payment.txt");
+        File.WriteAllText(file, "|gplay_moon|completed|t-1|{}|LocalStore|Origin|-1");
+        var told = new List<string>();
+        var manager = new TW.TWIAPManager((pack, _, _, end) => told.Add($"{pack} {end}"));
+        PaymentController.Instance.StartRoutine(manager.HandleAppInitCache());
+        stage.Advance(1);
+        Assert.Equal("|gplay_moon|completedretried|t-1|{}|LocalStore|Origin|-1|0", File.ReadAllText(file));
+        manager.AddNewProduct(new() { packs = [new() { pkg_id = "moon" }] });
+        stage.Advance(1);
+        Assert.Equal(["moon Unknown"], told);
+        Assert.False(File.Exists(file));
+    }
+
     private void Buy(string pack)
     {
         PaymentController.Instance.Purchase(pack, "test");

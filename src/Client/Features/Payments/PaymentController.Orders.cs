@@ -12,16 +12,20 @@ public sealed partial class PaymentController
     private static readonly float[] untilNextTry_ = [2.5f, 5, 10];
     private const float BetweenOrders = 2;
 
-    private readonly TWIAPayment store_;
+    private readonly TWIAPManager manager_;
     /// <summary>Whoever sells them shows for themselves that they have come.</summary>
     private readonly HashSet<string> quiet_ = [];
     private bool isValidating_;
     private int retryCount_;
     private double lastPurchaseValidationTimeStamp_ = double.NegativeInfinity;
 
-    public PaymentController() => store_ = new(PaymentsCallback);
+    public PaymentController() => manager_ = new(PaymentsCallback);
 
-    protected override void OnStarted() => ApplicationController.OnApplicationResumed += ProcessPendingPayments;
+    protected override void OnStarted()
+    {
+        ApplicationController.OnApplicationResumed += ProcessPendingPayments;
+        StartRoutine(manager_.HandleAppInitCache());
+    }
 
     protected override void OnDestroyed()
     {
@@ -60,35 +64,9 @@ public sealed partial class PaymentController
     public void Purchase(string pkgId, string source, bool needGratification = true)
     {
         StatsController.CountV2("purchase", 1, "pack_click", pkgId, source);
-        if (products_.TryGetValue(pkgId, out var product) && DuzuCache.Pid.Length > 0)
-        {
-            if (needGratification) quiet_.Remove(pkgId);
-            else quiet_.Add(pkgId);
-            Log.Watch(Buy(product, source));
-        }
-        else
-        {
-            Say("PURCHASE_UNAVAILABlE_MSG");
-            Tell(pkgId, false, "");
-        }
-    }
-
-    private async Task Buy(ConfigItem product, string source)
-    {
-        var end = await store_.BuyProduct(product, DuzuCache.Pid, source);
-        StatsController.CountV2("purchase", 1, end == TWPaymentErrorCode.NoError ? "completed" : "failed", product.pkg_id, $"{end}");
-        switch (end)
-        {
-            case TWPaymentErrorCode.NoError: return;
-            case TWPaymentErrorCode.PaymentDeclined: ActionShowPaymentValidatePopup.Create(product.pkg_id, 0, 0).RunAction(); break;
-            case TWPaymentErrorCode.PurchasingUnavailable: Say("PURCHASE_UNAVAILABlE_MSG"); break;
-            case TWPaymentErrorCode.ExistingPurchasePending:
-                Say("ORDER_PROCESS_1");
-                ProcessPendingPayments();
-                break;
-        }
-        if (end != TWPaymentErrorCode.ExistingPurchasePending) DuzuCache.PendingCustomBundleSelection = null;
-        Tell(product.pkg_id, false, "");
+        if (needGratification) quiet_.Remove(pkgId);
+        else quiet_.Add(pkgId);
+        Log.Watch(manager_.BuyProduct(pkgId, DuzuCache.Pid, source));
     }
 
     private void Tell(string pack, bool isGiven, string hash)
@@ -100,26 +78,49 @@ public sealed partial class PaymentController
     /// <summary>Asks the store for orders that it hasn't told us of.</summary>
     public void ProcessPendingPayments()
     {
-        store_.RefreshPendingPurchases();
+        manager_.RefreshPendingPurchases();
         CheckAndRetryValidation();
     }
 
-    private void PaymentsCallback(Receipt_Info receipt)
+    private void PaymentsCallback(string pkg_id, Receipt_Info? receipt, ConfigItem? cfgItem, TWPaymentErrorCode failure)
+    {
+        if (receipt != null) OnPaid(pkg_id, receipt, cfgItem);
+        else OnNotPaid(pkg_id, failure);
+    }
+
+    private void OnPaid(string product, Receipt_Info receipt, ConfigItem? cfgItem)
     {
         var payload = AndroidPayload.Of(receipt);
         var order = Records.Read<PurchaseData>(payload.json);
         if (DuzuCache.GetCachedPayemntObj(payload.signature, order.orderId) == null)
         {
-            var product = PurchaseData.WithoutPrefix(order.productId);
+            StatsController.CountV2("purchase", 1, "completed", product, receipt.Store, order.orderId);
             var chosen = DuzuCache.PendingCustomBundleSelection is { } choice && choice.PackageId == product ? choice : null;
             DuzuCache.CachePaymentResponse(new()
             {
-                Pid = order.developerPayload, UniqueKey = payload.signature, purchaseConfig = products_.GetValueOrDefault(product), ReceiptObj = receipt,
+                Pid = order.developerPayload, UniqueKey = payload.signature, purchaseConfig = cfgItem, ReceiptObj = receipt,
                 isSubscription = IsSubscriptionPack(product), BundleSelection = chosen?.Selection, CustomBundleId = chosen?.BundleId,
             });
             if (chosen != null) DuzuCache.PendingCustomBundleSelection = null;
         }
         CheckAndRetryValidation();
+    }
+
+    private void OnNotPaid(string product, TWPaymentErrorCode failure)
+    {
+        StatsController.CountV2("purchase", 1, "failed", TWIAPayment.Mode, product, $"{failure}");
+        switch (failure)
+        {
+            case TWPaymentErrorCode.PaymentDeclined: ActionShowPaymentValidatePopup.Create(product, 0, 0).RunAction(); break;
+            case TWPaymentErrorCode.PurchasingUnavailable or TWPaymentErrorCode.ProductUnavailable: Say("PURCHASE_UNAVAILABlE_MSG"); break;
+            case TWPaymentErrorCode.ExistingPurchasePending:
+                Say(IsSubscriptionPack(product) ? "SUBSCRIPTION_ALREADY_OWNED_TOKENS" : "ORDER_PROCESS_1");
+                ProcessPendingPayments();
+                break;
+        }
+        // What was chosen belongs to an order that may still come.
+        if (failure is not (TWPaymentErrorCode.ExistingPurchasePending or TWPaymentErrorCode.Unknown)) DuzuCache.PendingCustomBundleSelection = null;
+        Tell(product, false, "");
     }
 
     private static bool IsSubscriptionPack(string pack) => pack.Contains("subscription", StringComparison.OrdinalIgnoreCase);
@@ -174,7 +175,7 @@ public sealed partial class PaymentController
                 paid.IsGiven = true;
                 CountFirstPayment(finished.package_id);
                 StatsController.CountV2("purchase", 1, "startPurchaseFlow", "success", "response_success", finished.package_id);
-                if (store_.productIdItemSource.TryGetValue(PurchaseData.StorePrefix + finished.package_id, out var source))
+                if (manager_.purchaser.productIdItemSource.TryGetValue(PurchaseData.StorePrefix + finished.package_id, out var source))
                     StatsController.CountV2("purchase", 1, "finishPurchaseClient", source, finished.package_id, paid.ReceiptObj!.TransactionID);
                 if (finished.result is { } result)
                 {
@@ -228,7 +229,7 @@ public sealed partial class PaymentController
     private void Finish(PaymentWaitListObj paid)
     {
         DuzuCache.RemovePaymentCache(paid.UniqueKey, "");
-        store_.ConfirmPurchase(paid.ReceiptObj!.TransactionID);
+        manager_.purchaser.ConfirmPurchase(paid.ReceiptObj!.TransactionID);
     }
 
     /// <summary>As soon as there is anything to be seen: in the lobby, and at a table, too.</summary>

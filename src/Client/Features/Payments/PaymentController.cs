@@ -8,7 +8,6 @@ public sealed partial class PaymentController : AbstractController<PaymentContro
     protected override bool BelongsToDevice => true;
 
     private const string Dollars = "USD";
-    private readonly Dictionary<string, ConfigItem> products_ = [];
 
     /// <summary>The platform store's own price of a product, or empty. A desktop has no such store; one that is connected sets this.</summary>
     public Func<string, string>? GetLocalCurrency { get; set; }
@@ -25,19 +24,7 @@ public sealed partial class PaymentController : AbstractController<PaymentContro
     }
 
     /// <summary>All that is sold for money, by the store's ids; a platform store that is connected looks its prices up.</summary>
-    public IReadOnlyDictionary<string, ConfigItem> Products => products_;
+    public IReadOnlyDictionary<string, ConfigItem> Products => manager_.pkg_config;
 
-    /// <summary>A configuration of the server that only knows the price leaves the name and the picture as they were.</summary>
-    public void AddNewProduct(ConfigObj configObj)
-    {
-        foreach (var item in configObj.packs.Where(item => item.pkg_id.Length > 0))
-        {
-            if (products_.TryGetValue(item.pkg_id, out var known))
-            {
-                if (item.description_text.Length == 0) item.description_text = known.description_text;
-                if (Art.Pictures.Named(item.image) == null) item.image = known.image;
-            }
-            products_[item.pkg_id] = item;
-        }
-    }
+    public void AddNewProduct(ConfigObj configObj) => manager_.AddNewProduct(configObj);
 }

@@ -7,40 +7,69 @@ using Engine;
 namespace TW;
 
 /// <summary>How a purchase ended, by the numbers of stores.</summary>
-public enum TWPaymentErrorCode { NoError = -1, PurchasingUnavailable = 0, ExistingPurchasePending = 1, UserCancelled = 4, PaymentDeclined = 5 }
+public enum TWPaymentErrorCode
+{
+    NoError = -1, PurchasingUnavailable = 0, ExistingPurchasePending = 1, ProductUnavailable = 2, UserCancelled = 4, PaymentDeclined = 5,
+    /// <summary>The game has ended meanwhile.</summary>
+    Unknown = 7,
+}
+
+/// <summary>Hears how each purchase ends, and of every order that is paid, perhaps several times.</summary>
+/// <param name="pkg_id">Without the store's prefix.</param>
+/// <param name="receipt">Of what is paid.</param>
+/// <param name="cfgItem">Null for what isn't sold any more.</param>
+/// <param name="failure">Why there is no receipt.</param>
+public delegate void PurchaseCallback(string pkg_id, Receipt_Info? receipt, ConfigItem? cfgItem, TWPaymentErrorCode failure);
 
 /// <summary>
 /// The platform's store. A desktop has none: a test store stands in for it, which moves no money. Its orders lie in a file of its
 /// own, and come back until they are confirmed.
 /// </summary>
-/// <param name="onPaid">Told of an order, perhaps several times.</param>
-public sealed class TWIAPayment(Action<Receipt_Info> onPaid)
+/// <param name="cache_handler">Keeps the step that is under way.</param>
+/// <param name="configureObj">What is sold.</param>
+/// <param name="Callback">Hears of the outcomes.</param>
+public sealed class TWIAPayment(TWIAPCache cache_handler, IReadOnlyDictionary<string, ConfigItem> configureObj, PurchaseCallback Callback)
 {
     private sealed class OrderFile { public List<PurchaseData> orders = []; }
 
-    private const string Store = "LocalStore";
+    public const string Mode = "LocalStore";
+    private const string Origin = "Origin";
+    private const float PendingPurchasesRefreshDebounceSeconds = 2;
+
+    private readonly string session_id = $"{Utils.MillisecondsNow()}";
+    private double lastPendingPurchasesRefreshAt_ = double.NegativeInfinity;
+
     private static string Path => AppFolder.Inside("test-store.json");
 
     /// <summary>By the store's ids: where each was bought last, for statistics.</summary>
     public Dictionary<string, string> productIdItemSource { get; } = [];
 
-    /// <param name="product">What is bought.</param>
+    /// <param name="product_id">What is bought.</param>
     /// <param name="buyer">The player who gets it.</param>
     /// <param name="source">Where they have seen it.</param>
-    public async Task<TWPaymentErrorCode> BuyProduct(ConfigItem product, string buyer, string source)
+    public async Task BuyProduct(string product_id, string buyer, string source)
     {
-        var id = PurchaseData.StorePrefix + product.pkg_id;
+        var id = PurchaseData.StorePrefix + product_id;
+        sendStats("startPurchaseFlow", "initiate", source, id);
+        if (buyer.Length == 0 || !configureObj.TryGetValue(product_id, out var product))
+        {
+            sendStats("startPurchaseFlow", "fail", (buyer.Length == 0 ? "gplay_service_unavailable_" : "package_id_mismatch_") + source, id);
+            End(product_id, null, buyer.Length == 0 ? TWPaymentErrorCode.PurchasingUnavailable : TWPaymentErrorCode.ProductUnavailable, "initiateFailed");
+            return;
+        }
         productIdItemSource[id] = source;
-        Count("startPurchaseFlow", "initiate", source, id);
         // Nobody pays for the same thing again before they have it.
-        if (Read().Exists(order => order.productId == id && order.developerPayload == buyer)) return TWPaymentErrorCode.ExistingPurchasePending;
-        Count("native_popup_opened", "success", source, id);
+        if (Read().Exists(order => order.productId == id && order.developerPayload == buyer))
+        {
+            OnPurchaseFailed(product, TWPaymentErrorCode.ExistingPurchasePending);
+            return;
+        }
+        sendStats("native_popup_opened", "success", source, id);
         var choice = await TestCheckoutPopup.Ask(product);
         if (choice is TestCheckout.Leave or TestCheckout.Refuse)
         {
-            var reason = choice == TestCheckout.Leave ? TWPaymentErrorCode.UserCancelled : TWPaymentErrorCode.PaymentDeclined;
-            Count("startPurchaseFlow", "fail", "transaction_id_null", $"{reason}");
-            return reason;
+            OnPurchaseFailed(product, choice == TestCheckout.Leave ? TWPaymentErrorCode.UserCancelled : TWPaymentErrorCode.PaymentDeclined);
+            return;
         }
         var order = new PurchaseData
         {
@@ -50,33 +79,57 @@ public sealed class TWIAPayment(Action<Receipt_Info> onPaid)
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             Log.Exception(exception);
-            return TWPaymentErrorCode.PurchasingUnavailable;
+            OnPurchaseFailed(product, TWPaymentErrorCode.PurchasingUnavailable);
+            return;
         }
-        Count("finishPurchaseFlow", "success", "done", order.orderId);
-        if (choice == TestCheckout.Pay) onPaid(ReceiptOf(order));
-        return TWPaymentErrorCode.NoError;
+        if (choice == TestCheckout.Pay) OnPurchasePending(order);
     }
 
     /// <summary>Tells of all orders that are paid and not confirmed.</summary>
     public void RefreshPendingPurchases()
     {
-        foreach (var order in Read()) onPaid(ReceiptOf(order));
+        if (Clock.Time - lastPendingPurchasesRefreshAt_ < PendingPurchasesRefreshDebounceSeconds) return;
+        lastPendingPurchasesRefreshAt_ = Clock.Time;
+        foreach (var order in Read()) OnPurchasePending(order);
     }
 
     /// <summary>The player has what was paid for.</summary>
     public void ConfirmPurchase(string orderId)
     {
-        Count("ConfirmPurchase", orderId, "", "");
+        sendStats("ConfirmPurchase", orderId, "", "");
         Log.Guard(() => Write(Read().Where(order => order.orderId != orderId)));
     }
 
-    private static void Count(string kingdom, string phylum, string classs, string family) => StatsController.CountV2("purchase", 1, kingdom, phylum, classs, family);
+    private void OnPurchasePending(PurchaseData order)
+    {
+        sendStats("handleResult", "start", order.productId, order.orderId);
+        var (receipt, pack) = (ReceiptOf(order), PurchaseData.WithoutPrefix(order.productId));
+        cache_handler.SaveCache(order.productId, "completed", order.orderId, receipt.Payload, Mode, Origin, $"{(int)TWPaymentErrorCode.NoError}");
+        sendStats("finishPurchaseFlow", "success", "done", order.orderId);
+        Callback(pack, receipt, configureObj.GetValueOrDefault(pack), TWPaymentErrorCode.NoError);
+        cache_handler.ClearCache();
+    }
+
+    private void OnPurchaseFailed(ConfigItem product, TWPaymentErrorCode reason)
+    {
+        sendStats("startPurchaseFlow", "fail", "transaction_id_null", $"{reason}");
+        End(product.pkg_id, product, reason, "purchaseFailed");
+    }
+
+    private void End(string pack, ConfigItem? product, TWPaymentErrorCode reason, string step)
+    {
+        cache_handler.SaveCache(PurchaseData.StorePrefix + pack, step, "", "", Mode, Origin, $"{(int)reason}");
+        Callback(pack, null, product, reason);
+        cache_handler.ClearCache();
+    }
+
+    private void sendStats(string kingdom, string phylum, string classs, string family) => StatsController.CountV2("purchase", 1, kingdom, phylum, classs, family, session_id);
 
     private static Receipt_Info ReceiptOf(PurchaseData order)
     {
         var json = Records.Write(order);
         var signature = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(json)));
-        return new() { Store = Store, TransactionID = order.orderId, Payload = Records.Write(new AndroidPayload { json = json, signature = signature }) };
+        return new() { Store = Mode, TransactionID = order.orderId, Payload = Records.Write(new AndroidPayload { json = json, signature = signature }) };
     }
 
     private static List<PurchaseData> Read()

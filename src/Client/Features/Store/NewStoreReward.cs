@@ -14,7 +14,7 @@ public sealed partial class NewStoreReward : PopupBase, IPopupEnable, IPopupDisa
     [Bound] private Label vcReward_TWL = null!;
     [Bound] private ParticleEmitter StarParticle = null!;
     [Bound] private Button CollectButton = null!;
-    [Bound] private SceneObject CloseButtonLayer = null!;
+    [Bound] private SceneObject CloseButtonLayer = null!, PurchaseLayer = null!, PlayPointsLayer = null!;
     private string packageId_ = "";
     private Purse.Arrival? arrival_;
     private Func<Task> collect_ = static () => Task.CompletedTask;
@@ -24,6 +24,8 @@ public sealed partial class NewStoreReward : PopupBase, IPopupEnable, IPopupDisa
     {
         ResetLayers();
         (packageId_, arrival_) = (granted.Source, granted.Arrival);
+        PlayPointsLayer.SetActive(PlayPointsController.Instance.IsPlayPointsPack(packageId_));
+        PurchaseLayer.SetActive(!PlayPointsLayer.ActiveSelf);
         if (PiecesOf(granted) is var (thing, count)) SetFragmentGrantItem(thing, count);
         else if (granted.GetRewards() is [{ rentedAsset: null } reward] && granted.chests is not { Count: > 0 } && RewardPreviewHandler.CardOf(reward) is { } item) SetItemReward(item);
         else return SetGrantItems(granted.GetRewardsWithChests());

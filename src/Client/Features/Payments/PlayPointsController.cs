@@ -1,0 +1,24 @@
+namespace Duzu;
+
+/// <summary>Packs that players get for points of the platform's store. They come as any purchase, and are no purchase to those who get them.</summary>
+public sealed class PlayPointsController : AbstractController<PlayPointsController>
+{
+    public IReadOnlyDictionary<string, playPointsPack> PPPacks { get; private set; } = new Dictionary<string, playPointsPack>();
+
+    public bool IsPlayPointsPack(string pkgId) => pkgId.Length > 0 && PPPacks.ContainsKey(pkgId);
+
+    public void ParsePlayPointsConfig(PlayPointsConfig data)
+    {
+        PPPacks = data.packs.Where(pack => pack.pkgId.Length > 0).DistinctBy(pack => pack.pkgId).ToDictionary(pack => pack.pkgId);
+        PaymentController.Instance.AddNewProduct(new() { packs = [.. PPPacks.Values.Select(pack => new TW.ConfigItem { pkg_id = pack.pkgId, price = pack.prices })] });
+    }
+}
+
+public sealed class PlayPointsFeature : Feature
+{
+    public override IEnumerable<object> Rows =>
+    [
+        new ServerDocument("PlayPointsConfiguration", "playPointsConfigVersion", "tw:t:PPConfigVersion")
+            { Document = "playPointsConfig", Version = "playPointsConfig.version", Take = config => PlayPointsController.Instance.ParsePlayPointsConfig(Records.Read<PlayPointsConfig>(config)) },
+    ];
+}

@@ -1,0 +1,20 @@
+using Engine;
+
+namespace TW;
+
+/// <summary>The step of a purchase that is under way, in a file. What is still there at the next start was cut short.</summary>
+public sealed class TWIAPCache(string cachePath)
+{
+    private const char Delimiter = '|';
+
+    /// <summary>Its fields, after an empty one; null when nothing was under way.</summary>
+    public string[]? CheckCache()
+    {
+        string[]? fields = null;
+        Log.Guard(() => fields = File.Exists(cachePath) ? File.ReadAllText(cachePath).Split(Delimiter) : null);
+        return fields;
+    }
+
+    public void SaveCache(params string[] args) => Log.Guard(() => SafeFile.WriteAllText(cachePath, string.Concat(args.Select(field => Delimiter + field))));
+    public void ClearCache() => Log.Guard(() => File.Delete(cachePath));
+}

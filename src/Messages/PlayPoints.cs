@@ -1,0 +1,16 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>What is sold for points of the platform's store.</summary>
+public sealed class PlayPointsConfig
+{
+    public playPointsPack[] packs = [];
+}
+
+public sealed class playPointsPack
+{
+    /// <summary>Without the store's prefix.</summary>
+    public string pkgId = "";
+    [Key("price")] public List<double> prices = [];
+}
