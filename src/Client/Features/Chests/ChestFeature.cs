@@ -83,8 +83,7 @@ public sealed class ChestFeature : Feature
         }
         TW.StatsController.CountV2("chest", 1, "chest_reward", $"{won.Number}", won.chestType, won.chestId);
         if (chests.AreSlotsFull) TW.StatsController.CountV2("chest", 1, "chest_reward", "", "slot_full", "", GameController.Instance.Game?.RoomId ?? "");
-        yield return game.Bring(ChestController.Art(won.chestType), LanguageManager.Instance.GetText(ChestController.Token(won.chestType)));
-        SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_GLOW_RESULT_SCREEN, SOUNDPOOL.COMMON);
+        if (game.Extras is { } place) yield return place.AddThing("Widgets/ResultPopupChestLayer").GetComponent<ResultPopupChestLayer>()!.ShowChest(won.chestType, place);
         Toast.Show("CHEST_WON", new() { ["CHEST"] = LanguageManager.Instance.GetText(ChestController.Token(won.chestType)) });
     }
 

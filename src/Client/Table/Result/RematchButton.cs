@@ -9,6 +9,8 @@ public sealed class RematchButton : Component
     private const float OthersSettle = .6f;
 
     [Bound] private Label RematchText = null!;
+    /// <summary>A light that calls to it while it can be pressed.</summary>
+    [Bound] private SceneObject RematchNudge = null!;
     private Routine? waiting_;
     private RematchRecievePopup? question_;
     private long rematchTimer_;
@@ -64,6 +66,7 @@ public sealed class RematchButton : Component
     public void Close()
     {
         CancelAll();
+        RematchNudge.SetActive(false);
         ComponentExtensions.StopSafely(ref waiting_);
         if (question_ != null) PopupController.Instance.HidePopup(question_.PopupComponent);
         question_ = null;
@@ -78,7 +81,11 @@ public sealed class RematchButton : Component
     {
         var left = rematchTimer_ - Utils.SecondsNow();
         if (left < 1) DisableRematchButton();
-        else ShowTime(Utils.FormatTwoTime(left, false));
+        else
+        {
+            ShowTime(Utils.FormatTwoTime(left, false));
+            RematchNudge.SetActive(GetComponent<Button>()!.Interactable);
+        }
     }
 
     private void ShowTime(string text)
@@ -132,6 +139,7 @@ public sealed class RematchButton : Component
     private void WaitForOthers()
     {
         CancelAll();
+        RematchNudge.SetActive(false);
         AwaitHost(false);
         ShowTime("");
         Object.SetActive(true);

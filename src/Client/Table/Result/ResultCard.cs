@@ -7,25 +7,23 @@ public sealed class ResultCard : Component
     private const float PortraitSize = 136;
 
     [Bound] private Picture Place = null!;
-    [Bound] private SceneObject Player = null!;
-    [Bound] private Label Label = null!;
+    [Bound] private SceneObject ProfilePic = null!;
+    [Bound] private Label Name = null!;
     [Bound] private Label Note = null!;
-    [Bound] private Picture Coin = null!;
-    [Bound] private Label Coins = null!;
+    /// <summary>Where the coins of this player are.</summary>
+    [Bound] public Picture CoinImg = null!;
+    [Bound] private Label CoinAmount = null!;
     [Bound] private SceneObject PiggyCoinImage = null!;
     [Bound] private Label PiggyCoinAmount = null!;
     [Bound] private CounterButton counterBtn = null!;
-    [Bound] private FriendRequestButtonUI friendBtn = null!;
+    [Bound] private FriendRequestButtonUI friendRequestUI = null!;
 
     private readonly List<string> notes_ = [];
-
-    /// <summary>Where the coins of this player are.</summary>
-    public Frame CoinImg => Coin.Frame;
 
     public void SetHeight(float height)
     {
         Frame.Height = height;
-        Player.Frame.Size = new(Math.Min(PortraitSize, height - 20));
+        ProfilePic.Frame.Size = new(Math.Min(PortraitSize, height - 20));
     }
 
     /// <param name="result">The player's line of the result.</param>
@@ -36,26 +34,26 @@ public sealed class ResultCard : Component
         var hasLeft = result.Rank < 1;
         Place.Art = $"Art/rank-{(hasLeft ? 4 : Math.Min(result.Rank, 4))}";
         Place.Color = Place.Color.WithAlpha((byte)(hasLeft ? 0 : 255));
-        var portrait = Player.GetComponent<Portrait>()!;
+        var portrait = ProfilePic.GetComponent<Portrait>()!;
         portrait.Show(result.UserId, AvatarOf(result));
         portrait.SetColour(GameController.Instance.GetColorOfPlayer(result.Index, true));
-        Player.GetComponent<Button>()!.SetClickListener(() => { if (!isLocalGame) ActionShowPlayerProfile.Create(result.UserId, result.Name, AvatarOf(result)).RunAction(); });
+        ProfilePic.GetComponent<Button>()!.SetClickListener(() => { if (!isLocalGame) ActionShowPlayerProfile.Create(result.UserId, result.Name, AvatarOf(result)).RunAction(); });
         // On the device the player has the own name, if there is one.
-        if (isSelf && (!isLocalGame || Utils.IsGuestName(result.Name) || Utils.IsOfflineRandomName(result.Name))) Label.UpdateTokenAndRefresh("YOU_TOKEN");
-        else Label.UpdateTextAndRefresh(Utils.TruncateString(result.Name, LongestName));
+        if (isSelf && (!isLocalGame || Utils.IsGuestName(result.Name) || Utils.IsOfflineRandomName(result.Name))) Name.UpdateTokenAndRefresh("YOU_TOKEN");
+        else Name.UpdateTextAndRefresh(Utils.TruncateString(result.Name, LongestName));
         GetComponent<Looks>()?.Set("selected", isSelf);
         notes_.Clear();
         Note.Object.SetActive(hasLeft);
         if (hasLeft) Note.UpdateTokenAndRefresh("PLAYER_LEFT_NOTE");
         var showsCoins = !isLocalGame && !hasLeft && result.Reward > 0;
-        Coin.Object.SetActive(showsCoins);
-        Coins.Object.SetActive(showsCoins);
-        Coins.Text = Utils.GetLocaleNumber(result.Reward);
+        CoinImg.Object.SetActive(showsCoins);
+        CoinAmount.Object.SetActive(showsCoins);
+        CoinAmount.Text = Utils.GetLocaleNumber(result.Reward);
         HidePiggy();
         // People like one another when it's over. One's own card only tells of it.
         counterBtn.Object.SetActive(!isLocalGame && GameController.Instance.Game is { IsGameOver: true } game && (!isSelf || game.GetLikeCount(result.UserId) > 0));
         ResultScreenSocialViewController.Instance.RegisterLikeButton(result.UserId, counterBtn);
-        friendBtn.InitForPid(isLocalGame ? "" : result.UserId, FriendRequestSource.ResultScreen, result.Name);
+        friendRequestUI.InitForPid(isLocalGame ? "" : result.UserId, FriendRequestSource.ResultScreen, result.Name);
     }
 
     /// <summary>What the player's piggy bank got of the game.</summary>

@@ -66,6 +66,15 @@ public sealed class ResultExtras : Component
         return place with { X = Math.Clamp(place.X, Frame.WorldBounds.X + half, Frame.WorldBounds.Right - half) };
     }
 
+    /// <summary>A view that flies to its place by itself.</summary>
+    public SceneObject AddThing(string view) => Views.Create(view, Object);
+
+    /// <summary>Where the next thing comes to rest.</summary>
+    public Vector2 PlaceFor(Frame thing) => PlaceOf(landed_.Count, thing);
+
+    /// <summary>It has come there, and stays however the window changes.</summary>
+    public void Keep(Frame thing) => landed_.Add(thing);
+
     public IEnumerator Bring(string art, string text)
     {
         if (!this.Exists() || !IsRunning) yield break;
@@ -83,9 +92,9 @@ public sealed class ResultExtras : Component
         if (!item.Exists()) yield break;
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_SLIDE_TO_BOTTOM_RESULT_SCREEN, SOUNDPOOL.COMMON);
         thing.Scale(1, Goes).Ease(Ease.InOutSine);
-        yield return thing.MoveThrough([PlaceOf(landed_.Count, thing)], Goes, curved: false).Ease(Ease.InOutSine);
+        yield return thing.MoveThrough([PlaceFor(thing)], Goes, curved: false).Ease(Ease.InOutSine);
         if (!item.Exists()) yield break;
         words.Object.Parent!.SetActive(true);
-        landed_.Add(thing);
+        Keep(thing);
     }
 }

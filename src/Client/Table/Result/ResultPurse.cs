@@ -91,7 +91,7 @@ public sealed class ResultPurse : Component
         if (won > 0 && myCard != null)
         {
             isFlying_ = true;
-            Schedule(nameof(Fly), () => Fly(myCard.CoinImg, won), delay);
+            Schedule(nameof(Fly), () => Fly(myCard.CoinImg.Frame, won), delay);
         }
         RecoverCoinController.Instance.SetRecoverySection(recoverCoinInner, recoverCoinOuter);
         foreach (var offer in Offers) Schedule(offer.ShowInitialAnimation, delay);

@@ -10,6 +10,9 @@ public sealed class FinishedGame(WinMeta result, int myRank, ResultExtras? extra
     /// <summary>Something fills the place below the result: what isn't urgent comes another time.</summary>
     public bool IsFull { get; set; }
 
+    /// <summary>The place of what the game has brought, for a view that comes there in a way of its own; null when it has gone.</summary>
+    public ResultExtras? Extras => extras.Exists() && extras.IsRunning ? extras : null;
+
     /// <summary>Lets something that the game has brought fall onto the result, where it stays.</summary>
     /// <param name="art">"Art/chest-gold".</param>
     /// <param name="text">A few letters below it: "+250".</param>
@@ -18,7 +21,7 @@ public sealed class FinishedGame(WinMeta result, int myRank, ResultExtras? extra
     /// <summary>Puts a view below the places, where it stays as long as the result. Null when that has gone.</summary>
     public SceneObject? AddCard(string view)
     {
-        var card = extras.Exists() && extras.IsRunning ? extras.AddCard(view) : null;
+        var card = Extras?.AddCard(view);
         if (card != null) Cards++;
         return card;
     }
