@@ -11,7 +11,7 @@ internal static class SampleSeason
     private static readonly string[] rewards_ =
     [
         """{ "coins": 800 }""", """{ "chests": { "reward": { "GOLD": { "count": 1 } } } }""", """{ "cash": 20 }""",
-        """{ "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 5 } } } }""", """{ "cash": 15 }""", """{ "assets": { "reward": { "dice": { "id": ["24"] } } } }""",
+        """{ "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 5 } } } }""", """{ "perk": { "perks": [0] } }""", """{ "assets": { "reward": { "dice": { "id": ["24"] } } } }""",
         """{ "assets": { "reward": { "trail": { "id": ["1"] } } } }""", """{ "assets": { "reward": { "frame": { "id": ["9"] } } } }""", """{ "chests": { "reward": { "RUBY": { "count": 2 } } } }""",
     ];
 
@@ -42,6 +42,18 @@ internal sealed class PassSample : ISample
         SampleSeason.Take();
         DuzuCache.TokkaraPassFirstVist = true;
         view.GetComponent<TokkaraPassEventPopup>()!.OnPopupEnable();
+    }
+}
+
+internal sealed class PassButtonSample : ISample
+{
+    public string View => "Widgets/TokkaraPassLobbyButton";
+
+    public void Fill(SceneObject view)
+    {
+        SampleSeason.Take();
+        (view.Frame.AnchorMin, view.Frame.AnchorMax, view.Frame.Size) = (new(.5f), new(.5f), new(1184, 152));
+        view.GetComponent<TokkaraPassLobbyButton>()!.Show(LobbyEntries.Find("season_pass"));
     }
 }
 

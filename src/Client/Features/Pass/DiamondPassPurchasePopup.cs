@@ -10,8 +10,8 @@ public sealed class DiamondPassPurchasePopup : PassPurchasePopup
     public override void OnPopupInitialize()
     {
         base.OnPopupInitialize();
-        GoldUI.Init(Pass.GetPriceForTokkaraPass(), RewardsOf(TracksOf(SEASONREWARDS.GOLD)));
-        DiamondUI.Init(Pass.GetPriceForDiamondPass(), RewardsOf(TracksOf(SEASONREWARDS.DIAMOND)));
+        GoldUI.Init("gold", Pass.GetPriceForTokkaraPass(), RewardsOf(TracksOf(SEASONREWARDS.GOLD)));
+        DiamondUI.Init("diamond", Pass.GetPriceForDiamondPass(), RewardsOf(TracksOf(SEASONREWARDS.DIAMOND)));
     }
 
     protected override void UpdateTimerEverySecond() => TimerText.UpdateTokenAndRefresh("SEASON_TIME_LEFT", TimeLeft);
@@ -26,19 +26,23 @@ public sealed class PassOfferCard : Component
 {
     private const int Most = 6;
 
-    [Bound] private Label PassName = null!, CutPriceText = null!;
+    [Bound] private NameInGold GoldPassName = null!;
+    [Bound] private Label CutPriceText = null!;
     [Bound] private SceneObject DiscountLayer = null!, Rewards = null!, Reward = null!;
     [Bound] private SeasonPassDiscountLayer OfferPercent = null!;
     [Bound] public Button BuyButton = null!;
 
-    public void Init((string Price, string Before, int Percent) price, TokkaraPassReward[] rewards)
+    /// <param name="look">How the player's name shines with it.</param>
+    /// <param name="price">What it costs, and cost before.</param>
+    /// <param name="rewards">All that it brings.</param>
+    public void Init(string look, (string Price, string Before, string OfferPercent) price, TokkaraPassReward[] rewards)
     {
-        PassName.Text = Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13);
+        GoldPassName.Activate(Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13), look);
         foreach (var old in Rewards.Children.Where(child => child != Reward).ToArray()) old.Destroy();
         for (var i = 0; i < Math.Min(Most, rewards.Length); i++) PassPurchasePopup.AddReward(Reward, Rewards, rewards, i);
         BuyButton.Label!.UpdateTextAndRefresh(price.Price);
         DiscountLayer.SetActive(price.Before.Length > 0);
         CutPriceText.Text = price.Before;
-        OfferPercent.Init(price.Percent);
+        OfferPercent.Init(price.OfferPercent);
     }
 }

@@ -21,10 +21,10 @@ public sealed class PassCell : Component
 public sealed class LuckyDropCard : Component
 {
     [Bound] private Picture Icon = null!;
-    [Bound] private Label pointsInfo = null!, progressPoints = null!;
+    [Bound] private Label pointsInfo = null!, progressPoints = null!, rewardClaimCount = null!;
     [Bound] private ProgressBar Bar = null!;
     [Bound] private Button claimButton = null!;
-    [Bound] private SceneObject lockObject = null!, pointsObject = null!;
+    [Bound] private SceneObject lockObject = null!, lockedInfoObject = null!, unlockedInfoObject = null!, pointsObject = null!, rewardClaimObject = null!;
     /// <summary>How many could be claimed when it was drawn last.</summary>
     private int? shown_;
 
@@ -37,8 +37,11 @@ public sealed class LuckyDropCard : Component
         pointsInfo.UpdateTokenAndRefresh(drop.left == 0 ? "LUCKY_DROPS_GONE" : "LUCKY_DROP_EVERY", new Dictionary<string, string> { ["NUM"] = $"{config.pointsRequiredPerDrop}", ["LEFT"] = $"{drop.left ?? config.dropCount}" });
         var ready = drop.ClaimableRewardCount;
         lockObject.SetActive(!drop.isUnlocked);
-        claimButton.Object.SetActive(ready > 0);
-        claimButton.Label!.UpdateTokenAndRefresh(ready == 1 ? "PASS_COLLECT_ONE" : "PASS_COLLECT", new Dictionary<string, string> { ["NUM"] = $"{ready}" });
+        lockedInfoObject.SetActive(!drop.isUnlocked);
+        unlockedInfoObject.SetActive(drop.isUnlocked);
+        claimButton.Object.SetActive(drop.CanClaimLuckyDrop);
+        rewardClaimObject.SetActive(ready > 1);
+        rewardClaimCount.Text = $"{ready}";
         pointsObject.SetActive(drop.isUnlocked && ready == 0 && drop.left != 0);
         (Bar.Max, Bar.Value) = (Math.Max(1, config.pointsRequiredPerDrop), drop.progressPoints);
         progressPoints.Text = $"{drop.progressPoints} / {config.pointsRequiredPerDrop}";

@@ -14,7 +14,7 @@ public sealed class PassFeature : Feature
         new AtTable<TaskProgressNotificationPacket>(news => { if (news.pid == UserController.GetCurrentUser()?.Pid) Pass.AddTokkaraPassProg(news.tokkaraPassProgress ?? 0); }),
         new LobbyEntry
         {
-            Name = "season_pass", Place = LobbyPlace.Season, FeatureSprite = Picture, TitleText = Title, Title = () => Pass.SeasonTitle, IsThere = () => Pass.IsOpen, Badge = () => Pass.ReadyCount, Feature = DuzuFeature.TOKKARA_PASS,
+            Name = "season_pass", Place = LobbyPlace.Season, View = "Widgets/TokkaraPassLobbyButton", FeatureSprite = Picture, TitleText = Title, Title = () => Pass.SeasonTitle, IsThere = () => Pass.IsOpen, Badge = () => Pass.ReadyCount, Feature = DuzuFeature.TOKKARA_PASS,
             SecondsLeft = () => (long)(Season.endTime - Clock.UtcNow).TotalSeconds, Sale = () => Season.OfferPercent, OnCardClick = onEventButtonClicked,
             GetCardProgress = () => Season.StepAt(Season.MilestoneProgress) is var (tier, points, needed) && needed > 0 ? new(points, needed) { Next = tier + 1 } : new(points, -1) { Next = Season.LastTier },
         },

@@ -36,7 +36,8 @@ public sealed class PassStoreCards : Component
 /// <summary>One of them, with the player's name as everybody would see it.</summary>
 public sealed class BuyPopupDiamondPassLayer : Component
 {
-    [Bound] private Label PassName = null!, PlayerName = null!, CutPriceText = null!;
+    [Bound] private Label PassName = null!, CutPriceText = null!;
+    [Bound] private NameInGold GoldPassName = null!;
     [Bound] private SceneObject DiscountLayer = null!;
     [Bound] private SeasonPassDiscountLayer OfferPercent = null!;
     [Bound] private Button BuyButton = null!;
@@ -49,8 +50,7 @@ public sealed class BuyPopupDiamondPassLayer : Component
         _Isdiamond = track == SEASONREWARDS.DIAMOND;
         var (price, before, percent) = _Isdiamond ? TokkaraPassController.Instance.GetPriceForDiamondPass() : TokkaraPassController.Instance.GetPriceForTokkaraPass();
         PassName.UpdateTokenAndRefresh(_Isdiamond ? "PASS_DIAMOND_NAME" : "PASS_GOLD_NAME");
-        PlayerName.Text = Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13);
-        PlayerName.GetComponent<Looks>()!.Set("diamond", _Isdiamond);
+        GoldPassName.Activate(Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13), _Isdiamond ? "diamond" : "gold");
         BuyButton.Label!.UpdateTextAndRefresh(price);
         DiscountLayer.SetActive(before.Length > 0);
         CutPriceText.Text = before;

@@ -16,15 +16,15 @@ public sealed class PassTrack : Component
 
     /// <param name="isOwned">It's the player's.</param>
     /// <param name="price">Null for a track that costs nothing.</param>
-    /// <param name="discount">In percent.</param>
-    public void Show(bool isOwned, string? price, int discount)
+    /// <param name="offerPercent">Its discount: "20%".</param>
+    public void Show(bool isOwned, string? price, string offerPercent)
     {
         Owned.SetActive(isOwned);
         Tick.SetActive(price != null);
         Note.UpdateTokenAndRefresh(price == null ? "PASS_FOR_EVERYONE" : "PASS_YOURS");
         PriceButton.Object.SetActive(!isOwned);
         PriceButton.Label!.UpdateTextAndRefresh(price ?? "");
-        Discount.Init(discount);
+        Discount.Init(offerPercent);
     }
 
     public void Arrange(bool isSideways, float width, float height)

@@ -1,18 +1,22 @@
+using System.Globalization;
+
 namespace Duzu;
 
 /// <summary>The mark on a pass that costs less than usual.</summary>
 public sealed class SeasonPassDiscountLayer : Component
 {
-    [Bound] private Label offerPercent = null!;
+    [Bound] private Label offerPercentParams = null!;
 
-    /// <param name="percent">0 for none.</param>
-    public void Init(int percent)
+    /// <param name="offer">"20%"; nothing, or what is no number, for a pass at its usual price.</param>
+    public void Init(string offer)
     {
         ResetUi();
-        if (percent <= 0) return;
-        offerPercent.Text = $"−{percent}%";
+        if (ParseDiscount(offer) < 1) return;
+        offerPercentParams.UpdateTokenAndRefresh("PRAMS_OFF_TOKEN", new Dictionary<string, string> { ["NUM"] = offer.Trim() });
         Object.SetActive(true);
     }
+
+    internal static int ParseDiscount(string offer) => int.TryParse(offer.Trim().TrimEnd('%'), NumberStyles.None, CultureInfo.InvariantCulture, out var percent) ? percent : 0;
 
     private void ResetUi() => Object.SetActive(false);
 }

@@ -15,15 +15,15 @@ public sealed partial class TokkaraPassController
     private Routine? valuePopup_;
 
     // In the player's currency, and before the discount; that is empty without one.
-    public (string Price, string Before, int Percent) GetPriceForTokkaraPass() => PriceFor(SEASONREWARDS.GOLD);
-    public (string Price, string Before, int Percent) GetPriceForDiamondPass() => PriceFor(SEASONREWARDS.DIAMOND);
+    public (string Price, string Before, string OfferPercent) GetPriceForTokkaraPass() => PriceFor(SEASONREWARDS.GOLD);
+    public (string Price, string Before, string OfferPercent) GetPriceForDiamondPass() => PriceFor(SEASONREWARDS.DIAMOND);
 
-    private (string Price, string Before, int Percent) PriceFor(SEASONREWARDS track)
+    private (string Price, string Before, string OfferPercent) PriceFor(SEASONREWARDS track)
     {
-        if (TokkaraPassData is not { } season || season.PriceOf(track) is not { amount.Length: > 1 } offer) return ("", "", 0);
-        Utils.GetPriceInfoForPack(offer, out var price, out var before, out _);
+        if (TokkaraPassData is not { } season || season.PriceOf(track) is not { amount.Length: > 1 } offer) return ("", "", "");
+        Utils.GetPriceInfoForPack(offer, out var price, out var before, out var offerPercent);
         if (offer != season.FullPriceOf(track)) Utils.GetPriceInfoForPack(season.FullPriceOf(track), out before, out _, out _);
-        return (price, before, offer.offerPercent);
+        return (price, before, offerPercent);
     }
 
     /// <param name="isDiamond">Only that pass is wanted; else there may be a choice.</param>

@@ -109,13 +109,15 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     }
 
     /// <summary>When the next one begins, and after two days without a game as long as there is something to play for.</summary>
-    private static void RemindOfSeason(TokkaraPassData season)
+    private void RemindOfSeason(TokkaraPassData season)
     {
         var left = season.endTime - Clock.UtcNow;
         if (left <= TimeSpan.Zero) return;
         _TWSDK.NotificationHelper.QueueTokkaraPassStartNotification((long)left.TotalMilliseconds, LanguageManager.Instance.GetText("SEASON_PASS"), "tokkara_pass");
-        _TWSDK.NotificationHelper.QueueTokkaraPassProgressNotification(left > RemindsAfter ? (long)RemindsAfter.TotalMilliseconds : 0, "PLAY_TODAY_TP");
+        _TWSDK.NotificationHelper.QueueTokkaraPassProgressNotification(left > RemindsAfter ? (long)RemindsAfter.TotalMilliseconds : 0, GetNotifText());
     }
+
+    private string GetNotifText() => IsDiamondFeatureActive() ? "SP_PLAY_TODAY_TP" : "PLAY_TODAY_TP";
 
     /// <summary>Mostly the player's data only say where they stand; the season itself is in the configuration.</summary>
     private void ProcessTokkaraPassData(TokkaraPassData season)

@@ -14,7 +14,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     [Bound] private ProgressBar ProgressBar = null!;
     [Bound] private SceneObject CommonTier = null!, SkipButton = null!, CommonGrandTier = null!, InfoButton = null!;
     [Bound] private CellList verticalScrollRect = null!, horizontalScrollRect = null!;
-    [Bound] private Picture NextMilestoneRewardImage = null!;
+    [Bound] private Picture NextMilestoneRewardImage = null!, PaidTier = null!;
     [Bound] private Label MilestoneRewardText = null!;
     private int nextMilestoneTier;
     private PassLayout layout_ = null!;
@@ -59,6 +59,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     {
         base.OnPopupEnable();
         Pass.OnProgressPointsUpdate += OnTokkaraPassProgressUpdate;
+        UserController.Instance.OnPlayerProfileUpdated += RefreshStageCards;
         TW.StatsController.CountV2("popup", 1, "tokkara_pass", "show", Season.isDiamondFeatureActive ? "diamond_card" : "gold_card", Season.eventId, popupOpenSource_);
         points_ = Pass.oldProgressPoints;
         Schedule(OnTick, 0, 1);
@@ -75,7 +76,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
             OnInfoButtonClicked();
         }
         else if (Season.dayProgress >= Season.dayProgressLimit) Tell("TOKKARA_LIMIT_REACHED_TITLE", "TOKKARA_LIMIT_REACHED_DESC");
-        else if (Pass.HasClaimedLastTierReward && (!Pass.IsLuckyDropActiveAndUnlocked() || Season.luckyDrop!.left == 0)) Tell("TOKKARA_CLAIMED_ALL_TITLE", "TOKKARA_CLAIMED_ALL_DESC");
+        else if (Pass.HasClaimedLastTierReward && (!Pass.IsLuckyDropActiveAndUnlocked() || Season.luckyDrop!.left == 0)) Tell("TOKKARA_CLAIMED_ALL_TITLE", Season.isDiamondFeatureActive ? "SEASON_PASS_CLAIMED_ALL_DESC" : "TOKKARA_CLAIMED_ALL_DESC");
     }
 
     private static void Tell(string title, string text) => ActionShowGenericPopup.Create(title, text, primaryButtonText: "PRIVACY_OKAY").RunAction();
@@ -118,8 +119,12 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         base.OnPopupDisable();
         TW.StatsController.CountV2("popup", 1, "tokkara_pass", "hide", Pass.IsDiamondFeatureActive() ? "diamond_card" : "gold_card", "-1", popupOpenSource_);
         walking_?.Kill();
+        if (UserController.NullableInstance is { } user) user.OnPlayerProfileUpdated -= RefreshStageCards;
         if (TokkaraPassController.NullableInstance is { } pass) pass.OnProgressPointsUpdate -= OnTokkaraPassProgressUpdate;
     }
+
+    /// <summary>They show the player's name.</summary>
+    private void RefreshStageCards() => List.Refresh();
 
     private void OnTick()
     {
@@ -133,6 +138,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         InfoButton.SetActive(Season.ShowInfoButton);
         Pass.ShowScene(layout_.EventImageNode);
         activateHeadLine();
+        setBoughtState();
         // The lucky drop comes behind the last tier.
         var count = Season.LastTier + (Season.luckyDrop is { config.dropCount: > 0 } ? 1 : 0);
         foreach (var list in new[] { verticalScrollRect, horizontalScrollRect })
@@ -145,11 +151,17 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     private void activateHeadLine()
     {
         var (gold, diamond) = (Pass.GetPriceForTokkaraPass(), Pass.GetPriceForDiamondPass());
-        layout_.Track[(int)SEASONREWARDS.FREE].Show(true, null, 0);
-        layout_.Track[(int)SEASONREWARDS.GOLD].Show(Season.isPaidUser, gold.Price, gold.Percent);
-        layout_.Track[(int)SEASONREWARDS.DIAMOND].Show(Season.isDiamondUser, diamond.Price, diamond.Percent);
+        layout_.Track[(int)SEASONREWARDS.FREE].Show(true, null, "");
+        layout_.Track[(int)SEASONREWARDS.GOLD].Show(Season.isPaidUser, gold.Price, gold.OfferPercent);
+        layout_.Track[(int)SEASONREWARDS.DIAMOND].Show(Season.isDiamondUser, diamond.Price, diamond.OfferPercent);
         layout_.Track[(int)SEASONREWARDS.DIAMOND].Object.SetActive(Season.isDiamondFeatureActive);
         layout_.Arrange();
+    }
+
+    private void setBoughtState()
+    {
+        PaidTier.Object.SetActive(Season.isPaidUser || Season.isDiamondUser);
+        PaidTier.Art = Season.isDiamondUser ? "Art/tier-diamond" : "Art/tier-gold";
     }
 
     /// <summary>In tiers, with the part of the next one.</summary>
@@ -169,7 +181,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         else NextMilestoneText.UpdateTokenAndRefresh(isDrop ? "LUCKY_DROP_POINTS_INFO" : "SEASON_POINTS_TO_TIER", new Dictionary<string, string> { ["NUM"] = $"{needed - points}", ["TIER"] = $"{tier + 1}" });
         SkipButton.SetActive(tier < Season.LastTier);
         CommonGrandTier.SetActive(Season.milestones.Contains(tier + 1));
-        List.Refresh();
+        RefreshStageCards();
         var ready = Pass.ReadyCount;
         if (ready == 0) layout_.CollectButton.Label!.UpdateTokenAndRefresh("PLAY_NOW_TOKEN");
         else if (ready == 1) layout_.CollectButton.Label!.UpdateTokenAndRefresh("PASS_COLLECT_ONE");

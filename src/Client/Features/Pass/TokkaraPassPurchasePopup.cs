@@ -5,7 +5,8 @@ namespace Duzu;
 /// <summary>All that one pass brings in the season, and its price.</summary>
 public sealed class TokkaraPassPurchasePopup : PassPurchasePopup
 {
-    [Bound] private Label PassName = null!, AtOnce = null!, CutPriceText = null!, GoldPassName = null!;
+    [Bound] private Label PassName = null!, AtOnce = null!, CutPriceText = null!;
+    [Bound] private NameInGold GoldPassName = null!;
     [Bound] private SceneObject DiscountLayer = null!;
     [Bound] private SeasonPassDiscountLayer OfferPercent = null!;
     [Bound] private SceneObject Rewards = null!, Reward = null!;
@@ -35,8 +36,7 @@ public sealed class TokkaraPassPurchasePopup : PassPurchasePopup
         CutPriceText.Text = before;
         OfferPercent.Init(percent);
         // As everybody sees it from then on.
-        GoldPassName.Text = Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13);
-        GoldPassName.GetComponent<Looks>()!.Set("diamond", _isDiamond);
+        GoldPassName.Activate(Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13), _isDiamond ? "diamond" : "gold");
     }
 
     protected override void UpdateTimerEverySecond() => TimerText.UpdateTokenAndRefresh(TracksOf(Track).Length > 1 ? "PASS_OPENS_BOTH" : "PASS_OPENS_TRACK", TimeLeft);

@@ -3,7 +3,8 @@ namespace Duzu;
 /// <summary>One tier of the season: its number on the way, and its reward on every track.</summary>
 public sealed class TokkaraPassStageCard : Component
 {
-    [Bound] private Picture Badge = null!;
+    [Bound] private Picture SilverTierButton = null!;
+    [Bound] private SceneObject GoldTierButton = null!, DiamondTierButton = null!;
     [Bound] private Label Number = null!;
     [Bound] private Frame tierComp = null!;
     [Bound] private SceneObject MilestoneBtn = null!, ShineOnActive = null!, finalRewardAnimation = null!;
@@ -12,6 +13,7 @@ public sealed class TokkaraPassStageCard : Component
     [Bound] private Label FreeRewardText = null!, PaidRewardText = null!, DiamondRewardText = null!;
     [Bound] private SceneObject FreeTierOpenedReward = null!, PaidTierOpenedReward = null!, DiamondTierOpenedReward = null!;
     [Bound] private SceneObject paidUserLock = null!, diamondUserLock = null!;
+    [Bound] private NameInGold GoldPassName = null!, DiamondPassName = null!;
     private int tier_;
 
     private static TokkaraPassController Pass => TokkaraPassController.Instance;
@@ -33,7 +35,9 @@ public sealed class TokkaraPassStageCard : Component
         setReward(SEASONREWARDS.DIAMOND, diamondUserCard, DiamondReward, DiamondRewardText, DiamondTierOpenedReward);
         paidUserLock.SetActive(!season.Owns(SEASONREWARDS.GOLD));
         diamondUserLock.SetActive(!season.Owns(SEASONREWARDS.DIAMOND));
-        tierActiveState(place);
+        GoldPassName.Activate(MyName, IsThere(SEASONREWARDS.GOLD, TokkaraPassReward.RewardType.name_in_gold) ? "gold" : "");
+        DiamondPassName.Activate(MyName, IsThere(SEASONREWARDS.DIAMOND, TokkaraPassReward.RewardType.name_in_diamond) ? "diamond" : "");
+        tierActiveState(season, place);
         showActiveState(tier == (int)place);
 
         void setReward(SEASONREWARDS track, Button card, Picture image, Label text, SceneObject opened)
@@ -51,6 +55,10 @@ public sealed class TokkaraPassStageCard : Component
             AnimateClaimButton(card.GetComponent<Animator>()!, isReady);
         }
     }
+
+    /// <summary>The player sees it as everybody would from then on.</summary>
+    private static string MyName => Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13);
+    private bool IsThere(SEASONREWARDS track, TokkaraPassReward.RewardType type) => Pass.RewardOf(track, tier_)?.type == type;
 
     /// <summary>What can be taken doesn't stand still.</summary>
     private static void AnimateClaimButton(Animator card, bool isReady)
@@ -78,9 +86,12 @@ public sealed class TokkaraPassStageCard : Component
     private void showActiveState(bool show) => ShineOnActive.SetActive(show);
 
     /// <summary>The way runs from the middle between two tiers to the next.</summary>
-    private void tierActiveState(float place)
+    private void tierActiveState(TokkaraPassData season, float place)
     {
-        Badge.Art = tier_ > place ? "Art/tier-next" : tier_ > place - 1 ? "Art/tier-now" : "Art/tier-reached";
+        var isReached = tier_ <= place - 1;
+        SilverTierButton.Art = tier_ > place ? "Art/tier-next" : isReached ? "Art/tier-reached" : "Art/tier-now";
+        GoldTierButton.SetActive(isReached && season.isPaidUser && !season.isDiamondUser);
+        DiamondTierButton.SetActive(isReached && season.isDiamondUser);
         var part = Math.Clamp(place - tier_ + .5f, 0, 1);
         tierComp.Object.SetActive(part > 0);
         if (IsSideways) tierComp.AnchorMax = tierComp.AnchorMax with { X = part };
