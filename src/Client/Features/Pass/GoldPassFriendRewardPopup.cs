@@ -4,7 +4,8 @@ namespace Duzu;
 public sealed class GoldPassFriendRewardPopup : SeasonPopup
 {
     [Bound] private Portrait ProfilePic = null!;
-    [Bound] private Label HeaderText = null!, nameInGold = null!, Thanks = null!;
+    [Bound] private NameInGold nameInGold = null!;
+    [Bound] private Label HeaderText = null!, Thanks = null!;
     [Bound] private SceneObject rewardContainer = null!;
     [Bound] private GenericRewardIconCard Reward = null!;
     [Bound] private Button ClaimBtn = null!;
@@ -14,10 +15,11 @@ public sealed class GoldPassFriendRewardPopup : SeasonPopup
     public void Init(InvitableFriend friend)
     {
         (friendPid, requestSend, isClaimed_) = (friend.Pid, false, false);
-        TW.StatsController.CountV2("popup", 1, "goldpass_friend_reward_popup", "show", friend.Pid);
+        var look = ProfileServiceController.Instance.Get(friend.Pid).GetValueOrDefault(friend.Pid)?.NameLook ?? "";
+        TW.StatsController.CountV2("popup", 1, "goldpass_friend_reward_popup", "show", friend.Pid, look.Length == 0 ? "none" : "name_in_" + look);
         ProfilePic.Show(friend.Pid, friend.SnAvatarId);
         var name = Utils.TruncateString(friend.Name, 15);
-        nameInGold.Text = name;
+        nameInGold.Activate(name, look);
         HeaderText.UpdateTokenAndRefresh("FRIEND_PASS_TITLE", new Dictionary<string, string> { ["NAME"] = Label.Quote(name) });
         Thanks.UpdateTokenAndRefresh("FRIEND_PASS_TEXT", new Dictionary<string, string> { ["NAME"] = Label.Quote(name) });
         foreach (var old in rewardContainer.Children.Where(child => child != Reward.Object).ToArray()) old.Destroy();
