@@ -42,7 +42,8 @@ public sealed class CoOpEventTests : OnlineLobby
     {
         Begin(hoursAgo: 30, currency: 60);
         var before = Purse;
-        CoOp.OpenCoOpEventPopup("test");
+        new CoOpEventPopupOpener("test").LoadAndOpenPopup();
+        Await(() => IsShown(POPUPS.CO_OP_EVENT_POPUP));
         Await(() => SpinWheelController.Instance.Config != null);
         stage.Advance(7);
         Picture("coop-begin");

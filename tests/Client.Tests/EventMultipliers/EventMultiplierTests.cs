@@ -20,8 +20,9 @@ public sealed class EventMultiplierTests() : DocumentedLobby("EventMultipliers")
         Assert.Equal("tokkaraPass 12>17 puzzleMania 3>9", Results(5, 6));
         if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is not { } folder) return;
         Results(1);
-        var row = Views.Create("Widgets/EventMultiplierResults", PopupController.Instance.Object);
-        row.GetComponent<EventMultiplierResults>()!.StartRoutine(row.GetComponent<EventMultiplierResults>()!.PlaySpawnsThenCounts(Multipliers.Results));
+        var row = Views.Create<EventMultiplierResults>("Widgets/EventMultiplierResults", PopupController.Instance.Object);
+        row.ShowEventsMultiplier(Multipliers.Results);
+        row.StartRoutine(row.PlaySpawnsThenCounts());
         stage.Advance(6);
         play.SavePicture(Path.Combine(folder, "multipliers.png"));
     }

@@ -151,7 +151,7 @@ public sealed partial class CoOpController : IMiniGameHandler
         SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
         {
             popupName = "coop_news", pid = news.pid, Token = token, Args = { ["EVENT"] = EventTitle, ["NUM"] = news.meta.GetValueOrDefault("Milestone", "") }, Seconds = LongestNews,
-            primaryCallback = news.eventName == CoOpNews.Nudge ? () => GameController.InLobby(() => OpenCoOpEventPopup("nudge")) : null,
+            primaryCallback = news.eventName == CoOpNews.Nudge ? () => GameController.InLobby(() => new CoOpEventPopupOpener("nudge").LoadAndOpenPopup()) : null,
         });
     }
 }

@@ -78,7 +78,11 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         if (Events.GetEventResultForFeature(GetFeatureIdWithSeason())?.CRI is { } index) DuzuCache.SetCoOpEventCRI(index);
         if (isNew)
         {
-            Base.Resolve(config.ClientMeta?.BaseAssetDetails, () => Log.Tell(Changed));
+            Base.Resolve(config.ClientMeta?.BaseAssetDetails, () =>
+            {
+                CoOpEventLobbyButton.CountShown("assets_ready");
+                Log.Tell(Changed);
+            });
             Theme.Resolve(config.ClientMeta?.ThemeAssetDetails, () => Log.Tell(Changed));
         }
         SpinWheelController.Instance.Initialize(this, config.ApiPathOf(SpinWheelRoutes.Game), team.TeamId, config.EventUniqueId);
@@ -145,20 +149,8 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
     {
         if (m_coOpInviteData is not { } invitation || !IsThere) return;
         m_coOpInviteData = null;
-        OpenCoOpEventPopup($"invite_link_{invitation.pid}_{invitation.featureId}");
-        if (!Utils.CheckAndShowOfflinePopup()) Teams.SendTeamUpdate(m_team!.TeamId, [invitation.pid, invitation.featureId], GlobalTeamUpdateType.ACCEPT_INVITE);
-    }
-
-    public void OpenCoOpEventPopup(string source)
-    {
-        if (!IsThere)
-        {
-            Toast.Show("OFFER_IS_OVER");
-            return;
-        }
-        if (PopupController.Instance.IsActive(POPUPS.CO_OP_EVENT_POPUP) || PopupController.Instance.CreateAndGetPopup(POPUPS.CO_OP_EVENT_POPUP) is not { } popup) return;
-        popup.GetComponent<CoOpEventPopup>()!.Init(source);
-        PopupController.Instance.ShowPopup(popup);
+        new CoOpEventPopupOpener($"invite_link_{invitation.pid}_{invitation.featureId}").LoadAndOpenPopup();
+        if (!NetworkController.Instance.IsUserOffline()) Teams.SendTeamUpdate(m_team!.TeamId, [invitation.pid, invitation.featureId], GlobalTeamUpdateType.ACCEPT_INVITE);
     }
 
     /// <summary>What the player tells others of the event, with a way into their team while that makes sense.</summary>

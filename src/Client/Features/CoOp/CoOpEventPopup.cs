@@ -48,7 +48,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
 
     public void OnPopupEnable()
     {
-        TW.StatsController.CountV2("popup", 1, "CoOpEvent", "show", m_source, "", CoOp.GetEventId());
+        Count("show");
         (isReplaying_, hasCelebrated_) = (false, false);
         CoOp.BlockMiniGame(false);
         CoOp.BlockBackButton(false);
@@ -84,7 +84,6 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         CoOp.BlockBackButton(false);
         StopListening();
         EventTheme.Clear();
-        TW.StatsController.CountV2("popup", 1, "CoOpEvent", "hide", m_source, "", CoOp.GetEventId());
     }
 
     protected override void OnDestroyed() => StopListening();
@@ -290,7 +289,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         }
         // It has just begun, or ended.
         if (ProgressionLayer.Object.ActiveSelf != CoOp.HasBegun || MiniGameLayer.Object.ActiveSelf && !IsRunning_) Begin();
-        TimerText.UpdateTokenAndRefresh(CoOp.HasBegun ? "END_TIMER_TOKEN" : "COOP_STARTS_IN", new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(CoOp.SecondsLeft) });
+        TimerText.UpdateTokenAndRefresh(CoOp.HasBegun ? "END_TIMER_TOKEN" : "EVENT_START_TIME_TOKEN", new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(CoOp.SecondsLeft) });
     }
 
     /// <summary>What waits at the end of the way. Before the event begins that's the main thing; later it's only a look.</summary>
@@ -347,6 +346,10 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 0, "CoOpEventPopup", "back", m_source);
-        if (CoOp.CanGoBack()) Hide();
+        if (!CoOp.CanGoBack()) return;
+        Hide();
+        Count("hide");
     }
+
+    private static void Count(string what) => TW.StatsController.CountV2("popup", 1, "CoOpEvent", what, "CheckAndShowUncollectedFlow", "", CoOp.GetEventId());
 }

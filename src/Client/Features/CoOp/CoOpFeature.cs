@@ -17,38 +17,12 @@ public sealed class CoOpFeature : Feature
     [
         new LinkRoute(CoOpFeature.Link, (data, _) => CoOpController.Instance.SetDeepLinkData(data)) { NeedsLobby = true },
         new VantorFeatureEntry<GlobalTeamController> { featureId = FEATURE_URI.GlobalTeam, featureName = "team" },
-        new EventHubUI
-        {
-            Name = Entry, Place = LobbyPlace.Event, Priority = 11, Colour = "teal", FeatureSprite = "Art/team", TitleText = "EVENTHUB_COOP", Feature = DuzuFeature.CO_OP_EVENT,
-            Face = () => CoOp.Base.LobbyArt, Title = () => CoOp.Theme.TitleToken, IsThere = () => CoOp.IsThere, SecondsLeft = () => CoOp.SecondsLeft,
-            Badge = () => CoOp.GetUnSeenInvitesCount() + (CoOp.HasUnseenProgress || CoOp.HasUncollectedReward() ? 1 : 0),
-            GetCardProgress = () => CoOp.HasBegun ? CoOp.GetCardProgress() : null, Note = () => IsCompleted ? LanguageManager.Instance.GetText("COOP_COMPLETED") : LobbyCard.TimeText(CoOp.SecondsLeft),
-            News = () => CoOp.HasUncollectedReward() ? new EventHubTaskTryMeta($"coop_reward_{CoOp.GetFeatureIdWithSeason()}_{DuzuCache.GetCoOpEventCRI()}", "EVENT_REWARD_WAITS")
-                : CanShowCoopEventLiveSlide ? new LobbyNews("coop_live", "COOP_RULE_TURN") { SecondsLeft = () => CoOp.SecondsLeft, OnShowAction = SaveShownTaskTray }
-                : CoOp.State <= TournamentState.TOURNAMENT_STARTED && CoOp.GetTeammatesCount() < CoOp.GetMaxTeamSize() ? new LobbyNews($"coop_{CoOp.GetCurrentEventUniqueKey()}", "COOP_NEWS") : null,
-            OnCardClick = OnButtonClicked,
-        },
+        CoOpEventLobbyButton.Card,
         new AtTable<TaskProgressNotificationPacket>(ShowCurrency),
         // A milestone that the team hasn't reached yet brings it.
         new GivesRewards(DuzuFeature.CO_OP_EVENT, (type, id) => CoOpController.Instance is { IsThere: true, Config: { } config } coOp
-            && config.GetMilestoneTargets().Any(target => target > coOp.EventProgress && RewardSources.Holds(config.GetRewardsForMilestone(target), type, id)) ? new("Art/team", "EVENTHUB_COOP", () => coOp.OpenCoOpEventPopup("source")) : null),
+            && config.GetMilestoneTargets().Any(target => target > coOp.EventProgress && RewardSources.Holds(config.GetRewardsForMilestone(target), type, id)) ? new("Art/team", "EVENTHUB_COOP", () => new CoOpEventPopupOpener("source").LoadAndOpenPopup()) : null),
     ];
-
-    /// <summary>All is done and seen.</summary>
-    private static bool IsCompleted => CoOp is { State: TournamentState.USER_COMPLETED, HasUnseenProgress: false };
-    private static bool CanShowCoopEventLiveSlide => CoOp.State is >= TournamentState.TOURNAMENT_STARTED and <= TournamentState.TOURNAMENT_END && !DuzuCache.CoopEventLiveSlider;
-
-    private static void SaveShownTaskTray() => DuzuCache.CoopEventLiveSlider = true;
-
-    private static void OnButtonClicked()
-    {
-        var (state, time) = GetStateAndTimeForStats();
-        TW.StatsController.CountV2("button", 1, "lobby_enter_vantor", state, time, CoOp.GetTeam()?.TeamId ?? "", CoOp.Config?.EventUniqueId ?? "");
-        CoOp.OpenCoOpEventPopup("lobby_button");
-    }
-
-    private static (string State, string Time) GetStateAndTimeForStats() =>
-        CoOp.State == TournamentState.USER_COMPLETED ? ("completed_event", "0") : (CoOp.HasBegun ? "active_event" : "promo_event", LobbyCard.TimeText(CoOp.SecondsLeft));
 
     private static void ShowCurrency(TaskProgressNotificationPacket news)
     {

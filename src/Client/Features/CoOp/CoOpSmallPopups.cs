@@ -21,14 +21,9 @@ public sealed class CoOpEventIntroPopup : PopupBase, IPopupEnable
         Schedule(UpdateTimer, 0, 1);
     }
 
-    private void UpdateTimer() => TimerText.UpdateTokenAndRefresh(CoOp.HasBegun ? "END_TIMER_TOKEN" : "COOP_STARTS_IN", new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(CoOp.SecondsLeft) });
+    private void UpdateTimer() => TimerText.UpdateTokenAndRefresh(CoOp.HasBegun ? "END_TIMER_TOKEN" : "EVENT_START_TIME_TOKEN", new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(CoOp.SecondsLeft) });
 
-    private void OnStartClicked()
-    {
-        SoundManager.Instance.PlayClickSound();
-        Hide();
-        CoOp.OpenCoOpEventPopup("intro_popup");
-    }
+    private void OnStartClicked(Button button) => new CoOpEventPopupOpener("intro_popup", button.Object) { OnPopupDisplayed = Hide }.OnButtonClick();
 }
 
 /// <summary>Newcomers have enough to learn.</summary>
@@ -133,7 +128,7 @@ public sealed class CoOpEventResultScreen : Component
 /// <summary>Once the lobby stands.</summary>
 public sealed class ActionOpenCoOpEvent : LobbyAction
 {
-    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => CoOpController.Instance.OpenCoOpEventPopup("result_screen");
+    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => new CoOpEventPopupOpener("result_screen").LoadAndOpenPopup();
 }
 
 /// <summary>What waits at the end of the team's way.</summary>

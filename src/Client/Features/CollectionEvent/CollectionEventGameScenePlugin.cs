@@ -8,7 +8,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     /// <summary>The result comes so much later when there is something to say of the tokens.</summary>
     private const float ResultDelay = 3;
 
-    private readonly CollectionEventGameUi gameUi_ = new();
+    private readonly CollectionEventGameUi _collectionEventGameUi = new();
     private readonly HashSet<int> collectibles = [];
     private Dictionary<string, int> userProgresses = [];
     private int maxLeftToCollect;
@@ -92,7 +92,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     {
         if (Result is not { mostCollectedBonus: > 0 and var bonus } || ActionController.Instance.componentHolder_ is not { } table || GameController.Instance.Game?.GetMyPlayer() is not { } me) return;
         mostShownUntil_ = Clock.Time + ResultDelay;
-        gameUi_.ShowMostCollected(table, me, bonus);
+        _collectionEventGameUi.ShowMostCollected(table, me, bonus);
     }
 
     /// <summary>It's seen after the move that has changed it.</summary>
@@ -120,15 +120,15 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     {
         if (_rankChangeHandler?.UpdateMyPoints(points) is not var (old, now) || now >= old) return;
         var (me, nearest) = (_rankChangeHandler.myPlayer!, _rankChangeHandler.GetPlayersNearestToMyRank());
-        ActionController.Instance.RunActionInNextFrame(ActionGeneric.Create(() => gameUi_.ShowRankChange(ActionController.Instance.componentHolder_!, nearest, me)));
+        ActionController.Instance.RunActionInNextFrame(ActionGeneric.Create(() => _collectionEventGameUi.ShowRankChange(ActionController.Instance.componentHolder_!, nearest, me)));
     }
 
     private void RefreshGameUi()
     {
-        gameUi_.Clear();
+        _collectionEventGameUi.Clear();
         Show([.. collectibles], userProgresses, maxLeftToCollect, null);
         if (collectibles.Count == 0) return;
-        if (perkMetaActive != null) gameUi_.ShowCollectionMultiplierActivated(ActionController.Instance.componentHolder_!, Utils.GetRewardStringForPointsModifier(perkMetaActive));
+        if (perkMetaActive != null) _collectionEventGameUi.ShowCollectionMultiplierActivated(ActionController.Instance.componentHolder_!, Utils.GetRewardStringForPointsModifier(perkMetaActive));
         if (DuzuCache.HasSeenCollectionTokens) return;
         DuzuCache.HasSeenCollectionTokens = true;
         ActionController.Instance.componentHolder_?.InGameHudComponent.Mention(Event.TextOf("HINT"));
@@ -138,17 +138,17 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     {
         if (ActionController.Instance.componentHolder_ is not { } table || GameController.Instance.Game is not { IsOfflineGame: false } game) return;
         if (news is { collectingPid.Length: > 0 } && game.GetPlayerById(news.collectingPid) is { } player)
-            gameUi_.OnTokenCollected(table, player, table.boardComponent.collectionItemUI.getBoardCellPosition(news.collectedCell), news.collected);
+            _collectionEventGameUi.OnTokenCollected(table, player, table.boardComponent.collectionItemUI.getBoardCellPosition(news.collectedCell), news.collected);
         if (news?.Cells.added.Length > 0) SoundManager.Instance.PlaySound(SOUNDS.COLLECTION_SPAWN, SOUNDPOOL.GAME);
         table.boardComponent.collectionItemUI.setFinalState(cells.ToDictionary(cell => $"{cell}", cell => new CollectionItemData(cell)));
-        gameUi_.RefreshAllUserProgress(table, game, progresses);
-        if (news is { collectingPid.Length: > 0 } && left is > 0 and <= Few) gameUi_.ShowCollectionTokenLeft(table, left);
+        _collectionEventGameUi.RefreshAllUserProgress(table, game, progresses);
+        if (news is { collectingPid.Length: > 0 } && left is > 0 and <= Few) _collectionEventGameUi.ShowCollectionTokenLeft(table, left);
     }
 
     private new void Reset()
     {
         Forget();
-        gameUi_.Clear();
+        _collectionEventGameUi.Clear();
     }
 }
 

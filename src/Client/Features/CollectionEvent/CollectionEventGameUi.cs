@@ -6,7 +6,7 @@ namespace Duzu;
 /// <summary>At every seat, how many tokens its player has taken in this game. Those that are taken fly there.</summary>
 public sealed class CollectionEventGameUi
 {
-    private const float TokenSize = 84;
+    private const float TokenSize = 84, MultiplierStays = 3;
 
     private readonly Dictionary<string, CollectionPlayerUI> PlayerUis = [];
     private CollectionLeftNotification? tokenLeftNotification;
@@ -35,7 +35,7 @@ public sealed class CollectionEventGameUi
     private IEnumerator ShowLeft(ComponentHolder table, int count)
     {
         if (!table.Exists()) yield break;
-        Tell(table, "COLLECTION_LEFT", $"{count}");
+        Tell(table, "COLLECTION_LEFT", $"{count}", CollectionLeftNotification.Stays);
         yield return Wait.Seconds(CollectionLeftNotification.Stays);
     }
 
@@ -49,13 +49,13 @@ public sealed class CollectionEventGameUi
         yield return Wait.Seconds(CollectedMostNotification.Stays);
     }
 
-    public void ShowCollectionMultiplierActivated(ComponentHolder table, string modifier) => Tell(table, "COLLECTION_COUNT_MORE", modifier);
+    public void ShowCollectionMultiplierActivated(ComponentHolder table, string modifier) => Tell(table, "COLLECTION_COUNT_MORE", modifier, MultiplierStays);
 
-    private void Tell(ComponentHolder table, string token, string number)
+    private void Tell(ComponentHolder table, string token, string number, float seconds)
     {
         if (tokenLeftNotification.Exists()) tokenLeftNotification!.Object.Destroy();
         tokenLeftNotification = Views.Create<CollectionLeftNotification>("Board/CollectionLeft", table.boardComponent.Object);
-        tokenLeftNotification.Show(token, number);
+        tokenLeftNotification.Show(token, number, seconds);
     }
 
     /// <summary>A token has brought the player past others.</summary>
@@ -137,11 +137,11 @@ public sealed class CollectionLeftNotification : Component
     [Bound] private Picture CollectionIcon = null!;
     [Bound] private Label CollectionLeftCountText = null!;
 
-    public void Show(string token, string number)
+    public void Show(string token, string number, float seconds)
     {
         CollectionIcon.Art = CollectionEventController.Instance.TokenArt;
         CollectionLeftCountText.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = number });
         Frame.Scale = default;
-        new Sequence().Append(Frame.Scale(1, Appears).Ease(Ease.OutBack)).Wait(Stays).Append(Frame.Scale(0, Appears)).Append(Object.Destroy).Target(this).CompleteWhenStopped();
+        new Sequence().Append(Frame.Scale(1, Appears).Ease(Ease.OutBack)).Wait(seconds).Append(Frame.Scale(0, Appears)).Append(Object.Destroy).Target(this).CompleteWhenStopped();
     }
 }

@@ -49,13 +49,13 @@ public sealed class CollectionRankCell : Component
 {
     [Bound] private Label Rank = null!, Points = null!;
     [Bound] private Portrait ProfilePic = null!;
-    [Bound] private Picture Token = null!, CountryFlag = null!;
+    [Bound] private Picture Token = null!, countryFlag = null!;
 
     public void Show(LeaguePlayerInfo player, bool isMe)
     {
         (Rank.Text, Points.Text, Token.Art) = ($"{player.Rank}", Utils.GetLocaleNumber(player.Points), CollectionEventController.Instance.TokenArt);
         ProfilePic.Show(player.Pid, player.Avatar);
-        CountryFlag.Art = GlobalLeaderboardController.FlagOf(player);
+        countryFlag.Art = GlobalLeaderboardController.FlagOf(player);
         GetComponent<Looks>()!.Set("me", isMe);
     }
 }

@@ -21,7 +21,9 @@ public sealed class EventMultipliersFeature : Feature
     private static IEnumerator ShowEventMultipliersPostResult(FinishedGame game)
     {
         yield return Wait.RealSeconds(EventMultiplierResults.Delay);
-        if (Multipliers.Results is { Count: > 0 } events && game.AddCard("Widgets/EventMultiplierResults") is { } card) yield return card.GetComponent<EventMultiplierResults>()!.PlaySpawnsThenCounts(events);
+        if (Multipliers.Results is not { Count: > 0 } events || game.AddCard("Widgets/EventMultiplierResults")?.GetComponent<EventMultiplierResults>() is not { } card) yield break;
+        card.ShowEventsMultiplier(events);
+        yield return card.PlaySpawnsThenCounts();
     }
 }
 
@@ -33,21 +35,32 @@ public sealed class EventMultiplierResults : Component
 
     [Bound] private EventMultiplierResult Badge = null!;
 
-    public IEnumerator PlaySpawnsThenCounts(IReadOnlyList<(string Event, EventsMultiplierMeta Points)> events)
+    private readonly List<EventMultiplierResult> badges_ = [];
+
+    public void ShowEventsMultiplier(IReadOnlyList<(string Event, EventsMultiplierMeta Points)> events)
     {
         TW.StatsController.CountV2("tooltip", 1, "event_multiplier", "result_screen", string.Join('_', events.Select(one => EventsMultiplierObject.CodeOf(one.Event))),
             string.Join('_', events.Select(one => one.Points.multiplierVal.ToString("0.##", CultureInfo.InvariantCulture))), GameController.Instance.Game?.InstanceId ?? "");
-        var badges = new List<EventMultiplierResult>();
         foreach (var (name, points) in events)
         {
             var badge = Views.Copy(Badge, Object);
-            badges.Add(badge);
+            badges_.Add(badge);
             badge.PrepareForResult(name, points);
+            badge.Object.SetActive(false);
+        }
+    }
+
+    /// <summary>First all stand there, then one after the other tells what has become of it.</summary>
+    public IEnumerator PlaySpawnsThenCounts()
+    {
+        foreach (var badge in badges_)
+        {
+            badge.Object.SetActive(true);
             badge.Frame.Scale = new(StartScale);
             yield return badge.Frame.Scale(1, spawnDur).Ease(Ease.OutBack).RealTime().CompleteWhenStopped();
             yield return Wait.RealSeconds(SpawnGap);
         }
-        foreach (var badge in badges) yield return badge.AnimateResultScreenTexts();
+        foreach (var badge in badges_) yield return badge.AnimateResultScreenTexts();
     }
 }
 
@@ -56,16 +69,16 @@ public sealed class EventMultiplierResult : Component
     private const float StampFrom = 4, StampTime = .12f, SettleTime = .08f, countDur = .45f;
 
     [Bound] private Picture Icon = null!;
-    [Bound] private Label multiplierTextBottom = null!, multiplierTextTop = null!;
+    [Bound] private Label multiplierTextBottom = null!, multipierTextTop = null!;
     [Bound] private Frame Stamp = null!;
-    private EventsMultiplierMeta points_ = new();
+    private long initailMuliplierVal, finalValRef;
 
     public void PrepareForResult(string name, EventsMultiplierMeta points)
     {
-        points_ = points;
+        (initailMuliplierVal, finalValRef) = ((long)points.initialValue, (long)MathF.Round(points.finalValue));
         Icon.Art = EventsMultiplierObject.ArtOf(name);
-        multiplierTextBottom.Text = Utils.GetLocaleNumber((long)points.initialValue);
-        multiplierTextTop.Text = (points.Bet.Type == "add" ? "+" : "x") + points.multiplierVal.ToString("0.#", CultureInfo.InvariantCulture);
+        multiplierTextBottom.Text = Utils.GetLocaleNumber(initailMuliplierVal);
+        multipierTextTop.Text = (points.Bet.Type == "add" ? "+" : "x") + points.multiplierVal.ToString("0.#", CultureInfo.InvariantCulture);
         GetComponent<Looks>()!.Set("boosted", points.doubleup);
         Stamp.Scale = default;
     }
@@ -78,6 +91,6 @@ public sealed class EventMultiplierResult : Component
         SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
         yield return multiplierTextBottom.Frame.Scale(2, .15f).Ease(Ease.OutQuad).RealTime().CompleteWhenStopped();
         yield return multiplierTextBottom.Frame.Scale(1, .1f).Ease(Ease.InQuad).RealTime().CompleteWhenStopped();
-        yield return Tween.Number((long)points_.initialValue, (long)MathF.Round(points_.finalValue), countDur, count => multiplierTextBottom.Text = Utils.GetLocaleNumber(count)).Target(this).CompleteWhenStopped();
+        yield return Tween.Number(initailMuliplierVal, finalValRef, countDur, count => multiplierTextBottom.Text = Utils.GetLocaleNumber(count)).Target(this).CompleteWhenStopped();
     }
 }

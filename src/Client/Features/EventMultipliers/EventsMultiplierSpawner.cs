@@ -60,7 +60,7 @@ public sealed class EventsMultiplierObject : Component
         [EventMultiplierEvents.RANKINGPOINTS] = new("Art/trophy", "RANKING_POINTS_TOKEN", "RP"),
     };
     [Bound] private Picture Icon = null!;
-    [Bound] private Label multiplierText = null!;
+    [Bound] private Label multiplierTextNormal = null!;
     private string activeEvent = "";
     private bool isEventTextShouldBeColred;
     private float multiplierValForBetSelectScreen;
@@ -76,7 +76,7 @@ public sealed class EventsMultiplierObject : Component
     {
         (activeEvent, isEventTextShouldBeColred, multiplierValForBetSelectScreen) = (eventName, isBoosted, multiplier);
         Icon.Art = ArtOf(eventName);
-        multiplierText.Text = "x" + multiplier.ToString("0.#", CultureInfo.InvariantCulture);
+        multiplierTextNormal.Text = "x" + multiplier.ToString("0.#", CultureInfo.InvariantCulture);
         GetComponent<Looks>()?.Set(Boosted, isBoosted);
     }
 

@@ -25,7 +25,7 @@ public sealed class LeagueCardInfo
 /// <summary>A line of a board: a player, the border to those who go up or down, or dots for those who are left out.</summary>
 public sealed class LeagueCard : Component
 {
-    [Bound] private SceneObject cardLayer_ = null!, zoneLayer_ = null!, DotLayer = null!, Computer = null!;
+    [Bound] private SceneObject cardLayer_ = null!, zoneLayer_ = null!, DotLayer = null!, Computer = null!, countryFirst_ = null!, countrySecond_ = null!, countryThird_ = null!;
     [Bound] private Label rank_ = null!, Note = null!, coinsWon_ = null!, ZoneText = null!;
     [Bound] private Portrait ProfilePic = null!;
     [Bound] private PlayerNameUI PlayerName = null!;
@@ -56,7 +56,10 @@ public sealed class LeagueCard : Component
     private void ShowPlayer(LeaguePlayerInfo player, LeagueCardInfo card)
     {
         player_ = player;
-        rank_.Text = $"{player.Rank}";
+        countryFirst_.SetActive(card.cardType == LeagueCardType.FirstCard);
+        countrySecond_.SetActive(card.cardType == LeagueCardType.SecondCard);
+        countryThird_.SetActive(card.cardType == LeagueCardType.ThirdCard);
+        rank_.Text = card.cardType == LeagueCardType.PlayerCard ? $"{player.Rank}" : "";
         ProfilePic.Show(player.Pid, player.Avatar);
         Computer.SetActive(player.isComputer);
         var name = card.IsMe ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.DisplayName;

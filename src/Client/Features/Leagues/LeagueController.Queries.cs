@@ -10,7 +10,7 @@ public sealed partial class LeagueController
     /// <summary>Who isn't placed yet begins in the lowest.</summary>
     public LeagueDef? GetCurrentLeagueDef() => GetLeagueDef(Math.Max(1, myLeague_));
     /// <summary>The highest has none above it.</summary>
-    public int GetNextLeague() => Math.Min(Math.Max(1, myLeague_) + 1, leagueConfig_.Defs.Count);
+    public LeagueDef? GetNextLeagueDef() => GetLeagueDef(Math.Min(Math.Max(1, myLeague_) + 1, leagueConfig_.Defs.Count));
     public string GetLeagueName() => GetLeagueDef(myLeague_)?.Name ?? "";
     /// <summary>In coins; 0 for the last ranks.</summary>
     public long GetLeagueRewardForLeagueAndRank(int league, long rank) => GetLeagueDef(league)?.RewardFor(rank) ?? 0;

@@ -143,8 +143,9 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
     public long GetClientTimeDiff() => (long)Math.Round(Utils.SecondsNow() - setAt_ - (Clock.RealTime - setAtRealTime_));
 
     /// <summary>Until the season ends, and until the next one begins; below 0 when that has passed.</summary>
-    public long SecondsLeft => leagueExpiry_ + GetClientTimeDiff() - Utils.SecondsNow();
+    public long SecondsLeft => SeasonEndTimer - Utils.SecondsNow();
     public long SecondsToNext => CoolDownExpiry - Utils.SecondsNow();
+    public long SeasonEndTimer => leagueExpiry_ + GetClientTimeDiff();
     public long CoolDownExpiry => coolDownExpiry_ + GetClientTimeDiff();
 
     // The service

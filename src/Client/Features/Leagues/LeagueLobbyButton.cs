@@ -102,9 +102,5 @@ public sealed class LeagueLobbyButton : Component
         Schedule(() => LeagueFeedbackGlow.SetActive(false), seconds);
     }
 
-    private void OnLeaguesButtonClicked()
-    {
-        TW.StatsController.CountV2("button", 1, "league_button");
-        LobbyEntries.Find(League.IsLeagueEnabled() ? "league" : "league_locked").Press();
-    }
+    private void OnLeaguesButtonClicked() => LobbyEntries.Find(League.IsLeagueEnabled() ? "league" : "league_locked").Press();
 }

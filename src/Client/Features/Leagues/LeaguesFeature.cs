@@ -24,7 +24,7 @@ public sealed class LeaguesFeature : Feature
         {
             Name = "league_locked", Place = LobbyPlace.Hub, FeatureSprite = "Art/league-bronze", TitleText = "LEAGUES_TITLE", IsThere = () => League.GetLeagueDefs().Count > 0 && !League.IsLeagueEnabled(),
             Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{League.LeagueEnableLevel}" }),
-            OnCardClick = () => ActionShowLeagueLockedPopup.Create(League.LeagueEnableLevel, League.GetLeagueRewardForLeagueAndRank((int)LeagueTier.Legend, 1)).RunAction(),
+            OnCardClick = OnLeaguesButtonClicked,
         },
     ];
 
@@ -55,8 +55,15 @@ public sealed class LeaguesFeature : Feature
     private static readonly LobbyEntry leaguesEntry_ = new()
     {
         Name = "league", Place = LobbyPlace.Event, Priority = 8, FeatureSprite = "Art/league-bronze", Face = () => LeagueController.BadgeOf(League.GetCurrentLeagueDef()), TitleText = "LEAGUES_TITLE",
-        IsThere = () => League.IsLeagueEnabled(), SecondsLeft = () => SecondsLeft, Note = () => League.IsInCooldown || League.CanAssignLeagues() ? LobbyCard.TimeText(SecondsLeft) : LanguageManager.Instance.GetText("LB_UNRANKED_TOKEN"), OnCardClick = OpenLeaguesPopup,
+        IsThere = () => League.IsLeagueEnabled(), SecondsLeft = () => SecondsLeft, Note = () => League.IsInCooldown || League.CanAssignLeagues() ? LobbyCard.TimeText(SecondsLeft) : LanguageManager.Instance.GetText("LB_UNRANKED_TOKEN"), OnCardClick = OnLeaguesButtonClicked,
     };
+
+    private static void OnLeaguesButtonClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "league_button");
+        if (League.IsLeagueEnabled()) OpenLeaguesPopup();
+        else ActionShowLeagueLockedPopup.Create(League.LeagueEnableLevel, League.GetLeagueRewardForLeagueAndRank((int)LeagueTier.Legend, 1)).RunAction();
+    }
 
     internal static void OpenLeaguesPopup()
     {

@@ -167,7 +167,7 @@ public sealed partial class LeaguesLeaderBoardPopup : Component
     private void OnClosePressed()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "LeagueMainPopup", "onClosePressed");
+        TW.StatsController.CountV2("button", 1, shown_?.popupName ?? "", "onClosePressed");
         Close();
     }
 
@@ -181,6 +181,8 @@ public abstract class LeagueLayer : PopupBase
 
     public bool IsShown { get; private set; }
     public abstract LbState State { get; }
+    /// <summary>In statistics.</summary>
+    public virtual string popupName => "LeagueMainPopup";
     public abstract string Title { get; }
     /// <summary>Whose flag stands at the title.</summary>
     public virtual Country? Country => null;

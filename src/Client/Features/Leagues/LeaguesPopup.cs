@@ -14,6 +14,8 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable, IPopupDisable
 
     public override string Time => League.IsInCooldown ? Text("LEAGUE_NEXT_IN", "TIME", LobbyCard.TimeText(Math.Max(0, League.SecondsToNext))) : Text("SEASON_ENDS_TOKEN", "NUM", Utils.FormatTwoTime(Math.Max(0, League.SecondsLeft)));
 
+    public override string popupName => State switch { LbState.COOLDOWN_ASSIGNED => "LeagueCooldownPopup", LbState.UNASSIGNED => "LeagueAssignedPopup", _ => base.popupName };
+
     public override void ShowLeagueAssignedPopup(LeagueAssignedPopup view) => view.SetInfo(League.MyLeague);
 
     public override void SetCoolDownInfo(LeagueCooldownPopup view)
@@ -65,21 +67,20 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable, IPopupDisable
     /// <summary>Who goes up or, in the highest league, stays, and who goes down; null for those between them.</summary>
     private static LeagueCardInfo? ZoneHeader(LeagueZoneType zone)
     {
-        var (mine, canGoUp) = (Math.Max(1, League.MyLeague), League.GetPromotionIndex() > 0);
-        (int Beyond, string Token, int Count)? said = zone switch
+        var canGoUp = League.GetPromotionIndex() > 0;
+        (LeagueDef? Beyond, string Token, int Count)? said = zone switch
         {
-            LeagueZoneType.PromotedZone => canGoUp ? (League.GetNextLeague(), "LEAGUE_FIRST_GO_UP", Border) : (mine, "LEAGUE_FIRST_STAY", Border),
-            LeagueZoneType.DemotedZone => (mine - 1, "LEAGUE_LAST_GO_DOWN", League.GetLeaguesLeaderBoardData().Count - League.GetDemotionIndex() + 1),
+            LeagueZoneType.PromotedZone => canGoUp ? (League.GetNextLeagueDef(), "LEAGUE_FIRST_GO_UP", Border) : (Current, "LEAGUE_FIRST_STAY", Border),
+            LeagueZoneType.DemotedZone => (League.GetLeagueDef(League.MyLeague - 1), "LEAGUE_LAST_GO_DOWN", League.GetLeaguesLeaderBoardData().Count - League.GetDemotionIndex() + 1),
             _ => null,
         };
-        return said is var (beyond, token, count) ? new() { cardType = LeagueCardType.ZoneCard, zoneType = zone, pointsIconSprite = LeagueController.BadgeOf(League.GetLeagueDef(beyond)), Note = Text(token, "NUM", count) } : null;
+        return said is var (beyond, token, count) ? new() { cardType = LeagueCardType.ZoneCard, zoneType = zone, pointsIconSprite = LeagueController.BadgeOf(beyond), Note = Text(token, "NUM", count) } : null;
     }
 
     public void OnPopupEnable()
     {
         League.Changed += Refresh;
-        var (popup, detail) = State switch { LbState.RUNNING => ("LeagueMainPopup", "normal"), LbState.COOLDOWN_ASSIGNED => ("LeagueCooldownPopup", League.MyLeagueId), LbState.UNASSIGNED => ("LeagueAssignedPopup", League.MyLeagueId), _ => ("Loading Layer", League.MyLeagueId) };
-        TW.StatsController.CountV2("popup", 1, popup, "show", detail, State == LbState.RUNNING ? League.GetLeagueName() : "");
+        TW.StatsController.CountV2("popup", 1, State == LbState.LOADING ? "Loading Layer" : popupName, "show", State == LbState.RUNNING ? "normal" : League.MyLeagueId, State == LbState.RUNNING ? League.GetLeagueName() : "");
         if (GetComponent<LeagueTabManager>() == null) UpdateLeaguesPopupState(true);
     }
 

@@ -45,6 +45,7 @@ public sealed class LeaderboardsFeature : Feature
 
     private static void Open()
     {
+        TW.StatsController.CountV2("button", 1, "league_button");
         Boards.FetchLeaderboardData();
         PopupController.Instance.ShowPopup(Boards.GetLeaguesPopup(Boards.ShownBoard));
     }

@@ -1,0 +1,48 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>A way to the event's popup, which opens as soon as its pictures are there.</summary>
+/// <param name="m_source">Where the player comes from.</param>
+/// <param name="m_rectTransform">What was pressed: it turns meanwhile.</param>
+public sealed class CoOpEventPopupOpener(string m_source, SceneObject? m_rectTransform = null)
+{
+    /// <summary>Seconds. Without its pictures the event can be played, too.</summary>
+    private const float LongestWait = 5;
+
+    private static CoOpController CoOp => CoOpController.Instance;
+
+    /// <summary>The popup stands.</summary>
+    public Action OnPopupDisplayed { private get; init; } = static () => { };
+
+    public void OnButtonClick()
+    {
+        SoundManager.Instance.PlayClickSound();
+        LoadAndOpenPopup();
+    }
+
+    public void LoadAndOpenPopup()
+    {
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        if (!CoOp.IsThere) Toast.Show("OFFER_IS_OVER");
+        else if (CoOp.Theme.AssetBundleLoaded) OpenPopup();
+        else CoOp.StartRoutine(CheckAssetAndOpenPopup());
+    }
+
+    private IEnumerator CheckAssetAndOpenPopup()
+    {
+        var until = Clock.Time + LongestWait;
+        Utils.ShowSpinner(m_rectTransform);
+        yield return Wait.Until(() => CoOp.Theme.AssetBundleLoaded || Clock.Time > until);
+        Utils.HideSpinner(m_rectTransform);
+        OpenPopup();
+    }
+
+    private void OpenPopup()
+    {
+        if (!CoOp.IsThere || PopupController.Instance.IsActive(POPUPS.CO_OP_EVENT_POPUP) || PopupController.Instance.CreateAndGetPopup(POPUPS.CO_OP_EVENT_POPUP) is not { } popup) return;
+        popup.GetComponent<CoOpEventPopup>()!.Init(m_source);
+        PopupController.Instance.ShowPopup(popup);
+        OnPopupDisplayed();
+    }
+}
