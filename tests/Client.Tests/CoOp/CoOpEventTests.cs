@@ -38,7 +38,7 @@ public sealed class CoOpEventTests : OnlineLobby
     }
 
     [Fact]
-    public void The_wheel_leads_over_milestones_which_pay_once_although_answers_are_lost()
+    public void The_wheel_leads_over_milestones_which_pay_once_although_answers_are_lost_and_the_server_ends()
     {
         Begin(hoursAgo: 30, currency: 60);
         var before = Purse;
@@ -59,5 +59,9 @@ public sealed class CoOpEventTests : OnlineLobby
         Await(() => Purse.Coins == before.Coins + 10 && !CoOp.HasUncollectedReward());
         stage.Advance(3);
         Picture("coop-after");
+        RestartBackend();
+        Connect();
+        Await(() => CoOp.IsThere);
+        Assert.Equal((before.Coins + 10, false), (Purse.Coins, CoOp.HasUncollectedReward()));
     }
 }

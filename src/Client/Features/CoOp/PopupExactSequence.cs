@@ -87,10 +87,10 @@ public sealed class PopupExactSequence : Component
         return Tween.Number(1f, 0, seconds / playbackSpeed, left => frame.AnchoredPosition = home + from * left).Ease(posEaseOut).Target(frame);
     }
 
-    private static Tween Enter(Frame row, Vector2 slot)
+    private static Tween Enter(Frame row, Vector2 targetPos)
     {
-        row.AnchoredPosition = slot + new Vector2(-inviteXOffset, inviteYOffset);
-        return Move(row, slot, .42f);
+        row.AnchoredPosition = targetPos + new Vector2(-inviteXOffset, inviteYOffset);
+        return Move(row, targetPos, .42f);
     }
 
     /// <summary>Everything stands where it belongs, and can be used.</summary>

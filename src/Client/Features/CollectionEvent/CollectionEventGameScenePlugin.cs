@@ -107,6 +107,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     {
         var before = Event.Progress;
         Event.IncrementProgression(points);
+        TW.StatsController.CountV2("events", 1, "collectionEvent", "milestone_progress_game_scene", $"{Event.Progress.remainingProgressForCurrentMs}_{Event.Progress.completedTier}");
         if (Event.Progress.completedTier > before.completedTier) SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo
         {
             title_token = LanguageManager.Instance.GetText(Event.TextOf("TITLE")), featureSprite = Event.TokenArt,

@@ -31,6 +31,8 @@ public sealed class CollectionEventCellItem : Component, IGameBoardCellItemUI<Co
     private CollectionItemData data_ = null!;
     private bool isInReach_;
 
+    private Animator collectibleAnimator => GetComponent<Animator>()!;
+
     public void init(CollectionItemData data)
     {
         data_ = data;
@@ -54,9 +56,9 @@ public sealed class CollectionEventCellItem : Component, IGameBoardCellItemUI<Co
     /// <summary>In step with those that do the same already.</summary>
     private void Animate()
     {
-        var (animator, state) = (GetComponent<Animator>()!, isInReach_ ? "Jump" : "Breathe");
-        var other = Object.Parent?.GetComponentsInChildren<CollectionEventCellItem>().Select(item => item.GetComponent<Animator>()!).FirstOrDefault(other => other != animator && other.State == state);
-        animator.Play(state, other?.Time % 1 ?? 0);
+        var state = isInReach_ ? "Jump" : "Breathe";
+        var other = Object.Parent?.GetComponentsInChildren<CollectionEventCellItem>().Select(item => item.collectibleAnimator).FirstOrDefault(other => other != collectibleAnimator && other.State == state);
+        collectibleAnimator.Play(state, other?.Time % 1 ?? 0);
     }
 
     public void OnRemove()

@@ -9,7 +9,7 @@ public sealed class CollectionPointsModifierUi : Component
 
     [Bound] private Picture iconImageComp = null!;
     [Bound] private Label countTextComp = null!, multiplierText = null!, MostText = null!;
-    [Bound] private Frame Multiplier = null!, Most = null!;
+    [Bound] private Frame textPanel = null!, Most = null!;
 
     [Bound] private SceneObject raysBackground = null!;
     private int oldProgress, newProgress, most_;
@@ -22,8 +22,8 @@ public sealed class CollectionPointsModifierUi : Component
         multiplierText.Text = result.multiplierString;
         MostText.UpdateTokenAndRefresh("COLLECTION_MOST", new Dictionary<string, string> { ["NUM"] = $"{most_}" });
         Most.Object.SetActive(false);
-        Multiplier.Object.SetActive(newProgress > oldProgress);
-        Multiplier.Scale = default;
+        textPanel.Object.SetActive(newProgress > oldProgress);
+        textPanel.Scale = default;
     }
 
     public IEnumerator PlayAnimation()
@@ -31,7 +31,7 @@ public sealed class CollectionPointsModifierUi : Component
         yield return Wait.Seconds(Pause);
         if (newProgress > oldProgress)
         {
-            yield return Multiplier.Scale(1, Pop).Ease(Ease.OutBack);
+            yield return textPanel.Scale(1, Pop).Ease(Ease.OutBack);
             yield return CountUp(oldProgress, newProgress);
         }
         if (most_ > 0)

@@ -7,7 +7,7 @@ public sealed class CollectionProgressUI : Component
 {
     [Bound] private Picture TokenIcon = null!;
     [Bound] private Label Points = null!, ProgressRemainingText = null!;
-    [Bound] private HorizontalScrollToTop TierView = null!;
+    [Bound] private HorizontalScrollToTop scrollHelper = null!;
     [Bound] private SceneObject layoutContainer = null!;
     [Bound] private CollectionSingleTierUI Tier = null!;
     [Bound] private CollectionEventProgressPurchaseBtn PurchaseBtn = null!;
@@ -50,8 +50,8 @@ public sealed class CollectionProgressUI : Component
         foreach (var (i, tier) in instantiated.Index()) tier.SetPart(i <= state.completedTier ? 1 : i == state.completedTier + 1 ? (float)state.progressInCurrentMS / state.Target : 0);
     }
 
-    public void SetImmediateScroll(int tier) => TierView.ScrollImmediate(Math.Clamp(tier, 0, instantiated.Count - 1));
-    public void showFocus(int tier) => TierView.ScrollToTargetObject(tier);
+    public void SetImmediateScroll(int tier) => scrollHelper.ScrollImmediate(Math.Clamp(tier, 0, instantiated.Count - 1));
+    public void showFocus(int tier) => scrollHelper.ScrollToTargetObject(tier);
 
     /// <summary>Tokens fly in.</summary>
     public Tween Receive(Vector2 from, int count)

@@ -32,12 +32,13 @@ public sealed class LeagueCard : Component
     [Bound] private Picture ZoneBadge = null!, coinImg_ = null!;
     [Bound] private LeaguePrizeView Prize = null!;
     [Bound] private FriendRequestButtonUI friendRequestButtonUI = null!;
-    private LeaguePlayerInfo player_ = new();
+    private LeagueCardInfo _cardInfo = new();
 
     internal static float LengthOf(LeagueCardInfo card) => card.cardType switch { LeagueCardType.ZoneCard => 84, LeagueCardType.DotCard => 48, _ => card.IsMe ? 148 : 108 };
 
     public void SetInfo(LeagueCardInfo card)
     {
+        _cardInfo = card;
         cardLayer_.SetActive(card.LeaguePlayerInfo != null);
         zoneLayer_.SetActive(card.cardType == LeagueCardType.ZoneCard);
         DotLayer.SetActive(card.cardType == LeagueCardType.DotCard);
@@ -55,7 +56,6 @@ public sealed class LeagueCard : Component
 
     private void ShowPlayer(LeaguePlayerInfo player, LeagueCardInfo card)
     {
-        player_ = player;
         countryFirst_.SetActive(card.cardType == LeagueCardType.FirstCard);
         countrySecond_.SetActive(card.cardType == LeagueCardType.SecondCard);
         countryThird_.SetActive(card.cardType == LeagueCardType.ThirdCard);
@@ -73,7 +73,7 @@ public sealed class LeagueCard : Component
         if (card is { CanAsk: true, IsMe: false } && !player.isComputer) friendRequestButtonUI.InitForPid(player.Pid, FriendRequestSource.League, player.DisplayName);
     }
 
-    private void CardClick() => ShowProfile(player_);
+    private void CardClick() => ShowProfile(_cardInfo.LeaguePlayerInfo!);
 
     /// <summary>Computer players have none.</summary>
     internal static void ShowProfile(LeaguePlayerInfo player)
