@@ -10,7 +10,7 @@ public sealed class PopupExactSequence : Component
 {
     private const float playbackSpeed = .95f, panelStartScale = .94f, headerYOffset = 32, inviteXOffset = 180, inviteYOffset = 12, contentBounceDown = 24;
     private const float chestPopScale = 1.12f, chestSquashX = 1.06f, chestSquashY = .95f;
-    private const float fingerEdgePad = -24, fingerTravelDist = 48, fingerMoveDur = .6f, fingerPulseScale = 1.06f;
+    private const float fingerEdgePad = -24, fingerTravelDist = 48, fingerMoveDur = .6f, fingerPulseScale = 1.06f, fingerTiltOffsetDeg = -10;
     private const float chestFixedDuration = 2;
     private const int fingerTargetIndex = 1, fingerLoops = 6;
     private const string fingerTargetChildName = "InviteButton", chestClip = "Open", portalAppearSfx = SOUNDS.DUZU_CHEST_OPEN_LEGENDARY;
@@ -129,7 +129,7 @@ public sealed class PopupExactSequence : Component
         if (CoOpController.Instance.GetTeammatesCount() > 1 || teammateButtons.ElementAtOrDefault(fingerTargetIndex)?.Object.FindDeep(fingerTargetChildName) is not { } target) return;
         finger.Object.SetActive(true);
         fingerCg.Opacity = 0;
-        finger.Scale = new(1);
+        (finger.Scale, finger.Rotation) = (new(1), fingerTiltOffsetDeg);
         var end = finger.Parent!.ToLocal(target.Frame.WorldBounds.Center) - new Vector2(0, fingerEdgePad) + fingerExtraOffset;
         finger.LocalPosition = end - new Vector2(0, fingerTravelDist);
         finger_ = new Sequence().Append(fingerCg.Fade(1, .15f)).Join(finger.MoveLocal(end, fingerMoveDur).Ease(Ease.InOutSine).Yoyo(fingerLoops)).Join(finger.Scale(fingerPulseScale, fingerMoveDur / 2).Ease(Ease.InOutSine).Yoyo(2 * fingerLoops))

@@ -17,6 +17,7 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
     [Bound] private GlobalLeaderboardView CollectionLeaderboardView = null!;
     [Bound] private CollectionHow[] How = null!;
     private Task? claim_;
+    private (LbState, LbSyncState)? shown_;
 
     private static CollectionEventController Event => CollectionEventController.Instance;
     private static GlobalLeaderboardController Leaderboard => GlobalLeaderboardController.Instance;
@@ -37,6 +38,7 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
 
     public void OnPopupDisable()
     {
+        shown_ = null;
         CancelAll();
         StopAllRoutines();
         AssetPreviewFtueView.Hide(Object);
@@ -65,8 +67,16 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
         SetTheme();
         SettProgressThemeViewsStatus(!Event.IsLeaderboardEndFlowActive);
         if (Event.Config is { tiers.Length: > 0 } config) InitTierData(config);
+        RefreshLeaderboardView();
+    }
+
+    private void RefreshLeaderboardView()
+    {
+        var state = (Event.CurrentLbState, Event.LeaderboardSyncState);
+        if (state != shown_) TW.StatsController.CountV2("popup", 1, "ce_leaderboard_refresh", $"{state.CurrentLbState}", $"{state.LeaderboardSyncState}");
+        shown_ = state;
         ShowLeaderboardView();
-        if (Event.LeaderboardSyncState != LbSyncState.End) ShowLeaderboardRefreshView("CE_LEADERBOARD_REFRESH");
+        if (state.LeaderboardSyncState != LbSyncState.End) ShowLeaderboardRefreshView("CE_LEADERBOARD_REFRESH");
     }
 
     private void SetTheme()

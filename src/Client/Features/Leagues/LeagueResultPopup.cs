@@ -65,13 +65,20 @@ public sealed class LeagueResultPopup : PopupBase
     /// <summary>Whoever just wants to go on gets it, too.</summary>
     public override bool OnBack()
     {
-        if (CollectButton.Interactable) CollectButton.Click();
+        if (!CollectButton.Interactable) return true;
+        TW.StatsController.CountV2("button", 0, "league_reward", "close_button");
+        Log.Watch(ClaimReward(CollectButton));
         return true;
     }
 
-    private async Task OnCollectPressed(Button button)
+    private Task OnCollectPressed(Button button)
     {
         TW.StatsController.CountV2("button", (int)result_.chips, "league_reward", HasRewards ? "collect_button" : "okay_button");
+        return ClaimReward(button);
+    }
+
+    private async Task ClaimReward(Button button)
+    {
         if (await League.ClaimReward(button)) return;
         // Collected on another device, or without a connection: nobody is kept here, and what still waits is offered again.
         Hide();

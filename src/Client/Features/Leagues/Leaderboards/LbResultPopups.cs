@@ -10,8 +10,8 @@ public abstract class LbResultPopup : PopupBase
 
     protected static LeaderboardController Boards => LeaderboardController.Instance;
     protected abstract string Statistic { get; }
-    /// <summary>What is counted when it's taken.</summary>
-    protected virtual int Worth => 1;
+    /// <summary>What is counted when it's taken; null when it brings nothing.</summary>
+    protected virtual int? Worth => null;
 
     public abstract void SetResults(LbResult result);
 
@@ -27,13 +27,20 @@ public abstract class LbResultPopup : PopupBase
 
     public override bool OnBack()
     {
-        if (CollectButton.Interactable) CollectButton.Click();
+        if (!CollectButton.Interactable) return true;
+        TW.StatsController.CountV2("button", 0, Statistic, "close_button");
+        Log.Watch(Collect(CollectButton));
         return true;
     }
 
-    private async Task OnCollectPressed(Button button)
+    private Task OnCollectPressed(Button button)
     {
-        TW.StatsController.CountV2("button", Worth, Statistic, "collect_button");
+        TW.StatsController.CountV2("button", Worth ?? 0, Statistic, Worth == null ? "okay_button" : "collect_button");
+        return Collect(button);
+    }
+
+    private async Task Collect(Button button)
+    {
         // Without a connection nobody is kept here: the result comes again.
         if (!await Take(button)) Hide();
     }
@@ -49,7 +56,7 @@ public sealed class CountryLbResultPopup : LbResultPopup
     [Bound] private RewardCards Cards = null!;
 
     protected override string Statistic => "country_lb_reward";
-    protected override int Worth => (int)(Boards.GetResult(COUNTRY)?.Coins ?? 0);
+    protected override int? Worth => Boards.GetResult(COUNTRY) is { } result && result.Cash + result.Coins > 0 ? (int)result.Coins : null;
 
     public override void SetResults(LbResult result)
     {
