@@ -145,6 +145,9 @@ public sealed class VoiceRooms
 /// <summary>Into a friend's room, or the own one, which opens then.</summary>
 public sealed class EnterVoiceRoom
 {
+    /// <summary>The answer when nobody is there any more.</summary>
+    public const string Closed = "VOICE_ROOM_CLOSED";
+
     public string host = "";
 }
 

@@ -49,11 +49,14 @@ public sealed class VoiceChannel(VoiceChannels channels, TableTalk talk)
 {
     /// <summary>Milliseconds after which somebody who was muted or blocked is silent at the latest.</summary>
     private const long AsksAgain = 1000;
+    /// <summary>For the first to come in, and for somebody whose line was cut to come back.</summary>
+    private static readonly TimeSpan untilFirst_ = TimeSpan.FromSeconds(30), untilBack_ = TimeSpan.FromSeconds(5);
 
     private readonly Lock lock_ = new();
     private readonly Dictionary<string, string> keys_ = [];
     private readonly List<VoiceLine> lines_ = [];
     private byte last_;
+    private DateTimeOffset changedAt_ = ServerTime.Now;
 
     /// <summary>The player's key: the same one for who comes back.</summary>
     public string Admit(string pid)
@@ -69,6 +72,12 @@ public sealed class VoiceChannel(VoiceChannels channels, TableTalk talk)
 
     /// <summary>Who is on the line.</summary>
     public string[] People { get { lock (lock_) return [.. lines_.Select(line => line.Pid)]; } }
+
+    /// <summary>Nobody has come, or all have left.</summary>
+    public bool IsOver
+    {
+        get { lock (lock_) return lines_.Count == 0 && ServerTime.Now - changedAt_ >= (last_ == 0 ? untilFirst_ : untilBack_); }
+    }
 
     public void Dismiss(string pid)
     {
@@ -108,7 +117,10 @@ public sealed class VoiceChannel(VoiceChannels channels, TableTalk talk)
     internal void Leave(VoiceLine line)
     {
         lock (lock_)
+        {
             if (!lines_.Remove(line)) return;
+            changedAt_ = ServerTime.Now;
+        }
         (line.Member.isOpen, line.Member.hasLeft) = (false, true);
         Announce(line);
     }

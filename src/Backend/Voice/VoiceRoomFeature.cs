@@ -8,13 +8,11 @@ namespace Duzu.Backend.Voice;
 public sealed class VoiceRoomFeature(VoiceChannels channels, Friendships friends, Routers routers) : Feature
 {
     private const int MostInside = 8;
-    /// <summary>Milliseconds for who opens a room to come in, and after which friends are called again.</summary>
-    private const long UntilEmpty = 30_000, BetweenCalls = 1_800_000;
-
-    private sealed record Room(VoiceChannel Channel, long OpenedAt);
+    /// <summary>Milliseconds after which friends are called again.</summary>
+    private const long BetweenCalls = 1_800_000;
 
     private readonly Lock lock_ = new();
-    private readonly Dictionary<string, Room> rooms_ = [];
+    private readonly Dictionary<string, VoiceChannel> rooms_ = [];
     private readonly Dictionary<string, long> called_ = [];
 
     public override void Map(Routes routes)
@@ -27,28 +25,34 @@ public sealed class VoiceRoomFeature(VoiceChannels channels, Friendships friends
     {
         lock (lock_)
         {
-            foreach (var (host, room) in rooms_.ToArray())
-            {
-                if (room.Channel.People.Length > 0 || Environment.TickCount64 - room.OpenedAt < UntilEmpty) continue;
-                room.Channel.Close();
-                rooms_.Remove(host);
-            }
-            return [.. hosts.Where(rooms_.ContainsKey).Select(host => new VoiceRoom { host = host, pids = [.. rooms_[host].Channel.People] }).Where(room => room.pids.Count > 0)];
+            CloseEmpty();
+            return [.. hosts.Where(rooms_.ContainsKey).Select(host => new VoiceRoom { host = host, pids = [.. rooms_[host].People] }).Where(room => room.pids.Count > 0)];
+        }
+    }
+
+    private void CloseEmpty()
+    {
+        foreach (var (host, room) in rooms_.Where(room => room.Value.IsOver).ToArray())
+        {
+            room.Close();
+            rooms_.Remove(host);
         }
     }
 
     private string Enter(string pid, string host)
     {
-        if (pid != host && !friends.AreFriends(pid, host)) throw new ApiException(ReturnCode.Error, "VOICE_ROOM_CLOSED");
+        if (pid != host && !friends.AreFriends(pid, host)) throw new ApiException(ReturnCode.Error, EnterVoiceRoom.Closed);
         bool isNew, isCalled;
         string key;
         lock (lock_)
         {
+            // Whoever follows an old invitation would be alone there.
+            CloseEmpty();
             isNew = !rooms_.TryGetValue(host, out var room);
-            if (isNew && pid != host) throw new ApiException(ReturnCode.Error, "VOICE_ROOM_CLOSED");
-            room ??= rooms_[host] = new(channels.Open(), Environment.TickCount64);
-            if (room.Channel.People is var people && people.Length >= MostInside && !people.Contains(pid)) throw new ApiException(ReturnCode.Error, "VOICE_ROOM_FULL");
-            key = room.Channel.Admit(pid);
+            if (isNew && pid != host) throw new ApiException(ReturnCode.Error, EnterVoiceRoom.Closed);
+            room ??= rooms_[host] = channels.Open();
+            if (room.People is var people && people.Length >= MostInside && !people.Contains(pid)) throw new ApiException(ReturnCode.Error, "VOICE_ROOM_FULL");
+            key = room.Admit(pid);
             isCalled = Environment.TickCount64 - called_.GetValueOrDefault(host, long.MinValue / 2) < BetweenCalls;
             if (isNew && !isCalled) called_[host] = Environment.TickCount64;
         }

@@ -130,10 +130,31 @@ public sealed class AVTalkTests : OnlineLobby
         Assert.Null(play.Find("Count"));
         backend.Database.Change(() => Service<Backend.Friends.Friendships>().Befriend(Player.Pid, friend.Pid));
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("VOICE_ROOM_ENTER")));
+        // Voices don't go by the test's own line.
+        ConfigurationController.Instance.BaseConfiguration.StateServerAddress = backend.Address;
+        UserApiController.Forget();
         play.Tap(play.Find("Count")!.Parent!.FindDeep("EnterButton")!);
         Await(() => OnGameAVManager.Instance.IsTalking);
+        // Each sees the other, as long as they are there.
+        bool Sees(int people) => stage.Scenes.FindComponents<VoicePerson>(false).Count(person => person.Object.IsActive) == people;
+        Await(() => talker.Line.IsThere(Player.Pid) && Sees(2));
+        talker.Line.LeaveChannel();
+        Await(() => Sees(1));
         // Whoever goes on to something else is heard no more.
         PopupController.Instance.HidePopup(POPUPS.VOICE_ROOM_POPUP);
         Await(() => !OnGameAVManager.Instance.IsTalking);
+
+        // An invitation from then leads to nobody.
+        bool IsEmpty()
+        {
+            var answer = Server.Call<VoiceRooms>("/voice/rooms");
+            Await(() => answer.IsCompleted);
+            return answer.Result.Payload!.rooms.Count == 0;
+        }
+        Await(IsEmpty);
+        Backend.ServerTime.Ahead = TimeSpan.FromSeconds(10);
+        VoiceRoomController.Instance.OpenRoom(friend.Pid);
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("VOICE_ROOM_CLOSED")));
+        Assert.False(OnGameAVManager.Instance.IsTalking);
     }
 }

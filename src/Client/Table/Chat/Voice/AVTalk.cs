@@ -67,7 +67,7 @@ public sealed class AVTalk(Uri server, string myPid, SoundPlayer sound, IMicroph
     private readonly ConcurrentDictionary<string, bool> activePlayers = [];
     private readonly ConcurrentDictionary<string, bool> muted_ = [];
     private readonly Loudness own_ = new();
-    private volatile bool isOpen_;
+    private volatile bool isOpen_, isConnected_;
     private ChannelProfile channelProfile = null!;
     private TWSDK sdk_ = null!;
     private long joinedAt_;
@@ -116,6 +116,8 @@ public sealed class AVTalk(Uri server, string myPid, SoundPlayer sound, IMicroph
         return null;
     }
 
+    /// <summary>False before the line is there, and while it's cut.</summary>
+    public bool IsConnected => isConnected_;
     /// <summary>The others on the line.</summary>
     public IEnumerable<string> People => remoteStreams.Values.OrderBy(speaker => speaker.Member.number).Select(speaker => speaker.Member.pid);
     public bool IsThere(string pid) => Find(pid) != null;
@@ -137,13 +139,14 @@ public sealed class AVTalk(Uri server, string myPid, SoundPlayer sound, IMicroph
                 await socket.ConnectAsync(server, line.Token);
                 await socket.SendAsync(Encoding.UTF8.GetBytes(channelProfile.channelKey), WebSocketMessageType.Text, true, line.Token);
                 Count(hasJoined ? "OnReJoinChannelSuccess" : "onuserjoin", myPid);
-                hasJoined = isConnected = true;
+                hasJoined = isConnected = isConnected_ = true;
                 Task[] work = [Hear(socket, line.Token), Speak(socket, line.Token)];
                 await Task.WhenAny(work);
                 await line.CancelAsync();
                 await Task.WhenAll(work);
             }
             catch (Exception exception) when (exception is WebSocketException or IOException or OperationCanceledException) { }
+            isConnected_ = false;
             if (isConnected && !end_.IsCancellationRequested) Count("OnConnectionLost");
             foreach (var (number, _) in remoteStreams) OnPlayerLeft(number, "dropped");
             await Task.Delay(untilNextTry_, end_.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);

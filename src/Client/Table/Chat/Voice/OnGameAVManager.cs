@@ -25,6 +25,8 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
     /// <summary>The next private table that the player opens is one for talking.</summary>
     public bool IsWanted { get; set; }
     public bool IsTalking => talk_ != null;
+    /// <summary>Who doesn't see anybody may not be on the line yet.</summary>
+    public bool IsConnected => talk_?.IsConnected == true;
     public bool IsMicrophoneOpen { get; private set; }
 
     protected override void OnEnabled()

@@ -8,7 +8,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
 
     private const int Announced = 1, Down = 3;
 
-    /// <summary>Whose room the player was in last.</summary>
+    /// <summary>Whose room the player is in; empty outside.</summary>
     public string Host { get; private set; } = "";
     private long notificationCooldownTimer = new VoiceRoomLogin().vcrNotifCoolDownTime;
     private int guestUserLevelThreshold = new VoiceRoomLogin().vcrGuestLevel;
@@ -87,9 +87,32 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     public async Task Enter(string host)
     {
         Host = host;
+        var answer = await Ask(host);
+        if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+    }
+
+    /// <summary>The line is cut. Meanwhile the room may have become another one, or have closed.</summary>
+    public async Task ComeBack()
+    {
+        var host = Host;
+        var answer = await Ask(host);
+        if (answer.ErrorMessage != EnterVoiceRoom.Closed || Host != host) return;
+        Leave();
+        Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+    }
+
+    private async Task<ResponsePayload<VoiceKey>> Ask(string host)
+    {
         var answer = await Server.Call<VoiceKey>("/voice/rooms/enter", new EnterVoiceRoom { host = host });
-        if (answer.Success) OnGameAVManager.Instance.StartAVConversation(new() { ["channelKey"] = answer.Payload!.channelKey }, host);
-        else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        // Whoever has left before the answer stays outside.
+        if (answer.Success && Host == host) OnGameAVManager.Instance.StartAVConversation(new() { ["channelKey"] = answer.Payload!.channelKey }, host);
+        return answer;
+    }
+
+    public void Leave()
+    {
+        Host = "";
+        OnGameAVManager.Instance.StopVoiceChat();
     }
 }
 
@@ -98,7 +121,7 @@ public sealed class VoiceRoomPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float Beat = 2;
 
-    [Bound] private SceneObject Outside = null!, Inside = null!, Nobody = null!, Alone = null!;
+    [Bound] private SceneObject Outside = null!, Inside = null!, Nobody = null!, Alone = null!, Deserted = null!, Connecting = null!;
     [Bound] private SceneObject Rooms = null!, People = null!, OpenMine = null!, Choice = null!;
     [Bound] private VoiceRoomCard Room = null!;
     [Bound] private VoicePerson Person = null!;
@@ -119,12 +142,13 @@ public sealed class VoiceRoomPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         CancelAll();
-        Voices.StopVoiceChat();
+        VoiceRoomController.Instance.Leave();
     }
 
     private void Refresh()
     {
         if (!Voices.IsTalking) Log.Watch(Ask());
+        else if (!Voices.IsConnected) Log.Watch(VoiceRoomController.Instance.ComeBack());
     }
 
     private async Task Ask()
@@ -145,7 +169,10 @@ public sealed class VoiceRoomPopup : PopupBase, IPopupEnable, IPopupDisable
         foreach (var part in new[] { Inside, Choice }) part.SetActive(Voices.IsTalking);
         if (!Voices.IsTalking) return;
         var pids = Voices.People.Prepend(DuzuCache.Pid).ToArray();
-        Alone.SetActive(pids.Length == 1 && VoiceRoomController.Instance.Host == DuzuCache.Pid);
+        Connecting.SetActive(!Voices.IsConnected);
+        var (isAlone, isMine) = (Voices.IsConnected && pids.Length == 1, VoiceRoomController.Instance.Host == DuzuCache.Pid);
+        Alone.SetActive(isAlone && isMine);
+        Deserted.SetActive(isAlone && !isMine);
         if (!people_.Select(person => person.Pid).SequenceEqual(pids))
         {
             foreach (var old in people_) old.Object.Destroy();
@@ -174,7 +201,7 @@ public sealed class VoiceRoomPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnLeave()
     {
-        Voices.StopVoiceChat();
+        VoiceRoomController.Instance.Leave();
         Refresh();
     }
 }
