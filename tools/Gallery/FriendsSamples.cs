@@ -4,7 +4,8 @@ using Engine;
 namespace Gallery;
 
 /// <summary>As many people as a popup may have to show.</summary>
-internal abstract class FriendsSample(string view, int count) : ISample
+/// <param name="page">Opened instead of what waits for an answer.</param>
+internal abstract class FriendsSample(string view, int count, string page = "") : ISample
 {
     private static readonly string[] names_ = ["Clover", "Pepper", "Bramble", "Biscuit", "Saffron", "Mochi", "Puddle", "Maple", "Hazel", "Juniper", "Marmalade von Apfelstrudel", "Tofu"];
 
@@ -29,6 +30,7 @@ internal abstract class FriendsSample(string view, int count) : ISample
         }, new());
         FriendController.Instance.Take(new() { msg = [.. Enumerable.Range(count + 5, some).Select(i => new InboxItem { id = $"{i}", type = MailboxEntryType.FriendRequest, lastUpdated = Utils.MillisecondsNow(), meta = { pid = $"{i}", name = NameOf(i), snavt = $"{i % 16 + 1}", lvl = $"{i % 30 + 1}" } })] });
         scene.GetComponentInChildren<IPopupEnable>()!.OnPopupEnable();
+        if (page.Length > 0) scene.FindDeep(page)!.GetComponent<Toggle>()!.IsOn = true;
     }
 
     private static string NameOf(int number) => names_[number % names_.Length] + (number < names_.Length ? "" : $" {number / names_.Length}");
@@ -40,8 +42,8 @@ internal abstract class FriendsSample(string view, int count) : ISample
     };
 }
 
-internal sealed class SomeFriends() : FriendsSample("Popups/Lobby/FbFriendsMigration/FriendsPopupVariant3", 12);
-internal sealed class ClassicFriends() : FriendsSample("Popups/Lobby/FriendsPopUp", 12);
+internal sealed class SomeFriends() : FriendsSample("Popups/Lobby/FbFriendsMigration/FriendsPopupVariant3", 12, "Yours");
+internal sealed class ClassicFriends() : FriendsSample("Popups/Lobby/FriendsPopUp", 12, "Duzu");
 internal sealed class NoFriends() : FriendsSample("Gallery/NoFriends", 0);
 internal sealed class ManagedFriends() : FriendsSample("Popups/Lobby/FbFriendsMigration/ManageFriendPopup", 12);
 internal sealed class InvitedFriends() : FriendsSample("Popups/Lobby/FbFriendsMigration/FriendsActionsPopup", 12);

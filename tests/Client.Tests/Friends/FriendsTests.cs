@@ -142,6 +142,21 @@ public sealed class FriendsTests : OnlineLobby
         Assert.Equal([pids[2]], Friendships.FriendsOf(Player.Pid));
     }
 
+    [Fact]
+    public void Cards_tell_for_a_month_when_friends_were_there_last()
+    {
+        (string Name, int Hours, string Note)[] friends = [("Ada", -1, "Recently active"), ("Ben", 23, "Recently active"), ("Cleo", 25, "Seen 1d ago"), ("Dan", 719, "Seen 29d ago"), ("Eve", 720, "")];
+        var pids = friends.ToDictionary(friend => NewPlayer(friend.Name));
+        Change(() => { foreach (var pid in pids.Keys) Friendships.Befriend(pid, Player.Pid); });
+        ActionShowPopup.Create(POPUPS.FRIENDS_POPUP).RunAction();
+        Await(() => Cards.Length == friends.Length);
+        stage.Advance(2);
+        foreach (var (pid, friend) in pids) FriendController.People.getFriendByPid(pid)!.LastActive = Utils.MillisecondsNow() - friend.Hours * 3_600_000L;
+        FriendController.Instance.NotifyFriendsListChanged();
+        stage.Advance(.2);
+        Assert.Equal(friends.Select(friend => friend.Name + friend.Note), Shown.OrderBy(card => card.Name).Select(card => card.Name + card.Card.FindDeep("LastActiveText")!.GetComponent<Label>()!.Text));
+    }
+
     private volatile bool isSilent_;
 
     protected override string? Deliver(string path, string answer) => isSilent_ && path == "/user/getFriendList" ? null : base.Deliver(path, answer);

@@ -65,7 +65,7 @@ public sealed partial class FriendController : AbstractController<FriendControll
             if (People.getFriendByPid(pid) is { } gone) gone.LastActive = left_[pid];
         }
         TW.StatsController.CountV2("friend_list", People.GetOnlineTotalFriendCount(), "online_friends");
-        if (before == PlayerStatus.STATUS_OFFLINE && People.IsFriend(pid)) SliderNotificationController.Instance.QueueFriendComingOnline(pid);
+        ActionOnFriendStatusChange.Create(pid, status.status, before).RunAction();
     }
 
     // How games against them went

@@ -40,11 +40,9 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         (Service.HasNewFriendRequests() ? Requests : Yours).IsOn = true;
         Page.Open();
         Refresh();
-        Schedule(TellOfProfiles, HintDelay);
+        Schedule(Page.TellOfProfiles, HintDelay);
         TW.StatsController.CountV2("popup", 1, "friends", "show", "friends_tab", "", $"{People.GetTotalFriendsCount()}");
     }
-
-    private void TellOfProfiles() => Object.GetComponentsInChildren<FriendsCard>().FirstOrDefault()?.TellOfProfile();
 
     public void OnPopupDisable()
     {

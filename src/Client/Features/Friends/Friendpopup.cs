@@ -3,6 +3,8 @@ namespace Duzu;
 /// <summary>The player's friends with a page for each place where they know each other, and one to part with several at once.</summary>
 public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
 {
+    private const float HintDelay = 1;
+
     private enum TabType { TYPE_FRIEND, TYPE_INGAME, TYPE_REMOVE, TYPE_INBOX_REQUESTS }
 
     [Bound] private FriendsFilterableListBase Page = null!;
@@ -10,6 +12,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private ReddotNotif fbNotifs = null!, duzuNotifs = null!, reqNotifs = null!;
     [Bound] private SceneObject Tabs = null!, RemoveContent = null!;
     [Bound] private Button Deletebtn = null!;
+    [Bound] private Label DuzuFriendsCounts = null!;
 
     private readonly HashSet<string> markedForAction = [];
     private bool isRemoving_;
@@ -23,19 +26,27 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         Page.FetchFriends = () => [new("", [.. Tab switch
         {
             TabType.TYPE_INBOX_REQUESTS => FriendRequestService.Instance.GetShownRequests(),
-            TabType.TYPE_REMOVE => People.GetAllFriends().OrderBy(friend => friend.Name, StringComparer.CurrentCultureIgnoreCase),
+            // Who is known elsewhere can't be left.
+            TabType.TYPE_REMOVE => People.getAllInGameFriends().OrderBy(friend => friend.Name, StringComparer.CurrentCultureIgnoreCase),
             var tab => Sorted(tab == TabType.TYPE_FRIEND ? People.getAllFbFriends() : People.getAllInGameFriends()),
         }])];
         Page.HasBanner = () => Tab == TabType.TYPE_FRIEND && SyncBanner.IsDue;
-        Page.NobodyToken = () => Tab == TabType.TYPE_INBOX_REQUESTS ? "FRIEND_REQUESTS_NONE" : "FRIENDS_NONE";
+        Page.NobodyToken = () => Tab switch { TabType.TYPE_INBOX_REQUESTS => "FRIEND_REQUESTS_NONE", TabType.TYPE_FRIEND => "NO_FB_FRIENDS", _ => "FRIENDS_NONE" };
+        Page.OnSearchClicked += () => TW.StatsController.CountV2("invite", 1, "button", "search", "challenge_friends");
         Page.SetupCard = (item, person) =>
         {
             var card = item.GetComponent<FriendsCard>()!;
             if (isRemoving_) card.ShowMarked(person, markedForAction.Contains(person.Pid), () => OnTogglePressed(person.Pid));
             else card.ShowPerson(person);
+            card.SetOnProfileViewClick(isRemoving_ || !FriendRequestService.Instance.CanRecieveFriendRequestInInbox() ? null : () => ShowProfile(person));
         };
         foreach (var tab in new[] { Fb, Duzu, RequestsBtn }) tab.Changed += OnTabChanged;
     }
+
+    private void ShowProfile(InvitableFriend person) => ActionShowPlayerProfile.Create(person.Pid, person.Name, person.SnAvatarId, $"{PROFILE_VIEW_SOURCES.FRIENDS_POPUP}_{Tab}").RunAction();
+
+    /// <summary>Only who has linked the account has friends from there.</summary>
+    private static bool CanOpenFacebookTab() => LoginAccountController.Instance.IsProviderLinked(Sync.Provider);
 
     /// <summary>Who plays at this moment first.</summary>
     private static IEnumerable<InvitableFriend> Sorted(IEnumerable<InvitableFriend> friends) =>
@@ -50,12 +61,14 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         Fb.Object.SetActive(Sync.Provider.Length > 0);
         RequestsBtn.Object.SetActive(FriendRequestService.Instance.CanRecieveFriendRequestInInbox());
         if (Fb.Object.ActiveSelf) Fb.Label!.Text = LoginAccountController.GetProviderDisplayName(Sync.Provider);
-        (RequestsBtn.Object.ActiveSelf && FriendRequestService.Instance.HasNewFriendRequests() ? RequestsBtn : Duzu).IsOn = true;
+        (RequestsBtn.Object.ActiveSelf && FriendRequestService.Instance.HasNewFriendRequests() ? RequestsBtn : Fb.Object.ActiveSelf && CanOpenFacebookTab() ? Fb : Duzu).IsOn = true;
         RemoveFriends(false);
+        if (RequestsBtn.Object.ActiveSelf) Schedule(Page.TellOfProfiles, HintDelay);
     }
 
     public void OnPopupDisable()
     {
+        CancelAll();
         LoginAccountController.NullableInstance?.TryShowDeferredReconnect();
         if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
         if (StatusController.NullableInstance is { } statuses) statuses.onFriendStatusUpdate -= OnStatus;
@@ -70,8 +83,22 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         if (!isOn || !IsRunning) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         CountTab();
+        if (Fb.IsOn && !CanOpenFacebookTab() && GetConnectedPopup.Reward != null)
+        {
+            ActionShowPopup.Create(POPUPS.GET_CONNECTED_POPUP, source: "lobby_friends_fb_friends_tab").RunAction();
+            Duzu.IsOn = true;
+            return;
+        }
         Page.Open();
         Refresh();
+        CountList();
+    }
+
+    private void CountList()
+    {
+        var count = Page.CurrentFriends.Count();
+        if (Tab == TabType.TYPE_INGAME) TW.StatsController.CountV2("friend_list", count, "in_game_friends_populated", "friends_tab");
+        else if (Tab == TabType.TYPE_FRIEND) TW.StatsController.CountV2("friend_list", count, count > 0 ? "friend_list_load_success" : "friend_list_load_failed");
     }
 
     private void CountTab()
@@ -94,6 +121,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         duzuNotifs.UpdateNum(Duzu.IsOn ? 0 : People.GetOnlineGameFriendCount());
         reqNotifs.UpdateNum(RequestsBtn.IsOn ? 0 : FriendRequestService.Instance.GetFriendRequests().Count);
         Deletebtn.Interactable = markedForAction.Count > 0;
+        DuzuFriendsCounts.UpdateTokenAndRefresh("FRIEND_LIMIT_COUNT", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(People.GetInAppFriendsCount()), ["MAX_NUM"] = Utils.GetLocaleNumber(FriendController.Instance.FriendsLimit) });
         PopupComponent.PopupName = Tab switch { TabType.TYPE_INGAME => "invite_friends_game", TabType.TYPE_INBOX_REQUESTS => "friends_request_tab", _ => "invite_friends_lobby" };
         Page.RenderSoon();
     }
@@ -118,8 +146,9 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void EditFrieds()
     {
+        if (!FriendController.Instance.IsInitialized()) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        TW.StatsController.CountV2("invite", 1, "button", "edit_friends", $"{People.GetAllFriends().Count}");
+        TW.StatsController.CountV2("invite", 1, "button", "edit_friends", $"{People.getAllInGameFriends().Count}");
         RemoveFriends(true);
     }
 
@@ -131,7 +160,12 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     }
 
     private void OnEnterCode() => ActionShowPopup.Create(POPUPS.SEND_FRIEND_REQUEST_POPUP).RunAction();
-    private void CancelBtn() => RemoveFriends(false);
+
+    private void CancelBtn()
+    {
+        RemoveFriends(false);
+        Duzu.IsOn = true;
+    }
 
     private async Task DeleteBtn(Button button)
     {
@@ -139,6 +173,6 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         Utils.ShowSpinner(button.Object);
         var hasParted = await FriendController.Instance.RemoveFriends([.. markedForAction]);
         Utils.HideSpinner(button.Object);
-        if (hasParted && IsRunning) RemoveFriends(false);
+        if (hasParted && IsRunning) CancelBtn();
     }
 }

@@ -34,9 +34,8 @@ public sealed partial class FriendsCard
         // Whoever has left the table waits no longer, though it may still be there.
         if (status.status == PlayerStatus.STATUS_GAME && FriendController.People.InvitationOf(friend.Pid) is { } invitation) Show(friend, TextOf("FRIEND_WAITS"), SignOf(status), ("Join", At(() => SliderNotificationController.OnInviteAccept(new(invitation)))));
         else Show(friend, NoteOf(friend, status), SignOf(status), (status.status == PlayerStatus.STAUS_LOBBY ? "Play" : "Invite", At(() => ChallengeFriend(friend.Pid))));
-        // Who is free has it in words.
         var (won, lost) = (Controller.getUsersScore(friend.Pid), Controller.getOpponentScore(friend.Pid));
-        Score.SetActive(status.status != PlayerStatus.STAUS_LOBBY && won + lost > 0);
+        Score.SetActive(won + lost > 0);
         (YourScore.Text, OpponentScore.Text) = (Utils.GetLocaleNumber(won, compress: true), Utils.GetLocaleNumber(lost, compress: true));
         var coins = status.chipAmount > 0 ? status.chipAmount : friend.Coins;
         CoinIcon.SetActive(coins > 0);
@@ -63,18 +62,17 @@ public sealed partial class FriendsCard
 
     private static string NoteOf(InvitableFriend friend, FriendStatus status) => status.status switch
     {
-        PlayerStatus.STAUS_LOBBY => ScoreOf(friend),
+        PlayerStatus.STAUS_LOBBY => TextOf("FRIEND_STATUS_ACTIVE"),
         PlayerStatus.STATUS_GAME when Enum.IsDefined((RuleType)status.roomType) && status.roomType > 0 =>
             TextOf("FRIEND_PLAYING_RULE", ("RULE", SliderNotificationController.NameOf((RuleType)status.roomType))),
         PlayerStatus.STATUS_GAME => TextOf("FRIEND_STATUS_PLAYING"),
-        _ => Utils.SecondsNow() - friend.LastActive / 1000 is > 0 and < DAYS_HIDE_THRESHOLD * TIME_IN_SECONDS.DAY and var seconds ? TextOf("FRIEND_SEEN", ("TIME", Utils.FormatOneTime(seconds))) : "",
-    };
-
-    private static string ScoreOf(InvitableFriend friend) => (Controller.getUsersScore(friend.Pid), Controller.getOpponentScore(friend.Pid)) switch
-    {
-        (0, 0) => TextOf("FRIEND_FIRST_GAME"),
-        var (won, lost) => TextOf(won > lost ? "FRIEND_SCORE_AHEAD" : won < lost ? "FRIEND_SCORE_BEHIND" : "FRIEND_SCORE_EVEN",
-            ("MORE", $"{Math.Max(won, lost)}"), ("LESS", $"{Math.Min(won, lost)}"), ("FRIEND", Label.Quote(friend.Name))),
+        _ when friend.LastActive < 1 => "",
+        _ => (Math.Max(0, Utils.MillisecondsNow() - friend.LastActive) / (TIME_IN_SECONDS.DAY * 1000L)) switch
+        {
+            0 => TextOf("FRIEND_STATUS_RECENTLY_ACTIVE"),
+            < DAYS_HIDE_THRESHOLD and var days => TextOf("FRIEND_STATUS_DAYS_AGO", ("DAYS", Utils.FormatOneTime(days * TIME_IN_SECONDS.DAY))),
+            _ => "",
+        },
     };
 
     internal static string LevelOf(InvitableFriend person) => person.Level == 0 ? "" : TextOf("FRIEND_LEVEL", ("NUM", $"{person.Level}"));

@@ -15,6 +15,8 @@ public sealed partial class FriendsCard : Component, IInboxCardView
     [Bound] private Button[] Deeds = null!;
 
     private readonly Dictionary<string, Func<Task>> doing_ = [];
+    /// <summary>What the picture leads to; null for nothing.</summary>
+    private Action? OnProfileView;
     private int shows_;
 
     public InvitableFriend Person { get; private set; } = new();
@@ -31,6 +33,7 @@ public sealed partial class FriendsCard : Component, IInboxCardView
     public void Show(InvitableFriend person, string note, string? status = null, params (string Name, Func<Task> Do)[] deeds)
     {
         Person = person;
+        OnProfileView = () => ActionShowPlayerProfile.Create(person.Pid, person.Name, person.SnAvatarId).RunAction();
         shows_++;
         ProfilePic.Show(person.Pid, person.SnAvatarId);
         StatusIcon.Object.SetActive(status != null);
@@ -77,10 +80,14 @@ public sealed partial class FriendsCard : Component, IInboxCardView
     /// <summary>That the picture leads to the profile.</summary>
     internal void TellOfProfile() => ToolTipFtueHandler.ShowTooltipOnce(TkToolTips.FRIEND_POPUP_PROFILE_TOOL_TIP, ProfilePic.Object, "TAP_TO_VIEW_PROFILE");
 
+    public void SetOnProfileViewClick(Action? callback) => OnProfileView = callback;
+
     private void OnProfileViewClick()
     {
+        if (OnProfileView == null) return;
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         ToolTipFtueHandler.MarkTooltipComplete(TkToolTips.FRIEND_POPUP_PROFILE_TOOL_TIP);
-        ActionShowPlayerProfile.Create(Person.Pid, Person.Name, Person.SnAvatarId).RunAction();
+        OnProfileView();
     }
 
     private async Task Press(Button button)

@@ -65,6 +65,7 @@ public sealed class FriendsFilterableListBase : Component
         panel_ = Object.GetComponentInParent<FullPanel>()!;
         panel_.Arranged += Arrange;
         searchInputField.Changed += OnSearchChanged;
+        searchInputField.Focused += isFocused => { if (isFocused) Log.Tell(OnSearchClicked); };
         if (filterDropdown != null) filterDropdown.Changed += OnFilterChanged;
     }
 
@@ -72,6 +73,8 @@ public sealed class FriendsFilterableListBase : Component
     public IEnumerable<InvitableFriend> CurrentFriends => lines_.SelectMany(line => line.People);
     /// <summary>Others may be shown now.</summary>
     public event Action? OnListRendered;
+    /// <summary>The player is about to look for somebody.</summary>
+    public event Action? OnSearchClicked;
     public event Action? OnScrolled;
 
     public void Open(FriendsFilter filter = FriendsFilter.All)
@@ -82,6 +85,9 @@ public sealed class FriendsFilterableListBase : Component
         Render();
         scrollRect.View.Offset = default;
     }
+
+    /// <summary>That pictures lead to profiles.</summary>
+    public void TellOfProfiles() => Object.GetComponentsInChildren<FriendsCard>().FirstOrDefault()?.TellOfProfile();
 
     /// <summary>Something has changed: everything that has is shown together, in the next frame.</summary>
     public void RenderSoon() => Restart(Render, 0);

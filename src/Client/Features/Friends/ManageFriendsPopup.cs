@@ -31,7 +31,7 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             ManageTabType.Requests => Service.GetShownRequests(),
             ManageTabType.Blocklist => ByName(FriendController.People.GetBlockedFriendsForDisplay()),
-            _ => ByName(FriendController.People.GetAllFriends()),
+            _ => FriendController.GetCombinedFriends(),
         })];
         Page.NobodyToken = () => Tab switch { ManageTabType.Requests => "FRIEND_REQUESTS_NONE", ManageTabType.Blocklist => "BLOCKED_NONE", _ => "FRIENDS_NONE" };
         Page.CardPrefab = () => Tab switch { ManageTabType.Requests => "Widgets/FriendsCard", ManageTabType.Blocklist => "Widgets/ManageFriendsBlockCard", _ => "Widgets/ManageFriendsRemoveCard" };
