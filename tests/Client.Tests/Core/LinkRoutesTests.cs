@@ -51,11 +51,20 @@ public sealed class LinkRoutesTests : OnlineLobby
     [Fact]
     public void A_sealed_link_leads_where_the_plain_one_does_and_shows_nothing()
     {
-        var link = SecureLinkController.GenerateSecureUrl(new Dictionary<string, string> { ["promo"] = "/inbox", ["name"] = "Zoë" });
+        var link = SecureLinkController.GenerateSecureUrl(SecureLinkController.OfTheGame, new Dictionary<string, string> { ["promo"] = "/inbox", ["name"] = "Zoë" });
         Assert.DoesNotContain("inbox", link);
+        Assert.Null(SecureLinkController.DecodeAndDecrypt("QUJD"));
         ApplicationController.Instance.setAppLaunchURI(link);
         stage.Advance(2);
         Assert.True(IsShown(POPUPS.Hash("InboxPopup")));
+    }
+
+    [Fact]
+    public void What_is_sealed_for_a_feature_says_so_and_stays_as_it_was()
+    {
+        var link = Utils.ParseQueryParamsFromUrl(SecureLinkController.GenerateSecureUrl(38, new CoOpInviteData { pid = "Zoë", featureId = "wheel_3" }));
+        var payload = SecureLinkController.DecodeAndDecrypt(link["ced"])!;
+        Assert.Equal((38, "Zoë", "wheel_3"), (payload.pf, JSONNode.Parse(payload.data)["pid"].Text, JSONNode.Parse(payload.data)["featureId"].Text));
     }
 
     [Fact]

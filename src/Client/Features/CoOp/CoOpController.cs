@@ -157,7 +157,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
     public string GetShareText(TournamentState tournamentState, EventAsset? asset)
     {
         var isOpen = tournamentState <= TournamentState.TOURNAMENT_STARTED;
-        var link = isOpen ? SecureLinkController.GenerateSecureUrl(new Dictionary<string, string> { [CoOpFeature.Link] = Records.Write(new CoOpInviteData { pid = Me, featureId = GetFeatureIdWithSeason() }) }) : ShareButton.InviteLink;
+        var link = isOpen ? SecureLinkController.GenerateSecureUrl(CoOpFeature.SealedAs, new CoOpInviteData { pid = Me, featureId = GetFeatureIdWithSeason() }) : ShareButton.InviteLink;
         return LanguageManager.Instance.GetText(GetShareMsgToken(tournamentState, asset) is { Length: > 0 } own ? own : "COOP_SHARE", new Dictionary<string, string> { ["URL"] = link });
     }
 

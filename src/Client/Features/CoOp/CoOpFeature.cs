@@ -10,12 +10,15 @@ public sealed class CoOpFeature : Feature
     internal const string Entry = "coop";
     /// <summary>The key of a link into somebody's team.</summary>
     internal const string Link = "coop";
+    /// <summary>All copies of the game know the event's sealed links by it.</summary>
+    internal const int SealedAs = 38;
 
     private static CoOpController CoOp => CoOpController.Instance;
 
     public override IEnumerable<object> Rows =>
     [
         new LinkRoute(CoOpFeature.Link, (data, _) => CoOpController.Instance.SetDeepLinkData(data)) { NeedsLobby = true },
+        new SecureLink(SealedAs, Link),
         new VantorFeatureEntry<GlobalTeamController> { featureId = FEATURE_URI.GlobalTeam, featureName = "team" },
         CoOpEventLobbyButton.Card,
         new AtTable<TaskProgressNotificationPacket>(ShowCurrency),

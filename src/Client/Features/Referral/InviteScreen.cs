@@ -44,7 +44,7 @@ public sealed class InviteScreen : Component
     public void Init(int lastProgressionSeen)
     {
         Build();
-        Prize.Refresh();
+        Prize.Init();
         completed_ = lastProgressionSeen;
         ShowTargets();
         ShowProgress(lastProgressionSeen);
@@ -306,17 +306,23 @@ public sealed class StoreBanner : Component
 
     private static ReferralController Referral => ReferralController.Instance;
 
-    protected override void OnEnabled() => Vantor.VantorController.Instance.OnEconomyUpdate += Refresh;
-    protected override void OnDisabled() => Vantor.VantorController.Instance.OnEconomyUpdate -= Refresh;
+    protected override void OnEnabled() => Vantor.VantorController.Instance.OnEconomyUpdate += UpdateGoldOrbs;
+    protected override void OnDisabled() => Vantor.VantorController.Instance.OnEconomyUpdate -= UpdateGoldOrbs;
 
-    public void Refresh()
+    public void Init()
     {
         if (Referral.Store.PremiumLook is not { } look) return;
-        var (pack, gold) = (Referral.Store.PremiumPack, ReferralController.Economy.goldOrbs.free);
+        var pack = Referral.Store.PremiumPack;
         Prize.Art = ReferralStoreController.PictureOf(look);
         PrizeName.UpdateTokenAndRefresh(look.RewardTextName);
         StoreButton.Object.SetActive(pack != null);
         Owned.SetActive(pack == null);
+        UpdateGoldOrbs();
+    }
+
+    private void UpdateGoldOrbs()
+    {
+        var (pack, gold) = (Referral.Store.PremiumPack, ReferralController.Economy.goldOrbs.free);
         var price = pack?.Cost.Now.Amount ?? 0;
         (Gold.Max, Gold.Value) = pack == null ? (1, 1) : (price, gold);
         GoldText.Text = pack == null ? "" : $"{Utils.GetLocaleNumber(gold)} / {Utils.GetLocaleNumber(price)}";

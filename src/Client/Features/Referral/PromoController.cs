@@ -72,13 +72,17 @@ public sealed class PromoController : AbstractController<PromoController>
 
     /// <param name="promoCode">The player's own.</param>
     /// <param name="prc">Of a private table to which it leads, too.</param>
-    public static string GenerateReferralLink(string promoCode, string prc = "")
+    public static string GenerateReferralLink(string promoCode, string prc = "") => GenerateReferralLink(promoCode, prc, hasDeepLink: true);
+    /// <summary>For a link that goes on with what is sealed.</summary>
+    public static string GenerateReferralLinkForCoop(string promoCode) => GenerateReferralLink(promoCode, "", hasDeepLink: false);
+
+    private static string GenerateReferralLink(string promoCode, string prc, bool hasDeepLink)
     {
         var query = string.Join('&', new[] { ("r", promoCode), ("prc", prc) }.Where(part => part.Item2.Length > 0).Select(part => $"{part.Item1}={Uri.EscapeDataString(part.Item2)}"));
         if (query.Length > 0) query = "?" + query;
         var config = LinkConfigController.Instance.getLinkConfig();
         return ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_REFERRAL_REWARDS) < 2 ? config.baseTokkaraLink + query
-            : $"{config.baseReferralLink}?af_xp={config.af_xp}&pid={config.pid}&c={config.campaign}&is_retargeting={config.isRetargeting}&af_dp={Uri.EscapeDataString(DeepLink + query)}&af_channel={config.afChannel}";
+            : $"{config.baseReferralLink}?af_xp={config.af_xp}&pid={config.pid}&c={config.campaign}&is_retargeting={config.isRetargeting}{(hasDeepLink ? $"&af_dp={Uri.EscapeDataString(DeepLink + query)}" : "")}&af_channel={config.afChannel}";
     }
 
     /// <summary>There is no share sheet on a desktop: the words wait in the clipboard.</summary>

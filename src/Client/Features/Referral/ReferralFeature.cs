@@ -4,6 +4,12 @@ public sealed class ReferralFeature : Feature
 {
     public override IEnumerable<object> Rows =>
     [
+        new LinkRoute(SecureLinkController.CUSTOM_ENCRYPTED_DATA, (data, link) =>
+        {
+            if (SecureLinkController.DecodeAndDecrypt(data) is not { } payload) return;
+            SecureLinkController.ConsumeDeeplinkPayload(payload);
+            PromoController.ClaimLater(link.GetValueOrDefault("r", ""));
+        }) { Order = -1 },
         new LinkRoute("rg", (campaign, _) => Log.Watch(RewardGrantController.Instance.OnSocialLinkCode(campaign))) { NeedsLobby = true, Order = 5 },
         new ServerDocument("LinkConfiguration", "linkConfigVersion", "tw:t:LinkConfigVersion")
             { Document = "linkConfig", Version = "linkConfig.version", IsNumbered = true, Take = links => LinkConfigController.Instance.Take(links) },

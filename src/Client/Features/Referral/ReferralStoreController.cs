@@ -31,7 +31,9 @@ public sealed class ReferralStoreController : AbstractFeatureController
         if (info["DT"][UserController.GetCurrentUser()?.Pid ?? ""]["order"] is { IsArray: true } own) ordersList = [.. own.Where(pack => pack.Kind == JSONKind.Text).Select(pack => pack.Text)];
     }
 
-    public IEnumerable<StorePack> Packs => ordersList.Where(config_.Items.ContainsKey).Select(Read);
+    public IEnumerable<StorePack> Packs => ordersList.Where(config_.Items.ContainsKey).Select(Read).Where(pack => !IsOwned(pack.Reward));
+    /// <summary>The player may have got it elsewhere meanwhile.</summary>
+    private static bool IsOwned(TokkaraPassReward reward) => reward.IsAssetReward && InventoryController.Instance.IsInventoryIdOwned($"{reward.type}", reward.GetId());
     /// <summary>Null when the player has it.</summary>
     public StorePack? PremiumPack => Packs.FirstOrDefault(pack => pack.Premium != null);
     /// <summary>Also when the player has it.</summary>

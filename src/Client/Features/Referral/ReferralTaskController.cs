@@ -29,5 +29,18 @@ public sealed class ReferralTaskController : AbstractFeatureController
 
     /// <summary>None when nobody has brought the player.</summary>
     public PlayerTaskInfo? GetMyTasksInfo() => mine_.InProgressTasks.Count > 0 ? mine_ : null;
+
+    /// <summary>Takes the code of the friend who has brought the player. Whoever is refused hears why.</summary>
+    public static async Task<bool> OnBecomeRefereeAction(string referralCode)
+    {
+        const int TooShort = 6;
+        var code = referralCode.Replace(" ", "");
+        if (Utils.CheckAndShowOfflinePopup()) return false;
+        TW.StatsController.CountV2("button", 1, "referral", "become_referee", code);
+        if (code.Length > TooShort && await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code)) return true;
+        ActionShowGenericPopup.Create("WRONG_CODE_HEADING", "WRONG_CODE_MESSAGE", primaryButtonText: "PRIVACY_OKAY").RunAction();
+        return false;
+    }
+
     public int GetMyPendingTasksCount() => mine_.InProgressTasks.Values.Count(task => task.State != FeatureUserState.USER_COMPLETED);
 }

@@ -203,6 +203,7 @@ public sealed class TaskCard : Component
         TW.StatsController.CountV2("button", 1, "referral", "task_card", Referral.Tour.Mark("go"), id_, pid_);
         if (goesTo_ == "invite") Referral.Invites.DoInviteAction("task_card_invite");
         else if (goesTo_ == "purchase") ActionShowStore.Create(source: "referral").RunAction();
+        else if (goesTo_ != "play") TWLogger.Log($"ReferralTaskController: TaskCardButtonClick: Unsupported CTA {goesTo_} for task {id_}");
         else
         {
             PopupController.Instance.HidePopup(Object.GetComponentInParent<PopupComponent>()!);

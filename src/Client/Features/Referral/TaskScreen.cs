@@ -96,25 +96,17 @@ public sealed class TaskScreen : Component
         RefreshInfo();
     }
 
-    private async Task BecomeRefereeAction(string typed)
+    private async Task BecomeRefereeAction(string code) => OnRefereeAdded(await ReferralTaskController.OnBecomeRefereeAction(code));
+
+    /// <summary>The player's own tasks take the place of the code.</summary>
+    private void OnRefereeAdded(bool success)
     {
-        const int TooShort = 6;
-        var code = typed.Replace(" ", "");
-        if (Utils.CheckAndShowOfflinePopup() || code.Length <= TooShort)
+        if (!success)
         {
-            if (code.Length <= TooShort) ActionShowGenericPopup.Create("WRONG_CODE_HEADING", "WRONG_CODE_MESSAGE", primaryButtonText: "PRIVACY_OKAY").RunAction();
-            EnterRefCode.Refuse();
-            return;
-        }
-        TW.StatsController.CountV2("button", 1, "referral", "become_referee", code);
-        if (!await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code))
-        {
-            ActionShowGenericPopup.Create("WRONG_CODE_HEADING", "WRONG_CODE_MESSAGE", primaryButtonText: "PRIVACY_OKAY").RunAction();
             EnterRefCode.Refuse();
             return;
         }
         EnterRefCode.ShowTickMark();
-        // The player's own tasks take its place.
         VantorController.Instance.SendVantorServiceConnect();
         Schedule(() => EnterRefCode.Remove(RefreshInfo), UntilRowLeaves);
     }

@@ -82,7 +82,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     }
 
     /// <summary>Leads friends into the player's own room.</summary>
-    public static string LinkToMine => SecureLinkController.GenerateSecureUrl(new Dictionary<string, string> { [VC_LINK_KEY] = VC_ROOM + VC_SEPERATOR + DuzuCache.Pid });
+    public static string LinkToMine => SecureLinkController.GenerateSecureUrl(SecureLinkController.OfTheGame, new Dictionary<string, string> { [VC_LINK_KEY] = VC_ROOM + VC_SEPERATOR + DuzuCache.Pid });
 
     public async Task Enter(string host)
     {

@@ -1,0 +1,83 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+
+namespace Duzu;
+
+/// <summary>What a sealed link holds.</summary>
+public sealed class DeepLinkPayload
+{
+    /// <summary>Whose it is: the number of a <see cref="SecureLink"/>.</summary>
+    public int pf;
+    public string data = "";
+}
+
+/// <summary>A feature whose links are sealed: one of its rows.</summary>
+/// <param name="Feature">Its number in all copies of the game.</param>
+/// <param name="Key">Of the <see cref="LinkRoute"/> that gets the data.</param>
+public sealed record SecureLink(int Feature, string Key);
+
+/// <summary>
+/// Links that don't show what they lead to. Every copy of the game can read them, so they prove nothing: what they ask for is
+/// treated like that of any other link.
+/// </summary>
+public static class SecureLinkController
+{
+    internal const string CUSTOM_ENCRYPTED_DATA = "ced";
+    /// <summary>The data is a link of the game's own.</summary>
+    public const int OfTheGame = 1;
+    private const int KeyLength = 32;
+
+    private static readonly byte[] noVector_ = new byte[16];
+    private static readonly SecureLink[] all_ = [.. FeatureList.Rows<SecureLink>()];
+
+    private static Aes Cipher
+    {
+        get
+        {
+            var aes = Aes.Create();
+            aes.Key = Encoding.ASCII.GetBytes(HashSHA256(ConfigurationController.Instance.BaseConfiguration.LinkKey)[..KeyLength]);
+            return aes;
+        }
+    }
+
+    private static string HashSHA256(string input) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(input)));
+
+    private static string EncryptAES(string plainText)
+    {
+        using var aes = Cipher;
+        return Convert.ToBase64String(aes.EncryptCbc(Encoding.UTF8.GetBytes(plainText), noVector_));
+    }
+
+    private static string DecryptAES(string cipherText)
+    {
+        using var aes = Cipher;
+        return Encoding.UTF8.GetString(aes.DecryptCbc(Convert.FromBase64String(cipherText), noVector_));
+    }
+
+    /// <summary>An invitation by the player that leads to something of a feature's.</summary>
+    public static string GenerateSecureUrl(int feature, object featureData)
+    {
+        var sealedData = EncryptAES(Records.WriteTyped(new DeepLinkPayload { pf = feature, data = Records.Write(featureData) }));
+        var link = PromoController.GenerateReferralLinkForCoop(UserController.GetCurrentUser()?.PromoCode ?? "");
+        return $"{link}{(link.Contains('?') ? '&' : '?')}{CUSTOM_ENCRYPTED_DATA}={Convert.ToBase64String(Encoding.UTF8.GetBytes(sealedData))}";
+    }
+
+    /// <summary>Null for what isn't one.</summary>
+    public static DeepLinkPayload? DecodeAndDecrypt(string encryptedData)
+    {
+        try { return Records.ReadTyped<DeepLinkPayload>(DecryptAES(Encoding.UTF8.GetString(Convert.FromBase64String(encryptedData)))); }
+        catch (Exception exception) when (exception is FormatException or CryptographicException or JsonException) { return null; }
+    }
+
+    internal static void ConsumeDeeplinkPayload(DeepLinkPayload payload)
+    {
+        if (payload.pf == OfTheGame)
+        {
+            var link = JSONNode.ParseOrNone(payload.data).Entries.ToDictionary(part => part.Key, part => part.Value.Text);
+            // Nothing is sealed twice.
+            if (!link.ContainsKey(CUSTOM_ENCRYPTED_DATA)) LinkRoutes.Follow(link);
+        }
+        else if (Array.Find(all_, link => link.Feature == payload.pf) is { } route) LinkRoutes.Follow(new Dictionary<string, string> { [route.Key] = payload.data });
+    }
+}
