@@ -1,5 +1,6 @@
 using Engine;
 using Vantor;
+using Vantor.ExposedInterface;
 
 namespace Duzu.Tests;
 
@@ -25,5 +26,47 @@ public sealed class VantorDocumentTests() : ClientWorld(Documents.Now)
         // Of the season before; what a page has ready belongs to the present one.
         Assert.Equal(["mistalbum_2"], Album.Uncollected);
         Assert.Equal(17, Album.GetFeatureMinorVersions()["mistalbum"].VI);
+    }
+
+    [Theory, InlineData(true, 50_400), InlineData(false, 64_800)]
+    public void Reminders_come_when_the_event_says_so_and_remember_when_it_was_last_open(bool hasBeenOpen, int untilTokens)
+    {
+        if (hasBeenOpen)
+        {
+            DuzuCacheReaderWriter.Instance.SaveStringToCache("VTR_LN_EVENT_OPEN_MPM_snowpuzzle_eo_70415523", "1798106400");
+            DuzuCacheReaderWriter.Instance.SaveStringListToCache("VTR_LN_CAP_MPM_eo_70415523", ["1798027200", "1798171200"]);
+        }
+        var reminders = new Reminders();
+        VantorSharedData.ResetInstance();
+        VantorController.ResetInstance();
+        Library.Init(reminders);
+        Library.InitializeSession("70415523", 55273, "Meera");
+        Library.OnRouterMessageReceived(Documents.Read("Puzzle/router.json")["from server"].First());
+
+        Assert.Equal((43_200, 518_400, untilTokens, 86_400), (reminders.Until("event_progress"), reminders.Until("event_end"), reminders.Until("tokens_sitting"), reminders.Until("puzzles_left")));
+        Assert.Equal(("38", "2"), (reminders.Queued["MPM_tokens_sitting_reminder"].MessageArgMap!["X"], reminders.Queued["MPM_puzzles_left_reminder"].MessageArgMap!["X"]));
+    }
+
+    /// <summary>The game, as far as it reminds players who are away.</summary>
+    private sealed class Reminders : IVantorBridge, ICleverTapController
+    {
+        private readonly TKVantorBridge game_ = new();
+
+        /// <summary>By name: the last one counts.</summary>
+        public Dictionary<string, EventLNPayload> Queued { get; } = [];
+        public int Until(string name) => (int)(Queued[$"MPM_{name}_reminder"].TriggerMs / 1000);
+
+        public void QueueLN(EventLNPayload payload) => Queued[payload.NotificationName] = payload;
+        public void SendServerClevertapEventToFriends(string eventName, Dictionary<string, string> meta) { }
+
+        public ICleverTapController CleverTapController => this;
+        public INetworkController NetworkController => game_.NetworkController;
+        public IRouterController RouterController => game_.RouterController;
+        public ICacheHelper CacheHelper => game_.CacheHelper;
+        public IPopupController PopupController => game_.PopupController;
+        public IStatsController StatsController => game_.StatsController;
+        public IAssetBundleRequestController AssetBundleRequestController => game_.AssetBundleRequestController;
+        public ILanguageManager LanguageManager => game_.LanguageManager;
+        public IInGameCurrencyPurchaseHandler InGameCurrencyPurchaseHandler => game_.InGameCurrencyPurchaseHandler;
     }
 }
