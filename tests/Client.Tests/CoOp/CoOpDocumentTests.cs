@@ -37,6 +37,20 @@ public sealed class CoOpDocumentTests() : DocumentedLobby("CoOp")
         Assert.Empty(Differences);
     }
 
+    [Fact]
+    public void What_is_refused_waits_on()
+    {
+        Hear(0, 3);
+        refused = FeatureApiRoutes.CollectReward;
+        Await(() =>
+        {
+            if (!PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)) CoOp.OfferRewards(() => { });
+            PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, true)?.FindDeep("CollectButton")?.GetComponent<Button>()!.Click();
+            return play.Texts.Contains(LanguageManager.Instance.GetText("ERROR_CLAIM_LB_MSG"));
+        });
+        Assert.Equal(["coopwinter_1", "coopwinter_2"], GlobalEventsController.Instance.ResultData.Keys.Order());
+    }
+
     /// <summary>The last milestone is always the server's.</summary>
     [Theory, InlineData(260, 2, "900, 3300"), InlineData(600, 3, "900, 3300, 0"), InlineData(950, 3, "900, 3300, 0")]
     public void Milestones_that_the_server_leaves_to_the_client_count_once(int progress, int index, string coins)

@@ -48,6 +48,9 @@ public abstract class DocumentedLobby : ClientWorld
         UserApiController.Forget();
     }
 
+    /// <summary>This path says no, as documented.</summary>
+    protected volatile string refused = "";
+
     /// <summary>How calls of these features differ from the documents.</summary>
     protected IReadOnlyCollection<string> Differences => differences_;
 
@@ -57,6 +60,7 @@ public abstract class DocumentedLobby : ClientWorld
         path = path.Replace($"/{Player}/", "/{pid}/");
         if (path == "/user/getUserExtendedInfo") return Documents.Merge("extended", features_.Reverse());
         if (path == "/receipt/get") return Documents.Merge("receipt", features_.Reverse());
+        if (path == refused) return features_.Select(feature => Documents.Read($"{feature}/calls.json")[path]["refused"]).First(answer => answer.IsObject);
         var sent = form.AllKeys.Where(key => !common_.Contains(key!)).Order().ToArray();
         // Several features may use one path.
         var calls = features_.Select(feature => Documents.Calls(feature, path)).Where(call => call.Answers.Length > 0).ToArray();

@@ -100,8 +100,7 @@ public sealed partial class CoOpController : IMiniGameHandler
         var action = ActionShowUncollectedRewardPopup.Create(rewards.SelectMany(TokkaraPassReward.DeserializeBulk), words, async button =>
         {
             foreach (var reward in rewards.SelectMany(TokkaraPassReward.DeserializeBulk)) TW.StatsController.CountV2("button", 1, "rewards_collect_vantor", $"{reward.type}", TokkaraPassReward.GetTypeAndValueString([reward]), teamId, key);
-            var asked = new CollectTeamReward { client_version = $"{DuzuCache.ClientVersion}", fname = EventType, fid = key, tid = teamId };
-            if (await Claim.Take<TeamRewardAnswer>(button, FeatureApiRoutes.CollectReward, asked) == null) return;
+            if (!await VantorControllerDep.ClaimReward(button, key, EventType, teamId)) return;
             Events.ClearResult(key);
             collected();
         });
