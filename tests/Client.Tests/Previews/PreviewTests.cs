@@ -78,6 +78,24 @@ public sealed class PreviewTests : LobbyWorld
     }
 
     [Fact]
+    public void Who_has_gone_finds_the_die_at_rest_with_its_button()
+    {
+        var preview = Views.Create("Widgets/ItemPreview", play.Find("inventory")!.Parent!.Parent!).GetComponent<ItemPreviewComponent>()!;
+        preview.Play(new("dice", "22"));
+        play.Advance(9);
+        Assert.Null(play.Find("previewDiceAnimationButton"));
+        play.Advance(40);
+        Assert.NotNull(play.Find("previewDiceAnimationButton"));
+        var die = play.Find("Body")!.GetComponent<Cube>()!;
+        var rest = die.Rotation;
+        play.Advance(9);
+        Assert.Equal(rest, die.Rotation);
+        Tap("previewDiceAnimationButton");
+        play.Advance(1.2);
+        Assert.NotEqual(rest, die.Rotation);
+    }
+
+    [Fact]
     public void What_a_skin_does_is_gone_when_it_has_been_seen()
     {
         var table = new SceneObject("Table");

@@ -3,12 +3,12 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>A die on its turntable. It spins slowly; a drag spins it in the air, until it comes to rest.</summary>
+/// <summary>A die on its turntable. It spins slowly while somebody is there; a drag spins it in the air, until it comes to rest.</summary>
 public sealed class AssetPreview : Component, IDraggable
 {
     /// <summary>Radians a second about each axis, degrees for a unit of a drag, and what a drag's spin loses in a second.</summary>
     private const float initialRotationSpeed = .8f, rotationSpeed = .45f, angularDrag = .4f;
-    private const float Still = 25;
+    private const float Still = 25, Slowing = 2;
 
     [Bound] public Dice Dice = null!;
     /// <summary>Degrees a second.</summary>
@@ -44,10 +44,20 @@ public sealed class AssetPreview : Component, IDraggable
     {
         StopRotation();
         spin_ = speed;
-        spinning_ = StartRoutine(Turn(drag));
+        spinning_ = StartRoutine(drag > 0 ? TurnOut(drag) : Turn());
     }
 
-    private IEnumerator Turn(float drag)
+    private IEnumerator Turn()
+    {
+        for (var time = 0f; ; time += Clock.Delta)
+        {
+            var pace = (ItemPreviewComponent.Patience - Math.Min(time, (float)Stage.Untouched)) / Slowing;
+            if (pace > 0) Dice.Turn(spin_ * Math.Min(1, pace) * Clock.Delta);
+            yield return null;
+        }
+    }
+
+    private IEnumerator TurnOut(float drag)
     {
         while (spin_.Length() > Still)
         {

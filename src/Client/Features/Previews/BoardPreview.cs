@@ -48,7 +48,9 @@ public sealed class BoardPreview : Component, IItemPreview, IGameControllerToBoa
             for (var left = Utils.GetRandomNumber(2, 7); left > 0; left--)
                 mockGameScene.JumpPawn(new(seat, 0), places_[seat], ++places_[seat], onMoveComplete: left == 1 ? () => isThere = true : null);
             yield return Wait.Until(() => isThere);
-            if (seat % 2 == 1) onPreviewFinish();
+            if (seat % 2 == 0) continue;
+            onPreviewFinish();
+            yield return Wait.Until(() => Stage.Untouched < ItemPreviewComponent.Patience);
         }
     }
 

@@ -30,7 +30,8 @@ public sealed class DiceAssetGamePreview : Component, IItemPreview
         {
             upgradeAnimationDice.IsHeard = false;
             onPreviewFinish();
-            StartRoutine(showDiceRollAnimation(Again));
+            if (Stage.Untouched < ItemPreviewComponent.Patience) StartRoutine(showDiceRollAnimation(Again));
+            else previewDiceAnimationButton.Object.SetActive(true);
         }
     }
 

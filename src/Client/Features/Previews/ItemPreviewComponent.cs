@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>One kind of preview. It repeats itself until it's hidden; only its first round is heard.</summary>
+/// <summary>One kind of preview. It repeats itself until it's hidden or the player has gone; only its first round is heard.</summary>
 public interface IItemPreview
 {
     /// <param name="request">With a level, from 1.</param>
@@ -28,6 +28,8 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
 
     /// <summary>Seconds in which a picture has been seen.</summary>
     internal const float imagePreviewDuration = 4;
+    /// <summary>Seconds without a touch after which nothing is repeated.</summary>
+    internal const float Patience = 30;
 
     [Bound] private Canvas Scene = null!;
     [Bound] private SceneObject Coming = null!;

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Duzu;
 
 /// <summary>A pawn as cards show it.</summary>
@@ -85,6 +87,7 @@ public sealed class PawnAssetPreviewWithOnlyKill : Component, IItemPreview
 
     public void Play(ItemPreviewRequest request, bool disableSound, Action onPreviewFinish)
     {
+        StopAllRoutines();
         gameScenePreview.SetStoreBundleCarouselMode(disableSound);
         Init(request.AssetId);
         ShowGameScenePreview(() =>
@@ -105,8 +108,14 @@ public sealed class PawnAssetPreviewWithOnlyKill : Component, IItemPreview
     {
         onComplete();
         // Nobody looks at an empty board.
-        if (Object.IsActive) ShowGameScenePreview(onComplete);
+        if (Object.IsActive) StartRoutine(Repeat(onComplete));
     });
+
+    private IEnumerator Repeat(Action onComplete)
+    {
+        yield return Wait.Until(() => Stage.Untouched < ItemPreviewComponent.Patience);
+        ShowGameScenePreview(onComplete);
+    }
 
     protected override void OnDisabled() => gameScenePreview.Hide();
 }

@@ -129,7 +129,7 @@ public sealed class PawnGameScenePreview : Component
         StopRoutines();
         mockGameScene.ResetActions();
         PlacePawns();
-        waitInStart = StartRoutine(PlayScene());
+        waitInStart = StartRoutine(PlayScene(isRepeated: !resetTrailFade));
     }
 
     private void StopRoutines()
@@ -144,10 +144,11 @@ public sealed class PawnGameScenePreview : Component
         blackFade.Opacity = 0;
     }
 
-    private IEnumerator PlayScene()
+    private IEnumerator PlayScene(bool isRepeated)
     {
         if (IsTrailPreview) mockGameScene.CancelTrailPreview();
         yield return Wait.Seconds(PawnPreviewScriptedData.StartDelay);
+        if (isRepeated) yield return Wait.Until(() => Stage.Untouched < ItemPreviewComponent.Patience);
         if (IsTrailPreview) mockGameScene.BeginTrailPreview(_scriptedData.SelfPos);
         var (self, last) = (_scriptedData.SelfPawnIdentifier, _scriptedData.PawnMovement[^1]);
         foreach (var cell in _scriptedData.PawnMovement)

@@ -71,6 +71,7 @@ public sealed class EmojiAssetPreview : Component, IItemPreview
             GetComponent<Animator>()!.Play("Bounce");
             yield return Wait.Seconds(emojiPreviewDuration);
             onPreviewFinish_();
+            yield return Wait.Until(() => Stage.Untouched < ItemPreviewComponent.Patience);
         }
     }
 
