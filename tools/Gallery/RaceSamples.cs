@@ -31,7 +31,7 @@ internal class RaceSample : ISample
             rank == 0 ? null : new() { Rank = rank, RewardsJson = JSONNode.Array([level.GetRewardJsonById(rank)]) }, ("minirace", "sample-level2", new() { EC = level, PE = Records.ToNode(Now()), FCI = Records.ToNode(field) }));
         Tell();
         // The player has seen them there.
-        RaceEventController.Instance.LevelController.OnRankOrderChanged(RaceEventController.Instance.Event);
+        RaceLevelController.Instance.OnRankOrderChanged(RaceLevelController.Instance.Event);
         isBefore = false;
         Tell();
     }
@@ -72,6 +72,8 @@ internal sealed class RaceEndSample : RaceSample
     public override void Fill(SceneObject view)
     {
         Take(rank: 1);
-        view.GetComponent<VantorEndResultPopup>()!.OnPopupEnable();
+        var popup = view.GetComponent<VantorEndResultPopup>()!;
+        popup.Init(RaceLevelController.Instance.BuildEndResultParams(RaceLevelController.Instance.Event.result!));
+        popup.OnPopupEnable();
     }
 }

@@ -12,8 +12,10 @@ public sealed class RaceFeature(Races races) : Feature
     {
         routes.Change(FeatureApiRoutes.FeatureProgress("{level}"), call =>
         {
-            var told = JSONNode.Object();
-            (told["VTR"] = JSONNode.Object())[races.Uri] = Records.ToNode(races.Tell(call.Pid, new Dictionary<string, int>()).EVI);
+            var (told, now) = (JSONNode.Object(), races.Tell(call.Pid, new Dictionary<string, int>()));
+            var events = (told["VTR"] = JSONNode.Object())[races.Uri] = Records.ToNode(now.EVI);
+            // Whose race is over by now hears at once what it has brought.
+            foreach (var (_, live) in events.Entries) live["RE"] = Records.ToNode(now.RE);
             return new VantorActionResponse { Success = true, Data = told };
         });
     }

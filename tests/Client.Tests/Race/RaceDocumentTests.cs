@@ -1,34 +1,60 @@
+using Engine;
 using Vantor;
 
 namespace Duzu.Tests;
 
-/// <summary>Races as servers tell them.</summary>
+/// <summary>Races as servers tell them that don't write down by themselves what a finish brings.</summary>
 public sealed class RaceDocumentTests() : DocumentedLobby("Race")
 {
-    private static RaceEventController Race => RaceEventController.Instance;
-
-    private static void Hear(int message) => VantorController.Instance.OnRouterMessageReceived(Documents.Read("Race/router.json")["from server"].ElementAt(message));
-
+    private static RaceLevelController Race => RaceLevelController.Instance;
     private static string Racers => string.Join(", ", Race.Event.playersInfo.Select(racer => $"{racer.Rank} {racer.Name} {racer.CurrentPoints}"));
+
+    private static JSONNode Told(int message) => Documents.Read("Race/router.json")["from server"].ElementAt(message);
+    private static void Hear(JSONNode message) => VantorController.Instance.OnRouterMessageReceived(message);
 
     [Fact]
     public void A_level_has_its_racers_and_they_come_further()
     {
-        Hear(0);
-        Assert.Equal(("sledrace-level3", 3, 80, 3, 2, 5, 3), (Race.Event.eventId, Race.Event.currentLevel, Race.Event.target, Race.Event.HighestRewardRank, Race.GetSelfRank(), Race.Event.rules.OpenPopupAfterDeltaProgress, Race.Event.rules.OpenPromoPopupAfterGames));
+        Hear(Told(0));
+        Assert.Equal(("sledrace-level3", 3, 80, 3, 2), (Race.Event.eventId, Race.Event.currentLevel, Race.Event.target, Race.Event.HighestRewardRank, Race.GetSelfRank()));
         Assert.Equal("1 51740266 55, 2 70415523 41, 3 Tove 33, 4 Idris 0", Racers);
-        Hear(1);
+        Hear(Told(1));
         Assert.Equal("1 51740266 57, 2 70415523 44, 3 Tove 35, 4 Idris 2", Racers);
-        var asked = Race.RequestFeatureProgress();
-        Await(() => asked.IsCompleted);
-        Assert.Equal("1 51740266 61, 2 70415523 48, 3 Tove 37, 4 Idris 3", Racers);
+        RaceEventService.Instance.ShowRaceEventPopupIfEligible();
+        Await(() => Racers == "1 51740266 61, 2 70415523 48, 3 Tove 37, 4 Idris 3");
         Assert.Empty(Differences);
     }
 
     [Fact]
-    public void A_level_that_is_over_says_what_it_has_brought()
+    public void Whoever_comes_in_is_paid_once_and_only_their_own_finish_counts_while_cups_are_left()
     {
-        Hear(2);
-        Assert.Equal(("snowrace-level2_5", 2, 2), (Race.Event.result!.Key, Race.Event.result.rank, Race.Event.result.reward.Length));
+        Hear(Told(0));
+        Assert.Equal((true, true), (Race.IsIntroDue, Race.canShowRedDot()));
+        Hear(Told(1));
+        Assert.Equal((false, false), (Race.IsIntroDue, Race.canShowRedDot()));
+
+        RaceEventService.Instance.ShowRaceEventPopupIfEligible();
+        Await(() => Race.Me!.CurrentPoints == 48);
+        var (coins, news) = (UserController.GetCurrentUser()!.Coins, Told(1));
+        var points = news["PY"]["EVI"]["sledrace"]["embedded"]["MMC"]["sledrace-level3"]["PE"]["DT"];
+        points["51740266"]["points"] = 80;
+        Hear(news);
+        play.Advance(9);
+        Assert.Equal(coins, UserController.GetCurrentUser()!.Coins);
+        points["70415523"]["points"] = 80;
+        Hear(news);
+        Await(() => UserController.GetCurrentUser()!.Coins == coins + 6400);
+        Await(() => !PopupController.Instance.IsActive(POPUPS.RACE_EVENT_POPUP));
+        play.Advance(9);
+        Assert.Equal(coins + 6400, UserController.GetCurrentUser()!.Coins);
+        Assert.Empty(Differences);
+    }
+
+    [Fact]
+    public void What_a_season_that_is_over_has_brought_waits_in_the_lobby()
+    {
+        Hear(Told(2));
+        Await(() => PopupController.Instance.IsActive(POPUPS.VANTOR_END_RESULT_POPUP));
+        Assert.Equal(("Your place: 2", "Congratulations!", true), (play.Text("rewardImageText"), play.Text("subHeaderText2"), play.Find("collectBtn") != null));
     }
 }

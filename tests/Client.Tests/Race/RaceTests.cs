@@ -13,7 +13,8 @@ public sealed class RaceTests : OnlineLobby
 
     protected override string? Deliver(string path, string answer) => path == FeatureApiRoutes.CollectReward && lost_ > 0 && lost_-- > 0 ? null : answer;
 
-    private static RaceEventController Race => RaceEventController.Instance;
+    private static RaceEventController Live => RaceEventController.Instance;
+    private static RaceLevelController Race => RaceLevelController.Instance;
 
     /// <summary>Two levels of ten points, with two cups each. A pawn that comes home brings one, a win two more.</summary>
     /// <param name="rest">Hours after which computer players play; by default they don't.</param>
@@ -30,14 +31,14 @@ public sealed class RaceTests : OnlineLobby
               "points": { "home": 1, "win": 2 }, "computerNames": ["Clover", "Pepper", "Mochi", "Maple"], "openPopupAfterDeltaProgress": 1000, "openPromoPopupAfterGames": 0, "order": ["raceHills"] }
             """);
         Connect();
-        Assert.Equal(games, Race.Games);
+        Assert.Equal(games, Live.Games);
     }
 
     private static GameResult Game(string pid, int homes = 4, bool won = true, GameType type = GameType.TYPE_1v1) => new(pid, RuleType.CLASSIC, type, 0, 0, won, 0) { Homes = homes };
 
     private void TakeOff()
     {
-        Race.Open();
+        Live.Open();
         Await(() => IsShown(POPUPS.RACE_EVENT_PROMO_POPUP));
         stage.Advance(1);
         Tap("startButton");
@@ -69,13 +70,13 @@ public sealed class RaceTests : OnlineLobby
         Await(() => Service<Backend.Presence.Routers>().IsPresent(Player.Pid));
         var rival = Rival();
         // Nobody has asked for it.
-        Await(() => Race.LevelController.GetCachedLocalRank(rival.Pid) > 0);
+        Await(() => Race.GetCachedLocalRank(rival.Pid) > 0);
         PopupController.Instance.HideAllActivePopups();
         Assert.Null(Race.OvertakenBy);
         Play(rival.Pid, Game(rival.Pid));
         Await(() => Race.Me?.Rank == 2);
         Assert.Equal((rival.Pid, 6), (Race.OvertakenBy?.Pid, Race.Event.playersInfo[0].CurrentPoints));
-        Race.Open();
+        Live.Open();
         // Seen, it's no news any more.
         Await(() => Race.OvertakenBy == null);
         Assert.Contains(rival.Name, play.Texts);
@@ -144,8 +145,8 @@ public sealed class RaceTests : OnlineLobby
         ServerTime.Ahead = TimeSpan.FromDays(8);
         RestartBackend();
         Connect();
-        Assert.Equal((1, true, 2), (Race.Event.result!.rank, Race.Event.result.isTimeOver, Race.Info.Season));
-        Race.Open();
+        Assert.Equal((1, true, 2), (Race.Event.result!.rank, Race.Event.result.isTimeOver, Live.Info.Season));
+        Live.Open();
         Await(() => IsShown(POPUPS.VANTOR_END_RESULT_POPUP));
         stage.Advance(1);
         var coins = Player.Coins;

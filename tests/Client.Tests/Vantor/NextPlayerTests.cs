@@ -31,7 +31,7 @@ public sealed class NextPlayerTests : OnlineLobby
     }
 
     private static (int Stickers, int Tokens, int Torch, int? Race) Reached =>
-        (AlbumController.Instance.getAlbumData().getCollectedStickerCount(), PuzzleController.Instance.GetUserToken(), StreakEventController.Instance.Event.currPoint, RaceEventController.Instance.Me?.CurrentPoints);
+        (AlbumController.Instance.getAlbumData().getCollectedStickerCount(), PuzzleController.Instance.GetUserToken(), StreakEventController.Instance.Event.currPoint, RaceLevelController.Instance.Me?.CurrentPoints);
 
     /// <summary>Whom the device knows as its player starts it.</summary>
     private void Start(string model, string pid, string token)

@@ -37,6 +37,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Keys.KeysChanged += Renew;
         OnPopupInitialize();
+        OfferFriends();
     }
 
     /// <summary>What was used counts, and what was won is the player's, however this ends.</summary>
@@ -137,9 +138,11 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         var key = Key[index - 1].TakeKey(Object);
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_CARD_FROM_CHEST, SOUNDPOOL.COMMON);
         _ = key.Frame.Scale(.6f, KeyFlyDuration);
+        Lock[index - 1].Frame.ShakeRotation(9, KeyFlyDuration, 6);
         key.Frame.MoveLocal(Frame.ToLocal(Lock[index - 1].Frame.Position), KeyFlyDuration).Ease(Ease.InOutQuad).OnComplete(() =>
         {
             key.Destroy();
+            TW.StatsController.CountV2("debug", 1, "viral", "keyAnim", $"{index}");
             ActionUseKey.Create(index).RunAction();
         });
     }
@@ -162,6 +165,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>The last lock opens the chest.</summary>
     private void OnLockAnimComplete()
     {
+        TW.StatsController.CountV2("debug", 1, "viral", "OnLockAnimComplete", "complete");
         if (UsedKeys < Lock.Length) return;
         // The keys are remembered, and used when there is a line again.
         if (Utils.CheckAndShowOfflinePopup())
@@ -184,6 +188,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Utils.HideSpinner(Chest.Object);
         (reward_, rewardAnimating_, showFbLoginPopup_) = ((won, arrival), true, User.LuckyMetaData.showFbLoginPopup);
+        TW.StatsController.CountV2("debug", 1, "viral", "anim", "openChest");
         ChestPicture.Art = "Art/chest-lucky-open";
         Utils.PunchScale(Chest.Object, .15f, .4f);
         SoundManager.Instance.PlaySound(SOUNDS.WIN_POPUP, SOUNDPOOL.COMMON);

@@ -61,7 +61,7 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
         var answer = Records.Read<PlayDiceJackpotPayload>(featureData["data"]).clientResponse;
         // Without faces there is nothing to see.
         var isSeen = !isError && answer != null && answer.playedDiceRoll.Split('_') is { Length: 3 } faces && faces.All(face => face is [>= '1' and <= '6']);
-        if (isSeen) Pay(answer!);
+        if (isSeen) UpdateUserCurrency(answer!);
         // Who shows it compares it with what was asked for until now.
         if (isSeen) Tell(answer);
         if (answer != null) SetNextDiceRollAndConfig(answer);
@@ -69,8 +69,9 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
     }
 
     /// <summary>What the player holds at the table. Whoever has come back holds what an earlier throw has brought.</summary>
-    private void Pay(DiceJackpotClientResponse answer)
+    private void UpdateUserCurrency(DiceJackpotClientResponse answer)
     {
+        TW.StatsController.CountV2("debug", 1, "InGameDiceJackpot", "Client", "UpdateUserCurrency");
         if (answer.rollCount <= InGameDiceJackPotData?.rollCount) return;
         if (Games.Game?.GetMyPlayer() is { } me) me.Cash += (answer.userWon ? answer.rewards?.cash ?? 0 : 0) - (InGameDiceJackPotData?.clientConfig?.cost ?? 0);
     }

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What a promotion or link of that name opens where the lobby has no entry for it.</summary>
+/// <summary>What a promotion or link of that name opens, before any entry of the lobby.</summary>
 public sealed record PromoScreen(string Name, Func<bool> IsThere, Action Open);
 
 /// <summary>
@@ -33,15 +33,15 @@ public static partial class PopupSurfacingHelper
 
     private static void RedirectToFeature(string name)
     {
-        if (FeatureList.Rows<PromoScreen>().FirstOrDefault(screen => screen.Name == name) is { } named)
+        var named = FeatureList.Rows<PromoScreen>().FirstOrDefault(screen => screen.Name == name);
+        if (named != null && LobbyEntries.Ask(named.IsThere))
         {
-            if (LobbyEntries.Ask(named.IsThere)) named.Open();
-            else Toast.Show("NOT_ON_NOW");
+            named.Open();
             return;
         }
         var entries = LobbyEntries.All.Concat(LobbyEntries.Added).Where(entry => IsFor(name, Plain(entry.Name))).ToArray();
         if (entries.FirstOrDefault(entry => LobbyEntries.Ask(entry.IsThere)) is { } open) open.Press();
-        else if (entries.Length > 0) Toast.Show("NOT_ON_NOW");
+        else if (named != null || entries.Length > 0) Toast.Show("NOT_ON_NOW");
     }
 
     /// <summary>What isn't open says when it will be: "quest_locked", "win_streak_soon", "daily_challenge_done".</summary>

@@ -91,6 +91,8 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
         if (data == null) return;
         (_configData, _ftueTooltipShown) = (data.Config, false);
         if (GetAssetBundleDetails() is { } bundle) AssetBundleRequestController.Instance.DownloadBundle(bundle, () => { }, DownloadPriority.OWNED);
+        // The first game waits until the server's word tells of the charms, too.
+        if (IsFtueUser && UserController.GetCurrentUser() is { } user) user.Receipt = "";
     }
 
     public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType)

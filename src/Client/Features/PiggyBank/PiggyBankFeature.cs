@@ -58,13 +58,16 @@ public sealed class PiggyBankFeature : Feature
     public override IEnumerator? Show(FinishedGame game)
     {
         var eaten = (game.Result.PiggyUserContribution ?? 0) + (game.Result.PiggyGameContribution ?? 0);
-        if (game.MyRank != 1 || eaten < 1 || !Piggy.IsPiggyFeaturePresent()) return null;
+        if (game.MyRank != 1 || !Piggy.IsPiggyFeaturePresent()) return null;
+        // Whoever has switched it off sees what they miss, where there is room for it.
+        if (eaten < 1) return DuzuCache.PiggyEnabled || game.IsFull || GameController.Instance.Game is not { IsOfflineGame: false } table || table.IsPrivate() ? null : HandlePiggy(game, 0);
         Piggy.IncrementPiggyWallet(eaten);
         return HandlePiggy(game, eaten);
     }
 
     private static IEnumerator HandlePiggy(FinishedGame game, long eaten)
     {
-        yield return game.AddCard("Widgets/ResultPiggy") is { } layer ? layer.GetComponent<ResultPopupPiggyLayer>()!.ShowPiggy(game.Result, eaten) : game.Bring(Piggy.Art, "+" + Utils.GetLocaleNumber(eaten));
+        if (game.AddCard("Widgets/ResultPiggy") is { } layer) yield return layer.GetComponent<ResultPopupPiggyLayer>()!.ShowPiggy(game.Result, eaten);
+        else if (eaten > 0) yield return game.Bring(Piggy.Art, "+" + Utils.GetLocaleNumber(eaten));
     }
 }

@@ -30,6 +30,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         face_ = Face.AnchoredPosition;
         PiggyToggleButton.Changed += on => Log.Watch(TogglePiggySetting(on));
+        PopupComponent.CloseButton!.Clicked += OnBackClick;
     }
 
     public void OnPopupEnable()
@@ -58,6 +59,8 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         // Whatever had still to be seen.
         piggy.UpdateHudWallet();
     }
+
+    private static void OnBackClick() => TW.StatsController.CountV2("button", 1, "piggy_bank", "back");
 
     private void refreshUI()
     {
@@ -225,7 +228,7 @@ public sealed class PiggyBankRulesPopup : PopupBase, IPopupEnable
     {
         var shares = UserController.GetCurrentUser()!.TkPiggyContriMultipliers;
         var args = new Dictionary<string, string> { ["R2_NUM"] = $"{shares.NormalTkPiggyContri:0.##}", ["R7_NUM"] = $"{shares.MandatedTkPiggyContri:0.##}" };
-        Rule2.UpdateTokenAndRefresh("PIGGY_RULE2_TOKEN", args);
+        Rule2.UpdateTokenAndRefresh(PiggyController.Instance.IsEligibleForMiddleEast() ? "PIGGY_ME_RULE2" : "PIGGY_RULE2_TOKEN", args);
         Rule7.UpdateTokenAndRefresh("PIGGY_RULE7_TOKEN", args);
         MandateRakeRule.SetActive(!PiggyController.Instance.IsEligibleForMiddleEast() && PiggyController.IsRakeMandatory);
     }

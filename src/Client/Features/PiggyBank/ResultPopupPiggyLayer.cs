@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>Below a result: the coins of the game fall into the pig, which counts them. One that runs over is heard.</summary>
 public sealed class ResultPopupPiggyLayer : Component
 {
-    private const float UntilEntry = .2f, CountingTime = 5, HappyFlight = .5f;
+    private const float UntilEntry = .2f, UntilOverflow = 1, CountingTime = 5, HappyFlight = .5f;
 
     [Bound] private Picture PiggyBankRegister = null!, TokkaraImage = null!;
     [Bound] private SceneObject PiggyBalanceLayer = null!;
@@ -26,6 +26,12 @@ public sealed class ResultPopupPiggyLayer : Component
         PiggyBalanceLayer.SetActive(true);
         Note.UpdateTextAndRefresh($"+{Utils.GetLocaleNumber(increment)}");
         (Filling.Max, Filling.Value, PiggyBalance.Text) = (Piggy.MaxWalletLimit(), Piggy.OldBalance, Utils.GetLocaleNumber(Piggy.OldBalance));
+        GetComponent<BulkImageGrayScale>()!.SetGrayScale(increment == 0);
+        if (increment == 0)
+        {
+            yield return ShowNothingAdded();
+            yield break;
+        }
         ShowPiggyCoinEntryAnimation();
         // First it finds its place.
         yield return Wait.Seconds(UntilEntry);
@@ -35,6 +41,14 @@ public sealed class ResultPopupPiggyLayer : Component
         Tween.Number((float)Piggy.OldBalance, Piggy.NewBalance, CountingTime, coins => (PiggyBalance.Text, Filling.Value) = (Utils.GetLocaleNumber((long)coins), coins)).Target(Object).OnComplete(PiggyAnimationComplete);
         if (Piggy.NewBalance >= Piggy.MaxWalletLimit()) ShowPiggyCoinOverflowAnimation();
         else ShowPiggyCoinCollectionAnimation();
+    }
+
+    /// <summary>It looks around for coins, and shakes its head.</summary>
+    private IEnumerator ShowNothingAdded()
+    {
+        ShowDisabledPiggyCoinEntryAnimation();
+        yield return Wait.Seconds(UntilOverflow);
+        if (this.Exists() && IsRunning) ShowDisabledPiggyCoinOverflowAnimation();
     }
 
     /// <summary>The winner's own part comes from their card, the game's from its sign.</summary>
@@ -61,6 +75,8 @@ public sealed class ResultPopupPiggyLayer : Component
     }
 
     private void ShowPiggyCoinEntryAnimation() => Motion.Play("PiggyCoinEntry");
+    private void ShowDisabledPiggyCoinEntryAnimation() => Motion.Play("PiggyCoinEntryDisabled");
+    private void ShowDisabledPiggyCoinOverflowAnimation() => Motion.Play("PiggyCoinOverflowDisabled");
     private void ShowPiggyCoinCollectionAnimation() => Motion.Play("PiggyCoin");
 
     private void ShowPiggyCoinOverflowAnimation()

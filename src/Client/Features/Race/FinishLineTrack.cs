@@ -43,7 +43,7 @@ public sealed class FinishLineTrack : Component
         for (var rank = 1; rank <= trophies.Length; rank++)
         {
             this[rank].Object.SetActive(rank <= rewards.Length);
-            this[rank].Object.GetComponent<Picture>()!.Image = RaceEventController.Instance.Assets.GetTrophy(rank);
+            this[rank].Object.GetComponent<Picture>()!.Image = RaceLevelController.Instance.Assets.GetTrophy(rank);
         }
         HideInfoReward();
         IsNear = false;

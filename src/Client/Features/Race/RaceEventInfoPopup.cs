@@ -8,10 +8,10 @@ public sealed class RaceEventInfoPopup : PopupBase, IPopupEnable
     public void OnPopupEnable()
     {
         TW.StatsController.CountV2("popup", 1, "open", "race_event", "info");
-        var race = RaceEventController.Instance.Event;
-        Say(homeText, RaceEventController.Instance.Assets.TaskToken, race.rules.home);
-        Say(collectableText, "COLLECTABLE_TEXT_TOKENS", race.rules.win);
-        Say(trophyText, "TROPHY_TEXT_TOKENS", race.HighestRewardRank);
+        var (race, rules) = (RaceLevelController.Instance, RaceEventController.Instance.GameConfig);
+        Say(homeText, race.Assets.TaskToken, rules.home);
+        Say(collectableText, "COLLECTABLE_TEXT_TOKENS", rules.win);
+        Say(trophyText, "TROPHY_TEXT_TOKENS", race.Event.HighestRewardRank);
         computerText.UpdateTokenAndRefresh("RACE_RULE_COMPUTER");
     }
 

@@ -6,7 +6,7 @@ namespace Duzu;
 /// <summary>The race: from where the player has last seen them, all balloons rise to where they are now.</summary>
 public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float UntilTheyRise = .7f, UntilResult = 1.5f;
+    private const float UntilTheyRise = .7f, UntilResult = 1.5f, UntilClaim = 3;
 
     [Bound] private Label titleText = null!, levelText = null!, LevelUpInfoText = null!;
     [Bound] private RaceTrack raceTrackTemplate = null!;
@@ -16,20 +16,22 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     private string raceId_ = "";
     private Routine? progress_;
 
-    private static RaceEventController Race => RaceEventController.Instance;
+    private static RaceEventController Live => RaceEventController.Instance;
+    private static RaceLevelController Race => RaceLevelController.Instance;
 
     public void OnPopupEnable()
     {
         TW.StatsController.CountV2("popup", 1, "open", "race_event", "event", "", Race.Event.eventId);
         raceId_ = "";
-        Race.Changed += UpdateProgress;
+        Live.Changed += UpdateProgress;
         UpdateProgress();
     }
 
     public void OnPopupDisable()
     {
+        CancelAll();
         StopAllRoutines();
-        Race.Changed -= UpdateProgress;
+        Live.Changed -= UpdateProgress;
     }
 
     /// <summary>Somebody has come further, or the race is another one.</summary>
@@ -38,7 +40,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         var (id, racers, target) = (Race.Event.seasonId, Race.Event.playersInfo, Race.Event.target);
         if (!IsRunning || racers.Length == 0) return;
         var isFirstLook = id != raceId_;
-        timerUI.UpdateSchedule(Race.EventSecondsLeft > 0 ? Race.GetStateModel() : null);
+        timerUI.UpdateSchedule(Live.EventSecondsLeft > 0 ? Live.GetStateModel() : null);
         titleText.UpdateTokenAndRefresh(Race.Assets.TitleToken);
         if (isFirstLook)
         {
@@ -59,9 +61,9 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         while (raceTracks.Count < racers.Length) raceTracks.Add(Views.Copy(raceTrackTemplate, raceTrackParent.Object));
         for (var i = 0; i < raceTracks.Count; i++) raceTracks[i].Object.SetActive(i < racers.Length);
-        foreach (var (i, racer) in racers.OrderByDescending(RaceEventController.IsMe).ThenBy(racer => racer.seat).Index())
+        foreach (var (i, racer) in racers.OrderByDescending(RaceLevelController.IsMe).ThenBy(racer => racer.seat).Index())
             if (isFirstLook || raceTracks[i].Racer.Pid != racer.Pid)
-                raceTracks[i].InitializeTrack(new() { isFirstTrack = i == 0, isLastTrack = i == racers.Length - 1, playerInfo = racer, milestone = target, index = i, MaxRewardRank = Race.Event.HighestRewardRank });
+                raceTracks[i].InitializeTrack(new() { isFirstTrack = i == 0, isLastTrack = i == racers.Length - 1, playerInfo = racer, milestone = target, index = i, MaxRewardRank = Race.Event.HighestRewardRank, OnCompleteProgression = OnCompleteProgression });
         if (isFirstLook) ShuffleTrophies(isAtOnce: true);
     }
 
@@ -76,15 +78,17 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
             yield return null;
         }
         ShuffleTrophies();
-        finishLineTrack.IsNear = racers.Any(racer => racer.CurrentPoints < target && RaceEventController.IsLastStretch(racer.CurrentPoints, target));
-        Race.LevelController.OnRankOrderChanged(Race.Event);
+        finishLineTrack.IsNear = racers.Any(racer => racer.CurrentPoints < target && RaceLevelController.IsLastStretch(racer.CurrentPoints, target));
+        Race.OnRankOrderChanged(Race.Event);
         LogRankStatsForPlayers(racers);
         if (Race.Event.result is not { } result) yield break;
         // Who has come in is celebrated in their lane.
         if (result is { isTimeOver: true, reward.Length: > 0 }) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
         yield return Wait.Seconds(UntilResult);
-        ActionShowPopup.Create(POPUPS.VANTOR_END_RESULT_POPUP).RunAction();
+        Race.SpawnUncollectedRewardPopup(result);
     }
+
+    private void OnCompleteProgression(string pid) => Schedule(() => Log.Watch(Race.ClaimReward(PlayButton.Object.GetComponent<Button>()!, pid)), UntilClaim);
 
     /// <summary>The lanes of the first, the second and so on.</summary>
     private RaceTrack[] ComputeTrophyTargets() => [.. Racing.OrderByDescending(track => track.Progress).ThenBy(track => track.Racer.Rank)];
@@ -92,7 +96,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     private void LogRankStatsForPlayers(PlayerRaceEventData[] racers)
     {
         foreach (var racer in racers.Where(racer => racer.Rank <= Race.Event.HighestRewardRank))
-            TW.StatsController.CountV2("events", racer.Rank, "rank", $"{racer.CurrentPoints}", "race_event", RaceEventController.IsMe(racer) ? racer.Pid : "botId_" + racer.Pid, raceId_);
+            TW.StatsController.CountV2("events", racer.Rank, "rank", $"{racer.CurrentPoints}", "race_event", RaceLevelController.IsMe(racer) ? racer.Pid : "botId_" + racer.Pid, raceId_);
     }
 
     private IEnumerable<RaceTrack> Racing => raceTracks.Where(track => track.Object.ActiveSelf);
@@ -110,12 +114,18 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     private void Say(PlayerRaceEventData[] racers, int target)
     {
         void Tell(string token, int points, string name = "") => LevelUpInfoText.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = $"{points}", ["RANK"] = $"{points}", ["NAME"] = Label.Quote(name) });
-        var me = Array.Find(racers, RaceEventController.IsMe)!;
+        Tweens.Kill(LevelUpInfoObject);
+        LevelUpInfoObject.Scale = new(1);
+        var me = Array.Find(racers, RaceLevelController.IsMe)!;
         if (Race.Event.result != null) Tell("YOU_FINISHED_TOKENS", me.Rank);
-        else if (RaceEventController.IsLastStretch(me.CurrentPoints, target)) Tell("RACE_LAST_STRETCH", target - me.CurrentPoints);
+        else if (RaceLevelController.IsLastStretch(me.CurrentPoints, target)) Tell("RACE_LAST_STRETCH", target - me.CurrentPoints);
         else if (me.CurrentPoints > 0 && Array.Find(racers, racer => racer.Rank == me.Rank - 1) is { } next) Tell("RACE_BEHIND", next.CurrentPoints - me.CurrentPoints + 1, next.Name);
         else if (me.CurrentPoints - racers.Where(racer => racer != me).Max(racer => racer.CurrentPoints) is > 0 and var lead) Tell("RACE_AHEAD", lead);
-        else Tell("LEVEL_UP_RULE_RACE_TEXT_TOKENS", Race.Event.HighestRewardRank);
+        else
+        {
+            Tell("LEVEL_UP_RULE_RACE_TEXT_TOKENS", Race.Event.HighestRewardRank);
+            LevelUpInfoObject.Scale(.9f, .5f).Ease(Ease.InOutSine).Yoyo();
+        }
     }
 
     private void OnPlayPressed()
@@ -125,7 +135,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         if (!GameController.Instance.IsActive()) ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
     }
 
-    private void OnInfoBtnClicked() => RaceEventController.SpawnRaceEventInfoPopup();
+    private void OnInfoBtnClicked() => RaceLevelController.SpawnRaceEventInfoPopup();
 
     private void OnClosePressed()
     {

@@ -8,30 +8,28 @@ public sealed class RaceEventPromoPopup : PopupBase, IPopupEnable
     [Bound] private RacePrizeView[] Prizes = null!;
     [Bound] private Button startButton = null!;
 
-    private static RaceEventController Race => RaceEventController.Instance;
+    private static RaceLevelController Race => RaceLevelController.Instance;
 
     public void OnPopupEnable()
     {
         var race = Race.Event;
         TW.StatsController.CountV2("popup", 1, "open", "race_event", "promo");
+        Race.OnIntroShown();
         titleText.UpdateTokenAndRefresh(Race.Assets.TitleToken);
         levelText.UpdateTokenAndRefresh("PROMO_RACE_TEXT_TOKENS", Race.LevelArgs);
         descText.UpdateTokenAndRefresh(Race.Assets.InvitationToken, new Dictionary<string, string> { ["NUM"] = $"{race.target}" });
         for (var i = 0; i < Prizes.Length; i++) Prizes[i].Show(i + 1, race.rankRewardList.ElementAtOrDefault(i));
         startButton.Interactable = true;
-        timerUI.UpdateSchedule(Race.GetStateModel(), Hide);
+        timerUI.UpdateSchedule(RaceEventController.Instance.GetStateModel(), Hide);
     }
 
-    private async Task OnStartBtnClicked(Button button)
+    private Task OnStartBtnClicked(Button button)
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "start", "race_event", "promo", "", Race.Event.eventId);
-        if (!await Race.OnStartRaceButtonClicked(button)) return;
-        Hide();
-        Race.Open();
+        return Race.OnStartRaceButtonClicked(button);
     }
 
-    private void OnInfoPressed() => RaceEventController.SpawnRaceEventInfoPopup();
+    private void OnInfoPressed() => RaceLevelController.SpawnRaceEventInfoPopup();
 }
 
 /// <summary>A cup, and what comes with it.</summary>
@@ -46,7 +44,7 @@ public sealed class RacePrizeView : Component
         Object.SetActive(reward != null);
         if (reward == null) return;
         Trophy.Art = $"Art/race-trophy-{rank}";
-        Trophy.Image = RaceEventController.Instance.Assets.GetTrophy(rank);
+        Trophy.Image = RaceLevelController.Instance.Assets.GetTrophy(rank);
         rewards_ = [.. TokkaraPassReward.DeserializeBulk(reward)];
         // The last of them is the greatest.
         Card.SetReward(rewards_[^1]);

@@ -44,7 +44,6 @@ public sealed class RaceEventViewData
     public int currentLevel, target;
     /// <summary>For the first, the second and so on. Who comes in behind them gets nothing.</summary>
     public JSONNode[] rankRewardList = [];
-    public RaceEventGameConfig rules = new();
     /// <summary>Each race has another one.</summary>
     public string seasonId = "";
     /// <summary>The first first.</summary>
@@ -59,7 +58,6 @@ public sealed class RaceEventViewData
     {
         (this.eventId, state, seasonId, this.playersInfo) = (eventId, info.State, info.UniqueId, playersInfo);
         (currentLevel, target) = (GetLevelNumber(config), config.Milestones.LastOrDefault()?.Target ?? 0);
-        rankRewardList = [.. Enumerable.Range(1, config.GetHighestRankWithReward()).Select(rank => config.GetRangeRewardForRank(rank) is { } range ? config.GetRewardJsonById(range.RewardId) : JSONNode.None)];
     }
 
     private static int GetLevelNumber(EventConfig config) => int.TryParse(config.ClientMeta?.RaceLevel, out var number) ? number : 1;

@@ -1,118 +1,203 @@
+using System.Collections;
 using Vantor;
 
 namespace Duzu;
 
-/// <summary>The levels of a race event: each has a finish, prizes and racers of its own. It keeps what the player has seen of the present one.</summary>
-public sealed class RaceLevelController : BaseEventController
+/// <summary>The levels of a race event: each has a finish, prizes and racers of its own. One of them is the player's.</summary>
+public sealed partial class RaceLevelController : BaseEventController, IRaceEventHandler
 {
-    private RaceFieldInfo field_ = new();
-    private RaceCacheModel? _raceCacheModel;
+    private const float LastStretch = .7f;
+    private static readonly TimeSpan longestWait_ = TimeSpan.FromSeconds(8);
+
+    private readonly Dictionary<string, RacerDetails> playerDetailsMap = [];
+    private string liveLevel = "";
+    private TaskCompletionSource entering_ = new();
+    private Routine? result_;
+    private bool _reopenPopupAfterRefresh;
+
+    public sealed record ActiveLevelParams
+    {
+        /// <summary>"raceHills-level2"; empty without one.</summary>
+        public string LevelId { get; init; } = "";
+        /// <summary>What its result is collected by; empty while the race goes on.</summary>
+        public string FeatureSeasonId { get; init; } = "";
+        public int Rank { get; init; }
+        public JSONNode[] Rewards { get; init; } = [];
+        /// <summary>The lobby shows the race when somebody has come so much further since the player last looked.</summary>
+        public int PopupOpenDeltaGapPostGameEnd { get; init; } = int.MaxValue;
+        /// <summary>It invites at every so manieth visit, until the player has taken off; 0 for never.</summary>
+        public int PromoPopupOpenPostGameEnd { get; init; }
+    }
+
+    public static RaceLevelController Instance => VantorController.Instance.GetFeatureHandler<RaceLevelController>(FEATURE_URI.MINIRACE)!;
+
+    private static RaceEventController Parent => RaceEventController.Instance;
 
     public override string FeatureUri => FEATURE_URI.MINIRACE;
     public override string GetFeatureName() => "minirace-level";
     protected override bool IsTeamFeature => true;
 
-    /// <summary>When a computer player comes further, in seconds since 1970; 0 for never.</summary>
-    public long MovesAt => field_.movesAt;
+    public RaceEventViewData Event { get; private set; } = new();
+    public RaceAssets Assets { get; } = new();
+    private int PopupOpenDeltaGapPostGameEnd = int.MaxValue, PromoPopupOpenPostGameEnd;
 
-    protected override void HandlePlayerDetailInfo(JSONNode players) => field_ = Records.Read<RaceFieldInfo>(players);
+    /// <summary>When a computer player comes further, in seconds since 1970; 0 for never.</summary>
+    public long MovesAt { get; private set; }
+    /// <summary>Visits of the lobby while there was a race.</summary>
+    public int GameExitCount { get; private set; }
+
+    public static bool IsMe(PlayerRaceEventData racer) => racer.Pid == UserController.GetCurrentUser()?.Pid;
+    /// <summary>Null between two races.</summary>
+    public PlayerRaceEventData? Me => Array.Find(Event.playersInfo, IsMe);
+
+    public int GetSelfRank() => Me?.Rank ?? 0;
+    public EventMileStoneMetaForView? GetCurrentMilestoneMeta() => Me is not { } me ? null : new(me.CurrentPoints, Event.target) { Next = Event.target, rewardAvaliable = me.CurrentPoints >= Event.target };
+
+    /// <summary>Which race it is, and of how many: for the text.</summary>
+    public Dictionary<string, string> LevelArgs => new() { ["NUM"] = GetLevelNumber(), ["LAST"] = $"{Math.Max(Event.currentLevel, Parent.GameConfig.levels)}" };
+    private string GetLevelNumber() => $"{Event.currentLevel}";
+    /// <summary>Little is left of that way.</summary>
+    public static bool IsLastStretch(int points, int target) => points >= target * LastStretch;
+
+    public bool IsRaceEventActive() => Event.result != null || Parent.IsFeatureActive && liveLevel.Length > 0;
+    /// <summary>There is something to see that the player doesn't know.</summary>
+    public bool canShowRedDot() => Event.result != null || !HasSeenIntro();
+
+    /// <summary>Who was behind the player when they last looked, and is ahead now; the nearest of them. Null for nobody.</summary>
+    public PlayerRaceEventData? OvertakenBy => Me is { } me && GetCachedLocalRank(me.Pid) is > 0 and var before
+        ? Array.FindLast(Event.playersInfo, racer => racer.Rank < me.Rank && GetCachedLocalRank(racer.Pid) > before) : null;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        VantorController.Instance.RegisterGameLifeCycleEventObserver(GameObserverEvents.LobbyLoaded, OnLobbyLoaded);
+    }
+
+    /// <summary>Whom the server doesn't name again stays as they were.</summary>
+    protected override void HandlePlayerDetailInfo(JSONNode players)
+    {
+        var field = Records.Read<RaceFieldInfo>(players);
+        MovesAt = field.movesAt;
+        foreach (var (pid, details) in field.bots) playerDetailsMap[pid] = details;
+    }
 
     // The event shows them.
     protected override void RefreshView() { }
 
     /// <summary>Makes it the present level, or one that is over.</summary>
-    public RaceEventViewData UpdateActiveLevel(string levelId)
+    public void UpdateActiveLevel(ActiveLevelParams level)
     {
-        var level = new RaceEventViewData(levelId, GetFeatureConfigForId(levelId), GetFeatureInfo(levelId), GetAllPlayersInfo(levelId));
-        if (levelId.Length > 0) CheckAndResetCache(levelId, level.seasonId);
-        foreach (var racer in level.playersInfo) racer.CachedProgress = GetCachedProgress(racer.Pid, level.target);
-        level.UpdateRanks(GetCachedLocalRank);
-        return level;
+        (liveLevel, PopupOpenDeltaGapPostGameEnd, PromoPopupOpenPostGameEnd) = (level.LevelId, level.PopupOpenDeltaGapPostGameEnd, level.PromoPopupOpenPostGameEnd);
+        Event = new(liveLevel, GetFeatureConfigForId(liveLevel), GetFeatureInfo(liveLevel), GetAllPlayersInfo(liveLevel)) { rankRewardList = GetAllRankRewardAssets(liveLevel) };
+        if (level.FeatureSeasonId.Length > 0) Event.result = new() { Key = level.FeatureSeasonId, rank = level.Rank, reward = level.Rewards, isTimeOver = !isMySeasonLive(liveLevel) };
+        if (liveLevel.Length > 0) CheckAndResetCache(liveLevel, Event.seasonId);
+        foreach (var racer in Event.playersInfo) racer.CachedProgress = GetCachedProgress(racer.Pid, Event.target);
+        Event.UpdateRanks(GetCachedLocalRank);
     }
 
-    /// <summary>Nothing has been seen of another race.</summary>
-    private void CheckAndResetCache(string levelId, string seasonId)
-    {
-        if ((GetCache().currentLevelId, GetCache().seasonId) == (levelId, seasonId)) return;
-        _raceCacheModel = new() { currentLevelId = levelId, seasonId = seasonId };
-        SaveCache();
-        TW.StatsController.CountV2("debug", 1, FEATURE_NAME.MINIRACE, "cache_reset", "level_change", "autoOpen", levelId);
-    }
+    /// <param name="ready">Each time that some have come.</param>
+    public void LoadAssets(Action ready) => Assets.Resolve(GetFeatureConfigForId(liveLevel).ClientMeta?.MainBundle, ready);
 
     public bool isMySeasonLive(string levelId) => GetFeatureInfo(levelId).Expiry > VantorController.SecondsNow;
 
-    private PlayerRaceEventData[] GetAllPlayersInfo(string levelId)
+    // What shows itself
+
+    private void OnLobbyLoaded()
     {
-        var players = GetFeatureInfo(levelId).PlayerFeatureInfoMap;
-        // Servers may name only the computer.
-        var profiles = ProfileServiceController.Instance.Get(players.Keys.Except(field_.bots.Keys).ToArray());
-        return [.. players.Index().Select(player => BuildPlayerInfo(player.Item.Key, player.Item.Value, player.Index, profiles.GetValueOrDefault(player.Item.Key)))];
+        if (liveLevel.Length > 0) GameExitCount++;
+        // Whoever has come in, and hasn't heard what it brings.
+        if (Event.result == null && Me is { } me && HasCompletedAllMilestones(me)) Parent.ForcedServiceConnect();
+        result_?.Stop();
+        result_ = StartRoutine(CheckPendingRewards());
     }
 
-    private PlayerRaceEventData BuildPlayerInfo(string pid, PlayerSpecificData player, int seat, UserProfileData? profile)
+    /// <summary>How a race has ended is told once a visit, when the lobby has shown what else it wanted to.</summary>
+    private IEnumerator CheckPendingRewards()
     {
-        var details = field_.bots.GetValueOrDefault(pid);
-        return new() { Pid = pid, CurrentPoints = player.Points, Rank = player.Rank ?? 0, seat = seat, Name = details?.Name ?? profile?.name ?? pid, Avatar = details?.Avatar ?? profile?.avatar ?? 0 };
+        yield return Wait.Until(() => Event.result != null && LobbyAction.IsLobbyFree());
+        CheckToSpawnRaceEventPopup();
     }
 
-    // What the player has seen
-
-    private static string CacheKey => $"RaceEventCache_{VantorSharedData.Instance.Pid}";
-    private RaceCacheModel GetCache() => _raceCacheModel ??= Records.Read<RaceCacheModel>(JSONNode.ParseOrNone(DuzuCacheReaderWriter.Instance.ReadStringFromFile(CacheKey)));
-    private void SaveCache() => DuzuCacheReaderWriter.Instance.SaveStringToFile(CacheKey, Records.Write(GetCache()));
-
-    public bool HasSeenIntro() => GetCache().hasSeenIntro;
-
-    public void MarkIntroSeen()
+    /// <summary>After what was collected comes the next race.</summary>
+    internal void ReopenPopupAfterRefresh()
     {
-        GetCache().hasSeenIntro = true;
-        SaveCache();
+        if (!_reopenPopupAfterRefresh) return;
+        _reopenPopupAfterRefresh = false;
+        StartRoutine(Reopen());
     }
 
-    private RacePlayerProgressCacheEntry? GetPlayerProgressCache(string pid) => GetCache().playerProgress.Find(seen => seen.pid == pid);
-
-    /// <summary>Points of somebody's which the player knows of; those of a way to another finish don't count.</summary>
-    private int GetCachedProgress(string pid, int milestone) => GetPlayerProgressCache(pid) is { } known && known.milestone == milestone ? Math.Clamp(known.progress, 0, milestone) : 0;
-
-    /// <summary>From 1; 0 for who wasn't there.</summary>
-    public int GetCachedLocalRank(string pid) => GetCache().rankedPlayerPids.IndexOf(pid) + 1;
-
-    /// <summary>The player has seen all of them where they are now.</summary>
-    public void OnRankOrderChanged(RaceEventViewData level)
+    /// <summary>It may stand otherwise by the time the lobby is free.</summary>
+    private IEnumerator Reopen()
     {
-        if (level.seasonId != GetCache().seasonId) return;
-        LogLocalRankMovement(level);
-        foreach (var racer in level.playersInfo)
+        yield return Wait.Until(LobbyAction.IsLobbyFree);
+        if (IsRaceEventActive()) CheckToSpawnRaceEventPopup();
+    }
+
+    /// <summary>Nobody has been invited to this race yet, or it's time to ask again.</summary>
+    internal bool IsIntroDue => IsRaceEventActive() && Event.result == null && !HasSeenIntro() && (isNewLevel_ || PromoPopupOpenPostGameEnd > 0 && (GameExitCount - 1) % PromoPopupOpenPostGameEnd == 0);
+
+    internal void CountAutoOpen(string popup) => TW.StatsController.CountV2("debug", 1, FEATURE_NAME.MINIRACE, popup, "game_exit", "autoOpen", liveLevel);
+
+    public void QueueForRaceEventPopupShow()
+    {
+        if (liveLevel.Length > 0) CheckToSpawnRaceEventPopup();
+    }
+
+    /// <summary>Where the player stands: in a race, before one, or at the end of one.</summary>
+    public void CheckToSpawnRaceEventPopup()
+    {
+        if (Event is { result: { } result, playersInfo: [] }) SpawnUncollectedRewardPopup(result);
+        else if (Event.result != null || Event.state == FeatureUserState.USER_ACTIVE && HasSeenIntro()) SpawnRaceEventPopup();
+        else ActionShowPopup.Create(POPUPS.RACE_EVENT_PROMO_POPUP).RunAction();
+    }
+
+    private void SpawnRaceEventPopup()
+    {
+        TW.StatsController.CountV2("debug", 0, FEATURE_NAME.MINIRACE, "spawn_popup_attempt", "count", "False", liveLevel);
+        Engine.Log.Watch(RequestFeatureProgress());
+        ActionShowPopup.Create(POPUPS.RACE_EVENT_POPUP).RunAction();
+    }
+
+    /// <summary>Where all are at this moment.</summary>
+    private async Task RequestFeatureProgress()
+    {
+        if (Event is not { result: null, eventId: { Length: > 0 } level, seasonId: var season, state: not FeatureUserState.USER_COMPLETED }) return;
+        TW.StatsController.CountV2("debug", 1, FEATURE_NAME.MINIRACE, "featureProgress", FEATURE_NAME.MINIRACE, "", level);
+        var answer = await Server.Call<VantorActionResponse>(FeatureApiRoutes.FeatureProgress(level), new CollectReward { fid = level, fname = FEATURE_NAME.MINIRACE, featureUri = FeatureUri });
+        // Whoever has taken off meanwhile is further than an answer from before.
+        if (answer.Success && Event.seasonId == season) VantorController.Instance.OnActionResult(answer.Payload!.Data["VTR"]);
+    }
+
+    public void OnEventHubRaceButtonClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "click", "race_event", "event_hub_button", "", liveLevel);
+        CheckToSpawnRaceEventPopup();
+        TW.StatsController.CountV2("button", 1, "race_event", "event_hub", "open");
+    }
+
+    public static void SpawnRaceEventInfoPopup()
+    {
+        SoundManager.Instance.PlayClickSound();
+        ActionShowPopup.Create(POPUPS.RACE_EVENT_INFO_POPUP).RunAction();
+    }
+
+    /// <summary>Into the next race.</summary>
+    public async Task OnStartRaceButtonClicked(Button button)
+    {
+        TW.StatsController.CountV2("button", 1, "start", "race_event", "promo", "", liveLevel);
+        Utils.ShowSpinner(button.Object);
+        entering_ = new();
+        Parent.OnFeatureGetCalled();
+        await Task.WhenAny(entering_.Task, Task.Delay(longestWait_));
+        Utils.HideSpinner(button.Object);
+        if (Me == null)
         {
-            racer.CachedProgress = racer.CurrentPoints;
-            UpdatePlayerProgressCache(racer.Pid, level.target, racer.CurrentPoints);
+            Claim.Explain(entering_.Task.IsCompleted ? 0 : NetworkController.RETURN_CODE_HOST_UNREACHABLE, "OFFER_IS_OVER");
+            return;
         }
-        UpdateRankedCache(level.playersInfo.Select(racer => racer.Pid));
+        HidePromoPopup();
+        CheckToSpawnRaceEventPopup();
     }
 
-    private void UpdatePlayerProgressCache(string pid, int milestone, int progress)
-    {
-        if (GetPlayerProgressCache(pid) is not { } entry) GetCache().playerProgress.Add(entry = new() { pid = pid });
-        (entry.milestone, entry.progress) = (milestone, progress);
-    }
-
-    private void UpdateRankedCache(IEnumerable<string> rankedPids)
-    {
-        GetCache().rankedPlayerPids = [.. rankedPids];
-        SaveCache();
-    }
-
-    private void LogLocalRankMovement(RaceEventViewData level)
-    {
-        if (Array.Find(level.playersInfo, RaceEventController.IsMe) is { } me && GetCachedLocalRank(me.Pid) is > 0 and var before && before != me.Rank) TW.StatsController.CountV2("events", me.Rank, "race_event", "rank_movement", level.eventId);
-    }
-
-    /// <summary>Somebody has come so much further since the player last looked.</summary>
-    public bool HasAnyPlayerProgressedPastCache(RaceEventViewData level) => AnyPlayerProgressMatch(level, (latest, lastSeen) => latest - (long)level.rules.OpenPopupAfterDeltaProgress >= lastSeen);
-
-    /// <summary>Somebody has come in since.</summary>
-    public bool HasAnyPlayerCrossedFinish(RaceEventViewData level) => AnyPlayerProgressMatch(level, (latest, lastSeen) => lastSeen < level.target && latest >= level.target);
-
-    /// <summary>Of those who have left the start.</summary>
-    private bool AnyPlayerProgressMatch(RaceEventViewData level, Func<int, int, bool> isSo) => Array.Exists(level.playersInfo, racer => racer.CurrentPoints > 0 && isSo(racer.CurrentPoints, racer.CachedProgress));
+    private static void HidePromoPopup() => PopupController.Instance.HidePopup(POPUPS.RACE_EVENT_PROMO_POPUP);
 }

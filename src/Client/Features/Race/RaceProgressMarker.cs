@@ -44,12 +44,12 @@ public sealed class RaceProgressMarker : Component
     {
         move_?.Kill();
         Balloon.Art = ArtOf(index);
-        Balloon.Image = RaceEventController.Instance.Assets.GetSprite($"lobbyButtonTemplate-{index % Balloons + 1}");
+        Balloon.Image = RaceLevelController.Instance.Assets.GetSprite($"lobbyButtonTemplate-{index % Balloons + 1}");
         profilePicComponent.Show(racer.Pid, racer.Avatar);
         Computer.SetActive(racer.isComputer);
         completedTick.SetActive(progress >= 1);
         UpdateRacingObjectPosition(progress);
-        isMine_ = RaceEventController.IsMe(racer);
+        isMine_ = RaceLevelController.IsMe(racer);
         // They don't sway in step.
         PlayIdleAnimation(index * Animator.Length / Balloons);
     }

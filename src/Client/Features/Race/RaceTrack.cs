@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>One racer's lane.</summary>
 public sealed class RaceTrack : Component
 {
-    private const float PopTime = .4f;
+    private const float PopTime = .4f, UntilReport = 2;
 
     [Bound] private RaceProgressMarker progressionMarker = null!;
     [Bound] private Label playerName = null!, progressText = null!, Rank = null!;
@@ -29,6 +29,8 @@ public sealed class RaceTrack : Component
         public int index { get; init; }
         /// <summary>Who comes in behind it gets no cup.</summary>
         public int MaxRewardRank { get; init; }
+        /// <summary>The racer has come in, and the player has seen it.</summary>
+        public Action<string>? OnCompleteProgression { get; init; }
     }
 
     public PlayerRaceEventData Racer => _initParams.playerInfo;
@@ -41,9 +43,10 @@ public sealed class RaceTrack : Component
     public void InitializeTrack(InitParams initParams)
     {
         (_initParams, place_) = (initParams, 0);
+        CancelAll();
         LeftBgFill.SetActive(initParams.isFirstTrack);
         RightBgFill.SetActive(initParams.isLastTrack);
-        var isMe = RaceEventController.IsMe(Racer);
+        var isMe = RaceLevelController.IsMe(Racer);
         GetComponent<Looks>()!.Set("me", isMe);
         if (isMe) playerName.UpdateTokenAndRefresh("YOU_TOKEN");
         else playerName.UpdateTextAndRefresh(Racer.Name);
@@ -74,7 +77,8 @@ public sealed class RaceTrack : Component
     {
         HideTrophies();
         if (Racer.Rank <= _initParams.MaxRewardRank) FinalTrophy.ElementAtOrDefault(Racer.Rank - 1)?.SetActive(true);
-        if (RaceEventController.IsMe(Racer)) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+        if (RaceLevelController.IsMe(Racer)) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+        Schedule(() => _initParams.OnCompleteProgression?.Invoke(Racer.Pid), UntilReport);
     }
 
     /// <summary>Who has passed somebody, or was passed, can be seen to.</summary>
@@ -85,7 +89,7 @@ public sealed class RaceTrack : Component
         place_ = place;
         Rank.Text = $"{place}";
         if (before == 0) return;
-        if (RaceEventController.IsMe(Racer)) SoundManager.Instance.PlaySound(SOUNDS.RANK_CHANGE, SOUNDPOOL.COMMON);
+        if (RaceLevelController.IsMe(Racer)) SoundManager.Instance.PlaySound(SOUNDS.RANK_CHANGE, SOUNDPOOL.COMMON);
         Place.Frame.Scale = new(1.6f);
         Place.Frame.Scale(1, PopTime).Ease(Ease.OutBack);
         progressionMarker.Pass(place < before);

@@ -1,40 +1,51 @@
-using Vantor;
-
 namespace Duzu;
 
 /// <summary>How a race has ended for the player: the cup of their place, and what it brings. Then the next race waits.</summary>
 public sealed class VantorEndResultPopup : PopupBase, IPopupEnable
 {
-    [Bound] private Label titleText = null!, rewardImageText = null!, subHeaderText2 = null!;
+    [Bound] private Label titleText = null!, rewardImageText = null!, subHeaderText1 = null!, subHeaderText2 = null!;
     /// <summary>The cups of the first, the second and the third.</summary>
     [Bound] private SceneObject centerImage1 = null!, centerImage2 = null!, centerImage3 = null!;
     [Bound] private SceneObject emptyRewardSection = null!;
     [Bound] private RewardCards finalReward = null!;
     [Bound] private Button collectBtn = null!, okBtn = null!;
-    private RaceResult result_ = new();
+    private InitParams initParams = new();
 
-    private static RaceEventController Race => RaceEventController.Instance;
+    public sealed record InitParams
+    {
+        public string TitleTextToken { get; init; } = "";
+        /// <summary>Goes on after the title; empty for nothing.</summary>
+        public string SubHeaderText1Token { get; init; } = "";
+        public string SubHeaderText2Token { get; init; } = "";
+        /// <summary>Below the cup, with the rank.</summary>
+        public string RewardImageTextToken { get; init; } = "";
+        public int Rank { get; init; }
+        /// <summary>Whoever has won nothing just goes on.</summary>
+        public bool ShowCollectBtn { get; init; }
+        /// <summary>Either button leads there: the server has to know that the player has seen it.</summary>
+        public Func<Button, Task> CollectBtnAction { get; init; } = static _ => Task.CompletedTask;
+        public IReadOnlyList<TokkaraPassReward> Rewards { get; init; } = [];
+    }
+
+    public void Init(InitParams initParams)
+    {
+        this.initParams = initParams;
+        ShowHideCenterImages(initParams.ShowCollectBtn ? initParams.Rank : 0);
+        titleText.UpdateTokenAndRefresh(initParams.TitleTextToken);
+        subHeaderText1.Object.SetActive(initParams.SubHeaderText1Token.Length > 0);
+        subHeaderText1.UpdateTextAndRefresh($"{titleText.Text} {LanguageManager.Instance.GetText(initParams.SubHeaderText1Token)}");
+        subHeaderText2.UpdateTokenAndRefresh(initParams.SubHeaderText2Token);
+        rewardImageText.UpdateTokenAndRefresh(initParams.RewardImageTextToken, new Dictionary<string, string> { ["RANK"] = $"{initParams.Rank}" });
+        collectBtn.Object.SetActive(initParams.ShowCollectBtn);
+        okBtn.Object.SetActive(!initParams.ShowCollectBtn);
+        collectBtn.Interactable = okBtn.Interactable = true;
+    }
 
     public void OnPopupEnable()
     {
-        result_ = Race.Event.result ?? new();
-        var hasWon = result_.reward.Length > 0;
-        TW.StatsController.CountV2("button", 1, "race_event", "uncollected_collect");
-        titleText.UpdateTokenAndRefresh(Race.Assets.TitleToken);
-        ShowHideCenterImages(hasWon ? result_.rank : 0);
-        rewardImageText.UpdateTokenAndRefresh("YOU_FINISHED_TOKENS", new Dictionary<string, string> { ["RANK"] = $"{result_.rank}" });
-        subHeaderText2.UpdateTokenAndRefresh(result_ switch
-        {
-            { hasLevelUp: true } when Race.Event.currentLevel < Race.Event.rules.levels => "RACE_LEVEL_UP",
-            { hasLevelUp: true } => "RACE_ALL_DONE",
-            { isTimeOver: true } => "THEME_ENDED_TOKENS",
-            _ => "RACE_TRY_AGAIN",
-        });
-        finalReward.Object.SetActive(finalReward.Show(hasWon ? result_.reward.SelectMany(TokkaraPassReward.DeserializeBulk) : []));
-        if (hasWon) finalReward.Deal();
-        collectBtn.Object.SetActive(hasWon);
-        okBtn.Object.SetActive(!hasWon);
-        collectBtn.Interactable = okBtn.Interactable = true;
+        var hasRewards = finalReward.Show(initParams.Rewards);
+        finalReward.Object.SetActive(hasRewards);
+        if (hasRewards) finalReward.Deal();
     }
 
     /// <param name="rank">0 without a cup.</param>
@@ -46,14 +57,9 @@ public sealed class VantorEndResultPopup : PopupBase, IPopupEnable
     /// <summary>Whoever just wants to go on gets it, too.</summary>
     public override bool OnBack()
     {
-        if ((result_.reward.Length > 0 ? collectBtn : okBtn) is { Interactable: true } button) button.Click();
+        if ((initParams.ShowCollectBtn ? collectBtn : okBtn) is { Interactable: true } button) button.Click();
         return true;
     }
 
-    private async Task OnCollectPressed(Button button)
-    {
-        await Race.ClaimReward(button, result_);
-        Hide();
-        PopupController.Instance.HidePopup(POPUPS.RACE_EVENT_POPUP);
-    }
+    private Task OnCollectPressed(Button button) => initParams.CollectBtnAction(button);
 }

@@ -141,7 +141,8 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         Tell();
     }
 
-    public async Task ClaimDailyReward(Button button, GemsDropDailyReward drop, Frame from)
+    /// <returns>Whether the player has it now.</returns>
+    public async Task<bool> ClaimDailyReward(Button button, GemsDropDailyReward drop, Frame from)
     {
         var refusal = "";
         var answer = await Claim.Take<GemsDropClaimResult>(button, "/user/gemsdrop/claimreward", new ClaimGemsDrop { pkgId = drop.pkgId, day = drop.day, rewardInstanceId = drop.RewardInstanceId }, from, closes: false, confirm: result =>
@@ -162,6 +163,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
             // On another device.
             if (refusal == "COLLECTED_ALREADY") Inbox.MarkDeletedByRewardInstanceId(drop.RewardInstanceId);
         }
+        return answer != null;
     }
 
     private void CheckAndShowGracePeriodWarning(string pkgId)

@@ -3,15 +3,18 @@ namespace Duzu;
 /// <summary>A subscription's cash, waiting to be collected.</summary>
 public sealed class GemsDropInboxItemView : Component, IInboxCardView
 {
+    private const float REMOVE_CARD_DELAY_SECONDS = .5f;
+
     [Bound] private Label Title = null!, timerText = null!, cashValue = null!;
     [Bound] private Frame cashImage = null!;
     private GemsDropInboxData data_ = null!;
+    private bool isRemoving_;
 
     private GemsDropDailyReward drop_ => data_.Payload;
 
     public void SetData(object data, Action onRemoveComplete)
     {
-        data_ = (GemsDropInboxData)data;
+        (data_, isRemoving_) = ((GemsDropInboxData)data, false);
         Title.UpdateTokenAndRefresh(data_.Title);
         cashValue.Text = Utils.GetLocaleNumber(drop_.reward["cash"].Long);
         TW.StatsController.CountV2("mailbox", drop_.day, "subscription_drip", "updates");
@@ -25,13 +28,19 @@ public sealed class GemsDropInboxItemView : Component, IInboxCardView
     {
         if (data_ == null) return;
         timerText.Object.SetActive(drop_.HasEnd);
-        if (drop_.HasEnd) timerText.Text = LobbyCard.TimeText(data_.SecondsLeft);
+        if (!drop_.HasEnd) return;
+        timerText.Text = LobbyCard.TimeText(data_.SecondsLeft);
+        if (data_.SecondsLeft > 0 || isRemoving_) return;
+        isRemoving_ = true;
+        var lapsed = data_.RewardInstanceId;
+        Schedule(() => GemsDropInboxHandler.Instance.MarkDeletedByRewardInstanceId(lapsed), REMOVE_CARD_DELAY_SECONDS);
     }
 
-    private Task OnClaimClicked(Button button)
+    private async Task OnClaimClicked(Button button)
     {
-        TW.StatsController.CountV2("mailbox", drop_.day, "subscription_drip", "updates", "click");
-        return GemsDropController.Instance.ClaimDailyReward(button, drop_, cashImage);
+        var day = drop_.day;
+        TW.StatsController.CountV2("mailbox", day, "subscription_drip", "updates", "click");
+        if (await GemsDropController.Instance.ClaimDailyReward(button, drop_, cashImage)) TW.StatsController.CountV2("mailbox", day, "subscription_drip", "updates", "claimed");
     }
 }
 

@@ -12,14 +12,7 @@ public sealed partial class StreakEventController
     private readonly StreakEventGameUI _gameUI = new();
     private Routine? result_;
 
-    /// <summary>The result of the game waits.</summary>
     public bool IsGsBlocked { get; private set; }
-
-    internal void TakePart()
-    {
-        GameController.Instance.HoldResultWhile(() => IsGsBlocked);
-        GameController.Instance.WarnWhoLeaves = OnUserGameLeave;
-    }
 
     protected override void OnEnabled()
     {
@@ -88,9 +81,7 @@ public sealed partial class StreakEventController
         StreakGsPopup.Show(context, () => IsGsBlocked = false);
     }
 
-    /// <summary>The player wants to leave a game in which the streak is at stake.</summary>
-    /// <returns>False when there is nothing to lose.</returns>
-    private bool OnUserGameLeave(Action onLoseStreak)
+    public bool OnUserGameLeave(Action onLoseStreak)
     {
         if (GameController.Instance.Game is not { } game || !CanShowUserLeaveScreen(game)) return false;
         IsGsBlocked = true;

@@ -4,7 +4,7 @@ using Vantor;
 namespace Duzu;
 
 /// <summary>The event of wins in a row.</summary>
-public sealed partial class StreakEventController : BaseEventController
+public sealed partial class StreakEventController : BaseEventController, IStreakEventHandler
 {
     private Routine? question_;
 
@@ -23,7 +23,6 @@ public sealed partial class StreakEventController : BaseEventController
     public override bool CanProgressInThisGame(RuleType ruleType, GameType gameType) => IsStreakEventActive && IsGameEligibleForStreak(ruleType, gameType);
     public bool IsGameEligibleForStreak(RuleType ruleType, GameType gameType) => Event.gameConfigs.IsGameRuleEligible(ruleType, gameType);
 
-    /// <summary>How much of the way to the next milestone lies behind, and its number.</summary>
     public EventMileStoneMetaForView GetCurrentMilestoneMeta() => Event.isCompleted ? new(Event.currPoint, -1) { Next = Event.currPoint, rewardAvaliable = Event.RedDotActive }
         : new(Event.normalizedPoints, Event.nextTargetNormalized) { Next = Event.currPoint - Event.normalizedPoints + Event.nextTargetNormalized, rewardAvaliable = Event.RedDotActive };
 
@@ -83,5 +82,6 @@ public sealed partial class StreakEventController : BaseEventController
         Update(player => (player.Points, player.State) = ((int)(now.EP ?? player.Points), FeatureUserState.USER_ACTIVE));
     }
 
-    public override void Open() => ActionShowPopup.Create(POPUPS.STREAK_EVENT_POPUP).RunAction();
+    public void QueueForStreaksPopupShow() => ActionShowPopup.Create(POPUPS.STREAK_EVENT_POPUP).RunAction();
+    public override void Open() => QueueForStreaksPopupShow();
 }

@@ -6,6 +6,7 @@ namespace Duzu;
 public sealed class WinStreakFeature : Feature
 {
     private static StreakEventController Streaks => StreakEventController.Instance;
+    private static StreakService Service => StreakService.Instance;
     private static StreakEventViewData Event => Streaks.Event;
 
     public override IEnumerable<object> Rows =>
@@ -14,9 +15,9 @@ public sealed class WinStreakFeature : Feature
         new EventHubUI
         {
             Name = "win_streak", Place = LobbyPlace.Event, Priority = 8, Colour = "berry", FeatureSprite = "Art/torch", TitleText = "STREAK_EVENT_TOKEN",
-            IsThere = () => Streaks.IsStreakEventActive, SecondsLeft = () => Streaks.SecondsLeft, Feature = DuzuFeature.STREAK_EVENT,
+            IsThere = Service.CanShowStreakPopup, SecondsLeft = () => Streaks.SecondsLeft, Feature = DuzuFeature.STREAK_EVENT,
             Badge = () => Event.RedDotActive ? 1 : 0,
-            GetCardProgress = () => Streaks.GetCurrentMilestoneMeta(), RankText = () => $"<sprite name=\"torch-flame\"> {Event.currPoint}",
+            GetCardProgress = Service.GetCurrentMilestoneMeta, RankText = () => $"<sprite name=\"torch-flame\"> {Event.currPoint}",
             News = () => Event.currPoint == 0 ? new($"win_streak_{Streaks.GetIdWithSeason()}", "STREAK_NEWS") { SecondsLeft = () => Streaks.SecondsLeft } : null,
             OnCardClick = () =>
             {
@@ -24,6 +25,7 @@ public sealed class WinStreakFeature : Feature
                 TW.StatsController.CountV2("button", 1, "streak_event", EventHubController.HasHub ? "event_hub" : "lobby", "open");
             },
         },
+        new PromoScreen("winstreak", Service.CanShowStreakPopup, Service.HandleDeepLink),
         Announcements.Of("win_streak_soon", () => StreakEventController.Instance, "Art/torch", "STREAK_EVENT_TOKEN", "STREAK_INFO"),
         // A milestone that the player hasn't reached yet brings it.
         new GivesRewards(DuzuFeature.STREAK_EVENT, (type, id) =>
@@ -37,5 +39,9 @@ public sealed class WinStreakFeature : Feature
     }
 
     /// <summary>Before the first game, and again with every login.</summary>
-    public override void OnSettled(UserGetResponse answer) => Streaks.TakePart();
+    public override void OnSettled(UserGetResponse answer)
+    {
+        GameController.Instance.HoldResultWhile(Service.HasBlockedGameScene);
+        GameController.Instance.WarnWhoLeaves = Service.OnUserGameLeave;
+    }
 }

@@ -103,11 +103,12 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
     /// <summary>Each touch begins the wait anew; who is led to the store has all the time they want.</summary>
     public void OnRecoverCoinSectionInteracted()
     {
-        holdsFor_ = Config.Config!.autoLobbyThresholdTime.thresholdTime;
+        var thresholdTime = holdsFor_ = Config.Config!.autoLobbyThresholdTime.thresholdTime;
         Cancel(nameof(isRecoverCoinSectionInteracted));
         Schedule(nameof(isRecoverCoinSectionInteracted), () =>
         {
-            if (!PopupController.Instance.IsActive(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP) && !PopupController.Instance.IsActive(POPUPS.INSUFFICIENT_FUNDS_POPUP)) holdsFor_--;
+            var isShopping = PopupController.Instance.IsActive(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP) || PopupController.Instance.IsActive(POPUPS.INSUFFICIENT_FUNDS_POPUP);
+            holdsFor_ = isShopping ? thresholdTime : holdsFor_ - 1;
             if (holdsFor_ < 1) Cancel(nameof(isRecoverCoinSectionInteracted));
         }, 1, 1);
     }

@@ -1,0 +1,105 @@
+using Vantor;
+
+namespace Duzu;
+
+// Who races, and what the player has seen of it.
+public sealed partial class RaceLevelController
+{
+    private RaceCacheModel? _raceCacheModel;
+    /// <summary>The player hasn't been invited to it.</summary>
+    private bool isNewLevel_;
+
+    private PlayerRaceEventData[] GetAllPlayersInfo(string levelId)
+    {
+        var players = GetFeatureInfo(levelId).PlayerFeatureInfoMap;
+        // Servers may name only the computer.
+        var profiles = ProfileServiceController.Instance.Get(players.Keys.Except(playerDetailsMap.Keys).ToArray());
+        return [.. players.Index().Select(player => BuildPlayerInfo(player.Item.Key, player.Item.Value, player.Index, profiles.GetValueOrDefault(player.Item.Key)))];
+    }
+
+    private PlayerRaceEventData BuildPlayerInfo(string pid, PlayerSpecificData player, int seat, UserProfileData? profile)
+    {
+        var details = playerDetailsMap.GetValueOrDefault(pid);
+        return new() { Pid = pid, CurrentPoints = player.Points, Rank = player.Rank ?? 0, seat = seat, Name = details?.Name ?? profile?.name ?? pid, Avatar = details?.Avatar ?? profile?.avatar ?? 0 };
+    }
+
+    private PlayerRaceEventData? GetPlayerInfoByPid(string pid) => Array.Find(Event.playersInfo, racer => racer.Pid == pid);
+
+    private bool HasCompletedAllMilestones(PlayerRaceEventData racer) => Event.target > 0 && Math.Max(racer.CurrentPoints, racer.CachedProgress) >= Event.target;
+    private int CountPlayersAtOrAbovePoints(int targetPoints) => Event.playersInfo.Count(racer => Math.Max(racer.CurrentPoints, racer.CachedProgress) >= targetPoints);
+
+    private static string CacheKey => $"RaceEventCache_{VantorSharedData.Instance.Pid}";
+    private RaceCacheModel GetCache() => _raceCacheModel ??= Records.Read<RaceCacheModel>(JSONNode.ParseOrNone(DuzuCacheReaderWriter.Instance.ReadStringFromFile(CacheKey)));
+    private void SaveCache() => DuzuCacheReaderWriter.Instance.SaveStringToFile(CacheKey, Records.Write(GetCache()));
+    private void ResetCache() => _raceCacheModel = new();
+
+    /// <summary>Nothing has been seen of another race.</summary>
+    private void CheckAndResetCache(string levelId, string seasonId)
+    {
+        if ((GetCache().currentLevelId, GetCache().seasonId) == (levelId, seasonId)) return;
+        _raceCacheModel = new() { currentLevelId = levelId, seasonId = seasonId };
+        isNewLevel_ = true;
+        SaveCache();
+        TW.StatsController.CountV2("debug", 1, FEATURE_NAME.MINIRACE, "cache_reset", "level_change", "autoOpen", levelId);
+    }
+
+    public bool HasSeenIntro() => GetCache().hasSeenIntro;
+
+    /// <summary>The player has taken off.</summary>
+    internal void MarkIntroSeen()
+    {
+        GetCache().hasSeenIntro = true;
+        SaveCache();
+        entering_.TrySetResult();
+    }
+
+    internal void OnIntroShown() => isNewLevel_ = false;
+
+    private RacePlayerProgressCacheEntry? GetPlayerProgressCache(string pid) => GetCache().playerProgress.Find(seen => seen.pid == pid);
+
+    /// <summary>Points of somebody's which the player knows of; those of a way to another finish don't count.</summary>
+    private int GetCachedProgress(string pid, int milestone) => GetPlayerProgressCache(pid) is { } known && known.milestone == milestone ? Math.Clamp(known.progress, 0, milestone) : 0;
+
+    /// <summary>From 1; 0 for who wasn't there.</summary>
+    public int GetCachedLocalRank(string pid) => GetRankFromOrderedList(GetCache().rankedPlayerPids, pid);
+    private static int GetRankFromOrderedList(List<string> orderedPids, string pid) => orderedPids.IndexOf(pid) + 1;
+
+    /// <summary>The player has seen all of them where they are now.</summary>
+    public void OnRankOrderChanged(RaceEventViewData level)
+    {
+        if (level.seasonId != GetCache().seasonId) return;
+        LogLocalRankMovement(level);
+        foreach (var racer in level.playersInfo)
+        {
+            racer.CachedProgress = racer.CurrentPoints;
+            UpdatePlayerProgressCache(racer.Pid, level.target, racer.CurrentPoints);
+        }
+        UpdateRankedCache(level.playersInfo.Select(racer => racer.Pid));
+    }
+
+    private void UpdatePlayerProgressCache(string pid, int milestone, int progress)
+    {
+        if (GetPlayerProgressCache(pid) is not { } entry) GetCache().playerProgress.Add(entry = new() { pid = pid });
+        (entry.milestone, entry.progress) = (milestone, progress);
+    }
+
+    private void UpdateRankedCache(IEnumerable<string> rankedPids)
+    {
+        GetCache().rankedPlayerPids = [.. rankedPids];
+        SaveCache();
+    }
+
+    private void LogLocalRankMovement(RaceEventViewData level)
+    {
+        if (Array.Find(level.playersInfo, IsMe) is { } me && GetCachedLocalRank(me.Pid) is > 0 and var before && before != me.Rank) TW.StatsController.CountV2("events", me.Rank, "race_event", "rank_movement", level.eventId);
+    }
+
+    /// <summary>Somebody has come so much further since the player last looked.</summary>
+    public bool HasAnyPlayerProgressedPastCache() => AnyPlayerProgressMatch((latest, lastSeen) => latest - (long)PopupOpenDeltaGapPostGameEnd >= lastSeen);
+
+    /// <summary>Somebody has come in since.</summary>
+    public bool HasAnyPlayerCrossedFinish() => AnyPlayerProgressMatch((latest, lastSeen) => lastSeen < Event.target && latest >= Event.target);
+
+    /// <summary>Of those who have left the start.</summary>
+    private bool AnyPlayerProgressMatch(Func<int, int, bool> isSo) => Array.Exists(Event.playersInfo, racer => racer.CurrentPoints > 0 && isSo(racer.CurrentPoints, racer.CachedProgress));
+}

@@ -1,0 +1,101 @@
+using Vantor;
+
+namespace Duzu;
+
+// What races bring.
+public sealed partial class RaceLevelController
+{
+    /// <summary>Seconds in which the reward is seen before the next race comes.</summary>
+    private const float UntilNextRace = 3;
+
+    private bool isClaiming_;
+
+    private JSONNode[] GetAllRankRewardAssets(string levelId) => [.. Enumerable.Range(1, GetFeatureConfigForId(levelId).GetHighestRankWithReward()).Select(rank => GetRankRewardAssets(levelId, rank))];
+
+    /// <summary>Some places may bring nothing although later ones do.</summary>
+    private JSONNode GetRankRewardAssets(string levelId, int rank) => GetFeatureConfigForId(levelId) is var config && config.GetRangeRewardForRank(rank) is { } range ? config.GetRewardJsonById(range.RewardId) : JSONNode.None;
+
+    /// <summary>Somebody has come in. Where the server doesn't say by itself what that means for the player, it's asked.</summary>
+    /// <param name="button">Waits meanwhile; its popup goes with it.</param>
+    public async Task ClaimReward(Button button, string pid)
+    {
+        if (isClaiming_ || Event.result != null || NetworkController.Instance.IsUserOffline() || Event.state != FeatureUserState.USER_COMPLETED && CheckForPointProgress(pid)) return;
+        isClaiming_ = true;
+        try { isClaiming_ = await Parent.CollectReward(button, $"{liveLevel}_{GetFeatureInfo(liveLevel).Season}", closes: true); }
+        catch
+        {
+            isClaiming_ = false;
+            throw;
+        }
+        if (isClaiming_) OnRewardResponse(UntilNextRace);
+    }
+
+    /// <summary>The race isn't over for the player: they are still on their way, and not all cups are taken.</summary>
+    private bool CheckForPointProgress(string pid) => GetPlayerInfoByPid(pid) is not { } racer || !HasCompletedAllMilestones(racer)
+        || !IsMe(racer) && (Event.HighestRewardRank < 1 || CountPlayersAtOrAbovePoints(Event.target) < Event.HighestRewardRank);
+
+    /// <summary>How a race has ended for the player.</summary>
+    internal void SpawnUncollectedRewardPopup(RaceResult result)
+    {
+        if (BaseEventUiManager.CreateAndGetPopup<VantorEndResultPopup>(POPUPS.VANTOR_END_RESULT_POPUP) is not { } popup) return;
+        popup.Init(BuildEndResultParams(result));
+        BaseEventUiManager.ShowPopup(popup);
+        TW.StatsController.CountV2("button", 1, "race_event", "uncollected_collect");
+    }
+
+    public VantorEndResultPopup.InitParams BuildEndResultParams(RaceResult result) => new()
+    {
+        TitleTextToken = Assets.TitleToken, SubHeaderText1Token = result.isTimeOver ? "THEME_ENDED_TOKENS" : "", RewardImageTextToken = "YOU_FINISHED_TOKENS", Rank = result.rank,
+        SubHeaderText2Token = result switch
+        {
+            { hasLevelUp: true } when Event.currentLevel < Parent.GameConfig.levels => "RACE_LEVEL_UP",
+            { hasLevelUp: true } => "RACE_ALL_DONE",
+            { reward.Length: > 0 } => "CONGRATULATIONS_S_TOKEN",
+            { isTimeOver: true } => "DICEJACKPOT_LOSE_TOKEN_01",
+            _ => "RACE_TRY_AGAIN",
+        },
+        ShowCollectBtn = result.reward.Length > 0, Rewards = [.. result.reward.SelectMany(TokkaraPassReward.DeserializeBulk)], CollectBtnAction = button => UncollectedClaimReward(button, result),
+    };
+
+    /// <summary>The player has seen how a race has ended. Then comes the next one.</summary>
+    private async Task UncollectedClaimReward(Button button, RaceResult result)
+    {
+        isClaiming_ = true;
+        // Whoever has it already, from another device, isn't kept here either.
+        if (await Parent.CollectReward(button, result.Key, closes: true)) OnRewardResponse(result.reward.Length > 0 ? UntilNextRace : 0);
+        else ShowNextRace();
+    }
+
+    private void OnRewardResponse(float delay)
+    {
+        var over = Event.seasonId;
+        Schedule(() =>
+        {
+            // The server may have told of the next one already.
+            if (Event.seasonId == over) ResetLevelControllerData(liveLevel);
+            ShowNextRace();
+        }, delay);
+    }
+
+    private void ShowNextRace()
+    {
+        (isClaiming_, _reopenPopupAfterRefresh) = (false, true);
+        ClearAllRaceViewsAndPopups();
+        Parent.ForcedServiceConnect();
+    }
+
+    private static void ClearAllRaceViewsAndPopups()
+    {
+        foreach (var popup in new[] { POPUPS.RACE_EVENT_POPUP, POPUPS.RACE_EVENT_PROMO_POPUP, POPUPS.VANTOR_END_RESULT_POPUP }) PopupController.Instance.HidePopup(popup);
+    }
+
+    /// <summary>Nothing is left of it; the server tells what comes next.</summary>
+    private void ResetLevelControllerData(string featureId)
+    {
+        Event = new();
+        ResetCache();
+        playerDetailsMap.Clear();
+        VantorController.Instance.CleanUpEvent(GameEventState.FeaturePlayerInfoLoaded(featureId));
+        ClearFeatureInfo(featureId);
+    }
+}

@@ -1,0 +1,40 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>What the lobby, links and the table want of the streak.</summary>
+public interface IStreakEventHandler
+{
+    /// <summary>It runs, and something in it is still to be had.</summary>
+    bool IsStreakEventActive { get; }
+    /// <summary>The result of the game waits.</summary>
+    bool IsGsBlocked { get; }
+    void QueueForStreaksPopupShow();
+    /// <summary>The player wants to leave a game in which the streak is at stake.</summary>
+    /// <returns>False when there is nothing to lose.</returns>
+    bool OnUserGameLeave(Action onLoseStreak);
+    /// <summary>How much of the way to the next milestone lies behind, and its number.</summary>
+    EventMileStoneMetaForView GetCurrentMilestoneMeta();
+}
+
+/// <summary>The way to the streak for all of them.</summary>
+public sealed class StreakService : FeatureService<StreakService, IStreakEventHandler>
+{
+    private StreakService() : base(FEATURE_URI.Streak) { }
+
+    public bool HasBlockedGameScene() => Ask(streak => streak.IsGsBlocked);
+    public void ShowStreakPopupIfEligible() => Tell(streak => streak.QueueForStreaksPopupShow());
+    public bool CanShowStreakPopup() => Ask(streak => streak.IsStreakEventActive);
+    public bool OnUserGameLeave(Action onLoseStreak) => Ask(streak => streak.OnUserGameLeave(onLoseStreak));
+    public EventMileStoneMetaForView? GetCurrentMilestoneMeta() => Ask(streak => streak.GetCurrentMilestoneMeta());
+
+    /// <summary>A link has led here: the streak shows as soon as it can.</summary>
+    public void HandleDeepLink() => ActionController.Instance.RunActionOnCondition(ActionShowStreakPopup.Create(), () => SceneController.Instance.IsInLobby() && CanShowStreakPopup());
+}
+
+public sealed class ActionShowStreakPopup : LobbyAction
+{
+    public static ActionShowStreakPopup Create() => new();
+
+    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => StreakService.Instance.ShowStreakPopupIfEligible();
+}
