@@ -25,7 +25,7 @@ public sealed class GameAction
 }
 
 /// <summary>An answer of a feature's. What was given stands in <see cref="data"/>, beside what has changed by it.</summary>
-[Grants("data")]
+[Grants("data", AddsUp = true)]
 public sealed class VantorResponse
 {
     public string FUR = "", UR = "", FID = "", PID = "";
