@@ -239,6 +239,8 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         var isFirst = showFbLoginPopup_ && !DuzuCache.FbLoginPopupOnDailyLuckyChestShown;
         if (User.Snid != SNUID.GUEST || LoginAccountController.Instance.HasAnyLinkedProviders() || !isFirst && User.LuckyMetaData.OpensLeft > 0) return;
+        if (isFirst) TW.StatsController.CountV2("popup", 1, "get_more_friends", "tk_chest_opens");
+        else TW.StatsController.CountV2("popup", 1, "lucky_chest_fb_login_popup");
         DuzuCache.FbLoginPopupOnDailyLuckyChestShown = true;
         ActionShowPopup.Create(POPUPS.GET_MORE_FRIENDS_POPUP).RunAction();
     }

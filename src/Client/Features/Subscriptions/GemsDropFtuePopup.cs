@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>The first day's cash comes out of a box, and flies to where each day's will wait.</summary>
 public sealed class GemsDropFtuePopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float boxAnimationWaitDuration = .3f, rewardIconAnimationDuration = 1, postAnimationWaitDuration = .2f, boxHideDuration = .25f, flyToInboxDuration = .8f, iconHideDuration = .1f;
+    private const float boxAnimationWaitDuration = .3f, rewardIconAnimationDuration = 1, postAnimationWaitDuration = .2f, boxHideDuration = .25f, flyToInboxDuration = .8f, overlayFadeDuration = .1f, iconHideDuration = .1f;
 
     [Bound] private Frame rewardIcon = null!, box = null!;
     [Bound] private Label rewardText = null!;
@@ -30,6 +30,8 @@ public sealed class GemsDropFtuePopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>However it's closed, the cash waits there.</summary>
     public void OnPopupDisable() => GemsDropController.Instance.AddFtueRewardToInbox(_result);
 
+    private CanvasGroup OverlayImage => PopupComponent.OverLay!.Object.GetComponent<CanvasGroup>()!;
+
     private void ShowWords(bool isShown)
     {
         foreach (var words in Words) words.Opacity = isShown ? 1 : 0;
@@ -40,6 +42,7 @@ public sealed class GemsDropFtuePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         (rewardIcon.AnchoredPosition, rewardIcon.Scale, box.Scale) = (default, default, System.Numerics.Vector2.One);
         idle.SetActive(false);
+        OverlayImage.Opacity = 1;
         ShowWords(false);
         yield return Wait.Seconds(boxAnimationWaitDuration);
         idle.SetActive(true);
@@ -63,6 +66,7 @@ public sealed class GemsDropFtuePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (ActionController.Instance.GetLobbyComponentHolder()?.Object.GetComponentsInChildren<LobbyCard>().FirstOrDefault(card => card.Entry?.Name == "inbox") is { } inbox)
         {
+            OverlayImage.Fade(0, overlayFadeDuration);
             rewardIcon.Scale(.5f, flyToInboxDuration).Ease(Ease.InOutSine);
             yield return rewardIcon.Move(inbox.Frame.Position, flyToInboxDuration).Ease(Ease.InOutSine);
             SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
