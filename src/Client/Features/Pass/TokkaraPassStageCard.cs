@@ -35,8 +35,8 @@ public sealed class TokkaraPassStageCard : Component
         setReward(SEASONREWARDS.DIAMOND, diamondUserCard, DiamondReward, DiamondRewardText, DiamondTierOpenedReward);
         paidUserLock.SetActive(!season.Owns(SEASONREWARDS.GOLD));
         diamondUserLock.SetActive(!season.Owns(SEASONREWARDS.DIAMOND));
-        GoldPassName.Activate(MyName, IsThere(SEASONREWARDS.GOLD, TokkaraPassReward.RewardType.name_in_gold) ? "gold" : "");
-        DiamondPassName.Activate(MyName, IsThere(SEASONREWARDS.DIAMOND, TokkaraPassReward.RewardType.name_in_diamond) ? "diamond" : "");
+        GoldPassName.Activate(MyName, Promises(SEASONREWARDS.GOLD, TokkaraPassReward.RewardType.name_in_gold) ? "gold" : "");
+        DiamondPassName.Activate(MyName, Promises(SEASONREWARDS.DIAMOND, TokkaraPassReward.RewardType.name_in_diamond) ? "diamond" : "");
         tierActiveState(season, place);
         showActiveState(tier == (int)place);
 
@@ -58,7 +58,7 @@ public sealed class TokkaraPassStageCard : Component
 
     /// <summary>The player sees it as everybody would from then on.</summary>
     private static string MyName => Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13);
-    private bool IsThere(SEASONREWARDS track, TokkaraPassReward.RewardType type) => Pass.RewardOf(track, tier_)?.type == type;
+    private bool Promises(SEASONREWARDS track, TokkaraPassReward.RewardType type) => Pass.RewardOf(track, tier_)?.type == type && !(Pass.TokkaraPassData!.Owns(track) && Pass.TokkaraPassData.IsCollected(track, tier_));
 
     /// <summary>What can be taken doesn't stand still.</summary>
     private static void AnimateClaimButton(Animator card, bool isReady)

@@ -17,7 +17,7 @@ public sealed partial class PaymentController
     private readonly HashSet<string> quiet_ = [];
     private bool isValidating_;
     private int retryCount_;
-    private double lastPurchaseValidationTimeStamp_ = double.NegativeInfinity;
+    private double lastPurchaseValidationTimeStamp = double.NegativeInfinity;
 
     public PaymentController() => manager_ = new(PaymentsCallback);
 
@@ -140,8 +140,8 @@ public sealed partial class PaymentController
             var tried = new HashSet<string>();
             while (DuzuCache.PendingPurchase.Find(paid => !paid.IsGiven && paid.Pid == DuzuCache.Pid && tried.Add(paid.UniqueKey)) is { } paid)
             {
-                if (lastPurchaseValidationTimeStamp_ + BetweenOrders - Clock.Time is > 0 and var wait) await Tween.Call((float)wait, static () => { });
-                lastPurchaseValidationTimeStamp_ = Clock.Time;
+                if (lastPurchaseValidationTimeStamp + BetweenOrders - Clock.Time is > 0 and var wait) await Tween.Call((float)wait, static () => { });
+                lastPurchaseValidationTimeStamp = Clock.Time;
                 if (!await ValidatePayment(paid)) return;
             }
         }

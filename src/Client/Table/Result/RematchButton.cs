@@ -7,6 +7,8 @@ public sealed class RematchButton : Component
 {
     private const long UsualOffer = 30, ClosesEarly = 3;
     private const float OthersSettle = .6f;
+    /// <summary>Nobody has declined: the time was over.</summary>
+    private const string DeclineTimeoutSource = "timeout_decline";
 
     [Bound] private Label RematchText = null!;
     /// <summary>A light that calls to it while it can be pressed.</summary>
@@ -186,8 +188,10 @@ public sealed class RematchButton : Component
     {
         // At a private table the others can still play.
         if (Games.IsPrivate() || waiting_ == null && question_ == null) return;
+        var isByOther = answer.declineSource != DeclineTimeoutSource && answer.Pid != Games.GetMyPlayer()?.Pid;
+        if (isByOther && question_ != null) TW.StatsController.CountV2("popup", 1, "rematch", "request_cancel_receiver", "", "", Games.getCurrentGameInstanceId());
         Close();
         DisableRematchButton();
-        if (answer.Pid != Games.GetMyPlayer()?.Pid) Toast.Show("PLAYRE_NOT_AVAILABLE");
+        if (isByOther) Toast.Show("PLAYRE_NOT_AVAILABLE");
     }
 }
