@@ -43,6 +43,8 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     public bool HasClaimedLastTierReward => TokkaraPassData is { } season && season.Offered.Count == 0 && Enum.GetValues<SEASONREWARDS>().Where(season.Owns).All(track => season.IsCollected(track, season.LastTier));
     /// <summary>How the player's name shines: "gold", "diamond", or not at all.</summary>
     public string NameInGoldEnabled => TokkaraPassData switch { { nameInDiamond: true } => "diamond", { nameInGold: true } => "gold", _ => "" };
+    /// <summary>Golden for whoever has a pass.</summary>
+    internal string TicketIcon => IsTokkaraPassBought() || IsDiamondPassBought() ? "Art/season-pass" : "Art/season-pass-silver";
     public bool IsDiamondFeatureActive() => IsFeatureEligible() && TokkaraPassData is { isDiamondFeatureActive: true };
     private TokkaraPassVariant? Variant => VariantOf(TokkaraPassData?.eventId ?? "");
     private TokkaraPassVariant? VariantOf(string season) => tokkaraPassConfig_?.data.GetValueOrDefault(season)?.variants.GetValueOrDefault(GetTokkaraPassVariant().ToString(CultureInfo.InvariantCulture));

@@ -14,7 +14,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     [Bound] private ProgressBar ProgressBar = null!;
     [Bound] private SceneObject CommonTier = null!, SkipButton = null!, CommonGrandTier = null!, InfoButton = null!;
     [Bound] private CellList verticalScrollRect = null!, horizontalScrollRect = null!;
-    [Bound] private Picture NextMilestoneRewardImage = null!, PaidTier = null!;
+    [Bound] private Picture NextMilestoneRewardImage = null!, PaidTier = null!, ProgressBarTicketIcon = null!;
     [Bound] private Label MilestoneRewardText = null!;
     private int nextMilestoneTier;
     private PassLayout layout_ = null!;
@@ -161,6 +161,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     private void setBoughtState()
     {
         PaidTier.Object.SetActive(Season.isPaidUser || Season.isDiamondUser);
+        ProgressBarTicketIcon.Art = Pass.TicketIcon;
         PaidTier.Art = Season.isDiamondUser ? "Art/tier-diamond" : "Art/tier-gold";
     }
 
