@@ -155,7 +155,7 @@ internal sealed class Won() : ResultSample("Popups/Game/ResultPopUp_V2")
         IEnumerator Bring()
         {
             yield return Wait.EndOfFrame;
-            yield return extras.Bring("Art/chest-gold", "Gold chest");
+            yield return extras.AddThing("Widgets/ResultPopupChestLayer").GetComponent<ResultPopupChestLayer>()!.ShowChest("GOLD", extras);
             yield return extras.Bring("Art/piggy-bank", "+225");
             QuestSample.Play();
             extras.AddCard("Widgets/QuestResultCard");
