@@ -13,9 +13,10 @@ public sealed class VantorDocumentTests() : ClientWorld(Documents.Now)
     [Fact]
     public void The_service_tells_which_events_there_are_and_what_waits()
     {
+        var game = new Listener();
         VantorSharedData.ResetInstance();
         VantorController.ResetInstance();
-        Library.Init(new TKVantorBridge());
+        Library.Init(game);
         Library.InitializeSession("70415523", 55273, "Meera");
         var told = Documents.Read("Vantor/router.json")["from server"].ToArray();
         Library.OnRouterMessageReceived(told[0]);
@@ -23,6 +24,8 @@ public sealed class VantorDocumentTests() : ClientWorld(Documents.Now)
         Assert.Equal((true, false, 120L, 45L, "50988431"),
             (Library.IsUserEligibleForFeature("MPM"), Library.IsUserEligibleForFeature("MGT"), Library.PlayerMeta.Economy.blueOrbs.free, Library.PlayerMeta.Economy.goldOrbs.free, Library.PlayerMeta.RefereeId));
         Assert.Equal(("mistalbum_3", "mistalbum-cabin_3", true, 5 * 86400L), (Album.GetIdWithSeason(), Album.GetIdWithSeason("cabin"), Album.IsFeatureActive, Album.SecondsLeft));
+        // Some have told all of it with that, or have nothing to tell.
+        Assert.Equal(["MMC", "MRC", "MPM"], game.Asked);
         // Of the season before; what a page has ready belongs to the present one.
         Assert.Equal(["mistalbum_2"], Album.Uncollected);
         Assert.Equal(17, Album.GetFeatureMinorVersions()["mistalbum"].VI);
@@ -36,7 +39,7 @@ public sealed class VantorDocumentTests() : ClientWorld(Documents.Now)
             DuzuCacheReaderWriter.Instance.SaveStringToCache("VTR_LN_EVENT_OPEN_MPM_snowpuzzle_eo_70415523", "1798106400");
             DuzuCacheReaderWriter.Instance.SaveStringListToCache("VTR_LN_CAP_MPM_eo_70415523", ["1798027200", "1798171200"]);
         }
-        var reminders = new Reminders();
+        var reminders = new Listener();
         VantorSharedData.ResetInstance();
         VantorController.ResetInstance();
         Library.Init(reminders);
@@ -47,8 +50,8 @@ public sealed class VantorDocumentTests() : ClientWorld(Documents.Now)
         Assert.Equal(("38", "2"), (reminders.Queued["MPM_tokens_sitting_reminder"].MessageArgMap!["X"], reminders.Queued["MPM_puzzles_left_reminder"].MessageArgMap!["X"]));
     }
 
-    /// <summary>The game, as far as it reminds players who are away.</summary>
-    private sealed class Reminders : IVantorBridge, ICleverTapController
+    /// <summary>The game, with an ear for what the library asks of its service and tells players who are away.</summary>
+    private sealed class Listener : IVantorBridge, ICleverTapController, IRouterController
     {
         private readonly TKVantorBridge game_ = new();
 
@@ -56,12 +59,16 @@ public sealed class VantorDocumentTests() : ClientWorld(Documents.Now)
         public Dictionary<string, EventLNPayload> Queued { get; } = [];
         public int Until(string name) => (int)(Queued[$"MPM_{name}_reminder"].TriggerMs / 1000);
 
+        /// <summary>Features, by their addresses.</summary>
+        public List<string> Asked { get; } = [];
+        public void SendPacket<T>(WsRouterMessage<T> msg) => Asked.Add(((VantorWsRouterMessage<T>)msg).FUR);
+
         public void QueueLN(EventLNPayload payload) => Queued[payload.NotificationName] = payload;
         public void SendServerClevertapEventToFriends(string eventName, Dictionary<string, string> meta) { }
 
         public ICleverTapController CleverTapController => this;
         public INetworkController NetworkController => game_.NetworkController;
-        public IRouterController RouterController => game_.RouterController;
+        public IRouterController RouterController => this;
         public ICacheHelper CacheHelper => game_.CacheHelper;
         public IPopupController PopupController => game_.PopupController;
         public IStatsController StatsController => game_.StatsController;
