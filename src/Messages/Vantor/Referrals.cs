@@ -55,6 +55,9 @@ public sealed class PlayerTaskInfo
     [Key("inprogress")] public Dictionary<string, EventFeatureInfo> InProgressTasks = [];
     /// <summary>Those that have been.</summary>
     [Key("completed")] public int Completed;
+
+    /// <param name="isGrandma">What has been collected of hers stays among the others.</param>
+    public int GetTotalTasks(bool isGrandma) => InProgressTasks.Count + (isGrandma ? 0 : Completed);
 }
 
 /// <summary>A player as live events show them.</summary>

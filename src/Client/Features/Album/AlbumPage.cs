@@ -51,7 +51,7 @@ public sealed record AlbumPlayerPageData(TrackProgressData progress, IReadOnlyDi
 /// <param name="pageProgress">In the order of the pages.</param>
 public sealed record AlbumPlayerInfo(TrackProgressData progress, IReadOnlyDictionary<string, AlbumPlayerPageData> pageProgress)
 {
-    public int getCompletedSetCount() => getCompletedSetIds().Count();
+    public int getCompletedSetCount() => pageProgress.Values.Count(page => page.progress.hasUnclaimedReward || page.progress.isRewardClaimed);
     public IEnumerable<string> getCompletedSetIds() => pageProgress.Where(page => page.Value.progress.isCompleted()).Select(page => page.Key);
     public int getNotCompletedSetCount() => pageProgress.Count - getCompletedSetCount();
     public int getCollectedStickerCount() => progress.currentPoints;

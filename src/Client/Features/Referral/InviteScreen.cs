@@ -323,7 +323,7 @@ public sealed class StoreBanner : Component
     private void UpdateGoldOrbs()
     {
         var (pack, gold) = (Referral.Store.PremiumPack, ReferralController.Economy.goldOrbs.free);
-        var price = pack?.Cost.Now.Amount ?? 0;
+        var price = Referral.Store.GetPremiumRewardPrice();
         (Gold.Max, Gold.Value) = pack == null ? (1, 1) : (price, gold);
         GoldText.Text = pack == null ? "" : $"{Utils.GetLocaleNumber(gold)} / {Utils.GetLocaleNumber(price)}";
     }

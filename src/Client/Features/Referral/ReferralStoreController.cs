@@ -39,7 +39,11 @@ public sealed class ReferralStoreController : AbstractFeatureController
     /// <summary>Also when the player has it.</summary>
     public StoreItemLook? PremiumLook => config_.Items.Values.FirstOrDefault(item => item.Look is { IsPremium: true })?.Look;
 
-    public IEnumerable<WinnerData> Winners => config_.Winners.Where(winner => config_.Items.ContainsKey(winner.Purchased)).Select(winner => new WinnerData(winner.SnAvatarId, Read(winner.Purchased).Reward));
+    public long GetPremiumRewardPrice() => PremiumPack?.Cost.Now.Amount ?? 0;
+
+    private bool IsUserEligibleForPack(string packId) => ordersList.Contains(packId) && config_.Items.ContainsKey(packId);
+    /// <summary>Those who have had something that the player can have, too.</summary>
+    public IEnumerable<WinnerData> Winners => config_.Winners.Where(winner => IsUserEligibleForPack(winner.Purchased)).Select(winner => new WinnerData(winner.SnAvatarId, Read(winner.Purchased).Reward));
 
     /// <summary>What this version of the game has no picture of is a present.</summary>
     public static string PictureOf(StoreItemLook great) => Art.Pictures.Named(great.PremiumRewardToken) ?? "Art/gift";

@@ -54,7 +54,7 @@ public sealed class TaskGroupCard : Component
 
     private void SetTaskProgress()
     {
-        var total = tasks_.InProgressTasks.Count + (IsGrandmaTask ? 0 : tasks_.Completed);
+        var total = tasks_.GetTotalTasks(IsGrandmaTask);
         var done = isMine_ ? tasks_.InProgressTasks.Values.Count(task => task.State == FeatureUserState.USER_COMPLETED) : tasks_.Completed;
         (TaskProgress.Max, TaskProgress.Value) = (total, done);
         ProgressText.UpdateTokenAndRefresh("REFERRAL_TASK_NUM", new Dictionary<string, string> { ["COMPLETE"] = $"{done}", ["TOTAL"] = $"{total}" });
