@@ -26,5 +26,10 @@ public sealed class ResultExtrasTests : LobbyWorld
         Assert.True(name.X >= window.X && name.Right <= window.Right, $"{name} in {window}");
         var buttons = play.Find("NextBtn")!.Frame.WorldBounds;
         Assert.True(card.Frame.WorldBounds.Y >= buttons.Top + 12, $"{card.Frame.WorldBounds} above {buttons}");
+
+        // A piggy bank that is switched off gets nothing, and says so.
+        extras.StartRoutine(card.GetComponent<ResultPopupPiggyLayer>()!.ShowPiggy(result, 0));
+        play.Advance(1.5f);
+        Assert.Equal(("PiggyCoinOverflowDisabled", "+0", true), (card.GetComponent<Animator>()!.State, play.Text("Note"), card.FindDeep("PiggyBankRegister")!.GetComponent<Picture>()!.Greyscale));
     }
 }
