@@ -72,15 +72,26 @@ public sealed class EventMultiplierResult : Component
     [Bound] private Label multiplierTextBottom = null!, multipierTextTop = null!;
     [Bound] private Frame Stamp = null!;
     private long initailMuliplierVal, finalValRef;
+    private string activeEvent = "";
+    private bool isEventTextShouldBeColred;
+    private float multiplierVal;
 
     public void PrepareForResult(string name, EventsMultiplierMeta points)
     {
+        (activeEvent, isEventTextShouldBeColred, multiplierVal) = (name, points.doubleup, points.multiplierVal);
         (initailMuliplierVal, finalValRef) = ((long)points.initialValue, (long)MathF.Round(points.finalValue));
         Icon.Art = EventsMultiplierObject.ArtOf(name);
         multiplierTextBottom.Text = Utils.GetLocaleNumber(initailMuliplierVal);
-        multipierTextTop.Text = (points.Bet.Type == "add" ? "+" : "x") + points.multiplierVal.ToString("0.#", CultureInfo.InvariantCulture);
-        GetComponent<Looks>()!.Set("boosted", points.doubleup);
+        multipierTextTop.Text = (points.Bet.Type == "add" ? "+" : "x") + multiplierVal.ToString("0.#", CultureInfo.InvariantCulture);
+        GetComponent<Looks>()!.Set("boosted", isEventTextShouldBeColred);
         Stamp.Scale = default;
+    }
+
+    private void ShowToolTip()
+    {
+        SoundManager.Instance.PlayClickSound();
+        var (token, args) = EventsMultiplierObject.Explain(activeEvent, isEventTextShouldBeColred, multiplierVal);
+        Tooltip.Show(Object, token, args);
     }
 
     public IEnumerator AnimateResultScreenTexts()

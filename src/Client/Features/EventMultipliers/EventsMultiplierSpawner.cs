@@ -96,14 +96,18 @@ public sealed class EventsMultiplierObject : Component
         yield return Frame.Scale(1, .08f).Ease(Ease.OutExpo).RealTime().CompleteWhenStopped();
     }
 
-    private string EventName() => LanguageManager.Instance.GetText(faces_[activeEvent].NameToken);
-
     private void ShowToolTip()
     {
-        TW.StatsController.CountV2("button", 1, "event_multiplier", "multiplier_interaction", CodeOf(activeEvent), $"{multiplierValForBetSelectScreen}");
-        var name = EventName();
-        Tapped?.Invoke(Frame, isEventTextShouldBeColred ? "EVENT_MULTIPLIER_BOOSTER_TOKEN" : "EVENT_NAME_MULTIPLIER",
-            new() { ["EVENTNAME"] = name, ["EVENT_NAME"] = name, ["BOOSTED"] = LanguageManager.Instance.GetText("BOOSTED_TOKEN") });
+        var (token, args) = Explain(activeEvent, isEventTextShouldBeColred, multiplierValForBetSelectScreen);
+        Tapped?.Invoke(Frame, token, args);
+    }
+
+    /// <summary>What a badge says when it's pressed: a text, and what stands in it.</summary>
+    internal static (string Token, Dictionary<string, string> Args) Explain(string eventName, bool isBoosted, float multiplier)
+    {
+        TW.StatsController.CountV2("button", 1, "event_multiplier", "multiplier_interaction", CodeOf(eventName), $"{multiplier}");
+        var name = LanguageManager.Instance.GetText(faces_[eventName].NameToken);
+        return (isBoosted ? "EVENT_MULTIPLIER_BOOSTER_TOKEN" : "EVENT_NAME_MULTIPLIER", new() { ["EVENTNAME"] = name, ["EVENT_NAME"] = name, ["BOOSTED"] = LanguageManager.Instance.GetText("BOOSTED_TOKEN") });
     }
 }
 

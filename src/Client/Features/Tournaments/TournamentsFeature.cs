@@ -18,8 +18,9 @@ public sealed class TournamentsFeature : Feature
         }),
         new LobbyEntry
         {
-            Name = Entry, Place = LobbyPlace.Event, Priority = 6, Colour = "berry", FeatureSprite = "Art/trophy", TitleText = "ZEDERU_TOURNAMENTS", IsThere = () => Cups.CanShowLobbyButton(), OnCardClick = () =>
+            Name = Entry, Place = LobbyPlace.Event, Priority = 6, Colour = "berry", FeatureSprite = "Art/trophy", TitleText = "ZEDERU_TOURNAMENTS", IsThere = () => Cups.CanShowLobbyButton(), CanShowRedDot = () => Cups.IsRedDotShown, OnCardClick = () =>
             {
+                Cups.UpdateRedDotVisibility(false);
                 TW.StatsController.CountV2("button", 1, "ext_tournaments", "enter");
                 ZederuController.ShowPopup();
             },
@@ -93,6 +94,7 @@ public sealed class ZederuPromoAutoShow : ILobbyAutoShow
         if (!shown) return;
         DuzuCache.ZederuPromoShownCount++;
         DuzuCache.ZederuPromoPopupLastShownTime = $"{Utils.SecondsNow()}";
+        ZederuController.Instance.UpdateRedDotVisibility(true);
         TW.StatsController.CountV2("popup", 1, "ext_tournaments_ftue", "show");
     }
 }

@@ -16,6 +16,14 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     /// <summary>A tournament's game is over: its page opens in the lobby.</summary>
     public bool ShowLobbyPopupAfterGame { get; set; }
     public event Action? Changed;
+    /// <summary>The player has been told of the tournaments, and hasn't looked at them yet.</summary>
+    public bool IsRedDotShown { get; private set; }
+
+    public void UpdateRedDotVisibility(bool isShown)
+    {
+        IsRedDotShown = isShown;
+        Log.Tell(Changed);
+    }
 
     public bool CanShowLobbyButton() => m_data?.jwt != null;
     public bool IsPowerUpEnabled() => m_data?.powerupEnabled != false;
