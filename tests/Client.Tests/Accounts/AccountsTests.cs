@@ -1,5 +1,6 @@
 using Duzu.Backend.Players;
 using Duzu.Tests.Content;
+using System.Net;
 using System.Web;
 
 namespace Duzu.Tests;
@@ -12,6 +13,10 @@ public sealed class AccountsTests : OnlineLobby
 
     /// <summary>A player who doesn't go on there, but back to the game.</summary>
     private bool isLeft_;
+
+    /// <summary>What somebody else's page on this machine says to the game before the provider's does.</summary>
+    private string forgery_ = "";
+    private HttpStatusCode told_;
 
     public AccountsTests() => OAuthPlatformFactory.Create = _ => new Browser(address => isLeft_ ? Task.CompletedTask : Browse(address));
 
@@ -35,6 +40,7 @@ public sealed class AccountsTests : OnlineLobby
         var form = asked.AllKeys.ToDictionary(key => key!, key => asked[key]!);
         form["account"] = account_;
         if (tellsFriends_) form["friends"] = "yes";
+        if (forgery_.Length > 0) told_ = (await browser_.GetAsync(asked["redirect_uri"] + forgery_)).StatusCode;
         await browser_.PostAsync(address.Split('?')[0], new FormUrlEncodedContent(form));
     }
 
@@ -171,6 +177,18 @@ public sealed class AccountsTests : OnlineLobby
         TapText(button);
         Await(() => InLobby);
         Assert.True(IsLinked(provider.ToLowerInvariant()));
+    }
+
+    [Theory]
+    [InlineData("?code=stolen&state=another")]
+    [InlineData("?code=stolen")]
+    [InlineData("?error=access_denied&state=")]
+    public void Only_the_answer_that_the_game_has_asked_for_signs_in(string forgery)
+    {
+        forgery_ = forgery;
+        Link("Google");
+        Await(() => IsLinked("google"));
+        Assert.Equal(HttpStatusCode.NotFound, told_);
     }
 
     [Fact]

@@ -74,7 +74,8 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
         using var message = new WaitingMessage(provider, Cancel);
         TrackProviderRequest(provider);
         oauthPlatform.Open(CreateOAuthUrl(page.url, "code", page.clientId, browser.Address, page.scope, state_, "query", nonce, "select_account", Utils.GenerateCodeChallenge(verifier), "S256"));
-        await browser.Receive(HandleOAuthUrl, end);
+        // A player who gives up can try again at once: the door takes its time to close.
+        await browser.Receive(HandleOAuthUrl, end).WaitAsync(end);
         Application.ComeForward();
         if (answer_.GetValueOrDefault("error") is { Length: > 0 } error) throw new SignInException(error);
         return await Ask<SignInTicket>("signIn", new SignInProof { provider = provider, code = answer_.GetValueOrDefault("code", ""), code_verifier = verifier, redirect_uri = browser.Address, nonce = nonce });
