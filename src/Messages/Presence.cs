@@ -24,12 +24,16 @@ public sealed record FriendStatus(PlayerStatus status, string roomId = "", int e
     {
         if (text.Split(USER_STATUS_LEG_DELIM, 2) is not [var status, var rest]) return Offline;
         var fields = new Fields(rest);
-        return new((PlayerStatus)Fields.Number(status), fields.Next(), (int)fields.NextNumber(), fields.Next(), fields.NextNumber(), fields.NextNumber(), (int)fields.NextNumber(), LookOf(fields.Rest));
+        return new((PlayerStatus)Fields.Number(status), fields.Next(), (int)fields.NextNumber(), fields.Next(), fields.NextNumber(), fields.NextNumber(), (int)fields.NextNumber(), LookOf(text));
     }
 
     public override string ToString() => $"{(int)status}{USER_STATUS_LEG_DELIM}{Fields.Join(roomId, emptySeats, serverAddress, bootAmount, chipAmount, roomType)}{(NameLook.Length == 0 ? "" : NameLook == NameLooks.Diamond ? DiamondName : GoldName)}";
 
-    private static string LookOf(string mark) => mark.ToUpperInvariant() switch { GoldName => NameLooks.Gold, DiamondName => NameLooks.Diamond, _ => "" };
+    private static string LookOf(string text)
+    {
+        var mark = text.Split('|') is [_, var found, ..] ? found.ToUpperInvariant() : "";
+        return mark.Contains("DP", StringComparison.Ordinal) ? NameLooks.Diamond : mark.Contains("GP", StringComparison.Ordinal) ? NameLooks.Gold : "";
+    }
 }
 
 /// <summary>A friend asks the player to their table.</summary>

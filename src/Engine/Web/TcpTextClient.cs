@@ -1,3 +1,4 @@
+using System.Net;
 using System.Net.Sockets;
 using System.Text;
 
@@ -9,6 +10,9 @@ public sealed class TcpTextClient(string host, int port, byte end = (byte)'\n', 
     /// <summary>The other side hung up. Nothing comes after it.</summary>
     public event Action? Closed;
 
+    /// <summary>Of the other side; empty until it has answered.</summary>
+    public string ConnectAddress { get; private set; } = "";
+
     private static readonly TimeSpan goodbye_ = TimeSpan.FromSeconds(1);
 
     /// <summary>Hangs up once all is sent.</summary>
@@ -18,6 +22,7 @@ public sealed class TcpTextClient(string host, int port, byte end = (byte)'\n', 
     {
         using var client = new TcpClient { NoDelay = true };
         await client.ConnectAsync(host, port, End);
+        ConnectAddress = $"{(client.Client.RemoteEndPoint as IPEndPoint)?.Address}";
         var stream = client.GetStream();
         Open();
         // Both fail when the line is cut.

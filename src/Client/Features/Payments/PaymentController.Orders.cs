@@ -261,7 +261,11 @@ public sealed class PaymentsFeature : Feature
         // At a table nothing stands between the player and their turn.
         new Hears<StatusUpdatePacket>(packet =>
         {
-            foreach (var given in packet.GrantUpdate) ActionController.Instance.RunActionOnCondition(ActionShowCoinsCashUpdate.Create(given), SceneController.Instance.IsLobbyLoaded);
+            foreach (var given in packet.GrantUpdate)
+            {
+                if (given is CoinsUpdateInfo) TW.StatsController.CountV2("debug", 1, "router_notif", given.TransactionId, $"{Utils.MillisecondsNow()}");
+                ActionController.Instance.RunActionOnCondition(ActionShowCoinsCashUpdate.Create(given), SceneController.Instance.IsLobbyLoaded);
+            }
         }),
     ];
 }

@@ -41,8 +41,8 @@ public sealed class RouterConnectionHandler : Component
         currentConnection_ = TCPConnection.Create(address[0], port);
         currentConnection_.OnOpen(OnOpen);
         currentConnection_.OnMessage(OnMessage);
-        currentConnection_.OnError(Lose);
-        currentConnection_.OnClose(Lose);
+        currentConnection_.OnError(OnError);
+        currentConnection_.OnClose(OnClose);
         currentConnection_.ConnectWs();
         numHeartbeatMissed_ = 0;
         Cancel(nameof(Reconnect));
@@ -83,14 +83,19 @@ public sealed class RouterConnectionHandler : Component
 
     private void CheckJoinAck()
     {
-        if (currentConnection_ != null) Lose(currentConnection_, "join_ack_timeout");
+        if (currentConnection_ == null) return;
+        Close(ref currentConnection_);
+        ProcessConnectionFailure("join_ack_timeout");
     }
 
-    private void Lose(Connection connection, string reason)
+    private void OnError(Connection connection, string error) => Lose(connection, error, error);
+    private void OnClose(Connection connection, string reason) => Lose(connection, "close", reason);
+
+    private void Lose(Connection connection, string how, string reason)
     {
-        TogglePort();
         var isCurrent = connection == currentConnection_;
-        Count("error", isCurrent ? "current" : "old", reason);
+        Count("error", isCurrent ? "current" : "old", how);
+        TogglePort();
         connection.Close();
         if (!isCurrent)
         {
@@ -98,6 +103,11 @@ public sealed class RouterConnectionHandler : Component
             return;
         }
         currentConnection_ = null;
+        ProcessConnectionFailure(reason);
+    }
+
+    private void ProcessConnectionFailure(string reason)
+    {
         Cancel(nameof(CheckJoinAck));
         reconnecting_ = true;
         reconnectCount_++;
@@ -124,9 +134,11 @@ public sealed class RouterConnectionHandler : Component
             Count("old_connection", "recovered");
         }
         numHeartbeatMissed_ = 0;
-        if (text == RouterText.HEART_BEAT) connection.SendMessage(text);
+        if (text == RouterText.HEART_BEAT) SendHeartBeat();
         else OnMessageListener(text);
     }
+
+    private void SendHeartBeat() => currentConnection_?.SendMessage(RouterText.HEART_BEAT);
 
     /// <summary>Every message sets the count back, so each check that counts further found silence.</summary>
     private void CheckHeartbeat()
@@ -160,6 +172,6 @@ public sealed class RouterConnectionHandler : Component
         Close(ref oldConnection_);
     }
 
-    private static void Count(string phylum, string classs, string family = "", long count = 1) =>
-        TW.StatsController.CountV2("debug", (int)count, "network", phylum, classs, family, $"{DefaultPort}");
+    private void Count(string phylum, string classs, string family = "", long count = 1) =>
+        TW.StatsController.CountV2("debug", (int)count, "network", phylum, classs, family, currentConnection_?.ConnectAddress is { Length: > 0 } address ? $"{address}:{DefaultPort}" : "");
 }

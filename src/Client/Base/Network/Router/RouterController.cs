@@ -35,14 +35,13 @@ public sealed class RouterController : AbstractController<RouterController>, Van
         base.OnDestroyed();
     }
 
-    /// <summary>The server has confirmed the player, and said where the router is.</summary>
-    internal void OnLogin(UserGetResponse answer)
+    /// <summary>The server says where the router is.</summary>
+    internal void OnUserGetResponse(UserGetResponse data) => (defaultRouter_, fallBackRouters_) = (data.user.newDefaultRouter, data.user.fallback_routers);
+
+    /// <summary>The server has confirmed the player.</summary>
+    internal void OnReady()
     {
-        if (answer.OfflineUser || answer.user.newDefaultRouter.Length == 0) return;
-        fallBackRouters_ = answer.user.fallback_routers;
-        if (defaultRouter_ == answer.user.newDefaultRouter) return;
-        defaultRouter_ = answer.user.newDefaultRouter;
-        serverConnHandler_.ConnectToRouter(defaultRouter_);
+        if (!isConnected_ && defaultRouter_.Length > 0) serverConnHandler_.ConnectToRouter(defaultRouter_);
     }
 
     private void Join()
@@ -136,5 +135,10 @@ public sealed class RouterController : AbstractController<RouterController>, Van
 
 public sealed class RouterFeature : Feature
 {
-    public override void OnSettled(UserGetResponse answer) => RouterController.Instance.OnLogin(answer);
+    public override void OnSettled(UserGetResponse answer)
+    {
+        if (answer.OfflineUser) return;
+        RouterController.Instance.OnUserGetResponse(answer);
+        RouterController.Instance.OnReady();
+    }
 }

@@ -19,6 +19,7 @@ public sealed class TCPConnection : Connection
         client_.Opened += () =>
         {
             Cancel(nameof(GiveUp));
+            wsReady_ = true;
             openListener_(this);
         };
         client_.Received += text =>
@@ -26,7 +27,12 @@ public sealed class TCPConnection : Connection
             if (text == RouterText.EndConnectionCode) closeListener_(this, "");
             else messageListener_(this, text);
         };
-        client_.Failed += error => errorListener_(this, error);
+        client_.Failed += _ =>
+        {
+            // A line that breaks ends as one that the router closes.
+            if (wsReady_) closeListener_(this, "");
+            else FailConnect();
+        };
         client_.Closed += () => closeListener_(this, "");
         client_.Connect();
         Schedule(GiveUp, CONNECT_TIMEOUT_MS / 1000f);
@@ -35,8 +41,13 @@ public sealed class TCPConnection : Connection
     private void GiveUp()
     {
         client_!.Dispose();
-        errorListener_(this, $"Connect timed out after {CONNECT_TIMEOUT_MS}ms");
+        FailConnect();
     }
+
+    private void FailConnect() => errorListener_(this, "Failed to connect!");
+
+    /// <summary>Of the router's machine; empty until it has answered.</summary>
+    public string ConnectAddress => client_?.ConnectAddress ?? "";
 
     public override void SendMessage(string text) => client_?.Send(text);
     public override bool IsReadyState() => client_ is { IsOpen: true };
