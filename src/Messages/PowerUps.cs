@@ -5,10 +5,12 @@ public sealed class PowerUpsLogin
 {
     /// <summary>At which of the own turns somebody who has used none is reminded of them, and after how many more.</summary>
     public int powerup_help_start = 3, powerup_help_interval = 5;
+    /// <summary>The player is told whenever one would help now, whether or not they have used any.</summary>
+    public bool eligible_for_powerup_adoption;
     /// <summary>There are two dice to choose from.</summary>
     public bool showMultirollPowerup;
     /// <summary>Seconds until the lobby tells of second throws once more; 0 for never.</summary>
-    public long rerollPopupCooldown;
+    [Key("rr_pop_cd")] public long rerollPopupCooldown;
     /// <summary>In the first week power-ups cost little, or nothing.</summary>
     public bool isFirstWeekFreePowerUp;
 }

@@ -121,7 +121,10 @@ public sealed partial class AdsController
     {
         var isRematch = game.RoomId == lastRoom_ && IsDue(Games.NextGamePlayedCount);
         lastRoom_ = "";
-        if (isRematch && !EcpmPotentialPayer.Instance.BlockInterstitialAd()) ShowInterstitial(InterstitalPlacements.REMATCH_INTERSTITIAL);
+        if (!isRematch || EcpmPotentialPayer.Instance.BlockInterstitialAd()) return;
+        ShowInterstitial(InterstitalPlacements.REMATCH_INTERSTITIAL);
+        // Otherwise every further rematch would bring one, too.
+        Games.NextGamePlayedCount++;
     }
 
     private void BeforeNextGame(Action goOn) => Log.Watch(ShowBeforeNextGame(goOn));

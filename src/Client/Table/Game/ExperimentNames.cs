@@ -8,5 +8,6 @@ public static partial class ExperimentNames
     public const string DUZU_MAX_PLUS_N = "duzu_max_plus_n";
     public const string DUZU_ENABLE_WSS = "duzu_enable_wss";
     public const string DUZU_PAWN_FREEZE = "duzu_pawn_freeze";
+    public const string DUZU_RESULT_SCREEN_COIN_GRANT_IAP = "duzu_result_screen_coin_grant_iap";
     public const string DUZU_RADICAL_ACTIVE_GF = "duzu_radical_active_gf";
 }

@@ -6,7 +6,7 @@ public sealed partial class GameController
     private bool suppressNextGameInterstitialOnce_;
 
     /// <summary>Games one after another since the lobby.</summary>
-    public int NextGamePlayedCount { get; private set; }
+    public int NextGamePlayedCount { get; set; }
 
     /// <summary>Something to show between two games, such as an offer; it goes on by calling back. Nothing is shown without it.</summary>
     public Action<Action>? BetweenGames { get; set; }
@@ -55,7 +55,10 @@ public sealed partial class GameController
         else startNextGame();
     }
 
-    private long MyCoins => GetMyPlayer()?.Coins ?? UserController.GetCurrentUser()?.Coins ?? 0;
+    /// <summary>Where the result offers coins, only who has won has them at the seat, too.</summary>
+    private long MyCoins =>
+        GetMyPlayer() is { } me && (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_RESULT_SCREEN_COIN_GRANT_IAP) <= 1 || GetGameSummary().FinalRank == 1) ? me.Coins
+        : UserController.GetCurrentUser()?.Coins ?? 0;
 
     private bool CanPlayOn()
     {

@@ -114,7 +114,19 @@ public sealed partial class GameController
         UpdateGameSummary(false);
         StopWatchingBots();
         if (IsComputerMode()) RememberComputerGame();
+        CountResult(packet.WinMeta);
         GameEnded?.Invoke(packet);
+    }
+
+    /// <summary>The player's own card is right at once; the next login brings the server's count.</summary>
+    private void CountResult(WinMeta? win)
+    {
+        if (Game is not { IsOfflineGame: false } game || UserController.GetCurrentUser() is not { } user || win?.RewardsMeta.Find(line => line.Index == game.MyIndex) is not { Rank: > 0 } own) return;
+        user.TotalEarning += own.Reward;
+        if (own.Rank != 1) return;
+        user.GamesWon++;
+        var type = game.IsPrivate() ? (GameType)game.PrivateGameType : game.GameType;
+        user.GameWonPerMode[type] = user.GameWonPerMode.GetValueOrDefault(type) + 1;
     }
 
     /// <summary>Who often loses to the computer gets a little help from the dice.</summary>

@@ -17,6 +17,7 @@ public sealed partial class GameController
     /// <summary>Whoever could use one, and hasn't used any.</summary>
     public bool CanShowPowerupHelp()
     {
+        if (LeaveLesson == null && PowerUpsFeature.Told.eligible_for_powerup_adoption && Game?.PowerupHighlight is { Nudge: not PowerUpNudge.NONE }) return true;
         if (LeaveLesson != null || !CanShowPowerupHighlight() || Game!.GetMyPlayer()!.IsPowerupUsed) return false;
         if (Game.PowerupHighlight!.Nudge != PowerUpNudge.NONE) return true;
         var after = PowerupHighlightCounter - PowerUpsFeature.Told.powerup_help_start;

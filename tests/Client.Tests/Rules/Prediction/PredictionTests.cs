@@ -28,6 +28,9 @@ public sealed class PredictionTests : SlowTable
         Assert.InRange(Waits.Count(wait => wait > .1), 0, Waits.Count / 10);
         Assert.Empty(Mismatches);
         Assert.Empty(wire.Unknown);
+        // The player's own card says so before the next login.
+        var account = Service<PlayerStore>().Find(Player.Pid)!;
+        Assert.Equal((account.GamesWon, account.Earnings), (Player.GamesWon, Player.TotalEarning));
     }
 
     [Theory]
