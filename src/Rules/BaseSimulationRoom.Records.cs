@@ -53,12 +53,9 @@ public abstract partial class BaseSimulationRoom
         return way;
     }
 
-    /// <summary>The records of a turn, in the cells of the game protocol.</summary>
-    public List<PawnProgressInfo> CreatePawnProgressObjects(TurnMetaData turn) =>
-        turn.PawnProgressDetails.ConvertAll(step => new PawnProgressInfo(step.UserIndex, step.PawnId, -1, GetChangePosition(step.To), GetWireCells(step), 0, step.MoveNo));
-
-    public List<CaptureMetaInfo> CreateCapturedPawnObjects(List<PawnStep> captures) =>
-        captures.ConvertAll(step => new CaptureMetaInfo(step.UserIndex, step.PawnId, GetChangePosition(step.To), GetWireCells(step), 0, step.MoveNo));
+    /// <summary>The record of a move, in the cells of the game protocol.</summary>
+    public PawnProgressInfo CreatePawnProgressObject(PawnStep step) => new(step.UserIndex, step.PawnId, -1, GetChangePosition(step.To), GetWireCells(step), 0, step.MoveNo);
+    public CaptureMetaInfo CreateCapturedPawnObject(PawnStep step) => new(step.UserIndex, step.PawnId, GetChangePosition(step.To), GetWireCells(step), 0, step.MoveNo);
 
     private List<int> GetWireCells(in PawnStep step)
     {

@@ -33,7 +33,7 @@ public sealed partial class TableMessenger
     }
 
     public override void BroadcastJoinTableUpdateMessage(BaseSimulationRoom room, LocalGamePlayer player) =>
-        Broadcast(room, GetJoinTable(room, player), except: table.PlaysAgain(player) ? null : player);
+        BroadcastMessage(room, GetJoinTable(room, player), except: table.PlaysAgain(player) ? null : player);
 
     public void SendCountdown(long time) => SendToAll(new CountdownStartPacket { InstanceId = table.Instance, Timer = time, GameAssetOverrides = table.Board });
 

@@ -42,7 +42,7 @@ public sealed partial class TableMessenger
             Dice = DescribeOffer(player),
         };
         Send(Room, player, Answer(offer));
-        if (player.OfferedDice.Count > 0) Broadcast(Room, Answer(new() { Index = player.Index }), except: player);
+        if (player.OfferedDice.Count > 0) BroadcastMessage(Room, Answer(new() { Index = player.Index }), except: player);
     }
 
     private static InGameFeatureAckPacket Answer(OfferedDice offer) => new() { FeatureKey = OfferedDice.FeatureKey, FeatureData = Records.ToNode(offer) };

@@ -3,12 +3,12 @@ namespace Duzu;
 public partial class LocalGameplayMessenger
 {
     public virtual void BroadcastBootCollect(BaseSimulationRoom room) =>
-        Broadcast(room, new BootCollectPacket { InstanceId = room.InstanceId, CurrentIndex = room.State.CurrentIndex, TimerLeft = room.GameTimeLeft });
+        BroadcastMessage(room, new BootCollectPacket { InstanceId = room.InstanceId, CurrentIndex = room.State.CurrentIndex, TimerLeft = room.GameTimeLeft });
 
     public virtual void BroadcastDiceRollUpdate(BaseSimulationRoom room, in TurnReport turn)
     {
         if (turn.WinnerRank > 0) OnRanked(room);
-        Broadcast(room, Fill(room, turn, new DiceRollAckPacket
+        BroadcastMessage(room, Fill(room, turn, new DiceRollAckPacket
         {
             Dice = DiceOf(turn.DiceRoll, turn.SecondDiceRoll), diceRollType = turn.DiceRollType, IsWasteTurn = turn.IsWasteTurn, PowerupId = turn.PowerupId, Movements = MovementsOf(room, turn.Turn),
         }));
@@ -22,13 +22,13 @@ public partial class LocalGameplayMessenger
     {
         if (turn.WinnerRank > 0) OnRanked(room);
         var moves = MovementsOf(room, turn.Turn);
-        Broadcast(room, Fill(room, turn, new PawnMoveAckPacket { InstanceId = room.InstanceId, Progress = moves.Progress, Captures = moves.Captures }));
+        BroadcastMessage(room, Fill(room, turn, new PawnMoveAckPacket { InstanceId = room.InstanceId, Progress = moves.Progress, Captures = moves.Captures }));
     }
 
     public virtual void BroadcastGameEndPacket(BaseSimulationRoom room, GameEndMetaData end, Dictionary<string, PlayerScoreInfo> scores)
     {
         OnRanked(room);
-        Broadcast(room, new GameEndPacket
+        BroadcastMessage(room, new GameEndPacket
         {
             InstanceId = room.InstanceId, Pid = end.UserId, Index = end.Index, IsInDiceRoll = end.IsInDiceRoll, Dice = end.DoubleRollValue ?? [end.RollValue], diceRollType = end.DiceRollType,
             PowerupId = end.PowerupId, Movements = MovementsOf(room, end.LastTurnMeta), WinMeta = GetWinMeta(room, end.UserId, end.Index, Math.Max(0, room.GetPlayerRank(end.UserId))),
@@ -61,8 +61,8 @@ public partial class LocalGameplayMessenger
 
     private static PawnMovements MovementsOf(BaseSimulationRoom room, TurnMetaData turn) => new()
     {
-        Progress = room.CreatePawnProgressObjects(turn), Captures = room.CreateCapturedPawnObjects(turn.CapturedPieces),
-        SelfCaptures = turn.SelfCapturedPieces.Count > 0 ? room.CreateCapturedPawnObjects(turn.SelfCapturedPieces) : null,
+        Progress = turn.PawnProgressDetails.ConvertAll(room.CreatePawnProgressObject), Captures = turn.CapturedPieces.ConvertAll(room.CreateCapturedPawnObject),
+        SelfCaptures = turn.SelfCapturedPieces.Count > 0 ? turn.SelfCapturedPieces.ConvertAll(room.CreateCapturedPawnObject) : null,
     };
 
     /// <summary>The finish, with the lines of all who have left play.</summary>

@@ -49,17 +49,17 @@ public partial class LocalGameplayMessenger(Action<string, string> send) : IRoom
     private static List<Team> TeamsOf(BaseSimulationRoom room) => room.IsTeamGame() ? [.. room.State.TeamMap.Values] : [];
 
     public virtual void BroadcastRoomJoinUpdate(BaseSimulationRoom room, LocalGamePlayer player) =>
-        Broadcast(room, new RoomJoinUpdatePacket { Pid = player.Pid, Name = player.Name }, except: player);
+        BroadcastMessage(room, new RoomJoinUpdatePacket { Pid = player.Pid, Name = player.Name }, except: player);
 
     public virtual void BroadcastJoinTableUpdateMessage(BaseSimulationRoom room, LocalGamePlayer player) =>
-        Broadcast(room, GetJoinTable(room, player), except: player);
+        BroadcastMessage(room, GetJoinTable(room, player), except: player);
 
     /// <summary>Says that the player has taken its seat.</summary>
     protected static JoinTablePacket GetJoinTable(BaseSimulationRoom room, LocalGamePlayer player) =>
         new() { UserId = player.Pid, Index = player.Index, PawnIndexes = PawnsOf(room, player), Teams = TeamsOf(room) };
 
     public void BroadcastUserLeaveMessage(BaseSimulationRoom room, LocalGamePlayer player, int nextIndex) =>
-        Broadcast(room, new UserLeavePacket { Pid = player.Pid, NextIndex = nextIndex, PlayerScoreInfoMap = room.GetPlayerScoreInformation() });
+        BroadcastMessage(room, new UserLeavePacket { Pid = player.Pid, NextIndex = nextIndex, PlayerScoreInfoMap = room.GetPlayerScoreInformation() });
 
     /// <summary>Games on the device change no balance.</summary>
     public void SendCloseConnectionAck(BaseSimulationRoom room, LocalGamePlayer player) => Send(room, player, new CloseConnectionAckPacket());
@@ -73,7 +73,7 @@ public partial class LocalGameplayMessenger(Action<string, string> send) : IRoom
     /// <summary>Who hears what all are told.</summary>
     protected virtual IEnumerable<LocalGamePlayer> GetListeners(BaseSimulationRoom room) => room.State.Players.Values;
 
-    protected void Broadcast(BaseSimulationRoom room, InGamePacket packet, LocalGamePlayer? except = null)
+    protected void BroadcastMessage(BaseSimulationRoom room, InGamePacket packet, LocalGamePlayer? except = null)
     {
         foreach (var player in GetListeners(room).ToArray())
             if (player != except) Send(room, player, packet);

@@ -21,7 +21,7 @@ public class LocalGameServerTests
             server.OnConnectionCreated(this, text => Heard.Add(GameInMessagesFactory.Decode(text) ?? throw new InvalidOperationException(text)));
         }
 
-        public void Say(WsGameMessage message) => server_.OnMessage(this, message.ToText());
+        public void Say(WsGameMessage message) => server_.OnClientMessage(this, message.ToText());
 
         public void Join(RuleType rule, GameType kind, string roomId = "") =>
             Say(new RoomJoinPacket(Pid, $"{Pid}'s name", "", (int)rule, (int)kind, roomId));
@@ -125,12 +125,12 @@ public class LocalGameServerTests
     public void WhatMakesNoSenseChangesNothing(string text)
     {
         var person = new Person(server_, "me");
-        server_.OnMessage(person, text);
+        server_.OnClientMessage(person, text);
         Assert.Empty(person.Heard);
         person.Join(RuleType.CLASSIC, GameType.TYPE_1v1);
         person.Say(new GameStartActionPacket(false, 1));
         var heard = person.Heard.Count;
-        if (!text.Contains("jr")) server_.OnMessage(person, text);
+        if (!text.Contains("jr")) server_.OnClientMessage(person, text);
         Assert.Equal(heard, person.Heard.Count);
     }
 }

@@ -15,7 +15,7 @@ public sealed class OfflineConnection : Connection
     private void OfflineOnOpen() => Queue(() => openListener_(this));
     private void OfflineOnMessage(string text) => Queue(() => messageListener_(this, text));
 
-    public override void SendMessage(string text) => LocalGameServer.Instance.OnMessage(this, text);
+    public override void SendMessage(string text) => LocalGameServer.Instance.OnClientMessage(this, text);
 
     public override bool IsReadyState() => wsReady_;
 

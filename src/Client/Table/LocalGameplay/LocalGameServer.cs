@@ -44,7 +44,7 @@ public sealed class LocalGameServer
     /// <param name="deliver">Takes what the server says on this line.</param>
     public void OnConnectionCreated(object connection, Action<string> deliver) => sessions_[connection] = new(deliver);
 
-    public void OnMessage(object connection, string text)
+    public void OnClientMessage(object connection, string text)
     {
         if (!sessions_.TryGetValue(connection, out var session) || LocalServerInMessageFactory.Decode(text) is not { } message) return;
         if (message is RoomJoinPacket join) ProcessRoomJoin(session, join.MP);
