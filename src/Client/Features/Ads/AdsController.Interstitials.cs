@@ -171,9 +171,11 @@ public sealed class ActionShowInterstitial : BoardAction
     {
         Ads.OnInterstitialAdClosed += OnEnded;
         Ads.OnInterstitialAdShowFailed += OnEnded;
-        Ads.PreResultInterstitialInProgress = PersistentComponent.Exists() && Ads.ShowInterstitial(placement);
-        TWLogger.Log(GetName() + (Ads.PreResultInterstitialInProgress ? " Started" : " Failed"));
-        if (!Ads.PreResultInterstitialInProgress) OnEnded(placement);
+        // It may end, or fail, within the call.
+        Ads.PreResultInterstitialInProgress = true;
+        var isShown = PersistentComponent.Exists() && Ads.ShowInterstitial(placement);
+        TWLogger.Log(GetName() + (isShown ? " Started" : " Failed"));
+        if (!isShown) OnEnded(placement);
     }
 
     private void OnEnded(string which)

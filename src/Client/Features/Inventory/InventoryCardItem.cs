@@ -22,6 +22,9 @@ public sealed class InventoryCardItem : Component
     [Bound] private Picture m_glowBig = null!, m_glowSmall = null!;
     private (string Kind, string Art, string Rarity, bool IsStill, bool IsLocked, bool IsComing) shown_;
 
+    /// <summary>Its motion begins anew, too.</summary>
+    protected override void OnDisabled() => shown_ = default;
+
     /// <param name="cardInfo">Looks as at its level.</param>
     /// <param name="isStill">Among many others only the glints move.</param>
     public void SetImage(InventoryCardInfo cardInfo, bool isStill = false) =>

@@ -125,7 +125,7 @@ public sealed class MaxAdsBidFloorController : MaxAdsController
 
     protected override bool CountsManualLoads => false;
 
-    public override bool IsRewardedVideoAvailable(string placement) => TryGetCurrentUnit(RewardedAds) is { } unit ? Service.IsReady(unit.Id) : base.IsRewardedVideoAvailable(placement);
+    public override bool IsRewardedVideoAvailable(string placement) => !DuzuCache.blockRewarded && (TryGetCurrentUnit(RewardedAds) is { } unit ? Service.IsReady(unit.Id) : base.IsRewardedVideoAvailable(placement));
     public override bool IsInterstitialVideoAvailable(string placement) => TryGetCurrentUnit(Interstitials) is { } unit ? Service.IsReady(unit.Id) : base.IsInterstitialVideoAvailable(placement);
     protected override AdUnit? ChooseInterstitial() => interstitialState.Enabled ? Interstitials.Units.Find(unit => Service.IsReady(unit.Id)) : base.ChooseInterstitial();
 }

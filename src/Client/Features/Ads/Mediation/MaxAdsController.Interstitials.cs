@@ -53,7 +53,7 @@ public partial class MaxAdsController
     public bool ShowInterstitial(string placement)
     {
         TWLogger.Log("Start - ShowInterstitial, placement:" + placement);
-        if (!IsActive || ChooseInterstitial() is not { } unit) return false;
+        if (!IsActive || Interstitials.CurrentPlacement.Length > 0 || ChooseInterstitial() is not { } unit) return false;
         (Interstitials.CurrentPlacement, Interstitials.LastShowRequest) = (placement, Utils.MillisecondsNow());
         Count("show_request", 1, unit.Id, MediationName, Interstitial, placement);
         Service.Show(InterstitialFormat, unit.Id, placement, "");

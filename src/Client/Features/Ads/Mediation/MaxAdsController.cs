@@ -108,6 +108,12 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
         ((ThirdPartyAdsInterface)this).Initialize();
         OnSessionStarted();
         if (!hasAskedForInterstitial_) CheckAndDelayLoadInterstitial();
+        // They may have been switched off when this was started.
+        if (IsActive && !DuzuCache.blockRewarded && RewardedAds.Units.TrueForAll(unit => unit.LoadRequestTime == null && !Service.IsReady(unit.Id)))
+        {
+            Cancel(nameof(LoadRewardedAd));
+            LoadRewardedAd();
+        }
         AdSignalsController.Instance.OnUserLogin();
     }
 

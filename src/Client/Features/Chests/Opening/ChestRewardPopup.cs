@@ -397,6 +397,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
 
     private async Task Collect()
     {
+        PauseTap();
         SoundManager.Instance.PlayClickSound();
         FireBundleCollectAllRewardStat();
         CollectButton.Object.SetActive(false);
