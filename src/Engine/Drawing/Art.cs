@@ -10,7 +10,7 @@ namespace Engine;
 /// </summary>
 public static class Art
 {
-    private const long MostIdlePixels = 16 << 20, Large = 900_000;
+    private const long MostIdlePixels = 16 << 20, Large = 600_000;
     private static readonly string[] bitmaps_ = [".png", ".jpg", ".webp"];
 
     private sealed record Source(SKPicture? Vector, SKImage? Bitmap, SKSize Size, bool IsGlyph = false, Exception? Fault = null);

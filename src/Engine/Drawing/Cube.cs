@@ -27,13 +27,24 @@ public class Cube : Graphic
     [Derived] private float made_;
 
     /// <summary>Resource paths of the pictures in front (-z), behind (+z), at the right (+x), at the left (-x), on top (+y) and below (-y). Their upper square is used.</summary>
-    public string[] Faces { get => faces_; set { faces_ = value; (found_, made_) = (default, 0); Changed(); } }
+    public string[] Faces
+    {
+        get => faces_;
+        set
+        {
+            (faces_, found_, made_) = (value, default, 0);
+            foreach (var art in value)
+                if (!string.IsNullOrEmpty(art)) Art.Prepare(art);
+            Changed();
+        }
+    }
     /// <summary>Degrees about each axis: first z, then x, then y.</summary>
     public Vector3 Rotation { get => rotation_; set { if (rotation_ != value) { rotation_ = value; Changed(); } } }
     /// <summary>Colour of the rounded edges between the faces; that of the first picture's edge unless set.</summary>
     public SKColor EdgeColor { get => edge_; set { if (edge_ != value) { edge_ = value; Changed(); } } }
 
-    protected internal override float Overflow => Frame.Width * .45f;
+    /// <summary>A corner that points sideways.</summary>
+    protected internal override float Overflow => Frame.Width * .15f;
 
     private Matrix4x4 Turn
     {

@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Large pictures are drawn in strips, by all processors at once.</summary>
 internal static class Strips
 {
-    private const int Least = 150_000, Height = 64;
+    private const int Least = 150_000, Height = 48;
 
     private static readonly ParallelOptions all_ = new(), half_ = new() { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount / 2) };
 
@@ -33,7 +33,6 @@ internal static class Strips
     public static SKSurface Draw(int width, int height, SKMatrix matrix, SKPicture calls)
     {
         var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
-        surface.Canvas.Clear();
         if (Pay((long)width * height))
         {
             using var pixels = surface.PeekPixels();

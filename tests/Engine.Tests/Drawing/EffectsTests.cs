@@ -47,6 +47,24 @@ public sealed class EffectsTests : IDisposable
     }
 
     [Fact]
+    public void A_turning_cube_leaves_nothing_behind()
+    {
+        var cube = new SceneObject("cube").AddComponent<Cube>();
+        (cube.Frame.Size, cube.EdgeColor) = (new(600), SKColors.White);
+        cube.Faces = [.. Enumerable.Repeat(Plain("face", SKColors.White), 6)];
+        for (var turn = 0; turn < 512; turn++)
+        {
+            cube.Rotation = new Vector3(turn & 7, turn >> 3 & 7, turn >> 6) * 15;
+            stage_.Step(.01);
+            stage_.Renderer.Draw(320, 320);
+        }
+        cube.Object.SetActive(false);
+        stage_.Step(.01);
+        using var pixels = stage_.Renderer.Draw(320, 320).Surface.PeekPixels();
+        Assert.Single(pixels.GetPixelSpan<uint>().ToArray().Distinct());
+    }
+
+    [Fact]
     public void Particles_fly_fall_and_end()
     {
         var emitter = new SceneObject("sparks").AddComponent<ParticleEmitter>();

@@ -75,9 +75,18 @@ public static class GradientPresetLibrary
         }
         if (colors.Count == 1) Stop(0, 1);
         var (start, end) = GradientExtensions.Axis(new(rect.Left, -rect.Bottom, rect.Width, rect.Height), material.Get<float>(Angle));
-        using var tint = SKColorFilter.CreateBlendMode(material.Get<SKColor>(Tint), SKBlendMode.Modulate);
+        using var tint = material.Get<SKColor>(Tint) is var color && color != SKColors.White ? SKColorFilter.CreateBlendMode(color, SKBlendMode.Modulate) : null;
         using var gradient = SKShader.CreateLinearGradient(new(start.X, -start.Y), new(end.X, -end.Y), [.. colors], [.. places], SKShaderTileMode.Clamp);
-        using var paint = new SKPaint { Shader = gradient, ColorFilter = tint, BlendMode = SKBlendMode.Modulate };
+        using var paint = new SKPaint { Shader = gradient, ColorFilter = tint, IsAntialias = true };
+        // Most are boxes, which need no layer.
+        if (painting.Graphic is Shape { IsPlainBox: true } box)
+        {
+            paint.Color = SKColors.White.WithAlpha((byte)(255 * painting.Opacity));
+            using var outline = SurfaceMaterials.Rounded(rect, box.Radii);
+            canvas.DrawRoundRect(outline, paint);
+            return;
+        }
+        paint.BlendMode = SKBlendMode.Modulate;
         canvas.SaveLayer();
         painting.DrawWhite();
         canvas.DrawRect(SKRect.Inflate(rect, 1, 1), paint);

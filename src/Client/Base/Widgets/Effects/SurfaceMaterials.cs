@@ -151,7 +151,7 @@ public static class SurfaceMaterials
         canvas.ClipRoundRect(inside, SKClipOperation.Difference, true);
     }
 
-    private static SKRoundRect Rounded(SKRect rect, Vector4 radii)
+    internal static SKRoundRect Rounded(SKRect rect, Vector4 radii)
     {
         var result = new SKRoundRect();
         result.SetRectRadii(rect, [new(radii.X, radii.X), new(radii.Y, radii.Y), new(radii.Z, radii.Z), new(radii.W, radii.W)]);
