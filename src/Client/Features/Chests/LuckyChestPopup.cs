@@ -270,8 +270,14 @@ public sealed class ActionUseKey : AbstractAction
 
     public override void Start()
     {
-        if (PopupController.Instance.GetPopup(POPUPS.LUCKY_CHEST_POPUP, true)?.GetComponent<LuckyChestPopup>() is { } chest) chest.OpenLock(index_, OnComplete);
-        else OnComplete();
+        if (PopupController.Instance.GetPopup(POPUPS.LUCKY_CHEST_POPUP, true)?.GetComponent<LuckyChestPopup>() is { } chest) chest.OpenLock(index_, Complete);
+        else Complete();
+    }
+
+    private void Complete()
+    {
+        TW.StatsController.CountV2("debug", 1, "viral", "ActionUseKey", "complete");
+        OnComplete();
     }
 }
 
@@ -293,6 +299,7 @@ public sealed class ActionOnLuckyChestClaim : AbstractAction
         if (PopupController.Instance.GetPopup(POPUPS.LUCKY_CHEST_POPUP, true)?.GetComponent<LuckyChestPopup>() is not { } chest) return;
         IsShown = true;
         chest.OnViralClaimed(claimed_, arrival_);
+        TW.StatsController.CountV2("debug", 1, "viral", "ActionOnLuckyChestClaim", "complete");
     }
 }
 

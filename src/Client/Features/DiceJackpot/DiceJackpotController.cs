@@ -28,7 +28,11 @@ public sealed class DiceJackpotController : AbstractController<DiceJackpotContro
         return coins >= last ? Math.Max(last, JackPotDefaultBet) : coins >= JackPotDefaultBet ? JackPotDefaultBet : DiceJackpotRoll.MinBetAmount;
     }
 
-    public long CalculateCashBet(long betAmount) => DiceJackpotRoll.CalculateCash(betAmount, JackpotCashFormula);
+    public long CalculateCashBet(long betAmount)
+    {
+        if (!new ExpressionParser().ValidIdentifier(JackpotCashFormula)) TW.StatsController.CountV2("debug", 1, "jackpotCashBetFormula", JackpotCashFormula, "isValid :False", "dice_jackpot");
+        return DiceJackpotRoll.CalculateCash(betAmount, JackpotCashFormula);
+    }
 
     public void ResetRollsHistory() => rolls_.Clear();
 
