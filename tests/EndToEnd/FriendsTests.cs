@@ -54,14 +54,6 @@ public sealed class FriendsTests() : RealGame("friends-")
         game.Tap("FTUEOverlay");
     }
 
-    /// <summary>A link that another program opens reaches the window that is there.</summary>
-    private void Follow(string link, string player)
-    {
-        var start = new System.Diagnostics.ProcessStartInfo("dotnet", [BuiltGame.Path, link]);
-        (start.Environment["DUZU_DATA"], start.Environment["DUZU_SERVER"], start.Environment["DUZU_NO_BACKEND"]) = (Path.Combine(data_, player), server_, "1");
-        System.Diagnostics.Process.Start(start)!.WaitForExit();
-    }
-
     [WindowFact]
     public void A_link_rewards_both_and_invitations_are_taken_in_a_game_and_after_the_program_was_closed()
     {

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using Duzu.Backend;
 using Duzu.Tests;
@@ -64,6 +65,14 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
         else if (seen.FirstOrDefault(sight => sight.TakesTaps && sight.Is("OnlineButton")) is { } way) game.Tap(way.Place);
         return false;
     }) == games.Length, "a table", 60);
+
+    /// <summary>A link that another program opens reaches the window that is there.</summary>
+    protected void Follow(string link, string player)
+    {
+        var start = new ProcessStartInfo("dotnet", [BuiltGame.Path, link]);
+        (start.Environment["DUZU_DATA"], start.Environment["DUZU_SERVER"], start.Environment["DUZU_NO_BACKEND"]) = (Path.Combine(data_, player), server_, "1");
+        Process.Start(start)!.WaitForExit();
+    }
 
     /// <summary>Something else may open first.</summary>
     protected static void Open(WindowDriver game, string entry, string inside) => game.Until(seen =>

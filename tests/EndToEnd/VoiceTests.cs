@@ -108,4 +108,37 @@ public sealed class VoiceTests() : RealGame("voice-")
         listener.Tap("PrimaryButton");
         Await(heard: false);
     }
+
+    [WindowFact]
+    public void Friends_meet_in_a_room_and_each_sees_who_comes_and_goes()
+    {
+        static void See(WindowDriver game, int people) => game.Until(seen => seen.Count(sight => sight.Path.Contains("/People/") && sight.Is("Name") && sight.Text.Length > 0) == people, $"{people} people in the room", 30);
+        Dictionary<string, string> Silence() => new() { ["SDL_AUDIO_DRIVER"] = "dummy" };
+        using var host = Start(player: "host", settings: Silence());
+        using var guest = Start(1280, 800, "guest", Silence());
+        foreach (var game in new[] { host, guest })
+        {
+            game.Tap("LanguageCard", "English");
+            game.Tap("FTUEOverlay");
+            game.Tap("friends");
+        }
+        var code = guest.Read("Foot/CodeText");
+        host.Tap("SearchByRefCodeBtn");
+        host.Tap("codeInput");
+        host.Type(code);
+        host.Press("Return");
+        host.Tap("Found/Add");
+        guest.Tap("Requests");
+        guest.Tap("Accept");
+        host.Tap("CloseButton");
+        Follow("tokkara://open?vc_url=rooms", "host");
+        host.Tap("OpenMine");
+        See(host, 1);
+        guest.Tap("CloseButton");
+        Follow("tokkara://open?vc_url=rooms", "guest");
+        guest.Tap("EnterButton");
+        See(guest, 2);
+        See(host, 2);
+        Picture(guest, "room");
+    }
 }
