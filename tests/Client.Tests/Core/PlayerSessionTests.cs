@@ -74,6 +74,18 @@ public sealed class PlayerSessionTests : ClientWorld
         Assert.Equal((true, player_ + "s-pid"), (LoginController.Instance.IsLoggedIn, UserController.GetCurrentUser()?.Pid));
     }
 
+    /// <summary>Rows outlive the players: whoever signs in next has controllers of their own.</summary>
+    [Fact]
+    public void What_features_add_keeps_no_controller()
+    {
+        var kept = from feature in FeatureList.All from row in feature.Rows from field in Fields(row.GetType())
+            where field.GetValue(row) is Delegate { Target: PlayerSession.IPart } select $"{feature.GetType().Name}: {row.GetType().Name}.{field.Name}";
+        Assert.Empty(kept);
+
+        static IEnumerable<FieldInfo> Fields(Type? type) =>
+            type == null ? [] : type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly).Concat(Fields(type.BaseType));
+    }
+
     [Fact]
     public void Nothing_of_a_player_is_left_for_the_next_one()
     {

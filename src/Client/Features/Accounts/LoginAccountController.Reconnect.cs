@@ -16,7 +16,7 @@ public sealed partial class LoginAccountController
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "friends_popup", "linked_fb_sync");
-        return Instance.CanStartLinkedFacebookReconnectFromUserAction();
+        return !Utils.CheckAndShowOfflinePopup() && Instance.CanStartLinkedFacebookReconnectFromUserAction();
     }
 
     /// <summary>What the server asks for comes once a login; reminders keep to their rhythm.</summary>

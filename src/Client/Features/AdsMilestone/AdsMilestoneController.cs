@@ -132,7 +132,7 @@ public sealed class AdsMilestoneFeature : Feature
         Name = "clip_ladder", Place = place, FeatureSprite = "Art/projector", TitleText = "ADS_MILESTONE_TITLE", IsThere = () => Ladder.isEligibleForFeature && isHere(),
         Badge = () => Ladder.RewardsLeft, SecondsLeft = () => Ladder.TimeLeftForFreePlay() / 1000,
         News = () => Ladder.CanShowFreeToolTip() ? new($"clip_ladder_{Clock.UtcNow:yyyyMMdd}", "ADS_MILESTONE_FREE") : null,
-        OnCardClick = Ladder.onAdsMilestoneButtonClicked,
+        OnCardClick = () => Ladder.onAdsMilestoneButtonClicked(),
     };
 
     public override IEnumerable<object> Rows =>

@@ -30,7 +30,7 @@ public sealed class BundlePopupCard : Component
             case "coins": Open(CoinLayer).Init(bundleItem.Quantity); break;
             case "xp": Open(XPLayer).Init(bundleItem.Quantity); break;
             case "voice_time": Open(VoiceLayer).Init(bundleItem.Param("voice_time").Long); break;
-            case "booster": Open(BoosterLayer).Init((BoosterType)bundleItem.Param("booster_type").Int); break;
+            case "booster": Open(BoosterLayer).Init(reward_); break;
             case "chest": Open(ChestLayer).Init(bundleItem.GetId()); break;
             case "fragments": Open(FragmentsLayer).Init(bundleItem.Param("fragmentRange"), bundleItem.Param("rarity").Text); break;
             case "eventProgress" or "weeklyEventDayCompletion": Open(MetaOfferLayer).Init(bundleItem); break;
@@ -146,22 +146,11 @@ public sealed class BundleChestLayer : Component
 
 public sealed class BundleBoosterLayer : Component
 {
-    private static readonly Dictionary<BoosterType, (TokkaraPassReward.RewardType Kind, string Name)> bosterNameMapping = new()
-    {
-        [BoosterType.XpBooster] = (TokkaraPassReward.RewardType.xp_booster, "XP_BOOSTER"), [BoosterType.RecoverCoinBooster] = (TokkaraPassReward.RewardType.recover_coins_booster, "COIN_BOOSTER"),
-        [BoosterType.PowerUpBooster] = (TokkaraPassReward.RewardType.power_up_booster, "POWER_UP_BOOSTER"), [BoosterType.LeagueBooster] = (TokkaraPassReward.RewardType.league_point_booster, "LEAGUE_BOOSTER"),
-    };
-
     [Bound] private Picture boosterLayer = null!;
     /// <summary>Its name: how long it works depends on the player.</summary>
     [Bound] private Label boosterDuration_ = null!;
 
-    public void Init(BoosterType boosterType)
-    {
-        if (!bosterNameMapping.TryGetValue(boosterType, out var booster)) return;
-        boosterLayer.Art = Pictures.Find("reward", $"{booster.Kind}") ?? "";
-        boosterDuration_.UpdateTokenAndRefresh(booster.Name);
-    }
+    public void Init(TokkaraPassReward reward) => RewardRendererHelper.Apply(RewardRendererHelper.GetRenderValues(reward), boosterLayer, boosterDuration_);
 }
 
 public sealed class BundleFragmentsLayer : Component

@@ -12,7 +12,7 @@ public sealed class CollectionEventFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
-        new AtTable<GameStatePacket>(state => AtTable.ProcessCollectionInitPacket(state.Collection)), new AtTable<PostChaalEndPacket>(AtTable.processChaalEndPacket),
+        new AtTable<GameStatePacket>(state => AtTable.ProcessCollectionInitPacket(state.Collection)), new AtTable<PostChaalEndPacket>(turn => AtTable.processChaalEndPacket(turn)),
         new AtTable<TurnAckPacket>(turn => AtTable.OnPlayerWinMeta(turn.Win)), new AtTable<GameEndPacket>(OnGameEnd),
         new Hears<GlobalLeaderboardServiceConnectAck>(told => Leaderboard.HandleServiceConnectAck(told)), new Hears<GlobalLeaderboardInfoPacket>(told => Leaderboard.HandlePlayerInfoPacket(told)),
         new Hears<GlobalLeaderboardUpdatePacket>(told => Leaderboard.HandleLeagueUpdatePacket(told)), new Hears<RouterJoinAckPacket>(_ => Stage.Current.Post(() => Leaderboard.RefreshGlobalLeaderboardData())),

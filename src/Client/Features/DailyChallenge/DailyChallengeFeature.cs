@@ -18,7 +18,7 @@ public sealed class DailyChallengeFeature : Feature
         {
             Name = "daily_challenge", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", FeatureSprite = Picture, TitleText = Title,
             IsThere = () => Challenge.ShouldShowInEventHub && !Challenge.IsDone, Badge = () => Challenge.ReadyCount, CanShowRedDot = () => DuzuCache.dailyChallengeRedDot, SecondsLeft = () => Challenge.GetRefreshEndTime(), OnCardClick = OpenFromCard,
-            GetCardProgress = Challenge.GetEventHubCardProgress,
+            GetCardProgress = () => Challenge.GetEventHubCardProgress(),
             News = () => Challenge.Data.tasks.All(task => task.Progress == 0) ? new($"daily_challenge_{(Utils.SecondsNow() + Challenge.GetRefreshEndTime()) / TIME_IN_SECONDS.DAY}", "DAILY_NEWS") : null,
         },
         // Whoever has done all of today leaves the place to others.

@@ -11,7 +11,7 @@ public sealed class EventMultipliersFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         new AtTable<BootCollectPacket>(_ => Multipliers.OnGameStart()), new AtTable<TurnAckPacket>(turn => Multipliers.ApplyEventMultiplierProgress(turn.Win)), new AtTable<GameEndPacket>(end => Multipliers.ApplyEventMultiplierProgress(end.WinMeta)),
-        new AtTable<WinMetaExtraDataPacket>(Multipliers.UpdateMultipliersExtraData),
+        new AtTable<WinMetaExtraDataPacket>(won => Multipliers.UpdateMultipliersExtraData(won)),
     ];
 
     public override int ResultOrder => 2;

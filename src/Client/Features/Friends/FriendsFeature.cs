@@ -33,7 +33,7 @@ public sealed class FriendsFeature : Feature
         new AtTable<CloseConnectionAckPacket>(left => Friends.handleScoreBoardUpdate(left.scoreBoardMeta)),
         new SettingSwitch
         {
-            Name = "friend_sync", Picture = "Art/friend", Token = "FRIEND_SYNC_SETTINGS", IsThere = () => Sync.CanSwitch && !SceneController.Instance.IsInGame(), IsOn = () => Sync.BannerModel.IsSyncOn, Set = Sync.SetSync,
+            Name = "friend_sync", Picture = "Art/friend", Token = "FRIEND_SYNC_SETTINGS", IsThere = () => Sync.CanSwitch && !SceneController.Instance.IsInGame(), IsOn = () => Sync.BannerModel.IsSyncOn, Set = isOn => Sync.SetSync(isOn),
         },
         new InboxFeatureEntry(InboxTabType.Requests, () => new FriendRequestInboxHandler()),
         new InboxFeatureEntry(InboxTabType.Announcements, () => new FriendAcceptInboxNotifInboxHandler()),

@@ -25,7 +25,6 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
     public string CurrentUserId => session_.id;
     /// <summary>What proves it to our server, for some minutes after they have signed in.</summary>
     public string AccessToken => session_.signInToken;
-    public bool HasValidAccessToken() => AccessToken.Length > 0;
 
     protected override void Initialize()
     {

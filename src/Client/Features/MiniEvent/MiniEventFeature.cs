@@ -11,11 +11,11 @@ public sealed class MiniEventFeature : Feature
     [
         new Told<MiniEventsData>("miniEventsData", data => MiniEvent.SetMiniEventData(data)),
         new Told<MiniEventsUncollectedRewards>("miniEventsUncollectedRewards", left => MiniEvent.GetUncollectedRewards(left)),
-        new AtTable<TaskProgressNotificationPacket>(MiniEvent.OnTaskProgress),
+        new AtTable<TaskProgressNotificationPacket>(news => MiniEvent.OnTaskProgress(news)),
         new EventHubUI
         {
             Name = "mini_event", Place = LobbyPlace.Event, Priority = 11, Colour = "plum", FeatureSprite = Picture, Feature = DuzuFeature.MINI_EVENT, Face = () => MiniEvent.Theme.Key, TitleText = Name, Title = () => Title,
-            IsThere = () => MiniEvent.IsMiniEventRunning && !MiniEvent.IsMiniEventFinalRewardCollected, SecondsLeft = () => MiniEvent.SecondsLeft, Badge = () => MiniEvent.claimableState ? 1 : 0, CanShowRedDot = MiniEvent.hasLobbyNotif,
+            IsThere = () => MiniEvent.IsMiniEventRunning && !MiniEvent.IsMiniEventFinalRewardCollected, SecondsLeft = () => MiniEvent.SecondsLeft, Badge = () => MiniEvent.claimableState ? 1 : 0, CanShowRedDot = () => MiniEvent.hasLobbyNotif(),
             GetCardProgress = () => MiniEvent.IsMiniEventsUnlocked && MiniEvent.GetMilestoneReward() is { } next ? new(MiniEvent.Data.MilestoneProgression, next.Point) { Next = next.Point, rewardAvaliable = MiniEvent.claimableState } : null,
             News = () => MiniEvent switch
             {

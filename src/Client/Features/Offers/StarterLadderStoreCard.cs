@@ -49,6 +49,7 @@ public sealed class StarterLadderStoreCard : Component
     {
         LadderSaleFeatureController.Instance.Changed += OnLadderChanged;
         _rewardCardAnimation.Reset();
+        _activeCard.GetComponent<CanvasGroup>()!.Opacity = 1;
         RefreshView();
         _eventBlocker.SetActive(false);
         if (ShouldPlayIntroAnimation && cells_.Count > 1) StartRoutine(PlayIntroAnimation());

@@ -18,7 +18,7 @@ public sealed class QuestFeature : Feature
         {
             Name = "quest", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", FeatureSprite = Picture, TitleText = Title, Shines = () => QuestController.UnlockVariant == 3, Title = () => LanguageManager.Instance.GetText(Quest.GetEventData().Config.UseStaticAsset ? Quest.GetEventData().Config.Name : Title), Feature = DuzuFeature.QUEST_EVENT,
             IsThere = () => Quest.IsQuestRunning() && !Quest.ShouldHideCurrentStarterQuestEventHubCard(),
-            Badge = () => Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK) && QuestController.UnlockVariant == 3 ? 1 : Quest.ReadyCount, SecondsLeft = () => Quest.SecondsLeft, Face = FindFinalReward, GetCardProgress = () => Quest.GetEventData().MileStoneProgress(), Note = TellTime, News = TellNews, GetTaskMetaOnCard = Quest.GetEventHubTaskMeta, OnCardClick = () => Quest.onEventButtonClicked(),
+            Badge = () => Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK) && QuestController.UnlockVariant == 3 ? 1 : Quest.ReadyCount, SecondsLeft = () => Quest.SecondsLeft, Face = FindFinalReward, GetCardProgress = () => Quest.GetEventData().MileStoneProgress(), Note = TellTime, News = TellNews, GetTaskMetaOnCard = () => Quest.GetEventHubTaskMeta(), OnCardClick = () => Quest.onEventButtonClicked(),
         },
         LobbyEntries.Locked("quest", Picture, Title, () => Quest.GetEventData().LevelToUnlock, () => Quest.Is(QuestEventState.NOT_ELIGIBLE), () => Quest.onEventButtonClicked()),
         new InGameEvent

@@ -128,9 +128,14 @@ public sealed partial class InGameEventTaskTrayView : Component
             return;
         }
         StopAutoRotation();
-        if (!IsSamePage(page, activePage_) && TryPlayTraySlideTransition(page, GetTransitionDirectionToPage(page, activePage_), () => ShowTaskProgress(page))) return;
-        ShowTaskProgress(page);
-        StartAutoRotation();
+        if (!IsSamePage(page, activePage_) && TryPlayTraySlideTransition(page, GetTransitionDirectionToPage(page, activePage_), TurnOn)) return;
+        TurnOn();
+
+        void TurnOn()
+        {
+            ShowTaskProgress(page);
+            StartAutoRotation();
+        }
     }
 
     private void ShowTaskProgress(HudPage page)
