@@ -50,7 +50,7 @@ public abstract class Graphic : Component
     protected internal virtual bool IsCostly => false;
 
     /// <summary>Whether so many of its pixels are drawn sooner than kept and copied, although it's costly.</summary>
-    internal virtual bool IsDrawnSooner(long pixels) => false;
+    internal virtual bool IsDrawnSooner(long pixels, float opacity) => false;
 
     /// <summary>What it has just drawn is out of focus, and will be sharp soon.</summary>
     internal virtual bool IsBlurred => false;

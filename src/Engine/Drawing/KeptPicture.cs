@@ -37,7 +37,7 @@ internal sealed class KeptPicture
             // What looks different every time isn't worth a picture.
             var settled = seen_ == default || seen_ == look;
             seen_ = look;
-            if (!settled || !Make(graphic, item.Rect, area, scale)) return false;
+            if (!settled || !Make(graphic, item.Rect, area, scale, item.Opacity)) return false;
             (look_, seen_) = (look, look);
         }
         if (raster_!.Image is not { } image) return false;
@@ -64,7 +64,7 @@ internal sealed class KeptPicture
         if (raster_ != null && look_ == look || seen_ != default && seen_ != look || !IsNearRest(item)) return null;
         var area = item.Rect;
         area.Inflate(graphic.Reach, graphic.Reach);
-        if (!Make(graphic, item.Rect, area, item.RestScale)) return null;
+        if (!Make(graphic, item.Rect, area, item.RestScale, item.Opacity)) return null;
         (look_, seen_) = (look, look);
         return raster_ is { IsDrawn: false } ? raster_ : null;
     }
@@ -107,11 +107,11 @@ internal sealed class KeptPicture
         return true;
     }
 
-    private bool Make(Graphic graphic, SKRect rect, SKRect area, float scale)
+    private bool Make(Graphic graphic, SKRect rect, SKRect area, float scale, float opacity)
     {
         Forget();
         var (width, height) = ((int)MathF.Ceiling(area.Width * scale) + 1, (int)MathF.Ceiling(area.Height * scale) + 1);
-        if (width <= 1 || height <= 1 || (long)width * height > MostPixels || !graphic.HasEffects && graphic.IsDrawnSooner((long)width * height)) return false;
+        if (width <= 1 || height <= 1 || (long)width * height > MostPixels || !graphic.HasEffects && graphic.IsDrawnSooner((long)width * height, opacity)) return false;
         shrunk_ = 1;
         // Effects look at more than the graphic.
         var shared = graphic.HasEffects ? null : new Look(graphic, rect, scale);

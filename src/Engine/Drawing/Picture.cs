@@ -240,7 +240,8 @@ public class Picture : Graphic, IMeasured
         Engine.Art.DrawSoon(art, width, height, () => stage.Post(() =>
         {
             isBlurred_ = false;
-            Changed();
+            // Nothing has moved.
+            using (stage.Decorate()) Changed();
         }));
     }
 

@@ -73,8 +73,9 @@ public class Shape : Graphic
 
     protected internal override bool FillsSides => kind_ == ShapeKind.Box;
     protected internal override bool IsCostly => fill_.Length > 1 || IsBuiltUp || !IsUniform;
-    /// <summary>Where all rows have one colour each, a column is copied.</summary>
-    internal override bool IsDrawnSooner(long pixels) => pixels >= LargerPixels && kind_ == ShapeKind.Box && angle_ == 90 && gradient_ == GradientKind.Linear && !IsBuiltUp;
+    /// <summary>Where all rows have one colour each, a column is copied. What shines through would show its lip under its face.</summary>
+    internal override bool IsDrawnSooner(long pixels, float opacity) => pixels >= LargerPixels && kind_ == ShapeKind.Box && angle_ == 90 && gradient_ == GradientKind.Linear
+        && (!IsBuiltUp || opacity >= 1 && light_ <= 0 && border_ <= 0 && (shadowColor_.Alpha == 0 || shadowBlur_ <= 0));
     private bool IsBuiltUp => lip_ != 0 || light_ > 0 || dash_ > 0 || border_ > 0 || shadowColor_.Alpha > 0;
     protected internal override float Overflow => shadowColor_.Alpha == 0 ? 0 : Math.Max(Math.Abs(shadowOffset_.X), Math.Abs(shadowOffset_.Y)) + 3 * shadowBlur_;
 
