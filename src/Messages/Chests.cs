@@ -118,11 +118,11 @@ public sealed class ChestConfiguration
 
 public class ChestsOfFeature
 {
-    /// <summary>By variant; without any there is one list for all.</summary>
+    /// <summary>By variant, of which some may have none; where there are no variants there is one list for all.</summary>
     public Dictionary<string, ChestInfo[]>? experiment;
     public ChestInfo[]? chests;
 
-    public ChestInfo[] Of(int variant) => experiment?.GetValueOrDefault($"{variant}") ?? experiment?.GetValueOrDefault("2") ?? chests ?? [];
+    public ChestInfo[] Of(int variant) => (experiment == null ? chests : experiment.GetValueOrDefault($"{variant}")) ?? [];
 }
 
 public sealed class VictoryChests : ChestsOfFeature

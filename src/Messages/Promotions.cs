@@ -17,10 +17,15 @@ public sealed class PromoData
     public string popup_name = "";
     /// <summary>Where the button leads: "/store/coins" in the game, or a page.</summary>
     public string url = "";
+    /// <summary>Without an address the button may lead to the choice of a language: <see cref="ChooseLanguage"/>.</summary>
+    public int action;
+    public const int ChooseLanguage = 4;
     /// <summary>It's only there while these are on sale: "coins".</summary>
     public string sale = "";
     /// <summary>0 for no limit.</summary>
     public int showCount;
+    /// <summary>So often on a day, each time in another visit to the lobby; 0 for once, as offers do.</summary>
+    public int showCountPerDay;
     /// <summary>The power-up it tells of, by its number, or "reroll": who has used it knows.</summary>
     public string powerup = "";
     /// <summary>What the player must be like at the moment, such as { "WalletRange": { "max": 600 } }.</summary>

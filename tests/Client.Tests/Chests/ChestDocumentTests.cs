@@ -13,6 +13,10 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
         PopupController.Instance.HideAllActivePopups();
     }
 
+    [Theory, InlineData(2, "GOLD"), InlineData(5, "")]
+    public void A_variant_without_chests_has_none(int variant, string expected) =>
+        Assert.Equal(expected, string.Join(' ', new ChestsOfFeature { experiment = new() { ["2"] = [new() { chestType = "GOLD" }] }, chests = [new()] }.Of(variant).Select(chest => chest.chestType)));
+
     [Fact]
     public void Keys_of_friends_open_the_lucky_chest_as_servers_tell_it()
     {

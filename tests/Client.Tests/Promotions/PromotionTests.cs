@@ -60,6 +60,23 @@ public sealed class PromotionTests : OnlineLobby
     }
 
     [Fact]
+    public void Some_come_again_on_the_same_day_with_another_visit_to_the_lobby()
+    {
+        Tell("""{ "shows": { "id": "words", "title": "PROMO_INVITE", "button_text": "PROMO_INVITE_BUTTON", "action": 4, "showCountPerDay": 2 } }""");
+        Assert.Equal("words", Open());
+        Tap("ActionButton");
+        Assert.True(IsShown(POPUPS.LANGUAGE_SELECT_MENU));
+        Assert.Equal("", Promotions.Next);
+        DuzuCache.LobbyVisitCount++;
+        Assert.Equal("words", Open());
+        DuzuCache.LobbyVisitCount++;
+        Assert.Equal("", Promotions.Next);
+        // Counts of another day don't matter.
+        DuzuCacheReaderWriter.Instance.SaveStringToCache("tw:t:promoshow_cbt" + DuzuCache.Pid, """{ "1700000000000": { "words": 2 } }""");
+        Assert.Equal("words", Promotions.Next);
+    }
+
+    [Fact]
     public void A_promotion_with_a_picture_of_the_server_waits_for_it()
     {
         DuzuCache.IsAppFirstLaunchAfterInstall = false;

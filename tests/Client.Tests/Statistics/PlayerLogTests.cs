@@ -22,5 +22,7 @@ public sealed class PlayerLogTests : OnlineLobby
         GameController.Instance.ManualUserLeaveGame();
         Await(() => SceneController.Instance.IsLobbyLoaded());
         Assert.Equal(["store_close", "first_purchase", "nth_game_start", "game_mid_drop", "login_after_game"], Learned);
+        var log = ReadLog("reports.log");
+        Assert.All(new[] { "payment_type", "amount", "bundle_id", "interstitial_tried" }, name => Assert.Contains(name, log));
     }
 }

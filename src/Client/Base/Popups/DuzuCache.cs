@@ -10,6 +10,19 @@ public static partial class DuzuCache
     public static void SetPromoCountLifeTime(string popupName, int data) => Store.SaveIntToCache(PromoKey(popupName), data);
     private static string PromoKey(string popupName) => getPidBasedKey("tw:t:promoshow_lft" + popupName);
 
+    /// <summary>The same of today alone. The record knows only one day.</summary>
+    public static int GetPromoCountPerDay(string popupName) => Node(PromoDayKey)[Today][popupName].Int;
+
+    public static void CountPromoOfDay(string popupName)
+    {
+        var counts = Node(PromoDayKey)[Today] is { IsObject: true } known ? known : JSONNode.Parse("{}");
+        counts[popupName] = counts[popupName].Int + 1;
+        Store.SaveStringToCache(PromoDayKey, $$"""{ "{{Today}}": {{counts}} }""");
+    }
+
+    private static string PromoDayKey => getPidBasedKey("tw:t:promoshow_cbt");
+    private static string Today => $"{Utils.GetEpochTime(Clock.UtcNow.ToLocalTime().Date)}";
+
     /// <summary>When and how often an offer has shown itself.</summary>
     /// <param name="offerType">"fto"; each counts for itself.</param>
     public static JSONNode GetOfferPopupFreq(string offerType) => Node(OfferKey(offerType));

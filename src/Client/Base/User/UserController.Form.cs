@@ -11,7 +11,7 @@ public sealed partial class UserController
     private static readonly string[] unread_ =
     [
         "tolviQuestConfigVersion", "storeItemConfigVersion", "leaderboardConfigVersion",
-        "storeTagConfigVersion", "VCRPacksConfigVersion", "offerRoundingLogicConfigVersion", "PromoPopupVersion",
+        "storeTagConfigVersion", "offerRoundingLogicConfigVersion", "PromoPopupVersion",
     ];
     private static readonly string[] unreadExtended_ =
         ["SLPackConfigVersion", "popular_assets", "recoverCoinConfigVersion", "freePowerup_version", "GemsDropConfigVersion"];

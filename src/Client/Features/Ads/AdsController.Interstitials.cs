@@ -88,6 +88,9 @@ public sealed partial class AdsController
         return true;
     }
 
+    /// <summary>Back in the lobby, with or without one.</summary>
+    internal static void LogLoginAfterGame(bool isTried) => TWLogger.LogAnalyticsEvent("login_after_game", new TWLogger.Parameter("interstitial_tried", $"{isTried}"));
+
     /// <summary>Ends when it has been seen or closed; at once when there is none.</summary>
     private Task WaitForInterstitial(string placement)
     {
@@ -205,7 +208,10 @@ public sealed class InterstitialAutoShow : ILobbyAutoShow
     public void GetPopUp(Action<SceneObject?> onLoaded)
     {
         AdsController.Instance.HasPlayed = false;
-        static void Show() => AdsController.Instance.ShowInterstitial(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL);
+        static void Show()
+        {
+            if (!AdsController.Instance.ShowInterstitial(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL)) AdsController.LogLoginAfterGame(false);
+        }
         var offer = NoAdsController.Instance.TakePackOffer(PopupPlacement.BEFOREINTERSTITIAL);
         offer?.GetComponent<PopupComponent>()!.SetHideCallBack(Show);
         if (offer == null) Show();

@@ -20,7 +20,9 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     /// <summary>Whoever has just seen one may want no more of them.</summary>
     private void OnInterstitialAdClosedInLobby(string placement)
     {
-        if (!SceneController.Instance.IsInLobby() || placement != AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL) return;
+        if (!SceneController.Instance.IsInLobby()) return;
+        AdsController.LogLoginAfterGame(true);
+        if (placement != AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL) return;
         if (TakePackOffer(PopupPlacement.AFTERINTERSTITIAL) is { } offer) PopupController.Instance.ShowPopup(offer);
     }
 

@@ -169,7 +169,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     }
 
     /// <summary>Today's money with its picture, so many times; empty for things.</summary>
-    public string AmountText(int times = 1) => Today is { } today && Show(today) is { IsMoney: true } money ? $"<sprite name=\"{money.type switch { RewardType.coins => "coin", _ => $"{money.type}" }}\">\u00a0{Utils.GetLocaleNumber(times * money.point)}" : "";
+    public string AmountText(int times = 1) => Show(Today ?? new() { Coins = dbMeta.coins }) is { IsMoney: true } money ? $"<sprite name=\"{money.type switch { RewardType.coins => "coin", _ => $"{money.type}" }}\">\u00a0{Utils.GetLocaleNumber(times * money.point)}" : "";
 
     /// <summary>What is shown of a day; null for what this version doesn't know.</summary>
     public static TokkaraPassReward? Show(ProgressiveDBDay day) => day switch

@@ -117,6 +117,7 @@ public sealed class DailybonusPopup : DailyBonusView
     protected override void Refresh()
     {
         RewardText.UpdateTokenAndRefresh("GOT_COINS", new Dictionary<string, string> { ["NUM"] = Utils.GetNewLocaleNumber(Bonus.GetCoinsReward()) });
+        DailyBonusBtn.Label!.UpdateTokenAndRefresh(rewardClaimed ? "DAILY_BONUS_WATCH_MORE" : "DAILY_BONUS_WATCH", new Dictionary<string, string> { ["NUM"] = Bonus.AmountText(rewardClaimed ? 1 : 2) });
         ShowButtons();
         Tell();
     }

@@ -33,7 +33,7 @@ public sealed class EngagementController : AbstractController<EngagementControll
         var games = GameController.Instance;
         games.GameEnded += OnGameEnded;
         games.LevelReached += OnLevelReached;
-        PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
+        PaymentController.Instance.PurchaseFinished += OnPurchase;
         PopupController.Instance.OnPopUpViewStateChangedEvent += OnPopup;
         GamePlayer.PowerupUsed += OnPowerupUsed;
         Stage.Scenes.SceneLoaded += OnSceneLoaded;
@@ -47,7 +47,7 @@ public sealed class EngagementController : AbstractController<EngagementControll
             games.GameEnded -= OnGameEnded;
             games.LevelReached -= OnLevelReached;
         }
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
+        if (PaymentController.NullableInstance is { } payments) payments.PurchaseFinished -= OnPurchase;
         if (PopupController.NullableInstance is { } popups) popups.OnPopUpViewStateChangedEvent -= OnPopup;
         GamePlayer.PowerupUsed -= OnPowerupUsed;
         Stage.Scenes.SceneLoaded -= OnSceneLoaded;
@@ -76,7 +76,8 @@ public sealed class EngagementController : AbstractController<EngagementControll
         if (scene.Name != SceneController.LOBBY_SCENE_NAME) return;
         // Who has come in may leave the others to it.
         if (running_ is { } left && GameController.Instance.GetGameSummary().FinalRank < 1) LogGame("game_mid_drop", left);
-        if (hasPlayed_) TWLogger.LogAnalyticsEvent("login_after_game");
+        // Otherwise it's told when that has been tried.
+        if (hasPlayed_ && !AdsController.Instance.IsInterstitialVideoAvailable(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL)) AdsController.LogLoginAfterGame(false);
         (running_, hasPlayed_) = (null, false);
     }
 
@@ -96,12 +97,13 @@ public sealed class EngagementController : AbstractController<EngagementControll
         if (level is 2 or 5 or 10) TWLogger.LogAnalyticsEvent($"level_completed_{level}", "level", level);
     }
 
-    private void OnPurchase(string pack, bool isBought)
+    private void OnPurchase(FinishPurchaseResponse finished)
     {
-        if (!isBought) return;
         if (RecorderVariant == 3) StartSession();
+        var pack = finished.package_id;
         var price = PaymentController.Instance.Products.GetValueOrDefault(pack)?.price.FirstOrDefault() ?? 0;
-        TWLogger.LogAnalyticsEvent(hasPaid_ ? "purchase" : "first_purchase", new("package_id", pack), new("last_payment_date", Clock.UtcNow.ToString("O", CultureInfo.InvariantCulture)), new("last_payment_amount", price));
+        TWLogger.LogAnalyticsEvent(hasPaid_ ? "purchase" : "first_purchase", new("package_id", pack), new("payment_type", finished.result?.paymentType ?? ""), new("amount", price),
+            new("bundle_id", finished.result?.rewardType == "bundle" ? BundleController.Instance.GetBundleId(pack) : ""), new("last_payment_date", Clock.UtcNow.ToString("O", CultureInfo.InvariantCulture)), new("last_payment_amount", price));
         hasPaid_ = true;
     }
 

@@ -249,7 +249,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     public async Task<bool> UnlockMiniEvents(Button button)
     {
         Count("button", "lets_go");
-        if (await Ask<MiniEventsWithReceipt>(button, "/user/unlockMiniEvents") is not { miniEventsData: { } data }) return false;
+        if (await Ask<MiniEventsWithReceipt>(button, "/user/unlockMiniEvents") is not { Payload.miniEventsData: { } data }) return false;
         SetMiniEventData(data);
         return IsMiniEventsUnlocked;
     }
@@ -258,7 +258,12 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     {
         var cost = Data.boostData.cashCost;
         if (UserController.Instance.IsInsufficientCurrency("cash", cost)) ActionShowInsufficientFundsPopup.Create("cash", cost, true, "Mini_Event_Cash_Boost").RunAction();
-        else if (await Ask<MiniEventsBoostResponse>(button, "/user/buyMiniEventsBooster") is { } answer) SetBoost(answer.boosterData);
+        else if (await Ask<MiniEventsBoostResponse>(button, "/user/buyMiniEventsBooster") is { Payload.boosterData: { } boost } answer)
+        {
+            // It has run since the server wrote its answer.
+            boost.boostEndTime -= (long)(answer.requestTimeInMs / 2);
+            SetBoost(boost);
+        }
     }
 
     private void SetBoost(MiniEventBoostData boost)
@@ -268,14 +273,14 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         Tell();
     }
 
-    private static async Task<T?> Ask<T>(Button button, string path) where T : class, new()
+    private static async Task<ResponsePayload<T>?> Ask<T>(Button button, string path) where T : class, new()
     {
         if (Utils.CheckAndShowOfflinePopup()) return null;
         Utils.ShowSpinner(button.Object);
         var answer = await Server.Call<T>(path);
         Utils.HideSpinner(button.Object);
         if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
-        return answer.Payload;
+        return answer;
     }
 
     public void TriggerAd()

@@ -70,7 +70,7 @@ public abstract class LadderSaleAbstract
     /// <summary>A step was taken, or bought.</summary>
     public virtual void OnCollectReward(LadderSaleRewardResponse answer)
     {
-        for (var tier = Math.Max(0, LadderProgressPointer); tier < Math.Min(answer.tierId, Tiers.Count); tier++) Count(tier);
+        for (var tier = Math.Max(0, LadderProgressPointer); tier < Math.Min(answer.tierId, Tiers.Count); tier++) Count("popup", tier);
         told_.progressPointer = answer.tierId;
         if (answer.eventTimerData is { } times)
         {
@@ -80,10 +80,10 @@ public abstract class LadderSaleAbstract
         Refreshed();
     }
 
-    private void Count(int tier)
+    private void Count(string counter, int tier)
     {
         foreach (var reward in RewardsOf(Tiers[tier]))
-            TW.StatsController.CountV2("popup", tier, Tiers[tier].Pack == null ? "reward_collect" : IsCounted(reward) ? "p_collect" : "purchase_collect", getRewardStatsPhylum(), $"{reward.type}", getRewardStatsValue(reward), "show");
+            TW.StatsController.CountV2(counter, tier, Tiers[tier].Pack == null ? "reward_collect" : IsCounted(reward) ? "p_collect" : "purchase_collect", getRewardStatsPhylum(), $"{reward.type}", getRewardStatsValue(reward), "show");
     }
 
     private static bool IsCounted(TokkaraPassReward reward) => reward.type is TokkaraPassReward.RewardType.xp_booster or TokkaraPassReward.RewardType.power_up_booster or TokkaraPassReward.RewardType.fragments;
@@ -116,7 +116,7 @@ public abstract class LadderSaleAbstract
     public async Task ClaimLadderSaleReward(Button button, Frame from)
     {
         var step = new CollectTier { tierId = LadderProgressPointer, eventId = schedule_.eventId };
-        if (await Claim.Take<LadderSaleRewardResponse>(button, getRewardClaimEndpoint(), step, from, closes: false) is { } answer) OnCollectReward(answer);
+        if (await Claim.Take<LadderSaleRewardResponse>(button, getRewardClaimEndpoint(), step, from, closes: false, collected: () => Count("button", step.tierId)) is { } answer) OnCollectReward(answer);
     }
 
     /// <summary>As often as the server says: in a login, and on a day.</summary>

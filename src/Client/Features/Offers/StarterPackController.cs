@@ -76,8 +76,11 @@ public sealed class StarterPackFeature : Feature
     private static readonly LobbyEntry starterEntry_ = new()
     {
         Name = "starter_pack", Place = LobbyPlace.Offer, FeatureSprite = "Art/starter-pack", TitleText = "STARTER_PACK", Colour = "berry",
-        IsThere = () => StarterPackController.Instance.Pack != null, SecondsLeft = () => StarterPackController.Instance.Pack is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0, OnCardClick = onClicked,
+        IsThere = () => StarterPackController.Instance.Pack != null && !IsMiniEventOn, SecondsLeft = () => StarterPackController.Instance.Pack is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0, OnCardClick = onClicked,
     };
+
+    /// <summary>Announced, running or finished: one tile at a time is enough. The popup still sells the pack.</summary>
+    private static bool IsMiniEventOn => LobbyEntries.All.Any(entry => (entry.Name is "mini_event" or "mini_event_soon") && LobbyEntries.Ask(entry.IsThere));
 
     public override void OnLobbyLoaded()
     {

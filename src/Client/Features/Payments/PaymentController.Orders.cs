@@ -36,6 +36,9 @@ public sealed partial class PaymentController
     /// <summary>A pack has been given, or won't be: true or false.</summary>
     public event Action<string, bool>? OnPackPurchaseComplete;
 
+    /// <summary>The server has given what was paid for; listeners of the pack hear of it afterwards.</summary>
+    public event Action<FinishPurchaseResponse>? PurchaseFinished;
+
     /// <summary>Takes the presents on top of a pack, by its name, when their buyer opens them one by one; what else was in it is shown at once.</summary>
     internal Func<string, IReadOnlyList<DuzuRewards>, Purse.Arrival, bool>? Presents { get; set; }
 
@@ -177,6 +180,7 @@ public sealed partial class PaymentController
                 StatsController.CountV2("purchase", 1, "startPurchaseFlow", "success", "response_success", finished.package_id);
                 if (manager_.purchaser.productIdItemSource.TryGetValue(PurchaseData.StorePrefix + finished.package_id, out var source))
                     StatsController.CountV2("purchase", 1, "finishPurchaseClient", source, finished.package_id, paid.ReceiptObj!.TransactionID);
+                Log.Tell(PurchaseFinished, finished);
                 if (finished.result is { } result)
                 {
                     UserController.Instance.Take(result);

@@ -52,6 +52,7 @@ public sealed class PromoPopup : PopupBase
         Hide();
         if (promo_.url.StartsWith('/')) PopupSurfacingHelper.OnPromoUIActionTrigger(promo_.url);
         else if (promo_.url.Length > 0) OpenURLWithOptions.Open(promo_.url);
+        else if (promo_.action == PromoData.ChooseLanguage) ActionShowPopup.Create(POPUPS.LANGUAGE_SELECT_MENU).RunAction();
     }
 
     private void OnClose()

@@ -7,6 +7,9 @@ public static class Promotions
 {
     private static readonly PerSession<List<PromoData>> current_ = new(() => []);
 
+    /// <summary>In which visit to the lobby each was shown.</summary>
+    private static readonly PerSession<Dictionary<string, int>> lastVisits_ = new(() => []);
+
     private static readonly PerSession<Dictionary<string, SKImage?>> pictures_ = new(() => []);
 
     public static void Take(List<PromoData> promotions)
@@ -28,7 +31,10 @@ public static class Promotions
         (promo.image_url.Length == 0 || PictureOf(promo) != null) && Utils.IsUserPassingClientConditions(promo.clientConditions) && (promo.sale.Length == 0 || SmallestPack(promo.sale) is { SecondsLeft: > 0 })
         && (promo.powerup.Length == 0 || !DuzuCache.PowerupsSeen.used.Contains(promo.powerup)) && (promo.showCount == 0 || DuzuCache.GetPromoCountLifeTime(promo.id) < promo.showCount);
 
-    internal static string Next => current_.Value.Where(IsThere).FirstOrDefault(promo => !BundleController.isPopupShownForBundleId(promo.id))?.id ?? "";
+    internal static string Next => current_.Value.Where(IsThere).FirstOrDefault(IsDue)?.id ?? "";
+
+    private static bool IsDue(PromoData promo) => promo.showCountPerDay == 0 ? !BundleController.isPopupShownForBundleId(promo.id)
+        : DuzuCache.GetPromoCountPerDay(promo.id) < promo.showCountPerDay && lastVisits_.Value.GetValueOrDefault(promo.id, -1) != DuzuCache.LobbyVisitCount;
 
     internal static bool IsSale(string id) => current_.Value.Exists(promo => promo.id == id && (promo.sale.Length > 0 || promo.url.StartsWith("/store", StringComparison.Ordinal)));
 
@@ -36,6 +42,8 @@ public static class Promotions
     {
         if (current_.Value.Find(promo => promo.id == id) is not { } promo) return null;
         DuzuCache.SetPromoCountLifeTime(id, DuzuCache.GetPromoCountLifeTime(id) + 1);
+        if (promo.showCountPerDay > 0) DuzuCache.CountPromoOfDay(id);
+        lastVisits_.Value[id] = DuzuCache.LobbyVisitCount;
         BundleController.MarkPopupShownForBundleId(id);
         return PromoPopup.Create(promo);
     }

@@ -19,8 +19,9 @@ public static class Claim
     /// <param name="shownBy">A popup that shows all of it at once: <see cref="GrantedRewardsPopup.With"/>.</param>
     /// <param name="next">For what can only be asked for one after the other: the next request after an answer, null after the last. What they bring is seen together.</param>
     /// <param name="refused">Says why there is nothing, in place of <see cref="Explain"/>.</param>
+    /// <param name="collected">The player has pressed the button under what is shown card by card.</param>
     public static async Task<T?> Take<T>(Button button, string path, object? request = null, Frame? from = null, bool closes = true, Func<Purse.Arrival, Task>? opening = null, Func<T, Task<bool>>? confirm = null,
-        Func<DuzuRewards, IEnumerator>? shownBy = null, Func<T, object?>? next = null, Action<int, string>? refused = null) where T : class, new()
+        Func<DuzuRewards, IEnumerator>? shownBy = null, Func<T, object?>? next = null, Action<int, string>? refused = null, Action? collected = null) where T : class, new()
     {
         if (Utils.CheckAndShowOfflinePopup()) return null;
         var arrival = UserController.Instance.Purse.Expect();
@@ -31,6 +32,7 @@ public static class Claim
             var answer = await Server.Call<T>(path, request);
             isTaken = answer.Success && (confirm == null || await confirm(answer.Payload!));
             if (isTaken && next != null) answer = await TakeMore(path, answer, next);
+            if (isTaken && answer.Granted != null) answer.Granted.OnCollectClicked = collected;
             if (isTaken) Log.Watch(Bring(arrival, button, from ?? button.Frame, closes, opening, answer.Granted, shownBy));
             else if (!answer.Success) (refused ?? Explain)(answer.ErrorCode, answer.ErrorMessage);
             return isTaken ? answer.Payload : null;

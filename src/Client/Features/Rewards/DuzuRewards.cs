@@ -58,6 +58,8 @@ public sealed class DuzuRewards : RewardResponse
     [NonSerialized] internal Action? OnShow;
     /// <summary>Shows all of it at once, before what else there is to see of it.</summary>
     [NonSerialized] internal Func<DuzuRewards, IEnumerator>? ShownBy;
+    /// <summary>The player collects the first of what is shown card by card.</summary>
+    [NonSerialized] internal Action? OnCollectClicked;
     /// <summary>What else the player can do when it's shown card by card.</summary>
     [NonSerialized] internal SequestionalGLButton? SGLActions;
 

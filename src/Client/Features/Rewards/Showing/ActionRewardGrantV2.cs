@@ -12,7 +12,9 @@ public sealed class ActionRewardGrantV2 : PopupAction
     public override void Start()
     {
         if (RewardsGranted_.ToShow() is not { Count: > 0 } rewards || PopupController.Instance.CreateAndGetPopup(POPUPS.SEQUENTIAL_GRANT_POPUP) is not { } popup) return;
-        popup.GetComponent<SequentialGrantLayer>()!.Init(RewardsGranted_.title.Length > 0 ? RewardsGranted_.title : "CONGRATULATIONS_TOKEN", rewards, RewardsGranted_.Arrival, RewardsGranted_.Source, RewardsGranted_.SGLActions);
+        var layer = popup.GetComponent<SequentialGrantLayer>()!;
+        layer.OnCollectClicked = RewardsGranted_.OnCollectClicked;
+        layer.Init(RewardsGranted_.title.Length > 0 ? RewardsGranted_.title : "CONGRATULATIONS_TOKEN", rewards, RewardsGranted_.Arrival, RewardsGranted_.Source, RewardsGranted_.SGLActions);
         PopupController.Instance.ShowPopup(popup);
     }
 

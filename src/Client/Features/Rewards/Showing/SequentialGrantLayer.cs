@@ -57,6 +57,8 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     private string purchasedPack_ = "";
     private SequestionalGLButton? buttons_;
 
+    internal Action? OnCollectClicked { get; set; }
+
     private TokkaraPassReward Shown => displayItems_[currIndex_ - 1].Reward;
     private Frame currDisplayObject_ => displayItems_[currIndex_ - 1].displayObject_;
 
@@ -184,6 +186,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", currIndex_ - 1, "collect_button_purchase", purchasedPack_, GrantStatistics.GetItemForStat(Shown), GrantStatistics.GetItemQuantity(Shown));
+        if (currIndex_ == 1) OnCollectClicked?.Invoke();
         var flight = ActionFlyRewardToHud.Create(arrival_, null, [FlyingReward.Of(Shown, Scene)]).Fly();
         if (currIndex_ < displayItems_.Count)
         {

@@ -8,6 +8,12 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
 
     private const int Announced = 1, Down = 3;
 
+    /// <summary>What rooms sell: the checkout knows its price, and what it is.</summary>
+    internal static void SetPaymentConfig(JSONNode config) => PaymentController.Instance.AddNewProduct(new()
+    {
+        packs = [.. config["packs"].Select(pack => new TW.ConfigItem { pkg_id = pack["pkg_id"].Text, price = [.. pack["price"].Select(price => price.Double)], image = "Art/voice-room", description_text = LanguageManager.Instance.GetText("VOICE_ROOMS") })],
+    });
+
     /// <summary>Whose room the player is in; empty outside.</summary>
     public string Host { get; private set; } = "";
     private long notificationCooldownTimer = new VoiceRoomLogin().vcrNotifCoolDownTime;
@@ -284,6 +290,7 @@ public sealed class VoiceRoomsFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         new LinkRoute(VoiceRoomController.VC_LINK_KEY, (link, _) => VoiceRoomController.Instance.OpenDeepLink(link)) { NeedsLobby = true, Order = 6 },
+        new ServerDocument("VCRPacksConfig", "VCRPacksConfigVersion", "tw:t:VCRPacksConfigVersion") { Document = "VCRPacksConfig", Version = "VCRPacksConfigVersion", Take = VoiceRoomController.SetPaymentConfig },
         voiceRoomsEntry_, comingSoonEntry_, new Hears<VoiceRoomNews>(VoiceRoomController.Invite),
     ];
 
