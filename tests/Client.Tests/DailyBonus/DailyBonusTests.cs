@@ -48,6 +48,17 @@ public sealed class DailyBonusTests : OnlineLobby
     }
 
     [Fact]
+    public void The_plain_one_says_what_a_clip_makes_of_it()
+    {
+        DailyBonusController.Instance.OnUserGetResponse(new() { daily_bonus_granted = true, bMeta = new() { coins = 450 } }, false);
+        DailyBonusController.ShowDailyBonusPopup();
+        stage.Advance(1);
+        Assert.True(IsShown(POPUPS.DAILY_BONUS_POPUP));
+        Assert.Contains("450", play.Text("RewardText"));
+        Assert.Contains(play.Texts, text => text.StartsWith("Watch", StringComparison.Ordinal) && text.EndsWith("900", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void Where_it_does_not_double_in_its_place_it_comes_on_cards_that_offer_that()
     {
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_PDB_NON_PAYER_2X, 2);
