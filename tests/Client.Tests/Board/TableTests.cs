@@ -349,6 +349,18 @@ public sealed class TableTests : BoardWorld
         Assert.Equal(("Tap the die", 1), (screen.Text("Hint"), screen.Find<CanvasGroup>("HintLine").Opacity));
     }
 
+    [Theory]
+    [InlineData(1, "HandImg", "SideHand")]
+    [InlineData(2, "SideHand", "HandImg")]
+    public void TheHandComesFromTheSideWhereSeveralShareTheDevice(int people, string shown, string hidden)
+    {
+        Start(RuleType.CLASSIC, 2, people);
+        SceneObject Seat() => Table.PlayerController.GetPlayerComponent(Game.CurrentIndex)!.Object;
+        screen.Until(() => Seat().FindDeep(shown)!.IsActive, 60);
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) screen.SavePicture(Path.Combine(folder, $"hand-{people}.png"));
+        Assert.False(Seat().FindDeep(hidden)!.IsActive);
+    }
+
     [Fact]
     public void TheSpeakerShowsWhatTheSettingsSay()
     {

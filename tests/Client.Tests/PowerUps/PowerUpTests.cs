@@ -15,13 +15,13 @@ public sealed class PowerUpTests : OnlineLobby
     private static PlayerComponent Seat => Table.PlayerController.GetPlayerComponent(GameController.Instance.MyIndex)!;
     private long Cash => Service<PlayerStore>().Find(Player.Pid)!.Cash;
 
-    private void Begin(int played = 2)
+    private void Begin(int played = 2, GameType table = GameType.TYPE_1v1)
     {
         backend.Database.Change(() => backend.Database.Execute("UPDATE players SET played = $played WHERE pid = $pid", ("$played", played), ("$pid", Player.Pid)));
         DuzuCache.StreakInfoShown = true;
         // Nobody waits for people who won't come.
         SetContent("games", File.ReadAllText(Sources.Inside("src", "Backend", "Games", "Content", "games.json")).Replace("\"WaitForPeople\": 3000", "\"WaitForPeople\": 1").Replace("\"Countdown\": 3000", "\"Countdown\": 1"));
-        GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, ConstantsDuzu.GameColorOrder[0]);
+        GameController.Instance.TryRoomJoin(RuleType.CLASSIC, table, 100, ConstantsDuzu.GameColorOrder[0]);
         Await(() => GameController.Instance.Game?.IsActive() == true && ActionController.Instance.componentHolder_ is { boardComponent.IsInitialized: true });
     }
 
@@ -104,6 +104,48 @@ public sealed class PowerUpTests : OnlineLobby
         Await(() => GameController.Instance.Game!.GetMyPlayer()!.PowerupCount == 4);
         Await(() => !Seat.DiceRef.isRolling_);
         Assert.Equal(49, Cash);
+    }
+
+    [Theory]
+    [InlineData(2, true)]
+    [InlineData(3, false)]
+    public void Second_throws_can_have_a_button_beside_the_one_for_power_ups(int variant, bool canChooseMeanwhile)
+    {
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_REROLL_UX_BOTH_BUTTON, variant);
+        backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(2)));
+        RerollToggleController.Instance.UpdateRerollToggle(true);
+        Begin();
+        AwaitTurn();
+        play.Advance(.1);
+        var power = Seat.Object.GetComponentInChildren<SeatPower>()!;
+        var (main, again) = (power.PowerupMainButton.Object.GetComponent<Engine.Button>()!, power.RerollButtonComponent);
+        Assert.Equal((true, true, true, false), (main.Object.IsActive, main.Interactable, again.Object.IsActive, again.Interactable));
+        play.Tap(Seat.DiceRef.Object);
+        Await(() => again.Interactable && Seat.DiceRef is { isRolling_: false, DiceValue: > 0 });
+        Assert.Equal((true, canChooseMeanwhile), (main.Object.IsActive, main.Interactable));
+        play.Tap(main.Object);
+        play.Advance(.1);
+        Assert.Equal(canChooseMeanwhile, Table.PowerupLayer.IsPowerupUiOpen);
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"both-{variant}.png"));
+        play.Tap(again.Object);
+        Await(() => GameController.Instance.Game!.GetMyPlayer()!.PowerupCount == 4);
+        Assert.False(again.Interactable);
+    }
+
+    [Fact]
+    public void Where_four_play_the_second_prize_drops_down_from_the_pot()
+    {
+        Begin(table: GameType.TYPE_4p);
+        play.Advance(1);
+        var pot = Table.InGameHudComponent.WinAmtInfo.Object;
+        var further = pot.FindDeep("ExtraRankLayer")!;
+        Assert.False(further.IsActive);
+        play.Tap("DropDownButton");
+        play.Advance(.2);
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "pot.png"));
+        Assert.Equal("140", further.GetComponentInChildren<Label>()!.Text);
+        play.Tap("DropDownButton");
+        Assert.False(further.IsActive);
     }
 
     [Fact]

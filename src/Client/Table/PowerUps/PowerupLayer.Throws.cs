@@ -23,6 +23,11 @@ public sealed partial class PowerupLayer
     /// <summary>Two have been asked for, and the player hasn't thrown one yet.</summary>
     private static bool HasDice => Game!.PowerupDiceMeta.Count > 0;
 
+    /// <summary>More than 1: second throws have a button of their own. While one can be had the other can be pressed, is locked, or is gone.</summary>
+    private static int BothButtons => VariantOf(ExperimentNames.DUZU_REROLL_UX_BOTH_BUTTON);
+    private const int MainButtonLocked = 3;
+    private static bool HasBothButtons => BothButtons > 1 && Variant == PowerupVariant.PRE_POWERUP_REROLL;
+
     private static PowerupVariant Variant => (PowerupVariant)(Game?.RerollConf.Variant ?? (int)PowerupVariant.NO_POWERUP);
 
     private void SetState(PowerupState state)
@@ -36,6 +41,8 @@ public sealed partial class PowerupLayer
         reRollStartTimer = Clock.Time;
         rerollUntil_ = Clock.Time + Math.Max(0, Game!.RerollConf.RerollTimer / 1000.0 - OnTheWay);
         if (!isInReRollTimer) return;
+        ToggleReset();
+        DisableButtonShineAnimation();
         CountWindow(1);
         SetReRollNudge(Game.RerollNudge || !ToolTipFtueHandler.IsCompleted(RerollTip));
     }
@@ -43,7 +50,7 @@ public sealed partial class PowerupLayer
     /// <summary>The server says so when another throw would help; the first time everybody hears of it.</summary>
     private void SetReRollNudge(bool shouldNudge)
     {
-        if (reRollToolTipEnabled || shouldNudge) Own?.ButtonShineAnimation.Play(shouldNudge ? "PowerUpAnim" : "IdlePowerUpAnim");
+        if (reRollToolTipEnabled || shouldNudge) (HasBothButtons ? Own?.RerollShineAnimation : Own?.ButtonShineAnimation)?.Play(shouldNudge ? "PowerUpAnim" : "IdlePowerUpAnim");
         if (reRollToolTipEnabled && !shouldNudge) TW.StatsController.CountV2("powerups", (int)(1000 * (Clock.Time - reRollToolTipStartTime)), "reroll_tooltip_duration", "", "", "", Game?.InstanceId ?? "");
         (reRollToolTipEnabled, reRollToolTipStartTime) = (shouldNudge, Clock.Time);
         // A bubble at the button would cover the throw that it's about.
@@ -58,7 +65,15 @@ public sealed partial class PowerupLayer
     }
 
     /// <summary>The button leads to a second throw, or back to the power-ups.</summary>
-    private void CountWindow(int open) => TW.StatsController.CountV2("powerups", open, "purr_state", $"{Utils.SecondsNow()}", open > 0 ? "" : $"{(long)(Clock.Time - reRollStartTimer)}");
+    private void CountWindow(int open)
+    {
+        var (now, elapsed) = ($"{Utils.SecondsNow()}", $"{(long)(Clock.Time - reRollStartTimer)}");
+        if (HasBothButtons && (open == 0 || BothButtons <= MainButtonLocked)) CountButton("RR", open);
+        if (HasBothButtons && BothButtons == MainButtonLocked) CountButton("PU", 1 - open);
+        TW.StatsController.CountV2("powerups", open, "purr_state", now, open > 0 ? "" : elapsed);
+
+        void CountButton(string button, int canBePressed) => TW.StatsController.CountV2("powerups", canBePressed, "purr_state", button, open > 0 ? now : elapsed, "", Game?.InstanceId ?? "");
+    }
 
     private void OnDiceReRollClicked()
     {

@@ -55,10 +55,13 @@ public sealed partial class PowerupLayer : Component
     /// <summary>Something is to be chosen where they open.</summary>
     internal bool IsPowerupUiOpen => Overlay.Object.IsActive || multiRollLayer.Object.IsActive;
 
+    /// <summary>The player's own turn, at a table with power-ups.</summary>
+    private bool HasTurn =>
+        GameController.Instance.LeaveLesson == null && Variant is not (PowerupVariant.NO_POWERUP or PowerupVariant.REROLL_ONLY) && GameController.Instance.GetTournamentGameMetaInfo().HasPowerUps && Game is { IsOfflineGame: false, IsGameOver: false } game && game.CurrentIndex == game.MyIndex && game.GetMyPlayer() is { AutoPlay: false, PowerUps: not null }
+        && Seat is { IsActivated: true };
+
     /// <summary>The die waits for the player's throw.</summary>
-    internal bool MayChoose =>
-        GameController.Instance.LeaveLesson == null && Variant is not (PowerupVariant.NO_POWERUP or PowerupVariant.REROLL_ONLY) && GameController.Instance.GetTournamentGameMetaInfo().HasPowerUps && Game is { IsOfflineGame: false, IsGameOver: false } game && game.CurrentIndex == game.MyIndex && game.GetMyPlayer() is { AutoPlay: false, IsInDiceRoll: true, PowerUps: not null }
-        && Seat is { IsActivated: true, DiceRef: { CanTap: true, isRolling_: false } };
+    internal bool MayChoose => HasTurn && Game!.GetMyPlayer()!.IsInDiceRoll && Seat!.DiceRef is { CanTap: true, isRolling_: false };
 
     internal void AddTrayToggleListener(Action<bool> listener) => m_onTrayToggleCallback += listener;
     internal void RemoveTrayToggleListener(Action<bool> listener) => m_onTrayToggleCallback -= listener;
@@ -75,6 +78,7 @@ public sealed partial class PowerupLayer : Component
         {
             var power = Views.Create<SeatPower>("Board/SeatPower", seat.Object);
             power.Pressed += ToggleOverlay;
+            power.RerollButtonComponent.Clicked += OnDiceReRollClicked;
             seats_.Add(power);
         }
         InitialisePowerups();
@@ -158,12 +162,17 @@ public sealed partial class PowerupLayer : Component
         if (Own is not { } own) return;
         FollowTurn(own);
         var (mayChoose, choosesDie) = (MayChoose, MayChoose && HasDice);
-        if (!mayChoose || choosesDie) CloseTrayIfOpen();
+        // With a button of its own for second throws, the one for power-ups stays for the whole turn.
+        var (stays, isLocked) = (HasBothButtons && HasTurn, HasBothButtons && isInReRollTimer && BothButtons >= MainButtonLocked);
+        if (choosesDie || !mayChoose && !stays || isLocked) CloseTrayIfOpen();
         else if (Overlay.Object.IsActive && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Down && IsElsewhere(Stage.Pointers.TargetAt(touch.Position), own))) CloseByHand();
         foreach (var seat in seats_)
             if (seat != own) seat.Offer(SeatPower.Offers.Nothing);
-        own.Offer(isInReRollTimer ? SeatPower.Offers.Reroll : mayChoose && !choosesDie && !ShouldHidePowerupLayerForPopup ? SeatPower.Offers.PowerUps : SeatPower.Offers.Nothing);
-        own.ShowTimeLeft(isInReRollTimer ? RerollTimeLeft : mayChoose && PowerPlayController.Instance.isRewardCollectedInGame ? PowerPlayController.Instance.PartLeft : 0);
+        var offersPowerUps = (mayChoose || stays) && !choosesDie && !ShouldHidePowerupLayerForPopup;
+        own.Offer(isInReRollTimer && !HasBothButtons ? SeatPower.Offers.Reroll : offersPowerUps && !(isLocked && BothButtons > MainButtonLocked) ? SeatPower.Offers.PowerUps : SeatPower.Offers.Nothing);
+        own.PowerupMainButton.Object.GetComponent<Button>()!.Interactable = !isLocked;
+        own.OfferReroll(HasBothButtons && (offersPowerUps || isInReRollTimer), RerollTimeLeft);
+        own.ShowTimeLeft(isInReRollTimer && !HasBothButtons ? RerollTimeLeft : mayChoose && PowerPlayController.Instance.isRewardCollectedInGame ? PowerPlayController.Instance.PartLeft : 0);
         LogPowerupLayerVisibility(own.PowerupMainButton.Object.ActiveSelf);
         if (choosesDie && !multiRollLayer.Object.ActiveSelf) Seat!.HideHand();
         if (choosesDie) multiRollLayer.ShowDiceOptions(Game!);
@@ -285,7 +294,7 @@ public sealed partial class PowerupLayer : Component
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         if (Game == null) return;
-        if (isInReRollTimer)
+        if (isInReRollTimer && !HasBothButtons)
         {
             OnDiceReRollClicked();
             return;

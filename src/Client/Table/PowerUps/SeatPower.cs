@@ -14,6 +14,10 @@ public sealed class SeatPower : Component
     [Bound] internal Frame PowerupMainButton = null!;
     [Bound] internal Animator ButtonShineAnimation = null!;
     [Bound] private Picture Power = null!;
+    /// <summary>For second throws, where power-ups keep theirs meanwhile.</summary>
+    [Bound] internal Button RerollButtonComponent = null!;
+    [Bound] internal Animator RerollShineAnimation = null!;
+    [Bound] private Shape ReRollFillTrack = null!, ReRollFillImage = null!;
     /// <summary>For how long: second throws, or power-ups that cost nothing.</summary>
     [Bound] private Shape Track = null!, Ring = null!;
     /// <summary>Not while something else is shown there.</summary>
@@ -39,6 +43,8 @@ public sealed class SeatPower : Component
         Seat = Object.GetComponentInParent<PlayerComponent>()!;
         var fromMiddle = Seat.Frame.Width / 2 - 20;
         PowerupMainButton.AnchoredPosition = new(Seat.Frame.AnchorMin.X > .5f ? -fromMiddle : fromMiddle, -76);
+        // What was thrown must be seen beside it.
+        RerollButtonComponent.Frame.AnchoredPosition = new(PowerupMainButton.AnchoredPosition.X * 1.13f, 98);
     }
 
     /// <param name="offer">What a press does.</param>
@@ -55,6 +61,15 @@ public sealed class SeatPower : Component
             }
         }
         PowerupMainButton.Object.SetActive(offer != Offers.Nothing || Clock.Time < useUntil_);
+    }
+
+    /// <param name="timeLeft">From 1 to 0, when there is nothing to take back.</param>
+    public void OfferReroll(bool isThere, float timeLeft)
+    {
+        RerollButtonComponent.Object.SetActive(isThere);
+        RerollButtonComponent.Interactable = timeLeft > 0;
+        ReRollFillTrack.Object.SetActive(timeLeft > 0);
+        ReRollFillImage.Sweep = timeLeft;
     }
 
     /// <param name="part">From 1 to 0.</param>

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The hand that shows where to tap.</summary>
 public sealed partial class PlayerComponent
 {
-    private const float HandTime = .42f, HandDistance = 26;
+    private const float HandTime = .42f, HandDistance = 26, SideHandTime = .42f, SideHandDistance = 26;
 
     /// <summary>Power-ups are explained or chosen first.</summary>
     private bool showHandAfterPowerupTooltip_;
@@ -13,9 +13,10 @@ public sealed partial class PlayerComponent
         showHandAfterPowerupTooltip_ = false;
         if (GameController.Instance.Game is not { } game) return;
         // At a shared device everybody throws in turn; elsewhere only the own die takes taps.
-        if (!GameController.Instance.IsLocalModeGame() && (game.MyIndex != game.CurrentIndex || game.GetMyPlayer() is { AutoPlay: true })) return;
+        var isShared = GameController.Instance.IsLocalModeGame();
+        if (!isShared && (game.MyIndex != game.CurrentIndex || game.GetMyPlayer() is { AutoPlay: true })) return;
         EnableChargeAnim(m_powerUpState != PowerUpState.DISABLE);
-        HandImg.SetActive(true);
+        (isShared ? SideHand : HandImg).SetActive(true);
         HandMove();
     }
 
@@ -24,12 +25,13 @@ public sealed partial class PlayerComponent
         showHandAfterPowerupTooltip_ = false;
         CancelHandMove();
         HandImg.SetActive(false);
+        SideHand.SetActive(false);
     }
 
     /// <summary>Until <see cref="ShowHandAfterPowerupTooltipIfApplicable"/>.</summary>
     public void HoldHandBack()
     {
-        var isDue = showHandAfterPowerupTooltip_ || HandImg.ActiveSelf;
+        var isDue = showHandAfterPowerupTooltip_ || HandImg.ActiveSelf || SideHand.ActiveSelf;
         HideHand();
         showHandAfterPowerupTooltip_ = isDue;
     }
@@ -42,9 +44,15 @@ public sealed partial class PlayerComponent
     private void HandMove()
     {
         CancelHandMove();
-        HandImg.Frame.AnchoredPosition = handInitPos_;
+        (HandImg.Frame.AnchoredPosition, SideHand.Frame.AnchoredPosition) = (handInitPos_, sideHandInitPos_);
+        // Away from the die, on whichever side of the seat that is.
+        UiAnimations.PlayPingPongMoveX(SideHand.Frame, SideHand.Frame.AnchorMin.X > .5f ? SideHandDistance : -SideHandDistance, SideHandTime);
         UiAnimations.PlayBounceRoutine(HandImg.Frame, HandDistance, HandTime);
     }
 
-    private void CancelHandMove() => Tweens.Kill(HandImg);
+    private void CancelHandMove()
+    {
+        Tweens.Kill(HandImg);
+        Tweens.Kill(SideHand);
+    }
 }

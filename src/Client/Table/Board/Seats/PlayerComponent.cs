@@ -10,6 +10,8 @@ public sealed partial class PlayerComponent : Component
 
     [Bound] private SceneObject DiceHolder = null!;
     [Bound] private SceneObject HandImg = null!;
+    /// <summary>Where several share the device.</summary>
+    [Bound] private SceneObject SideHand = null!;
     [Bound] public ProfilePicComponent ProfilePicComponent = null!;
     [Bound] private AutoBot AutoBot = null!;
     [Bound] private MuteComponent MuteComponent = null!;
@@ -25,7 +27,7 @@ public sealed partial class PlayerComponent : Component
     [Bound] private Picture Sign = null!;
     [Bound] private Shape ColourRing = null!;
 
-    private Vector2 handInitPos_;
+    private Vector2 handInitPos_, sideHandInitPos_;
     private double leftAt_ = -1;
 
     public int index_ { get; private set; } = -1;
@@ -39,7 +41,7 @@ public sealed partial class PlayerComponent : Component
 
     protected override void OnCreated()
     {
-        handInitPos_ = HandImg.Frame.AnchoredPosition;
+        (handInitPos_, sideHandInitPos_) = (HandImg.Frame.AnchoredPosition, SideHand.Frame.AnchoredPosition);
         HideHand();
         DiceHolder.SetActive(false);
     }
