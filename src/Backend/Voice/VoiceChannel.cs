@@ -63,6 +63,7 @@ public sealed class VoiceChannel(VoiceChannels channels, TableTalk talk)
     {
         lock (lock_)
         {
+            changedAt_ = ServerTime.Now;
             if (keys_.TryGetValue(pid, out var known)) return known;
             var key = keys_[pid] = RandomNumberGenerator.GetHexString(32, lowercase: true);
             channels.Add(key, this, pid);

@@ -110,8 +110,8 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
         Log.Tell(OnXPromoDataUpdated);
     }
 
-    /// <summary>The player is at the partner's page, and may be done at any time.</summary>
-    public bool IsConnecting => isConnecting_ && Quest?.QuestState == XPromoQuestState.UNCONNECTED;
+    /// <summary>The player is at the partner's page or at another game, and may be done at any time.</summary>
+    public bool IsConnecting => isConnecting_ && Quest?.QuestState == XPromoQuestState.UNCONNECTED || Quests.Any(quest => quest.QuestState is XPromoQuestState.STARTED or XPromoQuestState.LINKED);
     private bool isConnecting_;
 
     /// <summary>Opens the partner's page. Its word goes to the server; the game learns of it from there.</summary>

@@ -21,7 +21,7 @@ public sealed class CrossPromoGameCard : Component
 
     public void Init(XPromoQuest info)
     {
-        if (info.Internal && info != mInfo) Quests.sendPVIDTrackingEvent("PVID_AD_DIALOG");
+        if (info.Internal && info.QuestId != mInfo.QuestId) Quests.sendPVIDTrackingEvent("PVID_AD_DIALOG");
         mInfo = info;
         CampaignTitle.UpdateTextAndRefresh(TextOf(info.TitleLoc));
         CampaignDescTextCompVal.UpdateTextAndRefresh(TextOf(info.DescriptionLoc));

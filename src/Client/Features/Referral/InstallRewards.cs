@@ -21,6 +21,13 @@ public sealed class InstallRewards : Feature
             campaign = Of("campaign"), deep_link_value = Of("deep_link_value"), install_time = Of("install_time"), media_source = Of("media_source"),
             is_retargeting = Of("is_retargeting"), retargeting_conversion_type = Of("retargeting_conversion_type"),
         };
-        Log.Watch(PromoController.Receive<InstallRewardGrantResponse>("/user/conversionData", form, static _ => new("CONGRATULATIONS_TOKEN", "INSTALL_REWARD")));
+        Log.Watch(Collect(form, data));
+    }
+
+    /// <summary>Whoever isn't heard asks again in the next lobby.</summary>
+    private static async Task Collect(ConversionData form, IReadOnlyDictionary<string, string> data)
+    {
+        var answer = await PromoController.Receive<InstallRewardGrantResponse>("/user/conversionData", form, static _ => new("CONGRATULATIONS_TOKEN", "INSTALL_REWARD"));
+        if (answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE) ApplicationController.Instance.ConversionData = data;
     }
 }
