@@ -35,7 +35,8 @@ public sealed class CoOpEventPopupOpener(string m_source, SceneObject? m_rectTra
         Utils.ShowSpinner(m_rectTransform);
         yield return Wait.Until(() => CoOp.Theme.AssetBundleLoaded || Clock.Time > until);
         Utils.HideSpinner(m_rectTransform);
-        OpenPopup();
+        // The player may have gone to a table meanwhile.
+        if (SceneController.Instance.IsInLobby()) OpenPopup();
     }
 
     private void OpenPopup()

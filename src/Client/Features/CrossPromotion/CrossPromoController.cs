@@ -64,6 +64,8 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
     public async Task startXPromoQuest(long questId)
     {
         if (await Server.Call<XPromoQuestStartResponse>("/user/xpromo/startQuest", new UseXPromoQuest { client_version = ClientVersion, questId = questId }) is not { Success: true, Payload: { } answer }) return;
+        // Some servers only know the way once it's begun.
+        if (Quests.FirstOrDefault(quest => quest.QuestId == questId) is { RefLink.Length: 0 } quest) quest.RefLink = answer.Link;
         UpdateQuestState(questId, answer.QuestState);
         if (answer.Link.Length > 0) OpenPage(answer.Link);
     }
@@ -110,8 +112,8 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
         Log.Tell(OnXPromoDataUpdated);
     }
 
-    /// <summary>The player is at the partner's page or at another game, and may be done at any time.</summary>
-    public bool IsConnecting => isConnecting_ && Quest?.QuestState == XPromoQuestState.UNCONNECTED || Quests.Any(quest => quest.QuestState is XPromoQuestState.STARTED or XPromoQuestState.LINKED);
+    /// <summary>The player is at the partner's page, and may be done at any time.</summary>
+    public bool IsConnecting => isConnecting_ && Quest?.QuestState == XPromoQuestState.UNCONNECTED;
     private bool isConnecting_;
 
     /// <summary>Opens the partner's page. Its word goes to the server; the game learns of it from there.</summary>

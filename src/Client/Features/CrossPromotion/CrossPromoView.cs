@@ -27,6 +27,12 @@ public sealed class CrossPromoView : Component, ISettingsTab
         if (CrossPromoController.NullableInstance is { } quests) quests.OnXPromoDataUpdated -= CheckAndRefreshCards;
     }
 
+    /// <summary>The player may have come back from another game.</summary>
+    protected override void OnFocused(bool focused)
+    {
+        if (focused && Quests.Quests.Any(quest => quest.QuestState is XPromoQuestState.STARTED or XPromoQuestState.LINKED)) Quests.fetchXPromoQuests();
+    }
+
     private void CheckAndRefreshCards()
     {
         CrossPromoFLayer.Count = Quests.QuestCount;

@@ -6,10 +6,10 @@ public sealed partial class GameController
     /// <summary>Own turns in that match on which the player could have been told. A connection that was lost brings new players, but not another match.</summary>
     private (string Match, int Count) powerupHighlightCounter_ = ("", 0);
 
-    private int PowerupHighlightCounter
+    internal int PowerupHighlightCounter
     {
         get => powerupHighlightCounter_.Match == Game?.InstanceId ? powerupHighlightCounter_.Count : 0;
-        set => powerupHighlightCounter_ = (Game?.InstanceId ?? "", value);
+        private set => powerupHighlightCounter_ = (Game?.InstanceId ?? "", value);
     }
 
     public void IncrementHighlightCounter() => PowerupHighlightCounter++;

@@ -104,7 +104,12 @@ public sealed class PowerupFtue : Component
     private void OnTrayToggle(bool open)
     {
         if (open) SetState(FtueState.OPEN_TRAY);
-        else if (m_powerupLayer.GetPowerup() == "0") ShowTooltip();
+        else if (m_powerupLayer.GetPowerup() == "0")
+        {
+            m_state = FtueState.TOOLTIP;
+            m_playerComponent?.HoldHandBack();
+            ShowTooltip();
+        }
     }
 
     private void OnPowerupSelected(string powerupId)

@@ -60,7 +60,7 @@ public sealed partial class PowerupLayer
     private bool ShowFirstWeekFavor()
     {
         var variant = VariantOf(ExperimentNames.DUZU_POWERUP_FREE_1STWEEK);
-        if (!PowerUpsFeature.Told.isFirstWeekFreePowerUp || variant < TellsOfFavor) return false;
+        if (GameController.Instance.PowerupHighlightCounter > 0 || !PowerUpsFeature.Told.isFirstWeekFreePowerUp || variant < TellsOfFavor) return false;
         EnableHelpBubble(variant == IsFree && powerupPrice_ < 1 ? "POWERUP_FREE_FAVOR" : "POWERUP_CHEAP_FAVOR");
         return true;
     }
