@@ -27,10 +27,10 @@ public sealed class TCPConnection : Connection
             if (text == RouterText.EndConnectionCode) closeListener_(this, "");
             else messageListener_(this, text);
         };
-        client_.Failed += _ =>
+        client_.Failed += error =>
         {
-            // A line that breaks ends as one that the router closes.
-            if (wsReady_) closeListener_(this, "");
+            // Only a router that hangs up may have refused the player.
+            if (wsReady_) closeListener_(this, error);
             else FailConnect();
         };
         client_.Closed += () => closeListener_(this, "");
