@@ -30,6 +30,13 @@ public sealed class BundleShelf : Component
         (Pages.PrevButton, Pages.NextButton) = (BundlePrevButton, BundleNextButton);
         Pages.OnSelectionPageChangedEvent += _ => Pages.SetAutoScroll(!_isBundlePurchaseInProgress);
         Pages.Swiped += FireScrollMoveStat;
+        // The store may fill its rows anew while somebody pays.
+        PaymentController.Instance.OnPackPurchaseComplete += BundlePurchaseCompleted;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= BundlePurchaseCompleted;
     }
 
     private void HandleStoreBundleSpotlightCycleComplete()
@@ -53,15 +60,12 @@ public sealed class BundleShelf : Component
     protected override void OnEnabled()
     {
         BundleController.Instance.Changed += SetBundlesDetails;
-        PaymentController.Instance.OnPackPurchaseComplete += BundlePurchaseCompleted;
-        _isBundlePurchaseInProgress = false;
         SetBundlesDetails();
     }
 
     protected override void OnDisabled()
     {
         if (BundleController.NullableInstance is { } bundles) bundles.Changed -= SetBundlesDetails;
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= BundlePurchaseCompleted;
     }
 
     private void SetBundlesDetails()
