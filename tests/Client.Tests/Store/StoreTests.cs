@@ -318,13 +318,14 @@ public sealed class StoreTests : OnlineLobby
     [Fact]
     public void A_sale_shows_at_the_purse_as_long_as_it_lasts()
     {
+        // It's over before a receipt can bring other packs.
         var packs = StoreController.Instance.ViewData;
-        foreach (var pack in packs.gemsPacksInfo) pack.grantInfo.discountInfo = new() { offerPercent = 25, crossPrice = 1, offerApplied = new() { [DiscountInfo.FeatureForCashAndCoinSaleTimer] = new() { ["offer_percent"] = "25", ["timer_delta"] = "60000" } } };
+        foreach (var pack in packs.gemsPacksInfo) pack.grantInfo.discountInfo = new() { offerPercent = 25, crossPrice = 1, offerApplied = new() { [DiscountInfo.FeatureForCashAndCoinSaleTimer] = new() { ["offer_percent"] = "25", ["timer_delta"] = "10000" } } };
         StoreController.Instance.Take(new StoreLogin { viewData = packs });
-        Player.SetEligibleFeatureOfferMeta(new() { offerPackType = "/store/cash", offerEndTime = 60_000 });
+        Player.SetEligibleFeatureOfferMeta(new() { offerPackType = "/store/cash", offerEndTime = 10_000 });
         stage.Advance(2);
         Assert.Equal("+25%", play.Find("Percent")?.GetComponent<Label>()!.Text);
-        stage.Advance(60);
+        stage.Advance(10);
         Assert.Null(play.Find("Percent"));
         // What remains is round.
         Assert.All(packs.gemsPacksInfo, pack => Assert.Equal(pack.grantInfo.basePriceForDiscount, pack.grantInfo.basePrice));
