@@ -60,6 +60,8 @@ public sealed class BundleShelf : Component
     protected override void OnEnabled()
     {
         BundleController.Instance.Changed += SetBundlesDetails;
+        // An order that the server leaves open for long holds nothing.
+        if (Array.Exists(shown_, PaymentController.Instance.IsPaid)) HoldPages(false);
         SetBundlesDetails();
     }
 
