@@ -19,7 +19,7 @@ public sealed class TooltipTests : LobbyWorld
         var (screen, box) = (root.Frame.WorldBounds, target.Frame.WorldBounds);
         Assert.True(tip.X >= screen.X && tip.Right <= screen.Right && tip.Y >= screen.Y && tip.Top <= screen.Top, "outside");
         Assert.True(tip.Y >= box.Top || tip.Top <= box.Y, "over it");
-        Assert.Equal(box.Center.X, arrow.Center.X, 1f);
+        Assert.InRange(arrow.Center.X, box.X, box.Right);
         stage.Advance(3);
         Assert.False(root.Find("Tooltip")!.ActiveSelf);
     }

@@ -92,7 +92,10 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
         (_configData, _ftueTooltipShown) = (data.Config, false);
         if (GetAssetBundleDetails() is { } bundle) AssetBundleRequestController.Instance.DownloadBundle(bundle, () => { }, DownloadPriority.OWNED);
         // The first game waits until the server's word tells of the charms, too.
-        if (IsFtueUser && UserController.GetCurrentUser() is { } user) user.Receipt = "";
+        if (!IsFtueUser || UserController.GetCurrentUser() is not { } user) return;
+        user.Receipt = "";
+        // It's there before anybody can have chosen a game.
+        UserController.Instance.FetchPlayerReceipt(false);
     }
 
     public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType)
