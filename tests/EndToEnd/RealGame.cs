@@ -12,6 +12,9 @@ namespace Duzu.EndToEnd;
 /// <param name="startsBackend">The game starts the back end, as it does for players.</param>
 public abstract class RealGame(string pictures = "", int speed = 1, bool startsBackend = true) : IDisposable
 {
+    /// <summary>Seconds for a way of many steps, the program's start among them: a busy machine takes its time for each.</summary>
+    private const double Patience = 60;
+
     protected readonly string server_ = $"http://127.0.0.1:{BackendHost.FreePort()}";
     protected readonly string data_ = Directory.CreateTempSubdirectory("duzu").FullName;
 
@@ -50,7 +53,7 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
         if (entry.Length > 0 && seen.FirstOrDefault(sight => sight.Is(entry) && sight.TakesTaps) is { } way) game.Tap(way.Place);
         else TapWayOut(game, seen);
         return false;
-    }, ids);
+    }, ids, Patience);
 
     /// <summary>On a busy machine the second window may come to the table when the computer has taken its seat.</summary>
     protected void LeaveSeatsToPeople() => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName, "games.json"),
@@ -64,7 +67,7 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
         if (!seen.Any(sight => sight.Is("OnlineBet"))) TapWayOut(game, seen);
         else if (seen.FirstOrDefault(sight => sight.TakesTaps && sight.Is("OnlineButton")) is { } way) game.Tap(way.Place);
         return false;
-    }) == games.Length, "a table", 60);
+    }) == games.Length, "a table", Patience);
 
     /// <summary>A link that another program opens reaches the window that is there.</summary>
     protected void Follow(string link, string player)
@@ -82,7 +85,7 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
         else TapWayOut(game, seen);
         Thread.Sleep(700);
         return false;
-    }, inside);
+    }, inside, Patience);
 
     protected static void TapWayOut(WindowDriver game, IReadOnlyList<Sight> seen)
     {
