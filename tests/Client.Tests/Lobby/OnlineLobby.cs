@@ -46,7 +46,8 @@ public abstract class OnlineLobby : ClientWorld
         {
             SignInAt(line_.Url);
             if (BeginsWithFirstGame) return;
-            Await(() => InLobby);
+            // What the game fetches after a login would change the test's world at any moment.
+            Await(() => InLobby && UserController.Instance.ExtendedUserDataFetchComplete && !UserController.Instance.IsReceiptFetchInProgress());
             stage.Advance(1);
             // Newcomers are shown where to begin.
             if (play.Find("FTUEOverlay") is { } veil) veil.GetComponent<Button>()!.Click();

@@ -12,6 +12,9 @@ public sealed partial class UserController
     public void AddReceiptFetchListener(Action<bool> listener) => onReceiptFetch_ += listener;
     public void RemoveReceiptFetchListener(Action<bool> listener) => onReceiptFetch_ -= listener;
 
+    /// <summary>Answers that have given the player something.</summary>
+    internal int GrantCount { get; set; }
+
     /// <param name="fromLobby">A game has just ended.</param>
     public void FetchPlayerReceipt(bool fromLobby)
     {
@@ -21,13 +24,18 @@ public sealed partial class UserController
         var form = new Dictionary<string, string> { ["access_token"] = model.AccessToken, ["pid"] = model.Pid };
         if (fromLobby) form["source"] = "game_end";
         LoginSteps.ReceiptParams.Run(form);
-        var pid = model.Pid;
-        NetworkController.Instance.PostRequestAsync<ReceiptGetResponse>(Api("/receipt/get"), form, answer => OnReceiptGetComplete(answer, pid));
+        var (pid, grantsBefore) = (model.Pid, GrantCount);
+        NetworkController.Instance.PostRequestAsync<ReceiptGetResponse>(Api("/receipt/get"), form, answer =>
+        {
+            receiptFetchInProgress_ = false;
+            // What was given in other answers meanwhile isn't in this one yet.
+            if (answer.Success && GrantCount - (answer.Granted == null ? 0 : 1) > grantsBefore && !SessionController.Instance.OnlineLoginInProgress && user_ != null) FetchPlayerReceipt(fromLobby);
+            else OnReceiptGetComplete(answer, pid);
+        });
     }
 
     private void OnReceiptGetComplete(ResponsePayload<ReceiptGetResponse> answer, string pidBefore)
     {
-        receiptFetchInProgress_ = false;
         if (user_ is not { } model) return;
         var applied = answer.Success && answer.Payload != null && IsStill(pidBefore, "receipt");
         if (applied) Apply(answer.Payload!, model);

@@ -56,7 +56,10 @@ public sealed partial class NetworkController
             if (answer is { Success: true, Payload: OnlyTaskProgress news }) Take(news, session);
         }
         if (grants.Length > 0)
+        {
+            UserController.Instance.GrantCount++;
             DuzuRewardController.ApplyAllRewards(answer.Granted = grants is [var one] ? one : DuzuRewardsMerger.Merge(grants));
+        }
         if (answer.Success) CheckForVantorData(reading.Node);
         return answer;
     }

@@ -37,8 +37,6 @@ public abstract class SlowTable : OnlineLobby
         wire = new(backend.Games, time_);
         start_ = time_.MillisecondsNow - (long)(Clock.RealTime * 1000);
         Match.Processed += Hear;
-        // What is fetched after the login takes real time, in which minutes would go by at the table.
-        Await(() => UserController.Instance.UserFetchComplete && !UserController.Instance.IsReceiptFetchInProgress() && UserController.GetCurrentUser()!.Receipt.Length > 0);
         stage.Scenes.FindComponents<GameConnectionHandler>(false).Single().Dial = address => TestLine.Create(address, wire);
     }
 
