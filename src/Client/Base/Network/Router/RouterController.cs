@@ -48,10 +48,24 @@ public sealed class RouterController : AbstractController<RouterController>, Van
     {
         hasAnswered_ = false;
         if (UserController.GetCurrentUser() is not { } player) return;
+        if (player.Receipt.Length == 0)
+        {
+            // Nobody is let in without one. A new one is on its way, or asked for now.
+            UserController.Instance.RemoveReceiptFetchListener(JoinWithReceipt);
+            UserController.Instance.AddReceiptFetchListener(JoinWithReceipt);
+            UserController.Instance.FetchPlayerReceipt(false);
+            return;
+        }
         serverConnHandler_.SendPacket(new WsRouterMessage<JoinRouterPacketParams>(ROUTER_SERVICE.ROUTER, ROUTER_URI.JOIN, 0, player.Pid, new()
         {
             DU = DuzuCache.Duid, AL = isFirstJoin_, SSQ = NumberOf(serviceSeqIDMap_), CSQ = NumberOf(clientSeqIDMap_),
         }) { AT = player.Receipt });
+    }
+
+    private void JoinWithReceipt(bool failed)
+    {
+        UserController.Instance.RemoveReceiptFetchListener(JoinWithReceipt);
+        if (!failed && UserController.GetCurrentUser() is { Receipt.Length: > 0 }) Join();
     }
 
     private static SequenceMapping? NumberOf(Dictionary<string, int> numbers) => numbers.TryGetValue(ROUTER_SERVICE.STATUS, out var number) ? new() { ST = number } : null;
