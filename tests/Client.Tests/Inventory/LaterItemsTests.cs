@@ -73,6 +73,7 @@ public sealed class LaterItemsTests : OnlineLobby
     [Fact]
     public void A_pack_whose_pictures_come_while_the_player_is_in_the_lobby_shows_itself_then()
     {
+        AwaitReceipt();
         SetContent("bundles", $$$"""{ "bundles": [{ "id": "later", "title": "OFFER_PACK_FROG", "place": "offer_bundle", "price": 4, "inAll": 1, "items": [[{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }]], "gifts": [[{ "cash": 5 }]] }] }""");
         Player.GamesPLayed = 3;
         FetchBundles();

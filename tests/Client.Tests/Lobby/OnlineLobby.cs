@@ -46,8 +46,7 @@ public abstract class OnlineLobby : ClientWorld
         {
             SignInAt(line_.Url);
             if (BeginsWithFirstGame) return;
-            // What the game fetches after a login would change the test's world at any moment.
-            Await(() => InLobby && UserController.Instance.ExtendedUserDataFetchComplete && !UserController.Instance.IsReceiptFetchInProgress());
+            Await(() => InLobby);
             stage.Advance(1);
             // Newcomers are shown where to begin.
             if (play.Find("FTUEOverlay") is { } veil) veil.GetComponent<Button>()!.Click();
@@ -71,6 +70,9 @@ public abstract class OnlineLobby : ClientWorld
         Directory.Delete(folder_, true);
         UserApiController.Forget();
     }
+
+    /// <summary>For tests whose world mustn't change by what the game fetches after a login.</summary>
+    protected void AwaitReceipt() => Await(() => UserController.Instance.ExtendedUserDataFetchComplete && !UserController.Instance.IsReceiptFetchInProgress());
 
     /// <summary>Thing by thing. Gives all that was to be read meanwhile.</summary>
     protected List<string> CollectGrant()

@@ -318,6 +318,7 @@ public sealed class StoreTests : OnlineLobby
     [Fact]
     public void A_sale_shows_at_the_purse_as_long_as_it_lasts()
     {
+        AwaitReceipt();
         // It's over before a receipt can bring other packs.
         var packs = StoreController.Instance.ViewData;
         foreach (var pack in packs.gemsPacksInfo) pack.grantInfo.discountInfo = new() { offerPercent = 25, crossPrice = 1, offerApplied = new() { [DiscountInfo.FeatureForCashAndCoinSaleTimer] = new() { ["offer_percent"] = "25", ["timer_delta"] = "10000" } } };

@@ -101,7 +101,7 @@ public sealed class ActionShowBundlePopup : PopupAction
 
     public override void Start()
     {
-        if (PersistentLobbyComponent.Exists() && BundlePopup.Create(_bundlePackData, _offerPopupData) is { } popup) PopupController.Instance.QueueForShow(popup, null, true);
+        if (PersistentLobbyComponent.Exists() && !PopupController.Instance.IsActiveOrQueued(POPUPS.BUNDLE_POPUP) && BundlePopup.Create(_bundlePackData, _offerPopupData) is { } popup) PopupController.Instance.QueueForShow(popup, null, true);
     }
 }
 
