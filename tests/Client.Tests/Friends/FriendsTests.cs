@@ -72,6 +72,7 @@ public sealed class FriendsTests : OnlineLobby
     [Fact]
     public void Requests_are_answered_and_friends_left_or_blocked()
     {
+        AwaitReceipt();
         var (ada, ben, cleo) = (NewPlayer("Ada"), NewPlayer("Ben"), NewPlayer("Cleo"));
         Change(() => { foreach (var pid in new[] { ada, ben, cleo }) Friendships.Ask(pid, Player.Pid); });
         Log.Watch(FriendController.Instance.Refresh());
