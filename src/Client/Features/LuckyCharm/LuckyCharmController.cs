@@ -91,11 +91,6 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
         if (data == null) return;
         (_configData, _ftueTooltipShown) = (data.Config, false);
         if (GetAssetBundleDetails() is { } bundle) AssetBundleRequestController.Instance.DownloadBundle(bundle, () => { }, DownloadPriority.OWNED);
-        // The first game waits until the server's word tells of the charms, too.
-        if (!IsFtueUser || UserController.GetCurrentUser() is not { } user) return;
-        user.Receipt = "";
-        // It's there before anybody can have chosen a game.
-        UserController.Instance.FetchPlayerReceipt(false);
     }
 
     public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType)
