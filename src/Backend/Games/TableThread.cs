@@ -30,7 +30,8 @@ public sealed class TableThread : ITableThread
     {
         isOver_ = true;
         work_.Writer.TryComplete();
-        working_.Wait();
+        // Whoever starts the game again needs the address: no table holds up the end.
+        working_.Wait(TimeSpan.FromSeconds(1));
     }
 
     private async Task Work()
