@@ -3,13 +3,6 @@ namespace Duzu.Tests.Content;
 /// <summary>A feature can be added, changed and thrown away in its folder.</summary>
 public sealed class FoldersTests
 {
-    /// <summary>Features that others stand on.</summary>
-    private static readonly HashSet<string> shared_ =
-    [
-        "Accounts", "Ads", "Boosters", "Bundles", "EventHub", "EventMultipliers", "Friends", "Inbox", "Inventory", "Loading", "Lobby", "Login", "Notifications", "Payments",
-        "Previews", "Profiles", "Referral", "Rewards", "Settings", "Store", "TaskTray", "Theme", "Vantor",
-    ];
-
     private static readonly IReadOnlyList<UsedTypes.Use> uses_ = UsedTypes.Of(typeof(Feature).Assembly);
 
     [Fact]
@@ -26,11 +19,11 @@ public sealed class FoldersTests
     [Fact]
     public void No_folder_reaches_into_a_features()
     {
-        var found = uses_.Where(use => use.To.StartsWith("Features/", StringComparison.Ordinal) && !shared_.Contains(use.To["Features/".Length..]));
+        var found = uses_.Where(use => use.To.StartsWith("Features/", StringComparison.Ordinal));
         Assert.True(!found.Any(), $"""
             {string.Join('\n', found.Select(use => $"{use.From}/{use.File} uses {use.What} of {use.To}").Distinct().Order(StringComparer.Ordinal))}
 
-            A feature's folder is its own. What it needs of others it hears through its Feature, rows of data and events of Base; what several features share goes into a folder of its own.
+            A feature's folder is its own. What it needs of others it hears through its Feature, rows of data and events of Base; what several features share goes into Shared.
             """);
     }
 }
