@@ -1,6 +1,5 @@
 using System.Runtime.CompilerServices;
 using Duzu;
-using Engine;
 using Engine.Testing;
 
 /// <summary>

@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using Duzu;
-using Duzu.Backend;
 using Duzu.Backend.Store;
 
 /// <summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>The ladder that clips lead up: each brings the reward of its step, the last one a chest.</summary>

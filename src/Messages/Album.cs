@@ -1,6 +1,3 @@
-using Engine;
-using Vantor;
-
 namespace Duzu;
 
 /// <summary>A kind of pack, as players may know it.</summary>

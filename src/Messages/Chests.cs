@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>What can be done with a slot.</summary>

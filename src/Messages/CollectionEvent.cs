@@ -1,4 +1,3 @@
-using Engine;
 using static Duzu.PacketConstants.FID;
 
 namespace Duzu;

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>How far a quest is that leads to somewhere else.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>A player's tasks of the day, and the way to the chests that they lead to. Times are milliseconds from now.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>Coins on the sum of two dice: below 7, exactly 7 or above.</summary>

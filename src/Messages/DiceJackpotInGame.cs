@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>The dice machine at a table: three faces are asked for, and whoever throws all of them wins.</summary>

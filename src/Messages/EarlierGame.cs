@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 public enum SnapPortStatus { SUCCESS = 1, INVALID_SNAP_ID = 2, ALREADY_CLAIMED = 3, INVALID_REQUEST = 4 }

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>Who may well pay is shown offers in place of clips between games: what the extended login says of it.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>When an event is announced, begins and ends: milliseconds from now.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>The second answer of a login: what the features around the game want to know. Each has its part.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>Whoever can't pay the cheapest table may have some coins.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-using Vantor;
 using static Duzu.PacketConstants;
 
 namespace Duzu;

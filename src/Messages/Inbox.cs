@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>Something for the player to read, and perhaps to take.</summary>

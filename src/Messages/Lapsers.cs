@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>What waits for who has been away for long: their part of a login.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 public enum LeagueTier { None, Bronze, Silver, Gold, Master, Epic, Legend, Mythic, Hero }

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>The answer to a login: the player, and what stands beside them.</summary>

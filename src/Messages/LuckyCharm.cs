@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 public enum LuckyCharmConsumptionType { OncePerEvent, OncePerGame }

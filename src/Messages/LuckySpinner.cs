@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>The wheel that everybody turns for nothing each day, and the one whose turns are won or bought. Messages say their names.</summary>

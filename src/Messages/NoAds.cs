@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>Times without clips between games: all that are sold, and which of them in which variant. The client keeps it.</summary>

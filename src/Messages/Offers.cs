@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>How often something may show itself: -1 for any number.</summary>

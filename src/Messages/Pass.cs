@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 public enum TokkaraPassState { None = 0, Buffer = 1, Promotion = 2, Started = 3, Ended = 4 }

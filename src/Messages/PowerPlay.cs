@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>The part of power play in the extended login and in receipts.</summary>

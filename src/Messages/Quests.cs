@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>What tasks count: in online games, and from chests on outside them.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>What holds for all levels of a race event, in its configuration.</summary>

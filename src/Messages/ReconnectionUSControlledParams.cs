@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>How long the server lets a game fall silent before the client reconnects. 0 switches a check off.</summary>

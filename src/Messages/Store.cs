@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>What a login tells of the store; receipts and purchases repeat the packs.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>What the store sells beside coins and cash, and for how long.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 public enum DurationType { Week = 7, BiWeekly = 14, Month = 30, BiMonthly = 60 }

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 public enum ZederuEventState { NONE, REGISTRATION_OPEN, CHECK_IN_OPEN, CHECK_IN_CLOSED, LIVE, FINISHED }

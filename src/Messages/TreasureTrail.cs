@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>For some days bought cash leads along a trail of prizes.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>Which games count, and how many points a win brings: by rule, by kind of table, by the bet from which on.</summary>

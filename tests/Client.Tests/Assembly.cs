@@ -1,16 +1,15 @@
 // The stage is one world per process.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]
 
-namespace Duzu.Tests
-{
-    internal static class Surroundings
-    {
-        /// <summary>A game that runs on this machine has a server, which tests must neither need nor disturb.</summary>
-        [System.Runtime.CompilerServices.ModuleInitializer]
-        internal static void Leave() => Environment.SetEnvironmentVariable("DUZU_SERVER", "http://127.0.0.1:9");
+namespace Duzu.Tests;
 
-        /// <summary>In the game the engine is there before any record is read; a test can be the first to read one.</summary>
-        [System.Runtime.CompilerServices.ModuleInitializer]
-        internal static void StartEngine() => System.Runtime.CompilerServices.RuntimeHelpers.RunModuleConstructor(typeof(Engine.Stage).Module.ModuleHandle);
-    }
+internal static class Surroundings
+{
+    /// <summary>A game that runs on this machine has a server, which tests must neither need nor disturb.</summary>
+    [System.Runtime.CompilerServices.ModuleInitializer]
+    internal static void Leave() => Environment.SetEnvironmentVariable("DUZU_SERVER", "http://127.0.0.1:9");
+
+    /// <summary>In the game the engine is there before any record is read; a test can be the first to read one.</summary>
+    [System.Runtime.CompilerServices.ModuleInitializer]
+    internal static void StartEngine() => System.Runtime.CompilerServices.RuntimeHelpers.RunModuleConstructor(typeof(Engine.Stage).Module.ModuleHandle);
 }

@@ -1,9 +1,7 @@
-using Duzu.Backend;
 using Duzu.Backend.Chests;
 using Duzu.Backend.Players;
 using Duzu.Backend.Store;
 using Duzu.Tests;
-using Engine.Testing;
 
 namespace Duzu.EndToEnd;
 

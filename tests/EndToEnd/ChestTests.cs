@@ -1,4 +1,3 @@
-using Duzu.Backend;
 using Duzu.Backend.Chests;
 using Duzu.Backend.Players;
 using Duzu.Backend.Store;

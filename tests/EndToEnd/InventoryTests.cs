@@ -1,7 +1,5 @@
-using Duzu.Backend;
 using Duzu.Backend.Inventory;
 using Duzu.Backend.Store;
-using Engine.Testing;
 using Microsoft.Extensions.Logging.Abstractions;
 
 namespace Duzu.EndToEnd;

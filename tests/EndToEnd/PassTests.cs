@@ -1,6 +1,5 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Duzu.Backend;
 using Duzu.Backend.Pass;
 using Duzu.Backend.Players;
 using Duzu.Backend.Store;

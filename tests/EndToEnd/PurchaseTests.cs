@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Globalization;
-using Duzu.Backend;
 using Duzu.Backend.Store;
 using Engine;
 using Engine.Testing;

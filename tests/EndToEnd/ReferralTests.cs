@@ -1,5 +1,4 @@
 using Duzu.Tests;
-using Engine.Testing;
 
 namespace Duzu.EndToEnd;
 

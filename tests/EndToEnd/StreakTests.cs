@@ -1,6 +1,3 @@
-using Duzu.Backend;
-using Engine.Testing;
-
 namespace Duzu.EndToEnd;
 
 public sealed class StreakTests() : RealGame("streak-", speed: 3)

@@ -1,4 +1,3 @@
-using Duzu.Backend;
 using Engine.Testing;
 
 namespace Duzu.EndToEnd;

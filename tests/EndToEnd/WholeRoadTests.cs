@@ -1,5 +1,4 @@
 using System.Globalization;
-using Duzu.Backend;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Duzu.Backend.Store;

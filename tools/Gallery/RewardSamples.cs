@@ -1,5 +1,4 @@
 using Duzu;
-using Duzu.Art;
 using Engine;
 using static Duzu.TokkaraPassReward;
 

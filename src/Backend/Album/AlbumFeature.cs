@@ -1,6 +1,3 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Store;
-
 namespace Duzu.Backend.Album;
 
 /// <summary>An album for each season. Its stickers come in packs, which other features give.</summary>

@@ -1,5 +1,4 @@
 using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
 using Duzu.Backend.Vantor;
 using Engine;
 

@@ -4,7 +4,6 @@ using Duzu.Backend.Api;
 using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
-using Engine;
 
 namespace Duzu.Backend.Chests;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Backend.CoOp;
 
 // How teams come together.

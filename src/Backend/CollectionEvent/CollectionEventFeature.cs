@@ -4,7 +4,6 @@ using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Duzu.Backend.Presence;
 using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
 using Engine;
 using static Duzu.PacketConstants;
 

@@ -1,8 +1,6 @@
 using Duzu.Backend.Api;
-using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Engine;
-using Vantor;
 
 namespace Duzu.Backend.CollectionEvent;
 

@@ -5,7 +5,6 @@ using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Duzu.Backend.Tasks;
-using Engine;
 
 namespace Duzu.Backend.DailyChallenge;
 

@@ -3,7 +3,6 @@ using Duzu.Backend.Friends;
 using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
 using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Backend.Games;
 

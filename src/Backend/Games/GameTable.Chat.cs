@@ -1,5 +1,3 @@
-using Duzu.Backend.Inventory;
-
 namespace Duzu.Backend.Games;
 
 // What people say to each other at the table.

@@ -1,5 +1,3 @@
-using Duzu.Backend.Players;
-
 namespace Duzu.Backend.Games;
 
 // After the result. Two who played each other, or with each other, may ask for another game; at a private table the host asks all.

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Backend.Games;
 
 public interface ITutorial

@@ -1,6 +1,3 @@
-using Duzu.Backend.Players;
-using Engine;
-
 namespace Duzu.Backend.Games;
 
 /// <summary>Tells a table's people what happens. To what the rooms say it adds what only a server knows: time, money, persons.</summary>

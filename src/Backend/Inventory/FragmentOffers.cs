@@ -3,7 +3,6 @@ using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
 using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Backend.Inventory;
 

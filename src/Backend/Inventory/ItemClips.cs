@@ -5,7 +5,6 @@ using Duzu.Backend.Api;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Backend.Inventory;
 

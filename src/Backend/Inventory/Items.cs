@@ -1,5 +1,4 @@
 using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Backend.Inventory;
 

@@ -2,7 +2,6 @@ using Duzu.Backend.Api;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Duzu.Backend.Presence;
-using Duzu.Backend.Store;
 using Engine;
 using static Duzu.LeaderboardEventType;
 

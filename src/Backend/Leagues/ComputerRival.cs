@@ -1,5 +1,4 @@
 using Duzu.Backend.Events;
-using Duzu.Backend.Players;
 
 namespace Duzu.Backend.Leagues;
 

@@ -1,5 +1,4 @@
 using Duzu.Backend.Api;
-using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Duzu.Backend.Presence;
 using Engine;

@@ -1,7 +1,6 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
-using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Backend.MiniEvent;

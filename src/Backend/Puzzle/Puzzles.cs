@@ -2,7 +2,6 @@ using Duzu.Backend.Api;
 using Duzu.Backend.Events;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
 using Duzu.Backend.Vantor;
 using Engine;
 

@@ -3,7 +3,6 @@ using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Duzu.Backend.Presence;
 using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Backend.Quests;

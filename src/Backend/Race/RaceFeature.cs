@@ -1,6 +1,5 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
-using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Backend.Race;

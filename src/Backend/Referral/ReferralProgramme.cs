@@ -2,7 +2,6 @@ using Duzu.Backend.Api;
 using Duzu.Backend.Inbox;
 using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
-using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Duzu.Backend.Vantor;
 using Engine;

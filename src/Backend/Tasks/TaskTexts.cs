@@ -1,7 +1,6 @@
 using System.Globalization;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
-using Engine;
 
 namespace Duzu.Backend.Tasks;
 

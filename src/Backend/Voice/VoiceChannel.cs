@@ -1,7 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
 using Duzu.Backend.Games;
-using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Backend.Voice;

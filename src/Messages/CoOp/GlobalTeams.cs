@@ -1,6 +1,3 @@
-using Engine;
-using Vantor;
-
 namespace Duzu;
 
 /// <summary>What has come of a change that a player wanted.</summary>

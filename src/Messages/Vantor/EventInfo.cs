@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>Where a season of an event stands; servers know it by number.</summary>

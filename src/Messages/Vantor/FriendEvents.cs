@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>Tells friends what the player has reached.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 /// <summary>What clients ask of the live-ops library's features.</summary>

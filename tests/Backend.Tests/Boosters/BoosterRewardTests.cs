@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Duzu.Backend.Boosters;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Engine;

@@ -1,7 +1,6 @@
 using System.Globalization;
 using Duzu.Backend.CollectionEvent;
 using Duzu.Backend.Tests.Games;
-using Engine;
 
 namespace Duzu.Backend.Tests.CollectionEvent;
 

@@ -1,6 +1,5 @@
 using Duzu.Backend.DailyBonus;
 using Duzu.Backend.Players;
-using Engine;
 
 namespace Duzu.Backend.Tests;
 

@@ -1,5 +1,4 @@
 using Duzu.Backend.Voice;
-using Engine;
 
 namespace Duzu.Backend.Tests.Games;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Backend.Tests.Inbox;
 
 public sealed class CampaignTests : RunningBackend

@@ -1,4 +1,3 @@
-using Duzu.Backend.Quests;
 using Duzu.Backend.Tests.Games;
 
 namespace Duzu.Backend.Tests.Quests;

@@ -1,5 +1,4 @@
 using Engine;
-using Vantor;
 
 namespace Duzu.Tests;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests.BoardViews;
 
 /// <summary>What a server says of chat, gifts and results at Meera's table.</summary>

@@ -1,7 +1,5 @@
 using System.Globalization;
 using Duzu.Backend.Players;
-using Duzu.Tests.Content;
-using Vantor;
 
 namespace Duzu.Tests;
 

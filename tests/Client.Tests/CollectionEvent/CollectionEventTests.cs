@@ -3,7 +3,6 @@ using Duzu.Backend.CollectionEvent;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Tests;
 

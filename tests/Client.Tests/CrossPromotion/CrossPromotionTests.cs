@@ -1,5 +1,3 @@
-using System.Net;
-using Duzu.Backend;
 using Engine;
 
 namespace Duzu.Tests;

@@ -1,5 +1,4 @@
 using Duzu.Backend.Players;
-using Engine;
 
 namespace Duzu.Tests;
 

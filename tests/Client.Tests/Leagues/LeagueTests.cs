@@ -1,6 +1,5 @@
 using System.Globalization;
 using Duzu.Backend;
-using Duzu.Backend.Friends;
 using Duzu.Backend.Games;
 using Duzu.Backend.Leagues;
 using Duzu.Backend.Players;

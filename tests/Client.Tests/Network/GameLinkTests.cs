@@ -1,8 +1,5 @@
 using System.Net;
 using System.Net.Sockets;
-using Duzu;
-using Engine;
-using Duzu.Tests;
 using Engine.Tests;
 
 namespace Duzu.Tests;

@@ -1,5 +1,3 @@
-using Duzu;
-
 namespace Duzu.Tests;
 
 /// <summary>Servers read exactly these texts: every field, in this order.</summary>

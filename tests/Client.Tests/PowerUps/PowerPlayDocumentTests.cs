@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests.PowerUps;
 
 public sealed class PowerPlayDocumentTests() : DocumentedLobby("PowerUps", "Boosters")

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests.Rules;
 
 /// <summary>An online match that hears exactly the messages that a test wants.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Tests.Rules;
 
 /// <summary>Which address a join goes to, and where the next attempts go.</summary>

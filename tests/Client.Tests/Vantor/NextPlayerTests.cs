@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Text.Json;
-using Duzu.Backend.Players;
 using Duzu.Backend.Race;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;

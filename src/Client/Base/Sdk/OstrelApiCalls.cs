@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Duzu;
-using Engine;
 
 namespace TW;
 

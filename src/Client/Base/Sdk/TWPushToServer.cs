@@ -1,6 +1,5 @@
 using System.Globalization;
 using Duzu;
-using Engine;
 
 namespace TW;
 

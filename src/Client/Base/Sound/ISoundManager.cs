@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vantor.ExposedInterface;
 
 /// <summary>The one sound that the live-ops library asks for by name.</summary>

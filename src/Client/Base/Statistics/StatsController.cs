@@ -1,5 +1,3 @@
-using Duzu;
-
 namespace TW;
 
 /// <summary>

@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Text.Json;
-using Vantor.Common;
 using Vantor.ExposedInterface;
 
 namespace Duzu;

@@ -1,6 +1,5 @@
 using System.Collections;
 using Vantor;
-using static Duzu.TokkaraPassReward;
 
 namespace Duzu;
 

@@ -1,5 +1,3 @@
-using Vantor;
-
 namespace Duzu;
 
 /// <summary>A new event shows itself once: what there is to win, and when.</summary>

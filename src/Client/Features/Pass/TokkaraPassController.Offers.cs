@@ -1,6 +1,5 @@
 using System.Collections;
 using TW;
-using Vantor;
 
 namespace Duzu;
 

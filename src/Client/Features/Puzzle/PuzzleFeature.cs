@@ -1,5 +1,4 @@
 using Vantor;
-using static Duzu.TokkaraPassReward;
 
 namespace Duzu;
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Duzu;
 
 /// <summary>The finish: each cup hangs over the lane of whoever would win it, and glides on when somebody else comes to that place.</summary>

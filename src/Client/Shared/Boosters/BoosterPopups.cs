@@ -1,4 +1,3 @@
-using System.Collections;
 using Vantor;
 
 namespace Duzu;

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu;
 
 // Which of them show themselves.

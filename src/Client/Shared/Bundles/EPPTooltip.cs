@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Duzu;
 
 public partial class ComponentHolder

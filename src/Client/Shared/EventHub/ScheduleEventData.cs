@@ -1,5 +1,3 @@
-using Vantor;
-
 namespace Duzu;
 
 /// <summary>The moments of a live event, in UTC: from when it is announced, runs, and is over.</summary>

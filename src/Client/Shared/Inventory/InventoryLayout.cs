@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Duzu;
 
 /// <summary>Upright everything stands one above the other; a broad window has the kinds at the left, and the chosen thing large at the right.</summary>

@@ -2,7 +2,7 @@ namespace Duzu;
 
 /// <summary>
 /// The hub that the player reaches after login and after every game. It comes to life in two halves: the first frame, and
-/// the player's record, which may come later and more than once. Features join in through <see cref="LobbySteps"/>.
+/// the player's record, which may come later and more than once. Features join in through their <see cref="Feature"/>.
 /// </summary>
 public sealed partial class LobbyComponent : SceneComponent
 {

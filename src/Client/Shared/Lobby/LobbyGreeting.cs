@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Duzu;
 
 /// <summary>Who waits in the lobby: the mascot, and as soon as there has been a game, its players on their podium.</summary>

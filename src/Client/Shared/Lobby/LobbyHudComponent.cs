@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Duzu;
 
 /// <summary>The bar at the top of the lobby: what the player owns, who they are, how far they have come.</summary>

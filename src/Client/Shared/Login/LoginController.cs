@@ -1,5 +1,3 @@
-using Vantor.Common;
-
 namespace Duzu;
 
 public enum LoginModes

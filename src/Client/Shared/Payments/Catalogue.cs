@@ -1,5 +1,3 @@
-using Engine;
-
 namespace TW;
 
 /// <summary>What a purchase grants.</summary>

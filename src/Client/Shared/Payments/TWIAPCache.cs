@@ -1,5 +1,3 @@
-using Engine;
-
 namespace TW;
 
 /// <summary>The step of a purchase that is under way, in a file. What is still there at the next start was cut short.</summary>

@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Globalization;
 using Duzu;
-using Engine;
 
 namespace TW;
 

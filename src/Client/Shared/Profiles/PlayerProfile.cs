@@ -1,5 +1,3 @@
-using Duzu.Art;
-
 namespace Duzu;
 
 /// <summary>What another feature adds to the card, with a view of its own.</summary>

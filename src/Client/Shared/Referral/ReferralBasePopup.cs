@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Duzu;
 
 /// <summary>The programme: what friends do, the ladder, and the store. Its head and its tabs stay.</summary>

@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Duzu;
 
 /// <summary>What features do when the player is granted something.</summary>

@@ -1,5 +1,3 @@
-using SkiaSharp;
-
 namespace Duzu;
 
 /// <summary>A place in a view that a theme can give another look. Without a theme it shows nothing.</summary>

@@ -1,5 +1,4 @@
 using Duzu;
-using Engine;
 using SkiaSharp;
 
 namespace Vantor;

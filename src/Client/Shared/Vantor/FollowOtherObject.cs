@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vantor;
 
 /// <summary>Sticks to another object: a hand that points at something.</summary>

@@ -1,6 +1,3 @@
-using Duzu;
-using Engine;
-
 namespace Vantor.ExposedInterface;
 
 /// <summary>All that the live-ops library takes from the game. It never reaches for the game's own controllers.</summary>

@@ -1,5 +1,4 @@
 using Duzu;
-using Engine;
 
 namespace Vantor;
 

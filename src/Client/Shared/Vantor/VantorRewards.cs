@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vantor;
 
 /// <summary>A reward of the live-ops library as it is promised.</summary>

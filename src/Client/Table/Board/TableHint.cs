@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Duzu;
 
 /// <summary>Dusk over the table with what matters lit, a hand that shows what to press, and a sentence why. Presses go through it.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Duzu;
 
 /// <summary>The purse on top of full-screen popups. Coins and cash fly to it, and a tap on it leads to the store.</summary>

@@ -1,5 +1,3 @@
-using SkiaSharp;
-
 namespace Duzu;
 
 /// <summary>What a board's view is made of. The four of each kind stand in the order of the corners: clockwise from the lower left.</summary>

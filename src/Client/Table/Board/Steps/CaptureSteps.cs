@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Duzu;
 
 /// <summary>Plays an event of a pawn's look, and waits for it.</summary>

@@ -4,7 +4,6 @@ using System.Text;
 using Concentus;
 using Concentus.Enums;
 using Duzu;
-using Engine;
 
 namespace TW;
 
