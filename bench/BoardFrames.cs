@@ -20,7 +20,8 @@ public static class BoardFrames
         var user = new UserModel();
         user.userData_.pid = "me";
         UserController.Instance.SetCurrentUser(user);
-        GameController.Instance.TryLocalRoomJoin(rule == "dash" ? RuleType.DASH_DEATH : Enum.Parse<RuleType>(rule, true), rule == "dash" ? GameType.TYPE_1v1 : GameType.TYPE_4p, 1, rule == "dash" ? 1 : 3, new(0, 0, 255));
+        GameController.Instance.TryLocalRoomJoin(rule == "dash" ? RuleType.DASH_DEATH : Enum.Parse<RuleType>(rule, true),
+            rule == "dash" ? GameType.TYPE_1v1 : GameType.TYPE_4p, 1, rule == "dash" ? 1 : 3, new(0, 0, 255));
         screen.Until(() => GameController.Instance.Game?.IsActive() == true && ActionController.Instance.componentHolder_ != null);
 
         var costs = new Dictionary<string, List<double>>();
@@ -43,7 +44,8 @@ public static class BoardFrames
             list.Sort();
             Console.WriteLine($"{(step.Length > 0 ? step : "(waiting)"),-28}{list.Count,8}{list.Average(),8:0.00}{list[list.Count * 99 / 100],8:0.00}{list[^1],8:0.00}");
         }
-        Console.WriteLine("worst frames: " + string.Join(", ", worst.Skip(60).OrderByDescending(w => w.Cost).Take(12).Select(w => $"{w.Cost:0.0} at {w.Frame} ({w.Step})")));
+        Console.WriteLine("worst frames: " + string.Join(", ",
+            worst.Skip(60).OrderByDescending(w => w.Cost).Take(12).Select(w => $"{w.Cost:0.0} at {w.Frame} ({w.Step})")));
         garbage.Sort();
         Console.WriteLine($"garbage: {garbage[garbage.Count / 2] / 1e3:0.0} KB in a usual frame, {garbage.Average() / 1e3:0.0} KB on average");
         return 0;
@@ -53,6 +55,7 @@ public static class BoardFrames
     {
         if (ActionController.Instance.componentHolder_ is not { } table || GameController.Instance.Game is not { } game) return;
         if (table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive) is { } pawn) screen.Tap(pawn.Frame.Position);
-        else if (table.PlayerController.GetPlayerComponent(game.CurrentIndex) is { DiceRef: { CanTap: true, IsRunning: true, isRolling_: false } dice }) screen.Tap(dice.Frame.Position);
+        else if (table.PlayerController.GetPlayerComponent(game.CurrentIndex) is { DiceRef: { CanTap: true, IsRunning: true, isRolling_: false } dice })
+            screen.Tap(dice.Frame.Position);
     }
 }

@@ -111,7 +111,8 @@ public class DrawingBenchmarks
     private SKImage DrawCard(float scale)
     {
         using var face = SKShader.CreateLinearGradient(new(0, -75), new(0, 63), cream_, SKShaderTileMode.Clamp);
-        using var light = SKShader.CreateLinearGradient(new(0, -75), new(0, 0), [SKColors.White.WithAlpha(150), SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp);
+        using var light = SKShader.CreateLinearGradient(new(0, -75), new(0, 0),
+            [SKColors.White.WithAlpha(150), SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp);
         using var surface = SKSurface.Create(new SKImageInfo((int)MathF.Ceiling(280 * scale), (int)MathF.Ceiling(150 * scale)));
         var canvas = surface.Canvas;
         canvas.Scale(scale);
@@ -149,5 +150,6 @@ public class DrawingBenchmarks
         }
     }
 
-    private void Copy(SKImage image, float x, float y) => bare_.Canvas.DrawImage(image, MathF.Round(x), MathF.Round(y), new SKSamplingOptions(SKFilterMode.Nearest), paint_);
+    private void Copy(SKImage image, float x, float y) =>
+        bare_.Canvas.DrawImage(image, MathF.Round(x), MathF.Round(y), new SKSamplingOptions(SKFilterMode.Nearest), paint_);
 }

@@ -62,8 +62,13 @@ public static class InventoryFrames
 
     private static void Fill(DiceConfiguration dice, int things)
     {
-        dice.Dices = [.. Enumerable.Range(0, things).Select(i => dice.Dices[i % dice.Dices.Length] is var die ? new DiceInfo { id = $"{i}", name = die.name, inventoryImageName = die.inventoryImageName } : null!)];
-        dice.DicePacks = [.. Enumerable.Range(0, things).Select(i => new DicePackInfo { id = $"{i}", assetId = $"{i}", purchaseInfo = dice.DicePacks[i % dice.DicePacks.Length].purchaseInfo })];
+        dice.Dices = [.. Enumerable.Range(0, things).Select(i => dice.Dices[i % dice.Dices.Length] is var die
+            ? new DiceInfo { id = $"{i}", name = die.name, inventoryImageName = die.inventoryImageName }
+            : null!)];
+        dice.DicePacks = [.. Enumerable.Range(0, things).Select(i => new DicePackInfo
+        {
+            id = $"{i}", assetId = $"{i}", purchaseInfo = dice.DicePacks[i % dice.DicePacks.Length].purchaseInfo,
+        })];
         dice.Orders = [new() { Id = "default", Orders = [.. dice.DicePacks.Select(pack => pack.id)] }];
         dice.Initialize();
     }

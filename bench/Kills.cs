@@ -54,9 +54,15 @@ public static class Kills
 
             var deeds = callers.SelectMany(caller => caller.Deeds).ToArray();
             Console.WriteLine($"{clock.Elapsed.TotalSeconds:0} s, {deeds.Length} answers, {callers.Sum(caller => caller.Repeated)} of them only when asked again; {gifts.Values.Sum()} gifts at tables");
-            foreach (var kind in deeds.GroupBy(deed => deed.Path).OrderBy(kind => kind.Key)) Console.WriteLine($"  {kind.Key,-32} {kind.Count(deed => deed.Done),6} done {kind.Count(deed => !deed.Done),6} refused");
+            foreach (var kind in deeds.GroupBy(deed => deed.Path).OrderBy(kind => kind.Key))
+                Console.WriteLine($"  {kind.Key,-32} {kind.Count(deed => deed.Done),6} done {kind.Count(deed => !deed.Done),6} refused");
             var log = Path.Combine(folder, "backend.log");
-            string[] faults = [.. ServerProcess.Complaints, .. File.Exists(log) ? File.ReadLines(log).Where(line => line.Contains(" Error ") || line.Contains(" Critical ")) : [], .. TablesFuzz.CheckBooks(folder), .. Check(folder, deeds, gifts)];
+            string[] faults =
+            [
+                .. ServerProcess.Complaints,
+                .. File.Exists(log) ? File.ReadLines(log).Where(line => line.Contains(" Error ") || line.Contains(" Critical ")) : [],
+                .. TablesFuzz.CheckBooks(folder), .. Check(folder, deeds, gifts),
+            ];
             Console.WriteLine($"{faults.Length} faults");
             foreach (var fault in faults.Take(20)) Console.WriteLine(fault);
             return faults.Length == 0 ? 0 : 1;
@@ -94,12 +100,15 @@ public static class Kills
             """, row => new Purse(row.GetInt64(0), row.GetInt64(1), row.GetInt64(2)));
         if (beginnings.Count != 1) yield return $"Without what was written down, not everybody has the same: {string.Join(", ", beginnings)}";
 
-        var ledger = database.Query("SELECT pid, id, reason, coins, cash, xp FROM ledger ORDER BY id", row => (Pid: row.GetString(0), Id: row.GetInt64(1), Reason: row.GetString(2), Purse: new Purse(row.GetInt64(3), row.GetInt64(4), row.GetInt64(5)))).ToLookup(row => row.Pid);
+        var ledger = database.Query("SELECT pid, id, reason, coins, cash, xp FROM ledger ORDER BY id",
+            row => (Pid: row.GetString(0), Id: row.GetInt64(1), Reason: row.GetString(2), Purse: new Purse(row.GetInt64(3), row.GetInt64(4), row.GetInt64(5))))
+            .ToLookup(row => row.Pid);
         foreach (var deed in deeds)
         {
             var rows = ledger[deed.Pid].Where(row => row.Id > deed.After && row.Id <= deed.Until).ToArray();
             var moved = rows.Aggregate(new Purse(0, 0, 0), (sum, row) => sum + row.Purse);
-            if (moved != deed.Owed) yield return $"{deed.Path} of {deed.Pid} {(deed.Done ? "answered" : "refused")} {deed.Owed}, but the ledger has {moved}: {string.Join(", ", rows.Select(row => row.Reason))}";
+            if (moved != deed.Owed)
+                yield return $"{deed.Path} of {deed.Pid} {(deed.Done ? "answered" : "refused")} {deed.Owed}, but the ledger has {moved}: {string.Join(", ", rows.Select(row => row.Reason))}";
         }
 
         var paid = ledger.SelectMany(rows => rows).CountBy(row => row.Reason).ToDictionary();
@@ -108,11 +117,15 @@ public static class Kills
 
         var items = database.Query("SELECT pid, kind, id FROM items", row => (row.GetString(0), row.GetString(1), row.GetString(2))).ToHashSet();
         foreach (var deed in deeds.Where(deed => deed.Done && deed.Item != null))
-            if (!(deed.Item!.Emojis.Length > 0 ? deed.Item.Emojis.All(id => items.Contains((deed.Pid, "emoji", id))) : items.Contains((deed.Pid, deed.Item.Kind, deed.Item.Id)))) yield return $"{deed.Pid} has paid {deed.Item.Kind} {deed.Item.Id} and doesn't have it";
+            if (!(deed.Item!.Emojis.Length > 0
+                ? deed.Item.Emojis.All(id => items.Contains((deed.Pid, "emoji", id)))
+                : items.Contains((deed.Pid, deed.Item.Kind, deed.Item.Id))))
+                yield return $"{deed.Pid} has paid {deed.Item.Kind} {deed.Item.Id} and doesn't have it";
 
         foreach (var (pid, heard) in gifts)
             // The last one may have been paid when the back end died, and nobody heard of it.
-            if (ledger[pid].Count(row => row.Reason.StartsWith("gift ")) - heard is not (0 or 1) and var more) yield return $"{pid} has paid {more} gifts more than were given";
+            if (ledger[pid].Count(row => row.Reason.StartsWith("gift ")) - heard is not (0 or 1) and var more)
+                yield return $"{pid} has paid {more} gifts more than were given";
     }
 }
 

@@ -45,20 +45,27 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
         yield return () => Do<PdbNewGrantFlowResponse>("/user/grantDailyBonus");
         yield return () => Do<EventHubChestReward>("/user/eventHubChest");
         foreach (var letter in user["letters"]) yield return () => Do<InboxLetters>("/inbox/take", form: ("id", letter["id"].Int));
-        foreach (var medal in user["achievementData"].Entries.Select(medal => medal.Key)) yield return () => Do<AchievementAPIResponse>("/user/collectAchievementReward", form: ("task_id", medal));
+        foreach (var medal in user["achievementData"].Entries.Select(medal => medal.Key))
+            yield return () => Do<AchievementAPIResponse>("/user/collectAchievementReward", form: ("task_id", medal));
         foreach (var (sale, ladder) in new[] { ("ladderSale", ladders.ladderSaleClientPayload), ("starterLadderSale", ladders.starterLadderPayload) })
             if (ladder?.eventTimerData is { } times)
-                yield return async () => { for (var step = ladder.progressPointer; await Do<LadderSaleRewardResponse>($"/user/{sale}/rewardCollect", form: [("eventId", times.eventId), ("tierId", step)]); step++) { } };
+                yield return async () =>
+                {
+                    for (var step = ladder.progressPointer; await Do<LadderSaleRewardResponse>($"/user/{sale}/rewardCollect",
+                        form: [("eventId", times.eventId), ("tierId", step)]); step++) { }
+                };
         yield return async () =>
         {
-            for (var tier = 1; await Do<TokkaraPassWithRewardGrant>("/user/tokkarapass/rewardCollect", form: [("type", (int)TokkaraPassRewardType.FREE), ("tier", tier)]); tier++) { }
+            for (var tier = 1; await Do<TokkaraPassWithRewardGrant>("/user/tokkarapass/rewardCollect",
+                form: [("type", (int)TokkaraPassRewardType.FREE), ("tier", tier)]); tier++) { }
         };
         var chests = Records.Read<ChestsLogin>(user.ToString());
         var types = Records.Read<ChestConfiguration>(user["chest_config"].ToString());
         foreach (var (slot, chest) in chests.chestSlots ?? [])
         {
             var price = chest.opensAfterMilliseconds == 0 ? 0 : types.victoryChest.Of(2).First(type => type.chestType == chest.chestType).cashToUnlock;
-            yield return () => Do<ChestOpenResponse>("/user/openChest", new(0, -price, 0), form: [("slot_id", slot), ("chest_type", chest.chestType), ("cash_amount", price)]);
+            yield return () => Do<ChestOpenResponse>("/user/openChest", new(0, -price, 0),
+                form: [("slot_id", slot), ("chest_type", chest.chestType), ("cash_amount", price)]);
         }
         var goods = Catalogue.Shipped.All.Where(item => item.Price.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH).ToArray();
         foreach (var item in random.GetItems(goods, 10))
@@ -80,11 +87,14 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
 
     /// <typeparam name="TAnswer">It knows where the answer tells what was granted.</typeparam>
     /// <param name="price">What it costs.</param>
-    private async Task<bool> Do<TAnswer>(string path, Purse price = default, string order = "", bool isGiven = false, Item? item = null, params (string Key, object Value)[] form)
+    private async Task<bool> Do<TAnswer>(string path, Purse price = default, string order = "", bool isGiven = false, Item? item = null,
+        params (string Key, object Value)[] form)
     {
         var answer = await Ask(path.Replace("{pid}", pid_), form);
         var (done, row, level) = (answer["returnCode"].Int == 0, answer["purse"]["n"].Long, LevelOf(answer));
-        var owed = done && !isGiven ? AnswerForm.Of(typeof(TAnswer)).Granted(JSONNode.Parse(answer["payload"].Text)).Aggregate(price, (sum, granted) => sum + Granted(granted)) : default;
+        var owed = done && !isGiven
+            ? AnswerForm.Of(typeof(TAnswer)).Granted(JSONNode.Parse(answer["payload"].Text)).Aggregate(price, (sum, granted) => sum + Granted(granted))
+            : default;
         // Whoever reaches a level by it knows what that pays.
         Deeds.Add(new(pid_, path, done, owed + new Purse(levelUpCoins_ * (level - level_), 0, 0), row_, row, order, item));
         (row_, level_) = (row, level);
@@ -92,12 +102,18 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
     }
 
     private static int LevelOf(JSONNode answer) => PlayerLevelsConfig.Shipped.GetLevelForXp(answer["purse"]["xp"].Long);
-    private static Purse Granted(JSONNode granted) => granted["chests"].Aggregate(new Purse(granted["coins"].Long, granted["cash"].Long, granted["xp"].Long), (sum, chest) => sum + Granted(chest["rewards"]["rewards"]));
+    private static Purse Granted(JSONNode granted) =>
+        granted["chests"].Aggregate(new Purse(granted["coins"].Long, granted["cash"].Long, granted["xp"].Long),
+            (sum, chest) => sum + Granted(chest["rewards"]["rewards"]));
 
     /// <summary>The same request until there is an answer; now and then twice at once, as after a slow one.</summary>
     private async Task<JSONNode> Ask(string path, (string Key, object Value)[] form)
     {
-        (string, string)[] fields = [.. form.Select(field => (field.Key, $"{field.Value}")), ("pid", pid_), ("access_token", token_), ("request_id", $"{Guid.NewGuid():N}")];
+        (string, string)[] fields =
+        [
+            .. form.Select(field => (field.Key, $"{field.Value}")), ("pid", pid_), ("access_token", token_),
+            ("request_id", $"{Guid.NewGuid():N}"),
+        ];
         for (var tries = 0; ; tries++)
         {
             try

@@ -19,7 +19,8 @@ public class LayoutBenchmarks
     {
         stage_ = new Stage();
         Texts.RightToLeft = InArabic;
-        var page = Views.Read("<column w='1000'>" + string.Concat(Enumerable.Range(0, 50).Select(i => $"<row w='*'><text w='*' text='{Words} {i}'/></row>")) + "</column>");
+        var page = Views.Read("<column w='1000'>" + string.Concat(Enumerable.Range(0, 50).Select(i => $"<row w='*'><text w='*' text='{Words} {i}'/></row>"))
+            + "</column>");
         page.MoveTo(stage_.Scenes.Active);
         texts_ = page.GetComponentsInChildren<Label>(true).ToArray();
         stage_.Step(0);

@@ -2,17 +2,27 @@ using System.Runtime.CompilerServices;
 using Duzu;
 using Engine;
 
-/// <summary>"dotnet run -c Release --project bench -- lobby [40] [720x1280]": the lobby with that many entries while everything in it moves, drawn on the processor.</summary>
+/// <summary>
+/// "dotnet run -c Release --project bench -- lobby [40] [720x1280]": the lobby with that many entries while everything in it moves, drawn
+/// on the processor.
+/// </summary>
 public static class LobbyFrames
 {
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static int Run(int entries, string size)
     {
-        var places = new[] { LobbyPlace.Event, LobbyPlace.Season, LobbyPlace.Event, LobbyPlace.Top, LobbyPlace.Row, LobbyPlace.Footer, LobbyPlace.Footer, LobbyPlace.Footer, LobbyPlace.Event };
+        var places = new[]
+        {
+            LobbyPlace.Event, LobbyPlace.Season, LobbyPlace.Event, LobbyPlace.Top, LobbyPlace.Row, LobbyPlace.Footer, LobbyPlace.Footer,
+            LobbyPlace.Footer, LobbyPlace.Event,
+        };
         LobbyEntry[] all = [.. Enumerable.Range(0, entries).Select(i => new LobbyEntry
         {
-            Name = $"entry{i}", Place = places[i % places.Length], FeatureSprite = "Art/lantern", View = places[i % places.Length] == LobbyPlace.Row ? "Widgets/ChestSlots" : "", TitleText = "ALL_EVENTS_TOKEN", Badge = () => i % 4, OnCardClick = () => { },
-            SecondsLeft = () => 90_000 + 60 * i - (long)Clock.Time, GetCardProgress = i == 1 ? () => new((int)(Clock.Time * 100) % 100, 100) { Next = 8 } : null,
+            Name = $"entry{i}", Place = places[i % places.Length], FeatureSprite = "Art/lantern",
+            View = places[i % places.Length] == LobbyPlace.Row ? "Widgets/ChestSlots" : "", TitleText = "ALL_EVENTS_TOKEN",
+            Badge = () => i % 4, OnCardClick = () => { },
+            SecondsLeft = () => 90_000 + 60 * i - (long)Clock.Time,
+            GetCardProgress = i == 1 ? () => new((int)(Clock.Time * 100) % 100, 100) { Next = 8 } : null,
         })];
         using var screen = new DrawnScreen(size, () => LobbyEntries.All = all);
 

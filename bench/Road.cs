@@ -30,7 +30,8 @@ internal static class Road
 
     private static WindowDriver Start(int speed, int width = 640, int height = 1138) => new(BuiltGame.Path, "Duzu", new Dictionary<string, string>
     {
-        ["DUZU_DATA"] = Path.Combine(data_, "player"), ["DUZU_BACKEND_DATA"] = Path.Combine(data_, "backend"), ["DUZU_SERVER"] = server_, ["DUZU_SPEED"] = $"{speed}",
+        ["DUZU_DATA"] = Path.Combine(data_, "player"), ["DUZU_BACKEND_DATA"] = Path.Combine(data_, "backend"), ["DUZU_SERVER"] = server_,
+        ["DUZU_SPEED"] = $"{speed}",
     }, width, height);
 
     /// <summary>The window rests in each size, so that it's drawn for every one of them.</summary>
@@ -86,11 +87,13 @@ internal static class Road
         game.Tap(text: "No, thanks");
         // Newcomers are shown where to begin.
         game.Tap("FTUEOverlay");
-        var ways = game.Look().Where(sight => sight.TakesTaps && (sight.Path.Contains("/Events/") || sight.Path.Contains("/Footer/") || sight.Path.Contains("/Head/")) && !sight.Is("Home")).ToArray();
+        var ways = game.Look().Where(sight => sight.TakesTaps
+            && (sight.Path.Contains("/Events/") || sight.Path.Contains("/Footer/") || sight.Path.Contains("/Head/")) && !sight.Is("Home")).ToArray();
         // Every place twice before the first look: pictures and texts are loaded then.
         for (var opened = 1 - ways.Length * 2; opened <= popups; opened++)
         {
-            if (opened >= 0 && opened % 20 == 0) Console.WriteLine($"{opened,3} popups: {game.Memory().Objects,6:0.0} MB of objects, {game.Size,5:0} MB in all");
+            if (opened >= 0 && opened % 20 == 0)
+                Console.WriteLine($"{opened,3} popups: {game.Memory().Objects,6:0.0} MB of objects, {game.Size,5:0} MB in all");
             game.Tap(ways[(opened + ways.Length * 2) % ways.Length].Place);
             game.Until(seen => !Stands(seen), "a popup");
             Thread.Sleep(500);
@@ -110,8 +113,10 @@ internal static class Road
         game.Tap("LanguageCard", "English");
         game.Until(seen =>
         {
-            // At this pace the game gives up before a busy machine has started the back end, and asks its player to try again. Newcomers are asked what may be learned from them, and their guide may swallow a tap.
-            if (seen.LastOrDefault(sight => sight.TakesTaps && (sight.Is("OnlineButton") || sight.Text is "OK" or "No, thanks")) is not { } way) return seen.Any(sight => sight.Is("DiceRef"));
+            // At this pace the game gives up before a busy machine has started the back end, and asks its player to try again. Newcomers
+            // are asked what may be learned from them, and their guide may swallow a tap.
+            if (seen.LastOrDefault(sight => sight.TakesTaps && (sight.Is("OnlineButton") || sight.Text is "OK" or "No, thanks")) is not { } way)
+                return seen.Any(sight => sight.Is("DiceRef"));
             game.Tap(way.Place);
             Thread.Sleep(500);
             return false;

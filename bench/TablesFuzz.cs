@@ -27,7 +27,8 @@ public static class TablesFuzz
             using var end = new CancellationTokenSource(TimeSpan.FromSeconds(seconds));
             var troublemakers = Enumerable.Range(0, Troublemakers).Select(i => new TablesTroublemaker(() => server_.Address, new(seed + i))).ToArray();
             var hoppers = Enumerable.Range(0, Hoppers).Select(_ => new TablesHopper(() => server_.Address)).ToArray();
-            var trouble = Task.WhenAll([.. troublemakers.Select(player => Task.Run(() => player.Run(end.Token))), .. hoppers.Select(player => Task.Run(() => player.Run(end.Token)))]);
+            var trouble = Task.WhenAll([.. troublemakers.Select(player => Task.Run(() => player.Run(end.Token))),
+                .. hoppers.Select(player => Task.Run(() => player.Run(end.Token)))]);
             var kills = 0;
             while (true)
             {
@@ -94,19 +95,24 @@ public static class TablesFuzz
         using var database = new Database(Path.Combine(folder, "backend.db"));
         var open = database.Query("SELECT count(*) FROM openBets", row => row.GetInt64(0))[0];
         if (open > 0) yield return $"{open} bets are open";
-        foreach (var pid in database.Query("SELECT pid FROM players WHERE coins <> 5000 + (SELECT coalesce(sum(coins), 0) FROM ledger WHERE ledger.pid = players.pid)", row => row.GetString(0)))
+        foreach (var pid in database.Query(
+            "SELECT pid FROM players WHERE coins <> 5000 + (SELECT coalesce(sum(coins), 0) FROM ledger WHERE ledger.pid = players.pid)",
+            row => row.GetString(0)))
             yield return $"The purse of {pid} isn't what was written down";
 
-        var rows = database.Query("SELECT reason, pid, coins FROM ledger", row => (Reason: row.GetString(0).Split(' '), Pid: row.GetString(1), Coins: row.GetInt64(2)));
+        var rows = database.Query("SELECT reason, pid, coins FROM ledger",
+            row => (Reason: row.GetString(0).Split(' '), Pid: row.GetString(1), Coins: row.GetInt64(2)));
         var games = rows.Where(row => row.Reason[0] is "bet" or "game" or "returned").GroupBy(row => row.Reason[1]).ToArray();
         Console.WriteLine($"{games.Length} games, {games.Count(game => game.Any(row => row.Reason[0] == "returned"))} broken off");
         foreach (var game in games)
         {
             var players = game.GroupBy(row => row.Pid).ToArray();
-            if (players.Any(player => player.Count(row => row.Reason[0] == "bet") != 1 || player.Count() != 2)) yield return $"Game {game.Key} wasn't settled once with everybody";
+            if (players.Any(player => player.Count(row => row.Reason[0] == "bet") != 1 || player.Count() != 2))
+                yield return $"Game {game.Key} wasn't settled once with everybody";
             var bet = -game.First().Coins;
             var paid = game.Where(row => row.Reason[0] != "bet").Sum(row => row.Coins);
-            if (paid > bet * 4 || bet == SmallBet && players.Length == 2 && paid is not (190 or 200)) yield return $"Game {game.Key} of {players.Length} people for {bet} has paid {paid}";
+            if (paid > bet * 4 || bet == SmallBet && players.Length == 2 && paid is not (190 or 200))
+                yield return $"Game {game.Key} of {players.Length} people for {bet} has paid {paid}";
         }
     }
 }

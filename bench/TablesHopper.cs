@@ -14,7 +14,10 @@ public sealed class TablesHopper(Func<string> address)
         {
             try { await Hop(); }
             // The back end may be dead at the moment.
-            catch (Exception exception) when (exception is HttpRequestException or WebSocketException or IOException) { await Task.Delay(50, CancellationToken.None); }
+            catch (Exception exception) when (exception is HttpRequestException or WebSocketException or IOException)
+            {
+                await Task.Delay(50, CancellationToken.None);
+            }
         }
     }
 

@@ -49,7 +49,8 @@ public static class TablesLoad
                 if (lobby.Length > 0)
                 {
                     Report("requests while all came in and sat down", lobby.Zip(arrived).SelectMany(each => each.First.Answers.Take(each.Second).ToArray()));
-                    Report($"requests of {lobby.Count(visitor => visitor.IsLinked)} people in the lobby afterwards", lobby.Zip(arrived).SelectMany(each => each.First.Answers.Skip(each.Second).ToArray()));
+                    Report($"requests of {lobby.Count(visitor => visitor.IsLinked)} people in the lobby afterwards",
+                        lobby.Zip(arrived).SelectMany(each => each.First.Answers.Skip(each.Second).ToArray()));
                 }
                 Console.WriteLine($"{players.Sum(player => player.GamesEnded) / 4} games ended; back end: {load:0.00} processors, {server.Memory >> 20} MB; players: {ours:0.00} processors");
                 await server.Kill();

@@ -68,7 +68,8 @@ public sealed class TablesPlayer
     private static async Task<HttpResponseMessage> Send(string address, string path, (string Key, string Value)[] form)
     {
         var id = form.FirstOrDefault(field => field.Key == "request_id").Value ?? "";
-        var question = RequestId.Post(address + path, id, form.Where(field => field.Key != "request_id").Select(field => KeyValuePair.Create(field.Key, field.Value)));
+        var question = RequestId.Post(address + path, id,
+            form.Where(field => field.Key != "request_id").Select(field => KeyValuePair.Create(field.Key, field.Value)));
         return (await http_.SendAsync(question, HttpCompletionOption.ResponseHeadersRead)).EnsureSuccessStatusCode();
     }
 
@@ -115,7 +116,8 @@ public sealed class TablesPlayer
                 Answers.Add(Stopwatch.GetElapsedTime(thrownAt_, heardAt).TotalMilliseconds);
                 thrownAt_ = 0;
                 break;
-            case ReinitializeAckPacket { State: (int)RoomState.WAITING_FOR_PLAYERS or (int)RoomState.COUNTDOWN or (int)RoomState.ACTIVE } state: Seat = state.RoomId; break;
+            case ReinitializeAckPacket { State: (int)RoomState.WAITING_FOR_PLAYERS or (int)RoomState.COUNTDOWN or (int)RoomState.ACTIVE } state: Seat =
+                state.RoomId; break;
             case RoomPlayerGiftPacket gift when gift.FromUserId == Client.Pid: Gifts++; break;
             case GameEndPacket:
                 GamesEnded++;

@@ -45,7 +45,8 @@ public static class TablesSignIns
             }
             var all = Task.WhenAll([Look(), .. Enumerable.Range(0, AtOnce).Select(_ => Task.Run(SignIn))]);
             await Task.Delay(WarmUp * 1000);
-            var (clock, alreadyIn, alreadyLooked, before, own) = (Stopwatch.StartNew(), signedIn, looks.Count, server.ProcessorTime, Environment.CpuUsage.TotalTime);
+            var (clock, alreadyIn, alreadyLooked, before, own) =
+                (Stopwatch.StartNew(), signedIn, looks.Count, server.ProcessorTime, Environment.CpuUsage.TotalTime);
             await all;
             var (count, processor) = (signedIn - alreadyIn, server.ProcessorTime - before);
             Console.WriteLine($"{count / clock.Elapsed.TotalSeconds:0} sign-ins a second, {processor.TotalMilliseconds / count:0.0} ms of a processor for each, {processor / clock.Elapsed:0.0} processors; who asks: {(Environment.CpuUsage.TotalTime - own) / clock.Elapsed:0.0}");

@@ -22,7 +22,10 @@ public sealed class TablesTroublemaker(Func<string> address, Random random)
         {
             try { await Act(); }
             // The back end may be dead at the moment.
-            catch (Exception exception) when (exception is HttpRequestException or WebSocketException or IOException) { await Task.Delay(50, CancellationToken.None); }
+            catch (Exception exception) when (exception is HttpRequestException or WebSocketException or IOException)
+            {
+                await Task.Delay(50, CancellationToken.None);
+            }
             if (random.Next(3) == 0) await Task.Delay(random.Next(300), CancellationToken.None);
         }
         foreach (var window in windows_) window.Cut();
@@ -53,7 +56,8 @@ public sealed class TablesTroublemaker(Func<string> address, Random random)
             case 2: client.Join(Rule, random.Next(2) == 0 ? GameType.TYPE_4p : GameType.TYPE_2v2, TablesFuzz.Bet); break;
             case 3: client.Join(Rule, GameType.TYPE_2v2, TablesFuzz.Bet, partner: TeamPartnerType.FRIENDS); break;
             case 4: client.OpenPrivateTable(Rule, (GameType)random.Next(1, 5), TablesFuzz.Bet); break;
-            case 5 or 6: if (rooms_.ToArray() is { Length: > 0 } rooms) client.Join(Rule, GameType.TYPE_PRIVATE, TablesFuzz.Bet, rooms[random.Next(rooms.Length)]); break;
+            case 5 or 6: if (rooms_.ToArray() is { Length: > 0 } rooms)
+                client.Join(Rule, GameType.TYPE_PRIVATE, TablesFuzz.Bet, rooms[random.Next(rooms.Length)]); break;
             case 7 or 8: if (lastGame_ != null) client.ComeBack(lastGame_); break;
             case 9: if (client.Game != null) client.Leave(); break;
             case 10: client.Say(new RematchRequestPacket(client.Game?.RoomId ?? "", 0)); break;
@@ -81,7 +85,11 @@ public sealed class TablesTroublemaker(Func<string> address, Random random)
 
     private async Task Call(string pid)
     {
-        string[] paths = ["/receipt/get", "/user/grantDailyBonus", "/user/getUserExtendedInfo", "/user/getOldRoomInfo", "/user/getPrivateTableInfo", "/user/changePlayerProfile", "/user/deleteAccount", "/user/revokeDeleteAccount"];
+        string[] paths =
+        [
+            "/receipt/get", "/user/grantDailyBonus", "/user/getUserExtendedInfo", "/user/getOldRoomInfo", "/user/getPrivateTableInfo",
+            "/user/changePlayerProfile", "/user/deleteAccount", "/user/revokeDeleteAccount",
+        ];
         string[] values = ["", "-1", "99999999999999999999", "\u0001\ud800", new('x', 3000), "ADA", pid];
         await TablesPlayer.Ask(address(), paths[random.Next(paths.Length)], ("pid", pid), ("access_token", me_!.Token),
             (new[] { "code", "snAvatarName", "snAvatarId", "country" }[random.Next(4)], values[random.Next(values.Length)]));

@@ -9,7 +9,11 @@ public sealed class TablesVisitor
 {
     private const int Rest = 10_000;
     /// <summary>What pays comes first, and once a day.</summary>
-    private static readonly string[] visits_ = ["/user/claimDailyStoreRewards", "/user/grantDailyBonus", "/user/eventHubChest", "/receipt/get", "/user/getUserExtendedInfo", "/user/tokkarapass/data"];
+    private static readonly string[] visits_ =
+    [
+        "/user/claimDailyStoreRewards", "/user/grantDailyBonus", "/user/eventHubChest", "/receipt/get", "/user/getUserExtendedInfo",
+        "/user/tokkarapass/data",
+    ];
 
     private readonly string address_, pid_, token_;
     private readonly TcpClient link_ = new();
@@ -27,7 +31,8 @@ public sealed class TablesVisitor
         var visitor = new TablesVisitor(address, user["pid"].Text, user["access_token"].Text);
         var place = new Uri(address);
         await visitor.link_.ConnectAsync(place.Host, place.Port);
-        await visitor.Say(RouterText.Of(new WsRouterMessage<JoinRouterPacketParams>(PacketConstants.ROUTER_SERVICE.ROUTER, PacketConstants.ROUTER_URI.JOIN, 0, visitor.pid_, new()) { AT = user["rcpt"].Text }));
+        await visitor.Say(RouterText.Of(new WsRouterMessage<JoinRouterPacketParams>(PacketConstants.ROUTER_SERVICE.ROUTER, PacketConstants.ROUTER_URI.JOIN, 0,
+            visitor.pid_, new()) { AT = user["rcpt"].Text }));
         _ = visitor.Listen();
         _ = visitor.LookAround();
         return visitor;
@@ -59,7 +64,8 @@ public sealed class TablesVisitor
             for (var visit = 0; ; visit++, await Task.Delay(Rest))
             {
                 var clock = Stopwatch.StartNew();
-                await TablesPlayer.Wait(address_, visits_[visit % visits_.Length], ("pid", pid_), ("access_token", token_), ("request_id", $"{Guid.NewGuid():N}"), ("assetType", "coins"));
+                await TablesPlayer.Wait(address_, visits_[visit % visits_.Length], ("pid", pid_), ("access_token", token_),
+                    ("request_id", $"{Guid.NewGuid():N}"), ("assetType", "coins"));
                 Answers.Add(clock.Elapsed.TotalMilliseconds);
             }
         }

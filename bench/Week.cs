@@ -27,7 +27,8 @@ public static class Week
         GoTo(monday);
         Log.Failure += failure => Console.Error.WriteLine(failure);
         var everybody = Enumerable.Range(0, people).Select(i => habits_[(i % 10) switch { < 4 => 0, < 8 => 1, _ => 2 }]).ToArray();
-        var worlds = everybody.Chunk((people + Environment.ProcessorCount - 1) / Environment.ProcessorCount).Select((habits, seed) => new WeekWorld(seed, habits)).ToArray();
+        var worlds = everybody.Chunk((people + Environment.ProcessorCount - 1) / Environment.ProcessorCount)
+            .Select((habits, seed) => new WeekWorld(seed, habits)).ToArray();
         var days = new List<WeekDay[]>();
         for (var day = 0; day < Days; day++)
         {
@@ -55,7 +56,8 @@ public static class Week
         var people = worlds.Sum(world => world.Players.Count(player => player.Habit == habit));
         return string.Concat(worlds.SelectMany(world => world.Ledger(habit)).GroupBy(row => row.Reason)
             .Select(rows => (rows.Key, Coins: rows.Sum(row => row.Coins) / (double)people / Days, Cash: rows.Sum(row => row.Cash) / (double)people / Days))
-            .OrderByDescending(row => Math.Abs(row.Coins)).Select(row => string.Create(CultureInfo.InvariantCulture, $"  {row.Key,-22} {row.Coins,9:0} {row.Cash,7:0.0}\n")));
+            .OrderByDescending(row => Math.Abs(row.Coins))
+            .Select(row => string.Create(CultureInfo.InvariantCulture, $"  {row.Key,-22} {row.Coins,9:0} {row.Cash,7:0.0}\n")));
     }
 }
 
@@ -73,6 +75,9 @@ public sealed record WeekDay(double[] Coins, double[] Cash, double[] Levels, dou
         return new(Spread(p => p.Coins), Spread(p => p.Cash), Spread(p => p.Level), Spread(p => p.Things), Spread(p => p.Chests));
     }
 
-    public override string ToString() => string.Join("   ", new[] { ("coins", Coins), ("cash", Cash), ("level", Levels), ("things", Things), ("chests", Chests) }
+    public override string ToString() => string.Join("   ", new[]
+    {
+        ("coins", Coins), ("cash", Cash), ("level", Levels), ("things", Things), ("chests", Chests),
+    }
         .Select(row => $"{row.Item1} {row.Item2[1]:0} ({row.Item2[0]:0} to {row.Item2[2]:0})"));
 }

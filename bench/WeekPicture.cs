@@ -10,7 +10,11 @@ public static class WeekPicture
 
     public static void Save(string path, string[] names, List<WeekDay[]> days)
     {
-        (string Title, Func<WeekDay, double[]> What)[] charts = [("Coins", day => day.Coins), ("Cash", day => day.Cash), ("Level", day => day.Levels), ("Things owned", day => day.Things), ("Chests opened", day => day.Chests)];
+        (string Title, Func<WeekDay, double[]> What)[] charts =
+        [
+            ("Coins", day => day.Coins), ("Cash", day => day.Cash), ("Level", day => day.Levels), ("Things owned", day => day.Things),
+            ("Chests opened", day => day.Chests),
+        ];
         using var surface = SKSurface.Create(new SKImageInfo(Width * 3, Height * 2));
         var canvas = surface.Canvas;
         canvas.Clear(paper_);

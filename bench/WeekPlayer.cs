@@ -48,7 +48,8 @@ public sealed class WeekPlayer
     public bool CanPlay => Coins >= bets_[0];
 
     /// <summary>The next game that the quest asks for, at the lowest bet, or one as always.</summary>
-    public (RuleType Rule, GameType Type, long Bet) ChooseGame() => wanted_.TryDequeue(out var wanted) ? (wanted.Rule, wanted.Type, bets_[0]) : (RuleType.CLASSIC, GameType.TYPE_1v1, Bet);
+    public (RuleType Rule, GameType Type, long Bet) ChooseGame() =>
+        wanted_.TryDequeue(out var wanted) ? (wanted.Rule, wanted.Type, bets_[0]) : (RuleType.CLASSIC, GameType.TYPE_1v1, Bet);
 
     /// <returns>Null when it was refused.</returns>
     private JSONNode? Call(string path, params (string Key, object Value)[] form)
@@ -64,7 +65,8 @@ public sealed class WeekPlayer
         receipt_ = user_["rcpt"].Text;
         var more = Call("/user/getUserExtendedInfo")!;
         if (more["pdbGrantEligible"].Bool) Call("/user/grantDailyBonus");
-        foreach (var currency in new[] { "coins", "cash" }) if (user_["store"]["gifts"][currency]["claimStatus"].Bool) Call("/user/claimDailyStoreRewards", ("assetType", currency));
+        foreach (var currency in new[] { "coins", "cash" })
+            if (user_["store"]["gifts"][currency]["claimStatus"].Bool) Call("/user/claimDailyStoreRewards", ("assetType", currency));
         Call("/user/eventHubChest");
         Collect();
         var ladders = Records.Read<LadderLogin>(more);
@@ -80,7 +82,11 @@ public sealed class WeekPlayer
         foreach (var medal in user_["achievementData"].Entries.Select(medal => medal.Key))
             while (Call("/user/collectAchievementReward", ("task_id", medal)) != null) { }
         var season = Records.Read<TokkaraPassData>(Call("/user/tokkarapass/data")!["tokkaraPassData"]);
-        foreach (var (type, collected) in new[] { (TokkaraPassRewardType.FREE, season.FreeRewardCollected), (TokkaraPassRewardType.GOLD_PASS, season.TokkaraPassRewardCollected), (TokkaraPassRewardType.DIAMOND_PASS, season.DiamondPassRewardCollected) })
+        foreach (var (type, collected) in new[]
+        {
+            (TokkaraPassRewardType.FREE, season.FreeRewardCollected), (TokkaraPassRewardType.GOLD_PASS, season.TokkaraPassRewardCollected),
+            (TokkaraPassRewardType.DIAMOND_PASS, season.DiamondPassRewardCollected),
+        })
             for (var tier = collected + 1; Call("/user/tokkarapass/rewardCollect", ("type", (int)type), ("tier", tier)) != null; tier++) { }
         while (Call("/user/tokkarapass/rewardCollect", ("type", (int)TokkaraPassRewardType.LUCKY_DROP)) != null) { }
         if (user_["leagues"]["result"]["leagueId"].Text is { Length: > 0 } week) Call("/league/reward", ("leagueId", week));
@@ -91,7 +97,8 @@ public sealed class WeekPlayer
                 {
                     Call("/user/collectQuestReward", ("task_id", $"{id}_{milestone}_{task}"), ("tier", QuestPart.FreeTier));
                     var asked = Records.Read<DuzuTaskConfig>(user_["questConfig"]["config"]["tasks"][task]);
-                    if (milestone == milestones.Keys.Max() && (asked.Mode > RuleType.NONE || asked.PlayerNum != GameType.NONE)) Want(asked.Mode, asked.PlayerNum);
+                    if (milestone == milestones.Keys.Max() && (asked.Mode > RuleType.NONE || asked.PlayerNum != GameType.NONE))
+                        Want(asked.Mode, asked.PlayerNum);
                 }
         CollectDay();
         foreach (var wheel in Enum.GetValues<SpinnerType>())
@@ -107,7 +114,9 @@ public sealed class WeekPlayer
         if (tokens["result"].Exists) Call("/user/collectible/claimresult", ("eventId", tokens["result"]["eventId"].Text));
         var slots = Call("/receipt/get")!["chestSlots"].Entries.ToArray();
         foreach (var (slot, chest) in slots)
-            if (chest.Has("opensAfterMilliseconds") && chest["opensAfterMilliseconds"].Long == 0 && Call("/user/openChest", ("slot_id", slot), ("chest_type", chest["chestType"].Text)) != null) Chests++;
+            if (chest.Has("opensAfterMilliseconds") && chest["opensAfterMilliseconds"].Long == 0
+                && Call("/user/openChest", ("slot_id", slot), ("chest_type", chest["chestType"].Text)) != null)
+                Chests++;
         foreach (var (slot, chest) in slots)
             if (!chest.Has("opensAfterMilliseconds")) Call("/user/addToChestUnlockQueue", ("slotId", slot), ("chestType", chest["chestType"].Text));
     }
@@ -118,7 +127,8 @@ public sealed class WeekPlayer
         foreach (var feature in backend_.Services.GetServices<ILiveFeature>())
         {
             FeaturePayload Now() => feature.Tell(pid_, new Dictionary<string, int>());
-            if (feature.Uri == FEATURE_URI.Streak) Call(FeatureApiRoutes.Action(feature.Name), ("fid", Now().EVI.First().Key), ("Uri", VANTOR_GAME_ACTION.RESET));
+            if (feature.Uri == FEATURE_URI.Streak)
+                Call(FeatureApiRoutes.Action(feature.Name), ("fid", Now().EVI.First().Key), ("Uri", VANTOR_GAME_ACTION.RESET));
             foreach (var (id, node) in Now().EVI.Where(one => feature.Uri == FEATURE_URI.PUZZLE && one.Value.EC != null))
                 foreach (var page in node.EC!.FeatureMeta!.Collection!.Pages!)
                     for (var piece = 1; Call(FeatureApiRoutes.PuzzleManiaUnlockCard(id), ("cardId", $"{page.Key}-{piece}")) != null;) piece++;
@@ -145,7 +155,8 @@ public sealed class WeekPlayer
         else if (Enum.TryParse<RuleType>(route.ElementAtOrDefault(2), ignoreCase: true, out var rule)) Want(rule, GameType.NONE);
     }
 
-    private void Want(RuleType rule, GameType type) => wanted_.Enqueue((rule > RuleType.NONE ? rule : RuleType.CLASSIC, type == GameType.NONE ? GameType.TYPE_1v1 : type));
+    private void Want(RuleType rule, GameType type) =>
+        wanted_.Enqueue((rule > RuleType.NONE ? rule : RuleType.CLASSIC, type == GameType.NONE ? GameType.TYPE_1v1 : type));
 
     public ScriptedClient Sit(GameServer server, RoomTime time, Random random)
     {
@@ -168,5 +179,6 @@ public sealed class WeekPlayer
     }
 
     private Duzu.Backend.Inventory.Item? FindThing(PurchaseType with, long have) => Duzu.Backend.Inventory.Catalogue.Shipped.All
-        .Where(item => item.Price.purchaseWithNew == with && item.Price.amount * Spare <= have && !user_["questInventory"][item.Kind].Has(item.Id)).MaxBy(item => item.Price.amount);
+        .Where(item => item.Price.purchaseWithNew == with && item.Price.amount * Spare <= have && !user_["questInventory"][item.Kind].Has(item.Id))
+        .MaxBy(item => item.Price.amount);
 }

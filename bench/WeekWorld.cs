@@ -53,8 +53,12 @@ public sealed class WeekWorld : IDisposable
     public IEnumerable<(string Reason, long Coins, long Cash)> Ledger(Habit habit)
     {
         var pids = Players.Where(player => player.Habit == habit).Select(player => player.Pid).ToHashSet();
-        return backend_.Database.Query("SELECT pid, reason, coins, cash FROM ledger", row => (Pid: row.GetString(0), Reason: row.GetString(1), Coins: row.GetInt64(2), Cash: row.GetInt64(3)))
-            .Where(row => pids.Contains(row.Pid)).Select(row => (row.Reason.Split(' ') is ["game" or "bet" or "level" or "achievement" or "letter" or "returned" or "order", ..] words ? words[0] : row.Reason, row.Coins, row.Cash));
+        return backend_.Database.Query("SELECT pid, reason, coins, cash FROM ledger",
+            row => (Pid: row.GetString(0), Reason: row.GetString(1), Coins: row.GetInt64(2), Cash: row.GetInt64(3)))
+            .Where(row => pids.Contains(row.Pid))
+            .Select(row => (row.Reason.Split(' ') is ["game" or "bet" or "level" or "achievement" or "letter" or "returned" or "order", ..] words
+                ? words[0]
+                : row.Reason, row.Coins, row.Cash));
     }
 
     public void Dispose()

@@ -13,7 +13,8 @@ namespace Duzu.Backend;
 /// <param name="ContentAge">Milliseconds after which content is looked at again: many players ask for it.</param>
 /// <param name="IsForDevelopers">It takes what only their tools send.</param>
 /// <param name="FirstWord">Seconds that a new connection has until it says something.</param>
-public sealed record BackendOptions(string Folder, int Port = BackendHost.DefaultPort, bool EndWithLastClient = false, int ContentAge = 0, bool IsForDevelopers = false, int FirstWord = 30);
+public sealed record BackendOptions(string Folder, int Port = BackendHost.DefaultPort, bool EndWithLastClient = false, int ContentAge = 0,
+    bool IsForDevelopers = false, int FirstWord = 30);
 
 /// <summary>The local back end: the API, the content and the game tables of one machine, in one process.</summary>
 public sealed class BackendHost : IAsyncDisposable
@@ -74,7 +75,10 @@ public sealed class BackendHost : IAsyncDisposable
     {
         // Tables that wait for the database keep their threads: others must find one, and not only after a second.
         ThreadPool.SetMinThreads(Threads, Threads);
-        var builder = WebApplication.CreateSlimBuilder(new WebApplicationOptions { ContentRootPath = options.Folder, Args = ["--hostBuilder:reloadConfigOnChange=false"] });
+        var builder = WebApplication.CreateSlimBuilder(new WebApplicationOptions
+        {
+            ContentRootPath = options.Folder, Args = ["--hostBuilder:reloadConfigOnChange=false"],
+        });
         builder.Logging.ClearProviders();
         builder.Logging.AddProvider(LogIn(options.Folder));
         builder.Logging.SetMinimumLevel(LogLevel.Warning);
@@ -139,7 +143,8 @@ public sealed class BackendHost : IAsyncDisposable
     {
         try
         {
-            await using var host = await Start(new BackendOptions(folder, port, EndWithLastClient: true, ContentAge: 1000 / Engine.Clock.Pace, IsForDevelopers: Environment.GetEnvironmentVariable("DUZU_MODE") == "dev"));
+            await using var host = await Start(new BackendOptions(folder, port, EndWithLastClient: true, ContentAge: 1000 / Engine.Clock.Pace,
+                IsForDevelopers: Environment.GetEnvironmentVariable("DUZU_MODE") == "dev"));
             // Nobody reads what this process would print.
             Engine.Log.Failure += failure => host.app_.Logger.LogError(failure, "A piece of the game failed");
             await host.WaitForEnd();

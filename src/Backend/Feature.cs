@@ -58,7 +58,10 @@ public abstract class Feature
     /// <param name="call">Has what was in it, and takes further rewards.</param>
     /// <param name="pack">What was bought.</param>
     public virtual void OnOrderGiven(ApiCall call, string pack) { }
-    /// <summary>Within the change that pays the prize. What the player hears of it with the result goes into <see cref="GameResult.Win"/>. Of a game among friends that was over because the others left, only who <see cref="HearsOfGifts"/> is told.</summary>
+    /// <summary>
+    /// Within the change that pays the prize. What the player hears of it with the result goes into <see cref="GameResult.Win"/>. Of a game
+    /// among friends that was over because the others left, only who <see cref="HearsOfGifts"/> is told.
+    /// </summary>
     public virtual void OnGameFinished(GameResult result) { }
     /// <summary>For what pays nothing for games, but keeps count of them.</summary>
     public virtual bool HearsOfGifts => false;
@@ -117,7 +120,8 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
     /// <summary>What is in a pack that somebody has paid for; null when nobody sells it.</summary>
     public IReadOnlyList<Reward>? Sell(Order order) => all_.Value.Select(feature => feature.Sell(order)).FirstOrDefault(contents => contents != null);
 
-    public object? Sell(ApiCall call, PurchaseWithGameCurrency asked) => all_.Value.Select(feature => feature.Sell(call, asked)).FirstOrDefault(answer => answer != null);
+    public object? Sell(ApiCall call, PurchaseWithGameCurrency asked) =>
+        all_.Value.Select(feature => feature.Sell(call, asked)).FirstOrDefault(answer => answer != null);
 
     public int XpFactor => all_.Value.Select(feature => feature.XpFactor).Max();
     public long LevelUpCoins => all_.Value.Select(feature => feature.LevelUpCoins).Max();
@@ -141,7 +145,8 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
         return league;
     }
 
-    public bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters) => all_.Value.Any(feature => feature.OnClip(call, placement, parameters));
+    public bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters) =>
+        all_.Value.Any(feature => feature.OnClip(call, placement, parameters));
 
     /// <summary>One that fails has changed nothing, and costs nobody the login or the prize.</summary>
     public void Tell(Action<Feature> news) => database.Change(() =>

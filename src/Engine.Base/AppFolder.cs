@@ -37,7 +37,10 @@ public static class AppFolder
     {
         try
         {
-            using var file = new FileStream(Inside($"{Guid.NewGuid():N}.tmp"), new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write, Options = FileOptions.DeleteOnClose });
+            using var file = new FileStream(Inside($"{Guid.NewGuid():N}.tmp"), new FileStreamOptions
+            {
+                Mode = FileMode.CreateNew, Access = FileAccess.Write, Options = FileOptions.DeleteOnClose,
+            });
             return true;
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException) { return false; }

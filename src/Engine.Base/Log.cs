@@ -94,5 +94,6 @@ public static class Log
     /// For work that nobody waits for: its failure is logged. Use it in place of "async void", which a test run waits for.
     /// </summary>
     public static void Watch(Task work) =>
-        work.ContinueWith(static t => Exception(t.Exception!.InnerException!), CancellationToken.None, TaskContinuationOptions.OnlyOnFaulted, TaskScheduler.Default);
+        work.ContinueWith(static t => Exception(t.Exception!.InnerException!), CancellationToken.None,
+            TaskContinuationOptions.OnlyOnFaulted, TaskScheduler.Default);
 }

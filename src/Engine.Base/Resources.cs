@@ -39,7 +39,8 @@ public static class Resources
 
     /// <summary>The paths below a folder that have the ending, sorted, without it.</summary>
     public static IEnumerable<string> List(string folder, string ending) =>
-        Files.Keys.Where(f => (folder.Length == 0 || f.StartsWith(folder.TrimEnd('/') + "/", StringComparison.Ordinal)) && f.EndsWith(ending, StringComparison.Ordinal))
+        Files.Keys.Where(f => (folder.Length == 0 || f.StartsWith(folder.TrimEnd('/') + "/", StringComparison.Ordinal))
+            && f.EndsWith(ending, StringComparison.Ordinal))
             .Select(f => f[..^ending.Length]).Order(StringComparer.Ordinal);
 
     public static string ReadText(string path, string ending) => File.ReadAllText(Need(path, ending));

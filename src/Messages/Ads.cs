@@ -77,7 +77,8 @@ public sealed class WatchedClip
     public static WatchedClip Of(string pid, string key, string version, long now, IReadOnlyDictionary<string, string> about) => new()
     {
         appUserId = pid, client_version = version, rewardSessionId = about["guid"], clientTimestamp = $"{now}",
-        signature = RewardSignatureUtil.HmacSha256(Signed(pid, about["guid"], $"{now}"), key), customParams = AesEncryptionHelper.Encrypt(Records.Write(about), AesEncryptionHelper.KeyOf(key)),
+        signature = RewardSignatureUtil.HmacSha256(Signed(pid, about["guid"], $"{now}"), key),
+        customParams = AesEncryptionHelper.Encrypt(Records.Write(about), AesEncryptionHelper.KeyOf(key)),
     };
 
     private static string Signed(string pid, string session, string time) => $"{pid}|{session}|{time}";
@@ -94,7 +95,8 @@ public sealed class WatchedClip
 
 public static class RewardSignatureUtil
 {
-    public static string HmacSha256(string data, string key) => Convert.ToBase64String(HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(data)));
+    public static string HmacSha256(string data, string key) =>
+        Convert.ToBase64String(HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(data)));
 }
 
 /// <summary>AES in CBC mode; the vector stands before what is encrypted.</summary>

@@ -136,6 +136,8 @@ public sealed class AnswerForm
     public long Apart(JSONNode granted, Balance balance)
     {
         var key = balance switch { Balance.Coins => "coins", Balance.Cash => "cash", _ => "xp" };
-        return (grants_.IsApart ? granted[key].Long : 0) + (grants_.IsApart || grants_.AreChestsApart ? granted["chests"].Sum(chest => chest["rewards"]["rewards"][key].Long) : 0);
+        return (grants_.IsApart ? granted[key].Long : 0) + (grants_.IsApart || grants_.AreChestsApart
+            ? granted["chests"].Sum(chest => chest["rewards"]["rewards"][key].Long)
+            : 0);
     }
 }

@@ -32,7 +32,9 @@ public sealed class BundleItem
     public void SetSelectionIdentity(string type, string id) => (selectionType_, selectionId_) = (type, id);
 
     /// <summary>Only lent, for so many milliseconds; null for what is kept.</summary>
-    public RentedAsset? rentalItemMeta => Param("isRentable").Bool ? new() { assetId = Param("asset_id").Text, rentDur = Param("rentalDuration").Long * 1000 } : null;
+    public RentedAsset? rentalItemMeta => Param("isRentable").Bool
+        ? new() { assetId = Param("asset_id").Text, rentDur = Param("rentalDuration").Long * 1000 }
+        : null;
 
     public JSONNode Param(string key) => Params?.GetValueOrDefault(key) ?? JSONNode.None;
 
@@ -49,7 +51,10 @@ public sealed class BundleItem
     public bool IsReference => type == Reference;
 
     /// <summary>A new one with both amounts.</summary>
-    public BundleItem MergedWith(BundleItem other) => new(type, Params, Quantity + other.Quantity) { isItemAnimated = isItemAnimated, shouldShowBuyPrice = shouldShowBuyPrice };
+    public BundleItem MergedWith(BundleItem other) => new(type, Params, Quantity + other.Quantity)
+    {
+        isItemAnimated = isItemAnimated, shouldShowBuyPrice = shouldShowBuyPrice,
+    };
 
     /// <summary>It and what may take its place.</summary>
     public IEnumerable<BundleItem> Candidates => [this, .. FallbackItems ?? []];
@@ -139,7 +144,8 @@ public sealed class BundlePackData
     {
         if (salesData is not { Time: > 0 } sale || Begins is not { } began) return null;
         var left = sale.MaxQuantity;
-        for (var steps = (long)(Clock.UtcNow - began).TotalSeconds / sale.Time; steps > 0 && left > sale.lowestVal && sale.RangeEnd > 0; steps--) left -= random.Next(sale.RangeStart, Math.Max(sale.RangeStart, sale.RangeEnd) + 1);
+        for (var steps = (long)(Clock.UtcNow - began).TotalSeconds / sale.Time; steps > 0 && left > sale.lowestVal && sale.RangeEnd > 0; steps--)
+            left -= random.Next(sale.RangeStart, Math.Max(sale.RangeStart, sale.RangeEnd) + 1);
         return Math.Max(left, sale.lowestVal) is var shown && shown < sale.ValueAfterVisible ? shown : null;
     }
 

@@ -28,7 +28,8 @@ public sealed class TKCollectionEventsClientConfig
 
     private CollectionTierData[]? tiers_;
     /// <summary>Up to the first gap: what lies beyond it can't be reached.</summary>
-    public CollectionTierData[] tiers => tiers_ ??= [.. Enumerable.Range(0, TiersByPlace.Count).TakeWhile(TiersByPlace.ContainsKey).Select(place => TiersByPlace[place])];
+    public CollectionTierData[] tiers =>
+        tiers_ ??= [.. Enumerable.Range(0, TiersByPlace.Count).TakeWhile(TiersByPlace.ContainsKey).Select(place => TiersByPlace[place])];
 
     /// <summary>What a step brings, in a list; ids that nobody knows are passed over.</summary>
     public JSONNode RewardsOf(CollectionTierData tier) => JSONNode.Array(tier.rewards.Where(id => id > 0 && id <= Rewards.Length).Select(id => Rewards[id - 1]));
@@ -98,7 +99,8 @@ public sealed class CollectionGrant : IGrantForm
 
     public void Write(JSONNode place, JSONNode granted) => place[Usual] = granted;
 
-    public IEnumerable<JSONNode> Read(JSONNode place) => Split(place[Usual]).Concat(place[Usual].Has(Final) ? [] : [place[Final]]).Where(grant => grant.IsObject);
+    public IEnumerable<JSONNode> Read(JSONNode place) =>
+        Split(place[Usual]).Concat(place[Usual].Has(Final) ? [] : [place[Final]]).Where(grant => grant.IsObject);
 
     /// <summary>Those of the last step behind the others.</summary>
     public static JSONNode[] Split(JSONNode rewards)

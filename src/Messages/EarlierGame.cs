@@ -20,7 +20,8 @@ public sealed class GrantItemRewards : IGrantForm
     public void Write(JSONNode place, JSONNode granted)
     {
         (place["coin"], place["cash"]) = (granted["coins"].Long, granted["cash"].Long);
-        foreach (var (kind, things) in granted["assets"].Entries) PurchasedGrant.Part(place, "assets")[kind] = JSONNode.Array(things["assetId"].Select(id => (JSONNode)id.Text));
+        foreach (var (kind, things) in granted["assets"].Entries)
+            PurchasedGrant.Part(place, "assets")[kind] = JSONNode.Array(things["assetId"].Select(id => (JSONNode)id.Text));
         var others = granted.Copy();
         foreach (var told in new[] { "coins", "cash", "assets" }) others.Remove(told);
         if (others.Count > 0) place["others"] = others;

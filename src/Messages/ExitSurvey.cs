@@ -24,7 +24,8 @@ public sealed class GameExitSurveyConfigData
     public Dictionary<string, Dictionary<string, string>> localizations = [];
 
     public bool IsValid => version.Length > 0 && localizations.TryGetValue(English, out var texts)
-        && new[] { WithoutDiceRoll, AfterDiceRoll }.All(situation => optionIds.TryGetValue(situation, out var ids) && ids.Distinct().Count() == ids.Count && ids.All(id => HasText(id, texts)));
+        && new[] { WithoutDiceRoll, AfterDiceRoll }.All(situation => optionIds.TryGetValue(situation, out var ids) && ids.Distinct().Count() == ids.Count
+            && ids.All(id => HasText(id, texts)));
 
     private bool HasText(string id, Dictionary<string, string> texts) =>
         id.Length > 0 && options.GetValueOrDefault(id) is { Length: > 0 } token && !string.IsNullOrWhiteSpace(texts.GetValueOrDefault(token));

@@ -40,7 +40,8 @@ public sealed class FriendScoreBoardData
     {
         public override string ToString() => $"{Wins}:{Losses}";
 
-        public static Score Parse(string coords) => coords.Split(':') is [var wins, var losses] ? new((int)Fields.Number(wins), (int)Fields.Number(losses)) : default;
+        public static Score Parse(string coords) =>
+            coords.Split(':') is [var wins, var losses] ? new((int)Fields.Number(wins), (int)Fields.Number(losses)) : default;
     }
 }
 
@@ -154,7 +155,11 @@ public sealed class StoredInboxItem
     public int type;
     [AsText] public InboxItem.Sender metaRawSerialized = new();
 
-    public static StoredInboxItem Of(InboxItem message) => new() { id = message.id, createdAt = message.createdAt, lastUpdated = message.lastUpdated, type = message.type, metaRawSerialized = message.meta };
+    public static StoredInboxItem Of(InboxItem message) => new()
+    {
+        id = message.id, createdAt = message.createdAt, lastUpdated = message.lastUpdated, type = message.type,
+        metaRawSerialized = message.meta,
+    };
     public InboxItem Read() => new() { id = id, createdAt = createdAt, lastUpdated = lastUpdated, type = type, meta = metaRawSerialized };
 }
 

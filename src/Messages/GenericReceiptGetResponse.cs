@@ -11,7 +11,10 @@ public class GenericReceiptGetResponse : OnlyTaskProgress
     [Key("rcptChips"), Balance(Balance.Coins)] public long? Coins;
     [Key("gemsCount"), Balance(Balance.Cash)] public long? Cash;
     public OfferedBets? duzuBets;
-    /// <summary>Of rewards that were collected in a game: what its table is told, so that they count there. None when the player isn't in it any more.</summary>
+    /// <summary>
+    /// Of rewards that were collected in a game: what its table is told, so that they count there. None when the player isn't in it any
+    /// more.
+    /// </summary>
     public string? gameDataHash;
 }
 
@@ -32,7 +35,10 @@ public class ReceiptGetResponse : GenericReceiptGetResponse
     public long? piggy_wallet;
 }
 
-/// <summary>The bets of each rule and kind of table: rows of the bet, the multiple that it wins, and what else <see cref="T:Duzu.BetConfiguration"/> reads.</summary>
+/// <summary>
+/// The bets of each rule and kind of table: rows of the bet, the multiple that it wins, and what else <see cref="T:Duzu.BetConfiguration"/>
+/// reads.
+/// </summary>
 public sealed class OfferedBets
 {
     public Dictionary<int, Dictionary<int, double[][]>> newBets = [];

@@ -38,7 +38,8 @@ public abstract class GlobalLeaderboardRewards
     public JSONNode allRewards = JSONNode.None;
 
     /// <summary>None for the last places.</summary>
-    public JSONNode GetRewardFor(long rank) => RewardsMeta.FirstOrDefault()?.RewardMap.FirstOrDefault(reward => reward.Has(rank)) is { } found ? allRewards[found.rewardId] : JSONNode.None;
+    public JSONNode GetRewardFor(long rank) =>
+        RewardsMeta.FirstOrDefault()?.RewardMap.FirstOrDefault(reward => reward.Has(rank)) is { } found ? allRewards[found.rewardId] : JSONNode.None;
 }
 
 /// <summary>A board of one event. Times are seconds since 1970.</summary>

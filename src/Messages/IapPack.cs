@@ -17,5 +17,6 @@ public class IapPack
     private const int LeastSaving = 10;
 
     /// <summary>What is saved, in steps of five that nobody can call too high; 0 for hardly anything.</summary>
-    public static int PercentOff(double price, double worth) => price > 0 && worth > 0 && (int)((1 - price / worth) * 20) * 5 is >= LeastSaving and var percent ? percent : 0;
+    public static int PercentOff(double price, double worth) =>
+        price > 0 && worth > 0 && (int)((1 - price / worth) * 20) * 5 is >= LeastSaving and var percent ? percent : 0;
 }

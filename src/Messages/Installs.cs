@@ -23,7 +23,8 @@ public sealed class InstallRewardsGranted : IGrantForm
         var granted = JSONNode.Object();
         foreach (var money in new[] { "coins", "cash" })
             if (place[money].Long > 0) granted[money] = place[money].Long;
-        if (place["assets"]["dice"]["assetId"] is { IsArray: true, Count: > 0 } dice) granted["assets"] = JSONNode.Parse($$$$"""{"reward":{"dice":{"id":{{{{dice}}}}}}}""");
+        if (place["assets"]["dice"]["assetId"] is { IsArray: true, Count: > 0 } dice)
+            granted["assets"] = JSONNode.Parse($$$$"""{"reward":{"dice":{"id":{{{{dice}}}}}}}""");
         yield return granted;
     }
 }

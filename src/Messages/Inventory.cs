@@ -262,8 +262,11 @@ public sealed class AssetUpgradeConfig
     public int GetAssetMaxLevel(string kind, string id) => maxLevelInfo.GetValueOrDefault(kind)?.GetValueOrDefault(GetAssetGroupName(kind, id)) ?? 0;
     /// <summary>Null when there is no such level.</summary>
     public ItemPrice? GetUpgradeCostInfo(string kind, string id, int level) =>
-        costInfo.GetValueOrDefault(kind)?.GetValueOrDefault(GetAssetGroupName(kind, id))?.GetValueOrDefault(level) is { } cost ? new() { purchaseWith = cost.purchaseWith, amount = cost.quantity } : null;
-    public int GetFragmentForUpgrade(string kind, string rarity, int level) => fragmentReq.GetValueOrDefault(rarity)?.GetValueOrDefault(kind)?.GetValueOrDefault(level) ?? 0;
+        costInfo.GetValueOrDefault(kind)?.GetValueOrDefault(GetAssetGroupName(kind, id))?.GetValueOrDefault(level) is { } cost
+            ? new() { purchaseWith = cost.purchaseWith, amount = cost.quantity }
+            : null;
+    public int GetFragmentForUpgrade(string kind, string rarity, int level) =>
+        fragmentReq.GetValueOrDefault(rarity)?.GetValueOrDefault(kind)?.GetValueOrDefault(level) ?? 0;
 }
 
 /// <summary>Pieces of certain things, sold to a player for some hours.</summary>
@@ -310,7 +313,9 @@ public class RentItemPackList
 
     /// <summary>What players of that level pay.</summary>
     public ItemPrice? Price(string kind, string id, int level) => Find(kind, id) is not { } pack ? null
-        : Array.Find(assets[kind].costLevels.GetValueOrDefault(pack.purchaseWith, []), cost => cost.minLvl <= level && level <= cost.maxLvl) is { amt: > 0 } cost ? new() { purchaseWith = pack.purchaseWith, amount = cost.amt } : null;
+        : Array.Find(assets[kind].costLevels.GetValueOrDefault(pack.purchaseWith, []), cost => cost.minLvl <= level && level <= cost.maxLvl) is { amt: > 0 } cost
+            ? new() { purchaseWith = pack.purchaseWith, amount = cost.amt }
+        : null;
 }
 
 public sealed class RentItemAsset

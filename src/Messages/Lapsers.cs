@@ -32,7 +32,9 @@ public sealed class ClaimedReward : IGrantForm
     {
         var (rest, chests) = (granted.Copy(), granted["chests"]);
         rest.Remove("chests");
-        place[GrantedRewards] = JSONNode.Array([.. chests.Select(chest => Of(Chest, JSONNode.Parse($"{{\"type\":\"{chest["type"].Text}\",\"rewards\":{chest["rewards"]["rewards"]}}}"))), .. rest.Count > 0 ? new[] { Of(Rest, rest) } : []]);
+        place[GrantedRewards] = JSONNode.Array([
+            .. chests.Select(chest => Of(Chest, JSONNode.Parse($"{{\"type\":\"{chest["type"].Text}\",\"rewards\":{chest["rewards"]["rewards"]}}}"))),
+            .. rest.Count > 0 ? new[] { Of(Rest, rest) } : []]);
     }
 
     public IEnumerable<JSONNode> Read(JSONNode place)

@@ -9,9 +9,12 @@ public static class LeaderboardType
 /// <summary>What a season counts.</summary>
 public static class LeaderboardEventType
 {
-    public const string PAWNKILL = "PAWNKILL", VICTORYCOIN = "VICTORYCOIN", VICTORYCHEST = "VICTORYCHEST", COINSWON = "COINSWON", CHESTOPENS = "CHESTOPENS", MATCHESWON = "MATCHESWON", FIRSTKILL = "FIRSTKILL",
-        SIXROLLED = "SIXROLLED", FIVEROLLED = "FIVEROLLED", ONEROLLED = "ONEROLLED", ODDROLLS = "ODDROLLS", EVENROLLS = "EVENROLLS", ROLLTWOXSIX = "ROLLTWOXSIX", ROLLTHREEXSIX = "ROLLTHREEXSIX",
-        TILESMOVED = "TILESMOVED", KEYSUSED = "KEYSUSED", KEYSSENT = "KEYSSENT", ADDFRIENDS = "ADDFRIENDS", GIFTSENT = "GIFTSENT", CASHUSED = "CASHUSED", WINSTREAK = "WINSTREAK";
+    public const string PAWNKILL = "PAWNKILL", VICTORYCOIN = "VICTORYCOIN", VICTORYCHEST = "VICTORYCHEST", COINSWON = "COINSWON", CHESTOPENS = "CHESTOPENS",
+        MATCHESWON = "MATCHESWON", FIRSTKILL = "FIRSTKILL",
+        SIXROLLED = "SIXROLLED", FIVEROLLED = "FIVEROLLED", ONEROLLED = "ONEROLLED", ODDROLLS = "ODDROLLS", EVENROLLS = "EVENROLLS",
+        ROLLTWOXSIX = "ROLLTWOXSIX", ROLLTHREEXSIX = "ROLLTHREEXSIX",
+        TILESMOVED = "TILESMOVED", KEYSUSED = "KEYSUSED", KEYSSENT = "KEYSSENT", ADDFRIENDS = "ADDFRIENDS", GIFTSENT = "GIFTSENT",
+        CASHUSED = "CASHUSED", WINSTREAK = "WINSTREAK";
     /// <summary>The word isn't a slip: servers say so.</summary>
     public const string POWERUPUSED = "RANKING";
 }
@@ -68,7 +71,10 @@ public sealed class LeaderboardConfig : ISerializationCallbacks
     public long GetNextReward(long rank) => Rewards.FindLast(reward => reward.MaxRank < rank)?.Cash ?? 0;
 
     public LeaderboardConfigState StateAt(long now) =>
-        now < StartTime ? LeaderboardConfigState.FUTURE : now < End ? LeaderboardConfigState.RUNNING : now < CooldownEnd ? LeaderboardConfigState.COOLDOWN : LeaderboardConfigState.PAST;
+        now < StartTime ? LeaderboardConfigState.FUTURE
+            : now < End ? LeaderboardConfigState.RUNNING
+            : now < CooldownEnd ? LeaderboardConfigState.COOLDOWN
+            : LeaderboardConfigState.PAST;
 }
 
 /// <summary>Somebody on a board. Who has "BOT" in their id is the computer.</summary>

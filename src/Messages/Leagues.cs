@@ -39,7 +39,8 @@ public sealed class LeagueDef
     /// <summary>0 when it isn't told.</summary>
     public int GetRewardGroupMaxLimit(string key) => Find(RewardsV2MaxCapMap, key) is { Kind: JSONKind.Number } most ? most.Int : 0;
 
-    private static JSONNode Find(JSONNode groups, string key) => groups.Entries.FirstOrDefault(group => group.Key.Equals(key, StringComparison.OrdinalIgnoreCase)).Value ?? JSONNode.None;
+    private static JSONNode Find(JSONNode groups, string key) =>
+        groups.Entries.FirstOrDefault(group => group.Key.Equals(key, StringComparison.OrdinalIgnoreCase)).Value ?? JSONNode.None;
 }
 
 public enum LeagueZoneType { PromotedZone, SafeZone, DemotedZone, None }
@@ -228,7 +229,10 @@ public sealed class LeagueUpdatePacket
     [Key("PL")] public List<long> PointList = [];
 }
 
-/// <summary>The player comes into a division, or a season has ended. Seconds: until this one ends, and until the service wants to be asked again; below 0 for never.</summary>
+/// <summary>
+/// The player comes into a division, or a season has ended. Seconds: until this one ends, and until the service wants to be asked again;
+/// below 0 for never.
+/// </summary>
 [RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, PacketConstants.ROUTER_URI.LEAGUES.CHANGE)]
 public sealed class LeagueChangePacket
 {

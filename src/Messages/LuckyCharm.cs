@@ -18,7 +18,8 @@ public sealed class LuckyCharmState
     /// <summary>One works in this game.</summary>
     [Key("act")] public bool? isActivated;
 
-    public LuckyCharmConsumptionType Kind => Enum.TryParse<LuckyCharmConsumptionType>(type, true, out var kind) && Enum.IsDefined(kind) ? kind : LuckyCharmConsumptionType.OncePerGame;
+    public LuckyCharmConsumptionType Kind =>
+        Enum.TryParse<LuckyCharmConsumptionType>(type, true, out var kind) && Enum.IsDefined(kind) ? kind : LuckyCharmConsumptionType.OncePerGame;
 }
 
 /// <summary>One has worked, or new ones are offered, in the middle of a game.</summary>

@@ -13,7 +13,8 @@ public sealed class LuckySpinner
     [Key("wheelConfig")] public WheelConfig[] wheelConfigs = [];
 
     /// <summary>Whoever stands in no bracket sees the first.</summary>
-    public WheelConfig? GetWheelConfig(int level) => Array.Find(wheelConfigs, wheel => wheel.minLevel <= level && level <= wheel.maxLevel) ?? wheelConfigs.FirstOrDefault();
+    public WheelConfig? GetWheelConfig(int level) =>
+        Array.Find(wheelConfigs, wheel => wheel.minLevel <= level && level <= wheel.maxLevel) ?? wheelConfigs.FirstOrDefault();
 }
 
 /// <summary>What it looks like for some levels.</summary>
@@ -89,7 +90,9 @@ public sealed class LuckySpinnerUserData
     /// <summary>None while there is no prize.</summary>
     public JSONNode WonOn(SpinnerType type)
     {
-        var (plain, resolved) = type == SpinnerType.goldSpinner ? (spinnerRewardGold, spinnerRewardGoldResolved) : (spinnerRewardNormal, spinnerRewardNormalResolved);
+        var (plain, resolved) = type == SpinnerType.goldSpinner
+            ? (spinnerRewardGold, spinnerRewardGoldResolved)
+            : (spinnerRewardNormal, spinnerRewardNormalResolved);
         return resolved["reward"].Exists ? resolved["reward"] : WheelReward.Resolve(plain);
     }
 }

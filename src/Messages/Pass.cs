@@ -8,7 +8,9 @@ public enum SEASONREWARDS { FREE = 0, GOLD = 1, DIAMOND = 2 }
 /// <summary>What is collected, as requests number it; "uncollected" is what earlier seasons have left.</summary>
 public enum TokkaraPassRewardType { FREE = 1, GOLD_PASS = 2, UNCOLLECTED = 3, DIAMOND_PASS = 4, LUCKY_DROP = 5 }
 
-/// <summary>A season of the pass, and how far the player has come in it. What holds for everybody mostly stands in the <see cref="TokkaraPassConfig"/>.</summary>
+/// <summary>
+/// A season of the pass, and how far the player has come in it. What holds for everybody mostly stands in the <see cref="TokkaraPassConfig"/>.
+/// </summary>
 public sealed class TokkaraPassData : ISerializationCallbacks
 {
     // Thirty years in milliseconds: beyond that nothing is meant.
@@ -93,13 +95,19 @@ public sealed class TokkaraPassData : ISerializationCallbacks
     }
 
     public bool Owns(SEASONREWARDS track) => track switch { SEASONREWARDS.FREE => true, SEASONREWARDS.GOLD => isPaidUser, _ => isDiamondUser };
-    public int CollectedOf(SEASONREWARDS track) => track switch { SEASONREWARDS.FREE => FreeRewardCollected, SEASONREWARDS.GOLD => TokkaraPassRewardCollected, _ => DiamondPassRewardCollected };
+    public int CollectedOf(SEASONREWARDS track) => track switch
+    {
+        SEASONREWARDS.FREE => FreeRewardCollected,
+        SEASONREWARDS.GOLD => TokkaraPassRewardCollected,
+        _ => DiamondPassRewardCollected,
+    };
     public bool IsCollected(SEASONREWARDS track, int tier) => tier <= CollectedOf(track);
     public bool IsReady(SEASONREWARDS track, int tier) => tier <= CurrentMilestone && Owns(track) && !IsCollected(track, tier);
 
     // Without a discount from a tier.
     public DPWithDiscountPriceInfo getTokkaraPassPriceInfo() => isDiamondFeatureActive ? diamondPassPriceInfo.goldInfo : tokkaraPassPriceInfo;
-    public DPWithDiscountPriceInfo getDiamondPassPriceInfo() => isPaidUser ? diamondPassPriceInfo.diamondWithGoldPurchasedInfo : diamondPassPriceInfo.diamondInfo;
+    public DPWithDiscountPriceInfo getDiamondPassPriceInfo() =>
+        isPaidUser ? diamondPassPriceInfo.diamondWithGoldPurchasedInfo : diamondPassPriceInfo.diamondInfo;
     public DPWithDiscountPriceInfo FullPriceOf(SEASONREWARDS track) => track == SEASONREWARDS.GOLD ? getTokkaraPassPriceInfo() : getDiamondPassPriceInfo();
 
     public TokkaraPassPriceInfo PriceOf(SEASONREWARDS track) => FullPriceOf(track).discounts.GetValueOrDefault(discount ?? "") ?? FullPriceOf(track);
@@ -107,7 +115,8 @@ public sealed class TokkaraPassData : ISerializationCallbacks
     /// <summary>What the player can still buy, the smaller pass first.</summary>
     public IReadOnlyList<SEASONREWARDS> Offered =>
     [
-        .. isPaidUser || isDiamondUser ? Array.Empty<SEASONREWARDS>() : [SEASONREWARDS.GOLD], .. isDiamondFeatureActive && !isDiamondUser ? [SEASONREWARDS.DIAMOND] : Array.Empty<SEASONREWARDS>(),
+        .. isPaidUser || isDiamondUser ? Array.Empty<SEASONREWARDS>() : [SEASONREWARDS.GOLD],
+        .. isDiamondFeatureActive && !isDiamondUser ? [SEASONREWARDS.DIAMOND] : Array.Empty<SEASONREWARDS>(),
     ];
 
     /// <summary>The most percent off any of that.</summary>

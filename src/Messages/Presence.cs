@@ -13,7 +13,8 @@ public sealed class StatusSendPayload
 }
 
 /// <summary>What a friend is doing, and at which table.</summary>
-public sealed record FriendStatus(PlayerStatus status, string roomId = "", int emptySeats = 0, string serverAddress = "", long bootAmount = 0, long chipAmount = 0, int roomType = 0, string NameLook = "")
+public sealed record FriendStatus(PlayerStatus status, string roomId = "", int emptySeats = 0, string serverAddress = "", long bootAmount = 0,
+    long chipAmount = 0, int roomType = 0, string NameLook = "")
 {
     private const string GoldName = "|GP", DiamondName = "|DP";
 
@@ -24,10 +25,12 @@ public sealed record FriendStatus(PlayerStatus status, string roomId = "", int e
     {
         if (text.Split(USER_STATUS_LEG_DELIM, 2) is not [var status, var rest]) return Offline;
         var fields = new Fields(rest);
-        return new((PlayerStatus)Fields.Number(status), fields.Next(), (int)fields.NextNumber(), fields.Next(), fields.NextNumber(), fields.NextNumber(), (int)fields.NextNumber(), LookOf(text));
+        return new((PlayerStatus)Fields.Number(status), fields.Next(), (int)fields.NextNumber(), fields.Next(), fields.NextNumber(), fields.NextNumber(),
+            (int)fields.NextNumber(), LookOf(text));
     }
 
-    public override string ToString() => $"{(int)status}{USER_STATUS_LEG_DELIM}{Fields.Join(roomId, emptySeats, serverAddress, bootAmount, chipAmount, roomType)}{(NameLook.Length == 0 ? "" : NameLook == NameLooks.Diamond ? DiamondName : GoldName)}";
+    public override string ToString() =>
+        $"{(int)status}{USER_STATUS_LEG_DELIM}{Fields.Join(roomId, emptySeats, serverAddress, bootAmount, chipAmount, roomType)}{(NameLook.Length == 0 ? "" : NameLook == NameLooks.Diamond ? DiamondName : GoldName)}";
 
     private static string LookOf(string text)
     {
@@ -52,16 +55,24 @@ public sealed class InviteStatus
 
     internal static InviteStatus Parse(Fields fields)
     {
-        var invite = new InviteStatus { friendPid = fields.Next(), roomId = fields.Next(), gameType = (int)fields.NextNumber(), serverAddr = fields.Next(), sslAddr = fields.Next() };
-        (invite.timeInMs, invite.betAmount, _, invite.rule_type, _) = (fields.NextNumber(), fields.NextNumber(), fields.Next(), (int)fields.NextNumber(), fields.Next());
-        (invite.showUpdate_, invite.communicationAddOn, invite.isPrivateTable, invite.isRematch) = (fields.NextFlag(), (int)fields.NextNumber(), fields.NextFlag(), fields.Next() == "1");
-        (invite.senderName, invite.senderAvatar, invite.senderSnuid, invite.senderPicture) = (fields.Next(), (int)fields.NextNumber(), fields.Next(), fields.Next());
+        var invite = new InviteStatus
+        {
+            friendPid = fields.Next(), roomId = fields.Next(), gameType = (int)fields.NextNumber(), serverAddr = fields.Next(),
+            sslAddr = fields.Next(),
+        };
+        (invite.timeInMs, invite.betAmount, _, invite.rule_type, _) =
+            (fields.NextNumber(), fields.NextNumber(), fields.Next(), (int)fields.NextNumber(), fields.Next());
+        (invite.showUpdate_, invite.communicationAddOn, invite.isPrivateTable, invite.isRematch) =
+            (fields.NextFlag(), (int)fields.NextNumber(), fields.NextFlag(), fields.Next() == "1");
+        (invite.senderName, invite.senderAvatar, invite.senderSnuid, invite.senderPicture) =
+            (fields.Next(), (int)fields.NextNumber(), fields.Next(), fields.Next());
         if (fields.HasNext) invite.ExpireTimeMS = fields.NextNumber();
         invite.canLowerPrivateBet = fields.NextFlag();
         return invite;
     }
 
-    public override string ToString() => Fields.Join(Tag, friendPid, roomId, gameType, serverAddr, sslAddr, timeInMs, betAmount, "", rule_type, "", showUpdate_, communicationAddOn,
+    public override string ToString() => Fields.Join(Tag, friendPid, roomId, gameType, serverAddr, sslAddr, timeInMs, betAmount, "", rule_type, "",
+        showUpdate_, communicationAddOn,
         isPrivateTable, isRematch ? 1 : 0, senderName, senderAvatar, senderSnuid, senderPicture, ExpireTimeMS, canLowerPrivateBet);
 }
 
@@ -78,7 +89,9 @@ public abstract record GrantUpdateInfo(string Type, string TransactionId, string
     internal static GrantUpdateInfo? Parse(string tag, Fields fields)
     {
         var (type, transaction, amount, sender) = (fields.Next(), fields.Next(), fields.NextNumber(), fields.Next());
-        return !isValidUpdateType(type) ? null : tag == CoinsTag ? new CoinsUpdateInfo(type, amount, transaction, sender) : new CashUpdateInfo(type, amount, transaction, sender);
+        return !isValidUpdateType(type) ? null
+            : tag == CoinsTag ? new CoinsUpdateInfo(type, amount, transaction, sender)
+            : new CashUpdateInfo(type, amount, transaction, sender);
     }
 }
 
@@ -103,7 +116,8 @@ public sealed class StatusUpdatePacket : ISerializationCallbacks
     void ISerializationCallbacks.OnBeforeSerialize()
     {
         list = FriendStatusCache.ToDictionary(friend => friend.Key, friend => friend.Value.ToString());
-        if (InviteStatuses.Count + TournamentUpdates.Count > 0) list[Own] = string.Concat(InviteStatuses.Select(invite => $"{invite}").Concat(TournamentUpdates).Select(entry => entry + ","));
+        if (InviteStatuses.Count + TournamentUpdates.Count > 0)
+            list[Own] = string.Concat(InviteStatuses.Select(invite => $"{invite}").Concat(TournamentUpdates).Select(entry => entry + ","));
     }
 
     void ISerializationCallbacks.OnAfterDeserialize()

@@ -40,10 +40,12 @@ public sealed partial class PurchasedGrant : IGrantForm
             if (things["emojiDeck"].IsArray) Part(Part(result, "emojiData"), "emojiDeck")["emoji_deck"] = things["emojiDeck"];
         }
         foreach (var (kind, loans) in Take("rentAssets").Entries)
-            Part(result, "rentInventoryGranted")[kind] = JSONNode.Array(loans["assetsRented"].Select(loan => Of(("assetId", loan["assetId"]), ("rentalDurationInSeconds", loan["rentDur"].Long / 1000))));
+            Part(result, "rentInventoryGranted")[kind] = JSONNode.Array(loans["assetsRented"]
+                .Select(loan => Of(("assetId", loan["assetId"]), ("rentalDurationInSeconds", loan["rentDur"].Long / 1000))));
         foreach (var thing in Take("fragments").Entries.SelectMany(rarity => rarity.Value.Entries))
             if (thing.Key.Split('_', 2) is [var kind, var id]) Part(Part(result, "fragmentsGranted"), kind)[id] = thing.Value;
-        if (Take("chests") is { IsArray: true } chests) result["chestDataList"] = JSONNode.Array(chests.Select(chest => Of(("chestValue", chest["type"]), ("chestRewards", chest["rewards"]["rewards"]))));
+        if (Take("chests") is { IsArray: true } chests)
+            result["chestDataList"] = JSONNode.Array(chests.Select(chest => Of(("chestValue", chest["type"]), ("chestRewards", chest["rewards"]["rewards"]))));
         if (Take("voicePacks")["voice_pack"] is { IsObject: true } voice)
         {
             result["voiceChatGranted"] = $"{voice["durationInHours"].Int} hours";
@@ -55,7 +57,9 @@ public sealed partial class PurchasedGrant : IGrantForm
         var presents = Take("presents");
         if (rest.Count + presents.Count > 0) result["rewards"] = JSONNode.Array(rest.Count > 0 ? [.. presents, rest] : presents);
         // Whoever reads it looks for things only in a bundle.
-        if (result["rewardType"].Text.Length == 0 && result.Entries.Any(part => part.Key.EndsWith("Granted", StringComparison.Ordinal) || part.Key is "chestDataList" or "rewards")) result["rewardType"] = "bundle";
+        if (result["rewardType"].Text.Length == 0
+            && result.Entries.Any(part => part.Key.EndsWith("Granted", StringComparison.Ordinal) || part.Key is "chestDataList" or "rewards"))
+            result["rewardType"] = "bundle";
     }
 
     /// <summary>What the player has at once, and then presents that the buyer opens.</summary>
@@ -68,9 +72,11 @@ public sealed partial class PurchasedGrant : IGrantForm
         Count("xp", result["xpPurchased"].Long);
         if (result["assetType"].Text is { Length: > 0 } bought) Own(granted, bought, [result["assetId"]], result["questInventory"]);
         foreach (var (kind, ids) in result["questInventoryGranted"].Entries) Own(granted, kind, ids, JSONNode.None);
-        if (result["emojiData"]["emojiDeck"]["emoji_deck"] is { IsArray: true } deck && granted["assets"]["emojiPack"].IsObject) granted["assets"]["emojiPack"]["emojiDeck"] = deck;
+        if (result["emojiData"]["emojiDeck"]["emoji_deck"] is { IsArray: true } deck && granted["assets"]["emojiPack"].IsObject)
+            granted["assets"]["emojiPack"]["emojiDeck"] = deck;
         foreach (var (kind, loans) in result["rentInventoryGranted"].Entries)
-            Part(Part(granted, "rentAssets"), kind)["assetsRented"] = JSONNode.Array(loans.Select(loan => Of(("assetId", loan["assetId"]), ("rentDur", loan["rentalDurationInSeconds"].Long * 1000))));
+            Part(Part(granted, "rentAssets"), kind)["assetsRented"] = JSONNode.Array(loans.Select(loan => Of(("assetId", loan["assetId"]),
+                ("rentDur", loan["rentalDurationInSeconds"].Long * 1000))));
         foreach (var (kind, pieces) in result["fragmentsGranted"].Entries)
             foreach (var (id, count) in pieces.Entries) Part(Part(granted, "fragments"), "")[$"{kind}_{id}"] = count;
         // The stock comes with the next login.
@@ -79,7 +85,8 @@ public sealed partial class PurchasedGrant : IGrantForm
             Part(granted, "boosters")["userBoosterData"] = JSONNode.Array();
             Part(granted["boosters"], "grantedBoosters")[type] = Of(("count", count));
         }
-        if (result["chestDataList"] is { IsArray: true } chests) granted["chests"] = JSONNode.Array(chests.Select(chest => Of(("type", chest["chestValue"]), ("rewards", Of(("rewards", chest["chestRewards"]))))));
+        if (result["chestDataList"] is { IsArray: true } chests)
+            granted["chests"] = JSONNode.Array(chests.Select(chest => Of(("type", chest["chestValue"]), ("rewards", Of(("rewards", chest["chestRewards"]))))));
         if (result["voiceChatGranted"].Text.Length > 0 || result["voiceChatBalanceInfo"].IsObject)
             Part(granted, "voicePacks")["voice_pack"] = Of(("durationInHours", HoursOf(result)), ("voiceChatBalanceInfo", result["voiceChatBalanceInfo"]));
         foreach (var key in same_)
@@ -91,13 +98,16 @@ public sealed partial class PurchasedGrant : IGrantForm
         ];
     }
 
-    private static int HoursOf(JSONNode result) => int.TryParse(Digits().Match(result["voiceChatGranted"].Text).Value, NumberStyles.None, CultureInfo.InvariantCulture, out var hours) ? hours
+    private static int HoursOf(JSONNode result) => int.TryParse(Digits().Match(result["voiceChatGranted"].Text).Value, NumberStyles.None,
+        CultureInfo.InvariantCulture, out var hours)
+        ? hours
         : (int)Math.Round(result["voiceChatBalanceInfo"]["timeRemaining"].Long / Hour);
 
     internal static void Own(JSONNode granted, string kind, IEnumerable<JSONNode> ids, JSONNode inventory)
     {
         var things = Part(Part(granted, "assets"), kind);
-        (things["assetType"], things["assetId"]) = (kind, JSONNode.Array(ids.Select(id => Digits().Match(id.Text).Value).Where(id => id.Length > 0).Select(id => (JSONNode)long.Parse(id, CultureInfo.InvariantCulture))));
+        (things["assetType"], things["assetId"]) = (kind, JSONNode.Array(ids.Select(id => Digits().Match(id.Text).Value).Where(id => id.Length > 0)
+            .Select(id => (JSONNode)long.Parse(id, CultureInfo.InvariantCulture))));
         if (inventory.IsObject) things["questInventory"] = inventory;
     }
 

@@ -15,7 +15,9 @@ public sealed class PushMessage
 /// <summary>What pushes are about: their "typenew", or their "type".</summary>
 public static class PushNotifType
 {
-    public const string PUSH_NOTIF_INVITE = "2", PUSH_NOTIF_WIN = "4", PUSH_NOTIF_INSTALL = "5", PUSH_NOTIF_ONLINE = "26", PUSH_NOTIF_TEXT_PROMO = "17", PUSH_NOTIF_CHIPS_GIFT = "19", GEMS_GRANT = "PN_GG", EMOJI_REVAMP = "27", PUSH_NOTIF_VCR_ONLINE_ROOM = "31", PUSH_NOTIF_VCR_SPEAKING_ROOM = "32", QUEST_PROGRESS = "36";
+    public const string PUSH_NOTIF_INVITE = "2", PUSH_NOTIF_WIN = "4", PUSH_NOTIF_INSTALL = "5", PUSH_NOTIF_ONLINE = "26", PUSH_NOTIF_TEXT_PROMO = "17",
+        PUSH_NOTIF_CHIPS_GIFT = "19", GEMS_GRANT = "PN_GG", EMOJI_REVAMP = "27", PUSH_NOTIF_VCR_ONLINE_ROOM = "31",
+        PUSH_NOTIF_VCR_SPEAKING_ROOM = "32", QUEST_PROGRESS = "36";
 }
 
 public static class PushKeys

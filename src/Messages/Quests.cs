@@ -10,13 +10,18 @@ public enum QuestDeed { Play, Win, Home, Capture, Six, Out, Chest, Gift, Share, 
 public sealed class QuestPart
 {
     public QuestConfig? questConfig;
-    /// <summary>By event, the first of which is the one that is played, by milestone that is open, and by task: a number, or a <see cref="QuestTaskProgress"/>.</summary>
+    /// <summary>
+    /// By event, the first of which is the one that is played, by milestone that is open, and by task: a number, or a <see cref="QuestTaskProgress"/>.
+    /// </summary>
     public Dictionary<string, Dictionary<int, Dictionary<string, JSONNode>>>? eventData;
     public Dictionary<string, QuestEventClientMeta>? questEventMeta;
     public QuestEarlyUnlock? questEarlyUnlock;
     /// <summary>By event, milestone and task; beside the tasks stands "skipRemaining".</summary>
     public Dictionary<string, Dictionary<int, Dictionary<string, JSONNode>>>? questSkipObj;
-    /// <summary>By event and milestone: what each task brings, and under <see cref="MilestoneReward"/> what all of them do. "collected" stands among the rewards.</summary>
+    /// <summary>
+    /// By event and milestone: what each task brings, and under <see cref="MilestoneReward"/> what all of them do. "collected" stands among
+    /// the rewards.
+    /// </summary>
     public Dictionary<string, Dictionary<int, Dictionary<string, JSONNode>>>? newQuestRewards;
     /// <summary>The same by track; who has none is offered no pass.</summary>
     public Dictionary<string, Dictionary<string, Dictionary<int, Dictionary<string, JSONNode>>>>? premiumRewards;
@@ -54,7 +59,10 @@ public sealed class TaskSkipConfig
     [Key("type")] public string MoneyType = "";
 
     /// <summary>The further a task has come, the less it costs to have it done.</summary>
-    public int PriceOf(int progress, int target) => SkipValues.Length == 0 ? 0 : SkipValues[Math.Clamp(SkipValues.Length - Math.Max(1, (int)MathF.Ceiling((float)progress / target * SkipValues.Length)), 0, SkipValues.Length - 1)];
+    public int PriceOf(int progress, int target) =>
+        SkipValues.Length == 0
+            ? 0
+            : SkipValues[Math.Clamp(SkipValues.Length - Math.Max(1, (int)MathF.Ceiling((float)progress / target * SkipValues.Length)), 0, SkipValues.Length - 1)];
 }
 
 public sealed class QuestEventClientMeta

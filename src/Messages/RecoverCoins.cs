@@ -13,7 +13,8 @@ public sealed class RecoverCoinConfigData
 
     /// <param name="bet">The most that can be had back.</param>
     /// <returns>-1 when there are no steps for it.</returns>
-    public int GetIntervalFromConfig(long bet) => coinSliderInterval.Find(interval => interval.minBetAmount <= bet && bet <= interval.maxBetAmount)?.sliderInterval ?? -1;
+    public int GetIntervalFromConfig(long bet) =>
+        coinSliderInterval.Find(interval => interval.minBetAmount <= bet && bet <= interval.maxBetAmount)?.sliderInterval ?? -1;
 
     /// <summary>The most that somebody with so much cash can have; the least when it's too little for anything.</summary>
     public long GetMaxCoinForCash(long cashAmount, long minCoinValue, long maxCoinValue)
@@ -36,7 +37,8 @@ public sealed class RecoverCoinEquation
 
     public bool Fits(long coins) => range.min_coin <= coins && coins <= range.max_coin && type is "linear" or "logarithmic";
 
-    public long PriceOf(long coins) => type == "linear" ? (long)(coins / constants.c) : (long)Math.Ceiling(coins / (constants.c + Math.Log(coins) * constants.m));
+    public long PriceOf(long coins) =>
+        type == "linear" ? (long)(coins / constants.c) : (long)Math.Ceiling(coins / (constants.c + Math.Log(coins) * constants.m));
 }
 
 public sealed class CoinRange

@@ -1,7 +1,11 @@
 namespace Duzu;
 
 /// <summary>Privileges that can be granted.</summary>
-public enum Perk { NONE = -1, NAME_IN_GOLD = 0, CHEST_QUEUE = 1, GOLDPASS_DISCOUNT = 2, FREE_POWERUP = 3, FIFTH_CHEST_SLOT = 4, CE_POINTS_MODIFIER = 5, NAME_IN_DIAMOND = 6, NO_ADS = 7 }
+public enum Perk
+{
+    NONE = -1, NAME_IN_GOLD = 0, CHEST_QUEUE = 1, GOLDPASS_DISCOUNT = 2, FREE_POWERUP = 3, FIFTH_CHEST_SLOT = 4, CE_POINTS_MODIFIER = 5,
+    NAME_IN_DIAMOND = 6, NO_ADS = 7,
+}
 
 public sealed class VoicePacksData
 {

@@ -10,7 +10,8 @@ public sealed class RouterMessageAttribute(string service, string uri) : Attribu
     public string Uri => uri;
 
     public static RouterMessageAttribute Of(Type message) =>
-        (RouterMessageAttribute?)GetCustomAttribute(message, typeof(RouterMessageAttribute)) ?? throw new ArgumentException($"{message.Name} names no service of the router");
+        (RouterMessageAttribute?)GetCustomAttribute(message, typeof(RouterMessageAttribute))
+            ?? throw new ArgumentException($"{message.Name} names no service of the router");
 }
 
 /// <summary>The form of a message on the line: JSON in plain ASCII, so that nothing in it can be taken for the end.</summary>
@@ -40,7 +41,8 @@ public class WsRouterMessage<T>
     public T? PY;
 
     public WsRouterMessage() { }
-    public WsRouterMessage(string routerHeader, string payloadURI, int seqId, string pid, T payload) => (HD, UR, SQ, PID, PY) = (routerHeader, payloadURI, seqId, pid, payload);
+    public WsRouterMessage(string routerHeader, string payloadURI, int seqId, string pid, T payload) =>
+        (HD, UR, SQ, PID, PY) = (routerHeader, payloadURI, seqId, pid, payload);
 }
 
 public sealed class JoinRouterPacketParams

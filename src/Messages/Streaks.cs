@@ -1,7 +1,10 @@
 namespace Duzu;
 
 /// <summary>What a player can do, or suffer, in a turn.</summary>
-public enum GamePlayAction { NONE = 0, ROLL_SIX = 1, LAND_SAFE = 2, ENTER_HOME_LANE = 3, PAWN_KILL = 4, REACH_HOME = 5, PAWN_CAPTURED = 6, PAWN_OUT_FROM_BASE = 7 }
+public enum GamePlayAction
+{
+    NONE = 0, ROLL_SIX = 1, LAND_SAFE = 2, ENTER_HOME_LANE = 3, PAWN_KILL = 4, REACH_HOME = 5, PAWN_CAPTURED = 6, PAWN_OUT_FROM_BASE = 7,
+}
 
 public enum StreakState
 {
@@ -14,7 +17,8 @@ public enum StreakState
 }
 
 /// <summary>How a player's streak stands, and what has just changed it.</summary>
-public sealed record InGameStreakStateData(int currentMilestoneIndex = 0, int currentProgress = 0, GamePlayAction move = GamePlayAction.NONE, StreakState streakState = StreakState.NONE)
+public sealed record InGameStreakStateData(int currentMilestoneIndex = 0, int currentProgress = 0, GamePlayAction move = GamePlayAction.NONE,
+    StreakState streakState = StreakState.NONE)
 {
     public const string FeatureKey = "igs";
 
@@ -22,7 +26,10 @@ public sealed record InGameStreakStateData(int currentMilestoneIndex = 0, int cu
     public JSONNode? rewards { get; init; }
 
     public static InGameStreakStateData Deserialize(JSONNode node) =>
-        new(node["cmi"].Int, node["cp"].Int, Name<GamePlayAction>(node["mv"]), Name<StreakState>(node["ss"])) { rewards = node["rw"].Exists ? node["rw"] : null };
+        new(node["cmi"].Int, node["cp"].Int, Name<GamePlayAction>(node["mv"]), Name<StreakState>(node["ss"]))
+        {
+            rewards = node["rw"].Exists ? node["rw"] : null,
+        };
 
     private static T Name<T>(JSONNode node) where T : struct, Enum => Enum.TryParse<T>(node.Text, out var value) && Enum.IsDefined(value) ? value : default;
 

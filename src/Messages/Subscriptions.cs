@@ -49,7 +49,12 @@ public sealed class GemsDropViewData
     /// <summary>A new period follows by itself.</summary>
     public bool renews;
 
-    public DurationType Duration => durationType.ToLowerInvariant() switch { "week" => DurationType.Week, "month" => DurationType.Month, _ => DurationType.BiMonthly };
+    public DurationType Duration => durationType.ToLowerInvariant() switch
+    {
+        "week" => DurationType.Week,
+        "month" => DurationType.Month,
+        _ => DurationType.BiMonthly,
+    };
     public long DailyReward => GetDailyGrant()?.reward["cash"].Long ?? 0;
     public long OneTimeReward => GetOnPurchaseGrant()?.reward["cash"].Long ?? 0;
 

@@ -2,8 +2,16 @@ namespace Duzu;
 
 public enum ZederuEventState { NONE, REGISTRATION_OPEN, CHECK_IN_OPEN, CHECK_IN_CLOSED, LIVE, FINISHED }
 public enum ZederuUserEventState { NONE, REGISTERED_FOR_EVENT, CHECKED_IN_FOR_EVENT }
-public enum ZederuUserMatchState { NONE, MATCH_SCHEDULED, MATCH_CHECK_IN_OPEN, MATCH_CHECKED_IN, MATCH_LIVE, MATCH_IN_GAME_TOASTER_ACCEPTED, MATCH_IN_GAME_TOASTER_REJECTED, MATCH_FINISHED }
-public enum ZederuUpdateType { NONE, EVENT_REGISTERED, EVENT_CHECK_IN_OPENED, EVENT_CHECKED_IN, MATCH_CHECK_IN_OPENED, PLAYER_CHECKED_IN_FOR_MATCH, MATCH_LIVE, MATCH_FINISHED, REWARD_PENDING }
+public enum ZederuUserMatchState
+{
+    NONE, MATCH_SCHEDULED, MATCH_CHECK_IN_OPEN, MATCH_CHECKED_IN, MATCH_LIVE, MATCH_IN_GAME_TOASTER_ACCEPTED,
+    MATCH_IN_GAME_TOASTER_REJECTED, MATCH_FINISHED,
+}
+public enum ZederuUpdateType
+{
+    NONE, EVENT_REGISTERED, EVENT_CHECK_IN_OPENED, EVENT_CHECKED_IN, MATCH_CHECK_IN_OPENED, PLAYER_CHECKED_IN_FOR_MATCH, MATCH_LIVE,
+    MATCH_FINISHED, REWARD_PENDING,
+}
 
 /// <summary>How an outside platform's tournaments stand for the player.</summary>
 public sealed class ZederuDTO
@@ -17,13 +25,15 @@ public sealed class ZederuDTO
     public ScheduledTournaments? scheduledTournaments;
 
     /// <summary>The first match in that state.</summary>
-    public ZederuMatch? GetMatchInfo(ZederuUserMatchState state) => eventInfos.Values.SelectMany(cup => cup.Matches.Values).FirstOrDefault(match => match.UserState == state);
+    public ZederuMatch? GetMatchInfo(ZederuUserMatchState state) =>
+        eventInfos.Values.SelectMany(cup => cup.Matches.Values).FirstOrDefault(match => match.UserState == state);
     public string? GetEventIdFromBracketId(string bracketId) => eventInfos.FirstOrDefault(cup => cup.Value.Matches.ContainsKey(bracketId)).Key;
     public string? GetEventIdForEventCheckInOpen() =>
         eventInfos.FirstOrDefault(cup => cup.Value is { EventState: ZederuEventState.CHECK_IN_OPEN, UserState: ZederuUserEventState.REGISTERED_FOR_EVENT }).Key;
     public bool IsCheckedInForMatch() => GetMatchInfo(ZederuUserMatchState.MATCH_CHECKED_IN) != null;
     /// <summary>The first cup that has brought something.</summary>
-    public (string EventId, EventInfo Cup)? GetClaimableRewards() => eventInfos.FirstOrDefault(cup => cup.Value.Rewards.Count > 0) is { Key: { } id, Value: var cup } ? (id, cup) : null;
+    public (string EventId, EventInfo Cup)? GetClaimableRewards() =>
+        eventInfos.FirstOrDefault(cup => cup.Value.Rewards.Count > 0) is { Key: { } id, Value: var cup } ? (id, cup) : null;
 
     /// <summary>A cup that nobody has spoken of begins here.</summary>
     public EventInfo GetEvent(string eventId)
@@ -214,7 +224,8 @@ public sealed class ZederuUpdatePacket
     public int Rank;
     public JSONNode Rewards = JSONNode.None;
 
-    public static string Write(ZederuUpdateType type, params object[] fields) => Tag + ";" + string.Concat(fields.Prepend((int)type).Select(field => $"{field};"));
+    public static string Write(ZederuUpdateType type, params object[] fields) =>
+        Tag + ";" + string.Concat(fields.Prepend((int)type).Select(field => $"{field};"));
 
     public static ZederuUpdatePacket Parse(string text)
     {
@@ -233,7 +244,11 @@ public sealed class ZederuUpdatePacket
             case > ZederuUpdateType.EVENT_CHECKED_IN:
                 (update.BracketId, update.RemainingTime) = (Next(), Fields.Number(Next() ?? ""));
                 if (Next() is not { } rule) break;
-                update.Metadata = new() { RuleType = (int)Fields.Number(rule), GameType = (int)Fields.Number(Next() ?? ""), BetAmount = Fields.Number(Next() ?? "") };
+                update.Metadata = new()
+                {
+                    RuleType = (int)Fields.Number(rule), GameType = (int)Fields.Number(Next() ?? ""),
+                    BetAmount = Fields.Number(Next() ?? ""),
+                };
                 if (Next() is { } host) update.Metadata.ServerMapping = new() { host = host, sslHost = Next() ?? "" };
                 break;
         }

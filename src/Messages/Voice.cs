@@ -2,7 +2,10 @@ using static Duzu.PacketConstants.FID;
 
 namespace Duzu;
 
-/// <summary>What the player has of voice chat, and what more of it costs. Whoever opens a private table with it pays; the friends there talk for nothing.</summary>
+/// <summary>
+/// What the player has of voice chat, and what more of it costs. Whoever opens a private table with it pays; the friends there talk for
+/// nothing.
+/// </summary>
 public sealed class VoiceChatInfo
 {
     [Key("topups")] public List<VoicePack> VoicePacks = [];
@@ -53,7 +56,8 @@ public sealed class VoicePack
     }
 
     /// <summary>NONE for what this version can't sell.</summary>
-    public PurchaseType PurchaseWith => purchaseInfo.amount.Count > 0 && Enum.TryParse(purchaseInfo.purchaseWith, ignoreCase: true, out PurchaseType kind) ? kind : PurchaseType.NONE;
+    public PurchaseType PurchaseWith =>
+        purchaseInfo.amount.Count > 0 && Enum.TryParse(purchaseInfo.purchaseWith, ignoreCase: true, out PurchaseType kind) ? kind : PurchaseType.NONE;
     public List<double> PurchaseAmount => purchaseInfo.amount;
     public float RewardInDaysActual => days is { Count: > 0 } ? days[0] : -1;
     public float RewardInDaysDiscounted => days is { Count: > 1 } ? days[1] : -1;

@@ -19,7 +19,8 @@ public sealed class StreakGameConfigs
 
     /// <summary>Where somebody plays who only wants to play for it.</summary>
     public RuleType GetDefaultRuleType() => GetEligibleRules().FirstOrDefault(RuleType.CLASSIC);
-    public GameType GetDefaultGameType() => (GameType)(StreakPointsConfig.GetValueOrDefault((int)GetDefaultRuleType())?.Keys.FirstOrDefault((int)GameType.TYPE_1v1) ?? (int)GameType.TYPE_1v1);
+    public GameType GetDefaultGameType() =>
+        (GameType)(StreakPointsConfig.GetValueOrDefault((int)GetDefaultRuleType())?.Keys.FirstOrDefault((int)GameType.TYPE_1v1) ?? (int)GameType.TYPE_1v1);
 }
 
 /// <summary>What becomes of a broken streak.</summary>

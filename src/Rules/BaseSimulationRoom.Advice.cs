@@ -10,15 +10,21 @@ public abstract partial class BaseSimulationRoom
     private static readonly Powers[] advisable_ = [Powers.HIGH, Powers.Low, Powers.EVEN, Powers.ODD];
     private static readonly PowerUpNudge[] gains_ = [PowerUpNudge.POWER_UP_KILL, PowerUpNudge.POWER_UP_HOME, PowerUpNudge.POWER_UP_NEST];
 
-    /// <summary>The power-up that brings most: a capture rather than a pawn home, and that rather than the first one out. None when no throw stands out.</summary>
+    /// <summary>
+    /// The power-up that brings most: a capture rather than a pawn home, and that rather than the first one out. None when no throw stands
+    /// out.
+    /// </summary>
     public PowerUpAdvice? Advise(LocalGamePlayer player)
     {
         var brings = new (PowerUpNudge Gain, int Pawn)[7];
         for (var value = 1; value <= 6; value++) brings[value] = GetGain(player, value);
         foreach (var gain in gains_)
         {
-            var faces = advisable_.Select(power => (Power: power, Faces: power.Faces().Where(face => brings[face].Gain == gain).ToArray())).MaxBy(choice => choice.Faces.Length);
-            if (faces.Faces.Length > 0) return new(faces.Power, gain, [.. faces.Faces.Select(face => brings[face].Pawn).Distinct()], gain == PowerUpNudge.POWER_UP_KILL ? FindRival(player, brings[faces.Faces[0]].Pawn, faces.Faces[0]) : null);
+            var faces = advisable_.Select(power => (Power: power, Faces: power.Faces().Where(face => brings[face].Gain == gain).ToArray()))
+                .MaxBy(choice => choice.Faces.Length);
+            if (faces.Faces.Length > 0)
+                return new(faces.Power, gain, [.. faces.Faces.Select(face => brings[face].Pawn).Distinct()],
+                    gain == PowerUpNudge.POWER_UP_KILL ? FindRival(player, brings[faces.Faces[0]].Pawn, faces.Faces[0]) : null);
         }
         return null;
     }

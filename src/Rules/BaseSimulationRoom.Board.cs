@@ -106,5 +106,8 @@ public abstract partial class BaseSimulationRoom
     }
 
     private PawnState GetPawnState(int position) =>
-        IsHomeProgression(position) ? PawnState.HOME_REACHED : position == BoardPosition.InBase ? PawnState.INITIAL_STATE : position >= 0 ? PawnState.ACTIVE : PawnState.UNKNOWN;
+        IsHomeProgression(position) ? PawnState.HOME_REACHED
+            : position == BoardPosition.InBase ? PawnState.INITIAL_STATE
+            : position >= 0 ? PawnState.ACTIVE
+            : PawnState.UNKNOWN;
 }

@@ -65,7 +65,9 @@ public abstract partial class BaseSimulationRoom
         {
             if (other == player) continue;
             for (var pawn = 0; pawn < landing.Length; pawn++)
-                if (landing[pawn] >= 0 && player.IsPawnActive(pawn) && !IsLocationASafeZoneCapture(landing[pawn]) && CanBeCapturedAt(player, other, landing[pawn])) return pawn;
+                if (landing[pawn] >= 0 && player.IsPawnActive(pawn) && !IsLocationASafeZoneCapture(landing[pawn])
+                    && CanBeCapturedAt(player, other, landing[pawn]))
+                    return pawn;
         }
         return -1;
     }
@@ -84,7 +86,8 @@ public abstract partial class BaseSimulationRoom
     }
 
     /// <summary>A rival can reach it with one roll.</summary>
-    public bool IsInDanger(LocalGamePlayer player, int pawn) => player.PawnPos[pawn] is var position and >= 0 && !IsLocationASafeZone(position) && IsThreatened(player, position);
+    public bool IsInDanger(LocalGamePlayer player, int pawn) =>
+        player.PawnPos[pawn] is var position and >= 0 && !IsLocationASafeZone(position) && IsThreatened(player, position);
 
     private bool IsThreatened(LocalGamePlayer player, int position)
     {

@@ -54,8 +54,10 @@ public abstract partial class BaseSimulationRoom
     }
 
     /// <summary>The record of a move, in the cells of the game protocol.</summary>
-    public PawnProgressInfo CreatePawnProgressObject(PawnStep step) => new(step.UserIndex, step.PawnId, -1, GetChangePosition(step.To), GetWireCells(step), 0, step.MoveNo);
-    public CaptureMetaInfo CreateCapturedPawnObject(PawnStep step) => new(step.UserIndex, step.PawnId, GetChangePosition(step.To), GetWireCells(step), 0, step.MoveNo);
+    public PawnProgressInfo CreatePawnProgressObject(PawnStep step) =>
+        new(step.UserIndex, step.PawnId, -1, GetChangePosition(step.To), GetWireCells(step), 0, step.MoveNo);
+    public CaptureMetaInfo CreateCapturedPawnObject(PawnStep step) =>
+        new(step.UserIndex, step.PawnId, GetChangePosition(step.To), GetWireCells(step), 0, step.MoveNo);
 
     private List<int> GetWireCells(in PawnStep step)
     {
@@ -94,6 +96,7 @@ public abstract partial class BaseSimulationRoom
 
     public void ProcessPowerupHelpQueryPacket(PowerupHelpQueryPacket message)
     {
-        if (State.SeatedPlayers[message.MP.IN] is { } player) messenger_.SendMoveQueryResponse(this, player, ProcessMoveQueryPacket(player.Index, [1, 2, 3, 4, 5, 6]));
+        if (State.SeatedPlayers[message.MP.IN] is { } player)
+            messenger_.SendMoveQueryResponse(this, player, ProcessMoveQueryPacket(player.Index, [1, 2, 3, 4, 5, 6]));
     }
 }

@@ -16,7 +16,8 @@ public abstract partial class BaseSimulationRoom
     }
 
     private static string DescribeTurn(LocalGamePlayer player, string debugValues) =>
-        $"in roll {player.NumberOfDiceRolls == 0}  queued turn count {player.QueuedTurnsCount} dicerollValue {player.PrevDiceRollValue} debugValues ({debugValues}) " +
+        $"in roll {player.NumberOfDiceRolls == 0}  queued turn count {player.QueuedTurnsCount} dicerollValue {player.PrevDiceRollValue} debugValues ({debugValues}) "
+            +
         $"sixeRolledCount {player.SixRolledCount} powerupCount {player.PowerupCount} turnCount{player.TurnCount} ";
 
     private string DescribePawns(LocalGamePlayer player)
@@ -24,8 +25,11 @@ public abstract partial class BaseSimulationRoom
         var positions = string.Concat(player.PawnPos.Select(pawn => $" ({pawn.Key} {pawn.Value}) "));
         var states = player.PawnPos.GroupBy(pawn => GetPawnState(pawn.Value))
             .Select(state => $" ({state.Key} {string.Join("_", state.Select(pawn => pawn.Key))}) ");
-        var highlights = CurrentKelsa is UserInputKelsa && State.GameStateEnum == GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION && player.Index == State.CurrentIndex
-            ? GeneratePawnHighlightMeta(player).Select(value => $" higghlight dice value ({value.Key} {string.Join("_", value.Value.Select(pawn => pawn.PawnId))}) ") : [];
+        var highlights = CurrentKelsa is UserInputKelsa && State.GameStateEnum == GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION
+            && player.Index == State.CurrentIndex
+            ? GeneratePawnHighlightMeta(player)
+                .Select(value => $" higghlight dice value ({value.Key} {string.Join("_", value.Value.Select(pawn => pawn.PawnId))}) ")
+            : [];
         return $" pawnPos {positions} pawnStateMap {string.Concat(states)} pawnHighlight {string.Concat(highlights)}";
     }
 }

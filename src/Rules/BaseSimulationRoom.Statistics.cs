@@ -15,7 +15,8 @@ public abstract partial class BaseSimulationRoom
         statistics.CountV2("user_room_join", 1, GetTrackingKingdom(), GetTrackingPhylum(), RuleType.ToString(), "", InstanceId);
     }
 
-    private void CountGameStart() => host_.Statistics?.CountV2("game_start", 1, GetTrackingKingdom(), GetTrackingPhylum(), RuleType.ToString(), initialCaptureCheatY_.ToString(), InstanceId);
+    private void CountGameStart() =>
+        host_.Statistics?.CountV2("game_start", 1, GetTrackingKingdom(), GetTrackingPhylum(), RuleType.ToString(), initialCaptureCheatY_.ToString(), InstanceId);
 
     private void CountGameEnd(LocalGamePlayer player, int rank)
     {
@@ -48,7 +49,8 @@ public abstract partial class BaseSimulationRoom
         foreach (var captured in captures)
         {
             if (State.SeatedPlayers[captured.UserIndex] is not { IsABot: false } owner) continue;
-            statistics.CountV2("game_pawn_move", 1 - GenerateMovementArray(captured).Count, "capture", $"{how}_{captured.PawnId}", $"{TurnCount}", where, InstanceId);
+            statistics.CountV2("game_pawn_move", 1 - GenerateMovementArray(captured).Count, "capture", $"{how}_{captured.PawnId}", $"{TurnCount}",
+                where, InstanceId);
             LogGameEnd(owner, "captured", 1);
         }
     }
@@ -59,7 +61,8 @@ public abstract partial class BaseSimulationRoom
     /// <summary>Games have hung at their last move: what the room made of it.</summary>
     private void CountLastMove(LocalGamePlayer player, string question, bool isRoll, int value, bool answer)
     {
-        if (player.NumberOfCompletedPawns >= PawnPositions.Pawns) host_.Statistics?.CountV2("debug", isRoll ? value : 1, question, isRoll ? "dice" : "pawn", $"{answer}", "", InstanceId);
+        if (player.NumberOfCompletedPawns >= PawnPositions.Pawns)
+            host_.Statistics?.CountV2("debug", isRoll ? value : 1, question, isRoll ? "dice" : "pawn", $"{answer}", "", InstanceId);
     }
 
     private void CountTeam(int count, string change, string teamId, string who, string how)

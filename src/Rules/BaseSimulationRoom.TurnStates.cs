@@ -146,7 +146,8 @@ public abstract partial class BaseSimulationRoom
         : player.StoredDiceRoll = player.StoredDiceRoll > 0 ? player.StoredDiceRoll : GetDiceRollValue(player.Index);
 
     /// <summary>What that roll would show if the player took it back.</summary>
-    public int GetStoredDiceReRollForPowerup(LocalGamePlayer player) => player.StoredDiceReRoll = player.StoredDiceReRoll > 0 ? player.StoredDiceReRoll : GetDiceRollValue(player.Index);
+    public int GetStoredDiceReRollForPowerup(LocalGamePlayer player) =>
+        player.StoredDiceReRoll = player.StoredDiceReRoll > 0 ? player.StoredDiceReRoll : GetDiceRollValue(player.Index);
 
     /// <summary>Goes on in the middle of a game: that player rolls next.</summary>
     public void GoOnWith(LocalGamePlayer player)
@@ -157,5 +158,8 @@ public abstract partial class BaseSimulationRoom
     }
 
     public void BroadcastSelfRoll(LocalGamePlayer player, int value) =>
-        messenger_.BroadcastSelfRollAck(this, new() { Player = player, Index = player.Index, DiceRoll = value, AwaitsMove = !IsWasteTurn(player), PowerupId = "", Turn = TurnMetaData });
+        messenger_.BroadcastSelfRollAck(this, new()
+        {
+            Player = player, Index = player.Index, DiceRoll = value, AwaitsMove = !IsWasteTurn(player), PowerupId = "", Turn = TurnMetaData,
+        });
 }

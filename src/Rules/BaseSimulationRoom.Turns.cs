@@ -57,7 +57,8 @@ public abstract partial class BaseSimulationRoom
         var next = handOver ? GetNextIndex() : rollsAgain ? seat : -1;
         Settle(new()
         {
-            Player = player, Index = seat, NextIndex = next, DiceRoll = value, DiceRollType = type, IsWasteTurn = waste, AwaitsMove = next < 0, PowerupId = powerupId, Turn = TurnMetaData,
+            Player = player, Index = seat, NextIndex = next, DiceRoll = value, DiceRollType = type, IsWasteTurn = waste, AwaitsMove = next < 0,
+            PowerupId = powerupId, Turn = TurnMetaData,
         }, isRoll: true, won, handOver);
         CountRoll(player, value, rollOfTurn);
     }
@@ -106,7 +107,9 @@ public abstract partial class BaseSimulationRoom
         else messenger_.BroadcastPawnMoveAck(this, turn);
         AIManager.OnTurnShown(TurnMetaData);
         TurnMetaData.ResetTurnDetails();
-        State.GameStateEnum = ended ? GameStateEnum.GAME_END : turn.AwaitsMove ? GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION : GameStateEnum.WAITING_FOR_ROLL_ACTION;
+        State.GameStateEnum = ended ? GameStateEnum.GAME_END
+            : turn.AwaitsMove ? GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION
+            : GameStateEnum.WAITING_FOR_ROLL_ACTION;
     }
 
     protected void CountTurn(LocalGamePlayer player)

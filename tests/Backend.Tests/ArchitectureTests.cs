@@ -20,18 +20,24 @@ public sealed class ArchitectureTests
         }
         Follow(typeof(BackendHost).Assembly);
         Assert.Contains("Rules", known);
-        Assert.DoesNotContain(known, name => name is "Client" or "Engine" || name.StartsWith("SkiaSharp", StringComparison.Ordinal) || name.StartsWith("SDL", StringComparison.Ordinal));
+        Assert.DoesNotContain(known,
+            name => name is "Client" or "Engine" || name.StartsWith("SkiaSharp", StringComparison.Ordinal) || name.StartsWith("SDL", StringComparison.Ordinal));
     }
 
     /// <summary>What everybody may use stands in these; every other folder is a feature.</summary>
-    private static readonly string[] shared_ = ["Accounts", "Api", "Events", "Friends", "Games", "Inbox", "Inventory", "Players", "Presence", "Rewards", "Store", "Tasks", "Vantor"];
+    private static readonly string[] shared_ =
+    [
+        "Accounts", "Api", "Events", "Friends", "Games", "Inbox", "Inventory", "Players", "Presence", "Rewards", "Store", "Tasks", "Vantor",
+    ];
 
     [Fact]
     public void Nobody_reaches_into_the_inside_of_a_feature()
     {
         var backend = Path.GetFullPath(Path.Combine(Repository(), "src/Backend"));
-        var files = Directory.GetFiles(backend, "*.cs", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(backend, file)).Where(file => file.Split(Path.DirectorySeparatorChar)[0] is not ("obj" or "bin")).ToArray();
-        var features = files.Where(file => file.Contains(Path.DirectorySeparatorChar)).Select(file => file.Split(Path.DirectorySeparatorChar)[0]).Distinct().Except(shared_).ToArray();
+        var files = Directory.GetFiles(backend, "*.cs", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(backend, file))
+            .Where(file => file.Split(Path.DirectorySeparatorChar)[0] is not ("obj" or "bin")).ToArray();
+        var features = files.Where(file => file.Contains(Path.DirectorySeparatorChar)).Select(file => file.Split(Path.DirectorySeparatorChar)[0]).Distinct()
+            .Except(shared_).ToArray();
         Assert.Contains("DailyBonus", features);
         foreach (var file in files)
         {
@@ -46,5 +52,6 @@ public sealed class ArchitectureTests
     private static string Repository([CallerFilePath] string file = "") => Path.Combine(file, "../../..");
 
     [Fact]
-    public void Every_face_that_the_back_end_gives_or_lends_has_its_picture() => Assert.Equal(PlayerStore.Avatars + ProfileFeature.Lent, Pictures.Looks["avatar"].Length);
+    public void Every_face_that_the_back_end_gives_or_lends_has_its_picture() =>
+        Assert.Equal(PlayerStore.Avatars + ProfileFeature.Lent, Pictures.Looks["avatar"].Length);
 }

@@ -27,7 +27,8 @@ public sealed class BackendTests : RunningBackend
     {
         var (pid, token) = await Guest();
         Task<(int Code, JSONNode Payload)> Ask(string path) => Post(path, ("pid", pid), ("access_token", token));
-        async Task<(bool, int)> Deletion() => (await Ask($"/user/{pid}/get_v2")).Payload["user"] is var user ? (user["deleteAccountStarted"].Bool, user["daysToDeleteAccount"].Int) : default;
+        async Task<(bool, int)> Deletion() =>
+            (await Ask($"/user/{pid}/get_v2")).Payload["user"] is var user ? (user["deleteAccountStarted"].Bool, user["daysToDeleteAccount"].Int) : default;
         Assert.Equal((false, 25), await Deletion());
         Assert.Equal(1, (await Post("/user/deleteAccount", ("pid", pid), ("access_token", "another"))).Code);
         await Ask("/user/deleteAccount");
@@ -85,7 +86,8 @@ public sealed class BackendTests : RunningBackend
         File.SetUnixFileMode(database, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.GroupRead | UnixFileMode.OtherRead);
         host_ = await BackendHost.Start(new(folder_, 0));
         await Guest();
-        foreach (var file in Directory.GetFiles(folder_, "backend.db*")) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file));
+        foreach (var file in Directory.GetFiles(folder_, "backend.db*"))
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file));
     }
 
     [Fact]
@@ -101,7 +103,9 @@ public sealed class BackendTests : RunningBackend
     public async Task Answers_are_kept_for_a_day()
     {
         var player = await Guest();
-        async Task<long> Collect(string request) => (await Post("/user/boosters/purchase", ("pid", player.Pid), ("access_token", player.Token), ("btype", "1"), ("id", "booster_1_10"), ("request_id", request))).Code;
+        async Task<long> Collect(string request) =>
+            (await Post("/user/boosters/purchase", ("pid", player.Pid), ("access_token", player.Token), ("btype", "1"), ("id", "booster_1_10"),
+                ("request_id", request))).Code;
         Assert.Equal((0, 0), (await Collect("1"), await Collect("1")));
         Change(() => host_.Database.Execute("UPDATE answers SET at = at - 90000000"));
         await Collect("2");
@@ -210,17 +214,24 @@ public sealed class BackendTests : RunningBackend
     [Fact]
     public async Task Statistics_become_rows()
     {
-        await http_.PostAsync(host_.Address + "/stats/s", new FormUrlEncodedContent([new("p", "12,gplay|button,1|visit,2"), new("o", "id,gplay|X64,open,1id,gplay|X64,lobby,1")]));
-        await http_.PostAsync(host_.Address + "/user/DZeroStats/LogStats", new FormUrlEncodedContent([new("counter", "visit"), new("count", "3"), new("family", "app_init"), new("duid", "id")]));
+        await http_.PostAsync(host_.Address + "/stats/s",
+            new FormUrlEncodedContent([new("p", "12,gplay|button,1|visit,2"), new("o", "id,gplay|X64,open,1id,gplay|X64,lobby,1")]));
+        await http_.PostAsync(host_.Address + "/user/DZeroStats/LogStats",
+            new FormUrlEncodedContent([new("counter", "visit"), new("count", "3"), new("family", "app_init"), new("duid", "id")]));
         var rows = Statistics.All();
-        Assert.Equal([("counter", "12,gplay", "button,1"), ("counter", "12,gplay", "visit,2"), ("open", "id,gplay", "X64,open,1"), ("open", "id,gplay", "X64,lobby,1"), ("firstDay", ",id", "visit,3,,,,app_init,,")], rows);
+        Assert.Equal(
+        [
+            ("counter", "12,gplay", "button,1"), ("counter", "12,gplay", "visit,2"), ("open", "id,gplay", "X64,open,1"),
+            ("open", "id,gplay", "X64,lobby,1"), ("firstDay", ",id", "visit,3,,,,app_init,,"),
+        ], rows);
     }
 
     [Fact]
     public async Task Statistics_have_an_end()
     {
         // Refused, a client would send it again for ever.
-        var answer = await http_.PostAsync(host_.Address + "/stats/s", new FormUrlEncodedContent([new("p", "12,gplay" + string.Concat(Enumerable.Repeat("|a", 100_000)))]));
+        var answer = await http_.PostAsync(host_.Address + "/stats/s",
+            new FormUrlEncodedContent([new("p", "12,gplay" + string.Concat(Enumerable.Repeat("|a", 100_000)))]));
         Assert.Contains("true", await answer.Content.ReadAsStringAsync());
         Assert.Equal(5000, Statistics.All().Count);
 

@@ -13,13 +13,16 @@ public sealed class BoosterTests
         foreach (var client in new[] { boosted, plain }) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 1000);
         world.PassUntil(() => boosted.Game!.IsActive());
         Assert.Equal((7, 0, 5, 1), (boosted.Me.PowerupCount, boosted.Me.PowerupPrice, plain.Me.PowerupCount, plain.Me.PowerupPrice));
-        Assert.Equal((true, false), (boosted.Me.BoosterRoomData!.GetBoosterActiveStatus(BoosterType.PowerUpBooster), plain.Me.BoosterRoomData!.GetBoosterActiveStatus(BoosterType.PowerUpBooster)));
+        Assert.Equal((true, false),
+            (boosted.Me.BoosterRoomData!.GetBoosterActiveStatus(BoosterType.PowerUpBooster),
+                plain.Me.BoosterRoomData!.GetBoosterActiveStatus(BoosterType.PowerUpBooster)));
         Assert.Equal((2, 1), (boosted.Game!.RoomInfo.BoosterXpFactor, plain.Game!.RoomInfo.BoosterXpFactor));
 
         world.PassUntil(() => boosted.Game.IsGameOver && plain.Game.IsGameOver);
         foreach (var (client, factor) in new[] { (boosted, 2), (plain, 1) })
         {
-            var (account, home) = (world.Players.Find(client.Pid)!, client.Me.PawnPos.Count(pawn => GameRulesConfiguration.Packed.Rules[RuleType.CLASSIC].HomePosition[0].Contains(pawn.Value)));
+            var (account, home) = (world.Players.Find(client.Pid)!, client.Me.PawnPos.Count(pawn => GameRulesConfiguration.Packed.Rules[RuleType.CLASSIC].HomePosition[0]
+                .Contains(pawn.Value)));
             Assert.Equal(factor * world.Server.Settings.PawnXp * (account.Captures + home + 1), world.XpOf(client));
         }
     }

@@ -95,7 +95,8 @@ public sealed class RoutesTests : IAsyncLifetime
     [InlineData(typeof(ChestAnswer), 0, """{"rewards":{"coins":10},"granted":{"coins":100,"chests":[{"type":"GOLD"}]}}""")]
     public void What_a_call_gives_stands_where_its_answer_says(Type answer, long apart, string expected)
     {
-        var (form, node, granted) = (AnswerForm.Of(answer), JSONNode.Object(), JSONNode.Parse("""{"coins":100,"chests":[{"type":"GOLD","rewards":{"rewards":{"coins":10}}}]}"""));
+        var (form, node, granted) =
+            (AnswerForm.Of(answer), JSONNode.Object(), JSONNode.Parse("""{"coins":100,"chests":[{"type":"GOLD","rewards":{"rewards":{"coins":10}}}]}"""));
         form.Put(node, granted);
         Assert.Equal((expected, granted.ToString(), apart), (node.ToString(), Assert.Single(form.Granted(node)).ToString(), form.Apart(granted, Balance.Coins)));
         node["rcptChips"] = 500 - apart;

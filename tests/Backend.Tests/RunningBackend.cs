@@ -33,13 +33,18 @@ public abstract class RunningBackend : IAsyncLifetime
     protected async Task<JSONNode> Envelope(string path, params (string Key, string Value)[] form)
     {
         var id = form.FirstOrDefault(f => f.Key == "request_id").Value ?? "";
-        var answer = await http_.SendAsync(RequestId.Post(host_.Address + path, id, form.Where(f => f.Key != "request_id").Select(f => KeyValuePair.Create(f.Key, f.Value))));
+        var answer = await http_.SendAsync(RequestId.Post(host_.Address + path, id,
+            form.Where(f => f.Key != "request_id").Select(f => KeyValuePair.Create(f.Key, f.Value))));
         return JSONNode.Parse(await answer.Content.ReadAsStringAsync());
     }
 
     /// <summary>Claims what a clip brings.</summary>
     protected Task<(int Code, JSONNode Payload)> Watch(string pid, string token, string placement, string session, string? question = null) =>
-        Post("/payment/ClientOfferWallReward", [("pid", pid), ("access_token", token), ("request_id", question ?? session), .. Records.ToNode(WatchedClip.Of(pid, token, "1", 1, new Dictionary<string, string> { ["placementId"] = placement, ["guid"] = session })).Entries.Select(field => (field.Key, field.Value.Text))]);
+        Post("/payment/ClientOfferWallReward",
+            [
+                ("pid", pid), ("access_token", token), ("request_id", question ?? session),
+                .. Records.ToNode(WatchedClip.Of(pid, token, "1", 1, new Dictionary<string, string> { ["placementId"] = placement, ["guid"] = session })).Entries.Select(field => (field.Key, field.Value.Text)),
+            ]);
 
     /// <summary>All that a finished purchase has given.</summary>
     protected static JSONNode Bought(JSONNode answer)

@@ -28,16 +28,19 @@ public static class OnMainThread
     public sealed class Case : XunitTestCase
     {
         [Obsolete("For the test framework")] public Case() { }
-        public Case(IMessageSink sink, TestMethodDisplay display, TestMethodDisplayOptions options, ITestMethod method, object[]? row = null) : base(sink, display, options, method, row) { }
+        public Case(IMessageSink sink, TestMethodDisplay display, TestMethodDisplayOptions options, ITestMethod method, object[]? row = null) : base(sink,
+            display, options, method, row) { }
 
         public override Task<RunSummary> RunAsync(IMessageSink sink, IMessageBus bus, object[] arguments, ExceptionAggregator faults, CancellationTokenSource cancel) =>
             new CaseRunner(this, DisplayName, SkipReason, arguments, TestMethodArguments, bus, faults, cancel).RunAsync();
     }
 
-    private sealed class CaseRunner(IXunitTestCase test, string name, string skip, object[] arguments, object[] row, IMessageBus bus, ExceptionAggregator faults, CancellationTokenSource cancel)
+    private sealed class CaseRunner(IXunitTestCase test, string name, string skip, object[] arguments, object[] row, IMessageBus bus,
+        ExceptionAggregator faults, CancellationTokenSource cancel)
         : XunitTestCaseRunner(test, name, skip, arguments, row, bus, faults, cancel)
     {
-        protected override XunitTestRunner CreateTestRunner(ITest test, IMessageBus bus, Type type, object[] arguments, MethodInfo method, object[] row, string skip,
+        protected override XunitTestRunner CreateTestRunner(ITest test, IMessageBus bus, Type type, object[] arguments, MethodInfo method,
+            object[] row, string skip,
             IReadOnlyList<BeforeAfterTestAttribute> around, ExceptionAggregator faults, CancellationTokenSource cancel) =>
             new Runner(test, bus, type, arguments, method, row, skip, around, faults, cancel);
     }
@@ -47,7 +50,8 @@ public static class OnMainThread
         : XunitTestRunner(test, bus, type, arguments, method, row, skip, around, faults, cancel)
     {
         protected override Task<decimal> InvokeTestMethodAsync(ExceptionAggregator faults) =>
-            new Invoker(Test, MessageBus, TestClass, ConstructorArguments, TestMethod, TestMethodArguments, BeforeAfterAttributes, faults, CancellationTokenSource).RunAsync();
+            new Invoker(Test, MessageBus, TestClass, ConstructorArguments, TestMethod, TestMethodArguments, BeforeAfterAttributes, faults,
+                CancellationTokenSource).RunAsync();
     }
 
     private sealed class Invoker(ITest test, IMessageBus bus, Type type, object[] arguments, MethodInfo method, object[] row,

@@ -35,7 +35,8 @@ public static class Documents
     public static (JSONNode[] Requests, JSONNode[] Answers) Calls(string feature, string path)
     {
         var call = Read($"{feature}/calls.json")[path];
-        JSONNode[] All(string one, string more) => [.. new[] { call[one] }.Concat(call[more].IsArray ? call[more] : call[more].Entries.Select(entry => entry.Value)).Where(node => node.IsObject)];
+        JSONNode[] All(string one, string more) =>
+            [.. new[] { call[one] }.Concat(call[more].IsArray ? call[more] : call[more].Entries.Select(entry => entry.Value)).Where(node => node.IsObject)];
         return (All("request", "more requests"), All("answer", "more answers"));
     }
 

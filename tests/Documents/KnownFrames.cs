@@ -6,7 +6,10 @@ namespace Duzu.Tests;
 public static class KnownFrames
 {
     /// <summary>Their keys are ids or names, and what is below each is alike.</summary>
-    private static readonly HashSet<string> maps_ = ["PI", "PSC", "GMS", "LMS", "SBM", "UNGP", "QAU", "QAL", "questAssetUsed", "questAssetUsedLevel", "AO", "assetSelectedData", "EPM"];
+    private static readonly HashSet<string> maps_ =
+    [
+        "PI", "PSC", "GMS", "LMS", "SBM", "UNGP", "QAU", "QAL", "questAssetUsed", "questAssetUsedLevel", "AO", "assetSelectedData", "EPM",
+    ];
     /// <summary>Each feature says there what it likes; the first one, in any message.</summary>
     private static readonly HashSet<string> free_ = ["GFD", "ASR", "FGM", "VTR", "VTRAR", "GTP", "UXP", "FTS"];
     /// <summary>They are the same wherever they stand, though examples show only some of their keys.</summary>
@@ -66,7 +69,9 @@ public static class KnownFrames
     {
         var said = JSONNode.Parse(frame);
         var name = Name(toServer ? "to server" : "", said);
-        return messages_.TryGetValue(name, out var shape) ? Unknown(shape, said["MP"], "").Select(rest => name + rest).Where(unknown => !beside_.Contains(unknown)) : [name];
+        return messages_.TryGetValue(name, out var shape)
+            ? Unknown(shape, said["MP"], "").Select(rest => name + rest).Where(unknown => !beside_.Contains(unknown))
+            : [name];
     }
 
     private static IEnumerable<string> Unknown(Shape shape, JSONNode said, string key) => Parts(said, key).SelectMany(part =>

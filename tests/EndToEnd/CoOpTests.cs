@@ -7,7 +7,8 @@ namespace Duzu.EndToEnd;
 /// <summary>Three windows are three players in one team.</summary>
 public sealed class CoOpTests() : RealGame("coop-", speed: 2)
 {
-    private void Publish(string name, string json) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName, $"{name}.json"), json);
+    private void Publish(string name, string json) =>
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName, $"{name}.json"), json);
 
     private void Publish()
     {
@@ -100,7 +101,8 @@ public sealed class CoOpTests() : RealGame("coop-", speed: 2)
         using var again = Start(player: "eva");
         again.Tap("FTUEOverlay");
         Open(again, "coop", "SpinButton");
-        Parallel.Invoke([.. new[] { ada, ben, again }.Select(game => (Action)(() => Play(game, seen => seen.Any(sight => sight.Is("ShareButton") && sight.TakesTaps) && !seen.Any(sight => sight.Is("CollectButton")))))]);
+        Parallel.Invoke([.. new[] { ada, ben, again }.Select(game => (Action)(() => Play(game,
+            seen => seen.Any(sight => sight.Is("ShareButton") && sight.TakesTaps) && !seen.Any(sight => sight.Is("CollectButton")))))]);
         Picture(ada, "end", 2000);
         Picture(ben, "end-upright");
         ada.Tap("ShareButton");

@@ -107,7 +107,8 @@ public sealed class DailyPathTests() : RealGame("day-", 4)
 
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
         var reasons = database.Query("SELECT reason FROM ledger WHERE pid = (SELECT pid FROM players ORDER BY created LIMIT 1)", row => row.GetString(0));
-        foreach (var source in new[] { "daily bonus", "letter", "inventory", "GOLD chest", "season" }) Assert.Contains(reasons, reason => reason.StartsWith(source, StringComparison.Ordinal));
+        foreach (var source in new[] { "daily bonus", "letter", "inventory", "GOLD chest", "season" })
+            Assert.Contains(reasons, reason => reason.StartsWith(source, StringComparison.Ordinal));
     }
 
     private static void ReturnToLobby(WindowDriver game) => CloseUntil(game, "OnlineButton");

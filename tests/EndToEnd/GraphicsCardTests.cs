@@ -19,7 +19,8 @@ public sealed class GraphicsCardTests : IDisposable
             if (File.Exists(card_)) return true;
             try
             {
-                using var compiler = Process.Start("cc", ["-shared", "-fPIC", "-o", card_, Path.Combine(AppContext.BaseDirectory, "FailingCard.c"), "-Wl,--no-as-needed", "-l:libGL.so.1", "-ldl"]);
+                using var compiler = Process.Start("cc",
+                    ["-shared", "-fPIC", "-o", card_, Path.Combine(AppContext.BaseDirectory, "FailingCard.c"), "-Wl,--no-as-needed", "-l:libGL.so.1", "-ldl"]);
                 return compiler.WaitForExit(30_000) && compiler.ExitCode == 0;
             }
             catch (System.ComponentModel.Win32Exception) { return false; }

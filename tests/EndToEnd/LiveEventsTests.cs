@@ -6,7 +6,8 @@ namespace Duzu.EndToEnd;
 
 public sealed class LiveEventsTests() : RealGame("live-events-", speed: 2)
 {
-    private static readonly string when_ = $$"""{ "begins": "{{DateTimeOffset.UtcNow.AddHours(-1).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }""";
+    private static readonly string when_ =
+        $$"""{ "begins": "{{DateTimeOffset.UtcNow.AddHours(-1).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }""";
 
     private void Publish(string name, string json) => File.WriteAllText(Path.Combine(BackendData, "content", $"{name}.json"), json);
 
@@ -14,7 +15,8 @@ public sealed class LiveEventsTests() : RealGame("live-events-", speed: 2)
     private string Paid()
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
-        return string.Join(", ", database.Query("SELECT reason, coins FROM ledger WHERE reason LIKE 'album %' ORDER BY reason", row => $"{row.GetString(0)}: {row.GetInt64(1)}"));
+        return string.Join(", ",
+            database.Query("SELECT reason, coins FROM ledger WHERE reason LIKE 'album %' ORDER BY reason", row => $"{row.GetString(0)}: {row.GetInt64(1)}"));
     }
 
     /// <summary>A tile's words are apart from what takes taps. The first tap may only send the newcomers' guide away.</summary>
@@ -62,7 +64,8 @@ public sealed class LiveEventsTests() : RealGame("live-events-", speed: 2)
             {
                 if (seen.Any(sight => sight.Is("CollectButton"))) return true;
                 // What a piece costs stands on it, also on what has gone.
-                if (seen.Where(sight => sight.Path.Contains("/moon-") && sight.Text.Length > 0).ToArray() is { Length: > 0 } pieces) game.Tap(pieces[tapped++ % pieces.Length].Place);
+                if (seen.Where(sight => sight.Path.Contains("/moon-") && sight.Text.Length > 0).ToArray() is { Length: > 0 } pieces)
+                    game.Tap(pieces[tapped++ % pieces.Length].Place);
                 Thread.Sleep(1200);
                 return false;
             }, "what the picture brings", 60);
@@ -75,7 +78,8 @@ public sealed class LiveEventsTests() : RealGame("live-events-", speed: 2)
             Press(game, "All events", "CloseButton");
             Press(game, "Picture puzzles", "CollectButton");
             // The way into the album appears where the last tap may still arrive.
-            Collect(game, seen => seen.Any(sight => sight.Is("AlbumButton") && sight.TakesTaps || sight.Text.StartsWith("Page ", StringComparison.Ordinal)), "the pack's stickers");
+            Collect(game, seen => seen.Any(sight => sight.Is("AlbumButton") && sight.TakesTaps || sight.Text.StartsWith("Page ", StringComparison.Ordinal)),
+                "the pack's stickers");
             Picture(game, "pack");
             if (game.Look().Any(sight => sight.Is("AlbumButton") && sight.TakesTaps)) game.Tap("AlbumButton");
             Picture(game, "page", 3000);

@@ -6,14 +6,17 @@ namespace Duzu.EndToEnd;
 
 public sealed class LiveGamesTests() : RealGame("live-games-", speed: 6)
 {
-    private static readonly string when_ = $$"""{ "begins": "{{DateTimeOffset.UtcNow.AddHours(-1).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }""";
+    private static readonly string when_ =
+        $$"""{ "begins": "{{DateTimeOffset.UtcNow.AddHours(-1).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }""";
 
-    private void Publish(string name, string json) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName, $"{name}.json"), json);
+    private void Publish(string name, string json) =>
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName, $"{name}.json"), json);
 
     private string Paid()
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
-        return string.Join(", ", database.Query("SELECT reason, coins FROM ledger WHERE reason LIKE 'minirace %'", row => $"{row.GetString(0)}: {row.GetInt64(1)}"));
+        return string.Join(", ",
+            database.Query("SELECT reason, coins FROM ledger WHERE reason LIKE 'minirace %'", row => $"{row.GetString(0)}: {row.GetInt64(1)}"));
     }
 
     /// <summary>A new level may be celebrated first.</summary>

@@ -58,7 +58,8 @@ public sealed class PurchaseTests : RealGame
         var (pid, random) = (user["pid"].Text, new Random(7));
         for (var i = 1; i <= 50; i++)
         {
-            (string, string)[] order = [("access_token", user["access_token"].Text), ("dataString", Records.Write(new PurchaseData { orderId = $"order-{i}", productId = "coins_pack_1", developerPayload = pid }))];
+            (string, string)[] order = [("access_token", user["access_token"].Text),
+                ("dataString", Records.Write(new PurchaseData { orderId = $"order-{i}", productId = "coins_pack_1", developerPayload = pid }))];
             var lost = Post($"/purchase/{pid}/finish", order);
             await Task.Delay(random.Next(120));
             KillBackend();
@@ -71,20 +72,23 @@ public sealed class PurchaseTests : RealGame
     }
 
     /// <summary>The orders that the test store hasn't been told the end of.</summary>
-    private string[] Waiting => [.. JSONNode.Parse(File.ReadAllText(Path.Combine(data_, "player", "test-store.json")))["orders"].Select(order => order["orderId"].Text)];
+    private string[] Waiting =>
+        [.. JSONNode.Parse(File.ReadAllText(Path.Combine(data_, "player", "test-store.json")))["orders"].Select(order => order["orderId"].Text)];
 
     /// <summary>The orders whose coins have moved, as often as they did. Coins and cash of one order stand in lines of their own.</summary>
     private (string Order, bool Cash)[] Given()
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
-        return [.. database.Query("SELECT reason, cash > 0 FROM ledger WHERE reason LIKE 'order %'", row => (row.GetString(0)["order ".Length..], row.GetBoolean(1)))];
+        return [.. database.Query("SELECT reason, cash > 0 FROM ledger WHERE reason LIKE 'order %'",
+            row => (row.GetString(0)["order ".Length..], row.GetBoolean(1)))];
     }
 
     private static void Collect(WindowDriver game)
     {
         // The back end may not answer yet, and the player is told.
         var isTold = false;
-        game.Until(seen => (isTold = seen.Any(sight => sight.TakesTaps && sight.Is("ContinueButton"))) || seen.Any(sight => sight.TakesTaps && sight.Is("CollectButton")), "what was paid before", 30);
+        game.Until(seen => (isTold = seen.Any(sight => sight.TakesTaps && sight.Is("ContinueButton")))
+            || seen.Any(sight => sight.TakesTaps && sight.Is("CollectButton")), "what was paid before", 30);
         if (isTold) game.Tap("ContinueButton");
         // A busy machine takes its time to start the back end.
         game.Tap("CollectButton", seconds: 90);
@@ -93,8 +97,10 @@ public sealed class PurchaseTests : RealGame
     private static void OpenStore(WindowDriver game) => game.Until(seen =>
     {
         if (seen.Any(sight => sight.TakesTaps && sight.Is("BuyButton"))) return true;
-        // Newcomers are shown where to begin, a moment after the lobby has come; a tap that was meant for that can open something else. A pack can bring several things, each on a card of its own.
-        var way = new[] { "FTUEOverlay", "store", "CloseButton", "CollectButton" }.Select(id => seen.LastOrDefault(sight => sight.TakesTaps && sight.Is(id))).FirstOrDefault(sight => sight != null);
+        // Newcomers are shown where to begin, a moment after the lobby has come; a tap that was meant for that can open something else. A
+        // pack can bring several things, each on a card of its own.
+        var way = new[] { "FTUEOverlay", "store", "CloseButton", "CollectButton" }.Select(id => seen.LastOrDefault(sight => sight.TakesTaps && sight.Is(id)))
+            .FirstOrDefault(sight => sight != null);
         if (way == null) return false;
         game.Tap(way.Place);
         Thread.Sleep(1000);

@@ -20,7 +20,8 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
 
     protected string BackendData => Path.Combine(data_, "backend");
 
-    private static string Pictures([CallerFilePath] string file = "") => Directory.CreateDirectory(Path.GetFullPath(Path.Combine(file, "../../../artifacts/end-to-end"))).FullName;
+    private static string Pictures([CallerFilePath] string file = "") =>
+        Directory.CreateDirectory(Path.GetFullPath(Path.Combine(file, "../../../artifacts/end-to-end"))).FullName;
 
     public virtual void Dispose() => Directory.Delete(data_, true);
 
@@ -33,7 +34,12 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
             // What a test has published stays.
             if (!File.Exists(Path.Combine(content, $"{name}.json"))) File.WriteAllText(Path.Combine(content, $"{name}.json"), json);
         settings ??= [];
-        foreach (var (name, value) in new[] { ("DUZU_DATA", Path.Combine(data_, player)), ("DUZU_BACKEND_DATA", BackendData), ("DUZU_SERVER", server_), ("DUZU_SPEED", $"{speed}"), ("DUZU_CPU", "1") }) settings[name] = value;
+        foreach (var (name, value) in new[]
+        {
+            ("DUZU_DATA", Path.Combine(data_, player)), ("DUZU_BACKEND_DATA", BackendData), ("DUZU_SERVER", server_),
+            ("DUZU_SPEED", $"{speed}"), ("DUZU_CPU", "1"),
+        })
+            settings[name] = value;
         if (!startsBackend) settings["DUZU_NO_BACKEND"] = "1";
         return new(BuiltGame.Path, "Duzu", settings, width, height);
     }
@@ -56,10 +62,14 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
     }, ids, Patience);
 
     /// <summary>On a busy machine the second window may come to the table when the computer has taken its seat.</summary>
-    protected void LeaveSeatsToPeople() => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName, "games.json"),
+    protected void LeaveSeatsToPeople() => File.WriteAllText(
+        Path.Combine(Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName, "games.json"),
         QuietDays.Shipped("games").Replace("\"WaitForPeople\": 3000", "\"WaitForPeople\": 30000"));
 
-    /// <summary>Newcomers begin online games from the lobby, together. It can stand before they are signed in: then it knows no bets yet. A join that comes to nothing is tried again.</summary>
+    /// <summary>
+    /// Newcomers begin online games from the lobby, together. It can stand before they are signed in: then it knows no bets yet. A join
+    /// that comes to nothing is tried again.
+    /// </summary>
     protected static void PlayOnline(params WindowDriver[] games) => games[0].Until(_ => games.Count(game =>
     {
         var seen = game.Look();
@@ -89,7 +99,10 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
 
     protected static void TapWayOut(WindowDriver game, IReadOnlyList<Sight> seen)
     {
-        if (seen.LastOrDefault(sight => sight.TakesTaps && (sight.Is("CollectButton") || sight.Is("CollectBtn") || sight.Is("claimButton") || sight.Is("CloseButton") || sight.Is("BackButton") || sight.Is("CloseBtn") || sight.Is("BackBtn") || sight.Is("backBtn") || sight.Is("EventButton") || sight.Text is "OK" or "Continue")) is { } button) game.Tap(button.Place);
+        if (seen.LastOrDefault(sight => sight.TakesTaps
+            && (sight.Is("CollectButton") || sight.Is("CollectBtn") || sight.Is("claimButton") || sight.Is("CloseButton") || sight.Is("BackButton")
+                || sight.Is("CloseBtn") || sight.Is("BackBtn") || sight.Is("backBtn") || sight.Is("EventButton") || sight.Text is "OK" or "Continue")) is { } button)
+            game.Tap(button.Place);
         Thread.Sleep(300);
     }
 }

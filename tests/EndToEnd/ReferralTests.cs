@@ -8,7 +8,8 @@ public sealed class ReferralTests() : RealGame("referral-")
     [WindowFact]
     public void The_tour_ends_in_the_store_and_the_first_friend_is_a_step_up_the_ladder()
     {
-        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName, "referralProgramme.json"), QuietDays.Shipped("referralProgramme"));
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName, "referralProgramme.json"),
+            QuietDays.Shipped("referralProgramme"));
         using var ada = Start(1280, 800, "ada");
         ada.Tap("LanguageCard", "English");
         ada.Tap("FTUEOverlay");

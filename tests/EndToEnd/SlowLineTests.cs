@@ -18,7 +18,8 @@ public sealed class SlowLineTests : RealGame
     public SlowLineTests() : base("slow-line-", 4, startsBackend: false)
     {
         var start = new ProcessStartInfo("dotnet", [BuiltGame.Path, "--backend"]);
-        (start.Environment["DUZU_BACKEND_DATA"], start.Environment["DUZU_SERVER"], start.Environment["DUZU_SPEED"]) = (BackendData, $"http://127.0.0.1:{behind_}", "4");
+        (start.Environment["DUZU_BACKEND_DATA"], start.Environment["DUZU_SERVER"], start.Environment["DUZU_SPEED"]) =
+            (BackendData, $"http://127.0.0.1:{behind_}", "4");
         backend_ = Process.Start(start)!;
         door_ = new(IPAddress.Loopback, new Uri(server_).Port);
         door_.Start();
@@ -104,6 +105,8 @@ public sealed class SlowLineTests : RealGame
         Picture(game, "result");
         hand.LeaveBy("LobbyBtn");
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
-        Assert.Equal((1L, 1L), database.Query("SELECT played, (SELECT count(*) FROM ledger WHERE reason LIKE 'bet%') FROM players", row => (row.GetInt64(0), row.GetInt64(1))).Single());
+        Assert.Equal((1L, 1L), database.Query("SELECT played, (SELECT count(*) FROM ledger WHERE reason LIKE 'bet%') FROM players",
+            row => (row.GetInt64(0), row.GetInt64(1)))
+            .Single());
     }
 }

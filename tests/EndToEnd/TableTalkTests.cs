@@ -5,7 +5,8 @@ namespace Duzu.EndToEnd;
 /// <summary>Two windows at one table, an upright and a broad one.</summary>
 public sealed class TableTalkTests() : RealGame("talk-")
 {
-    private static void See(WindowDriver game, string ids, string text) => game.Until(seen => seen.Any(sight => sight.Is(ids) && sight.Text == text), $"'{text}'");
+    private static void See(WindowDriver game, string ids, string text) =>
+        game.Until(seen => seen.Any(sight => sight.Is(ids) && sight.Text == text), $"'{text}'");
 
     /// <summary>The lower left seat is the own one. When the first turn comes, its hint may take the tap.</summary>
     private static void OpenCardOfOther(WindowDriver game) => game.Until(seen =>

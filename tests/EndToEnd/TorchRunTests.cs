@@ -6,19 +6,22 @@ namespace Duzu.EndToEnd;
 
 public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
 {
-    private void Publish(string name, string json) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName, $"{name}.json"), json);
+    private void Publish(string name, string json) =>
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName, $"{name}.json"), json);
 
     private string Paid()
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
-        return string.Join(", ", database.Query("SELECT coins FROM ledger WHERE reason LIKE 'streak %' OR reason LIKE 'left of %'", row => $"{row.GetInt64(0)}"));
+        return string.Join(", ",
+            database.Query("SELECT coins FROM ledger WHERE reason LIKE 'streak %' OR reason LIKE 'left of %'", row => $"{row.GetInt64(0)}"));
     }
 
     /// <summary>Gives how many are in the run.</summary>
     private int Carry(int points)
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
-        return database.Change(() => database.Execute($"UPDATE playerStates SET state = json_set(state, '$.points', {points}), version = version + 1 WHERE name = 'WinStreak.WinStreakState'"));
+        return database.Change(() =>
+            database.Execute($"UPDATE playerStates SET state = json_set(state, '$.points', {points}), version = version + 1 WHERE name = 'WinStreak.WinStreakState'"));
     }
 
     /// <summary>Whoever has played before chooses the table.</summary>
@@ -43,7 +46,8 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
         if (isThere(seen)) return true;
         // A tile's words are apart from what takes taps.
         if (seen.LastOrDefault(sight => sight.TakesTaps && (sight.Is("CollectButton") || sight.Text is "OK" or "Continue")) is { } first) game.Tap(first.Place);
-        else if ((seen.LastOrDefault(sight => sight.Text == "Torch run") ?? seen.LastOrDefault(sight => sight.Text == "All events")) is { } way) game.Tap(way.Place);
+        else if ((seen.LastOrDefault(sight => sight.Text == "Torch run") ?? seen.LastOrDefault(sight => sight.Text == "All events")) is { } way)
+            game.Tap(way.Place);
         else TapWayOut(game, seen);
         Thread.Sleep(1200);
         return false;
@@ -117,7 +121,8 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
         Begin(game);
         Picture(game, "badge", 2000);
         var hand = new Hand(game);
-        hand.PlayUntil(seen => seen.Any(sight => sight.Text is "Your torch burns brighter!" or "A shield has saved your torch"), "what the game has done to the torch", 240);
+        hand.PlayUntil(seen => seen.Any(sight => sight.Text is "Your torch burns brighter!" or "A shield has saved your torch"),
+            "what the game has done to the torch", 240);
         Picture(game, "game");
         game.Until(Hand.ShowsResult, "the result");
         hand.LeaveBy("LobbyBtn");

@@ -64,7 +64,11 @@ public sealed class VoiceTests() : RealGame("voice-")
     [WindowFact]
     public void One_talks_and_the_other_hears_it_until_one_of_them_has_enough()
     {
-        using var speaker = Start(player: "speaker", settings: new() { ["SDL_AUDIO_DRIVER"] = "disk", ["SDL_AUDIO_DISK_INPUT_FILE"] = Whistle(), ["SDL_AUDIO_DISK_OUTPUT_FILE"] = Path.Combine(data_, "speaker.raw") });
+        using var speaker = Start(player: "speaker", settings: new()
+        {
+            ["SDL_AUDIO_DRIVER"] = "disk", ["SDL_AUDIO_DISK_INPUT_FILE"] = Whistle(),
+            ["SDL_AUDIO_DISK_OUTPUT_FILE"] = Path.Combine(data_, "speaker.raw"),
+        });
         using var listener = Start(1280, 800, "listener", new() { ["SDL_AUDIO_DRIVER"] = "disk", ["SDL_AUDIO_DISK_OUTPUT_FILE"] = Heard });
         foreach (var game in new[] { speaker, listener })
         {
@@ -112,7 +116,9 @@ public sealed class VoiceTests() : RealGame("voice-")
     [WindowFact]
     public void Friends_meet_in_a_room_and_each_sees_who_comes_and_goes()
     {
-        static void See(WindowDriver game, int people) => game.Until(seen => seen.Count(sight => sight.Path.Contains("/People/") && sight.Is("Name") && sight.Text.Length > 0) == people, $"{people} people in the room", 30);
+        static void See(WindowDriver game, int people) =>
+            game.Until(seen => seen.Count(sight => sight.Path.Contains("/People/") && sight.Is("Name") && sight.Text.Length > 0) == people,
+                $"{people} people in the room", 30);
         Dictionary<string, string> Silence() => new() { ["SDL_AUDIO_DRIVER"] = "dummy" };
         using var host = Start(player: "host", settings: Silence());
         using var guest = Start(1280, 800, "guest", Silence());

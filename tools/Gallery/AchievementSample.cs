@@ -38,6 +38,9 @@ internal sealed class AchievementProgressSample : ISample
     public void Fill(SceneObject view)
     {
         AchievementSample.Prepare();
-        view.GetComponent<AchievementProgressNotification>()!.Initialize(new AchievementProgressNotificationInfo { Task = AchievementController.Instance.AchievementData!.TaskData["win"], From = 31, Star = 1 });
+        view.GetComponent<AchievementProgressNotification>()!.Initialize(new AchievementProgressNotificationInfo
+        {
+            Task = AchievementController.Instance.AchievementData!.TaskData["win"], From = 31, Star = 1,
+        });
     }
 }

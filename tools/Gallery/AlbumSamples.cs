@@ -24,16 +24,32 @@ internal static class SampleAlbum
         config.ClientMeta = new()
         {
             Bundles = new() { AssetBundleDetailMap = { ["main"] = new() { name = Name, version = 1, type = "album" } } },
-            DerivedConfig = new() { Gacha = new() { Packs = new() { ["BRONZE"] = new() { slotCount = 2, guaranteeRarity = 1, odds = [48, 28, 16, 6, 2] }, ["SILVER"] = new() { slotCount = 4, guaranteeRarity = 3, newCount = 1, odds = [40, 28, 20, 9, 3] }, ["GOLD"] = new() { slotCount = 6, guaranteeRarity = 4, newCount = 2, odds = [30, 27, 23, 14, 6] } } } },
+            DerivedConfig = new() { Gacha = new() { Packs = new()
+            {
+                ["BRONZE"] = new() { slotCount = 2, guaranteeRarity = 1, odds = [48, 28, 16, 6, 2] },
+                ["SILVER"] = new() { slotCount = 4, guaranteeRarity = 3, newCount = 1, odds = [40, 28, 20, 9, 3] },
+                ["GOLD"] = new() { slotCount = 6, guaranteeRarity = 4, newCount = 2, odds = [30, 27, 23, 14, 6] },
+            } } },
         };
         config.FeatureMeta!.Collection = new() { Pages = [] };
         var player = new PlayerSpecificData { State = FeatureUserState.USER_ACTIVE, Pages = [] };
         int[] stars = [1, 1, 1, 2, 2, 3, 3, 4, 5];
         foreach (var (page, id) in pages_.Index())
         {
-            config.FeatureMeta.Collection.Pages[id] = EventConfig.Of(9, JSONNode.Parse("""{ "coins": 1200, "cash": 14, "assets": { "reward": { "pawn": { "id": ["13"] } } } }"""));
-            config.FeatureMeta.Collection.Pages[id].FeatureMeta!.Collection = new() { Cards = stars.Index().ToDictionary(star => $"{star.Index + 1}", star => new CollectionItemConfig { FeatureMeta = new() { Rarity = star.Item } }) };
-            player.Pages[id] = new() { Cards = stars.Index().ToDictionary(star => $"{star.Index + 1}", star => new PlayerSpecificData.CurrencyData { Count = page == 0 ? 1 : (page * 5 + star.Index * 7) % 10 < 9 - page ? 1 + (star.Index + page) % 3 / 2 : 0 }) };
+            config.FeatureMeta.Collection.Pages[id] = EventConfig.Of(9,
+                JSONNode.Parse("""{ "coins": 1200, "cash": 14, "assets": { "reward": { "pawn": { "id": ["13"] } } } }"""));
+            config.FeatureMeta.Collection.Pages[id].FeatureMeta!.Collection = new()
+            {
+                Cards = stars.Index().ToDictionary(star => $"{star.Index + 1}", star => new CollectionItemConfig { FeatureMeta = new() { Rarity = star.Item } }),
+            };
+            player.Pages[id] = new()
+            {
+                Cards = stars.Index().ToDictionary(star => $"{star.Index + 1}",
+                    star => new PlayerSpecificData.CurrencyData
+                    {
+                        Count = page == 0 ? 1 : (page * 5 + star.Index * 7) % 10 < 9 - page ? 1 + (star.Index + page) % 3 / 2 : 0,
+                    }),
+            };
         }
         SampleEvents.Begin(FEATURE_URI.Album, config, player);
     }
@@ -107,7 +123,10 @@ internal sealed class AlbumPackSample : ISample
         AlbumController.Instance.Changed += () =>
         {
             popup.OnPopupDisable();
-            popup.InitializePopup(new() { packId = "GOLD", stickers = new() { ["peak-1"] = 1, ["harbour-2"] = 2, ["fair-6"] = 1, ["castle-8"] = 1, ["space-9"] = 1 } }, true, static () => { });
+            popup.InitializePopup(new()
+            {
+                packId = "GOLD", stickers = new() { ["peak-1"] = 1, ["harbour-2"] = 2, ["fair-6"] = 1, ["castle-8"] = 1, ["space-9"] = 1 },
+            }, true, static () => { });
             popup.OnPopupEnable();
         };
     }

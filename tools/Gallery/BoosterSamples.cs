@@ -12,9 +12,15 @@ internal static class SampleBoosters
         {
             [BoosterType.XpBooster] = new()
             {
-                MaxAllowed = 5, Bought = 2, RewardConfig = new XpBoosterReward { Factor = 2 }, PurchaseOption = new() { ["0"] = new() { PurchaseType = 3, Cost = 15, DurationInSeconds = 7_200_000 } },
+                MaxAllowed = 5, Bought = 2, RewardConfig = new XpBoosterReward { Factor = 2 },
+                PurchaseOption = new() { ["0"] = new() { PurchaseType = 3, Cost = 15, DurationInSeconds = 7_200_000 } },
             },
-            [BoosterType.LeagueBooster] = new() { MaxAllowed = 5, Bought = 1, activationEndTime = Utils.SecondsNow() + 2500, RewardConfig = new LeagueBoosterReward { Factor = 2 }, PurchaseOption = new() { ["0"] = new() { PurchaseType = 3, Cost = 20, DurationInSeconds = 3_600_000 } } },
+            [BoosterType.LeagueBooster] = new()
+            {
+                MaxAllowed = 5, Bought = 1, activationEndTime = Utils.SecondsNow() + 2500,
+                RewardConfig = new LeagueBoosterReward { Factor = 2 },
+                PurchaseOption = new() { ["0"] = new() { PurchaseType = 3, Cost = 20, DurationInSeconds = 3_600_000 } },
+            },
         });
     }
 }

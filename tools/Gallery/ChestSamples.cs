@@ -16,13 +16,21 @@ internal static class SampleChests
             victoryChest = new()
             {
                 chests = [Kind("BRONZE", Hour / 2), Kind("SILVER", 2 * Hour), Kind("GOLD", 6 * Hour)],
-                ads = new() { ["2"] = new() { adLimit = 6, reductions = new() { ["GOLD"] = new() { timerReductionPerAd = Hour / 2, timerMargin = Hour / 4 } } } },
+                ads = new()
+                {
+                    ["2"] = new() { adLimit = 6, reductions = new() { ["GOLD"] = new() { timerReductionPerAd = Hour / 2, timerMargin = Hour / 4 } } },
+                },
             },
         });
         ChestController.Instance.Take(new ChestsLogin
         {
             unlockChestQueueData = new() { enabled = true, maxChestQueueLen = 1 }, chestAdsWatchedToday = 2,
-            chestSlots = new() { ["1"] = new() { chestId = "1", chestType = "SILVER", opensAt = now }, ["2"] = new() { chestId = "2", chestType = "GOLD", opensAt = now + 2 * Hour + 600_000 }, ["3"] = new() { chestId = "3", chestType = "BRONZE" } },
+            chestSlots = new()
+            {
+                ["1"] = new() { chestId = "1", chestType = "SILVER", opensAt = now },
+                ["2"] = new() { chestId = "2", chestType = "GOLD", opensAt = now + 2 * Hour + 600_000 },
+                ["3"] = new() { chestId = "3", chestType = "BRONZE" },
+            },
         });
     }
 
@@ -33,7 +41,10 @@ internal static class SampleChests
         perhaps =
         [
             new() { percent = 30, reward = JSONNode.Parse("""{ "fragments": { "reward": { "grantedFragmentsByRarity": { "EPIC": 4 } } } }""") },
-            .. new[] { (12, "COMMON"), (5, "RARE"), (.5, "EPIC") }.Select(odds => new ChestChance { percent = odds.Item1, reward = JSONNode.Parse($$"""{ "surprise": { "rarity": "{{odds.Item2}}" } }""") }),
+            .. new[] { (12, "COMMON"), (5, "RARE"), (.5, "EPIC") }.Select(odds => new ChestChance
+            {
+                percent = odds.Item1, reward = JSONNode.Parse($$"""{ "surprise": { "rarity": "{{odds.Item2}}" } }"""),
+            }),
         ],
     };
 }
@@ -61,7 +72,11 @@ internal sealed class ChestPacksSample : ISample
     public string View => "Popups/Lobby/ChestAndCollections/ChestAlbumDropInfoPopup";
     public void Fill(SceneObject view) => view.GetComponent<ChestAlbumDropInfoPopup>()!.Initialize(new()
     {
-        probability = 40, weightedRewards = [.. new[] { (25, "BRONZE"), (12.5, "SILVER"), (2.5, "GOLD") }.Select(pack => new ChestChance { percent = pack.Item1, reward = JSONNode.Parse($$$"""{ "vantor": [{ "album": { "cardPack": { "id": "{{{pack.Item2}}}" } } }] }""") })],
+        probability = 40, weightedRewards = [.. new[] { (25, "BRONZE"), (12.5, "SILVER"), (2.5, "GOLD") }.Select(pack => new ChestChance
+        {
+            percent = pack.Item1,
+            reward = JSONNode.Parse($$$"""{ "vantor": [{ "album": { "cardPack": { "id": "{{{pack.Item2}}}" } } }] }"""),
+        })],
     });
 }
 
@@ -73,7 +88,8 @@ internal sealed class OpeningSample : ISample
         var popup = view.GetComponent<ChestRewardPopup>()!;
         popup.InitializePopup(new() { chestType = "GOLD" }, new()
         {
-            coins = 2400, cash = 12, fragments = new() { ["dice"] = new() { ["13"] = 4 }, ["frame"] = new() { ["8"] = 2 } }, assets = new() { ["dice"] = new() { assetId = [20] } },
+            coins = 2400, cash = 12, fragments = new() { ["dice"] = new() { ["13"] = 4 }, ["frame"] = new() { ["8"] = 2 } },
+            assets = new() { ["dice"] = new() { assetId = [20] } },
             mysteryItem = new() { cost = 6, rarity = "RARE", fragments = new() { ["dice"] = new() { ["12"] = 3 } } },
         }, null, "", 0, static () => { });
         popup.OnPopupEnable();

@@ -16,9 +16,11 @@ internal sealed class CollectionPage : Component
     protected override void OnStarted()
     {
         var all = ConfigurationController.Instance;
-        Show("Dice", "dice", all.DiceConfiguration.DicePacks.Select(p => (all.DiceConfiguration.GetDiceInfo(p.assetId)!.inventoryImageName, p.description, p.purchaseInfo)));
+        Show("Dice", "dice", all.DiceConfiguration.DicePacks.Select(p =>
+            (all.DiceConfiguration.GetDiceInfo(p.assetId)!.inventoryImageName, p.description, p.purchaseInfo)));
         Show("Pawns", "pawn", Collectibles(ConfigurationController.Pawn.Config!));
-        Show("Frames", "frame", all.FrameConfiguration.FramePacks.Select(p => (all.FrameConfiguration.GetFrameInfo(p.assetId)!.AssetBundleName, p.description, p.purchaseInfo)));
+        Show("Frames", "frame",
+            all.FrameConfiguration.FramePacks.Select(p => (all.FrameConfiguration.GetFrameInfo(p.assetId)!.AssetBundleName, p.description, p.purchaseInfo)));
         Show("Boards", "board", all.BoardConfiguration.BoardPacks.Select(p => all.BoardConfiguration.GetBoardInfo(p.AssetId) is var board
             ? (board.BoardIcon, board.BoardName.Replace(" ", "").ToUpperInvariant() + "_BOARD_INFO", p.PurchaseInfo) : default));
         Show("Trails", "trail", Collectibles(ConfigurationController.TileTrail.Config!));
@@ -55,10 +57,12 @@ internal sealed class CollectionItem : Component
         switch (kind)
         {
             case "dice":
-                die_ = Add($"""<cube w="84" h="84" faces="{string.Join('|', new[] { 5, 2, 4, 3, 1, 6 }.Select(side => Pictures.Find("dice", look, $"{side}")))}"/>""").GetComponent<Cube>();
+                die_ = Add($"""<cube w="84" h="84" faces="{string.Join('|', new[] { 5, 2, 4, 3, 1, 6 }.Select(side => Pictures.Find("dice", look, $"{side}")))}"/>""")
+                    .GetComponent<Cube>();
                 break;
             case "pawn":
-                foreach (var colour in new[] { "red", "green", "yellow", "blue" }) Add(Pictures.Find("pawn", look is "defaultpawn" ? "classic" : look, colour), 74, 104);
+                foreach (var colour in new[] { "red", "green", "yellow", "blue" })
+                    Add(Pictures.Find("pawn", look is "defaultpawn" ? "classic" : look, colour), 74, 104);
                 break;
             case "frame": Add($"""<portrait w="76" h="76" avatar="avatar-owl" frame="{picture}"><set part="Border" margin="-18"/></portrait>"""); break;
             case "board":
@@ -68,7 +72,8 @@ internal sealed class CollectionItem : Component
                 for (var i = 0; i < 3; i++) Add(Pictures.Find("trail", look, "mark"), 70, 70);
                 break;
             default:
-                foreach (var emoji in ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackInfo.First(pack => pack.description == description).emojis) Add(Pictures.Find("emoji", emoji), 42, 52);
+                foreach (var emoji in ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackInfo.First(pack => pack.description == description).emojis)
+                    Add(Pictures.Find("emoji", emoji), 42, 52);
                 break;
         }
     }

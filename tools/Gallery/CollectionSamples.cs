@@ -7,7 +7,11 @@ namespace Gallery;
 internal class CollectionSample : ISample
 {
     private const long Hour = 3_600_000;
-    private static readonly string[] names_ = ["Clover", "Pepper", "Saffron", "Bramble", "", "Mochi", "Puddle", "Maple", "Crumb", "Biscuit", "Juniper", "Pickle", "Sorrel", "Fennel", "Truffle", "Nutmeg", "Poppy", "Tansy", "Waffle", "Sage"];
+    private static readonly string[] names_ =
+    [
+        "Clover", "Pepper", "Saffron", "Bramble", "", "Mochi", "Puddle", "Maple", "Crumb", "Biscuit", "Juniper", "Pickle", "Sorrel",
+        "Fennel", "Truffle", "Nutmeg", "Poppy", "Tansy", "Waffle", "Sage",
+    ];
 
     public virtual string View => "Popups/Lobby/CollectionEvents/TKCollectionEventPopup";
 
@@ -30,21 +34,53 @@ internal class CollectionSample : ISample
         var board = new GlobalLeaderboardConfig
         {
             LeaderboardId = "ce-1-d1", ClientMeta = new() { LeaderboardType = LeaderboardType.COLLECTIONEVENT, LeaderboardMsUnlock = 1 },
-            RewardsMeta = [new() { RewardMap = [new() { rankRange = [1], rewardId = "1" }, new() { rankRange = [2, 3], rewardId = "2" }, new() { rankRange = [4, 9], rewardId = "3" }] }],
+            RewardsMeta = [new()
+            {
+                RewardMap =
+                [
+                    new() { rankRange = [1], rewardId = "1" }, new() { rankRange = [2, 3], rewardId = "2" },
+                    new() { rankRange = [4, 9], rewardId = "3" },
+                ],
+            }],
             allRewards = JSONNode.Parse("""{ "1": { "coins": 600, "chests": { "reward": { "GOLD": { "count": 1 } } } }, "2": { "coins": 300, "chests": { "reward": { "SILVER": { "count": 1 } } } }, "3": { "coins": 100 } }"""),
         };
         GlobalLeaderboardController.Instance.HandleServiceConnectAck(new()
         {
-            LBI = { [board.LeaderboardId] = new() { LC = Records.ToNode(board), PL = Records.ToNode(new GlobalLeaderboardDuration { state = TournamentState.ACTIVE, StartTime = now - 60, EndTime = now + 41 * Hour / 1000, CooldownDuration = now + 42 * Hour / 1000 }) } },
+            LBI = { [board.LeaderboardId] = new()
+            {
+                LC = Records.ToNode(board),
+                PL = Records.ToNode(new GlobalLeaderboardDuration
+                {
+                    state = TournamentState.ACTIVE, StartTime = now - 60, EndTime = now + 41 * Hour / 1000,
+                    CooldownDuration = now + 42 * Hour / 1000,
+                }),
+            } },
         });
-        var players = hasPlace ? names_.Select((name, i) => new LeaguePlayerInfo { Pid = name == "" ? me : i % 3 == 1 ? $"BOT_{i}" : $"{i}", Name = (i % 3 == 1 ? "Bot " : "") + name, Avatar = i % 16 + 1, Points = Math.Max(0, 61 - 5 * i) }) : [];
-        GlobalLeaderboardController.Instance.HandlePlayerInfoPacket(new() { PL = { [board.LeaderboardId] = players.ToDictionary(player => player.Pid, player => Records.ToNode(player)) } });
+        var players = hasPlace
+            ? names_.Select((name, i) => new LeaguePlayerInfo
+            {
+                Pid = name == "" ? me : i % 3 == 1 ? $"BOT_{i}" : $"{i}", Name = (i % 3 == 1 ? "Bot " : "") + name, Avatar = i % 16 + 1,
+                Points = Math.Max(0, 61 - 5 * i),
+            })
+            : [];
+        GlobalLeaderboardController.Instance.HandlePlayerInfoPacket(new()
+        {
+            PL = { [board.LeaderboardId] = players.ToDictionary(player => player.Pid, player => Records.ToNode(player)) },
+        });
     }
 
     protected static GlobalLbResult Result => new()
     {
-        myRank = 2, myPoints = 56, RewardId = "2", Config = new() { ClientMeta = new() { Theme = new() { themeName = "moonflower" } }, allRewards = JSONNode.Parse("""{ "2": { "coins": 300, "chests": { "reward": { "SILVER": { "count": 1 } } } } }""") },
-        winningPlayerInfoList = [.. names_.Take(3).Select((name, i) => new GlobalLbWinner { PID = i == 1 ? UserController.GetCurrentUser()!.Pid : $"{i}", PI = new() { Name = name, Avatar = i + 1 }, PO = 61 - 5 * i })],
+        myRank = 2, myPoints = 56, RewardId = "2",
+        Config = new()
+        {
+            ClientMeta = new() { Theme = new() { themeName = "moonflower" } },
+            allRewards = JSONNode.Parse("""{ "2": { "coins": 300, "chests": { "reward": { "SILVER": { "count": 1 } } } } }"""),
+        },
+        winningPlayerInfoList = [.. names_.Take(3).Select((name, i) => new GlobalLbWinner
+        {
+            PID = i == 1 ? UserController.GetCurrentUser()!.Pid : $"{i}", PI = new() { Name = name, Avatar = i + 1 }, PO = 61 - 5 * i,
+        })],
     };
 
     public virtual void Fill(SceneObject view)

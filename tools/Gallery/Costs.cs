@@ -4,7 +4,10 @@ using Engine;
 
 namespace Gallery;
 
-/// <summary>How long the slowest of a view's first frames takes, in the middle one of three openings, which needs a machine that does nothing else, and what the processor does while nobody touches it.</summary>
+/// <summary>
+/// How long the slowest of a view's first frames takes, in the middle one of three openings, which needs a machine that does nothing else,
+/// and what the processor does while nobody touches it.
+/// </summary>
 public static class Costs
 {
     private const double Frame = 1 / 60.0, Settles = 60, Watched = 2;

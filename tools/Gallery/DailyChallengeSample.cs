@@ -18,12 +18,28 @@ internal class DailyChallengeSample : ISample
         {
             freeReplace = true, newCost = 6, newType = "cash", endTimeDiff = 9 * Hour, progressResetTimeDiff = 77 * Hour,
             milestone = new() { milestoneProgress = [7, 10], milestoneLevel = 2, milestoneRewardId = "chest" },
-            rewardDefinitions = new() { ["chest"] = new() { reward = JSONNode.Parse("""{ "coins": 200, "chests": { "reward": { "SILVER": { "count": 1 } } } }""") } },
+            rewardDefinitions = new()
+            {
+                ["chest"] = new() { reward = JSONNode.Parse("""{ "coins": 200, "chests": { "reward": { "SILVER": { "count": 1 } } } }""") },
+            },
             tasks =
             [
-                new() { taskID = 10, taskName = ["Bring out 4 pawns"], taskProgress = [4, 4], isCompleted = true, taskIconKey = "out", taskMilestone = 2, taskReward = 30, taskRewardType = "coins" },
-                new() { taskID = 11, taskName = ["Bring 4 pawns home · Rush"], taskProgress = [4, 4], taskIconKey = "home", taskMilestone = 3, taskReward = 60, taskRewardType = "coins" },
-                new() { taskID = 12, taskName = ["Win 2 games · Four players · {coinIcon}250+"], taskProgress = [1, 2], taskIconKey = "win", taskMilestone = 5, taskReward = 100, taskRewardType = "coins", hasAds = true, cta = "onlineGameStartPopUp.generic", ctaToken = "FOOTER_PLAY" },
+                new()
+                {
+                    taskID = 10, taskName = ["Bring out 4 pawns"], taskProgress = [4, 4], isCompleted = true, taskIconKey = "out",
+                    taskMilestone = 2, taskReward = 30, taskRewardType = "coins",
+                },
+                new()
+                {
+                    taskID = 11, taskName = ["Bring 4 pawns home · Rush"], taskProgress = [4, 4], taskIconKey = "home", taskMilestone = 3,
+                    taskReward = 60, taskRewardType = "coins",
+                },
+                new()
+                {
+                    taskID = 12, taskName = ["Win 2 games · Four players · {coinIcon}250+"], taskProgress = [1, 2], taskIconKey = "win",
+                    taskMilestone = 5, taskReward = 100, taskRewardType = "coins", hasAds = true, cta = "onlineGameStartPopUp.generic",
+                    ctaToken = "FOOTER_PLAY",
+                },
             ],
         });
         view.GetComponent<DailyChallengePopup>()!.OnPopupEnable();

@@ -16,7 +16,10 @@ internal sealed class EaseCurve : Graphic
     protected override void Draw(SKCanvas canvas, SKRect rect, float opacity)
     {
         SKPoint At(float t) => new(rect.Left + 12 + (rect.Width - 24) * t, rect.Bottom - 28 - (rect.Height - 56) * Ease.At(t));
-        using var paint = new SKPaint { IsAntialias = true, Color = Faded(line_, opacity), Style = SKPaintStyle.Stroke, StrokeWidth = 6, StrokeCap = SKStrokeCap.Round };
+        using var paint = new SKPaint
+        {
+            IsAntialias = true, Color = Faded(line_, opacity), Style = SKPaintStyle.Stroke, StrokeWidth = 6, StrokeCap = SKStrokeCap.Round,
+        };
         for (var i = 0; i < Steps; i++) canvas.DrawLine(At(i / (float)Steps), At((i + 1) / (float)Steps), paint);
         paint.Style = SKPaintStyle.Fill;
         paint.Color = Faded(dot_, opacity);

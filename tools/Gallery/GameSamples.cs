@@ -46,7 +46,11 @@ internal sealed class CardsStart() : StartSample("Popups/Lobby/OnlineGameStartNe
     public override void Fill(SceneObject view)
     {
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_BET_SCREEN_EVENT_PROMOTION, 2);
-        LobbyEntries.Added.Add(new() { Name = "lantern_hours", Place = LobbyPlace.Event, FeatureSprite = "Art/lantern", TitleText = "EVENT_LANTERN_HOURS", Colour = "berry", Priority = 9, SecondsLeft = () => 14_400, OnCardClick = () => { } });
+        LobbyEntries.Added.Add(new()
+        {
+            Name = "lantern_hours", Place = LobbyPlace.Event, FeatureSprite = "Art/lantern", TitleText = "EVENT_LANTERN_HOURS",
+            Colour = "berry", Priority = 9, SecondsLeft = () => 14_400, OnCardClick = () => { },
+        });
         BetSelectionUIController.Instance.OnExtendedLogin(new()
         {
             dataNode = JSONNode.Parse("""
@@ -99,7 +103,8 @@ internal sealed class KickSample : ISample
 
     public void Fill(SceneObject view)
     {
-        foreach (var (card, name) in view.GetComponentsInChildren<PlayerKickCard>().Zip(names_)) card.SetCardInfo(name, ConstantsDuzu.GameColorOrder[Array.IndexOf(names_, name)]);
+        foreach (var (card, name) in view.GetComponentsInChildren<PlayerKickCard>().Zip(names_))
+            card.SetCardInfo(name, ConstantsDuzu.GameColorOrder[Array.IndexOf(names_, name)]);
     }
 }
 
@@ -130,7 +135,10 @@ internal abstract class ResultSample(string view) : ISample
         {
             var (name, avatar, rank, reward) = Players[i];
             if (myRank == 2 && rank is 1 or 2) (rank, reward) = (3 - rank, 2000 - reward);
-            result.RewardsMeta.Add(new() { UserId = i == 0 ? Pid : $"{i + 1}", Name = name, SnAvatarId = avatar, Index = (i + 3) % 4, Rank = rank, Reward = reward });
+            result.RewardsMeta.Add(new()
+            {
+                UserId = i == 0 ? Pid : $"{i + 1}", Name = name, SnAvatarId = avatar, Index = (i + 3) % 4, Rank = rank, Reward = reward,
+            });
         }
         return result;
     }
@@ -244,7 +252,8 @@ internal sealed class StreakRules : ISample
 internal sealed class RematchRequest : ISample
 {
     public string View => "Popups/Game/RematchRecieverPopup";
-    public void Fill(SceneObject view) => view.GetComponent<RematchRecievePopup>()!.Initialize(new() { Name = "Marmalade", Avatar = 1, BetAmount = 500 }, 20, "result_screen", _ => { });
+    public void Fill(SceneObject view) => view.GetComponent<RematchRecievePopup>()!.Initialize(new() { Name = "Marmalade", Avatar = 1, BetAmount = 500 }, 20,
+        "result_screen", _ => { });
 }
 
 internal sealed class PrivateTable : ISample

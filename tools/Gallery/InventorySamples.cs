@@ -16,18 +16,35 @@ internal static class SampleItems
             questAssetUsed = new() { dice = "21" },
             questInventory = new()
             {
-                ["dice"] = new() { ["default"] = 1, ["21"] = 1, ["22"] = 2, ["16"] = 1, ["10"] = 1, ["2"] = 1 }, ["pawn"] = new() { ["default"] = 1, ["12"] = 1 },
+                ["dice"] = new() { ["default"] = 1, ["21"] = 1, ["22"] = 2, ["16"] = 1, ["10"] = 1, ["2"] = 1 },
+                ["pawn"] = new() { ["default"] = 1, ["12"] = 1 },
                 ["frame"] = new() { ["default"] = 1, ["6"] = 1, ["11"] = 2 }, ["board"] = new() { ["default"] = 1 }, ["trail"] = new() { ["default"] = 1 },
                 ["emoji"] = new[] { "1", "2", "3", "9", "10", "11", "14", "15" }.ToDictionary(id => id, _ => 1),
             },
             fragmentAssetProgress = new() { ["dice"] = new() { ["22"] = 20, ["17"] = 6, ["13"] = 10 } },
             rentItemData = new() { rentedItems = new() { ["dice"] = new() { ["23"] = 14 * 3_600_000 }, ["trail"] = new() { ["10"] = 30 * 3_600_000 } } },
             emojiData = EmojiData.Of(["1", "2", "3", "9", "10", "11"], 8),
-            ltvOffer = new() { ltvDicePack = new() { viewName = "20", assetId = "20", amount = 3, RentalTime = 86_400_000, offerExpiry = $"{Clock.UtcNow.AddHours(9):O}" } }, ltvAssetProgressLeft = { ["dice"] = 2 },
+            ltvOffer = new() { ltvDicePack = new()
+            {
+                viewName = "20", assetId = "20", amount = 3, RentalTime = 86_400_000, offerExpiry = $"{Clock.UtcNow.AddHours(9):O}",
+            } },
+            ltvAssetProgressLeft = { ["dice"] = 2 },
             rentalableAssets = { ["dice"] = ["23", "24"] },
-            fragment_on_store_meta = new() { expiry = 40_000_000, fragments = { ["EPIC"] = new() { ["dice_17"] = new() { maxOpenCount = 2, fragments = 4, purchaseInfo = new() { amount = 900 } }, ["frame_12"] = new() { maxOpenCount = 1, openCount = 1, fragments = 4, purchaseInfo = new() { amount = 900 } } } } },
+            fragment_on_store_meta = new()
+            {
+                expiry = 40_000_000,
+                fragments = { ["EPIC"] = new()
+                {
+                    ["dice_17"] = new() { maxOpenCount = 2, fragments = 4, purchaseInfo = new() { amount = 900 } },
+                    ["frame_12"] = new() { maxOpenCount = 1, openCount = 1, fragments = 4, purchaseInfo = new() { amount = 900 } },
+                } },
+            },
             rentConfigVersion = "1",
-            rentConfig = new() { experiments = { ["0"] = new() { assets = { ["dice"] = new() { packs = { ["23"] = new() { rentalDuration = 86_400_000 }, ["24"] = new() { rentalDuration = 86_400_000 } }, costLevels = { ["coins"] = [new() { minLvl = 1, maxLvl = 99, amt = 600 }] } } } } } },
+            rentConfig = new() { experiments = { ["0"] = new() { assets = { ["dice"] = new()
+            {
+                packs = { ["23"] = new() { rentalDuration = 86_400_000 }, ["24"] = new() { rentalDuration = 86_400_000 } },
+                costLevels = { ["coins"] = [new() { minLvl = 1, maxLvl = 99, amt = 600 }] },
+            } } } } },
         });
         InventoryController.Instance.parseAndSetUpgradeInfo(JSONNode.Parse("""
             { "assetGroup": { "dice": { "crowned": ["22"] }, "frame": { "crafted": ["11"] } }, "maxLevelInfo": { "dice": { "crowned": 3 }, "frame": { "crafted": 3 } },

@@ -7,11 +7,16 @@ namespace Gallery;
 internal class LeaderboardSample : LeagueSample
 {
     private const long Day = 86_400_000;
-    private static readonly string[] names_ = ["Hazel", "Pebble", "Thistle", "Crumb", "Maple", "Puddle", "Biscuit", "Mochi", "Juniper", "Pickle", "Sorrel", "Fennel"];
+    private static readonly string[] names_ = ["Hazel", "Pebble", "Thistle", "Crumb", "Maple", "Puddle", "Biscuit", "Mochi", "Juniper", "Pickle",
+        "Sorrel", "Fennel"];
 
     public override string View => "Popups/Lobby/Leagues/LeaguesNewMainPopup";
 
-    private static LeaderboardRow Row(int i, long points) => new() { pid = i % 4 == 1 ? $"BOT-{i}" : $"{i}", name = names_[i % names_.Length], avatar = i % 16 + 1, points = points, frame = i == 0 ? "6" : null, frameLevel = 1 };
+    private static LeaderboardRow Row(int i, long points) => new()
+    {
+        pid = i % 4 == 1 ? $"BOT-{i}" : $"{i}", name = names_[i % names_.Length], avatar = i % 16 + 1, points = points,
+        frame = i == 0 ? "6" : null, frameLevel = 1,
+    };
 
     private static LeaderboardConfig Season(string type, params long[][] prizes) => new()
     {
@@ -24,7 +29,8 @@ internal class LeaderboardSample : LeagueSample
         Take();
         var (boards, me, seasons) = (LeaderboardController.Instance, UserController.GetCurrentUser()!.Pid, JSONNode.Object());
         boards.SetLeaderboardEligibility([LeaderboardType.COUNTRY, LeaderboardType.FRIEND]);
-        seasons["COUNTRY_1"] = Records.ToNode(Season(LeaderboardEventType.SIXROLLED, [1, 1, 600], [2, 2, 300], [3, 3, 150], [4, 10, 80], [11, 30, 40], [31, 50, 20]));
+        seasons["COUNTRY_1"] = Records.ToNode(Season(LeaderboardEventType.SIXROLLED, [1, 1, 600], [2, 2, 300], [3, 3, 150], [4, 10, 80],
+            [11, 30, 40], [31, 50, 20]));
         seasons["FRIENDS_1"] = Records.ToNode(Season(LeaderboardEventType.PAWNKILL));
         boards.SetLeaderboardConfig(seasons);
         boards.SetLeaderboardData(new()
@@ -34,7 +40,11 @@ internal class LeaderboardSample : LeagueSample
                 country = "DE", eventType = LeaderboardEventType.SIXROLLED, pid = me, position = 41, points = 87,
                 topX = [.. Enumerable.Range(0, 6).Select(i => Row(i, 304 - 11 * i))], highX = [Row(6, 90), Row(7, 88)], lowX = [Row(8, 86), Row(9, 81)],
             },
-            friendLBData = new() { eventType = LeaderboardEventType.PAWNKILL, friendLeaderboard = [.. Enumerable.Range(0, 8).Select(i => Row(4 * i, 131 - 12 * i)), new() { pid = me, avatar = 1, points = 33 }] },
+            friendLBData = new()
+            {
+                eventType = LeaderboardEventType.PAWNKILL,
+                friendLeaderboard = [.. Enumerable.Range(0, 8).Select(i => Row(4 * i, 131 - 12 * i)), new() { pid = me, avatar = 1, points = 33 }],
+            },
         });
     }
 
@@ -53,14 +63,21 @@ internal sealed class CountryResultSample : LeaderboardSample
     public override void Fill(SceneObject view)
     {
         TakeBoards();
-        view.GetComponent<CountryLbResultPopup>()!.SetResults(new() { lbType = LeaderboardType.COUNTRY, pastRank = 3, playersBeaten = 184, countryName = "DE", rewards = new() { ["gems"] = 150, ["chips"] = 15000 } });
+        view.GetComponent<CountryLbResultPopup>()!.SetResults(new()
+        {
+            lbType = LeaderboardType.COUNTRY, pastRank = 3, playersBeaten = 184, countryName = "DE",
+            rewards = new() { ["gems"] = 150, ["chips"] = 15000 },
+        });
     }
 }
 
 internal sealed class FriendsResultSample : LeaderboardSample
 {
     public override string View => "Popups/Lobby/Leagues/LeaguesFriendsPopup";
-    public override void Fill(SceneObject view) => view.GetComponent<FriendLbResultPopup>()!.SetResults(new() { lbType = LeaderboardType.FRIEND, pastRank = 2, playersBeaten = 6 });
+    public override void Fill(SceneObject view) => view.GetComponent<FriendLbResultPopup>()!.SetResults(new()
+    {
+        lbType = LeaderboardType.FRIEND, pastRank = 2, playersBeaten = 6,
+    });
 }
 
 internal sealed class LeaderboardRulesSample : LeaderboardSample

@@ -7,13 +7,18 @@ namespace Gallery;
 internal class LeagueSample : ISample
 {
     private const long Hour = 3_600;
-    private static readonly string[] names_ = ["Clover", "Pepper", "Saffron", "Bramble", "Mochi", "Puddle", "Maple", "Crumb", "Biscuit", "Juniper", "Pickle", "", "Sorrel", "Fennel", "Truffle", "Nutmeg", "Poppy", "Tansy", "Waffle", "Sage"];
+    private static readonly string[] names_ =
+    [
+        "Clover", "Pepper", "Saffron", "Bramble", "Mochi", "Puddle", "Maple", "Crumb", "Biscuit", "Juniper", "Pickle", "", "Sorrel",
+        "Fennel", "Truffle", "Nutmeg", "Poppy", "Tansy", "Waffle", "Sage",
+    ];
 
     public virtual string View => "Popups/Lobby/Leagues/LeaguesMainPopup";
 
     private static LeagueDef Define(string name, int number) => new()
     {
-        Name = name, Icon = "badge_" + name, PromotionIndex = number == 8 ? 0 : 5, DemotionIndex = number switch { 1 => 21, 8 => 11, _ => 16 }, TopRewards = [2000, 1500, 1200, 700, 700, 300, 300, 300],
+        Name = name, Icon = "badge_" + name, PromotionIndex = number == 8 ? 0 : 5, DemotionIndex = number switch { 1 => 21, 8 => 11, _ => 16 },
+        TopRewards = [2000, 1500, 1200, 700, 700, 300, 300, 300],
         RewardsV2Map = JSONNode.Parse($$$"""{ "{{{(number == 8 ? "stay" : "promotion")}}}": { "season": { "chests": { "reward": { "GOLD": { "count": 1 } } }, "assets": { "rent": { "frame": { "id": { "12": 604800000 } } } } } } }"""),
     };
 
@@ -24,13 +29,19 @@ internal class LeagueSample : ISample
         var (league, me) = (LeagueController.Instance, UserController.GetCurrentUser()!.Pid);
         league.OnOnlineLogin(new()
         {
-            isRankingPointsLeague = true, canJoinLeagues = hasGroup, additionalTiersExpOn = true, league_season_timer = 54 * Hour, league_cooldown_timer = 2 * Hour, leagues = new() { id = hasGroup ? "1" : "", league = 3, expiry = 54 * Hour },
+            isRankingPointsLeague = true, canJoinLeagues = hasGroup, additionalTiersExpOn = true, league_season_timer = 54 * Hour,
+            league_cooldown_timer = 2 * Hour, leagues = new() { id = hasGroup ? "1" : "", league = 3, expiry = 54 * Hour },
             leagueDefs = [.. Enum.GetNames<LeagueTier>().Skip(1).Select((name, i) => Define(name, i + 1))], leagueHistoryStats = new() { bestLeague = 3 },
         });
         if (!hasGroup) return;
         league.OnMessage(new LeagueInfoPacket
         {
-            InfoMap = names_.Select((name, i) => new LeaguePlayerInfo { Pid = name == "" ? me : i % 3 == 1 ? $"BOT_{i}" : $"{i}", Name = (i % 3 == 1 ? "Bot " : "") + name, Avatar = i % 16 + 1, Points = 2310 - 117 * i, Rank = i + 1, frame = i == 0 ? "6" : i == 2 ? "5" : null, frameLevel = 1 }).ToDictionary(player => player.Pid),
+            InfoMap = names_.Select((name, i) => new LeaguePlayerInfo
+            {
+                Pid = name == "" ? me : i % 3 == 1 ? $"BOT_{i}" : $"{i}", Name = (i % 3 == 1 ? "Bot " : "") + name, Avatar = i % 16 + 1,
+                Points = 2310 - 117 * i, Rank = i + 1, frame = i == 0 ? "6" : i == 2 ? "5" : null, frameLevel = 1,
+            })
+                .ToDictionary(player => player.Pid),
         });
     }
 
@@ -63,8 +74,13 @@ internal sealed class LeagueResultSample : LeagueSample
         var league = LeagueController.Instance;
         view.GetComponent<LeagueResultPopup>()!.SetResults(new()
         {
-            change = 1, newLeague = 4, rank = 4, points = 1720, chips = 700, rewardsV2 = league.GetCurrentLeagueDef()!.GetRewardsForGroup(LeagueRewardGroup.Promotion),
-            players = [.. league.GetLeaguesLeaderBoardData().Take(3).Select(player => new LeaguePlayerResult { Pid = player.Pid, Name = player.Name, Avatar = player.Avatar, Points = player.Points, Rank = player.Rank, frame = player.frame, frameLevel = 1 })],
+            change = 1, newLeague = 4, rank = 4, points = 1720, chips = 700,
+            rewardsV2 = league.GetCurrentLeagueDef()!.GetRewardsForGroup(LeagueRewardGroup.Promotion),
+            players = [.. league.GetLeaguesLeaderBoardData().Take(3).Select(player => new LeaguePlayerResult
+            {
+                Pid = player.Pid, Name = player.Name, Avatar = player.Avatar, Points = player.Points, Rank = player.Rank,
+                frame = player.frame, frameLevel = 1,
+            })],
         });
     }
 }

@@ -23,7 +23,11 @@ internal abstract class LobbySample(string view, int count) : ISample
 
     public void Fill(SceneObject scene)
     {
-        foreach (var (token, text) in new[] { ("LANTERN_RUSH", "Lantern Rush"), ("LANTERN_NIGHTS", "Lantern nights"), ("LUCKY_SIX", "Lucky Six"), ("PIGGY_BANK", "Piggy bank"), ("CHESTS", "Chests"), ("INBOX", "Inbox"), ("SUNDAY_CUP", "Sunday Cup") })
+        foreach (var (token, text) in new[]
+        {
+            ("LANTERN_RUSH", "Lantern Rush"), ("LANTERN_NIGHTS", "Lantern nights"), ("LUCKY_SIX", "Lucky Six"),
+            ("PIGGY_BANK", "Piggy bank"), ("CHESTS", "Chests"), ("INBOX", "Inbox"), ("SUNDAY_CUP", "Sunday Cup"),
+        })
             LanguageManager.AddDynamicText(Languages.ENGLISH, "SAMPLE_" + token, text);
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_EVENT_HUB, 2);
         LobbyEntries.All = [.. Enumerable.Range(0, count).Select(Entry)];
@@ -59,7 +63,11 @@ internal sealed class FreeThings : ISample
 
     public void Fill(SceneObject view)
     {
-        LobbyEntries.All = [Entry("daily_bonus", "Art/bag-coins", "DAILY_BONUS_TITLE", 1), Entry("achievements", "Art/achievement-win", "ACHIEVEMENTS_TOKEN", 3), Entry("referral", "Art/invite", "REFERRAL_TITLE", 0)];
+        LobbyEntries.All =
+        [
+            Entry("daily_bonus", "Art/bag-coins", "DAILY_BONUS_TITLE", 1),
+            Entry("achievements", "Art/achievement-win", "ACHIEVEMENTS_TOKEN", 3), Entry("referral", "Art/invite", "REFERRAL_TITLE", 0),
+        ];
         view.GetComponent<RewardHubPopup>()!.OnPopupEnable();
     }
 

@@ -94,7 +94,10 @@ internal sealed class Progress : ISample
     public void Fill(SceneObject view)
     {
         var banner = view.GetComponent<ProgressNotification>()!;
-        banner.Initialize(new BaseProgressionInfo { from = 2, to = 7, max = 10, title_token = "Win ten games", milestonText = "Level 3", featureSprite = "Art/chest-gold" });
+        banner.Initialize(new BaseProgressionInfo
+        {
+            from = 2, to = 7, max = 10, title_token = "Win ten games", milestonText = "Level 3", featureSprite = "Art/chest-gold",
+        });
         banner.SlideIn();
     }
 }
@@ -106,7 +109,10 @@ internal sealed class Invitation : ISample
     public void Fill(SceneObject view)
     {
         var banner = view.GetComponent<InGameNotification>()!;
-        banner.Initialize(new InviteNotificationInfo(new() { friendPid = "7", senderName = "Juniper", senderAvatar = 4, betAmount = 2500, rule_type = (int)RuleType.CLASSIC }) { CanStillShow = () => true, primaryCallback = () => { } });
+        banner.Initialize(new InviteNotificationInfo(new()
+        {
+            friendPid = "7", senderName = "Juniper", senderAvatar = 4, betAmount = 2500, rule_type = (int)RuleType.CLASSIC,
+        }) { CanStillShow = () => true, primaryCallback = () => { } });
         banner.SlideIn();
     }
 }

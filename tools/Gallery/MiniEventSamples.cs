@@ -12,7 +12,8 @@ internal abstract class MiniEventSample(string view, string theme = "mini-firefl
     private static readonly (int Keys, string Reward)[] rewards_ =
     [
         (10, """{ "coins": 80 }"""), (30, """{ "cash": 3 }"""), (60, """{ "coins": 100, "vantor": [{ "album": { "cardPack": { "id": "BRONZE" } } }] }"""),
-        (100, """{ "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 3 } } } }"""), (150, """{ "chests": { "reward": { "SILVER": { "count": 1 } } }, "cash": 5 }"""),
+        (100, """{ "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 3 } } } }"""),
+        (150, """{ "chests": { "reward": { "SILVER": { "count": 1 } } }, "cash": 5 }"""),
     ];
 
     public string View => view;
@@ -32,10 +33,15 @@ internal abstract class MiniEventSample(string view, string theme = "mini-firefl
         MiniEventController.Instance.Changed += Show;
         MiniEventController.Instance.SetMiniEventData(new()
         {
-            state = MiniEventsState.Started, eventId = "1", theme = new() { assetBundleName = theme, version = 1 }, time = new() { promotion_time = -20 * Hour, start_time = -Hour, end_time = 31 * Hour }, isUnlocked = isUnlocked,
-            MilestoneProgression = 71, CurrentMilestone = 2, Rewards = [.. rewards_[..^1].Select(step => new MiniEventReward { point = step.Keys, rewardId = $"{step.Keys}" })], FinalReward = new() { point = rewards_[^1].Keys, rewardId = $"{rewards_[^1].Keys}" },
-            rewardDefinitions = rewards_.ToDictionary(step => $"{step.Keys}", step => new DailyChallengeData.RewardDefinition { reward = JSONNode.Parse(step.Reward) }),
-            boostData = new() { adBoostMultiplier = 2, boosterTimerInSec = 1800, adsBoosterThreshold = 2 }, bonusAdTaskLimit = 3, bonusTaskData = new() { bonusPoints = 5, bonusAdsPerDay = [3] },
+            state = MiniEventsState.Started, eventId = "1", theme = new() { assetBundleName = theme, version = 1 },
+            time = new() { promotion_time = -20 * Hour, start_time = -Hour, end_time = 31 * Hour }, isUnlocked = isUnlocked,
+            MilestoneProgression = 71, CurrentMilestone = 2,
+            Rewards = [.. rewards_[..^1].Select(step => new MiniEventReward { point = step.Keys, rewardId = $"{step.Keys}" })],
+            FinalReward = new() { point = rewards_[^1].Keys, rewardId = $"{rewards_[^1].Keys}" },
+            rewardDefinitions = rewards_.ToDictionary(step => $"{step.Keys}",
+                step => new DailyChallengeData.RewardDefinition { reward = JSONNode.Parse(step.Reward) }),
+            boostData = new() { adBoostMultiplier = 2, boosterTimerInSec = 1800, adsBoosterThreshold = 2 }, bonusAdTaskLimit = 3,
+            bonusTaskData = new() { bonusPoints = 5, bonusAdsPerDay = [3] },
             taskData =
             [
                 new() { id = "capture_0", taskName = ["Capture a pawn"], point = 3 }, new() { id = "home_1", taskName = ["Bring 2 pawns home"], point = 3 },

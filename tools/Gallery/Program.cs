@@ -21,7 +21,9 @@ for (var i = 0; i < args.Length; i++)
         case "--canvas": canvas = float.Parse(Next(), CultureInfo.InvariantCulture); break;
         case "--after": seconds = double.Parse(Next(), CultureInfo.InvariantCulture); break;
         case "--size":
-            size = Next().Split('x') is [var w, var h] ? (int.Parse(w, CultureInfo.InvariantCulture), int.Parse(h, CultureInfo.InvariantCulture)) : throw new ArgumentException("A size is written 640x1138");
+            size = Next().Split('x') is [var w, var h]
+                ? (int.Parse(w, CultureInfo.InvariantCulture), int.Parse(h, CultureInfo.InvariantCulture))
+                : throw new ArgumentException("A size is written 640x1138");
             break;
         case "--help":
             Console.WriteLine("Gallery [VIEW] [--png FILE [--after SECONDS] [--canvas UNITS_ACROSS]] [--size WIDTHxHEIGHT] [--language NAME]\nWithout a view: everything there is on one page.\nGallery --sheet FILE.png [\"die-*\"]: all the art, or part of it, on one picture.\nGallery [Popups/Game] --png FOLDER/: all views, or those of a folder, each on a picture.\nGallery --room [Popups/Game]: which texts have too little room, in any language. --panels: which panels.\nGallery --costs [Popups/Game]: what views cost to open, and at rest.");
@@ -36,7 +38,9 @@ if (sheet != null)
     ContactSheet.Write(sheet, name ?? "*");
     return 0;
 }
-Duzu.DuzuCache.Language = Enum.TryParse<Duzu.Languages>(language ?? "ENGLISH", true, out var chosen) ? chosen : throw new ArgumentException($"There are no texts in '{language}'");
+Duzu.DuzuCache.Language = Enum.TryParse<Duzu.Languages>(language ?? "ENGLISH", true, out var chosen)
+    ? chosen
+    : throw new ArgumentException($"There are no texts in '{language}'");
 name ??= checksRoom || measures || png?.EndsWith('/') == true ? "" : "Gallery/Index";
 int ExitCode(int code = 0) => Log.Failures > 0 ? 1 : code;
 if (png == null && !checksRoom && !measures)

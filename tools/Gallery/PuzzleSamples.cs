@@ -23,17 +23,33 @@ internal abstract class PuzzleSample(string view) : ISample
         }
         var config = EventConfig.Of(6, JSONNode.Parse("""{ "coins": 1000, "assets": { "reward": { "board": { "id": ["5"] } } } }"""));
         config.ClientMeta = new() { Bundles = new() { AssetBundleDetailMap = { ["main"] = new() { name = Name, version = 1, type = "puzzle" } } } };
-        var player = new PlayerSpecificData { State = FeatureUserState.USER_ACTIVE, Currency = new() { [PuzzleTokens.PuzzleCurrencyName] = new() { Count = 7 } }, Pages = [] };
+        var player = new PlayerSpecificData
+        {
+            State = FeatureUserState.USER_ACTIVE, Currency = new() { [PuzzleTokens.PuzzleCurrencyName] = new() { Count = 7 } }, Pages = [],
+        };
         config.FeatureMeta!.Collection = new() { Pages = [] };
         foreach (var (i, id) in new[] { "lake", "balloons", "market", "hut", "reef", "moon" }.Index())
         {
             var side = i < 2 ? 3 : 4;
-            var page = config.FeatureMeta.Collection.Pages[id] = EventConfig.Of(side * side, JSONNode.Parse("""{ "cash": 5, "chests": { "reward": { "SILVER": { "count": 1 } } } }"""));
+            var page = config.FeatureMeta.Collection.Pages[id] = EventConfig.Of(side * side,
+                JSONNode.Parse("""{ "cash": 5, "chests": { "reward": { "SILVER": { "count": 1 } } } }"""));
             page.ClientMeta = new() { Row = side, Col = side, assetId = id };
-            page.FeatureMeta!.Collection = new() { Cards = Enumerable.Range(1, side * side).ToDictionary(piece => $"{piece}", piece => new CollectionItemConfig { FeatureMeta = new() { Cost = new() { Amount = 1 + (i + piece) % 3 } } }) };
-            player.Pages[id] = new() { Cards = Enumerable.Range(1, side * side).Where(piece => i < whole || i == whole && piece % 5 < 2).ToDictionary(piece => $"{piece}", _ => new PlayerSpecificData.CurrencyData { Count = 1 }) };
+            page.FeatureMeta!.Collection = new()
+            {
+                Cards = Enumerable.Range(1, side * side)
+                    .ToDictionary(piece => $"{piece}",
+                        piece => new CollectionItemConfig { FeatureMeta = new() { Cost = new() { Amount = 1 + (i + piece) % 3 } } }),
+            };
+            player.Pages[id] = new()
+            {
+                Cards = Enumerable.Range(1, side * side).Where(piece => i < whole || i == whole && piece % 5 < 2)
+                    .ToDictionary(piece => $"{piece}", _ => new PlayerSpecificData.CurrencyData { Count = 1 }),
+            };
         }
-        config.FeatureMeta.CustomMeta = new() { UnlockStrategy = JSONNode.Parse("""{ "typeToTaskMapping": { "event": { "pages": [["lake", "balloons", "market", "hut", "reef", "moon"]] } } }""") };
+        config.FeatureMeta.CustomMeta = new()
+        {
+            UnlockStrategy = JSONNode.Parse("""{ "typeToTaskMapping": { "event": { "pages": [["lake", "balloons", "market", "hut", "reef", "moon"]] } } }"""),
+        };
         SampleEvents.Begin(FEATURE_URI.PUZZLE, config, player);
     }
 

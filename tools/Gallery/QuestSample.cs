@@ -12,11 +12,18 @@ internal class QuestSample : ISample
 
     private static readonly string[] prizes_ =
     [
-        """{ "coins": 100 }""", """{ "gems": 4 }""", """{ "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 3 } } } }""", """{ "coins": 150, "chest": "SILVER" }""",
-        """{ "fragments": { "reward": { "skuByRarityNumber": { "EPIC": 1 }, "grantedFragmentsByRarity": { "EPIC": 2 } } } }""", """{ "gems": 8 }""", """{ "chest": "GOLD", "dice": "9" }""",
+        """{ "coins": 100 }""", """{ "gems": 4 }""",
+        """{ "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 3 } } } }""",
+        """{ "coins": 150, "chest": "SILVER" }""",
+        """{ "fragments": { "reward": { "skuByRarityNumber": { "EPIC": 1 }, "grantedFragmentsByRarity": { "EPIC": 2 } } } }""", """{ "gems": 8 }""",
+        """{ "chest": "GOLD", "dice": "9" }""",
     ];
 
-    private static readonly (string Icon, string Text, int Count, int Done)[] tasks_ = [("six", "Roll 12 sixes · Two players", 12, 12), ("home", "Bring 7 pawns home", 7, 5), ("win", "Win 3 games · Bolt · {coinIcon}250+", 3, 1)];
+    private static readonly (string Icon, string Text, int Count, int Done)[] tasks_ =
+    [
+        ("six", "Roll 12 sixes · Two players", 12, 12), ("home", "Bring 7 pawns home", 7, 5),
+        ("win", "Win 3 games · Bolt · {coinIcon}250+", 3, 1),
+    ];
 
     /// <summary>A game has just brought two tasks further.</summary>
     internal static void Play()
@@ -39,20 +46,61 @@ internal class QuestSample : ISample
         var config = new EventsConfiguration();
         config.events["1"] = new()
         {
-            Name = "Falling sixes", Description = "Tonight the sky is full of dice. Whoever rolls a six may make a wish.", PromotionStartDate = now - 90 * Hour, StartDate = now - 47 * Hour, EndDate = now + 62 * Hour, RedeemDate = now + 62 * Hour, UseStaticAsset = true, ShowInResultPopup = true,
-            Milestones = Enumerable.Range(1, prizes_.Length).ToDictionary(milestone => milestone, milestone => new DuzuMilestoneConfig { StartTime = (milestone - 1) * 20 * Hour, UnlockValue = 12, earlyUnlockPackId = "clip", TaskIds = [.. tasks_.Select((_, i) => Id(milestone, i))] }),
+            Name = "Falling sixes", Description = "Tonight the sky is full of dice. Whoever rolls a six may make a wish.", PromotionStartDate = now - 90 * Hour,
+            StartDate = now - 47 * Hour, EndDate = now + 62 * Hour, RedeemDate = now + 62 * Hour, UseStaticAsset = true, ShowInResultPopup = true,
+            Milestones = Enumerable.Range(1, prizes_.Length).ToDictionary(milestone => milestone, milestone => new DuzuMilestoneConfig
+            {
+                StartTime = (milestone - 1) * 20 * Hour, UnlockValue = 12, earlyUnlockPackId = "clip",
+                TaskIds = [.. tasks_.Select((_, i) => Id(milestone, i))],
+            }),
         };
         foreach (var milestone in Enumerable.Range(1, prizes_.Length))
-            foreach (var (i, task) in tasks_.Index()) config.tasks[Id(milestone, i)] = new() { Description = task.Text, Quantity = task.Count, TaskIconKey = task.Icon, Type = task.Icon, ShowInGameHud = true, CTAType = "PLAY" };
+            foreach (var (i, task) in tasks_.Index())
+                config.tasks[Id(milestone, i)] = new()
+                {
+                    Description = task.Text, Quantity = task.Count, TaskIconKey = task.Icon, Type = task.Icon, ShowInGameHud = true,
+                    CTAType = "PLAY",
+                };
         config.earlyUnlockPacks["clip"] = new() { [1] = new() { ReduceDuration = 14_400, CoolDownDuration = 7200 } };
         config.premium.priceInfo["2"] = new() { pkgId = "quest_pass_1", amount = [240, 2.99] };
         QuestController.Instance.setQuestData(new()
         {
-            questConfig = new() { tolviVersion = "gallery", config = Records.ToNode(config) }, serverTimeForQuest = now, unlockedForEventId = "1", questUnlockLevel = 1, questEventMeta = new() { ["1"] = new() { InGameSurfacingAllowed = true } },
-            eventData = new() { ["1"] = Enumerable.Range(1, 3).ToDictionary(milestone => milestone, milestone => tasks_.Index().ToDictionary(task => Id(milestone, task.Index), task => (JSONNode)(milestone < 3 ? task.Item.Count : task.Item.Done + (task.Index > 0 ? more : 0)))) },
-            newQuestRewards = new() { ["1"] = prizes_.Index().ToDictionary(prize => prize.Index + 1, prize => tasks_.Index().Select(task => (Key: Id(prize.Index + 1, task.Index), Value: Reward($$"""{ "coins": {{30 + 5 * task.Index}} }""", prize.Index < 2))).Append((Key: "rewardValue", Value: Reward(prize.Item, prize.Index < 2))).ToDictionary(reward => reward.Key, reward => reward.Value)) },
-            premiumRewards = new() { ["2"] = new() { ["1"] = prizes_.Index().ToDictionary(prize => prize.Index + 1, prize => new Dictionary<string, JSONNode> { ["rewardValue"] = Reward(prize.Index % 2 == 0 ? """{ "gems": 15 }""" : """{ "chest": "GOLD" }""") }) } },
-            questSkipObj = new() { ["1"] = new() { [3] = tasks_.Index().Select(task => (Key: Id(3, task.Index), Value: JSONNode.Parse("""{ "skipArr": [5, 8, 11, 14], "type": "cash" }"""))).Append((Key: "skipRemaining", Value: (JSONNode)1)).ToDictionary(skip => skip.Key, skip => skip.Value) } },
+            questConfig = new() { tolviVersion = "gallery", config = Records.ToNode(config) }, serverTimeForQuest = now, unlockedForEventId = "1",
+            questUnlockLevel = 1, questEventMeta = new() { ["1"] = new() { InGameSurfacingAllowed = true } },
+            eventData = new()
+            {
+                ["1"] = Enumerable.Range(1, 3)
+                    .ToDictionary(milestone => milestone,
+                        milestone => tasks_.Index()
+                            .ToDictionary(task => Id(milestone, task.Index),
+                                task => (JSONNode)(milestone < 3 ? task.Item.Count : task.Item.Done + (task.Index > 0 ? more : 0)))),
+            },
+            newQuestRewards = new()
+            {
+                ["1"] = prizes_.Index().ToDictionary(prize => prize.Index + 1,
+                    prize => tasks_.Index().Select(task => (Key: Id(prize.Index + 1, task.Index), Value: Reward($$"""{ "coins": {{30 + 5 * task.Index}} }""",
+                        prize.Index < 2))).Append((Key: "rewardValue", Value: Reward(prize.Item, prize.Index < 2)))
+                        .ToDictionary(reward => reward.Key, reward => reward.Value)),
+            },
+            premiumRewards = new()
+            {
+                ["2"] = new()
+                {
+                    ["1"] = prizes_.Index().ToDictionary(prize => prize.Index + 1,
+                        prize => new Dictionary<string, JSONNode>
+                        {
+                            ["rewardValue"] = Reward(prize.Index % 2 == 0 ? """{ "gems": 15 }""" : """{ "chest": "GOLD" }"""),
+                        }),
+                },
+            },
+            questSkipObj = new()
+            {
+                ["1"] = new()
+                {
+                    [3] = tasks_.Index().Select(task => (Key: Id(3, task.Index), Value: JSONNode.Parse("""{ "skipArr": [5, 8, 11, 14], "type": "cash" }""")))
+                        .Append((Key: "skipRemaining", Value: (JSONNode)1)).ToDictionary(skip => skip.Key, skip => skip.Value),
+                },
+            },
         });
     }
 

@@ -34,33 +34,62 @@ internal abstract class ReferralSample(PopupTabType tab) : ISample
     {
         TWLDeps.InitSession();
         var me = UserController.GetCurrentUser()!.Pid;
-        static EventFeatureInfo Done(int points, bool isDone) => new() { State = isDone ? FeatureUserState.USER_COMPLETED : FeatureUserState.USER_ACTIVE, PlayerFeatureInfoMap = { [""] = new() { Points = points } } };
-        var rewards = new[] { """{ "blueOrbs": 50 }""", """{ "goldOrbs": 40 }""", """{ "blueOrbs": 250 }""", """{ "goldOrbs": 80, "chests": { "reward": { "SILVER": { "count": 1 } } } }""", """{ "blueOrbs": 500 }""", """{ "goldOrbs": 120, "chests": { "reward": { "GOLD": { "count": 1 } } } }""", """{ "cash": 100 }""" };
-        var config = new EventConfig { FeatureMeta = new() { Milestones = [.. rewards.Select((_, i) => new MileStoneDef { Target = i == 6 ? 10 : i + 1, RewardId = i + 1 })] }, AllRewards = JSONNode.Object(), ClientMeta = new() { HelpVideoUrl = "https://example" } };
+        static EventFeatureInfo Done(int points, bool isDone) => new()
+        {
+            State = isDone ? FeatureUserState.USER_COMPLETED : FeatureUserState.USER_ACTIVE,
+            PlayerFeatureInfoMap = { [""] = new() { Points = points } },
+        };
+        var rewards = new[]
+        {
+            """{ "blueOrbs": 50 }""", """{ "goldOrbs": 40 }""", """{ "blueOrbs": 250 }""",
+            """{ "goldOrbs": 80, "chests": { "reward": { "SILVER": { "count": 1 } } } }""", """{ "blueOrbs": 500 }""",
+            """{ "goldOrbs": 120, "chests": { "reward": { "GOLD": { "count": 1 } } } }""", """{ "cash": 100 }""",
+        };
+        var config = new EventConfig
+        {
+            FeatureMeta = new() { Milestones = [.. rewards.Select((_, i) => new MileStoneDef { Target = i == 6 ? 10 : i + 1, RewardId = i + 1 })] },
+            AllRewards = JSONNode.Object(), ClientMeta = new() { HelpVideoUrl = "https://example" },
+        };
         foreach (var (i, reward) in rewards.Index()) (config.AllRewards[$"{i + 1}"] = JSONNode.Object())["own"] = JSONNode.Parse(reward);
         config.SetVersion();
         var tasks = new Dictionary<string, EventConfig>
         {
-            ["win3"] = Task("REFERRAL_TASK_WIN", 3, "play", Orbs("blue", 20), Orbs("blue", 100)), ["capture10"] = Task("REFERRAL_TASK_CAPTURE", 10, "play", Orbs("blue", 20), Orbs("gold", 20)),
-            ["home12"] = Task("REFERRAL_TASK_HOME", 12, "play", Orbs("blue", 20), Orbs("blue", 150)), ["invite1"] = Task("REFERRAL_TASK_INVITE", 1, "invite", Orbs("blue", 20), Orbs("gold", 30)),
+            ["win3"] = Task("REFERRAL_TASK_WIN", 3, "play", Orbs("blue", 20), Orbs("blue", 100)),
+            ["capture10"] = Task("REFERRAL_TASK_CAPTURE", 10, "play", Orbs("blue", 20), Orbs("gold", 20)),
+            ["home12"] = Task("REFERRAL_TASK_HOME", 12, "play", Orbs("blue", 20), Orbs("blue", 150)),
+            ["invite1"] = Task("REFERRAL_TASK_INVITE", 1, "invite", Orbs("blue", 20), Orbs("gold", 30)),
         };
         StoreItemConfig Good(string reward, int blue, int gold, string? instead = null) => new()
         {
-            Meta = { Grant = { RewardId = instead == null ? 1 : 2, Offer = instead == null ? null : new() { RewardId = 1 } }, Cost = { BlueOrbs = blue, GoldOrbs = gold } }, AllRewards = JSONNode.Parse($$"""{ "1": {{reward}}, "2": {{instead ?? "{}"}} }"""),
+            Meta =
+            {
+                Grant = { RewardId = instead == null ? 1 : 2, Offer = instead == null ? null : new() { RewardId = 1 } },
+                Cost = { BlueOrbs = blue, GoldOrbs = gold },
+            },
+            AllRewards = JSONNode.Parse($$"""{ "1": {{reward}}, "2": {{instead ?? "{}"}} }"""),
         };
         var store = new StoreConfig
         {
             Items =
             {
-                ["royal"] = Good("""{ "type": "asset", "rewardId": "dice", "assetId": "22" }""", 0, 1000), ["cash"] = Good("""{ "type": "cash", "quantity": 380 }""", 300, 0), ["coins"] = Good("""{ "type": "coins", "quantity": 4000 }""", 450, 0, """{ "type": "coins", "quantity": 2500 }"""),
-                ["chest"] = Good("""{ "type": "chests", "rewardId": "RUBY" }""", 0, 120), ["rockets"] = Good("""{ "type": "asset", "rewardId": "pawn", "assetId": "13" }""", 0, 200), ["blossom"] = Good("""{ "type": "asset", "rewardId": "frame", "assetId": "6" }""", 0, 160),
-                ["present"] = Good("""{ "type": "asset", "rewardId": "dice", "assetId": "9" }""", 240, 0), ["carpet"] = Good("""{ "type": "asset", "rewardId": "board", "assetId": "5" }""", 0, 220),
+                ["royal"] = Good("""{ "type": "asset", "rewardId": "dice", "assetId": "22" }""", 0, 1000),
+                ["cash"] = Good("""{ "type": "cash", "quantity": 380 }""", 300, 0),
+                ["coins"] = Good("""{ "type": "coins", "quantity": 4000 }""", 450, 0, """{ "type": "coins", "quantity": 2500 }"""),
+                ["chest"] = Good("""{ "type": "chests", "rewardId": "RUBY" }""", 0, 120),
+                ["rockets"] = Good("""{ "type": "asset", "rewardId": "pawn", "assetId": "13" }""", 0, 200),
+                ["blossom"] = Good("""{ "type": "asset", "rewardId": "frame", "assetId": "6" }""", 0, 160),
+                ["present"] = Good("""{ "type": "asset", "rewardId": "dice", "assetId": "9" }""", 240, 0),
+                ["carpet"] = Good("""{ "type": "asset", "rewardId": "board", "assetId": "5" }""", 0, 220),
             },
         };
         store.Items["royal"].Look = new() { IsPremium = true, PremiumRewardToken = "die-royal-corner", RewardTextName = "REFERRAL_ROYAL_DIE" };
         store.Order = [.. store.Items.Keys];
         store.Winners = [.. store.Items.Keys.Skip(3).Select((pack, i) => new ReferralWinner { SnAvatarId = 3 * i + 5, Purchased = pack })];
-        var info = new EventFeatureInfo { Season = 1, State = FeatureUserState.USER_ACTIVE, Start = 1, Expiry = Utils.SecondsNow() + 9999999, PlayerFeatureInfoMap = { [me] = new() { State = FeatureUserState.USER_ACTIVE, Points = 3, PointsSinceLastClaim = 0 } } };
+        var info = new EventFeatureInfo
+        {
+            Season = 1, State = FeatureUserState.USER_ACTIVE, Start = 1, Expiry = Utils.SecondsNow() + 9999999,
+            PlayerFeatureInfoMap = { [me] = new() { State = FeatureUserState.USER_ACTIVE, Points = 3, PointsSinceLastClaim = 0 } },
+        };
         var told = new FeaturePayload
         {
             EVI =
@@ -69,7 +98,10 @@ internal abstract class ReferralSample(PopupTabType tab) : ISample
                 {
                     EC = config, PE = Records.ToNode(info), embedded = new()
                     {
-                        [REFERRAL.Tasks] = tasks.ToDictionary(task => task.Key, task => new FeatureNode { EC = task.Value, PE = Records.ToNode(Done(1, task.Key == "win3")) }),
+                        [REFERRAL.Tasks] = tasks.ToDictionary(task => task.Key, task => new FeatureNode
+                        {
+                            EC = task.Value, PE = Records.ToNode(Done(1, task.Key == "win3")),
+                        }),
                         [REFERRAL.Store] = new() { ["orbstore"] = new() { EC = store } },
                     },
                 },
@@ -80,7 +112,10 @@ internal abstract class ReferralSample(PopupTabType tab) : ISample
         {
             details.ClientMeta[$"{i + 1}"] = new() { Name = name, Avatar = $"{i * 2 + 3}" };
             details.FriendJoinOrder.Add($"{i + 1}");
-            details.FriendProgress[$"{i + 1}"] = new() { Tasks = new() { Completed = i, InProgressTasks = tasks.Keys.Take(4 - i % 2).Select((id, n) => (id, Done(2, n < 2 - i))).ToDictionary() } };
+            details.FriendProgress[$"{i + 1}"] = new() { Tasks = new()
+            {
+                Completed = i, InProgressTasks = tasks.Keys.Take(4 - i % 2).Select((id, n) => (id, Done(2, n < 2 - i))).ToDictionary(),
+            } };
         }
         Hear("VTR", "SCA", new VANTORServiceConnectAckPacketParams { CI = new() { Economy = { blueOrbs = { free = 1240 }, goldOrbs = { free = 320 } } } });
         Hear(FEATURE_URI.Referral, "SCA", told);

@@ -34,5 +34,8 @@ internal sealed class RentItemExpirySample() : RentalSample("RentItemExpiryPopup
 internal sealed class RentItemPromoSample() : RentalSample("RentItemPromoPopup")
 {
     protected override void Fill(SceneObject view, ExpiryMeta loan) =>
-        view.GetComponent<RentItemPromoPopup>()!.Init([.. new[] { InventoryCardType.DICE, InventoryCardType.PAWN, InventoryCardType.BOARD, InventoryCardType.FRAME }.SelectMany(kind => InventoryController.Instance.GetOrders(kind).Take(2))], isRenewal: false);
+        view.GetComponent<RentItemPromoPopup>()!.Init(
+            [.. new[] { InventoryCardType.DICE, InventoryCardType.PAWN, InventoryCardType.BOARD, InventoryCardType.FRAME }.SelectMany(kind => InventoryController.Instance.GetOrders(kind)
+                .Take(2))],
+            isRenewal: false);
 }

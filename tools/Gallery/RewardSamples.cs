@@ -14,13 +14,22 @@ internal sealed class RewardsPage : Component
     [
         new(RewardType.coins, 2500), new(RewardType.cash, 40), new(RewardType.xp, 120),
         .. from tier in new[] { "BRONZE", "SILVER", "GOLD", "DIAMOND", "EMERALD", "RUBY" } select new TokkaraPassReward(RewardType.chest, tier, 1),
-        new(RewardType.dice, "22", 1), new(RewardType.pawn, "12", 1), new(RewardType.frame, "14", 1), new(RewardType.board, "5", 1), new(RewardType.trail, "7", 1), new(RewardType.emojiPack, "5", 1), new(RewardType.emoji, "14", 1),
+        new(RewardType.dice, "22", 1), new(RewardType.pawn, "12", 1), new(RewardType.frame, "14", 1), new(RewardType.board, "5", 1),
+        new(RewardType.trail, "7", 1), new(RewardType.emojiPack, "5", 1), new(RewardType.emoji, "14", 1),
         new() { type = RewardType.dice, rentedAsset = new() { assetId = "8", rentDur = 86_400_000 } },
         .. from rarity in new[] { "COMMON", "RARE", "EPIC", "LEGENDARY" } select new TokkaraPassReward(RewardType.fragments, rarity, 12),
         new(RewardType.fragments, "RARE", 4) { assetId = "dice_13" },
-        .. from kind in new[] { RewardType.xp_booster, RewardType.recover_coins_booster, RewardType.power_up_booster, RewardType.league_point_booster, RewardType.free_powerup_booster } select new TokkaraPassReward(kind, "", 2),
+        .. from kind in new[]
+        {
+            RewardType.xp_booster, RewardType.recover_coins_booster, RewardType.power_up_booster, RewardType.league_point_booster,
+            RewardType.free_powerup_booster,
+        } select new TokkaraPassReward(kind, "", 2),
         new() { type = RewardType.voice_pack, duration = 24 }, new(RewardType.albumCardPack, "SILVER", 1),
-        .. from perk in new[] { RewardType.name_in_gold, RewardType.name_in_diamond, RewardType.CHEST_QUEUE, RewardType.FIFTH_CHEST_SLOT, RewardType.GOLDPASS_DISCOUNT, RewardType.FREE_POWERUP } select new TokkaraPassReward { type = perk },
+        .. from perk in new[]
+        {
+            RewardType.name_in_gold, RewardType.name_in_diamond, RewardType.CHEST_QUEUE, RewardType.FIFTH_CHEST_SLOT,
+            RewardType.GOLDPASS_DISCOUNT, RewardType.FREE_POWERUP,
+        } select new TokkaraPassReward { type = perk },
     ];
 
     protected override void OnStarted()
@@ -68,7 +77,10 @@ internal sealed class UncollectedSample : ISample
     public void Fill(SceneObject view)
     {
         var popup = view.GetComponent<TokkaraPassUncollectedRewardPopup>()!;
-        popup.SetUpPopUp([.. RewardsPage.Some(11)], _ => Task.CompletedTask, new() { titleToken = "SEASON_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN", showTPIcon = true });
+        popup.SetUpPopUp([.. RewardsPage.Some(11)], _ => Task.CompletedTask, new()
+        {
+            titleToken = "SEASON_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN", showTPIcon = true,
+        });
         popup.OnPopupEnable();
     }
 }
@@ -83,7 +95,10 @@ internal abstract class GrantedSample(string view, string title, string message)
         granted.InitChildren(new()
         {
             coins = 3000, cash = 20, chests = [new() { type = "GOLD", rewards = new() { rewards = new() } }],
-            assets = view == "Common/GenericRewardPopup" ? [] : new() { ["dice"] = new() { assetType = "dice", assetId = [7, 22] }, ["frame"] = new() { assetType = "frame", assetId = [14] } },
+            assets = view == "Common/GenericRewardPopup" ? [] : new()
+            {
+                ["dice"] = new() { assetType = "dice", assetId = [7, 22] }, ["frame"] = new() { assetType = "frame", assetId = [14] },
+            },
         }, new(title, message, new() { ["TIME"] = "8h" }));
         granted.OnPopupEnable();
     }
@@ -100,7 +115,8 @@ internal sealed class UserRewardSample : ISample
     public void Fill(SceneObject view)
     {
         var popup = view.GetComponent<UserRewardsPopUp>()!;
-        popup.SetUp(new() { Coin = 5000, Cash = 25, DiceId = "12", FrameId = "7" }, new("CONGRATULATIONS_TOKEN", "COLLECT_ITEMS", "CLOSE_BOX_TOKEN"), (_, _) => Task.CompletedTask);
+        popup.SetUp(new() { Coin = 5000, Cash = 25, DiceId = "12", FrameId = "7" }, new("CONGRATULATIONS_TOKEN", "COLLECT_ITEMS", "CLOSE_BOX_TOKEN"),
+            (_, _) => Task.CompletedTask);
         popup.OnPopupEnable();
     }
 }
@@ -108,5 +124,8 @@ internal sealed class UserRewardSample : ISample
 internal sealed class SingleRewardSample : ISample
 {
     public string View => "Popups/Lobby/SingleRewardPopup";
-    public void Fill(SceneObject view) => view.GetComponent<SingleRewardPopup>()!.Init(new(RewardType.fragments, "EPIC", 6), new() { headertxt = "FRAGMENTS_TITLE", rewardDesc = "FRAGMENTS_TEXT" });
+    public void Fill(SceneObject view) => view.GetComponent<SingleRewardPopup>()!.Init(new(RewardType.fragments, "EPIC", 6), new()
+    {
+        headertxt = "FRAGMENTS_TITLE", rewardDesc = "FRAGMENTS_TEXT",
+    });
 }

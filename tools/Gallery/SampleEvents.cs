@@ -14,9 +14,14 @@ internal static class SampleEvents
     /// <param name="player">What the player has in it.</param>
     /// <param name="waiting">What can be collected.</param>
     /// <param name="part">Of the event; its key begins with "sample-".</param>
-    public static void Begin(string feature, EventConfig config, PlayerSpecificData player, FeatureResultsInfo? waiting = null, (string Kind, string Id, FeatureNode Node)? part = null)
+    public static void Begin(string feature, EventConfig config, PlayerSpecificData player, FeatureResultsInfo? waiting = null,
+        (string Kind, string Id, FeatureNode Node)? part = null)
     {
-        var info = new EventFeatureInfo { Season = 1, State = player.State, Start = Utils.SecondsNow() - Day, Expiry = Utils.SecondsNow() + 3 * Day, PlayerFeatureInfoMap = { [UserController.GetCurrentUser()!.Pid] = player } };
+        var info = new EventFeatureInfo
+        {
+            Season = 1, State = player.State, Start = Utils.SecondsNow() - Day, Expiry = Utils.SecondsNow() + 3 * Day,
+            PlayerFeatureInfoMap = { [UserController.GetCurrentUser()!.Pid] = player },
+        };
         var told = new FeaturePayload { EVI = { ["sample"] = new() { EC = config, PE = Records.ToNode(info) } } };
         if (part is var (kind, id, node)) told.EVI["sample"].embedded = new() { [kind] = new() { [id] = node } };
         if (waiting != null) told.RE[part == null ? "sample_1" : $"{part.Value.Id}_1"] = waiting;

@@ -57,7 +57,8 @@ internal sealed class ProfileSample : ISample
         ExperimentController.Instance.AddExperiment("duzu_profile_win_streaks", 3);
         view.GetComponent<PlayerProfile>()!.Show(new()
         {
-            pid = user.Pid, name = "Juniper", avatar = 6, country = "DE", xp = 5400, earnings = 126_400, captures = 231, played = 84, won = 37, streak = 3, bestStreak = 8,
+            pid = user.Pid, name = "Juniper", avatar = 6, country = "DE", xp = 5400, earnings = 126_400, captures = 231, played = 84, won = 37,
+            streak = 3, bestStreak = 8,
             gw1 = 21, gw2 = 7, gw4 = 9, things = new() { ["dice"] = "7", ["pawn"] = "3", ["board"] = "4", ["frame"] = "5" },
         });
     }

@@ -19,7 +19,8 @@ internal static class Sources
         if (folder == null) return;
         Root = folder.FullName;
         client_ = Path.Combine(Root, "src/Client");
-        folders_ = [.. Directory.GetDirectories(client_).SelectMany(Directory.GetDirectories).Append(client_).Append(Path.Combine(folder.FullName, "tools/Gallery")).Select(f => Path.Combine(f, "Resources")).Where(Directory.Exists)];
+        folders_ = [.. Directory.GetDirectories(client_).SelectMany(Directory.GetDirectories).Append(client_)
+            .Append(Path.Combine(folder.FullName, "tools/Gallery")).Select(f => Path.Combine(f, "Resources")).Where(Directory.Exists)];
         Resources.Folders.InsertRange(0, folders_);
     }
 

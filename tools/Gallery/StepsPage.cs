@@ -62,7 +62,13 @@ internal sealed class StepsPage : Component
         chip.SetActive(true);
         var label = chip.GetComponentInChildren<Label>(true)!;
         label.Text = name;
-        chip.GetComponent<Graphic>()!.Color = kind switch { "parent" => new(0xFFE23E4E), "child" => new(0xFFFFCB3B), "now" => new(0xFF2FA360), _ => new(0xFF3783DE) };
+        chip.GetComponent<Graphic>()!.Color = kind switch
+        {
+            "parent" => new(0xFFE23E4E),
+            "child" => new(0xFFFFCB3B),
+            "now" => new(0xFF2FA360),
+            _ => new(0xFF3783DE),
+        };
         return chip;
     }
 

@@ -20,12 +20,25 @@ internal sealed class StoreSample : ISample
     public static void Stock()
     {
         ConfigurationController.Instance.PreloadConfigurations();
-        foreach (var shown in new[] { ExperimentNames.DUZU_CURRENCY_SKU_NEW_UI, ExperimentNames.DUZU_DISCOUNT_MENTIONS, ExperimentNames.DUZU_STORE_TAGS, ExperimentNames.DUZU_STORE_REWARDS_OPTIMISATION, ExperimentNames.DUZU_STORE_COIN_OPTIMISATION, ExperimentNames.DUZU_STORE_BUNDLE_ANIM })
+        foreach (var shown in new[]
+        {
+            ExperimentNames.DUZU_CURRENCY_SKU_NEW_UI, ExperimentNames.DUZU_DISCOUNT_MENTIONS, ExperimentNames.DUZU_STORE_TAGS,
+            ExperimentNames.DUZU_STORE_REWARDS_OPTIMISATION, ExperimentNames.DUZU_STORE_COIN_OPTIMISATION,
+            ExperimentNames.DUZU_STORE_BUNDLE_ANIM,
+        })
             ExperimentController.Instance.AddExperiment(shown, 2);
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER, 3);
         BundleSamples.Take("store", BundleSamples.All);
-        StoreController.Instance.Take(new StoreLogin { viewData = new() { coinsPacksInfo = Packs("coins", 0, 2000, 4400, 12000, 26000, 56000, 150000), gemsPacksInfo = Packs("cash", 25, 20, 44, 120, 260, 560, 1500) } });
-        StoreController.Instance.OnStoreRewardConfigReceived(new StoreRewardMeta { RewardType = StoreRewardType.FREE, Coin = new() { Qty = 250, CooldownTime = 11_520_000 }, Cash = new() { Qty = 2, ClaimStatus = true } });
+        StoreController.Instance.Take(new StoreLogin { viewData = new()
+        {
+            coinsPacksInfo = Packs("coins", 0, 2000, 4400, 12000, 26000, 56000, 150000),
+            gemsPacksInfo = Packs("cash", 25, 20, 44, 120, 260, 560, 1500),
+        } });
+        StoreController.Instance.OnStoreRewardConfigReceived(new StoreRewardMeta
+        {
+            RewardType = StoreRewardType.FREE, Coin = new() { Qty = 250, CooldownTime = 11_520_000 },
+            Cash = new() { Qty = 2, ClaimStatus = true },
+        });
     }
 
     internal static List<PackResponse> Packs(string currency, int sale, params long[] amounts) => [.. amounts.Zip([1, 2, 5, 10, 20, 50], (amount, price) => new PackResponse
@@ -36,7 +49,12 @@ internal sealed class StoreSample : ISample
             basePrice = amount * (100 + sale) / 100, basePriceForDiscount = amount,
             discountInfo = sale == 0 ? null : new()
             {
-                crossPrice = amount, offerPercent = sale, offerApplied = new() { [DiscountInfo.First] = [], [DiscountInfo.FeatureForCashAndCoinSaleTimer] = new() { ["offer_percent"] = $"{sale}", ["timer_delta"] = "40000000" } },
+                crossPrice = amount, offerPercent = sale,
+                offerApplied = new()
+                {
+                    [DiscountInfo.First] = [],
+                    [DiscountInfo.FeatureForCashAndCoinSaleTimer] = new() { ["offer_percent"] = $"{sale}", ["timer_delta"] = "40000000" },
+                },
             },
         },
     })];
@@ -72,7 +90,14 @@ internal sealed class TreasureTrailSample : ISample
 
     public void Fill(SceneObject view)
     {
-        string[] rewards = ["""{"coins": 500}""", """{"fragments": {"reward": {"skuByRarityNumber": {"RARE": 1}, "grantedFragmentsByRarity": {"RARE": 5}}}}""", """{"coins": 3000}""", """{"chests": {"reward": {"GOLD": {"count": 1}}}}""", """{"fragments": {"reward": {"skuByRarityNumber": {"EPIC": 1}, "grantedFragmentsByRarity": {"EPIC": 12}}}}""", """{"assets": {"reward": {"dice": {"id": ["23"]}}}}"""];
+        string[] rewards =
+        [
+            """{"coins": 500}""",
+            """{"fragments": {"reward": {"skuByRarityNumber": {"RARE": 1}, "grantedFragmentsByRarity": {"RARE": 5}}}}""",
+            """{"coins": 3000}""", """{"chests": {"reward": {"GOLD": {"count": 1}}}}""",
+            """{"fragments": {"reward": {"skuByRarityNumber": {"EPIC": 1}, "grantedFragmentsByRarity": {"EPIC": 12}}}}""",
+            """{"assets": {"reward": {"dice": {"id": ["23"]}}}}""",
+        ];
         long[] points = [20, 60, 140, 300, 600, 1200];
         var config = new TkCashTreasureTrailConfig { version = "sample" };
         foreach (var (i, reward) in rewards.Index())
@@ -80,7 +105,10 @@ internal sealed class TreasureTrailSample : ISample
             config.Rewards_[$"{i}"] = JSONNode.Parse(reward);
             config.tiers[$"{i}"] = new() { tasksPointsRequired = $"{points[i]}", rewards = [i] };
         }
-        CashTreasureTrailController.Instance.OnLogin(new() { isCurrentCycleActive = true, totalPointsCollected = 90, endTime = 200_000_000, Config = Records.ToNode(config) });
+        CashTreasureTrailController.Instance.OnLogin(new()
+        {
+            isCurrentCycleActive = true, totalPointsCollected = 90, endTime = 200_000_000, Config = Records.ToNode(config),
+        });
     }
 }
 
@@ -95,7 +123,11 @@ internal sealed class PurchaseSample : ISample
         {
             "thing" => new() { assets = new() { ["dice"] = new() { assetType = "dice", assetId = [22] } } },
             "pieces" => new() { fragments = new() { ["RARE"] = new() { ["dice_13"] = 4 } } },
-            _ => new() { coins = 5000, cash = 30, assets = new() { ["dice"] = new() { assetType = "dice", assetId = [11] }, ["frame"] = new() { assetType = "frame", assetId = [5] } } },
+            _ => new()
+            {
+                coins = 5000, cash = 30,
+                assets = new() { ["dice"] = new() { assetType = "dice", assetId = [11] }, ["frame"] = new() { assetType = "frame", assetId = [5] } },
+            },
         });
         popup.OnPopupEnable();
     }

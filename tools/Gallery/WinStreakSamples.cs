@@ -9,7 +9,8 @@ internal class WinStreakSample : ISample
     private static readonly (int Target, string Reward)[] steps_ =
     [
         (1, """{ "coins": 100 }"""), (3, """{ "chests": { "reward": { "BRONZE": { "count": 1 } } } }"""), (6, """{ "cash": 5 }"""),
-        (10, """{ "fragments": { "reward": { "skuByRarityNumber": { "RARE": 2 }, "grantedFragmentsByRarity": { "RARE": 4 } } } }"""), (15, """{ "cash": 10, "assets": { "reward": { "frame": { "id": ["13"] } } } }"""),
+        (10, """{ "fragments": { "reward": { "skuByRarityNumber": { "RARE": 2 }, "grantedFragmentsByRarity": { "RARE": 4 } } } }"""),
+        (15, """{ "cash": 10, "assets": { "reward": { "frame": { "id": ["13"] } } } }"""),
     ];
 
     public virtual string View => "Popups/Lobby/streak/StreakEventPopup";
@@ -19,7 +20,11 @@ internal class WinStreakSample : ISample
     {
         get
         {
-            var config = new EventConfig { FeatureMeta = new() { Milestones = [] }, AllRewards = JSONNode.Object(), GameConfigs = JSONNode.Parse("""{ "streakPointsConfig": { "1": { "1": { "100": 1 } }, "8": {}, "3": {}, "21": {} } }""") };
+            var config = new EventConfig
+            {
+                FeatureMeta = new() { Milestones = [] }, AllRewards = JSONNode.Object(),
+                GameConfigs = JSONNode.Parse("""{ "streakPointsConfig": { "1": { "1": { "100": 1 } }, "8": {}, "3": {}, "21": {} } }"""),
+            };
             foreach (var (i, step) in steps_.Index())
             {
                 config.AllRewards[$"{i}"] = JSONNode.Parse(step.Reward);

@@ -11,11 +11,14 @@ var template = Path.Combine(Here(), "Template");
 Known.List(repository, name);
 
 var words = Regex.Replace(name, "(?<!^)([A-Z])", " $1");
-var (title, constant, small) = (name[..1] + words[1..].ToLowerInvariant(), words.Replace(' ', '_').ToUpperInvariant(), char.ToLowerInvariant(name[0]) + name[1..]);
+var (title, constant, small) =
+    (name[..1] + words[1..].ToLowerInvariant(), words.Replace(' ', '_').ToUpperInvariant(), char.ToLowerInvariant(name[0]) + name[1..]);
 string Fill(string text) => text.Replace("Example title", title).Replace("Example", name).Replace("EXAMPLE", constant).Replace("example", small);
 
 // Some controllers were there before their views, in a folder of another name.
-string? Find(string file) => Directory.GetFiles(Path.Combine(repository, "src"), file, SearchOption.AllDirectories).Select(found => Path.GetRelativePath(repository, found)).FirstOrDefault();
+string? Find(string file) =>
+    Directory.GetFiles(Path.Combine(repository, "src"), file, SearchOption.AllDirectories)
+        .Select(found => Path.GetRelativePath(repository, found)).FirstOrDefault();
 if (Find(name + "Popup.cs") is { } built || Directory.Exists(Path.Combine(repository, built = $"src/Backend/{name}")))
 {
     Console.WriteLine($"\nNothing is written: there is {built}.");
@@ -81,9 +84,11 @@ internal static class Known
         var files = Directory.GetFiles(source, "*", SearchOption.AllDirectories).Where(file => !Regex.IsMatch(file, @"[\\/](bin|obj)[\\/]")).ToArray();
         foreach (var (what, wanted, form) in kinds_)
             Print(what, files.Where(file => System.IO.Enumeration.FileSystemName.MatchesSimpleExpression(wanted, Path.GetFileName(file)))
-                .SelectMany(file => Regex.Matches(File.ReadAllText(file), form.Replace("NAME", pattern), RegexOptions.Multiline).Select(match => match.Groups[1].Value)));
+                .SelectMany(file => Regex.Matches(File.ReadAllText(file), form.Replace("NAME", pattern), RegexOptions.Multiline)
+                    .Select(match => match.Groups[1].Value)));
         Print("Art", files.Where(file => file.EndsWith(".svg")).Select(file => Path.GetFileNameWithoutExtension(file)).Where(art => Regex.IsMatch(art, pattern)));
-        Print("Views", files.Where(file => file.EndsWith(".xml") && Regex.IsMatch(Path.GetFileName(file), pattern)).Select(file => Path.GetRelativePath(source, file)));
+        Print("Views", files.Where(file => file.EndsWith(".xml") && Regex.IsMatch(Path.GetFileName(file), pattern))
+            .Select(file => Path.GetRelativePath(source, file)));
         if (!isKnown) Console.WriteLine("  nothing yet");
 
         void Print(string what, IEnumerable<string> found)

@@ -7,7 +7,8 @@ using Engine;
 namespace Duzu.Backend.Accounts;
 
 /// <summary>Players find their account again, on any device, by accounts they have elsewhere.</summary>
-public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Providers providers, Grants grants, FriendSync sync, PlayerPictures pictures, Database database, ContentFiles content) : Feature
+public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Providers providers, Grants grants, FriendSync sync, PlayerPictures pictures,
+    Database database, ContentFiles content) : Feature
 {
     public sealed class AccountState : PlayerState
     {
@@ -38,7 +39,8 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         routes.Change(LoginAccountService.LinkRoute, Link, call => call["pid"].Length == 0 ? Login(call) : GoOnAsOther(call));
         routes.Change(LoginAccountService.UnlinkRoute, Unlink);
         routes.Read(LoginAccountService.LogoutRoute, Logout);
-        routes.Endpoints.MapGet("/content/assets/profilePictures/{name}.png", (string name) => pictures.Find(name) is { } picture ? Results.Bytes(picture) : Results.NotFound());
+        routes.Endpoints.MapGet("/content/assets/profilePictures/{name}.png",
+            (string name) => pictures.Find(name) is { } picture ? Results.Bytes(picture) : Results.NotFound());
         routes.Change("/user/friends/sync", call =>
         {
             var isOn = call.Read<SyncFriends>().enabled > 0;
@@ -56,7 +58,8 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         user["accountPicture"] = pictures.NameOf(call.Pid);
         user["loginAccountConfig"] = told_.Always;
         user.AddPart(new LoginAccountLogin { showFbPopup = sync.IsInviteDue(links, call.Player.LoginCount) });
-        var subject = database.Query("SELECT subject FROM identities WHERE pid = $pid AND provider = $provider", row => row.GetString(0), ("$pid", call.Pid), ("$provider", providers.Social));
+        var subject = database.Query("SELECT subject FROM identities WHERE pid = $pid AND provider = $provider", row => row.GetString(0), ("$pid", call.Pid),
+            ("$provider", providers.Social));
         if (subject is [var snuid]) (user["snid"], user["snuid"]) = (SNUID.FACEBOOK, snuid);
     }
 
@@ -64,15 +67,21 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
     {
         var identity = providers.Exchange(call.Read<SignInProof>(), call.Host);
         var friendsUrl = identity.FriendsToken.Length > 0 ? providers.FriendsUrl(identity.Provider, call.Host) : "";
-        return new() { signInToken = tickets_.Issue(identity), id = identity.Subject, friendsUrl = friendsUrl, friendsToken = friendsUrl.Length > 0 ? identity.FriendsToken : "" };
+        return new()
+        {
+            signInToken = tickets_.Issue(identity), id = identity.Subject, friendsUrl = friendsUrl,
+            friendsToken = friendsUrl.Length > 0 ? identity.FriendsToken : "",
+        };
     }
 
     private Identity Find(string ticket) => tickets_.Find(ticket) ?? throw new ApiException(ReturnCode.Expired, "SIGN_IN_FAILED");
 
     private string? OwnerOf(Identity identity) =>
-        database.Query("SELECT coalesce(pid, '') FROM identities WHERE provider = $provider AND subject = $subject", row => row.GetString(0), Values(identity)).FirstOrDefault();
+        database.Query("SELECT coalesce(pid, '') FROM identities WHERE provider = $provider AND subject = $subject", row => row.GetString(0), Values(identity))
+            .FirstOrDefault();
 
-    private static (string, object?)[] Values(Identity identity, string? pid = null) => [("$provider", identity.Provider), ("$subject", identity.Subject), ("$pid", pid)];
+    private static (string, object?)[] Values(Identity identity, string? pid = null) =>
+        [("$provider", identity.Provider), ("$subject", identity.Subject), ("$pid", pid)];
 
     private ProviderLoginResponse Login(ApiCall call) => database.Change(() =>
     {
@@ -116,7 +125,8 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         if (owner != pid && links.linkedProviders.Contains(identity.Provider)) throw new ApiException(ReturnCode.Error, "LOGIN_ACCOUNT_FB_MISMATCH_BODY");
         if (owner is { Length: > 0 } && owner != pid && request.target_pid != pid) return new()
         {
-            status = LoginAccountStatus.Conflict, currentAccount = Describe(pid), conflicts = [new() { provider = identity.Provider, existingPid = owner, existingAccount = Describe(owner) }],
+            status = LoginAccountStatus.Conflict, currentAccount = Describe(pid),
+            conflicts = [new() { provider = identity.Provider, existingPid = owner, existingAccount = Describe(owner) }],
         };
         Own(identity, pid);
         if (owner == null && !links.rewardedProviders.Contains(identity.Provider)) grants.Give(call, Reason, Reward(pid, identity.Provider));
@@ -127,7 +137,8 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
     private LoginAccountResponse? GoOnAsOther(ApiCall call)
     {
         var request = call.Read<LinkAccount>();
-        if (request.target_pid is not { Length: > 0 } pid || pid == call.Pid || Find(request.Proof) is not { } identity || OwnerOf(identity) != pid) return null;
+        if (request.target_pid is not { Length: > 0 } pid || pid == call.Pid || Find(request.Proof) is not { } identity || OwnerOf(identity) != pid)
+            return null;
         return database.Change(() =>
         {
             Learn(pid, identity);
@@ -151,13 +162,21 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
     private LoginAccountResponse Links(string pid, string status = "")
     {
         var linked = database.Query("SELECT provider FROM identities WHERE pid = $pid", row => row.GetString(0), ("$pid", pid));
-        return new() { status = status, linkedProviders = linked, rewardedProviders = [.. linked.Union(states.Read<AccountState>(pid).rewarded)], friendSync = sync.StatusOf(pid), accountPicture = pictures.NameOf(pid) };
+        return new()
+        {
+            status = status, linkedProviders = linked, rewardedProviders = [.. linked.Union(states.Read<AccountState>(pid).rewarded)],
+            friendSync = sync.StatusOf(pid), accountPicture = pictures.NameOf(pid),
+        };
     }
 
     private LoginAccountSnapshot Describe(string pid)
     {
         var player = players.Find(pid)!;
-        return new() { pid = pid, name = player.Name, avatarId = player.Avatar, level = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), coins = player.Coins, cash = player.Cash };
+        return new()
+        {
+            pid = pid, name = player.Name, avatarId = player.Avatar, level = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp),
+            coins = player.Coins, cash = player.Cash,
+        };
     }
 
     private LoginAccountResponse Unlink(ApiCall call)

@@ -15,7 +15,8 @@ public sealed class FriendSyncState : PlayerState
 
 /// <summary>Friends at a provider become friends here by themselves, where both want that.</summary>
 [Service]
-public sealed class FriendSync(PlayerStates states, Friendships friendships, Routers routers, Grants grants, Providers providers, Database database, ContentFiles content)
+public sealed class FriendSync(PlayerStates states, Friendships friendships, Routers routers, Grants grants, Providers providers,
+    Database database, ContentFiles content)
 {
     /// <param name="Days">For which the provider's word holds: later the player may know others.</param>
     /// <param name="InviteEvery">So many logins apart, who isn't linked there is asked to.</param>
@@ -28,7 +29,8 @@ public sealed class FriendSync(PlayerStates states, Friendships friendships, Rou
     public FriendSyncStatus StatusOf(string pid)
     {
         var (provider, state, rules) = (providers.Social, states.Read<FriendSyncState>(pid), rules_.Always);
-        var toldAt = database.Query("SELECT toldFriendsAt FROM identities WHERE pid = $pid AND provider = $provider", row => row.GetInt64(0), ("$pid", pid), ("$provider", provider));
+        var toldAt = database.Query("SELECT toldFriendsAt FROM identities WHERE pid = $pid AND provider = $provider", row => row.GetInt64(0), ("$pid", pid),
+            ("$provider", provider));
         return new()
         {
             provider = provider, isOn = state.isOn, reward = state.isRewarded ? JSONNode.None : rules.Reward.ToNode(),
@@ -40,16 +42,19 @@ public sealed class FriendSync(PlayerStates states, Friendships friendships, Rou
     }
 
     /// <summary>Now and then a player hears what a link to the social network brings.</summary>
-    public bool IsInviteDue(LoginAccountResponse links, long loginCount) => links.friendSync is { provider.Length: > 0, state: FbSyncState.NotConnected } told && !links.rewardedProviders.Contains(told.provider)
+    public bool IsInviteDue(LoginAccountResponse links, long loginCount) => links.friendSync is { provider.Length: > 0, state: FbSyncState.NotConnected } told
+        && !links.rewardedProviders.Contains(told.provider)
         && rules_.Always.InviteEvery is > 0 and var every && loginCount % every == every - 1;
 
     /// <summary>Takes what the provider has told at a sign-in; nothing where the player didn't allow it.</summary>
     internal void Learn(string pid, Identity identity)
     {
         if (identity.Friends is not { } friends) return;
-        database.Execute("UPDATE identities SET toldFriendsAt = $now WHERE provider = $provider AND subject = $subject", ("$now", Now), ("$provider", identity.Provider), ("$subject", identity.Subject));
+        database.Execute("UPDATE identities SET toldFriendsAt = $now WHERE provider = $provider AND subject = $subject", ("$now", Now),
+            ("$provider", identity.Provider), ("$subject", identity.Subject));
         foreach (var subject in friends)
-            foreach (var friend in database.Query("SELECT pid FROM identities WHERE provider = $provider AND subject = $subject AND pid <> $pid", row => row.GetString(0),
+            foreach (var friend in database.Query("SELECT pid FROM identities WHERE provider = $provider AND subject = $subject AND pid <> $pid",
+                row => row.GetString(0),
                 ("$provider", identity.Provider), ("$subject", subject), ("$pid", pid)))
                 friendships.Introduce(pid, friend);
         if (states.Read<FriendSyncState>(pid).isOn) Befriend(pid);
@@ -58,13 +63,15 @@ public sealed class FriendSync(PlayerStates states, Friendships friendships, Rou
     public void Set(ApiCall call, bool isOn)
     {
         var (pid, state) = (call.Pid, states.Read<FriendSyncState>(call.Pid));
-        if (isOn && StatusOf(pid).state is FbSyncState.NotConnected or FbSyncState.ReconnectRequired) throw new ApiException(ReturnCode.Error, "SIGN_IN_FAILED");
+        if (isOn && StatusOf(pid).state is FbSyncState.NotConnected or FbSyncState.ReconnectRequired)
+            throw new ApiException(ReturnCode.Error, "SIGN_IN_FAILED");
         state.isOn = isOn;
         if (isOn && !state.isRewarded)
         {
             state.isRewarded = true;
             // An account that goes from player to player pays once.
-            if (database.Execute("UPDATE identities SET hasSynced = 1 WHERE pid = $pid AND provider = $provider AND NOT hasSynced", ("$pid", pid), ("$provider", providers.Social)) > 0)
+            if (database.Execute("UPDATE identities SET hasSynced = 1 WHERE pid = $pid AND provider = $provider AND NOT hasSynced", ("$pid", pid),
+                ("$provider", providers.Social)) > 0)
                 grants.Give(call, "friend sync", rules_.Always.Reward);
         }
         states.Save(state);
@@ -74,7 +81,8 @@ public sealed class FriendSync(PlayerStates states, Friendships friendships, Rou
     private void Befriend(string pid)
     {
         List<string> found = [];
-        foreach (var other in friendships.KnownBy(pid).Where(other => states.Read<FriendSyncState>(other).isOn && friendships.CountFriends(other) < friendships.Limit))
+        foreach (var other in friendships.KnownBy(pid)
+            .Where(other => states.Read<FriendSyncState>(other).isOn && friendships.CountFriends(other) < friendships.Limit))
         {
             if (friendships.CountFriends(pid) >= friendships.Limit) break;
             friendships.Befriend(pid, other);

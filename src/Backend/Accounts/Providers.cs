@@ -19,7 +19,9 @@ internal sealed record Identity(string Provider, string Subject)
     public byte[]? Picture { get; init; }
 }
 
-/// <summary>Where players sign in with accounts they have elsewhere, by OpenID Connect. A provider without an issuer is played by <see cref="TestSignIn"/>.</summary>
+/// <summary>
+/// Where players sign in with accounts they have elsewhere, by OpenID Connect. A provider without an issuer is played by <see cref="TestSignIn"/>.
+/// </summary>
 [Service]
 public sealed class Providers(ContentFiles content)
 {
@@ -69,13 +71,18 @@ public sealed class Providers(ContentFiles content)
         var about = await Ask(proof.provider, host);
         var form = new Dictionary<string, string>
         {
-            ["grant_type"] = "authorization_code", ["code"] = proof.code, ["code_verifier"] = proof.code_verifier, ["redirect_uri"] = proof.redirect_uri, ["client_id"] = provider.ClientId,
+            ["grant_type"] = "authorization_code", ["code"] = proof.code, ["code_verifier"] = proof.code_verifier, ["redirect_uri"] = proof.redirect_uri,
+            ["client_id"] = provider.ClientId,
         };
         if (provider.ClientSecret.Length > 0) form["client_secret"] = provider.ClientSecret;
         using var answer = await http_.PostAsync(about.TokenEndpoint, new FormUrlEncodedContent(form));
         var told = JSONNode.ParseOrNone(await answer.Content.ReadAsStringAsync());
-        var read = await new JsonWebTokenHandler().ValidateTokenAsync(told["id_token"].Text, new() { ValidIssuer = about.Issuer, ValidAudience = provider.ClientId, IssuerSigningKeys = about.SigningKeys });
-        if (read is not { IsValid: true, SecurityToken: JsonWebToken { Subject.Length: > 0 } word } || !word.TryGetPayloadValue("nonce", out string nonce) || nonce != proof.nonce)
+        var read = await new JsonWebTokenHandler().ValidateTokenAsync(told["id_token"].Text, new()
+        {
+            ValidIssuer = about.Issuer, ValidAudience = provider.ClientId, IssuerSigningKeys = about.SigningKeys,
+        });
+        if (read is not { IsValid: true, SecurityToken: JsonWebToken { Subject.Length: > 0 } word }
+            || !word.TryGetPayloadValue("nonce", out string nonce) || nonce != proof.nonce)
             throw new ApiException(ReturnCode.Error, "SIGN_IN_FAILED");
         // Where it isn't named, what was asked for was allowed.
         var scope = told.Has("scope") ? told["scope"].Text : provider.Scope;
@@ -95,7 +102,8 @@ public sealed class Providers(ContentFiles content)
         try
         {
             using var answer = await http_.GetAsync(uri, HttpCompletionOption.ResponseHeadersRead);
-            if (!answer.IsSuccessStatusCode || answer.Content.Headers.ContentType?.MediaType?.StartsWith("image/", StringComparison.Ordinal) != true) return null;
+            if (!answer.IsSuccessStatusCode || answer.Content.Headers.ContentType?.MediaType?.StartsWith("image/", StringComparison.Ordinal) != true)
+                return null;
             await answer.Content.LoadIntoBufferAsync(LargestPicture);
             return await answer.Content.ReadAsByteArrayAsync();
         }

@@ -16,7 +16,8 @@ internal static class TestPicture
         byte[] ink = [(byte)(60 + seed[0] / 2), (byte)(60 + seed[1] / 2), (byte)(60 + seed[2] / 2)], paper = [0xD8, 0xEE, 0xFA];
         var file = new byte[Header + Size * Size * 3];
         (file[0], file[1]) = ((byte)'B', (byte)'M');
-        foreach (var (at, value) in new[] { (2, file.Length), (10, Header), (14, 40), (18, Size), (22, Size), (26, 1 | 24 << 16) }) BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(at), value);
+        foreach (var (at, value) in new[] { (2, file.Length), (10, Header), (14, 40), (18, Size), (22, Size), (26, 1 | 24 << 16) })
+            BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(at), value);
         for (var y = 0; y < Size; y++)
             for (var x = 0; x < Size; x++)
             {

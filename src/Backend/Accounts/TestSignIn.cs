@@ -46,7 +46,8 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
 
     private static IResult Describe(HttpContext context) => Results.Json(new Dictionary<string, string>
     {
-        ["issuer"] = Issuer(context), ["authorization_endpoint"] = Issuer(context) + "/authorize", ["token_endpoint"] = Issuer(context) + "/token", ["jwks_uri"] = Issuer(context) + "/keys",
+        ["issuer"] = Issuer(context), ["authorization_endpoint"] = Issuer(context) + "/authorize", ["token_endpoint"] = Issuer(context) + "/token",
+        ["jwks_uri"] = Issuer(context) + "/keys",
     });
 
     /// <summary>Codes go to games on this machine only.</summary>
@@ -55,7 +56,8 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
     private IResult ShowAccounts(HttpContext context, string provider)
     {
         var query = context.Request.Query;
-        if (!IsGame(query["redirect_uri"].ToString()) || query["code_challenge_method"] != "S256" || query["response_type"] != "code") return Results.BadRequest("This isn't a request of the game");
+        if (!IsGame(query["redirect_uri"].ToString()) || query["code_challenge_method"] != "S256" || query["response_type"] != "code")
+            return Results.BadRequest("This isn't a request of the game");
         var kept = string.Concat(asked_.Select(name => $"""<input type="hidden" name="{name}" value="{WebUtility.HtmlEncode(query[name])}">"""));
         context.Response.Headers["Referrer-Policy"] = "same-origin";
         return Results.Content(Page.Replace("{provider}", WebUtility.HtmlEncode(providers.Find(provider).Name)).Replace("{kept}", kept)
@@ -69,7 +71,9 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
         if (!IsGame(address)) return Results.BadRequest("This isn't a request of the game");
         var answer = new Dictionary<string, string?> { ["state"] = form["state"] };
         if (account.Length == 0) answer["error"] = "access_denied";
-        else answer["code"] = codes_.Issue(new(provider, account.ToLowerInvariant(), form["client_id"].ToString(), address, form["nonce"].ToString(), form["code_challenge"].ToString(), form.ContainsKey("friends")));
+        else
+            answer["code"] = codes_.Issue(new(provider, account.ToLowerInvariant(), form["client_id"].ToString(), address, form["nonce"].ToString(),
+                form["code_challenge"].ToString(), form.ContainsKey("friends")));
         return Results.Redirect(QueryHelpers.AddQueryString(address, answer));
     }
 
@@ -78,22 +82,31 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
         row => row.GetString(0), ("$provider", grant.Provider), ("$subject", grant.Subject));
 
     private Grant? FindSession(HttpContext context, string provider) =>
-        context.Request.Headers.Authorization.ToString().Split(' ') is ["Bearer", var token] && sessions_.Find(token) is { } grant && grant.Provider == provider ? grant : null;
+        context.Request.Headers.Authorization.ToString().Split(' ') is ["Bearer", var token] && sessions_.Find(token) is { } grant && grant.Provider == provider
+            ? grant
+            : null;
 
     private IResult TellPermissions(HttpContext context, string provider) => FindSession(context, provider) is not { } grant ? Results.Unauthorized()
-        : Results.Json(new { data = new[] { new { permission = "public_profile", status = "granted" }, new { permission = "user_friends", status = grant.TellsFriends ? "granted" : "declined" } } });
+        : Results.Json(new { data = new[]
+        {
+            new { permission = "public_profile", status = "granted" },
+            new { permission = "user_friends", status = grant.TellsFriends ? "granted" : "declined" },
+        } });
 
     /// <summary>A page after the other, as such services do.</summary>
     private IResult TellFriends(HttpContext context, string provider, int limit = 25, string after = "")
     {
         if (FindSession(context, provider) is not { } grant) return Results.Unauthorized();
         limit = Math.Max(1, limit);
-        var friends = (grant.TellsFriends ? FriendsOf(grant) : []).Where(friend => string.CompareOrdinal(friend, after) > 0).Order(StringComparer.Ordinal).ToArray();
+        var friends = (grant.TellsFriends ? FriendsOf(grant) : []).Where(friend => string.CompareOrdinal(friend, after) > 0)
+            .Order(StringComparer.Ordinal).ToArray();
         var page = friends.Take(limit).ToArray();
         return Results.Json(new
         {
             data = page.Select(friend => new { id = friend, name = CultureInfo.InvariantCulture.TextInfo.ToTitleCase(friend) }),
-            paging = new { cursors = new { after = page.LastOrDefault(after) }, next = friends.Length > page.Length ? $"{Issuer(context)}/me/friends?limit={limit}&after={Uri.EscapeDataString(page[^1])}" : null },
+            paging = new { cursors = new { after = page.LastOrDefault(after) }, next = friends.Length > page.Length
+                ? $"{Issuer(context)}/me/friends?limit={limit}&after={Uri.EscapeDataString(page[^1])}"
+                : null },
         });
     }
 
@@ -102,14 +115,23 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
     {
         var form = context.Request.Form;
         var challenge = WebEncoders.Base64UrlEncode(SHA256.HashData(Encoding.UTF8.GetBytes(form["code_verifier"].ToString())));
-        if (codes_.Take(form["code"].ToString()) is not { } grant || grant.Provider != provider || grant.Challenge != challenge || grant.RedirectUri != form["redirect_uri"] || grant.ClientId != form["client_id"])
+        if (codes_.Take(form["code"].ToString()) is not { } grant || grant.Provider != provider || grant.Challenge != challenge
+            || grant.RedirectUri != form["redirect_uri"] || grant.ClientId != form["client_id"])
             return Results.Json(new { error = "invalid_grant" }, statusCode: StatusCodes.Status400BadRequest);
         var token = new JsonWebTokenHandler().CreateToken(new SecurityTokenDescriptor
         {
-            Issuer = Issuer(context), Audience = grant.ClientId, Expires = DateTime.UtcNow.AddMinutes(5), SigningCredentials = new(key_, SecurityAlgorithms.EcdsaSha256),
-            Claims = new Dictionary<string, object> { ["sub"] = grant.Subject, ["nonce"] = grant.Nonce, ["picture"] = $"{Issuer(context)}/pictures/{Uri.EscapeDataString(grant.Subject)}", [Providers.FriendsScope] = grant.TellsFriends ? FriendsOf(grant) : [] },
+            Issuer = Issuer(context), Audience = grant.ClientId, Expires = DateTime.UtcNow.AddMinutes(5),
+            SigningCredentials = new(key_, SecurityAlgorithms.EcdsaSha256),
+            Claims = new Dictionary<string, object>
+            {
+                ["sub"] = grant.Subject, ["nonce"] = grant.Nonce,
+                ["picture"] = $"{Issuer(context)}/pictures/{Uri.EscapeDataString(grant.Subject)}",
+                [Providers.FriendsScope] = grant.TellsFriends ? FriendsOf(grant) : [],
+            },
         });
-        return Results.Json(new { id_token = token, access_token = sessions_.Issue(grant), scope = grant.TellsFriends ? "openid profile " + Providers.FriendsScope : "openid profile" });
+        return Results.Json(new { id_token = token, access_token = sessions_.Issue(grant), scope = grant.TellsFriends
+            ? "openid profile " + Providers.FriendsScope
+            : "openid profile" });
     }
 
     private const string Page = """
@@ -141,5 +163,6 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
         </form>
         """;
 
-    private const string FriendsChoice = """<label><input type="checkbox" name="friends" value="yes" checked>Duzu may see who my friends here are, to find those who play, too. (Here everybody knows each other.)</label>""";
+    private const string FriendsChoice =
+        """<label><input type="checkbox" name="friends" value="yes" checked>Duzu may see who my friends here are, to find those who play, too. (Here everybody knows each other.)</label>""";
 }

@@ -22,7 +22,8 @@ public sealed class AchievementsState : PlayerState
 }
 
 /// <summary>Long tasks that everybody has, with three stars each. Every star is taken once.</summary>
-public sealed partial class AchievementsFeature(PlayerStates states, Items items, Friendships friends, Features features, Grants grants, ContentFiles content) : Feature
+public sealed partial class AchievementsFeature(PlayerStates states, Items items, Friendships friends, Features features, Grants grants, ContentFiles content)
+    : Feature
 {
     private const string Id = "all", Variant = "2";
 
@@ -45,7 +46,8 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
             states.Save(state);
         }
         var document = Describe();
-        user["achievementConfig"] = Node(("version", document.Version), ("config", call["achievementConfigVersion"] == document.Version ? null : document.Content));
+        user["achievementConfig"] = Node(("version", document.Version),
+            ("config", call["achievementConfigVersion"] == document.Version ? null : document.Content));
         user["achievementNotifValues"] = JSONNode.Array([.5f, 1]);
         Tell(call.Player, user);
     }
@@ -87,7 +89,8 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
     private Func<string, Medal, int> CountsOf(Player player, AchievementsState state)
     {
         // Many medals ask for them.
-        var things = new Lazy<Item[]>(() => [.. items.Levels(player.Pid).SelectMany(kind => kind.Value.Keys.Select(id => Catalogue.Shipped.Find(kind.Key, id))).OfType<Item>().Where(item => item is { IsFree: false, Kind: not "emoji" })]);
+        var things = new Lazy<Item[]>(() => [.. items.Levels(player.Pid).SelectMany(kind => kind.Value.Keys.Select(id => Catalogue.Shipped.Find(kind.Key, id)))
+            .OfType<Item>().Where(item => item is { IsFree: false, Kind: not "emoji" })]);
         // What was borrowed for clips counts where clients say so at once.
         var clips = new Lazy<ItemClipsState>(() => states.Read<ItemClipsState>(player.Pid));
         return (id, medal) => medal.IsKept ? state.counts.GetValueOrDefault(id) : medal.Counts switch
@@ -101,7 +104,8 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
             Counted.WithFriends => player.Games.rules.Values.Sum(played => played.GetValueOrDefault((int)GameType.TYPE_PRIVATE)),
             Counted.Earned => (int)Math.Min(player.Earnings, int.MaxValue),
             Counted.Level => PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp),
-            Counted.Things => things.Value.Count(item => (medal.Kind.Length == 0 || medal.Kind == item.Kind) && (medal.Rarity.Length == 0 || medal.Rarity == item.Rarity)) + (medal.Title.Length > 0 ? clips.Value.lent.GetValueOrDefault(medal.Kind) : 0),
+            Counted.Things => things.Value.Count(item => (medal.Kind.Length == 0 || medal.Kind == item.Kind)
+                && (medal.Rarity.Length == 0 || medal.Rarity == item.Rarity)) + (medal.Title.Length > 0 ? clips.Value.lent.GetValueOrDefault(medal.Kind) : 0),
             Counted.Friends => friends.CountFriends(player.Pid),
             _ => state.days,
         };
@@ -112,7 +116,8 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
         var state = states.Read<AchievementsState>(player.Pid);
         var count = CountsOf(player, state);
         answer["achievementId"] = Id;
-        answer["achievementData"] = Node([.. medals_.Always.Tasks.Select(medal => (medal.Key, Node(("progress_quantity", count(medal.Key, medal.Value)), ("reward", state.rewarded.GetValueOrDefault(medal.Key)))))]);
+        answer["achievementData"] = Node([.. medals_.Always.Tasks.Select(medal => (medal.Key, Node(("progress_quantity", count(medal.Key, medal.Value)),
+            ("reward", state.rewarded.GetValueOrDefault(medal.Key)))))]);
         return answer;
     }
 
@@ -135,10 +140,14 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
             ("localization", JSONNode.Parse(medals.Localization?.ToJsonString() ?? "{}")),
             ("achievements", Node((Id, medals.Tasks.Keys.ToArray()))),
             ("tasks", Node([.. medals.Tasks.Select(task => (task.Key, Node(
-                ("title", task.Value.Title.Length > 0 ? task.Value.Title : task.Key), ("label", $"ACHIEVEMENT_{task.Key.ToUpperInvariant()}"), ("description", $"ACHIEVEMENT_{(task.Value.Text.Length > 0 ? task.Value.Text : task.Key).ToUpperInvariant()}_TEXT"),
-                ("rule", (int)task.Value.Rule), ("type", (int)task.Value.Type), ("bet", task.Value.Bet), ("kind", task.Value.Kind), ("rarity", task.Value.Rarity), ("ranking", task.Value.Ranking ?? []),
-                ("quantity", Node((Variant, task.Value.Quantity))), ("reward", Node((Variant, task.Value.Quantity.Select((_, star) => StarId(task.Value.Worth, star)).ToArray()))))))])),
-            ("rewards", Node([.. from worth in medals.Rewards from star in worth.Value.Index() select (StarId(worth.Key, star.Index), Node(("coins", star.Item.Coins), ("cash", star.Item.Cash), ("xp", star.Item.Xp)))])));
+                ("title", task.Value.Title.Length > 0 ? task.Value.Title : task.Key), ("label", $"ACHIEVEMENT_{task.Key.ToUpperInvariant()}"),
+                ("description", $"ACHIEVEMENT_{(task.Value.Text.Length > 0 ? task.Value.Text : task.Key).ToUpperInvariant()}_TEXT"),
+                ("rule", (int)task.Value.Rule), ("type", (int)task.Value.Type), ("bet", task.Value.Bet), ("kind", task.Value.Kind),
+                ("rarity", task.Value.Rarity), ("ranking", task.Value.Ranking ?? []),
+                ("quantity", Node((Variant, task.Value.Quantity))),
+                ("reward", Node((Variant, task.Value.Quantity.Select((_, star) => StarId(task.Value.Worth, star)).ToArray()))))))])),
+            ("rewards", Node([.. from worth in medals.Rewards from star in worth.Value.Index()
+                select (StarId(worth.Key, star.Index), Node(("coins", star.Item.Coins), ("cash", star.Item.Cash), ("xp", star.Item.Xp)))])));
         return document_ = new(medals, content.Fix(), Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(content.ToString())))[..16]);
     }
 
@@ -147,7 +156,8 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
         var (id, state) = (call["task_id"], states.Read<AchievementsState>(call.Pid));
         if (!medals_.Always.Tasks.TryGetValue(id, out var medal)) throw new ApiException(ReturnCode.BadParams, "No such task");
         var stars = medal.Quantity.Count(quantity => quantity <= state.rewarded.GetValueOrDefault(id));
-        if (stars == medal.Quantity.Length || CountsOf(call.Player, state)(id, medal) < medal.Quantity[stars]) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        if (stars == medal.Quantity.Length || CountsOf(call.Player, state)(id, medal) < medal.Quantity[stars])
+            throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.rewarded[id] = medal.Quantity[stars];
         states.Save(state);
         var star = medals_.Always.Rewards[medal.Worth][stars];

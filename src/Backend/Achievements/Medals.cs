@@ -22,8 +22,11 @@ public sealed record Medals(Dictionary<string, Star[]> Rewards, Dictionary<strin
 
     public void OnDeserialized()
     {
-        if (Rewards.Values.Any(stars => stars.Length != Stars) || Tasks.Values.Any(medal => !Rewards.ContainsKey(medal.Worth))) throw new JsonException("Every medal has three stars, which are worth something");
-        if (Tasks.Values.Any(medal => medal.Quantity.Length != Stars || medal.Quantity[0] < 1 || !medal.Quantity.SequenceEqual(medal.Quantity.Order().Distinct()))) throw new JsonException("Every star takes more than the one before");
+        if (Rewards.Values.Any(stars => stars.Length != Stars) || Tasks.Values.Any(medal => !Rewards.ContainsKey(medal.Worth)))
+            throw new JsonException("Every medal has three stars, which are worth something");
+        if (Tasks.Values.Any(medal => medal.Quantity.Length != Stars || medal.Quantity[0] < 1
+            || !medal.Quantity.SequenceEqual(medal.Quantity.Order().Distinct())))
+            throw new JsonException("Every star takes more than the one before");
     }
 }
 
@@ -38,7 +41,8 @@ public sealed record Star(long Coins = 0, long Cash = 0, long Xp = 0);
 /// <param name="Ranking">Texts that take the place of the numbers.</param>
 public sealed record Medal(Counted Counts, int[] Quantity, string Worth = "small", string Text = "",
     [property: JsonConverter(typeof(JsonStringEnumConverter<RuleType>))] RuleType Rule = RuleType.NONE,
-    [property: JsonConverter(typeof(JsonStringEnumConverter<GameType>))] GameType Type = GameType.NONE, long Bet = 0, int? Homes = null, string Kind = "", string Rarity = "", string[]? Ranking = null, string Title = "")
+    [property: JsonConverter(typeof(JsonStringEnumConverter<GameType>))] GameType Type = GameType.NONE, long Bet = 0, int? Homes = null, string Kind = "",
+    string Rarity = "", string[]? Ranking = null, string Title = "")
 {
     /// <summary>What one game, one day or one chest adds is kept; all others are known from elsewhere.</summary>
     public bool IsKept => Counts >= Counted.Beaten || HasConditions;
@@ -47,7 +51,9 @@ public sealed record Medal(Counted Counts, int[] Quantity, string Worth = "small
 
     public int In(GameResult game)
     {
-        if (Rule != RuleType.NONE && Rule != game.Rule || Type != GameType.NONE && Type != game.Type || Bet > game.Bet || Homes is { } homes && homes != game.Homes) return 0;
+        if (Rule != RuleType.NONE && Rule != game.Rule || Type != GameType.NONE && Type != game.Type || Bet > game.Bet
+            || Homes is { } homes && homes != game.Homes)
+            return 0;
         return Counts switch
         {
             Counted.Played => 1,

@@ -63,21 +63,29 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, Features feat
         var free = places[FreeCoins];
         user.AddPart(new AdsLogin
         {
-            offerwallData = new() { placementName = FreeCoins, viewCount = free.Limit, rwdAdsConfig = new() { viewCount = free.Limit, cool_time = free.Pause }, AdsMileStonePlacement = AdsMilestoneConfig.Placement },
+            offerwallData = new()
+            {
+                placementName = FreeCoins, viewCount = free.Limit, rwdAdsConfig = new() { viewCount = free.Limit, cool_time = free.Pause },
+                AdsMileStonePlacement = AdsMilestoneConfig.Placement,
+            },
             ads_reward = free.Reward.Coins, cashOnAdsReward = places[FreeCash].Reward.Cash,
-            adsShownCount = state.shown, maxAdsShowLimit = Limits, ads = places.ToDictionary(place => place.Key, place => Describe(place.Value.Reward.ToNode())),
+            adsShownCount = state.shown, maxAdsShowLimit = Limits,
+            ads = places.ToDictionary(place => place.Key, place => Describe(place.Value.Reward.ToNode())),
         });
     }
 
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["maxAdsShowLimit"] = Records.ToNode(Limits);
 
-    private Dictionary<string, int> Limits => placements_.Always.Where(place => place.Value.Pause == 0).ToDictionary(place => place.Key, place => place.Value.Limit);
+    private Dictionary<string, int> Limits =>
+        placements_.Always.Where(place => place.Value.Pause == 0).ToDictionary(place => place.Key, place => place.Value.Limit);
 
     private AdsState Read(string pid)
     {
         var (state, today) = (states.Read<AdsState>(pid), ServerTime.Today);
         foreach (var (name, placement) in placements_.Always)
-            if (placement.Pause > 0 ? state.shown.GetValueOrDefault(name) >= placement.Limit && Now >= state.full.GetValueOrDefault(name) + placement.Pause : state.day != today)
+            if (placement.Pause > 0
+                ? state.shown.GetValueOrDefault(name) >= placement.Limit && Now >= state.full.GetValueOrDefault(name) + placement.Pause
+                : state.day != today)
             {
                 state.shown.Remove(name);
                 state.full.Remove(name);

@@ -64,17 +64,27 @@ public sealed class NoAdsFeature(PlayerStates states, ContentFiles content) : Fe
 
     private Pack? Find(string id) => Array.Find(shelf_.Always.Packs, pack => pack.Id == id);
 
-    public override Reward? FindPack(string id) => Find(id) is { } pack ? Reward.Parse($$"""{ "perk": { "perks": [{{PerksToGive.NoAds}}], "days": {{pack.Days}} } }""") : null;
+    public override Reward? FindPack(string id) =>
+        Find(id) is { } pack ? Reward.Parse($$"""{ "perk": { "perks": [{{PerksToGive.NoAds}}], "days": {{pack.Days}} } }""") : null;
 
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)
     {
-        if (Find(pack) is { } bought) result.AddPart(new NoAdsPurchase { showAds = false, noAdsGranted = new() { noAdsDisplay = true, noAdsDisplayDuration = $"{bought.Days}" }, no_ads_data = Describe(call.Pid) });
+        if (Find(pack) is { } bought) result.AddPart(new NoAdsPurchase
+        {
+            showAds = false, noAdsGranted = new() { noAdsDisplay = true, noAdsDisplayDuration = $"{bought.Days}" },
+            no_ads_data = Describe(call.Pid),
+        });
     }
 
     private NoAdsConfiguration Configuration => new()
     {
-        experiments = new() { ["2"] = shelf_.Always.Packs.ToDictionary(pack => pack.Id, _ => new NoAdsChoice()) }, popupFrequencyNoAdsPack = shelf_.Always.Shown,
-        packs = shelf_.Always.Packs.ToDictionary(pack => pack.Id, pack => new noAdsPack { pkgId = pack.Id, duration = pack.Days < 0 ? noAdsPack.LifeTime : pack.Days * ServerTime.Day, prices = [pack.Rupees, pack.Price], purchaseType = "money" }),
+        experiments = new() { ["2"] = shelf_.Always.Packs.ToDictionary(pack => pack.Id, _ => new NoAdsChoice()) },
+        popupFrequencyNoAdsPack = shelf_.Always.Shown,
+        packs = shelf_.Always.Packs.ToDictionary(pack => pack.Id, pack => new noAdsPack
+        {
+            pkgId = pack.Id, duration = pack.Days < 0 ? noAdsPack.LifeTime : pack.Days * ServerTime.Day, prices = [pack.Rupees, pack.Price],
+            purchaseType = "money",
+        }),
     };
 
     private NoAdsConfig Describe(string pid)
@@ -84,7 +94,8 @@ public sealed class NoAdsFeature(PlayerStates states, ContentFiles content) : Fe
         return new()
         {
             packs = left == 0 ? [] : [new() { active_pack = "no_ads", no_ads_timer = left }], hasLifeTimePack = left < 0, skipsClips = !AreAdsOn,
-            reminderPopup = left > 0 && left < shelf.RemindDays * ServerTime.Day, promoPopup = AreAdsOn && left == 0, isEligibleforNoAdsPacksurfacing = AreAdsOn, noAdsEnhancementMeta = AreAdsOn ? shelf.Enhancement : null,
+            reminderPopup = left > 0 && left < shelf.RemindDays * ServerTime.Day, promoPopup = AreAdsOn && left == 0,
+            isEligibleforNoAdsPacksurfacing = AreAdsOn, noAdsEnhancementMeta = AreAdsOn ? shelf.Enhancement : null,
         };
     }
 }

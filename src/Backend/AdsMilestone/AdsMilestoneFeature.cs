@@ -30,7 +30,8 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
 
         public long Length => ServerTime.Hour * Hours;
         /// <summary>Another one for other rewards, so that clients ask for them.</summary>
-        public int Version => string.Concat(Steps.Append(Free).Select(reward => reward.ToNode().ToString())).Aggregate(17, (sum, letter) => (sum * 31 + letter) % 1_000_003) + 1;
+        public int Version => string.Concat(Steps.Append(Free).Select(reward => reward.ToNode().ToString()))
+            .Aggregate(17, (sum, letter) => (sum * 31 + letter) % 1_000_003) + 1;
     }
 
     private readonly Content<Ladder> ladder_ = content.Open<Ladder>("adsMilestone");
@@ -60,7 +61,10 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
         });
     }
 
-    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new AdsMilestoneLogin { adsMilestoneConfig = Describe(), adsMilestoneInfo = Describe(Read(call.Pid)) });
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new AdsMilestoneLogin
+    {
+        adsMilestoneConfig = Describe(), adsMilestoneInfo = Describe(Read(call.Pid)),
+    });
 
     /// <summary>The last step is collected by itself.</summary>
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
@@ -84,7 +88,8 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
 
     private AdsMilestoneRewardInfoDto Describe(LadderState state) => new()
     {
-        numberOfAdsWatched = state.watched, isFreeRewardCollected = state.hasFree, isChestRewardCollected = state.hasChest, configVersionNumber = ladder_.Always.Version,
+        numberOfAdsWatched = state.watched, isFreeRewardCollected = state.hasFree, isChestRewardCollected = state.hasChest,
+        configVersionNumber = ladder_.Always.Version,
         timeRemainingForNextFreeReward = ladder_.Always.Length - Now % ladder_.Always.Length,
     };
 
@@ -93,8 +98,10 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
         var ladder = ladder_.Always;
         return new()
         {
-            configVersionNumber = ladder.Version, freeReward = ladder.Free.ToNode(), milestones = ladder.Steps.Select((step, i) => (Step: step, Number: $"{i + 1}")).ToDictionary(step => step.Number, step => step.Step.ToNode()),
-            goldenMilestone = [.. ladder.Golden], enableFeatureTime = Now - Now % ladder.Length, durationOfSeason = ladder.Length, popupFrequency = 1, freeToolTipFrequency = 1, canShowFreeToolTip = true, canShowPopup = true, startsNextClip = ladder.StartsNextClip,
+            configVersionNumber = ladder.Version, freeReward = ladder.Free.ToNode(),
+            milestones = ladder.Steps.Select((step, i) => (Step: step, Number: $"{i + 1}")).ToDictionary(step => step.Number, step => step.Step.ToNode()),
+            goldenMilestone = [.. ladder.Golden], enableFeatureTime = Now - Now % ladder.Length, durationOfSeason = ladder.Length, popupFrequency = 1,
+            freeToolTipFrequency = 1, canShowFreeToolTip = true, canShowPopup = true, startsNextClip = ladder.StartsNextClip,
         };
     }
 }

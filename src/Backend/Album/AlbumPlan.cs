@@ -13,7 +13,8 @@ public enum CardPack { BRONZE, SILVER, GOLD }
 /// <summary>What holds for every album: Content/albums.json.</summary>
 /// <param name="UnlockLevel">For players of that level.</param>
 /// <param name="Reminders">When players who are away are reminded of it.</param>
-public sealed record AlbumRules(Recurring When, int Games, int UnlockLevel, EventLocalNotificationRule[] Reminders, Dictionary<CardPack, PackRules> Packs, string[] Order) : LiveRules(When, Games, Order)
+public sealed record AlbumRules(Recurring When, int Games, int UnlockLevel, EventLocalNotificationRule[] Reminders, Dictionary<CardPack, PackRules> Packs,
+    string[] Order) : LiveRules(When, Games, Order)
 {
     public override void OnDeserialized()
     {
@@ -29,7 +30,8 @@ public sealed record PackRules(int Cards, int Least, int New, double[] Odds) : I
 {
     public void OnDeserialized()
     {
-        if (Odds.Length != AlbumPlan.MostStars || Math.Abs(Odds.Sum() - 100) > .01 || Odds.Min() <= 0) throw new JsonException("All stickers can be in a pack, and their odds make a hundred");
+        if (Odds.Length != AlbumPlan.MostStars || Math.Abs(Odds.Sum() - 100) > .01 || Odds.Min() <= 0)
+            throw new JsonException("All stickers can be in a pack, and their odds make a hundred");
         if (Cards < 1 || Least is < 1 or > AlbumPlan.MostStars || New < 0 || New >= Cards) throw new JsonException("A pack promises what can be in it");
     }
 }
@@ -46,7 +48,8 @@ public sealed record AlbumPlan(string Bundle, int Version, PagePlan[] Pages, Rew
 
     public void OnDeserialized()
     {
-        if (Enumerable.Range(1, MostStars).Except(Stickers.Select(sticker => sticker.Stars)).Any()) throw new JsonException("There are stickers of one to five stars");
+        if (Enumerable.Range(1, MostStars).Except(Stickers.Select(sticker => sticker.Stars)).Any())
+            throw new JsonException("There are stickers of one to five stars");
     }
 }
 

@@ -32,8 +32,12 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
         config.Eligibility = new() { ["level"] = new() { targetVal = Rules.UnlockLevel } };
         config.ClientMeta = new()
         {
-            Bundles = new() { AssetBundleDetailMap = { ["main"] = new() { name = plan.Bundle, type = Bundles, version = plan.Version } } }, LocalNotifications = [.. Rules.Reminders],
-            DerivedConfig = new() { Gacha = new() { Packs = Rules.Packs.ToDictionary(pack => $"{pack.Key}", pack => new GachaPack { slotCount = pack.Value.Cards, guaranteeRarity = pack.Value.Least, newCount = pack.Value.New, odds = pack.Value.Odds }) } },
+            Bundles = new() { AssetBundleDetailMap = { ["main"] = new() { name = plan.Bundle, type = Bundles, version = plan.Version } } },
+            LocalNotifications = [.. Rules.Reminders],
+            DerivedConfig = new() { Gacha = new() { Packs = Rules.Packs.ToDictionary(pack => $"{pack.Key}", pack => new GachaPack
+            {
+                slotCount = pack.Value.Cards, guaranteeRarity = pack.Value.Least, newCount = pack.Value.New, odds = pack.Value.Odds,
+            }) } },
         };
         config.FeatureMeta!.Collection = new() { Pages = plan.Pages.ToDictionary(page => page.Id, Describe) };
         return config;
@@ -42,14 +46,23 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
     private static EventConfig Describe(PagePlan page)
     {
         var config = EventConfig.Of(page.Stars.Length, page.Reward.ToNode());
-        config.FeatureMeta!.Collection = new() { Cards = page.Stars.Index().ToDictionary(card => $"{card.Index + 1}", card => new CollectionItemConfig { FeatureMeta = new() { Rarity = card.Item } }) };
+        config.FeatureMeta!.Collection = new()
+        {
+            Cards = page.Stars.Index()
+                .ToDictionary(card => $"{card.Index + 1}", card => new CollectionItemConfig { FeatureMeta = new() { Rarity = card.Item } }),
+        };
         return config;
     }
 
     protected override PlayerSpecificData Tell(AlbumState state, AlbumPlan plan) => new()
     {
         State = FeatureUserState.USER_ACTIVE,
-        Pages = state.cards.GroupBy(card => card.Key.Split('-')[0]).ToDictionary(page => page.Key, page => new PlayerSpecificData.Page { Cards = page.ToDictionary(card => card.Key.Split('-')[1], card => new PlayerSpecificData.CurrencyData { Count = card.Value }) }),
+        Pages = state.cards.GroupBy(card => card.Key.Split('-')[0])
+            .ToDictionary(page => page.Key,
+                page => new PlayerSpecificData.Page
+                {
+                    Cards = page.ToDictionary(card => card.Key.Split('-')[1], card => new PlayerSpecificData.CurrencyData { Count = card.Value }),
+                }),
     };
 
     private static bool IsComplete(AlbumState state, PagePlan page) => page.Stars.Index().All(star => state.cards.ContainsKey($"{page.Id}-{star.Index + 1}"));
@@ -82,7 +95,8 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
         }
         Ops.States.Save(state);
         // The best last.
-        var cards = drawn.OrderBy(card => card.Stars).GroupBy(card => card.Id).ToDictionary(card => card.Key, card => new PlayerSpecificData.CurrencyData { Count = card.Count() });
+        var cards = drawn.OrderBy(card => card.Stars).GroupBy(card => card.Id)
+            .ToDictionary(card => card.Key, card => new PlayerSpecificData.CurrencyData { Count = card.Count() });
         var told = TellChange(state);
         var opened = told[Uri][Rules.Season(state.season).Id]["PE"]["DT"][pid]["DP"] = JSONNode.Object();
         opened["cardPack"] = Records.ToNode(new OpenedCardPack { id = $"{pack}", grants = new() { cards = cards } });

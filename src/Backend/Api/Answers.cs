@@ -26,14 +26,16 @@ public static class Answers
     [ThreadStatic]
     private static ArrayBufferWriter<byte>? text_;
 
-    public static Task Write(HttpContext context, ApiException refusal, PurseBalances? purse = null) => Write(context, JSONNode.Object(), purse, refusal.Code, refusal.Message);
+    public static Task Write(HttpContext context, ApiException refusal, PurseBalances? purse = null) =>
+        Write(context, JSONNode.Object(), purse, refusal.Code, refusal.Message);
 
     /// <param name="context">Who has asked.</param>
     /// <param name="payload">The answer.</param>
     /// <param name="purse">What the player has now; null for nobody.</param>
     /// <param name="code">What clients know it by.</param>
     /// <param name="message">Why there is no answer.</param>
-    public static async Task Write(HttpContext context, JSONNode payload, PurseBalances? purse = null, ReturnCode code = ReturnCode.Success, string message = "")
+    public static async Task Write(HttpContext context, JSONNode payload, PurseBalances? purse = null,
+        ReturnCode code = ReturnCode.Success, string message = "")
     {
         var rest = JSONNode.Object();
         (rest["returnCode"], rest["h"], rest["errorMsg"]) = ((int)code, "1", message);

@@ -36,7 +36,9 @@ public sealed partial class ApiCall(HttpContext context, IFormCollection form, P
     {
         get
         {
-            if (pid_ == null && (context.Request.RouteValues["pid"] as string ?? this["pid"]) is { Length: > 0 } claimed && players.Knows(claimed, this["access_token"])) pid_ = claimed;
+            if (pid_ == null && (context.Request.RouteValues["pid"] as string ?? this["pid"]) is { Length: > 0 } claimed
+                && players.Knows(claimed, this["access_token"]))
+                pid_ = claimed;
             return pid_ != null;
         }
     }

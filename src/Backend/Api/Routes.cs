@@ -14,7 +14,10 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
     private const int KeptAnswers = 200;
     private static readonly TimeSpan longestKept_ = TimeSpan.FromDays(1);
 
-    /// <summary>One changes something, and one is ready to. If all waited for the database, there would be no thread left for who only reads, or plays.</summary>
+    /// <summary>
+    /// One changes something, and one is ready to. If all waited for the database, there would be no thread left for who only reads, or
+    /// plays.
+    /// </summary>
     private readonly SemaphoreSlim changes_ = new(2);
     /// <summary>The same for long answers, which keep a processor busy.</summary>
     private readonly SemaphoreSlim long_ = new(Math.Max(1, Environment.ProcessorCount - 2));
@@ -72,7 +75,8 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
         answer.Remove(Apart);
     }
 
-    private JSONNode? Find(string pid, string path, string request) => database.Query("SELECT answer FROM answers WHERE pid = $pid AND path = $path AND request = $request",
+    private JSONNode? Find(string pid, string path, string request) => database.Query(
+        "SELECT answer FROM answers WHERE pid = $pid AND path = $path AND request = $request",
         row => JSONNode.Parse(row.GetString(0)), ("$pid", pid), ("$path", path), ("$request", request)).FirstOrDefault();
 
     private void Keep(string pid, string path, string request, JSONNode answer)
@@ -81,8 +85,10 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
         database.Execute("INSERT INTO answers (pid, at, path, request, answer) VALUES ($pid, $now, $path, $request, $answer)",
             ("$pid", pid), ("$now", now.ToUnixTimeMilliseconds()), ("$path", path), ("$request", request), ("$answer", answer.ToString()));
         // Also those of players who never come back. A few at a time: more go than come.
-        database.Execute("DELETE FROM answers WHERE id IN (SELECT id FROM answers ORDER BY id LIMIT 5) AND at < $old", ("$old", (now - longestKept_).ToUnixTimeMilliseconds()));
-        database.Execute("DELETE FROM answers WHERE pid = $pid AND id <= (SELECT id FROM answers WHERE pid = $pid ORDER BY id DESC LIMIT 1 OFFSET $kept)", ("$pid", pid), ("$kept", KeptAnswers));
+        database.Execute("DELETE FROM answers WHERE id IN (SELECT id FROM answers ORDER BY id LIMIT 5) AND at < $old",
+            ("$old", (now - longestKept_).ToUnixTimeMilliseconds()));
+        database.Execute("DELETE FROM answers WHERE pid = $pid AND id <= (SELECT id FROM answers WHERE pid = $pid ORDER BY id DESC LIMIT 1 OFFSET $kept)",
+            ("$pid", pid), ("$kept", KeptAnswers));
     }
 
     /// <param name="gate">Where a question waits until its turn comes.</param>

@@ -13,7 +13,8 @@ public sealed record BoostersToGive(Dictionary<int, BoostersToGive.Some> Reward)
 
     public void OnDeserialized()
     {
-        if (Reward.Count == 0 || Reward.Any(kind => kind.Key is < BoosterStock.Xp or > BoosterStock.League || kind.Value.Quantity < 1)) throw new JsonException("There is no such booster");
+        if (Reward.Count == 0 || Reward.Any(kind => kind.Key is < BoosterStock.Xp or > BoosterStock.League || kind.Value.Quantity < 1))
+            throw new JsonException("There is no such booster");
     }
 }
 

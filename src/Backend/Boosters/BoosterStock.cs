@@ -42,7 +42,8 @@ public sealed class BoosterStock(PlayerStates states, ContentFiles content)
     internal static long Now => ServerTime.Now.ToUnixTimeSeconds();
 
     /// <summary>0 when it doesn't run.</summary>
-    public int Effect(string pid, int type) => states.Read<BoostersState>(pid).until.GetValueOrDefault(type) > Now && Kinds.TryGetValue(type, out var kind) ? kind.Factor : 0;
+    public int Effect(string pid, int type) =>
+        states.Read<BoostersState>(pid).until.GetValueOrDefault(type) > Now && Kinds.TryGetValue(type, out var kind) ? kind.Factor : 0;
 
     /// <summary>With its price: nobody pays more than they have read.</summary>
     internal string OptionOf(int type) => $"booster_{type}_{Kinds[type].Cash}";
@@ -51,8 +52,11 @@ public sealed class BoosterStock(PlayerStates states, ContentFiles content)
     internal JSONNode Tell(BoostersState state, int type)
     {
         var (kind, node, offer, effect) = (Kinds[type], JSONNode.Object(), JSONNode.Object(), JSONNode.Object());
-        (node["bought"], node["maxAllowed"], node["showInInventory"], node["activationET"]) = (state.bought.GetValueOrDefault(type), MostSold, true, state.until.GetValueOrDefault(type));
-        (offer["type"], offer["durationInMS"], offer["dString"], offer["cost"], offer["id"]) = (ForCash, kind.Minutes * 60_000L, kind.Minutes % 60 == 0 ? $"{kind.Minutes / 60}h" : $"{kind.Minutes}m", kind.Cash, OptionOf(type));
+        (node["bought"], node["maxAllowed"], node["showInInventory"], node["activationET"]) =
+            (state.bought.GetValueOrDefault(type), MostSold, true, state.until.GetValueOrDefault(type));
+        (offer["type"], offer["durationInMS"], offer["dString"], offer["cost"], offer["id"]) = (ForCash, kind.Minutes * 60_000L, kind.Minutes % 60 == 0
+            ? $"{kind.Minutes / 60}h"
+            : $"{kind.Minutes}m", kind.Cash, OptionOf(type));
         (node["purchaseOptions"] = JSONNode.Object())[OptionOf(type)] = offer;
         (effect["factor"], effect["most"]) = (kind.Factor, kind.Most);
         if (type == PowerUps)

@@ -18,14 +18,16 @@ namespace Duzu.Backend.Bundles;
 /// <param name="Note">A text that says why it's offered; without it, what holds for its time.</param>
 /// <param name="GreyDays">For so many days after its time the store still shows that it was there.</param>
 /// <param name="Look">Its folder in Looks, with a background.</param>
-public sealed record Bundle(string Id, string Title, string Place, double Price, Reward[][] Items, Reward[][]? Options = null, int Required = 0, Recurring? When = null, int PerDay = 1, int InAll = 0, Audience? For = null, Reward[][]? Gifts = null, int GreyDays = 0, string Note = "", string Look = "")
+public sealed record Bundle(string Id, string Title, string Place, double Price, Reward[][] Items, Reward[][]? Options = null, int Required = 0,
+    Recurring? When = null, int PerDay = 1, int InAll = 0, Audience? For = null, Reward[][]? Gifts = null, int GreyDays = 0, string Note = "", string Look = "")
     : IJsonOnDeserialized
 {
     private const int RupeesToDollar = 90;
 
     public void OnDeserialized()
     {
-        if (Price <= 0 || Items.Length + Required == 0 || Items.Concat(Options ?? []).Concat(Gifts ?? []).Any(item => item.Length == 0)) throw new JsonException($"{Id} has a price and contents");
+        if (Price <= 0 || Items.Length + Required == 0 || Items.Concat(Options ?? []).Concat(Gifts ?? []).Any(item => item.Length == 0))
+            throw new JsonException($"{Id} has a price and contents");
         if (Required < 0 || Required >= Math.Max(1, Options?.Length ?? 0)) throw new JsonException($"There is nothing to choose in {Id}");
     }
 
@@ -40,7 +42,8 @@ public sealed record Bundle(string Id, string Title, string Place, double Price,
 
     /// <summary>What its parts cost alone at least, in dollars.</summary>
     public double Worth(IMoneyPrices prices, Func<Item, bool> has) =>
-        Items.Concat(Gifts ?? []).Sum(item => prices.Worth(item.For(has))) + (Options ?? []).Select(item => prices.Worth(item.For(has))).Order().Take(Required).Sum();
+        Items.Concat(Gifts ?? []).Sum(item => prices.Worth(item.For(has))) + (Options ?? []).Select(item => prices.Worth(item.For(has))).Order()
+            .Take(Required).Sum();
 }
 
 /// <summary>Players whom something is offered.</summary>
@@ -50,4 +53,5 @@ public sealed record Bundle(string Id, string Title, string Place, double Price,
 /// <param name="CoinsBelow">Who has run out: for so many hours, and not again for so many days.</param>
 /// <param name="CashBelow">The same with cash.</param>
 /// <param name="Board">Who has just played on that board, which was somebody else's: for so many hours, and not again for so many days.</param>
-public sealed record Audience(int FromLevel = 0, int NewForDays = 0, int AfterDays = 0, bool Unpaid = false, long CoinsBelow = 0, long CashBelow = 0, int Hours = 24, int EveryDays = 3, string Board = "");
+public sealed record Audience(int FromLevel = 0, int NewForDays = 0, int AfterDays = 0, bool Unpaid = false, long CoinsBelow = 0, long CashBelow = 0,
+    int Hours = 24, int EveryDays = 3, string Board = "");

@@ -9,7 +9,8 @@ internal static class BundleItems
     /// <summary>What moves a feature on, by the reward's key.</summary>
     private static readonly Dictionary<string, (string Type, string Feature)> progress_ = new()
     {
-        ["seasonPoints"] = ("eventProgress", "tokkaraPass"), ["collectionTokens"] = ("eventProgress", "collectionEvent"), ["miniEventKeys"] = ("eventProgress", "miniEvents"), ["questMilestone"] = ("weeklyEventDayCompletion", "weeklyEvents"),
+        ["seasonPoints"] = ("eventProgress", "tokkaraPass"), ["collectionTokens"] = ("eventProgress", "collectionEvent"),
+        ["miniEventKeys"] = ("eventProgress", "miniEvents"), ["questMilestone"] = ("weeklyEventDayCompletion", "weeklyEvents"),
     };
 
     /// <param name="item">With what takes its place for whoever has it already.</param>

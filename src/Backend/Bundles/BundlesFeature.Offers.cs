@@ -32,7 +32,8 @@ public sealed partial class BundlesFeature
     {
         answer.AddPart(new OffersExtended
         {
-            eligibleOfferMeta = FindSale(), walletTriggerOffer = FindTriggered(call.Player, isReceipt: false), fto = FindFirst(call.Player), metaOfferData = Describe(events_.Always, call["meta_offer_version"]), slConfig = FindSmallPacks(call.Pid),
+            eligibleOfferMeta = FindSale(), walletTriggerOffer = FindTriggered(call.Player, isReceipt: false), fto = FindFirst(call.Player),
+            metaOfferData = Describe(events_.Always, call["meta_offer_version"]), slConfig = FindSmallPacks(call.Pid),
         });
         answer.AddPart(new EarlyPayerLogin { newPlayerEarlyRewardGrantConfig = DescribeEarly(call.Pid) });
         if (BoardOffers(call.Pid) is { Length: > 0 } boards) (answer["featureBundles"] = JSONNode.Object())["boardSelector"] = JSONNode.Array(boards);
@@ -40,14 +41,22 @@ public sealed partial class BundlesFeature
 
     /// <summary>More coins or cash for the money.</summary>
     private EligibleOfferMeta? FindSale() => prices.CurrentSale is not var (currency, left) ? null
-        : new() { EligibleOfferFeatures = [currency == "coins" ? "coin_store" : "cash_store"], LobbySalePromotion = true, EndTimeWarningValue = 3600, offerPackType = "/store/" + currency, offerEndTime = (long)left.TotalMilliseconds };
+        : new()
+        {
+            EligibleOfferFeatures = [currency == "coins" ? "coin_store" : "cash_store"], LobbySalePromotion = true,
+            EndTimeWarningValue = 3600, offerPackType = "/store/" + currency, offerEndTime = (long)left.TotalMilliseconds,
+        };
 
     /// <summary>Without the sets that the player has outgrown.</summary>
     private StarterLadderPackConfig? FindSmallPacks(string pid)
     {
         if (shelf_.Always.SmallPacks is not { } all) return null;
         var bought = orders.Of(pid).Sum(pack => pack.Count());
-        var told = new StarterLadderPackConfig { minUserAgeForNotif = all.minUserAgeForNotif, packsConfig = all.packsConfig.Where(set => bought < set.Value.purchaseLimit).ToDictionary() };
+        var told = new StarterLadderPackConfig
+        {
+            minUserAgeForNotif = all.minUserAgeForNotif,
+            packsConfig = all.packsConfig.Where(set => bought < set.Value.purchaseLimit).ToDictionary(),
+        };
         told.version = VersionOf(Records.Write(told));
         return told;
     }
@@ -67,8 +76,10 @@ public sealed partial class BundlesFeature
             states.Save(state);
             return new()
             {
-                popupFrequency = frequency, discountType = audience.CoinsBelow > 0 ? "coins" : "cash", bundleId = bundle.Id, offerType = WalletTriggerOfferData.Bundle, endTime = Text(At(since + audience.Hours * ServerTime.Hour)),
-                activatedTime = since / 1000, overallDiscount = IapPack.PercentOff(bundle.Price, bundle.Worth(prices, items.Having(player.Pid))), timeLeft = left,
+                popupFrequency = frequency, discountType = audience.CoinsBelow > 0 ? "coins" : "cash", bundleId = bundle.Id,
+                offerType = WalletTriggerOfferData.Bundle, endTime = Text(At(since + audience.Hours * ServerTime.Hour)),
+                activatedTime = since / 1000, overallDiscount = IapPack.PercentOff(bundle.Price, bundle.Worth(prices, items.Having(player.Pid))),
+                timeLeft = left,
             };
         }
         return null;
@@ -80,8 +91,14 @@ public sealed partial class BundlesFeature
         // Newcomers play their first games in peace.
         const int days = 14, gamesBefore = 3;
         var ends = player.CreatedAt + days * ServerTime.Day;
-        if (Now >= ends || player.GamesPlayed < gamesBefore || orders.Of(player.Pid).Count > 0 || shelf_.Always.Frequencies?.GetValueOrDefault(DiscountInfo.First) is not { } frequency) return null;
-        return prices.MoreAtFirst == 0 ? null : new() { popupFrequency = frequency, discountType = "coins", offerType = "lt", endTime = Text(At(ends)), activatedTime = player.CreatedAt / 1000, overallDiscount = prices.MoreAtFirst, timeLeft = ends - Now, url = "/store/coins" };
+        if (Now >= ends || player.GamesPlayed < gamesBefore || orders.Of(player.Pid).Count > 0
+            || shelf_.Always.Frequencies?.GetValueOrDefault(DiscountInfo.First) is not { } frequency)
+            return null;
+        return prices.MoreAtFirst == 0 ? null : new()
+        {
+            popupFrequency = frequency, discountType = "coins", offerType = "lt", endTime = Text(At(ends)),
+            activatedTime = player.CreatedAt / 1000, overallDiscount = prices.MoreAtFirst, timeLeft = ends - Now, url = "/store/coins",
+        };
     }
 
     /// <param name="known">The version of the document that the client has.</param>
@@ -102,7 +119,9 @@ public sealed partial class BundlesFeature
     {
         var (isWeekly, last) = (name == Weekly, (long)(offer.LastHours * 3600));
         for (var milestone = offer.From; milestone <= offer.Milestones; milestone++)
-            yield return isWeekly ? new() { type = "remaining_tasks_in_day", targetDay = milestone, maxRemainingTasks = offer.Missing } : new() { type = "progress_remaining", targetMilestone = milestone, maxProgressRemaining = offer.Missing };
+            yield return isWeekly
+                ? new() { type = "remaining_tasks_in_day", targetDay = milestone, maxRemainingTasks = offer.Missing }
+                : new() { type = "progress_remaining", targetMilestone = milestone, maxProgressRemaining = offer.Missing };
         if (last > 0) yield return new() { type = isWeekly ? "event_time_remaining" : "time_remaining", maxEventTimeRemainingSec = last };
     }
 
@@ -119,8 +138,10 @@ public sealed partial class BundlesFeature
             canShowStarterPackPopup = true, startPackTimeLeft = (long)(pack.Ends!.Value - ServerTime.Now.UtcDateTime).TotalSeconds,
             starterPack = new()
             {
-                type = Starter, purchase_type = "money", Pkg_Id = pack.PackageId, product_name = pack.TitleText, Price = [pack.FinalPriceInr, pack.FinalPriceDollar], CrossPrice = [pack.ActualPriceInr, pack.ActualPriceDollar],
-                PercentOffer = (int)(100 * (pack.ActualPriceDollar / pack.FinalPriceDollar - 1)), NoAds = quiet != null, NoAdsTimer = quiet?.Param("days").Int ?? 0, GrantItems = granted,
+                type = Starter, purchase_type = "money", Pkg_Id = pack.PackageId, product_name = pack.TitleText,
+                Price = [pack.FinalPriceInr, pack.FinalPriceDollar], CrossPrice = [pack.ActualPriceInr, pack.ActualPriceDollar],
+                PercentOffer = (int)(100 * (pack.ActualPriceDollar / pack.FinalPriceDollar - 1)), NoAds = quiet != null,
+                NoAdsTimer = quiet?.Param("days").Int ?? 0, GrantItems = granted,
             },
         };
     }
@@ -135,7 +156,10 @@ public sealed partial class BundlesFeature
             isEligibleForNewPacks = smallest.Contains(EppIapPack.Epp),
             config = new()
             {
-                iap_reward_config = new() { Packs = [.. offered.Select(offer => new ClientIAPRewards { packageId_ = offer.Bundle.Id, Rewards = [.. offer.Bundle.Items.Select(item => item[0].ToNode())] })] },
+                iap_reward_config = new() { Packs = [.. offered.Select(offer => new ClientIAPRewards
+                {
+                    packageId_ = offer.Bundle.Id, Rewards = [.. offer.Bundle.Items.Select(item => item[0].ToNode())],
+                })] },
                 iapConfigList =
                 [
                     new()
@@ -152,7 +176,8 @@ public sealed partial class BundlesFeature
         };
 
         // How much more there is in it for the money.
-        int MoreThan(Bundle bundle, Bundle small) => (int)(100 * (bundle.Worth(prices, _ => false) / bundle.Price / (small.Worth(prices, _ => false) / small.Price) - 1));
+        int MoreThan(Bundle bundle, Bundle small) =>
+            (int)(100 * (bundle.Worth(prices, _ => false) / bundle.Price / (small.Worth(prices, _ => false) / small.Price) - 1));
     }
 
     /// <summary>There is a reason for the offer, which isn't repeated all the time.</summary>
@@ -186,7 +211,9 @@ public sealed partial class BundlesFeature
     private JSONNode[] BoardOffers(string pid, string? only = null)
     {
         var (state, bought) = (states.Read<BundleState>(pid), orders.Of(pid));
-        bool IsOn(Bundle bundle) => bundle.For is { Board.Length: > 0 } board && (only == null || board.Board == only) && state.offeredAt.GetValueOrDefault(bundle.Id) is var since && since + board.Hours * ServerTime.Hour > Now && !bought[bundle.Id].Any(at => at >= since);
+        bool IsOn(Bundle bundle) =>
+            bundle.For is { Board.Length: > 0 } board && (only == null || board.Board == only) && state.offeredAt.GetValueOrDefault(bundle.Id) is var since
+                && since + board.Hours * ServerTime.Hour > Now && !bought[bundle.Id].Any(at => at >= since);
         return [.. For(pid, IsOn).OrderByDescending(offer => state.offeredAt[offer.Bundle.Id]).Select(Whole)];
     }
 
@@ -211,13 +238,17 @@ public sealed partial class BundlesFeature
         /// <summary>Who likes it can have it at once.</summary>
         public override void Hear(string pid, JSONNode action)
         {
-            if (action["PT"].Int != new AssetSelectPacketParams().PT || action["ASN"].Text != Board || boards_.GetValueOrDefault(pid) is not { Length: > 0 } board || board != action["ASV"].Text) return;
+            if (action["PT"].Int != new AssetSelectPacketParams().PT || action["ASN"].Text != Board
+                || boards_.GetValueOrDefault(pid) is not { Length: > 0 } board || board != action["ASV"].Text)
+                return;
             if (bundles.OfferBoard(pid, board) is { } offer) Tell(pid, new AssetSelectAckPacket { Pid = pid, Bundle = offer });
         }
 
         public override void Complete(string pid, InGamePacket packet)
         {
-            if (packet is GameStatePacket { PlayerInfoMap: { } people } && people.Values.FirstOrDefault(person => person.pid == pid)?.assetOverrides?.GetValueOrDefault(Board) is { } chosen) boards_[pid] = chosen.AssetIdFor(pid);
+            if (packet is GameStatePacket { PlayerInfoMap: { } people }
+                && people.Values.FirstOrDefault(person => person.pid == pid)?.assetOverrides?.GetValueOrDefault(Board) is { } chosen)
+                boards_[pid] = chosen.AssetIdFor(pid);
             if (packet is GameEndPacket && bundles.BoardOffers(pid) is [var last, ..]) (packet.FeatureData ??= JSONNode.Object())[Key] = last;
         }
     }

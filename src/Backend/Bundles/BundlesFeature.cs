@@ -23,12 +23,14 @@ public sealed class BundleState : PlayerState
 }
 
 /// <summary>Tells players what is sold together, and gives them exactly that.</summary>
-public sealed partial class BundlesFeature(PlayerStates states, PlayerStore players, Orders orders, Items items, Grants grants, IMoneyPrices prices, Database database, ContentFiles content) : Feature
+public sealed partial class BundlesFeature(PlayerStates states, PlayerStore players, Orders orders, Items items, Grants grants, IMoneyPrices prices,
+    Database database, ContentFiles content) : Feature
 {
     /// <param name="Frequencies">How often what has a reason of the player's own shows itself, by place.</param>
     /// <param name="ScrollSeconds">Until the store shows the next one.</param>
     /// <param name="SmallPacks">Packs of the shop of which who has hardly paid yet is told when they run low.</param>
-    private sealed record Shelf(Bundle[] Bundles, Dictionary<string, PopupFrequency>? Frequencies = null, float ScrollSeconds = 8, StarterLadderPackConfig? SmallPacks = null);
+    private sealed record Shelf(Bundle[] Bundles, Dictionary<string, PopupFrequency>? Frequencies = null, float ScrollSeconds = 8,
+        StarterLadderPackConfig? SmallPacks = null);
 
     /// <summary>A bundle at one of its times, for one player.</summary>
     private sealed record Offered(Bundle Bundle, Told Told, BundlePackMetaData Meta)
@@ -82,7 +84,8 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         var (player, bought, has) = (call.Player, orders.Of(call.Pid), items.Having(call.Pid));
         answer.AddPart(StoreCatalogue.Of(
             from bundle in shelf_.Always.Bundles
-            where bundle.Place == Legendary && IsFor(bundle, player, bought) && !bundle.IsOwned(has) && !(bundle.InAll > 0 && bought[bundle.Id].Count() >= bundle.InAll)
+            where bundle.Place == Legendary && IsFor(bundle, player, bought) && !bundle.IsOwned(has)
+                && !(bundle.InAll > 0 && bought[bundle.Id].Count() >= bundle.InAll)
             let left = bundle.When is { } when ? when.At(ServerTime.Now)?.Left.TotalMilliseconds : 0
             where left != null || bundle.GreyDays > 0 && bundle.When!.Value.At(ServerTime.Now.AddDays(-bundle.GreyDays)) != null
             select (bundle, left), known));
@@ -94,7 +97,8 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         var has = items.Having(order.Pid);
         var options = (bundle.Options ?? []).Select(option => option.For(has)).ToArray();
         // Whoever has paid gets the whole number, also when their choice was lost on the way.
-        var chosen = order.Chosen.Select(item => Array.Find(options, option => option.Things().Any(thing => thing == Catalogue.Shipped.Find(item.Type, item.ItemId))))
+        var chosen = order.Chosen.Select(item => Array.Find(options,
+            option => option.Things().Any(thing => thing == Catalogue.Shipped.Find(item.Type, item.ItemId))))
             .OfType<Reward>().Concat(options).Distinct().Take(bundle.Required);
         if (bundle.Gifts is { Length: > 0 } gifts)
         {
@@ -131,7 +135,8 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         var places = offered.ToLookup(offer => offer.Bundle.Place, offer => offer.Meta);
         var told = Records.ToNode(new BundleMeta
         {
-            bundleConfig = isKnown ? null : config, bundleMeta = [.. places[Store]], offerBundleIds = [.. places[BundleMeta.OfferBundle].Select(meta => meta.PackageId)],
+            bundleConfig = isKnown ? null : config, bundleMeta = [.. places[Store]],
+            offerBundleIds = [.. places[BundleMeta.OfferBundle].Select(meta => meta.PackageId)],
             featureBundleMeta = places.Where(place => place.Key != Store).ToDictionary(place => place.Key, place => place.ToList()),
         });
         if (!isKnown) told["bundleConfig"]["bundles"] = JSONNode.Array(offered.Select(offer => offer.Told.Text));
@@ -141,12 +146,14 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     private Offered[] For(string pid, Func<Bundle, bool> isMeant)
     {
         var (player, bought, state, has) = (players.Find(pid)!, orders.Of(pid), states.Read<BundleState>(pid), items.Having(pid));
-        return [.. shelf_.Always.Bundles.Index().Where(bundle => isMeant(bundle.Item) && IsFor(bundle.Item, player, bought) && !bundle.Item.IsOwned(has)).Select(bundle => Describe(bundle.Item, bundle.Index, player, bought, state, has)).OfType<Offered>()];
+        return [.. shelf_.Always.Bundles.Index().Where(bundle => isMeant(bundle.Item) && IsFor(bundle.Item, player, bought) && !bundle.Item.IsOwned(has))
+            .Select(bundle => Describe(bundle.Item, bundle.Index, player, bought, state, has)).OfType<Offered>()];
     }
 
     /// <summary>Whatever the time.</summary>
     private static bool IsFor(Bundle bundle, Player player, ILookup<string, long> bought) => bundle.For is not { } audience
-        || !(audience.Unpaid && bought.Count > 0) && Now >= player.CreatedAt + audience.AfterDays * ServerTime.Day && PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= audience.FromLevel
+        || !(audience.Unpaid && bought.Count > 0) && Now >= player.CreatedAt + audience.AfterDays * ServerTime.Day
+            && PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= audience.FromLevel
         && (audience.NewForDays == 0 || Now < player.CreatedAt + audience.NewForDays * ServerTime.Day);
 
     /// <summary>Null for what isn't sold now, nor soon.</summary>
@@ -162,17 +169,21 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
             begins = ends - TimeSpan.FromHours(when.Hours);
         }
         else if (bundle.For is { NewForDays: > 0 and var days }) (begins, ends) = (At(player.CreatedAt), At(player.CreatedAt + days * ServerTime.Day));
-        else if (bundle.For is { Board.Length: > 0 } board) (begins, ends) = (At(state.offeredAt.GetValueOrDefault(bundle.Id)), At(state.offeredAt.GetValueOrDefault(bundle.Id) + board.Hours * ServerTime.Hour));
+        else if (bundle.For is { Board.Length: > 0 } board)
+            (begins, ends) = (At(state.offeredAt.GetValueOrDefault(bundle.Id)),
+                At(state.offeredAt.GetValueOrDefault(bundle.Id) + board.Hours * ServerTime.Hour));
         var isLimited = ends != null;
         // Offers in events have times, too, which say nothing.
-        if (!isLimited && metaPlaces_.Contains(bundle.Place)) (begins, ends) = (new(now.Year, now.Month, 1, 0, 0, 0, default), new DateTimeOffset(now.Year, now.Month, 1, 0, 0, 0, default).AddMonths(2));
+        if (!isLimited && metaPlaces_.Contains(bundle.Place))
+            (begins, ends) = (new(now.Year, now.Month, 1, 0, 0, 0, default), new DateTimeOffset(now.Year, now.Month, 1, 0, 0, 0, default).AddMonths(2));
 
         var worth = bundle.Worth(prices, has);
         // Times of the player's own are nobody else's.
         var told = bundle.When == null && isLimited ? Tell() : told_.GetValue(bundle, _ => []).GetOrAdd((priority, worth, begins, ends), _ => Tell());
         return new(bundle, told, new()
         {
-            PackageId = bundle.Id, TotalCount = times.Length, DailyCount = times.Count(at => at / ServerTime.Day == ServerTime.Today), timesBought = orders.TimesBought(bundle.Id) is > 0 and var count ? count : null,
+            PackageId = bundle.Id, TotalCount = times.Length, DailyCount = times.Count(at => at / ServerTime.Day == ServerTime.Today),
+            timesBought = orders.TimesBought(bundle.Id) is > 0 and var count ? count : null,
             Rewards = bundle.Gifts == null ? null : [.. bundle.Gifts.Select(gift => gift.For(has).ToNode())],
         });
 
@@ -185,12 +196,20 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         var percent = IapPack.PercentOff(bundle.Price, worth);
         return new()
         {
-            BundleId = bundle.Id, PackageId = bundle.Id, TitleText = bundle.Title, OfferText = bundle.Note.Length > 0 ? bundle.Note : isLimited ? "BUNDLE_ONCE" : bundle.Place == Store ? "BUNDLE_ALWAYS" : "", Priority = priority, PopupBg = isLimited || bundle.Place == BundleMeta.OfferBundle ? 1 : 0,
-            FinalPriceInr = rupees, FinalPriceDollar = bundle.Price, ActualPriceInr = percent > 0 ? Math.Floor(rupees * worth / bundle.Price) : rupees, ActualPriceDollar = percent > 0 ? Math.Floor(worth * 100) / 100 : bundle.Price,
+            BundleId = bundle.Id, PackageId = bundle.Id, TitleText = bundle.Title,
+            OfferText = bundle.Note.Length > 0 ? bundle.Note : isLimited ? "BUNDLE_ONCE" : bundle.Place == Store ? "BUNDLE_ALWAYS" : "", Priority = priority,
+            PopupBg = isLimited || bundle.Place == BundleMeta.OfferBundle ? 1 : 0,
+            FinalPriceInr = rupees, FinalPriceDollar = bundle.Price, ActualPriceInr = percent > 0 ? Math.Floor(rupees * worth / bundle.Price) : rupees,
+            ActualPriceDollar = percent > 0 ? Math.Floor(worth * 100) / 100 : bundle.Price,
             DiscountTokenText = percent > 0 ? BundlePackData.PercentOff : "", Discount_Qty = percent > 0 ? $"{percent}" : "",
             CountDownTimer = isLimited, timeline = new() { start = begins is { } from ? Text(from) : "", end = ends is { } until ? Text(until) : "" },
-            CapMetBehaviour = BundlePackData.Disabled, DailyCap = bundle.PerDay > 0 ? bundle.PerDay : NoCap, CampaignCap = bundle.InAll > 0 ? bundle.InAll : NoCap, Status = "live", AssetBundleName = bundle.Look,
-            configItems_ = [.. bundle.Items.Select(BundleItems.Of)], SelectableItems = bundle.Options == null ? null : new() { RequiredCount = bundle.Required, configOptions_ = [.. bundle.Options.Select(BundleItems.Of)] },
+            CapMetBehaviour = BundlePackData.Disabled, DailyCap = bundle.PerDay > 0 ? bundle.PerDay : NoCap,
+            CampaignCap = bundle.InAll > 0 ? bundle.InAll : NoCap, Status = "live", AssetBundleName = bundle.Look,
+            configItems_ = [.. bundle.Items.Select(BundleItems.Of)],
+            SelectableItems = bundle.Options == null ? null : new()
+            {
+                RequiredCount = bundle.Required, configOptions_ = [.. bundle.Options.Select(BundleItems.Of)],
+            },
         };
     }
 

@@ -9,7 +9,8 @@ internal static class StoreCatalogue
 {
     private const string Exclusive = "exclusive";
 
-    /// <param name="packs">One thing each, for money; with the milliseconds that are left, 0 for what stays, and null for what players only see was there.</param>
+    /// <param name="packs">One thing each, for money; with the milliseconds that are left, 0 for what stays, and null for what players only
+    /// see was there.</param>
     /// <param name="known">The version that the client has.</param>
     public static StoreCatalogueLogin Of(IEnumerable<(Bundle Pack, double? Left)> packs, string known)
     {
@@ -20,7 +21,11 @@ internal static class StoreCatalogue
             if (kind == null) continue;
             var granted = new Dictionary<string, string> { [kind] = things["id"][0].Text };
             if (things.Has("level")) granted[$"{kind}_level"] = things["level"].Text;
-            catalogue.packs.Add(new() { Type = Exclusive, Pkg_Id = pack.Id, Purchase_Type = "money", Price = [Bundle.Rupees(pack.Price), pack.Price], GrantItems = granted, ProductName = pack.Title });
+            catalogue.packs.Add(new()
+            {
+                Type = Exclusive, Pkg_Id = pack.Id, Purchase_Type = "money", Price = [Bundle.Rupees(pack.Price), pack.Price],
+                GrantItems = granted, ProductName = pack.Title,
+            });
             told.storeItems.Add(pack.Id);
             // What stays has no time.
             if (left == 0) continue;

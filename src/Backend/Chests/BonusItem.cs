@@ -16,7 +16,8 @@ public sealed record BonusRules(int Percent, Dictionary<string, BonusRules.Offer
 
     public void OnDeserialized()
     {
-        if (Percent is < 0 or > 100 || Pieces.Values.Any(offer => offer.Count < 1 || offer.Cash < 1)) throw new JsonException("A bonus item is some pieces for some cash");
+        if (Percent is < 0 or > 100 || Pieces.Values.Any(offer => offer.Count < 1 || offer.Cash < 1))
+            throw new JsonException("A bonus item is some pieces for some cash");
     }
 }
 
@@ -29,7 +30,9 @@ public sealed class BonusState : PlayerState
         public string rarity = "";
         public int count, cost;
 
-        public MysteryItemData Tell() => item.Split('_', 2) is [var kind, var id] ? new() { cost = cost, rarity = rarity, fragments = { [kind] = new() { [id] = count } } } : new();
+        public MysteryItemData Tell() => item.Split('_', 2) is [var kind, var id]
+            ? new() { cost = cost, rarity = rarity, fragments = { [kind] = new() { [id] = count } } }
+            : new();
     }
 
     /// <summary>The last one that was offered, until it's taken.</summary>
@@ -44,7 +47,11 @@ public sealed class BonusItems(PlayerStates states, Items items, ChestKinds kind
     public BonusState.Pieces? Draw(string pid)
     {
         var (state, rules) = (states.Read<BonusState>(pid), kinds.Bonus);
-        var lacking = Random.Shared.Next(100) >= rules.Percent ? [] : (from offer in rules.Pieces from thing in items.MissingFragments(pid, offer.Key) group (thing.Item, Count: Math.Min(thing.Missing, offer.Value.Count), offer.Value.Cash) by offer.Key).ToArray();
+        var lacking = Random.Shared.Next(100) >= rules.Percent
+            ? []
+            : (from offer in rules.Pieces from thing in items.MissingFragments(pid, offer.Key)
+                group (thing.Item, Count: Math.Min(thing.Missing, offer.Value.Count), offer.Value.Cash) by offer.Key)
+                .ToArray();
         if (lacking.Length == 0 && state.offered == null) return null;
         state.offered = null;
         if (lacking.Length > 0)

@@ -16,7 +16,8 @@ public enum ChestType { STARTER, BRONZE, SILVER, GOLD, EMERALD, RUBY, DIAMOND }
 /// <param name="Price">Cash in the store; 0 when it isn't sold.</param>
 /// <param name="PerDay">So many each player can buy; 0 for no limit.</param>
 /// <param name="Clip">Minutes that a clip saves; 0 for none.</param>
-public sealed record ChestKind(double Minutes, int CashPerHour, int[] Coins, int[] Cash, Reward Always, ChestKind.Chance[] Perhaps, int Price = 0, int PerDay = 0, int Clip = 0) : IJsonOnDeserialized
+public sealed record ChestKind(double Minutes, int CashPerHour, int[] Coins, int[] Cash, Reward Always, ChestKind.Chance[] Perhaps, int Price = 0,
+    int PerDay = 0, int Clip = 0) : IJsonOnDeserialized
 {
     /// <param name="Percent">Of all these chests so many have it, each chance for itself.</param>
     public sealed record Chance(double Percent, Reward Reward);
@@ -30,7 +31,8 @@ public sealed record ChestKind(double Minutes, int CashPerHour, int[] Coins, int
 
     public void OnDeserialized()
     {
-        if (new[] { Coins, Cash }.Any(range => range is not [>= 0, _] || range[1] < range[0])) throw new JsonException("A chest has from so many coins and cash to so many");
+        if (new[] { Coins, Cash }.Any(range => range is not [>= 0, _] || range[1] < range[0]))
+            throw new JsonException("A chest has from so many coins and cash to so many");
         if (Perhaps.Any(chance => chance.Percent is not (> 0 and <= 100))) throw new JsonException("A chance is more than 0 and at most 100 percent");
     }
 }

@@ -15,12 +15,14 @@ public sealed class ChestKinds(Grants grants, ContentFiles content)
     /// <param name="Bet">From this one on.</param>
     private sealed record Win(long Bet, Dictionary<ChestType, int> Percent);
 
-    private sealed record AllChests(int ClipsPerDay, int Queue, Win[] Wins, BonusRules Bonus, Dictionary<ChestType, ChestKind> Kinds, bool Lesson = false) : IJsonOnDeserialized
+    private sealed record AllChests(int ClipsPerDay, int Queue, Win[] Wins, BonusRules Bonus, Dictionary<ChestType, ChestKind> Kinds, bool Lesson = false)
+        : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
             if (Enum.GetValues<ChestType>().Except(Kinds.Keys).Any()) throw new JsonException("Each type of chest needs its contents");
-            if (Wins is not [{ Bet: 0 }, ..] || Wins.Any(win => win.Percent.Values.Sum() != 100)) throw new JsonException("Winners get a chest at every bet, so their percents make a hundred");
+            if (Wins is not [{ Bet: 0 }, ..] || Wins.Any(win => win.Percent.Values.Sum() != 100))
+                throw new JsonException("Winners get a chest at every bet, so their percents make a hundred");
         }
     }
 
@@ -51,12 +53,23 @@ public sealed class ChestKinds(Grants grants, ContentFiles content)
                 victoryChest = new()
                 {
                     experiment = new() { ["2"] = [.. now.Kinds.Where(kind => kind.Value.Price == 0).Select(Describe)] },
-                    ads = new() { ["2"] = new() { adLimit = now.ClipsPerDay, reductions = now.Kinds.Where(kind => kind.Value.Clip > 0).ToDictionary(kind => $"{kind.Key}", kind => new ChestAdsReduction { timerReductionPerAd = kind.Value.SavedByClip, timerMargin = kind.Value.SavedByClip / 2 }) } },
+                    ads = new() { ["2"] = new()
+                    {
+                        adLimit = now.ClipsPerDay,
+                        reductions = now.Kinds.Where(kind => kind.Value.Clip > 0)
+                            .ToDictionary(kind => $"{kind.Key}", kind => new ChestAdsReduction
+                            {
+                                timerReductionPerAd = kind.Value.SavedByClip, timerMargin = kind.Value.SavedByClip / 2,
+                            }),
+                    } },
                 },
                 storeChest = new()
                 {
                     experiment = new() { ["2"] = [.. now.Kinds.Where(kind => kind.Value.Price > 0).Select(Describe)] },
-                    paymentInfos = new() { ["cash"] = now.Kinds.Where(kind => kind.Value.Price > 0).ToDictionary(kind => $"{kind.Key}", kind => kind.Value.Price) },
+                    paymentInfos = new()
+                    {
+                        ["cash"] = now.Kinds.Where(kind => kind.Value.Price > 0).ToDictionary(kind => $"{kind.Key}", kind => kind.Value.Price),
+                    },
                 },
             });
             var version = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(document.ToString())))[..12];
@@ -67,9 +80,12 @@ public sealed class ChestKinds(Grants grants, ContentFiles content)
 
     private static ChestInfo Describe(KeyValuePair<ChestType, ChestKind> kind) => new()
     {
-        chestType = $"{kind.Key}", chestName = $"{kind.Key}", timeToUnlock = kind.Value.Milliseconds, cashToUnlock = kind.Value.GetCashToUnlock(kind.Value.Milliseconds), cashToUnlockPerHour = kind.Value.CashPerHour,
-        coinRange = kind.Value.Coins, cashRange = kind.Value.Cash, purchaseProperties = kind.Value.Price > 0 ? new() { maxPurchaseCount = kind.Value.PerDay, paymentInfo = new() { ["cash"] = $"{kind.Key}" } } : null,
-        always = kind.Value.Always.ToNode(), perhaps = [.. kind.Value.Perhaps.Select(chance => new ChestChance { percent = chance.Percent, reward = chance.Reward.ToNode() })],
+        chestType = $"{kind.Key}", chestName = $"{kind.Key}", timeToUnlock = kind.Value.Milliseconds,
+        cashToUnlock = kind.Value.GetCashToUnlock(kind.Value.Milliseconds), cashToUnlockPerHour = kind.Value.CashPerHour,
+        coinRange = kind.Value.Coins, cashRange = kind.Value.Cash,
+        purchaseProperties = kind.Value.Price > 0 ? new() { maxPurchaseCount = kind.Value.PerDay, paymentInfo = new() { ["cash"] = $"{kind.Key}" } } : null,
+        always = kind.Value.Always.ToNode(),
+        perhaps = [.. kind.Value.Perhaps.Select(chance => new ChestChance { percent = chance.Percent, reward = chance.Reward.ToNode() })],
     };
 
     /// <summary>What somebody wins with that bet.</summary>
@@ -79,7 +95,10 @@ public sealed class ChestKinds(Grants grants, ContentFiles content)
         return chests_.Always.Wins.Last(win => win.Bet <= bet).Percent.First(type => (left -= type.Value) < 0).Key;
     }
 
-    /// <summary>Draws what is in a chest and gives it, within a change. Gives what the client is told: { "type": "GOLD", "rewards": { "rewards": { "coins": 900 ... } } }.</summary>
+    /// <summary>
+    /// Draws what is in a chest and gives it, within a change. Gives what the client is told: { "type": "GOLD", "rewards": { "rewards": {
+    /// "coins": 900 ... } } }.
+    /// </summary>
     public JSONNode Open(string pid, ChestType type)
     {
         var kind = this[type];

@@ -15,8 +15,15 @@ public sealed class ChestQueue(PlayerStates states, ChestKinds kinds) : IChestQu
     internal static ChestsState.Slot[] Line(ChestsState state) => [.. state.slots.Where(slot => slot.opensAt > Now).OrderBy(slot => slot.opensAt)];
 
     internal static string SlotOf(ChestsState state, ChestsState.Slot chest) => $"{Array.IndexOf(state.slots, chest) + 1}";
-    internal static ChestQueueItem Wait(ChestsState state, ChestsState.Slot chest) => new() { chestType = chest.type, slotId = SlotOf(state, chest), startTime = chest.startsAt };
+    internal static ChestQueueItem Wait(ChestsState state, ChestsState.Slot chest) => new()
+    {
+        chestType = chest.type, slotId = SlotOf(state, chest), startTime = chest.startsAt,
+    };
 
     public ChestQueueData Tell(string pid) => Tell(states.Read<ChestsState>(pid));
-    internal ChestQueueData Tell(ChestsState state) => new() { enabled = true, maxChestQueueLen = MostOf(state), UnlockChestQueue = [.. Line(state).Where(chest => chest.startsAt > Now).Select(chest => Wait(state, chest))] };
+    internal ChestQueueData Tell(ChestsState state) => new()
+    {
+        enabled = true, maxChestQueueLen = MostOf(state),
+        UnlockChestQueue = [.. Line(state).Where(chest => chest.startsAt > Now).Select(chest => Wait(state, chest))],
+    };
 }

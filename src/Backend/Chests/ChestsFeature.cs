@@ -30,7 +30,8 @@ public sealed class ChestsState : PlayerState
 }
 
 /// <summary>Chests for winners. They unlock one after the other, or at once for cash.</summary>
-public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants grants, ChestKinds kinds, ChestQueue queue, BonusItems bonus, Features features) : Feature
+public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants grants, ChestKinds kinds, ChestQueue queue, BonusItems bonus, Features features)
+    : Feature
 {
     private const int Slots = 4;
     private const string Clip = "Chest_Timer_Reduction";
@@ -81,7 +82,9 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         if (placement != Clip) return false;
         var state = Read(call.Pid);
         if (ClipsToday(state) >= kinds.ClipsPerDay) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
-        if (!int.TryParse(parameters.GetValueOrDefault("slotIndex"), out var place) || state.slots.ElementAtOrDefault(place - 1) is not { type.Length: > 0 } chest || chest.startsAt > Now || chest.opensAt <= Now) throw new ApiException(ReturnCode.Error, "CHEST_IS_GONE");
+        if (!int.TryParse(parameters.GetValueOrDefault("slotIndex"), out var place)
+            || state.slots.ElementAtOrDefault(place - 1) is not { type.Length: > 0 } chest || chest.startsAt > Now || chest.opensAt <= Now)
+            throw new ApiException(ReturnCode.Error, "CHEST_IS_GONE");
         (state.clips, state.clipDay) = (ClipsToday(state) + 1, ServerTime.Today);
         chest.opensAt = Math.Max(Now, chest.opensAt - KindOf(chest).SavedByClip);
         MoveUp(state);
@@ -95,7 +98,8 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     {
         var state = states.Read<ChestsState>(pid);
         var places = Slots + (state.slotUntil > Now ? 1 : 0);
-        if (state.slots.Length < places) state.slots = [.. state.slots, .. Enumerable.Range(state.slots.Length, places - state.slots.Length).Select(_ => new ChestsState.Slot())];
+        if (state.slots.Length < places)
+            state.slots = [.. state.slots, .. Enumerable.Range(state.slots.Length, places - state.slots.Length).Select(_ => new ChestsState.Slot())];
         // A chest stays in a place that is gone until it's opened.
         while (state.slots.Length > places && state.slots[^1].type.Length == 0) state.slots = state.slots[..^1];
         return state;
@@ -105,7 +109,9 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     private long TimeOf(ChestsState.Slot slot) => KindOf(slot).Milliseconds;
 
     private static ChestsState.Slot Find(ChestsState state, string slot, string type) =>
-        int.TryParse(slot, out var place) && state.slots.ElementAtOrDefault(place - 1) is { type.Length: > 0 } chest && chest.type == type ? chest : throw new ApiException(ReturnCode.Error, "CHEST_IS_GONE");
+        int.TryParse(slot, out var place) && state.slots.ElementAtOrDefault(place - 1) is { type.Length: > 0 } chest && chest.type == type
+            ? chest
+            : throw new ApiException(ReturnCode.Error, "CHEST_IS_GONE");
 
     private ChestUnlockResponse Unlock(ApiCall call)
     {
@@ -155,7 +161,8 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         states.Save(state);
         grants.Give(call, "won chest", ChestReward.Promise(type));
         features.Tell(feature => feature.OnDeed(call.Pid, QuestDeed.Chest));
-        if (type != ChestType.STARTER && bonus.Draw(call.Pid) is { } offer) call.Granted["chests"][^1]["rewards"]["rewards"]["mysteryItem"] = Records.ToNode(offer.Tell());
+        if (type != ChestType.STARTER && bonus.Draw(call.Pid) is { } offer)
+            call.Granted["chests"][^1]["rewards"]["rewards"]["mysteryItem"] = Records.ToNode(offer.Tell());
         return new();
     }
 
@@ -172,7 +179,8 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     public override object? Sell(ApiCall call, PurchaseWithGameCurrency asked)
     {
         if (asked.purchaseItem != PurchaseItems.CHEST_ON_STORE) return null;
-        if (!Enum.TryParse<ChestType>(asked.chestType, out var type) || !kinds.All.TryGetValue(type, out var kind) || kind.Price <= 0 || !int.TryParse(asked.purchase_amount, out var agreed) || kind.Price > agreed)
+        if (!Enum.TryParse<ChestType>(asked.chestType, out var type) || !kinds.All.TryGetValue(type, out var kind) || kind.Price <= 0
+            || !int.TryParse(asked.purchase_amount, out var agreed) || kind.Price > agreed)
             throw new ApiException(ReturnCode.Error, "CHEST_IS_NOT_SOLD");
         var state = Read(call.Pid);
         if (LeftToday(state, type) == 0) throw new ApiException(ReturnCode.Error, "CHEST_SOLD_OUT");
@@ -218,6 +226,9 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     {
         // Whoever has heard of them knows it.
         shouldShowToolTip = true,
-        chestData = kinds.All.Where(kind => kind.Value.Price > 0).ToDictionary(kind => $"{kind.Key}", kind => new StoreChestOffer { buyCountLeft = LeftToday(state, kind.Key), timeLeft = ServerTime.LeftToday }),
+        chestData = kinds.All.Where(kind => kind.Value.Price > 0).ToDictionary(kind => $"{kind.Key}", kind => new StoreChestOffer
+        {
+            buyCountLeft = LeftToday(state, kind.Key), timeLeft = ServerTime.LeftToday,
+        }),
     };
 }

@@ -21,7 +21,8 @@ public sealed class LuckyState : PlayerState
 }
 
 /// <summary>The lucky chest: friends send each other the keys to it. Each opens a lock, and the last one the chest.</summary>
-public sealed class LuckyChestFeature(Database database, PlayerStates states, PlayerStore players, Friendships friends, Routers routers, Grants grants, ContentFiles content) : Feature
+public sealed class LuckyChestFeature(Database database, PlayerStates states, PlayerStore players, Friendships friends, Routers routers, Grants grants,
+    ContentFiles content) : Feature
 {
     /// <param name="Name">As the client's configuration describes it.</param>
     /// <param name="Coins">Least and most.</param>
@@ -31,7 +32,8 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
         public void OnDeserialized()
         {
             if (OpensPerDay < 1 || First < 0 || Daily < 0) throw new JsonException("A lucky chest opens some times a day");
-            if (new[] { Coins, Cash }.Any(range => range is not [>= 0, _] || range[1] < range[0])) throw new JsonException("A lucky chest has from so many coins and cash to so many");
+            if (new[] { Coins, Cash }.Any(range => range is not [>= 0, _] || range[1] < range[0]))
+                throw new JsonException("A lucky chest has from so many coins and cash to so many");
         }
     }
 
@@ -63,7 +65,8 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
 
     public override void OnReceipt(ApiCall call, JSONNode receipt) => Tell(call.Pid, receipt);
 
-    private void Tell(string pid, JSONNode answer) => answer["inbox_virals"] = JSONNode.Array(KeysOf(pid).Select(key => (JSONNode)Describe(key.Id, key.Sender, key.Day)));
+    private void Tell(string pid, JSONNode answer) =>
+        answer["inbox_virals"] = JSONNode.Array(KeysOf(pid).Select(key => (JSONNode)Describe(key.Id, key.Sender, key.Day)));
 
     private string Describe(long id, string sender, long day)
     {
@@ -73,12 +76,14 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
 
     /// <summary>False when that friend has sent one today.</summary>
     private bool Give(string pid, string? sender) =>
-        database.Execute("INSERT OR IGNORE INTO luckyKeys (pid, sender, day) VALUES ($pid, $sender, $day)", ("$pid", pid), ("$sender", sender), ("$day", ServerTime.Today)) > 0;
+        database.Execute("INSERT OR IGNORE INTO luckyKeys (pid, sender, day) VALUES ($pid, $sender, $day)", ("$pid", pid), ("$sender", sender),
+            ("$day", ServerTime.Today)) > 0;
 
     private ViralCreateResponse Send(ApiCall call)
     {
         var sender = call.Player;
-        foreach (var friend in call.Read<CreateViral>().toList.Split(',').Select(id => id.StartsWith(Player, StringComparison.Ordinal) ? id[Player.Length..] : id).Intersect(friends.FriendsOf(call.Pid)))
+        foreach (var friend in call.Read<CreateViral>().toList.Split(',')
+            .Select(id => id.StartsWith(Player, StringComparison.Ordinal) ? id[Player.Length..] : id).Intersect(friends.FriendsOf(call.Pid)))
             if (Give(friend, call.Pid)) routers.Tell(friend, new LuckyKeyNews { pid = sender.Pid, name = sender.Name, avatar = sender.Avatar });
         return new();
     }
@@ -91,9 +96,14 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
         var (mine, locks, used) = (KeysOf(call.Pid).Select(key => key.Id).ToHashSet(), asked.card_offset.Split(','), new List<string>());
         foreach (var (i, vid) in asked.vid.Split(',').Index())
         {
-            if (OpenedToday(state) >= rules.OpensPerDay || !state.cards.Contains(0) || !vid.StartsWith(Key, StringComparison.Ordinal) || !long.TryParse(vid[Key.Length..], NumberStyles.None, CultureInfo.InvariantCulture, out var id) || !mine.Remove(id)) continue;
+            if (OpenedToday(state) >= rules.OpensPerDay || !state.cards.Contains(0) || !vid.StartsWith(Key, StringComparison.Ordinal)
+                || !long.TryParse(vid[Key.Length..], NumberStyles.None, CultureInfo.InvariantCulture, out var id) || !mine.Remove(id))
+                continue;
             database.Execute("UPDATE luckyKeys SET isUsed = 1 WHERE id = $id", ("$id", id));
-            var place = int.TryParse(locks.ElementAtOrDefault(i), out var wanted) && state.cards.ElementAtOrDefault(wanted - 1) == 0 && wanted >= 1 && wanted <= state.cards.Length ? wanted - 1 : Array.IndexOf(state.cards, 0);
+            var place = int.TryParse(locks.ElementAtOrDefault(i), out var wanted) && state.cards.ElementAtOrDefault(wanted - 1) == 0 && wanted >= 1
+                && wanted <= state.cards.Length
+                ? wanted - 1
+                : Array.IndexOf(state.cards, 0);
             state.cards[place] = 1;
             used.Add(vid);
         }
@@ -105,16 +115,25 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
             grants.Give(call, "lucky chest", Reward.Of(coins: Between(rules.Coins), cash: Between(rules.Cash)));
         }
         if (used.Count > 0) states.Save(state);
-        return new() { vid = used.Count > 0 ? string.Join(',', used) : null, luckyCards = state.cards, chestName = rules.Name, keysUsed = keysUsed, luckyUserMeta = Limits(state) };
+        return new()
+        {
+            vid = used.Count > 0 ? string.Join(',', used) : null, luckyCards = state.cards, chestName = rules.Name, keysUsed = keysUsed,
+            luckyUserMeta = Limits(state),
+        };
     }
 
     private static int OpenedToday(LuckyState state) => state.day == ServerTime.Today ? state.opened : 0;
-    private LuckyUserMeta Limits(LuckyState state) => new() { maxOpenPerDay = rules_.Always.OpensPerDay, dayOpenProgress = OpenedToday(state), showFbLoginPopup = true };
+    private LuckyUserMeta Limits(LuckyState state) => new()
+    {
+        maxOpenPerDay = rules_.Always.OpensPerDay, dayOpenProgress = OpenedToday(state), showFbLoginPopup = true,
+    };
 
     /// <summary>Those that nobody has sent who has nothing to do with the player any more.</summary>
     private IEnumerable<(long Id, string Sender, long Day)> KeysOf(string pid)
     {
         var apart = friends.ApartFrom(pid);
-        return database.Query("SELECT id, sender, day FROM luckyKeys WHERE pid = $pid AND NOT isUsed ORDER BY id", row => (row.GetInt64(0), row.IsDBNull(1) ? "" : row.GetString(1), row.GetInt64(2)), ("$pid", pid)).Where(key => !apart.Contains(key.Item2));
+        return database.Query("SELECT id, sender, day FROM luckyKeys WHERE pid = $pid AND NOT isUsed ORDER BY id",
+            row => (row.GetInt64(0), row.IsDBNull(1) ? "" : row.GetString(1), row.GetInt64(2)), ("$pid", pid))
+            .Where(key => !apart.Contains(key.Item2));
     }
 }

@@ -9,7 +9,9 @@ namespace Duzu.Backend.Chests;
 /// <summary>{ "rarity": "RARE" }</summary>
 public sealed record SurpriseToGive(string Rarity) : IJsonOnDeserialized
 {
-    internal IEnumerable<Item> Items => Catalogue.Shipped.All.Where(item => item.Rarity == Rarity && item.Kind != "emoji" && item.Price.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH);
+    internal IEnumerable<Item> Items =>
+        Catalogue.Shipped.All.Where(item => item.Rarity == Rarity && item.Kind != "emoji"
+            && item.Price.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH);
 
     public void OnDeserialized()
     {

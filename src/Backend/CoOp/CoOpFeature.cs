@@ -12,7 +12,8 @@ public sealed class CoOpFeature(CoOps teams) : Feature
     public override void Map(Routes routes)
     {
         routes.Read(Path + SpinWheelRoutes.ClientData, call => new MiniGameAnswer<SpinWheelClientData> { data = teams.DescribeWheel(call.Route("game")) });
-        routes.Change(Path + SpinWheelRoutes.PlayerTap, call => new MiniGameAnswer<SpinWheelTapData> { data = teams.Turn(call.Pid, call.Route("game"), call.Read<SpinWheelPlayerTap>()) });
+        routes.Change(Path + SpinWheelRoutes.PlayerTap,
+            call => new MiniGameAnswer<SpinWheelTapData> { data = teams.Turn(call.Pid, call.Route("game"), call.Read<SpinWheelPlayerTap>()) });
     }
 
     public override void OnGameFinished(GameResult result) => teams.Earn(result);
@@ -31,6 +32,10 @@ internal sealed class CoOpTable(CoOps teams) : TableFeature
     {
         var (id, now) = teams.BalanceOf(pid);
         if (!before_.Remove(pid, out var before) || now <= before) return;
-        Tell(pid, new TaskProgressNotificationPacket { pid = pid, Progress = new() { coOpCurrencyProgress = new() { [teams.Name] = new() { [id] = new() { progress = now - before } } } } });
+        Tell(pid, new TaskProgressNotificationPacket
+        {
+            pid = pid,
+            Progress = new() { coOpCurrencyProgress = new() { [teams.Name] = new() { [id] = new() { progress = now - before } } } },
+        });
     }
 }

@@ -13,14 +13,16 @@ namespace Duzu.Backend.CoOp;
 /// <param name="Seats">In a team.</param>
 /// <param name="Suggestions">So many people at most whom a player may like to invite.</param>
 /// <param name="FreeCurrency">What everybody begins with.</param>
-public sealed record CoOpRules(Recurring When, int Games, string[] Order, double AnnouncedHours, double CooldownHours, int Seats, int Suggestions, string BaseBundle, int FreeCurrency,
+public sealed record CoOpRules(Recurring When, int Games, string[] Order, double AnnouncedHours, double CooldownHours, int Seats, int Suggestions,
+    string BaseBundle, int FreeCurrency,
     CoOpEarnings Currency, CoOpComputers Computers) : LiveRules(When, Games, Order)
 {
     public override void OnDeserialized()
     {
         base.OnDeserialized();
         if (AnnouncedHours < 0 || CooldownHours < 0 || CooldownHours >= When.Hours) throw new JsonException("An event lasts longer than its end is shown");
-        if (Seats < 2 || Computers.Count >= Seats || Computers.EveryMinutes <= 0 || Computers.Names.Length < Computers.Count) throw new JsonException("A team has a seat for a friend, and computer players have names");
+        if (Seats < 2 || Computers.Count >= Seats || Computers.EveryMinutes <= 0 || Computers.Names.Length < Computers.Count)
+            throw new JsonException("A team has a seat for a friend, and computer players have names");
     }
 }
 
@@ -36,8 +38,10 @@ public sealed record CoOpPlan(string Name, string Bundle, int Version, CoOpMiles
 {
     public void OnDeserialized()
     {
-        if (Milestones.Length == 0 || Milestones.Prepend(new(0, Reward.Of())).Zip(Milestones).Any(pair => pair.First.Target >= pair.Second.Target)) throw new JsonException("Each milestone is farther than the one before");
-        if (Wheel.Cost <= 0 || Wheel.Fields.Length == 0 || Wheel.Multipliers.Length == 0 || Wheel.Multipliers.Any(times => times <= 0)) throw new JsonException("A wheel has a price and fields");
+        if (Milestones.Length == 0 || Milestones.Prepend(new(0, Reward.Of())).Zip(Milestones).Any(pair => pair.First.Target >= pair.Second.Target))
+            throw new JsonException("Each milestone is farther than the one before");
+        if (Wheel.Cost <= 0 || Wheel.Fields.Length == 0 || Wheel.Multipliers.Length == 0 || Wheel.Multipliers.Any(times => times <= 0))
+            throw new JsonException("A wheel has a price and fields");
     }
 
     public int Last => Milestones[^1].Target;
@@ -69,7 +73,8 @@ internal sealed class ComputerTeammate(CoOpRules rules, long team, int seat)
         var points = 0;
         // Not all at the same moment.
         var waits = player_.Random.NextDouble();
-        for (var turns = played.TotalMinutes / rules.Computers.EveryMinutes - waits; turns > 0; turns--) points += wheel.Fields[player_.Random.Next(wheel.Fields.Length)].Points;
+        for (var turns = played.TotalMinutes / rules.Computers.EveryMinutes - waits; turns > 0; turns--)
+            points += wheel.Fields[player_.Random.Next(wheel.Fields.Length)].Points;
         return points;
     }
 }

@@ -25,14 +25,16 @@ public sealed partial class CoOps
         if (team.People.Length >= Rules.Seats) return TeamUpdateStatusCode.TeamFull;
         if (team.People.Any(one => one.Pid == other)) return TeamUpdateStatusCode.TeamParticipantAlreadyExists;
         if (!friends.AreFriends(member.Pid, other) && !Suggest(member.Pid, team).Contains(other)) return TeamUpdateStatusCode.TeamInviteInvalid;
-        var isNew = ops.Database.Execute("INSERT INTO coOpInvitations (pid, sender, season) VALUES ($pid, $sender, $season) ON CONFLICT DO UPDATE SET season = $season WHERE season <> $season",
+        var isNew = ops.Database.Execute(
+            "INSERT INTO coOpInvitations (pid, sender, season) VALUES ($pid, $sender, $season) ON CONFLICT DO UPDATE SET season = $season WHERE season <> $season",
             ("$pid", other), ("$sender", member.Pid), ("$season", member.Season)) > 0;
         if (!isNew) return TeamUpdateStatusCode.TeamInviteAlreadySent;
         TellTeam(other);
         return TeamUpdateStatusCode.TeamUpdateSuccess;
     }
 
-    private bool Forget(string pid, string sender) => ops.Database.Execute("DELETE FROM coOpInvitations WHERE pid = $pid AND sender = $sender", ("$pid", pid), ("$sender", sender)) > 0;
+    private bool Forget(string pid, string sender) =>
+        ops.Database.Execute("DELETE FROM coOpInvitations WHERE pid = $pid AND sender = $sender", ("$pid", pid), ("$sender", sender)) > 0;
 
     private TeamUpdateStatusCode Accept(CoOpMember member, string sender) =>
         InvitationsFor(member).Contains(sender) && Forget(member.Pid, sender) ? Join(member, sender) : TeamUpdateStatusCode.TeamInviteNotFound;
@@ -44,7 +46,8 @@ public sealed partial class CoOps
         if (other == member.Pid || TeamOf(member).People.Any(one => one.Pid == other)) return TeamUpdateStatusCode.TeamParticipantAlreadyExists;
         if (friends.AreFriends(member.Pid, other)) return Join(member, other);
         if (ops.Players.Find(other) == null || friends.AreApart(member.Pid, other)) return TeamUpdateStatusCode.TeamInviteInvalid;
-        ops.Database.Execute("INSERT OR REPLACE INTO coOpInvitations (pid, sender, season) VALUES ($pid, $sender, $season)", ("$pid", other), ("$sender", member.Pid), ("$season", member.Season));
+        ops.Database.Execute("INSERT OR REPLACE INTO coOpInvitations (pid, sender, season) VALUES ($pid, $sender, $season)", ("$pid", other),
+            ("$sender", member.Pid), ("$season", member.Season));
         TellTeam(other);
         return TeamUpdateStatusCode.TeamUpdateSuccess;
     }
@@ -57,7 +60,8 @@ public sealed partial class CoOps
         var (team, coming) = (TeamOf(member), TeamOf(guest));
         if (team.Id == coming.Id) return TeamUpdateStatusCode.TeamParticipantAlreadyExists;
         if (team.People.Length + coming.People.Length > Rules.Seats) return TeamUpdateStatusCode.TeamFull;
-        ops.Database.Execute("UPDATE coOpTeams SET points = $points, helped = $helped WHERE id = $id", ("$points", team.Points + coming.Points), ("$helped", Math.Max(HelpFor(team), HelpFor(coming))), ("$id", team.Id));
+        ops.Database.Execute("UPDATE coOpTeams SET points = $points, helped = $helped WHERE id = $id", ("$points", team.Points + coming.Points),
+            ("$helped", Math.Max(HelpFor(team), HelpFor(coming))), ("$id", team.Id));
         ops.Database.Execute("UPDATE coOpMembers SET team = $team WHERE team = $coming", ("$team", team.Id), ("$coming", coming.Id));
         ops.Database.Execute("DELETE FROM coOpTeams WHERE id = $id", ("$id", coming.Id));
         foreach (var one in coming.People) Tell(one.Pid);
@@ -68,8 +72,10 @@ public sealed partial class CoOps
     private List<string> InvitationsFor(CoOpMember member)
     {
         var apart = friends.ApartFrom(member.Pid);
-        return ops.Database.Query("SELECT sender FROM coOpInvitations WHERE pid = $pid AND season = $season AND sender NOT IN (SELECT pid FROM coOpMembers WHERE team = $team) ORDER BY sender LIMIT $most",
-            row => row.GetString(0), ("$pid", member.Pid), ("$season", member.Season), ("$team", member.Team), ("$most", LongestList)).FindAll(sender => !apart.Contains(sender));
+        return ops.Database.Query(
+            "SELECT sender FROM coOpInvitations WHERE pid = $pid AND season = $season AND sender NOT IN (SELECT pid FROM coOpMembers WHERE team = $team) ORDER BY sender LIMIT $most",
+            row => row.GetString(0), ("$pid", member.Pid), ("$season", member.Season), ("$team", member.Team), ("$most", LongestList))
+            .FindAll(sender => !apart.Contains(sender));
     }
 
     /// <summary>Whom the player knows from elsewhere or from games, and who could come.</summary>
@@ -79,6 +85,7 @@ public sealed partial class CoOps
             SELECT players.pid FROM (SELECT other AS pid, games FROM met WHERE pid = $pid UNION SELECT pid, games FROM met WHERE other = $pid) AS known JOIN players ON players.pid = known.pid
             WHERE players.played >= $games ORDER BY known.games DESC LIMIT 50
             """, row => row.GetString(0), ("$pid", pid), ("$games", Rules.Games));
-        return [.. friends.KnownBy(pid).Concat(met).Distinct().Except(friends.ApartFrom(pid)).Except(friends.FriendsOf(pid)).Except(team.People.Select(one => one.Pid)).Take(Rules.Suggestions)];
+        return [.. friends.KnownBy(pid).Concat(met).Distinct().Except(friends.ApartFrom(pid)).Except(friends.FriendsOf(pid))
+            .Except(team.People.Select(one => one.Pid)).Take(Rules.Suggestions)];
     }
 }

@@ -24,7 +24,10 @@ public sealed partial class CoOps
                 var wish = Records.Read<GlobalTeamUpdatePacketParams>(asked);
                 Send(pid, GlobalTeamUri.UpdateAck, () =>
                 {
-                    if (Enter(pid) is not { } member) return new GlobalTeamUpdateAckPacket { TeamId = wish.TeamId, Code = $"{(int)TeamUpdateStatusCode.TeamNotFoundError}" };
+                    if (Enter(pid) is not { } member) return new GlobalTeamUpdateAckPacket
+                    {
+                        TeamId = wish.TeamId, Code = $"{(int)TeamUpdateStatusCode.TeamNotFoundError}",
+                    };
                     var code = Update(member, wish);
                     return new() { TeamId = wish.TeamId, Code = $"{(int)code}", TeamParticipantInfo = Describe(TeamOf(member), member) };
                 });
@@ -41,12 +44,17 @@ public sealed partial class CoOps
     public void Tell(string pid) => ops.Database.AfterChange(() => Send(pid, ROUTER_URI.SERVICE_CONNECT_ACK, () =>
     {
         var told = new GlobalTeamServiceConnectAck { Results = new() { CoOp = LeftOfEarlierSeasons(pid) } };
-        if (Enter(pid) is { } member) told.Teams[TeamOf(member).Key] = new() { TeamName = Rules.Season(member.Season).Id, maxTeamSize = Rules.Seats, HostPid = TeamOf(member).People[0].Pid, UniqueId = TeamOf(member).Key };
+        if (Enter(pid) is { } member) told.Teams[TeamOf(member).Key] = new()
+        {
+            TeamName = Rules.Season(member.Season).Id, maxTeamSize = Rules.Seats, HostPid = TeamOf(member).People[0].Pid,
+            UniqueId = TeamOf(member).Key,
+        };
         return told;
     }));
 
     /// <summary>The same without being asked, while the configuration is known.</summary>
-    private void TellTeam(string pid) => ops.Database.AfterChange(() => Send(pid, ROUTER_URI.URI_FEATURE_GET_ACK, () => Enter(pid) is { } member ? Describe(member, null) : null));
+    private void TellTeam(string pid) =>
+        ops.Database.AfterChange(() => Send(pid, ROUTER_URI.URI_FEATURE_GET_ACK, () => Enter(pid) is { } member ? Describe(member, null) : null));
 
     private void TellOthers(CoOpTeam team, string pid)
     {
@@ -61,7 +69,10 @@ public sealed partial class CoOps
         foreach (var member in Members("pid = $pid AND season <> $season", ("$pid", pid), ("$season", Now?.Number ?? 0)))
         {
             var (team, season) = (TeamOf(member), Rules.Season(member.Season));
-            if (LeftFor(member, team) is { } rewards) left[season.KeyOf()] = new() { MergedRewards = rewards, hostId = team.Key, ClientMeta = DescribeLook(season) };
+            if (LeftFor(member, team) is { } rewards) left[season.KeyOf()] = new()
+            {
+                MergedRewards = rewards, hostId = team.Key, ClientMeta = DescribeLook(season),
+            };
             else
             {
                 ops.Database.Execute("DELETE FROM coOpMembers WHERE pid = $pid AND season = $season", ("$pid", pid), ("$season", member.Season));
@@ -80,16 +91,25 @@ public sealed partial class CoOps
         var packet = new GlobalTeamInfoPacket
         {
             TeamId = team.Key, TeamParticipantInfo = Describe(team, member),
-            Features = { [Name] = new() { [season.Id] = new() { EC = known == null || known.GetValueOrDefault(season.Id)?.VI == config.EventVersion!.MinorVersion ? JSONNode.None : Records.ToNode(config), PE = state } } },
+            Features = { [Name] = new() { [season.Id] = new()
+            {
+                EC = known == null || known.GetValueOrDefault(season.Id)?.VI == config.EventVersion!.MinorVersion ? JSONNode.None : Records.ToNode(config),
+                PE = state,
+            } } },
         };
-        if (LeftFor(member, team) is { } rewards) packet.Results = new() { CoOp = new() { [season.KeyOf()] = new() { MergedRewards = rewards, CRI = ReachedBy(team), hostId = team.Key, ClientMeta = DescribeLook(season) } } };
+        if (LeftFor(member, team) is { } rewards) packet.Results = new() { CoOp = new() { [season.KeyOf()] = new()
+        {
+            MergedRewards = rewards, CRI = ReachedBy(team), hostId = team.Key, ClientMeta = DescribeLook(season),
+        } } };
         return packet;
     }
 
     private TeamParticipantInfo Describe(CoOpTeam team, CoOpMember member) => new()
     {
-        Participants = team.People.Select(one => (one.Pid, Info: DescribePlayer(one.Pid))).Concat(ComputersOf(team).Select(computer => (computer.Player.Pid, computer.Player.Info))).ToDictionary(one => one.Item1, one => one.Item2),
-        PendingInvitations = InvitationsFor(member).ToDictionary(pid => pid, DescribePlayer), InviteSuggestions = Suggest(member.Pid, team).ToDictionary(pid => pid, DescribePlayer),
+        Participants = team.People.Select(one => (one.Pid, Info: DescribePlayer(one.Pid)))
+            .Concat(ComputersOf(team).Select(computer => (computer.Player.Pid, computer.Player.Info))).ToDictionary(one => one.Item1, one => one.Item2),
+        PendingInvitations = InvitationsFor(member).ToDictionary(pid => pid, DescribePlayer),
+        InviteSuggestions = Suggest(member.Pid, team).ToDictionary(pid => pid, DescribePlayer),
     };
 
     private TeamPlayer DescribePlayer(string pid) => ops.Players.Find(pid) is { } player ? new() { Name = player.Name, Avatar = player.Avatar } : new();
@@ -104,14 +124,19 @@ public sealed partial class CoOps
         return new()
         {
             Told = progress, playersData = players,
-            State = progress >= PlanOf(team.Season).Last ? TournamentState.USER_COMPLETED : IsRunning(season) ? TournamentState.TOURNAMENT_STARTED : Time < season.From ? TournamentState.PUBLISHED : TournamentState.COOLDOWN,
+            State = progress >= PlanOf(team.Season).Last ? TournamentState.USER_COMPLETED
+                : IsRunning(season) ? TournamentState.TOURNAMENT_STARTED
+                : Time < season.From ? TournamentState.PUBLISHED
+                : TournamentState.COOLDOWN,
         };
     }
 
     private EventDuration TimesOf(LiveSeason season) => new()
     {
-        PublishTime = season.From.AddHours(-Rules.AnnouncedHours).ToUnixTimeSeconds(), StartTime = season.From.ToUnixTimeSeconds(), EndTime = season.Until.ToUnixTimeSeconds(),
-        SeasonDuration = (long)(EndOf(season) - season.From).TotalSeconds, CooldownDuration = (long)(Rules.CooldownHours * 3600), EventUniqueId = season.KeyOf(),
+        PublishTime = season.From.AddHours(-Rules.AnnouncedHours).ToUnixTimeSeconds(), StartTime = season.From.ToUnixTimeSeconds(),
+        EndTime = season.Until.ToUnixTimeSeconds(),
+        SeasonDuration = (long)(EndOf(season) - season.From).TotalSeconds, CooldownDuration = (long)(Rules.CooldownHours * 3600),
+        EventUniqueId = season.KeyOf(),
     };
 
     private EventClientMeta DescribeLook(LiveSeason season) => PlanOf(season.Number) is var plan ? new()
@@ -127,10 +152,18 @@ public sealed partial class CoOps
         var config = new GlobalEventConfig
         {
             EventId = season.Id, FeatureSubType = Name, ClientMeta = DescribeLook(season), AllRewards = JSONNode.Object(),
-            FeatureMeta = new() { Milestones = [.. plan.Milestones.Index().Select(milestone => new MileStoneDef { Target = milestone.Item.Target, RewardId = milestone.Index + 1 })], Embedded = new() { mg = { [SpinWheelRoutes.Game] = [Wheel] } } },
+            FeatureMeta = new()
+            {
+                Milestones = [.. plan.Milestones.Index().Select(milestone => new MileStoneDef { Target = milestone.Item.Target, RewardId = milestone.Index + 1 })],
+                Embedded = new() { mg = { [SpinWheelRoutes.Game] = [Wheel] } },
+            },
         };
         foreach (var (i, milestone) in plan.Milestones.Index()) config.AllRewards[$"{i + 1}"] = milestone.Reward.ToNode();
-        config.EventVersion = new() { MajorVersion = season.Number, MinorVersion = (int)(Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes($"{season.Number} {Records.Write(config)}")) >> 1) };
+        config.EventVersion = new()
+        {
+            MajorVersion = season.Number,
+            MinorVersion = (int)(Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes($"{season.Number} {Records.Write(config)}")) >> 1),
+        };
         return config;
     }
 
@@ -144,7 +177,11 @@ public sealed partial class CoOps
             CG = Records.ToNode(new SpinWheelConfig
             {
                 config_key = game, cost = new() { Base = wheel.Cost }, multipliers = wheel.Multipliers,
-                slots = [.. wheel.Fields.Select(field => new SpinWheelSlot { client = new() { color = field.Colour }, reward = new() { progression = new() { Event = new() { value = field.Points } } } })],
+                slots = [.. wheel.Fields.Select(field => new SpinWheelSlot
+                {
+                    client = new() { color = field.Colour },
+                    reward = new() { progression = new() { Event = new() { value = field.Points } } },
+                })],
             }),
         };
     }

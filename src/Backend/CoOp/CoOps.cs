@@ -50,7 +50,8 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
 
     // Who is where
 
-    private static CoOpMember ReadMember(SqliteDataReader row) => new(row.GetString(0), row.GetInt32(1), row.GetInt64(2), row.GetInt32(3), row.GetInt32(4), row.GetInt32(5));
+    private static CoOpMember ReadMember(SqliteDataReader row) =>
+        new(row.GetString(0), row.GetInt32(1), row.GetInt64(2), row.GetInt32(3), row.GetInt32(4), row.GetInt32(5));
 
     private List<CoOpMember> Members(string where, params (string, object?)[] values) =>
         ops.Database.Query($"SELECT pid, season, team, points, currency, claimed FROM coOpMembers WHERE {where} ORDER BY joined, pid", ReadMember, values);
@@ -58,7 +59,10 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
     private CoOpMember? Find(string pid, int season) => Members("pid = $pid AND season = $season", ("$pid", pid), ("$season", season)).FirstOrDefault();
 
     private CoOpTeam TeamOf(CoOpMember member) => ops.Database.Query("SELECT id, season, points, helped FROM coOpTeams WHERE id = $id", row =>
-        new CoOpTeam(row.GetInt64(0), row.GetInt32(1), row.GetInt32(2), row.GetInt32(3), []), ("$id", member.Team))[0] with { People = [.. Members("team = $team", ("$team", member.Team))] };
+        new CoOpTeam(row.GetInt64(0), row.GetInt32(1), row.GetInt32(2), row.GetInt32(3), []), ("$id", member.Team))[0] with
+        {
+            People = [.. Members("team = $team", ("$team", member.Team))],
+        };
 
     /// <summary>Whoever may takes part as soon as an event is announced. Null while there is none for them.</summary>
     private CoOpMember? Enter(string pid)
@@ -78,23 +82,33 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
         var season = Rules.Season(team.Season);
         if (team.People.Length != 1 || team.Helped > 0 || Time < season.From) return [];
         var played = (Time < EndOf(season) ? Time : EndOf(season)) - season.From;
-        return [.. Enumerable.Range(1, Rules.Computers.Count).Select(seat => new ComputerTeammate(Rules, team.Id, seat)).Select(player => (player, player.PointsAfter(PlanOf(team.Season).Wheel, played)))];
+        return [.. Enumerable.Range(1, Rules.Computers.Count).Select(seat => new ComputerTeammate(Rules, team.Id, seat))
+            .Select(player => (player, player.PointsAfter(PlanOf(team.Season).Wheel, played)))];
     }
 
     private int HelpFor(CoOpTeam team) => Math.Max(team.Helped, ComputersOf(team).Sum(computer => computer.Points));
     private int ProgressOf(CoOpTeam team) => team.Points + HelpFor(team);
-    private int ReachedBy(CoOpTeam team) => ProgressOf(team) is var progress ? PlanOf(team.Season).Milestones.Count(milestone => milestone.Target <= progress) : 0;
+    private int ReachedBy(CoOpTeam team) =>
+        ProgressOf(team) is var progress ? PlanOf(team.Season).Milestones.Count(milestone => milestone.Target <= progress) : 0;
 
-    public IEnumerable<string> CompanyOf(string pid) => Now is { } now && Find(pid, now.Number) is { } member ? TeamOf(member).People.Select(one => one.Pid) : [];
+    public IEnumerable<string> CompanyOf(string pid) =>
+        Now is { } now && Find(pid, now.Number) is { } member ? TeamOf(member).People.Select(one => one.Pid) : [];
 
     /// <summary>Teammates who are there see a banner; the others find a letter.</summary>
     public void Hear(string pid, SendClevertapEvent said)
     {
-        if (said.eventName is not (CoOpNews.Nudge or CoOpNews.Milestone) || Now is not { } now || Find(pid, now.Number) is not { } member || ops.Players.Find(pid) is not { } player) return;
+        if (said.eventName is not (CoOpNews.Nudge or CoOpNews.Milestone) || Now is not { } now || Find(pid, now.Number) is not { } member
+            || ops.Players.Find(pid) is not { } player)
+            return;
         // Once a day is enough to be reminded, and once for each milestone.
-        var (name, text) = said.eventName == CoOpNews.Nudge ? ($"co-op nudge of {pid} {Time:yyyy-MM-dd}", "COOP_NUDGE_LETTER") : ($"co-op {now.KeyOf()} milestone {ReachedBy(TeamOf(member))}", "COOP_TEAM_MILESTONE");
+        var (name, text) = said.eventName == CoOpNews.Nudge
+            ? ($"co-op nudge of {pid} {Time:yyyy-MM-dd}", "COOP_NUDGE_LETTER")
+            : ($"co-op {now.KeyOf()} milestone {ReachedBy(TeamOf(member))}", "COOP_TEAM_MILESTONE");
         foreach (var mate in said.triggerPids.Split(',').Intersect(CompanyOf(pid)).Where(mate => mate != pid && !routers.IsPresent(mate)))
-            letters.Send(mate, name, new("mascot-wave", "COOP_EVENT_TITLE_NOTIF", text) { From = pid, Args = { ["NAME"] = player.Name, ["NUM"] = $"{ReachedBy(TeamOf(member))}" } });
+            letters.Send(mate, name, new("mascot-wave", "COOP_EVENT_TITLE_NOTIF", text)
+            {
+                From = pid, Args = { ["NAME"] = player.Name, ["NUM"] = $"{ReachedBy(TeamOf(member))}" },
+            });
     }
 
     // The way
@@ -120,7 +134,8 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
         if (!plan.Wheel.Multipliers.Contains(asked.multiplier) || member.Currency < cost || ProgressOf(team) >= plan.Last) return new();
         var field = Random.Shared.Next(plan.Wheel.Fields.Length);
         var points = plan.Wheel.Fields[field].Points * asked.multiplier;
-        ops.Database.Execute("UPDATE coOpMembers SET currency = currency - $cost, points = points + $points WHERE pid = $pid AND season = $season", ("$cost", cost), ("$points", points), ("$pid", pid), ("$season", now.Number));
+        ops.Database.Execute("UPDATE coOpMembers SET currency = currency - $cost, points = points + $points WHERE pid = $pid AND season = $season",
+            ("$cost", cost), ("$points", points), ("$pid", pid), ("$season", now.Number));
         ops.Database.Execute("UPDATE coOpTeams SET points = points + $points WHERE id = $id", ("$points", points), ("$id", team.Id));
         team = TeamOf(member);
         TellOthers(team, pid);
@@ -132,7 +147,9 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
 
     /// <summary>Null when the player has everything.</summary>
     private JSONNode[]? LeftFor(CoOpMember member, CoOpTeam team) =>
-        PlanOf(team.Season).Milestones[..ReachedBy(team)].Skip(member.Claimed).Select(milestone => milestone.Reward.ToNode()).ToArray() is { Length: > 0 } left ? left : null;
+        PlanOf(team.Season).Milestones[..ReachedBy(team)].Skip(member.Claimed).Select(milestone => milestone.Reward.ToNode()).ToArray() is { Length: > 0 } left
+            ? left
+            : null;
 
     /// <summary>All that a season has brought the player so far.</summary>
     public object Collect(ApiCall call)
@@ -141,7 +158,8 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
         var member = Members("pid = $pid", ("$pid", call.Pid)).Find(one => Rules.Season(one.Season).KeyOf() == asked.fid);
         var team = member == null ? null : TeamOf(member);
         if (team == null || ReachedBy(team) is var reached && reached <= member!.Claimed) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        ops.Database.Execute("UPDATE coOpMembers SET claimed = $claimed WHERE pid = $pid AND season = $season", ("$claimed", reached), ("$pid", call.Pid), ("$season", member.Season));
+        ops.Database.Execute("UPDATE coOpMembers SET claimed = $claimed WHERE pid = $pid AND season = $season", ("$claimed", reached), ("$pid", call.Pid),
+            ("$season", member.Season));
         ops.Grants.Give(call, $"co-op {asked.fid}", PlanOf(member.Season).Milestones[member.Claimed..reached].Select(milestone => milestone.Reward));
         return new TeamRewardAnswer { success = true, data = new() { isSuccess = true, rewardsResponse = JSONNode.Object() } };
     }

@@ -35,8 +35,11 @@ public sealed partial class CollectionEvents
         public string Id => $"{IdOf(Season)}-d{Team}";
     }
 
-    private Group? GroupOf(string pid) => database.Query("SELECT season, team FROM collectors WHERE pid = $pid", row => (Season: row.GetInt32(0), Team: row.GetInt32(1)), ("$pid", pid)) is [var (season, team)]
-        ? new(season, team, [.. database.Query("SELECT pid FROM collectors WHERE season = $season AND team = $team ORDER BY joined, pid", row => row.GetString(0), ("$season", season), ("$team", team))]) : null;
+    private Group? GroupOf(string pid) => database.Query("SELECT season, team FROM collectors WHERE pid = $pid",
+        row => (Season: row.GetInt32(0), Team: row.GetInt32(1)), ("$pid", pid)) is [var (season, team)]
+        ? new(season, team, [.. database.Query("SELECT pid FROM collectors WHERE season = $season AND team = $team ORDER BY joined, pid",
+            row => row.GetString(0), ("$season", season), ("$team", team))])
+        : null;
 
     /// <summary>Whoever has come far enough is among those who share out the places.</summary>
     /// <returns>True when that's new.</returns>
@@ -45,10 +48,13 @@ public sealed partial class CollectionEvents
         var (pid, season) = (state.Pid, state.season);
         if (season == 0 || TiersOf(state) < Rules.Places.FromTier || GroupOf(pid) != null) return false;
         var (apart, rules) = (friends.ApartFrom(pid), Rules.Places);
-        var teams = database.Query("SELECT team, group_concat(pid), min(joined) FROM collectors WHERE season = $season GROUP BY team ORDER BY team", row => (Team: row.GetInt32(0), Pids: row.GetString(1).Split(','), Opened: row.GetInt64(2)), ("$season", season));
-        var open = teams.FindIndex(team => team.Pids.Length < rules.Players && team.Opened > Time.AddHours(-rules.JoinHours).ToUnixTimeMilliseconds() && !apart.Overlaps(team.Pids));
+        var teams = database.Query("SELECT team, group_concat(pid), min(joined) FROM collectors WHERE season = $season GROUP BY team ORDER BY team",
+            row => (Team: row.GetInt32(0), Pids: row.GetString(1).Split(','), Opened: row.GetInt64(2)), ("$season", season));
+        var open = teams.FindIndex(team => team.Pids.Length < rules.Players && team.Opened > Time.AddHours(-rules.JoinHours).ToUnixTimeMilliseconds()
+            && !apart.Overlaps(team.Pids));
         database.Execute("INSERT INTO collectors (pid, season, team, joined) VALUES ($pid, $season, $team, $now)",
-            ("$pid", pid), ("$season", season), ("$team", open >= 0 ? teams[open].Team : teams.Count == 0 ? 1 : teams[^1].Team + 1), ("$now", Time.ToUnixTimeMilliseconds()));
+            ("$pid", pid), ("$season", season), ("$team", open >= 0 ? teams[open].Team : teams.Count == 0 ? 1 : teams[^1].Team + 1),
+            ("$now", Time.ToUnixTimeMilliseconds()));
         var group = GroupOf(pid)!;
         foreach (var other in group.Pids.Where(other => other != pid && routers.IsPresent(other))) routers.Tell(other, Describe(group));
         return true;
@@ -61,17 +67,23 @@ public sealed partial class CollectionEvents
     private List<(LeaguePlayerInfo Row, long At)> RowsOf(Group group) =>
     [
         .. group.Pids.Select(pid => (Player: players.Find(pid)!, State: states.Read<CollectionState>(pid)))
-            .Select(one => (new LeaguePlayerInfo { Pid = one.Player.Pid, Name = one.Player.Name, Avatar = one.Player.Avatar, Flag = one.Player.Country, Points = one.State.points }, one.State.at)),
+            .Select(one => (new LeaguePlayerInfo
+            {
+                Pid = one.Player.Pid, Name = one.Player.Name, Avatar = one.Player.Avatar, Flag = one.Player.Country,
+                Points = one.State.points,
+            }, one.State.at)),
         .. Enumerable.Range(group.Pids.Length, Math.Max(0, Rules.Places.Players - group.Pids.Length)).Select(seat =>
         {
-            var computer = new ComputerCollector(Rules.Places, group.Season * GroupsOfASeason + group.Team, seat, EventOf(group.Season).From, EndOf(group.Season));
+            var computer = new ComputerCollector(Rules.Places, group.Season * GroupsOfASeason + group.Team, seat,
+                EventOf(group.Season).From, EndOf(group.Season));
             var (points, at) = computer.StandAt(Time);
             return (new LeaguePlayerInfo { Pid = $"{ComputerPid}{seat}", Name = computer.Player.Name, Avatar = computer.Player.Avatar, Points = points }, at);
         }),
     ];
 
     // Of two who are level, that one who was there first.
-    private LeaguePlayerInfo[] Stand(Group group) => LeaguePlayerInfo.Ranked(RowsOf(group).OrderByDescending(one => one.Row.Points).ThenBy(one => one.At).Select(one => one.Row));
+    private LeaguePlayerInfo[] Stand(Group group) =>
+        LeaguePlayerInfo.Ranked(RowsOf(group).OrderByDescending(one => one.Row.Points).ThenBy(one => one.At).Select(one => one.Row));
 
     /// <summary>The event is over for the player, and for all who share out its places with them.</summary>
     private void End(string pid, int season)
@@ -86,7 +98,10 @@ public sealed partial class CollectionEvents
                 state.results.Add(new()
                 {
                     eventId = $"{season}", rank = me.Rank, points = me.Points, reward = Rules.Places.PrizeFor(me.Rank)?.ToNode() ?? JSONNode.None,
-                    players = [.. standing.Take(OnPodium).Select(player => new CollectionLeaderboardResult.Winner { Pid = player.Pid, Name = player.Name, Avatar = player.Avatar, Points = player.Points })],
+                    players = [.. standing.Take(OnPodium).Select(player => new CollectionLeaderboardResult.Winner
+                    {
+                        Pid = player.Pid, Name = player.Name, Avatar = player.Avatar, Points = player.Points,
+                    })],
                 });
             state.season = 0;
             states.Save(state);
@@ -97,7 +112,8 @@ public sealed partial class CollectionEvents
     public GlobalRewardGrantResponse CollectResult(ApiCall call)
     {
         var (state, asked) = (Read(call.Pid), call.Read<ClaimGlobalReward>());
-        if (state.results.Find(result => IdOf(int.Parse(result.eventId)) == asked.lbDivId) is not { } result) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        if (state.results.Find(result => IdOf(int.Parse(result.eventId)) == asked.lbDivId) is not { } result)
+            throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.results.Remove(result);
         states.Save(state);
         if (result.reward.IsObject) grants.Give(call, $"collection event {result.eventId}", Reward.Parse(result.reward.ToString()));
@@ -120,7 +136,8 @@ public sealed partial class CollectionEvents
                 PL = Records.ToNode(new GlobalLeaderboardDuration
                 {
                     state = group == null ? TournamentState.ELIGIBLE : TournamentState.ACTIVE, LbSeason = state.season, TournamentId = IdOf(state.season),
-                    StartTime = EventOf(state.season).From.ToUnixTimeSeconds(), EndTime = EndOf(state.season).ToUnixTimeSeconds(), CooldownDuration = ResultsOf(state.season).ToUnixTimeSeconds(),
+                    StartTime = EventOf(state.season).From.ToUnixTimeSeconds(), EndTime = EndOf(state.season).ToUnixTimeSeconds(),
+                    CooldownDuration = ResultsOf(state.season).ToUnixTimeSeconds(),
                 }),
             };
         }
@@ -137,7 +154,11 @@ public sealed partial class CollectionEvents
     }
 
     private GlobalLeaderboardClientMeta DescribeLook(int season) =>
-        new() { LeaderboardType = LeaderboardType.COLLECTIONEVENT, ProgressData = "points", Theme = EventOf(season).Value.Look, LeaderboardMsUnlock = Rules.Places.FromTier };
+        new()
+        {
+            LeaderboardType = LeaderboardType.COLLECTIONEVENT, ProgressData = "points", Theme = EventOf(season).Value.Look,
+            LeaderboardMsUnlock = Rules.Places.FromTier,
+        };
 
     private void DescribePrizes(GlobalLeaderboardRewards told)
     {
@@ -160,7 +181,10 @@ public sealed partial class CollectionEvents
         var told = new GlobalLbResult
         {
             myRank = result.rank, myPoints = result.points, TournamentId = IdOf(season), Config = new() { ClientMeta = DescribeLook(season), mode = Division },
-            winningPlayerInfoList = [.. result.players.Select(player => new GlobalLbWinner { PID = player.Pid, PI = new() { Pid = player.Pid, Name = player.Name, Avatar = player.Avatar }, PO = player.Points })],
+            winningPlayerInfoList = [.. result.players.Select(player => new GlobalLbWinner
+            {
+                PID = player.Pid, PI = new() { Pid = player.Pid, Name = player.Name, Avatar = player.Avatar }, PO = player.Points,
+            })],
         };
         DescribePrizes(told.Config);
         if (!result.reward.IsObject) return told;
@@ -169,7 +193,8 @@ public sealed partial class CollectionEvents
         return told;
     }
 
-    private GlobalLeaderboardInfoPacket Describe(Group group) => new() { PL = { [group.Id] = RowsOf(group).ToDictionary(one => one.Row.Pid, one => Records.ToNode(one.Row)) } };
+    private GlobalLeaderboardInfoPacket Describe(Group group) =>
+        new() { PL = { [group.Id] = RowsOf(group).ToDictionary(one => one.Row.Pid, one => Records.ToNode(one.Row)) } };
 
     /// <summary>Who is on the player's board.</summary>
     public void TellPlayers(string pid) => database.Change(() =>

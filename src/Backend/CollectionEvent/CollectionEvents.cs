@@ -30,7 +30,8 @@ public sealed class CollectionState : PlayerState
 
 /// <summary>Tokens that players take in their games lead them from step to step of an event, and to a place among others.</summary>
 [Service]
-public sealed partial class CollectionEvents(PlayerStates states, PlayerStore players, Friendships friends, Grants grants, BetFactors factors, Routers routers, ContentFiles content, Database database) : IPerks
+public sealed partial class CollectionEvents(PlayerStates states, PlayerStore players, Friendships friends, Grants grants, BetFactors factors, Routers routers,
+    ContentFiles content, Database database) : IPerks
 {
     /// <summary>Of the event, as bets multiply its tokens.</summary>
     internal const string Name = "collectionEvent";
@@ -90,7 +91,8 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
             End(pid, state.season);
             state = states.Read<CollectionState>(pid);
         }
-        if (state.season == season || !IsOpen || players.Find(pid) is not { } player || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < Rules.UnlockLevel) return state;
+        if (state.season == season || !IsOpen || players.Find(pid) is not { } player || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < Rules.UnlockLevel)
+            return state;
         (state.season, state.points, state.at, state.collected, state.hasFreeReward) = (season, 0, 0, 0, false);
         states.Save(state);
         return state;
@@ -126,14 +128,19 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     public CollectionEventRewardClaimResponse Collect(ApiCall call)
     {
         var state = Read(call.Pid);
-        Reward[] rewards = state.season == 0 ? [] : [.. EventOf(state.season).Value.Tiers.Take(TiersOf(state)).Skip(state.collected).Select(tier => tier.Reward)];
+        Reward[] rewards = state.season == 0
+            ? []
+            : [.. EventOf(state.season).Value.Tiers.Take(TiersOf(state)).Skip(state.collected).Select(tier => tier.Reward)];
         state.collected += rewards.Length;
         states.Save(state);
         grants.Give(call, "collection event", rewards);
         return Describe(state);
     }
 
-    private static CollectionEventRewardClaimResponse Describe(CollectionState state) => new() { CurrentProgress = state.points, lastClaimedMS = state.collected - 1, success = true };
+    private static CollectionEventRewardClaimResponse Describe(CollectionState state) => new()
+    {
+        CurrentProgress = state.points, lastClaimedMS = state.collected - 1, success = true,
+    };
 
     public CollectionEventFreeReward CollectFree(ApiCall call)
     {
@@ -153,9 +160,11 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     }
 
     /// <summary>Tokens for money; null for others' packs.</summary>
-    public CollectionPack? FindPack(string id) => Enumerable.Range(1, Rules.Order.Length).Select(season => EventOf(season).Value.Pack).FirstOrDefault(pack => pack?.Id == id);
+    public CollectionPack? FindPack(string id) =>
+        Enumerable.Range(1, Rules.Order.Length).Select(season => EventOf(season).Value.Pack).FirstOrDefault(pack => pack?.Id == id);
 
-    public IReadOnlyList<Reward>? Sell(Order order) => FindPack(order.Pack) is not { } pack ? null : Add(order.Pid, pack.Tokens) > 0 ? [] : [Reward.Of(coins: CoinsForOne * pack.Tokens)];
+    public IReadOnlyList<Reward>? Sell(Order order) =>
+        FindPack(order.Pack) is not { } pack ? null : Add(order.Pid, pack.Tokens) > 0 ? [] : [Reward.Of(coins: CoinsForOne * pack.Tokens)];
 
     /// <param name="pid">The player.</param>
     /// <param name="known">The version of the configuration that their client has.</param>
@@ -172,7 +181,9 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         };
         if (config.version != known) model.config = Records.ToNode(config);
         if (isIn) (model.MilestoneProgress, model.CurrentMilestone, model.RewardCollected) = (state.points, TiersOf(state), state.collected - 1);
-        if (ModifierOf(state) is > 1 and var modifier) (model.pointsModifier, model.pointsModifierLeft) = (new() { operation = "multiply", qty = modifier }, state.modifierUntil - Time.ToUnixTimeMilliseconds());
+        if (ModifierOf(state) is > 1 and var modifier)
+            (model.pointsModifier, model.pointsModifierLeft) =
+                (new() { operation = "multiply", qty = modifier }, state.modifierUntil - Time.ToUnixTimeMilliseconds());
         return model;
     });
 
@@ -182,7 +193,10 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         var config = new TKCollectionEventsClientConfig
         {
             unlockLevel = Rules.UnlockLevel, theme = plan.Look, Rewards = [.. plan.Tiers.Select(tier => tier.Reward.ToNode())],
-            TiersByPlace = plan.Tiers.Index().ToDictionary(tier => tier.Index, tier => new CollectionTierData { tasksPointsRequired = tier.Item.Needs, rewards = [tier.Index + 1] }),
+            TiersByPlace = plan.Tiers.Index().ToDictionary(tier => tier.Index, tier => new CollectionTierData
+            {
+                tasksPointsRequired = tier.Item.Needs, rewards = [tier.Index + 1],
+            }),
             iapPack = plan.Pack?.Describe(), adsPack = new() { progressCount = Rules.Clip },
         };
         config.version = $"{Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes(Records.Write(config)))}";

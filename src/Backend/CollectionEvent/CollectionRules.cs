@@ -14,11 +14,13 @@ namespace Duzu.Backend.CollectionEvent;
 /// <param name="MostCollected">Extra tokens for whoever has taken the most in a game.</param>
 /// <param name="Order">The plans' files; after the last one the first comes again.</param>
 public sealed record CollectionRules(
-    Recurring When, double AnnouncedHours, double LastGamesHours, int UnlockLevel, int FreeReward, int Clip, int Waves, int MostCollected, CollectionPlaces Places, string[] Order) : IJsonOnDeserialized
+    Recurring When, double AnnouncedHours, double LastGamesHours, int UnlockLevel, int FreeReward, int Clip, int Waves, int MostCollected,
+    CollectionPlaces Places, string[] Order) : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {
-        if (When.Hours <= 0 || When.EveryDays * 24 < When.Hours + LastGamesHours || Order.Length == 0) throw new JsonException("An event ends before the next one begins");
+        if (When.Hours <= 0 || When.EveryDays * 24 < When.Hours + LastGamesHours || Order.Length == 0)
+            throw new JsonException("An event ends before the next one begins");
     }
 }
 
@@ -28,7 +30,8 @@ public sealed record CollectionRules(
 /// <param name="JoinHours">So long a group takes people: who came later couldn't catch up.</param>
 /// <param name="Keenest">Tokens of the keenest computer player.</param>
 /// <param name="Prizes">The best first; who comes in behind all of them gets nothing.</param>
-public sealed record CollectionPlaces(int FromTier, int Players, double JoinHours, int Keenest, string[] ComputerNames, CollectionPrize[] Prizes) : IJsonOnDeserialized
+public sealed record CollectionPlaces(int FromTier, int Players, double JoinHours, int Keenest, string[] ComputerNames, CollectionPrize[] Prizes)
+    : IJsonOnDeserialized
 {
     public Reward? PrizeFor(long rank) => Array.Find(Prizes, prize => rank <= prize.UpTo)?.Reward;
 
@@ -44,12 +47,16 @@ public sealed record CollectionPrize(int UpTo, Reward Reward);
 /// <summary>One event: what it's about, and where its tokens lead.</summary>
 /// <param name="Bundle">A folder in Themes, for a theme that doesn't ship with the game.</param>
 /// <param name="Pack">Tokens for money, in place of clips.</param>
-public sealed record CollectionPlan(string Theme, CollectionTier[] Tiers, string Bundle = "", uint Version = 1, CollectionPack? Pack = null) : IJsonOnDeserialized
+public sealed record CollectionPlan(string Theme, CollectionTier[] Tiers, string Bundle = "", uint Version = 1, CollectionPack? Pack = null)
+    : IJsonOnDeserialized
 {
     /// <summary>As clients call it.</summary>
     internal const string Bundles = "collectionevent";
 
-    internal TokkaraPassThemeData Look => new() { themeName = Theme, assetBundleName = Bundle, version = Version, crc = ShippedBundles.ChecksumOf(Bundles, Bundle) };
+    internal TokkaraPassThemeData Look => new()
+    {
+        themeName = Theme, assetBundleName = Bundle, version = Version, crc = ShippedBundles.ChecksumOf(Bundles, Bundle),
+    };
 
     public void OnDeserialized()
     {

@@ -40,7 +40,11 @@ public sealed class TableCollection(CollectionEvents events, ConcurrentDictionar
     private CollectionInitPacketData Describe(string pid, TokenBoard board)
     {
         var modifier = events.ModifierOf(pid);
-        return new() { items = board.Cells, leftToCollect = board.Left, allUserProgress = new(taken_), pointModifierType = modifier > 1 ? "multiply" : "", pointModifierQty = modifier > 1 ? modifier : 0 };
+        return new()
+        {
+            items = board.Cells, leftToCollect = board.Left, allUserProgress = new(taken_),
+            pointModifierType = modifier > 1 ? "multiply" : "", pointModifierQty = modifier > 1 ? modifier : 0,
+        };
     }
 
     public override void Follow(BaseSimulationRoom room, PlayedTurn turn)
@@ -58,7 +62,11 @@ public sealed class TableCollection(CollectionEvents events, ConcurrentDictionar
     {
         if (!player.IsABot) events.Add(player.Pid, 1);
         var taken = taken_[player.Pid] = taken_.GetValueOrDefault(player.Pid) + 1;
-        TellAll(room, pid => new() { Cells = new() { removed = [cell] }, collectingPid = player.Pid, collected = taken, collectedCell = cell, Points = pid == player.Pid ? 1 : 0 });
+        TellAll(room, pid => new()
+        {
+            Cells = new() { removed = [cell] }, collectingPid = player.Pid, collected = taken, collectedCell = cell,
+            Points = pid == player.Pid ? 1 : 0,
+        });
     }
 
     private void TellAll(BaseSimulationRoom room, Func<string, CollectionChaalEndPacket> news)
@@ -71,7 +79,10 @@ public sealed class TableCollection(CollectionEvents events, ConcurrentDictionar
         }
     }
 
-    /// <summary>The player's game is over: tokens count as much as the bet says, and whoever has the most gets some on top. Within the change that pays the prize.</summary>
+    /// <summary>
+    /// The player's game is over: tokens count as much as the bet says, and whoever has the most gets some on top. Within the change that
+    /// pays the prize.
+    /// </summary>
     public void Finish(GameResult result)
     {
         var (pid, told) = (result.Pid, result.Win);

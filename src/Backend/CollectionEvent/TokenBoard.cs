@@ -46,6 +46,7 @@ public sealed class TokenBoard
     {
         var taken = new HashSet<int>(cells_);
         foreach (var player in room_.State.SeatedPlayers) taken.UnionWith(player.PawnPos.Select(pawn => pawn.Value));
-        return [.. Enumerable.Range(0, Quarter).Select(way => room_.StartIndexes.Select(start => (start + way) % Track).ToArray()).Where(wave => !wave.Any(cell => room_.IsLocationASafeZone(cell) || taken.Contains(cell)))];
+        return [.. Enumerable.Range(0, Quarter).Select(way => room_.StartIndexes.Select(start => (start + way) % Track).ToArray())
+            .Where(wave => !wave.Any(cell => room_.IsLocationASafeZone(cell) || taken.Contains(cell)))];
     }
 }

@@ -16,7 +16,8 @@ public sealed class RatingState : PlayerState
 /// <summary>Tells players of pages about the game, once there are any.</summary>
 public sealed class CommunityFeature(Orders orders, PlayerStates states, ContentFiles content) : Feature
 {
-    private sealed record Pages(string Version, CommunityInfo[] Communities, string Reviews, int SpecialAfterOrders, int FromLevel, int PauseHours) : IJsonOnDeserialized
+    private sealed record Pages(string Version, CommunityInfo[] Communities, string Reviews, int SpecialAfterOrders, int FromLevel, int PauseHours)
+        : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
@@ -45,9 +46,14 @@ public sealed class CommunityFeature(Orders orders, PlayerStates states, Content
         user["community_config_version"] = pages.Version + (isSpecial ? "-special" : "");
         user["community_config"] = Records.ToNode(new CommunityConfiguration
         {
-            communities = [.. pages.Communities.Where(page => isSpecial || !page.is_special)], reviews = pages.Reviews, minimumUserLevel = pages.FromLevel, cooldownPeriodInSeconds = pages.PauseHours * 3600L,
+            communities = [.. pages.Communities.Where(page => isSpecial || !page.is_special)], reviews = pages.Reviews, minimumUserLevel = pages.FromLevel,
+            cooldownPeriodInSeconds = pages.PauseHours * 3600L,
         });
     }
 
-    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer["rateUsConfig"] = Records.ToNode(new RateUsConfig { placement = pages_.Always.Reviews.Length > 0 && Now >= states.Read<RatingState>(call.Pid).askedAt + DaysBetween * ServerTime.Day ? AfterVictory : 0 });
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer) =>
+        answer["rateUsConfig"] = Records.ToNode(new RateUsConfig
+        {
+            placement = pages_.Always.Reviews.Length > 0 && Now >= states.Read<RatingState>(call.Pid).askedAt + DaysBetween * ServerTime.Day ? AfterVictory : 0,
+        });
 }

@@ -35,17 +35,23 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
         public XPromoQuestState state = XPromoQuestState.STARTED;
     }
 
-    private sealed record Rules(bool Enabled, string Provider, long Cash, double RedDotHours, Dictionary<string, string> Title, Dictionary<string, string> Description, GameQuest[]? Games = null);
+    private sealed record Rules(bool Enabled, string Provider, long Cash, double RedDotHours, Dictionary<string, string> Title,
+        Dictionary<string, string> Description, GameQuest[]? Games = null);
 
     /// <param name="Id">From 2: the first is the partner's.</param>
     /// <param name="Link">To the game; empty for a page of this back end that plays it.</param>
-    private sealed record GameQuest(long Id, string Link, Reward Reward, Dictionary<string, string> Title, Dictionary<string, string> Description, string Thumbnail = "", XPromoSpecialTag Tag = XPromoSpecialTag.NONE);
+    private sealed record GameQuest(long Id, string Link, Reward Reward, Dictionary<string, string> Title, Dictionary<string, string> Description,
+        string Thumbnail = "", XPromoSpecialTag Tag = XPromoSpecialTag.NONE);
 
     private readonly Content<Rules> rules_ = content.Open<Rules>("crossPromotion");
 
     public override void Map(Routes routes)
     {
-        routes.Read("/user/xpromo/getQuests", call => new XPromoQuestsResponse { XPromoQuests = rules_.Always is { Enabled: true } rules ? [Describe(call.Pid), .. (rules.Games ?? []).Select(game => Describe(call, game))] : [] });
+        routes.Read("/user/xpromo/getQuests",
+            call => new XPromoQuestsResponse
+            {
+                XPromoQuests = rules_.Always is { Enabled: true } rules ? [Describe(call.Pid), .. (rules.Games ?? []).Select(game => Describe(call, game))] : [],
+            });
         routes.Change("/user/xpromo/startQuest", Start);
         routes.Change("/user/xpromo/linkQuest", Link);
         routes.Change("/user/xpromo/claimQuest", CollectForGame);
@@ -65,7 +71,15 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
         var rules = rules_.Always;
         if (!rules.Enabled) return;
         // The way to the partner leads by here: who signs in waits for nobody's page.
-        var login = new CrossPromoLogin { xPromoEnabled = true, pvid_config = new() { client_id = providers.ClientIdOf(rules.Provider), authUrl = $"http://{call.Host}{Partner}", cbUrl = $"http://{call.Host}{Back}" } };
+        var login = new CrossPromoLogin
+        {
+            xPromoEnabled = true,
+            pvid_config = new()
+            {
+                client_id = providers.ClientIdOf(rules.Provider), authUrl = $"http://{call.Host}{Partner}",
+                cbUrl = $"http://{call.Host}{Back}",
+            },
+        };
         var state = states.Read<CrossPromotionState>(call.Pid);
         if (state.verifier.Length == 0)
         {
@@ -78,14 +92,18 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
 
     private bool IsConnected(string pid) => database.Query("SELECT 1 FROM partnerAccounts WHERE pid = $pid", row => true, ("$pid", pid)).Count > 0;
 
-    private XPromoQuestState StateOf(string pid) => states.Read<CrossPromotionState>(pid).isRewarded ? XPromoQuestState.REWARDED : IsConnected(pid) ? XPromoQuestState.COMPLETED : XPromoQuestState.UNCONNECTED;
+    private XPromoQuestState StateOf(string pid) =>
+        states.Read<CrossPromotionState>(pid).isRewarded ? XPromoQuestState.REWARDED
+            : IsConnected(pid) ? XPromoQuestState.COMPLETED
+            : XPromoQuestState.UNCONNECTED;
 
     private XPromoQuest Describe(string pid)
     {
         var rules = rules_.Always;
         return new()
         {
-            QuestId = Quest, Internal = true, QuestState = StateOf(pid), TitleLoc = rules.Title, DescriptionLoc = rules.Description, Rewards = new() { Cash = rules.Cash },
+            QuestId = Quest, Internal = true, QuestState = StateOf(pid), TitleLoc = rules.Title, DescriptionLoc = rules.Description,
+            Rewards = new() { Cash = rules.Cash },
             ShouldShowRedDot = StateOf(pid) == XPromoQuestState.UNCONNECTED, RedDotRefreshDuration = (long)(rules.RedDotHours * 3_600_000),
         };
     }
@@ -95,14 +113,20 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
         var reached = states.Read<CrossPromotionState>(call.Pid).games.Find(started => started.quest == game.Id);
         return new()
         {
-            QuestId = game.Id, QuestState = reached?.state ?? XPromoQuestState.NONE, TitleLoc = game.Title, DescriptionLoc = game.Description, Rewards = new() { Coins = game.Reward.Coins, Cash = game.Reward.Cash },
-            RefLink = reached == null ? "" : LinkTo(call, game, reached), ThumbnailLink = game.Thumbnail, SpecialTag = game.Tag, ShouldShowRedDot = reached == null, RedDotRefreshDuration = (long)(rules_.Always.RedDotHours * 3_600_000),
+            QuestId = game.Id, QuestState = reached?.state ?? XPromoQuestState.NONE, TitleLoc = game.Title, DescriptionLoc = game.Description,
+            Rewards = new() { Coins = game.Reward.Coins, Cash = game.Reward.Cash },
+            RefLink = reached == null ? "" : LinkTo(call, game, reached), ThumbnailLink = game.Thumbnail, SpecialTag = game.Tag,
+            ShouldShowRedDot = reached == null, RedDotRefreshDuration = (long)(rules_.Always.RedDotHours * 3_600_000),
         };
     }
 
-    private static string LinkTo(ApiCall call, GameQuest game, GameQuestState reached) => QueryHelpers.AddQueryString(game.Link.Length > 0 ? game.Link : $"http://{call.Host}{Game}", "code", reached.code);
+    private static string LinkTo(ApiCall call, GameQuest game, GameQuestState reached) =>
+        QueryHelpers.AddQueryString(game.Link.Length > 0 ? game.Link : $"http://{call.Host}{Game}", "code", reached.code);
 
-    private GameQuest Find(long quest) => rules_.Always is { Enabled: true } rules && rules.Games?.FirstOrDefault(game => game.Id == quest) is { } game ? game : throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
+    private GameQuest Find(long quest) =>
+        rules_.Always is { Enabled: true } rules && rules.Games?.FirstOrDefault(game => game.Id == quest) is { } game
+            ? game
+            : throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
 
     private XPromoQuestStartResponse Start(ApiCall call)
     {
@@ -119,7 +143,8 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
     private DummyPayload Link(ApiCall call)
     {
         var state = states.Read<CrossPromotionState>(call.Pid);
-        if (state.games.Find(started => started.code == call.Read<LinkXPromoQuest>().deep_link) is not { } reached) throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
+        if (state.games.Find(started => started.code == call.Read<LinkXPromoQuest>().deep_link) is not { } reached)
+            throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
         if (reached.state == XPromoQuestState.STARTED)
         {
             reached.state = XPromoQuestState.LINKED;
@@ -143,7 +168,8 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
     private XPromoClaimRewardResponse CollectForGame(ApiCall call)
     {
         var (game, state) = (Find(call.Read<UseXPromoQuest>().questId), states.Read<CrossPromotionState>(call.Pid));
-        if (state.games.Find(started => started.quest == game.Id) is not { state: XPromoQuestState.COMPLETED } reached) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        if (state.games.Find(started => started.quest == game.Id) is not { state: XPromoQuestState.COMPLETED } reached)
+            throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         reached.state = XPromoQuestState.REWARDED;
         states.Save(state);
         grants.Give(call, $"other game {game.Id}", game.Reward);
@@ -160,14 +186,19 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
 
     private static async Task<IResult> Follow(HttpRequest request)
     {
-        if (!request.HasFormContentType || (await request.ReadFormAsync())["stepId"].ToString() is not { } told || !steps_.Contains(told)) return Results.BadRequest();
+        if (!request.HasFormContentType || (await request.ReadFormAsync())["stepId"].ToString() is not { } told || !steps_.Contains(told))
+            return Results.BadRequest();
         Log.Write($"Partner account: {told}");
         return Results.Ok();
     }
 
     private IResult SendToPartner(HttpContext context)
     {
-        try { return Results.Redirect(providers.Describe(rules_.Always.Provider, context.Request.Host.Value!).url + context.Request.QueryString.Add("nonce", Nonce)); }
+        try
+        {
+            return Results.Redirect(providers.Describe(rules_.Always.Provider, context.Request.Host.Value!).url + context.Request.QueryString.Add(
+                "nonce", Nonce));
+        }
         catch (Exception exception) when (exception is ApiException or InvalidOperationException or IOException)
         {
             Log.Exception(exception);
@@ -178,19 +209,31 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
     /// <summary>The code is worth something only with the verifier of the player who has asked.</summary>
     private IResult Connect(HttpContext context, string? code, string? state)
     {
-        if (string.IsNullOrEmpty(code) || string.IsNullOrEmpty(state) || states.Read<CrossPromotionState>(state).verifier is not { Length: > 0 } verifier) return Page("Nothing was connected.");
+        if (string.IsNullOrEmpty(code) || string.IsNullOrEmpty(state) || states.Read<CrossPromotionState>(state).verifier is not { Length: > 0 } verifier)
+            return Page("Nothing was connected.");
         string subject;
-        try { subject = providers.Exchange(new() { provider = rules_.Always.Provider, code = code, code_verifier = verifier, redirect_uri = $"http://{context.Request.Host}{Back}", nonce = Nonce }, context.Request.Host.Value!).Subject; }
+        try
+        {
+            subject = providers.Exchange(
+                new()
+                {
+                    provider = rules_.Always.Provider, code = code, code_verifier = verifier,
+                    redirect_uri = $"http://{context.Request.Host}{Back}", nonce = Nonce,
+                },
+                context.Request.Host.Value!).Subject;
+        }
         catch (ApiException) { return Page("Nothing was connected."); }
         var isMine = database.Change(() =>
         {
-            database.Execute("INSERT INTO partnerAccounts (subject, pid) VALUES ($subject, $pid) ON CONFLICT DO NOTHING", ("$subject", subject), ("$pid", state));
+            database.Execute("INSERT INTO partnerAccounts (subject, pid) VALUES ($subject, $pid) ON CONFLICT DO NOTHING",
+                ("$subject", subject), ("$pid", state));
             return database.Query("SELECT 1 FROM partnerAccounts WHERE subject = $subject AND pid = $pid", row => true, ("$subject", subject), ("$pid", state)).Count > 0;
         });
         return Page(isMine ? "Your account is connected. Your reward waits in the game." : "This account belongs to another player.");
     }
 
-    private static IResult Page(string text) => Results.Content($"""<!doctype html><html lang="en"><meta charset="utf-8"><title>Duzu</title><body style="display:grid;place-items:center;min-height:90vh;font:22px system-ui;background:#2b1029;color:#fff6e4">{text}""", "text/html; charset=utf-8");
+    private static IResult Page(string text) =>
+        Results.Content($"""<!doctype html><html lang="en"><meta charset="utf-8"><title>Duzu</title><body style="display:grid;place-items:center;min-height:90vh;font:22px system-ui;background:#2b1029;color:#fff6e4">{text}""", "text/html; charset=utf-8");
 
     private XPromoClaimRewardResponse Collect(ApiCall call)
     {

@@ -21,7 +21,8 @@ public sealed class DailyBonusFeature(DailyBonuses bonuses, Grants grants, Recei
             var now = Describe(call.Pid, reward);
             return new ClaimDailyBonusResponse
             {
-                daily_bonus_value = true, next_daily_bonus = now.time_remaining_in_next_collect, rcpt = receipts.Issue(call.Pid), dlb_off = 1000L * now.time_remaining_in_next_collect,
+                daily_bonus_value = true, next_daily_bonus = now.time_remaining_in_next_collect, rcpt = receipts.Issue(call.Pid),
+                dlb_off = 1000L * now.time_remaining_in_next_collect,
                 bMeta = now.bMeta, progressiveDbData = now.progressiveDbData,
             };
         });

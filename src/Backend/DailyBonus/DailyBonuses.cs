@@ -37,7 +37,8 @@ public sealed class DailyBonuses(PlayerStates states, ContentFiles content)
     public static long SecondsLeft => (ServerTime.LeftToday + 999) / 1000;
 
     /// <summary>A day to come was noted while the clock was wrong, and counts for nothing. On the first one the new purse is present enough.</summary>
-    public bool IsThere(Player player) => states.Read<BonusState>(player.Pid).lastDay != ServerTime.Today && player.CreatedAt / ServerTime.Day != ServerTime.Today;
+    public bool IsThere(Player player) =>
+        states.Read<BonusState>(player.Pid).lastDay != ServerTime.Today && player.CreatedAt / ServerTime.Day != ServerTime.Today;
 
     /// <summary>Moves the player on to the next day, and gives what that brings.</summary>
     public Reward Take(string pid)
@@ -55,7 +56,8 @@ public sealed class DailyBonuses(PlayerStates states, ContentFiles content)
         var state = states.Read<BonusState>(pid);
         var day = NumberOf(state.taken);
         var today = Of(state.taken).ToNode();
-        if (state.taken == 0 || state.lastDay != ServerTime.Today || state.doubled.Contains(day) || !Describe(state.taken).isDoubleUpEnabled) throw new Api.ApiException(Api.ReturnCode.Error, "COLLECTED_ALREADY");
+        if (state.taken == 0 || state.lastDay != ServerTime.Today || state.doubled.Contains(day) || !Describe(state.taken).isDoubleUpEnabled)
+            throw new Api.ApiException(Api.ReturnCode.Error, "COLLECTED_ALREADY");
         state.doubled.Add(day);
         states.Save(state);
         return Reward.Of(today["coins"].Long, today["cash"].Long, today["xp"].Long);
@@ -68,7 +70,8 @@ public sealed class DailyBonuses(PlayerStates states, ContentFiles content)
         var first = Math.Max(0, state.taken - 1) / days * days + 1;
         return new()
         {
-            currentDay = state.taken == 0 ? 0 : NumberOf(state.taken), RewardData = Enumerable.Range(0, days).ToDictionary(day => $"{day + 1}", day => Describe(first + day)),
+            currentDay = state.taken == 0 ? 0 : NumberOf(state.taken),
+            RewardData = Enumerable.Range(0, days).ToDictionary(day => $"{day + 1}", day => Describe(first + day)),
             doubleup = state.doubled.ToDictionary(day => $"{day}", _ => true),
         };
     }

@@ -12,13 +12,16 @@ namespace Duzu.Backend.DailyChallenge;
 /// <param name="Clips">So many a day, each one step of a task.</param>
 /// <param name="Buckets">The tasks of each place, from easy to hard. Every day brings the next one of each.</param>
 /// <param name="Tiers">What stars lead to, one after the other; the last one comes again and again.</param>
-public sealed record ChallengePlan(DateTimeOffset Begins, int ResetDays, int UnlockLevel, ChallengePrice Price, int Clips, DailyTask[][] Buckets, ChallengeTier[] Tiers) : IJsonOnDeserialized
+public sealed record ChallengePlan(DateTimeOffset Begins, int ResetDays, int UnlockLevel, ChallengePrice Price, int Clips, DailyTask[][] Buckets,
+    ChallengeTier[] Tiers) : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {
-        if (ResetDays < 1 || Buckets.Length == 0 || Tiers.Length == 0 || Tiers.Any(tier => tier.Stars < 1)) throw new JsonException("There are tasks, and stars lead somewhere");
+        if (ResetDays < 1 || Buckets.Length == 0 || Tiers.Length == 0 || Tiers.Any(tier => tier.Stars < 1))
+            throw new JsonException("There are tasks, and stars lead somewhere");
         // Of the kinds of tasks in one place two may be taken by the others.
-        if (Buckets.Any(tasks => tasks.Where(task => task.IsInGames).Select(task => task.Deed).Distinct().Count() <= Buckets.Length)) throw new JsonException("Each place has enough kinds of tasks to differ from the others and from itself");
+        if (Buckets.Any(tasks => tasks.Where(task => task.IsInGames).Select(task => task.Deed).Distinct().Count() <= Buckets.Length))
+            throw new JsonException("Each place has enough kinds of tasks to differ from the others and from itself");
     }
 }
 
@@ -30,7 +33,8 @@ public sealed record ChallengeTier(int Stars, Reward Reward);
 public sealed record DailyTask(
     [property: JsonConverter(typeof(JsonStringEnumConverter<QuestDeed>))] QuestDeed Deed, int Count, int Stars, Reward Reward,
     [property: JsonConverter(typeof(JsonStringEnumConverter<RuleType>))] RuleType Rule = RuleType.NONE,
-    [property: JsonConverter(typeof(JsonStringEnumConverter<GameType>))] GameType Type = GameType.NONE, long Bet = 0, bool Ads = false, string Cta = "") : IJsonOnDeserialized
+    [property: JsonConverter(typeof(JsonStringEnumConverter<GameType>))] GameType Type = GameType.NONE, long Bet = 0, bool Ads = false, string Cta = "")
+        : IJsonOnDeserialized
 {
     public bool IsInGames => Deed < QuestDeed.Chest;
     /// <summary>Its reward, when that is money of one kind and nothing else.</summary>

@@ -42,7 +42,8 @@ public sealed class DailyChallengeFeature(DailyChallenges challenges, GameServer
         var day = challenges.Tell(call.Pid);
         answer.AddPart(new DailyChallengeRefresh { dailyChallengeData = new()
         {
-            milestone = new() { milestoneRewardId = day.milestone.milestoneRewardId, milestoneLevel = day.milestone.milestoneLevel }, tasks = [.. day.tasks.Select(task => new DailyChallengeRefreshData.Task { taskRewardId = task.taskRewardId })],
+            milestone = new() { milestoneRewardId = day.milestone.milestoneRewardId, milestoneLevel = day.milestone.milestoneLevel },
+            tasks = [.. day.tasks.Select(task => new DailyChallengeRefreshData.Task { taskRewardId = task.taskRewardId })],
         } });
     }
 
@@ -56,7 +57,12 @@ public sealed class DailyChallengeFeature(DailyChallenges challenges, GameServer
     }
 
     public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableDeeds(kind, (pid, game, deeds) =>
-        challenges.Count(pid, game, deeds) is { Count: > 0 } news ? [new TaskProgressNotificationPacket { pid = pid, Progress = new() { dailyChallengeProgress = news.ToDictionary(task => task.task_id, task => task.added) } }] : []);
+        challenges.Count(pid, game, deeds) is { Count: > 0 } news
+            ? [new TaskProgressNotificationPacket
+            {
+                pid = pid, Progress = new() { dailyChallengeProgress = news.ToDictionary(task => task.task_id, task => task.added) },
+            }]
+            : []);
 
     public override void OnGameFinished(GameResult result) =>
         challenges.Count(result.Pid, new(result.Rule, result.Type, result.Bet), (QuestDeed.Play, 1), (QuestDeed.Win, result.Won ? 1 : 0));

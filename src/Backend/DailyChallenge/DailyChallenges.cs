@@ -29,7 +29,8 @@ public sealed class BucketState
 
 /// <summary>Everybody's tasks of the day, and the stars that they bring. What a player has begun stays until it's done.</summary>
 [Service]
-public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Purses purses, Grants grants, Letters letters, TaskTexts texts, ContentFiles content, Database database)
+public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Purses purses, Grants grants, Letters letters, TaskTexts texts,
+    ContentFiles content, Database database)
 {
     private readonly Content<ChallengePlan> plan_ = content.Open<ChallengePlan>("dailyChallenge");
 
@@ -64,7 +65,8 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
     {
         for (; state.stars >= TierOf(state).Stars; state.tier++)
         {
-            letters.Send(pid, $"daily challenge {state.season} {state.tier}", new("star", "DAILY_CHALLENGES_TOKEN", "DAILY_LEFT_LETTER") { Gift = TierOf(state).Reward });
+            letters.Send(pid, $"daily challenge {state.season} {state.tier}",
+                new("star", "DAILY_CHALLENGES_TOKEN", "DAILY_LEFT_LETTER") { Gift = TierOf(state).Reward });
             state.stars -= TierOf(state).Stars;
         }
     }
@@ -93,7 +95,9 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         if (players.Find(pid) == null) return [];
         var (state, news) = (Read(pid), new List<ChallengeNews>());
         for (var i = 0; i < state.buckets.Count; i++)
-            if (TaskOf(state, i) is { } task && task.Takes(game) && Advance(state, i, deeds.Where(deed => deed.Deed == task.Deed).Sum(deed => deed.Times)) is { } told) news.Add(told);
+            if (TaskOf(state, i) is { } task && task.Takes(game)
+                && Advance(state, i, deeds.Where(deed => deed.Deed == task.Deed).Sum(deed => deed.Times)) is { } told)
+                news.Add(told);
         if (news.Count > 0) states.Save(state);
         return news;
     });
@@ -142,7 +146,8 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
     public DailyChallengeData.Task Renew(string pid, int bucket, bool isReplaced)
     {
         var state = Read(pid);
-        if (!IsThere(state, bucket) || state.buckets[bucket] is var place && place.isPaid == isReplaced) throw new ApiException(ReturnCode.Error, "DAILY_IS_OVER");
+        if (!IsThere(state, bucket) || state.buckets[bucket] is var place && place.isPaid == isReplaced)
+            throw new ApiException(ReturnCode.Error, "DAILY_IS_OVER");
         if (isReplaced && place.count >= TaskOf(state, bucket)!.Count) throw new ApiException(ReturnCode.Error, "DAILY_COLLECT_FIRST");
         if (isReplaced && !state.hasReplaced) state.hasReplaced = true;
         else
@@ -159,7 +164,8 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
     public void Watch(string pid, int bucket)
     {
         var state = Read(pid);
-        if (!IsThere(state, bucket) || state.clips >= Plan.Clips || !TaskOf(state, bucket)!.Ads || Advance(state, bucket, 1) == null) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
+        if (!IsThere(state, bucket) || state.clips >= Plan.Clips || !TaskOf(state, bucket)!.Ads || Advance(state, bucket, 1) == null)
+            throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
         state.clips++;
         states.Save(state);
     }
@@ -170,10 +176,12 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         if (state.buckets.Count == 0) return new();
         var player = players.Find(pid)!;
         long Until(int day) => (long)(plan.Begins.AddDays(day) - ServerTime.Now).TotalMilliseconds;
-        var rewards = Enumerable.Range(0, state.buckets.Count).Where(bucket => TaskOf(state, bucket) is { Money: null }).Select(bucket => (Id: TaskReward(state, bucket), TaskOf(state, bucket)!.Reward)).Append((Id: TierReward(state), TierOf(state).Reward));
+        var rewards = Enumerable.Range(0, state.buckets.Count).Where(bucket => TaskOf(state, bucket) is { Money: null })
+            .Select(bucket => (Id: TaskReward(state, bucket), TaskOf(state, bucket)!.Reward)).Append((Id: TierReward(state), TierOf(state).Reward));
         return new()
         {
-            freeReplace = !state.hasReplaced, showInEventHub = true, showInGameScene = true, newCost = plan.Price.Amount, newType = plan.Price.Type, endTimeDiff = Until(Today), progressResetTimeDiff = Until(Season * plan.ResetDays),
+            freeReplace = !state.hasReplaced, showInEventHub = true, showInGameScene = true, newCost = plan.Price.Amount, newType = plan.Price.Type,
+            endTimeDiff = Until(Today), progressResetTimeDiff = Until(Season * plan.ResetDays),
             milestone = TellMilestone(state), tasks = [.. state.buckets.Select((_, bucket) => TellTask(player, state, bucket))],
             rewardDefinitions = rewards.ToDictionary(reward => reward.Id, reward => new DailyChallengeData.RewardDefinition { reward = reward.Reward.ToNode() }),
         };
@@ -183,7 +191,11 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
     private static string TierReward(ChallengeState state) => $"tier_{state.tier}";
 
     private DailyChallengeData.Milestone TellMilestone(ChallengeState state) => TierOf(state).Stars is var needed && state.stars >= needed
-        ? new() { milestoneProgress = [state.stars, needed], collect = true, milestoneLevel = state.tier, milestoneRewardId = TierReward(state), collectibleMilestoneLevel = state.tier, collectibleMilestoneRewardId = TierReward(state) }
+        ? new()
+        {
+            milestoneProgress = [state.stars, needed], collect = true, milestoneLevel = state.tier, milestoneRewardId = TierReward(state),
+            collectibleMilestoneLevel = state.tier, collectibleMilestoneRewardId = TierReward(state),
+        }
         : new() { milestoneProgress = [state.stars, needed], milestoneLevel = state.tier, milestoneRewardId = TierReward(state) };
 
     private DailyChallengeData.Task TellTask(Player player, ChallengeState state, int bucket)
@@ -192,9 +204,11 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         if (TaskOf(state, bucket) is not { } task) return new();
         return new()
         {
-            taskID = IdOf(state, bucket), taskName = texts.Tell(player, task.Deed, task.Count, task.Where), taskProgress = [place.count, task.Count], isCompleted = place.isPaid, taskMilestone = task.Stars,
+            taskID = IdOf(state, bucket), taskName = texts.Tell(player, task.Deed, task.Count, task.Where), taskProgress = [place.count, task.Count],
+            isCompleted = place.isPaid, taskMilestone = task.Stars,
             taskReward = task.Money?.Amount ?? 0, taskRewardType = task.Money?.Type ?? "", taskRewardId = task.Money == null ? TaskReward(state, bucket) : "",
-            hasAds = task.Ads && state.clips < Plan.Clips, cta = task.Route, ctaToken = task.IsInGames ? "FOOTER_PLAY" : "GO", showInGameHud = task.IsInGames, taskIconKey = task.Deed.ToString().ToLowerInvariant(), minBetAmount = task.Bet,
+            hasAds = task.Ads && state.clips < Plan.Clips, cta = task.Route, ctaToken = task.IsInGames ? "FOOTER_PLAY" : "GO", showInGameHud = task.IsInGames,
+            taskIconKey = task.Deed.ToString().ToLowerInvariant(), minBetAmount = task.Bet,
         };
     }
 
@@ -207,7 +221,11 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
             .. from bucket in Enumerable.Range(0, state.buckets.Count)
                where TaskOf(state, bucket) != null
                let place = state.buckets[bucket]
-               select new DailyChallengeProgression { bucketId = bucket, taskId = IdOf(state, bucket), progress = [place.count, TaskOf(state, bucket)!.Count], isCompleted = place.isPaid },
+               select new DailyChallengeProgression
+               {
+                   bucketId = bucket, taskId = IdOf(state, bucket), progress = [place.count, TaskOf(state, bucket)!.Count],
+                   isCompleted = place.isPaid,
+               },
         ];
     }
 }

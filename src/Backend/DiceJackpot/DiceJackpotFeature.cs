@@ -36,7 +36,8 @@ public sealed class DiceJackpotFeature(PlayerStates states, Purses purses, Featu
     {
         var (bet, state) = (call.Read<DiceJackpotRoll>(), states.Read<DiceJackpotState>(call.Pid));
         if (bet.betAmount is < DiceJackpotRoll.MinBetAmount or > DiceJackpotRoll.MaxBetAmount || bet.betType is < DiceJackpotRoll.Less or > DiceJackpotRoll.More
-            || PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp) < DiceJackpotRoll.UnlockLevel) throw new ApiException(ReturnCode.Error, "SOMETHING_WENT_WRONG");
+            || PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp) < DiceJackpotRoll.UnlockLevel) throw new ApiException(
+                ReturnCode.Error, "SOMETHING_WENT_WRONG");
         purses.Spend(call.Pid, "dice jackpot", coins: bet.betAmount);
         int[] dice = [RandomNumberGenerator.GetInt32(1, 7), RandomNumberGenerator.GetInt32(1, 7)];
         var (sum, isCash) = (dice.Sum(), state.isCashTurn && bet.betType == DiceJackpotRoll.Exactly);

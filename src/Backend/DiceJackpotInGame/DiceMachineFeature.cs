@@ -40,10 +40,12 @@ public sealed class DiceMachineFeature(PlayerStates states, Purses purses, Datab
 
         public override void Complete(string pid, InGamePacket packet)
         {
-            if (packet is RoomJoinAckPacket or BootCollectPacket or ReinitializeAckPacket) (packet.FeatureData ??= JSONNode.Object())[Key] = Records.ToNode(machine.Describe(pid));
+            if (packet is RoomJoinAckPacket or BootCollectPacket or ReinitializeAckPacket)
+                (packet.FeatureData ??= JSONNode.Object())[Key] = Records.ToNode(machine.Describe(pid));
         }
 
-        public override JSONNode? Answer(string pid, string key, JSONNode asked) => key == Key ? Records.ToNode(new PlayDiceJackpotPayload { clientResponse = machine.Throw(pid, Records.Read<PlayDiceJackpot>(asked)) }) : null;
+        public override JSONNode? Answer(string pid, string key, JSONNode asked) =>
+            key == Key ? Records.ToNode(new PlayDiceJackpotPayload { clientResponse = machine.Throw(pid, Records.Read<PlayDiceJackpot>(asked)) }) : null;
     }
 
     private string Faces() => string.Join('_', Enumerable.Range(0, 3).Select(_ => Random.Shared.Next(machine_.Always.Sides) + 1));
@@ -56,13 +58,20 @@ public sealed class DiceMachineFeature(PlayerStates states, Purses purses, Datab
         return state;
     }
 
-    private DiceRollConfig Offer(MachineState state) => new() { cost = state.today < machine_.Always.Free ? 0 : machine_.Always.Cost, rewards = new() { cash = machine_.Always.Prize } };
+    private DiceRollConfig Offer(MachineState state) => new()
+    {
+        cost = state.today < machine_.Always.Free ? 0 : machine_.Always.Cost, rewards = new() { cash = machine_.Always.Prize },
+    };
 
     private InGameDiceJackPotClientData Describe(string pid) => database.Change(() =>
     {
         var state = Read(pid);
         states.Save(state);
-        return new InGameDiceJackPotClientData { rollCount = state.rolls, expectedRoll = state.expected, clientConfig = Offer(state), toolTipResurfaceTime = 3600 * machine_.Always.HintHours, eligibleGames = [.. machine_.Always.Games] };
+        return new InGameDiceJackPotClientData
+        {
+            rollCount = state.rolls, expectedRoll = state.expected, clientConfig = Offer(state),
+            toolTipResurfaceTime = 3600 * machine_.Always.HintHours, eligibleGames = [.. machine_.Always.Games],
+        };
     });
 
     /// <summary>Who asks for an older one hasn't heard of it: it's told again, and costs and pays nothing more.</summary>
@@ -75,7 +84,11 @@ public sealed class DiceMachineFeature(PlayerStates states, Purses purses, Datab
         var hasWon = faces == state.expected;
         if (hasWon) purses.Add(pid, "dice machine", cash: offer.rewards.cash);
         (state.rolls, state.today, state.expected) = (state.rolls + 1, state.today + 1, Faces());
-        state.last = new() { rollCount = state.rolls, playedDiceRoll = faces, nextRollValues = state.expected, userWon = hasWon, config = Offer(state), rewards = hasWon ? offer.rewards : null };
+        state.last = new()
+        {
+            rollCount = state.rolls, playedDiceRoll = faces, nextRollValues = state.expected, userWon = hasWon, config = Offer(state),
+            rewards = hasWon ? offer.rewards : null,
+        };
         states.Save(state);
         return state.last;
     });

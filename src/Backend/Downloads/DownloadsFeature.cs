@@ -32,7 +32,9 @@ public sealed class DownloadsFeature(BackendOptions options, ContentFiles conten
         {
             var file = AppFolder.Inside(Path.Combine(options.Folder, "content"), steps);
             if (File.Exists(file)) return Results.File(file, "application/octet-stream");
-            return steps is ["assets", "bundles", _, var type, _, var name] && ShippedBundles.Make(type, name) is { } bundle ? Results.File(bundle, "application/octet-stream") : Results.NotFound();
+            return steps is ["assets", "bundles", _, var type, _, var name] && ShippedBundles.Make(type, name) is { } bundle
+                ? Results.File(bundle, "application/octet-stream")
+                : Results.NotFound();
         }
         catch (UnauthorizedAccessException) { return Results.NotFound(); }
     });

@@ -15,7 +15,8 @@ public sealed record BetFactor(int Priority, double[][] Bets) : IJsonOnDeseriali
 {
     public void OnDeserialized()
     {
-        if (Bets.Length == 0 || Bets.Any(step => step is not ([> 0, >= 1] or [> 0, >= 1, >= 1]))) throw new JsonException("A step is a bet and what multiplies its points");
+        if (Bets.Length == 0 || Bets.Any(step => step is not ([> 0, >= 1] or [> 0, >= 1, >= 1])))
+            throw new JsonException("A step is a bet and what multiplies its points");
     }
 }
 
@@ -28,13 +29,16 @@ public sealed class BetFactors(ContentFiles content)
 
     /// <param name="isHighest">The player couldn't have paid more.</param>
     public double Of(string name, long bet, bool isHighest = false) =>
-        factors_.Always.TryGetValue(name, out var factor) && factor.Bets.Where(step => step[0] <= bet).MaxBy(step => step[0]) is { } step ? isHighest && step.Length > 2 ? step[2] : step[1] : 1;
+        factors_.Always.TryGetValue(name, out var factor) && factor.Bets.Where(step => step[0] <= bet).MaxBy(step => step[0]) is { } step
+            ? isHighest && step.Length > 2 ? step[2] : step[1]
+            : 1;
 
     public double Of(string name, GameResult game) => Of(name, game.Bet, IsHighest(game));
 
     /// <summary>As clients find it, which promise it before the game.</summary>
     private bool IsHighest(GameResult game) =>
-        tables_.Always.Bets.GetValueOrDefault((int)game.Rule)?.GetValueOrDefault((int)game.Type) is { } rows && !rows.Any(row => row[0] > game.Bet && row[0] <= game.Purse);
+        tables_.Always.Bets.GetValueOrDefault((int)game.Rule)?.GetValueOrDefault((int)game.Type) is { } rows
+            && !rows.Any(row => row[0] > game.Bet && row[0] <= game.Purse);
 
     /// <summary>What becomes of a game's points for an event. The player's result shows it.</summary>
     /// <param name="name">The event's.</param>
@@ -53,7 +57,8 @@ public sealed class BetFactors(ContentFiles content)
         if (points <= 0 || factor * booster <= 1) return;
         (told.EventsMultiplierPacket ??= [])[EventMultiplierPacketClass.eventMapping.First(code => code.Value == name).Key] = new()
         {
-            initialValue = (float)points, finalValue = (float)(points * factor * booster), Bet = new() { Factor = (float)factor, Points = (float)(points * (factor - 1)) },
+            initialValue = (float)points, finalValue = (float)(points * factor * booster),
+            Bet = new() { Factor = (float)factor, Points = (float)(points * (factor - 1)) },
             Booster = booster > 1 ? new() { Factor = (float)booster, Points = (float)(points * factor * (booster - 1)) } : null,
         };
     }

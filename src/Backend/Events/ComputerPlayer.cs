@@ -2,7 +2,10 @@ using Duzu.Backend.Players;
 
 namespace Duzu.Backend.Events;
 
-/// <summary>Takes the place of somebody who is missing in an event, and says so by its name. It is the same for everybody who looks, also after a restart.</summary>
+/// <summary>
+/// Takes the place of somebody who is missing in an event, and says so by its name. It is the same for everybody who looks, also after a
+/// restart.
+/// </summary>
 public sealed class ComputerPlayer
 {
     private const double Wins = .45;

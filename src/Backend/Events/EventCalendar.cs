@@ -6,7 +6,8 @@ namespace Duzu.Backend.Events;
 
 /// <param name="EveryDays">0 for what comes only once.</param>
 /// <param name="Xp">What games pay in experience while it runs, as a multiple.</param>
-public sealed record PlannedEvent(string Name, string Token, string Info, string Picture, string Colour, int Priority, DateTimeOffset First, double Hours, double AnnouncedHours, double EveryDays = 0, int Xp = 1)
+public sealed record PlannedEvent(string Name, string Token, string Info, string Picture, string Colour, int Priority, DateTimeOffset First, double Hours,
+    double AnnouncedHours, double EveryDays = 0, int Xp = 1)
     : IJsonOnDeserialized
 {
     public void OnDeserialized()

@@ -56,7 +56,8 @@ public sealed class EventsFeature(EventCalendar calendar, BetFactors factors, Pl
     {
         var (planned, start, end) = row;
         var (node, time) = (JSONNode.Object(), JSONNode.Object());
-        (node["EID"], node["token"], node["info"], node["picture"], node["colour"], node["priority"]) = (planned.Name, planned.Token, planned.Info, planned.Picture, planned.Colour, planned.Priority);
+        (node["EID"], node["token"], node["info"], node["picture"], node["colour"], node["priority"]) =
+            (planned.Name, planned.Token, planned.Info, planned.Picture, planned.Colour, planned.Priority);
         // Clients' clocks may be wrong: they are told how long it is.
         time["promotion_time"] = (long)(start.AddHours(-planned.AnnouncedHours) - Now).TotalMilliseconds;
         time["start_time"] = (long)(start - Now).TotalMilliseconds;

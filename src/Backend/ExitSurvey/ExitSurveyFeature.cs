@@ -6,7 +6,10 @@ using Engine;
 
 namespace Duzu.Backend.ExitSurvey;
 
-/// <summary>Content/exitSurvey.json: asks players why they leave their first games. The answers are in the statistics, and in the log of the table that was left.</summary>
+/// <summary>
+/// Content/exitSurvey.json: asks players why they leave their first games. The answers are in the statistics, and in the log of the table
+/// that was left.
+/// </summary>
 public sealed class ExitSurveyFeature(ContentFiles content) : Feature
 {
     private sealed class Survey : IJsonOnDeserialized
@@ -25,6 +28,9 @@ public sealed class ExitSurveyFeature(ContentFiles content) : Feature
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
         var (isActive, data) = (survey_.Always.FeatureActive, survey_.Always.Data);
-        answer["gameExitSurvey"] = Records.ToNode(new GameExitSurveyAnswer { featureActive = isActive, data = call["gameExitSurvey"] == data.version ? null : data });
+        answer["gameExitSurvey"] = Records.ToNode(new GameExitSurveyAnswer
+        {
+            featureActive = isActive, data = call["gameExitSurvey"] == data.version ? null : data,
+        });
     }
 }

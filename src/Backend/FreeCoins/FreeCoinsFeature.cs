@@ -32,8 +32,16 @@ public sealed class FreeCoinsFeature(PlayerStates states, Grants grants, Content
 
     public override void Map(Routes routes)
     {
-        routes.Change("/user/newPlayerFreeCoin/claimFreeCoins", call => new NewPlayerFreeCoinGrantResponse { coins = Give(call, IsForNewcomer, state => state.hasNewcomers = true, help_.Always.Newcomer), stillEligible = IsForNewcomer(call) });
-        routes.Change("/user/bustRecovery/claimFreeCoins", call => new BustRecoveryGrantResponse { coins = Give(call, IsForBust, state => state.day = ServerTime.Today, help_.Always.Bust), bustRecoveryDTO = new() { eligibleForFreeCoinGrant = IsForBust(call) } });
+        routes.Change("/user/newPlayerFreeCoin/claimFreeCoins", call => new NewPlayerFreeCoinGrantResponse
+        {
+            coins = Give(call, IsForNewcomer, state => state.hasNewcomers = true, help_.Always.Newcomer),
+            stillEligible = IsForNewcomer(call),
+        });
+        routes.Change("/user/bustRecovery/claimFreeCoins", call => new BustRecoveryGrantResponse
+        {
+            coins = Give(call, IsForBust, state => state.day = ServerTime.Today, help_.Always.Bust),
+            bustRecoveryDTO = new() { eligibleForFreeCoinGrant = IsForBust(call) },
+        });
     }
 
     private long Give(ApiCall call, Func<ApiCall, bool> isThere, Action<FreeCoinsState> note, long coins)
@@ -47,7 +55,9 @@ public sealed class FreeCoinsFeature(PlayerStates states, Grants grants, Content
     }
 
     /// <summary>The first day begins with a full purse.</summary>
-    private bool IsForNewcomer(ApiCall call) => ServerTime.Today - call.Player.CreatedAt / ServerTime.Day is var age && age >= 1 && age <= help_.Always.Days && !states.Read<FreeCoinsState>(call.Pid).hasNewcomers;
+    private bool IsForNewcomer(ApiCall call) =>
+        ServerTime.Today - call.Player.CreatedAt / ServerTime.Day is var age && age >= 1 && age <= help_.Always.Days
+            && !states.Read<FreeCoinsState>(call.Pid).hasNewcomers;
     private bool IsForBust(ApiCall call) => call.Player.Coins < help_.Always.Cheapest && states.Read<FreeCoinsState>(call.Pid).day != ServerTime.Today;
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new FreeCoinsLogin
@@ -56,9 +66,19 @@ public sealed class FreeCoinsFeature(PlayerStates states, Grants grants, Content
         newPlayerEarlyRewardGrantConfig = new()
         {
             isFreeCoinGrantAvailable = IsForNewcomer(call),
-            config = new() { version = "1", adsConfigList = [new() { session_frequency = 1, life_time_frequency = 3 }], freeCoinsConfigList = [new() { session_frequency = 1, life_time_frequency = 3, free_coin_amount = help_.Always.Newcomer, max_free_coin_claim_count = 1 }] },
+            config = new()
+            {
+                version = "1", adsConfigList = [new() { session_frequency = 1, life_time_frequency = 3 }],
+                freeCoinsConfigList = [new()
+                {
+                    session_frequency = 1, life_time_frequency = 3, free_coin_amount = help_.Always.Newcomer, max_free_coin_claim_count = 1,
+                }],
+            },
         },
     });
 
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(new FreeCoinsLogin { bustRecoveryDTO = new() { eligibleForFreeCoinGrant = IsForBust(call) }, earlyPlayerFreeCoinGrant = IsForNewcomer(call) });
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(new FreeCoinsLogin
+    {
+        bustRecoveryDTO = new() { eligibleForFreeCoinGrant = IsForBust(call) }, earlyPlayerFreeCoinGrant = IsForNewcomer(call),
+    });
 }

@@ -8,13 +8,20 @@ using Engine;
 namespace Duzu.Backend.Friends;
 
 /// <summary>Players ask, befriend, leave, block and invite each other.</summary>
-public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, PlayerStore players, Invitations invitations, Routers routers, Features features, GameServer games, Database database) : Feature
+public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, PlayerStore players, Invitations invitations, Routers routers, Features features,
+    GameServer games, Database database) : Feature
 {
     public override void Map(Routes routes)
     {
         // Nobody could be told between the sign-in and the first word over the router.
-        routers.Arrived += pid => { if (players.Find(pid) is { } player && friends.WasAskedSince(pid, player.LastLogin * 1000)) routers.Tell(pid, new FriendNews()); };
-        routes.Read("/user/vantor/extendedDelta", call => new ExtendedDelta { mailbox = friends.MailOf(call.Pid, call["vantor_mailboxOffSet"]), Node = Tell(call.Pid) });
+        routers.Arrived += pid =>
+        {
+            if (players.Find(pid) is { } player && friends.WasAskedSince(pid, player.LastLogin * 1000)) routers.Tell(pid, new FriendNews());
+        };
+        routes.Read("/user/vantor/extendedDelta", call => new ExtendedDelta
+        {
+            mailbox = friends.MailOf(call.Pid, call["vantor_mailboxOffSet"]), Node = Tell(call.Pid),
+        });
         routes.Read("/user/get_inapp_friendsData", call =>
         {
             var wanted = call.Read<FindFriends>().pidlist.Split(',').ToHashSet();
@@ -23,7 +30,11 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
                 inAppFriend =
                 {
                     data = [.. from friend in friends.ListOf(call.Pid).friends where wanted.Contains(friend.pid)
-                               select new FriendInfo { pid = friend.pid, first_name = friend.name, coins = friend.coins, snAvatarId = friend.avatar, lastActive = friend.lastActive }],
+                               select new FriendInfo
+                               {
+                                   pid = friend.pid, first_name = friend.name, coins = friend.coins, snAvatarId = friend.avatar,
+                                   lastActive = friend.lastActive,
+                               }],
                 },
             };
         });
@@ -116,7 +127,8 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
     {
         var seen = call.Read<MailboxAction>();
         if (seen.type != $"{MailboxEntryType.FriendRequestAccepted}") return new() { success = true };
-        string[] told = [.. from friend in friends.ListOf(call.Pid).friends where friend.isNew select Friendships.IdOf(MailboxEntryType.FriendRequestAccepted, friend.pid)];
+        string[] told = [.. from friend in friends.ListOf(call.Pid).friends where friend.isNew
+            select Friendships.IdOf(MailboxEntryType.FriendRequestAccepted, friend.pid)];
         friends.MarkSeen(call.Pid);
         return new() { success = true, inboxDelta = { delete = [.. told] } };
     }
@@ -170,23 +182,30 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
     private FriendRequestActionResult Answer(ApiCall call)
     {
         var answer = call.Read<AnswerFriendRequest>();
-        if (answer.action != $"{(int)FriendRequestActions.Accept}" && answer.action != $"{(int)FriendRequestActions.Reject}") throw new ApiException(ReturnCode.BadParams, "No such answer");
+        if (answer.action != $"{(int)FriendRequestActions.Accept}" && answer.action != $"{(int)FriendRequestActions.Reject}")
+            throw new ApiException(ReturnCode.BadParams, "No such answer");
         return Answer(call.Pid, answer.requestedPid, answer.action == $"{(int)FriendRequestActions.Accept}");
     }
 
     private FriendRequestActionResult Answer(string pid, string other, bool accepts)
     {
-        var result = new FriendRequestActionResult { success = true, data = { pid = other, inboxDelta = { delete = [Friendships.IdOf(MailboxEntryType.FriendRequest, other)] } } };
+        var result = new FriendRequestActionResult
+        {
+            success = true, data = { pid = other, inboxDelta = { delete = [Friendships.IdOf(MailboxEntryType.FriendRequest, other)] } },
+        };
         if (!accepts)
         {
             friends.Refuse(pid, other);
             return result;
         }
         // Answered from another window, it's as good as answered here.
-        if (players.Find(other) is not { } sender || !friends.HasAsked(other, pid) && !friends.AreFriends(pid, other)) throw new ApiException(ReturnCode.Error, "FRIEND_REQUEST_GONE");
+        if (players.Find(other) is not { } sender || !friends.HasAsked(other, pid) && !friends.AreFriends(pid, other))
+            throw new ApiException(ReturnCode.Error, "FRIEND_REQUEST_GONE");
         result.data.featureMeta = new() { senderMeta = { pid = other, name = sender.Name, snavt = sender.Avatar, coin = sender.Coins } };
         if (friends.AreFriends(pid, other)) return result;
-        var refusal = friends.CountFriends(pid) >= friends.Limit ? FriendRequestActionResult.FRIEND_LIMIT_REACHED_FOR_SELF : friends.CountFriends(other) >= friends.Limit ? FriendRequestActionResult.FRIEND_LIMIT_REACHED_FOR_OTHER : 0;
+        var refusal = friends.CountFriends(pid) >= friends.Limit ? FriendRequestActionResult.FRIEND_LIMIT_REACHED_FOR_SELF
+            : friends.CountFriends(other) >= friends.Limit ? FriendRequestActionResult.FRIEND_LIMIT_REACHED_FOR_OTHER
+            : 0;
         if (refusal == 0) Befriend(pid, other);
         else
         {

@@ -39,7 +39,8 @@ public sealed class Friendships(Database database, ContentFiles content)
 
     public bool AreFriends(string pid, string other) => Any("FROM friends WHERE pid = $pid AND friend = $other", pid, other) && !AreApart(pid, other);
 
-    public List<string> FriendsOf(string pid) => database.Query($"SELECT friend FROM friends WHERE pid = $pid AND friend NOT IN {Apart}", row => row.GetString(0), ("$pid", pid));
+    public List<string> FriendsOf(string pid) =>
+        database.Query($"SELECT friend FROM friends WHERE pid = $pid AND friend NOT IN {Apart}", row => row.GetString(0), ("$pid", pid));
 
     public int CountFriends(string pid) => database.Query("SELECT count(*) FROM friends WHERE pid = $pid", row => row.GetInt32(0), ("$pid", pid))[0];
 
@@ -55,12 +56,16 @@ public sealed class Friendships(Database database, ContentFiles content)
     private const string SeenAt = "max(lastLogin * 1000, coalesce(lastSeen.at, 0))";
 
     /// <summary>In milliseconds.</summary>
-    public long LastSeen(string pid) => database.Query($"SELECT {SeenAt} FROM players LEFT JOIN lastSeen ON lastSeen.pid = players.pid WHERE players.pid = $pid", row => row.GetInt64(0), ("$pid", pid)).FirstOrDefault();
+    public long LastSeen(string pid) =>
+        database.Query($"SELECT {SeenAt} FROM players LEFT JOIN lastSeen ON lastSeen.pid = players.pid WHERE players.pid = $pid",
+            row => row.GetInt64(0), ("$pid", pid))
+            .FirstOrDefault();
 
     private static Person Read(SqliteDataReader row) => new()
     {
         pid = row.GetString(0), name = row.GetString(1), avatar = row.GetInt32(2), level = PlayerLevelsConfig.Shipped.GetLevelForXp(row.GetInt64(3)),
-        lastActive = row.GetInt64(4), isNew = row.GetBoolean(5), wins = row.GetInt32(6), losses = row.GetInt32(7), coins = row.GetInt64(8), isKnown = row.GetBoolean(9), snuid = row.GetBoolean(9) && !row.IsDBNull(10) ? row.GetString(10) : "",
+        lastActive = row.GetInt64(4), isNew = row.GetBoolean(5), wins = row.GetInt32(6), losses = row.GetInt32(7), coins = row.GetInt64(8),
+        isKnown = row.GetBoolean(9), snuid = row.GetBoolean(9) && !row.IsDBNull(10) ? row.GetString(10) : "",
     };
 
     private const string Friends = $"""
@@ -78,7 +83,8 @@ public sealed class Friendships(Database database, ContentFiles content)
             AND other NOT IN (SELECT sender FROM friendRequests WHERE receiver = $pid AND {IsOpen}) AND other NOT IN (SELECT receiver FROM friendRequests WHERE sender = $pid AND {IsOpen})
             """, pid),
         // Who was refused doesn't have to know.
-        sent = database.Query("SELECT receiver FROM friendRequests WHERE sender = $pid AND isRefused < 2 AND at > $since", row => row.GetString(0), ("$pid", pid), ("$since", Now - ServerTime.Day)),
+        sent = database.Query("SELECT receiver FROM friendRequests WHERE sender = $pid AND isRefused < 2 AND at > $since", row => row.GetString(0),
+            ("$pid", pid), ("$since", Now - ServerTime.Day)),
         limit = Limit,
     };
 
@@ -91,14 +97,17 @@ public sealed class Friendships(Database database, ContentFiles content)
     {
         var (list, now) = (ListOf(pid), Now);
         var asked = database.Query("SELECT sender, at, isRefused > 0 OR at <= $old FROM friendRequests WHERE receiver = $pid",
-            row => (Pid: row.GetString(0), At: row.GetInt64(1), IsOver: row.GetBoolean(2)), ("$pid", pid), ("$old", now - RequestHolds)).ToDictionary(one => one.Pid);
-        InboxItem[] mail = [.. from person in list.requests select Write(person, MailboxEntryType.FriendRequest, asked[person.pid].At), .. from friend in list.friends where friend.isNew select Write(friend, MailboxEntryType.FriendRequestAccepted, now)];
+            row => (Pid: row.GetString(0), At: row.GetInt64(1), IsOver: row.GetBoolean(2)), ("$pid", pid), ("$old", now - RequestHolds))
+            .ToDictionary(one => one.Pid);
+        InboxItem[] mail = [.. from person in list.requests select Write(person, MailboxEntryType.FriendRequest, asked[person.pid].At),
+            .. from friend in list.friends where friend.isNew select Write(friend, MailboxEntryType.FriendRequestAccepted, now)];
         // Something must stand there, so that it isn't taken for a first question.
         string[] ids = ["0", .. mail.Select(message => message.id)];
         return new()
         {
             offset = string.Join(',', ids), msg = [.. mail],
-            delete = [.. (from one in asked.Values where one.IsOver select IdOf(MailboxEntryType.FriendRequest, one.Pid)).Union(offset.Split(',', StringSplitOptions.RemoveEmptyEntries)).Except(ids)],
+            delete = [.. (from one in asked.Values where one.IsOver select IdOf(MailboxEntryType.FriendRequest, one.Pid))
+                .Union(offset.Split(',', StringSplitOptions.RemoveEmptyEntries)).Except(ids)],
         };
     }
 
@@ -106,19 +115,22 @@ public sealed class Friendships(Database database, ContentFiles content)
 
     private static InboxItem Write(Person person, int type, long at) => new()
     {
-        id = IdOf(type, person.pid), type = type, createdAt = at, lastUpdated = at, meta = { pid = person.pid, name = person.name, snavt = $"{person.avatar}", lvl = $"{person.level}" },
+        id = IdOf(type, person.pid), type = type, createdAt = at, lastUpdated = at,
+        meta = { pid = person.pid, name = person.name, snavt = $"{person.avatar}", lvl = $"{person.level}" },
     };
 
     // Changes, each within the caller's
 
-    public bool HasAsked(string sender, string receiver) => Any("FROM friendRequests WHERE sender = $pid AND receiver = $other AND isRefused = 0", sender, receiver);
+    public bool HasAsked(string sender, string receiver) =>
+        Any("FROM friendRequests WHERE sender = $pid AND receiver = $other AND isRefused = 0", sender, receiver);
 
     /// <param name="since">Milliseconds since 1970.</param>
     public bool WasAskedSince(string pid, long since) =>
         database.Query("SELECT 1 FROM friendRequests WHERE receiver = $pid AND at >= $since LIMIT 1", _ => true, ("$pid", pid), ("$since", since)).Count > 0;
 
     public int CountAskedToday(string pid) =>
-        database.Query("SELECT count(*) FROM friendRequests WHERE sender = $pid AND at > $since", row => row.GetInt32(0), ("$pid", pid), ("$since", Now - ServerTime.Day))[0];
+        database.Query("SELECT count(*) FROM friendRequests WHERE sender = $pid AND at > $since", row => row.GetInt32(0), ("$pid", pid),
+            ("$since", Now - ServerTime.Day))[0];
 
     /// <returns>False when the receiver hears nothing new.</returns>
     public bool Ask(string sender, string receiver)
@@ -136,7 +148,8 @@ public sealed class Friendships(Database database, ContentFiles content)
         Execute("UPDATE friendRequests SET isRefused = 1 WHERE receiver = $pid AND sender = $other", receiver, sender);
 
     /// <summary>They know each other elsewhere: now each sees that the other plays, too.</summary>
-    public void Introduce(string pid, string other) => Execute("INSERT OR IGNORE INTO acquaintances (pid, other) VALUES ($pid, $other), ($other, $pid)", pid, other);
+    public void Introduce(string pid, string other) =>
+        Execute("INSERT OR IGNORE INTO acquaintances (pid, other) VALUES ($pid, $other), ($other, $pid)", pid, other);
 
     /// <summary>Whom the player knows elsewhere, and hasn't left here.</summary>
     public List<string> KnownBy(string pid) => database.Query($"""

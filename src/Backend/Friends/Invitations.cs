@@ -33,7 +33,8 @@ public sealed class Invitations
                 foreach (var over in open_.Keys.Where(invitation => !games_.HasPrivateTable(invitation.Code)).ToArray()) open_.Remove(over);
                 open_[new(host, guest, code)] = ServerTime.Now.ToUnixTimeMilliseconds();
             }
-            if (Of(guest).Find(invitation => invitation.friendPid == host) is { } mine) routers_.Tell(guest, new StatusUpdatePacket { InviteStatuses = [mine] });
+            if (Of(guest).Find(invitation => invitation.friendPid == host) is { } mine)
+                routers_.Tell(guest, new StatusUpdatePacket { InviteStatuses = [mine] });
         }
     }
 
@@ -50,7 +51,8 @@ public sealed class Invitations
                where host != null
                select new InviteStatus
                {
-                   friendPid = host.pid, senderName = host.name, senderAvatar = host.avatar, timeInMs = invitation.Value, roomId = table.Id, gameType = (int)table.Kind.Type,
+                   friendPid = host.pid, senderName = host.name, senderAvatar = host.avatar, timeInMs = invitation.Value, roomId = table.Id,
+                   gameType = (int)table.Kind.Type,
                    betAmount = table.Kind.Bet, rule_type = (int)table.Kind.Rule, isPrivateTable = true, showUpdate_ = false,
                },
         ];

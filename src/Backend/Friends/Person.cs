@@ -33,12 +33,17 @@ public sealed class People
     public FriendLists Write()
     {
         static Dictionary<string, string> Map(params IEnumerable<(Person Person, bool Blocked, bool Ported)> list) =>
-            list.ToDictionary(one => $"{one.Person.pid}_1_{one.Person.snuid}", one => $"{new FriendMapEntry(new(one.Person.wins, one.Person.losses), one.Blocked, one.Ported)}");
+            list.ToDictionary(one => $"{one.Person.pid}_1_{one.Person.snuid}",
+                one => $"{new FriendMapEntry(new(one.Person.wins, one.Person.losses), one.Blocked, one.Ported)}");
         return new()
         {
             friendsLimit = limit, friendRequestInboxUI = 2, guestParityConfig = { EnableFriends = true }, sentFriendRequests = sent,
             in_app_friend_list_obj = Map(friends.Where(friend => !friend.isKnown).Select(friend => (friend, false, false))),
-            sn_friend_list_obj = Map([.. friends.Where(friend => friend.isKnown).Select(friend => (friend, false, true)), .. known.Select(person => (person, false, false)), .. blocked.Select(person => (person, true, false))]),
+            sn_friend_list_obj = Map(
+            [
+                .. friends.Where(friend => friend.isKnown).Select(friend => (friend, false, true)),
+                .. known.Select(person => (person, false, false)), .. blocked.Select(person => (person, true, false)),
+            ]),
         };
     }
 }

@@ -12,9 +12,12 @@ public sealed class PlayerCodes(Database database)
     // Random letters sooner or later make a word that nobody wants to be called.
     private static readonly string[] words_ =
     [
-        "ACE", "ANT", "APE", "ASH", "BAY", "BEE", "BUN", "CAT", "COB", "COD", "CUB", "CUP", "DAY", "DEN", "DEW", "DOE", "EEL", "ELF", "ELK", "ELM", "EMU", "FAN",
-        "FIG", "FIN", "FIR", "FOG", "FOX", "GEM", "HAT", "HEN", "HUT", "ICE", "INK", "IVY", "JAM", "JAR", "JAY", "KEY", "KID", "KIT", "KOI", "LAP", "LEO", "LOG", "MAP",
-        "MIX", "NET", "NUT", "OAK", "OAT", "OWL", "PAW", "PEA", "PEN", "PIE", "PUP", "RAM", "RAY", "RUG", "RYE", "SEA", "SKY", "SUN", "TEA", "TIN", "TOY", "WEB", "WIG",
+        "ACE", "ANT", "APE", "ASH", "BAY", "BEE", "BUN", "CAT", "COB", "COD", "CUB", "CUP", "DAY", "DEN", "DEW", "DOE", "EEL", "ELF", "ELK", "ELM",
+        "EMU", "FAN",
+        "FIG", "FIN", "FIR", "FOG", "FOX", "GEM", "HAT", "HEN", "HUT", "ICE", "INK", "IVY", "JAM", "JAR", "JAY", "KEY", "KID", "KIT", "KOI", "LAP",
+        "LEO", "LOG", "MAP",
+        "MIX", "NET", "NUT", "OAK", "OAT", "OWL", "PAW", "PEA", "PEN", "PIE", "PUP", "RAM", "RAY", "RUG", "RYE", "SEA", "SKY", "SUN", "TEA", "TIN",
+        "TOY", "WEB", "WIG",
         "YAK", "YAM", "YEW", "ZEN", "ZOO",
     ];
 
@@ -29,5 +32,6 @@ public sealed class PlayerCodes(Database database)
     }
 
     public string? FindOwner(string code) =>
-        database.Query("SELECT pid FROM playerCodes WHERE code = $code", row => row.GetString(0), ("$code", code.Replace(" ", "").ToUpperInvariant())).FirstOrDefault();
+        database.Query("SELECT pid FROM playerCodes WHERE code = $code", row => row.GetString(0), ("$code", code.Replace(" ", "").ToUpperInvariant()))
+            .FirstOrDefault();
 }

@@ -8,7 +8,8 @@ public sealed record BetTable(Dictionary<int, Dictionary<int, double[][]>> Bets)
 {
     public void OnDeserialized()
     {
-        if (Bets.Values.SelectMany(types => types.Values).SelectMany(rows => rows).Any(row => row is not [> 0, >= 0] || row[0] % 1 != 0)) throw new JsonException("A row is a bet and what multiplies it");
+        if (Bets.Values.SelectMany(types => types.Values).SelectMany(rows => rows).Any(row => row is not [> 0, >= 0] || row[0] % 1 != 0))
+            throw new JsonException("A row is a bet and what multiplies it");
     }
 
     /// <summary>What the winner of such a game gets, as a multiple of the bet; null when the bet isn't offered.</summary>

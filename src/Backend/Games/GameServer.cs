@@ -8,7 +8,8 @@ namespace Duzu.Backend.Games;
 
 /// <summary>Brings players to tables: to any that fits, to a friend's, or back to their own.</summary>
 [Service]
-public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Friendships friends, Items items, Bets bets, Gifts gifts, TableTalk talk, Receipts receipts, Features features, ITutorial tutorial, ContentFiles content, Database database, ILogger<GameServer> log,
+public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Friendships friends, Items items, Bets bets, Gifts gifts, TableTalk talk,
+    Receipts receipts, Features features, ITutorial tutorial, ContentFiles content, Database database, ILogger<GameServer> log,
     Func<ITableThread>? threads = null, Func<Random>? random = null) : IDisposable
 {
     private const string CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -33,7 +34,10 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     public Friendships Friends => friends;
     public Items Items => items;
     /// <summary>What others see of the player at a table.</summary>
-    internal Looks LooksOf(string pid) => items.LooksOf(pid) with { Name = features.FindNameLook(pid), League = features.FindLeague(pid), Picture = pictures.NameOf(pid) };
+    internal Looks LooksOf(string pid) => items.LooksOf(pid) with
+    {
+        Name = features.FindNameLook(pid), League = features.FindLeague(pid), Picture = pictures.NameOf(pid),
+    };
     /// <summary>The table where the player sits sees what they have on now.</summary>
     public void ShowLooks(string pid)
     {
@@ -66,7 +70,10 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     {
         var apart = friends.ApartFrom(pid);
         lock (lock_)
-            return codes_.TryGetValue(code.Trim().ToUpperInvariant(), out var table) && (table.HasPlaceFor(apart) || playing_.GetValueOrDefault(pid)?.Table == table) ? table : null;
+            return codes_.TryGetValue(code.Trim().ToUpperInvariant(), out var table)
+                && (table.HasPlaceFor(apart) || playing_.GetValueOrDefault(pid)?.Table == table)
+                ? table
+                : null;
     }
 
     public bool HasPrivateTable(string code) { lock (lock_) return codes_.ContainsKey(code); }
@@ -86,7 +93,8 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     public GameTable? FindTableOf(string pid) { lock (lock_) return playing_.GetValueOrDefault(pid)?.Table; }
 
     /// <summary>For a reward that is collected during a game: with this the client asks its table to look again at what the player has.</summary>
-    public string? FindGame(string pid, CollectInGame asked) => FindTableOf(pid) is { } table && table.Id == asked.reward_room_id && table.Instance == asked.reward_instance_id ? table.Instance : null;
+    public string? FindGame(string pid, CollectInGame asked) =>
+        FindTableOf(pid) is { } table && table.Id == asked.reward_room_id && table.Instance == asked.reward_instance_id ? table.Instance : null;
 
     public int CountFreePlaces(GameTable table) { lock (lock_) return table.IsDoorOpen ? table.Kind.Seats - table.Places.Count : 0; }
 
@@ -127,7 +135,9 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         lock (lock_)
         {
             before = playing_.GetValueOrDefault(player.Pid);
-            var table = join.RI.Length > 0 ? tables_.GetValueOrDefault(join.RI) : asked is { } kind && player.Coins >= kind.Bet ? FindOrOpen(kind, player.Pid, apart) : null;
+            var table = join.RI.Length > 0 ? tables_.GetValueOrDefault(join.RI)
+                : asked is { } kind && player.Coins >= kind.Bet ? FindOrOpen(kind, player.Pid, apart)
+                : null;
             if (table == null) return null;
             if (before?.Table == table) return before;
             if (!table.HasPlaceFor(apart) || !table.Awaits(player.Pid) || player.Coins < table.Kind.Bet) return null;
@@ -164,7 +174,8 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     /// <summary>Null when that bet isn't offered.</summary>
     private GameTable? FindOrOpen(TableKind kind, string pid, HashSet<string> apart)
     {
-        if (kind is { HasCode: false, IsTutorial: false } && filling_.GetValueOrDefault(kind)?.Find(filling => filling.HasPlaceFor(apart)) is { } found) return found;
+        if (kind is { HasCode: false, IsTutorial: false } && filling_.GetValueOrDefault(kind)?.Find(filling => filling.HasPlaceFor(apart)) is { } found)
+            return found;
         if ((kind.IsTutorial || kind.Match != null ? 0 : Offer.FindPrize(kind.Rule, kind.Type, kind.Bet)) is not { } prize) return null;
         var id = RandomNumberGenerator.GetHexString(24, lowercase: true);
         var code = "";

@@ -38,7 +38,8 @@ public sealed class GameSettings
 /// <param name="WithFriend">A partner comes by code; who plays against the two is found.</param>
 /// <param name="IsTutorial">A new player learns the game there, alone with the computer.</param>
 /// <param name="Match">Of a tournament: only its two players sit there.</param>
-public sealed record TableKind(RuleType Rule, GameType Type, GameType Mode, long Bet, bool WithFriend = false, bool IsTutorial = false, TableMatch? Match = null)
+public sealed record TableKind(RuleType Rule, GameType Type, GameType Mode, long Bet, bool WithFriend = false, bool IsTutorial = false,
+    TableMatch? Match = null)
 {
     public bool HasCode => IsPrivate || WithFriend;
     public bool IsPrivate => Type == GameType.TYPE_PRIVATE;

@@ -26,7 +26,8 @@ public sealed class GameSocket
         line_ = new(server, text => { if (!outgoing_.Writer.TryWrite(text)) tooSlow_.TrySetResult(); });
     }
 
-    public static void Map(IEndpointRouteBuilder endpoints) => endpoints.MapGet("/game", async (HttpContext context, GameServer server, IHostApplicationLifetime life) =>
+    public static void Map(IEndpointRouteBuilder endpoints) => endpoints.MapGet("/game", async (HttpContext context, GameServer server,
+        IHostApplicationLifetime life) =>
     {
         if (!context.WebSockets.IsWebSocketRequest)
         {
@@ -62,7 +63,8 @@ public sealed class GameSocket
                 length += part.Count;
                 if (part.MessageType != WebSocketMessageType.Text || length == buffer.Length)
                 {
-                    await socket_.CloseOutputAsync(part.MessageType == WebSocketMessageType.Text ? WebSocketCloseStatus.MessageTooBig : WebSocketCloseStatus.NormalClosure, null, end);
+                    await socket_.CloseOutputAsync(
+                        part.MessageType == WebSocketMessageType.Text ? WebSocketCloseStatus.MessageTooBig : WebSocketCloseStatus.NormalClosure, null, end);
                     return;
                 }
             } while (!part.EndOfMessage);

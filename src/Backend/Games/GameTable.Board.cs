@@ -7,7 +7,8 @@ public sealed partial class GameTable
 
     private void DrawBoard()
     {
-        var boards = guests_.Values.Where(guest => guest.Looks.Used.ContainsKey("board")).Select(guest => (guest.Looks.Used["board"], guest.Player.Pid, guest.Player.Name)).ToArray();
+        var boards = guests_.Values.Where(guest => guest.Looks.Used.ContainsKey("board"))
+            .Select(guest => (guest.Looks.Used["board"], guest.Player.Pid, guest.Player.Name)).ToArray();
         board_ = boards.Length > 0 ? boards[random_.Next(boards.Length)] : null;
     }
 
@@ -16,6 +17,10 @@ public sealed partial class GameTable
     /// <summary>As clients are told; null for the board that everybody has.</summary>
     internal Dictionary<string, AssetOverrideItem>? Board => board_ is not var (id, pid, name) ? null : new()
     {
-        ["board"] = new() { Selected = guests_.Keys.ToDictionary(guest => guest, _ => new SelectedAsset { assetId = id, isEligible = true }), Owner = new() { pid = pid, name = name } },
+        ["board"] = new()
+        {
+            Selected = guests_.Keys.ToDictionary(guest => guest, _ => new SelectedAsset { assetId = id, isEligible = true }),
+            Owner = new() { pid = pid, name = name },
+        },
     };
 }

@@ -13,13 +13,15 @@ public sealed partial class GameTable
     internal Perks PerksOf(string pid) => perks_.GetValueOrDefault(pid) ?? new([]);
 
     /// <summary>What the next one costs, and the one after it; 0 when there is none.</summary>
-    internal int PriceOf(LocalGamePlayer player, int later = 0) => player.PowerupCount > later ? PerksOf(player.Pid).PowerUpPrices[^(player.PowerupCount - later)] : 0;
+    internal int PriceOf(LocalGamePlayer player, int later = 0) =>
+        player.PowerupCount > later ? PerksOf(player.Pid).PowerUpPrices[^(player.PowerupCount - later)] : 0;
 
     private void PreparePerks(Guest guest)
     {
         var perks = perks_[guest.Player.Pid] = new(Kind.IsTutorial ? [] : PowerUps.Prices);
         if (!Kind.IsTutorial) server_.Features.Tell(feature => feature.OnGameStarts(guest.Player.Pid, perks));
-        perks.HasGift = !perks.ArePowerUpsFree && perks.FreePowerUps.Count == 0 && perks.PowerUpPrices is [> 0, ..] && guest.Player.GamesPlayed >= GamesBeforeHints && guest.Player.GamesPlayed % PowerUps.GiftEvery == 0;
+        perks.HasGift = !perks.ArePowerUpsFree && perks.FreePowerUps.Count == 0 && perks.PowerUpPrices is [> 0, ..]
+            && guest.Player.GamesPlayed >= GamesBeforeHints && guest.Player.GamesPlayed % PowerUps.GiftEvery == 0;
         if (perks.HasGift) perks.PowerUpPrices = [0, .. perks.PowerUpPrices];
         perks.Settle();
         guest.Seat.PowerupCount = perks.PowerUpPrices.Length;
@@ -56,7 +58,9 @@ public sealed partial class GameTable
     /// <summary>What would help the player with the next throw; nothing for who knows power-ups, or can't use them.</summary>
     internal PowerUpAdvice? TakeHint(LocalGamePlayer player)
     {
-        if (!guests_.TryGetValue(player.Pid, out var guest) || guest.PowerUpHints == 0 || player.PowerupCount < PerksOf(player.Pid).PowerUpPrices.Length || player.PowerupCount == 0 || guest.Player.Cash < PriceOf(player)) return null;
+        if (!guests_.TryGetValue(player.Pid, out var guest) || guest.PowerUpHints == 0 || player.PowerupCount < PerksOf(player.Pid).PowerUpPrices.Length
+            || player.PowerupCount == 0 || guest.Player.Cash < PriceOf(player))
+            return null;
         if (room_.Advise(player) is not { } hint || !HasPowerUp(guest, hint.Power)) return null;
         guest.PowerUpHints--;
         return hint;
@@ -64,7 +68,8 @@ public sealed partial class GameTable
 
     /// <summary>What takes a player furthest who could use one and hasn't used any: their client reminds them now and then.</summary>
     internal Powers Recommend(LocalGamePlayer player) =>
-        guests_.TryGetValue(player.Pid, out var guest) && guest.Player.GamesPlayed >= GamesBeforeHints && player.PowerupCount > 0 && player.PowerupCount == PerksOf(player.Pid).PowerUpPrices.Length
+        guests_.TryGetValue(player.Pid, out var guest) && guest.Player.GamesPlayed >= GamesBeforeHints && player.PowerupCount > 0
+            && player.PowerupCount == PerksOf(player.Pid).PowerUpPrices.Length
         && guest.Player.Cash >= PriceOf(player) && player.NumberOfActivePawns > 0 && HasPowerUp(guest, Powers.HIGH) ? Powers.HIGH : Powers.NONE;
 
     /// <summary>In their first games with power-ups the first hint takes players by the hand; with the next one the tray opens by itself.</summary>
@@ -90,13 +95,15 @@ public sealed partial class GameTable
         if (!IsTurnOf(guest, GameStateEnum.WAITING_FOR_ROLL_ACTION)) return;
         TakeOver(guest);
         // Two dice have been paid for when they were offered.
-        if (guest.Seat.OfferedDice.Count == 0 && (!HasPowerUp(guest, power) || power >= Powers.MULTIROLL1 || !Buy(guest, "power-up " + power))) power = Powers.NONE;
+        if (guest.Seat.OfferedDice.Count == 0 && (!HasPowerUp(guest, power) || power >= Powers.MULTIROLL1 || !Buy(guest, "power-up " + power)))
+            power = Powers.NONE;
         room_.ProcessMessage(guest.Player.Pid, new DiceRollActionPacket(guest.Seat.Index, power.Id()));
     }
 
     /// <summary>Decided before the throw: the player's device may know the other one then.</summary>
     internal void OfferReroll(LocalGamePlayer player) => player.RerollEnabled =
-        !player.AutoPlay && guests_.TryGetValue(player.Pid, out var guest) && guest.WantsRerolls && LevelOf(guest) >= PowerUps.RerollLevel && guest.Player.Cash >= PriceOf(player);
+        !player.AutoPlay && guests_.TryGetValue(player.Pid, out var guest) && guest.WantsRerolls && LevelOf(guest) >= PowerUps.RerollLevel
+            && guest.Player.Cash >= PriceOf(player);
 
     private void OfferDice(Guest guest)
     {

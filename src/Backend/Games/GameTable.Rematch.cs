@@ -24,7 +24,9 @@ public sealed partial class GameTable
             return;
         }
         if (State != RoomState.WAITING_FOR_REMATCH || Kind.IsPrivate && guest.Player.Pid != HostPid) return;
-        var gone = Kind is { IsTutorial: false, HasCode: false, Type: GameType.TYPE_1v1 } ? Array.Find(players_, player => !player.IsABot && !guests_.ContainsKey(player.Pid)) : null;
+        var gone = Kind is { IsTutorial: false, HasCode: false, Type: GameType.TYPE_1v1 }
+            ? Array.Find(players_, player => !player.IsABot && !guests_.ContainsKey(player.Pid))
+            : null;
         if (gone != null && (server_.Friends.AreApart(guest.Player.Pid, gone.Pid) || !server_.CanBeCalled(gone.Pid))) gone = null;
         var others = players_.Where(player => player.IsABot || guests_.ContainsKey(player.Pid) || player == gone).ToArray();
         if (others.Length < 2 || !OffersRematch)

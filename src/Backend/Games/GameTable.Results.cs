@@ -32,7 +32,8 @@ public sealed partial class GameTable
             record.PicUrlID = person.Picture;
             record.FrameId = person.Looks?.Used.GetValueOrDefault("frame") ?? "";
         }
-        var results = players_.Where(player => !player.IsABot && !settled_.Contains(player.Pid) && (hasEnded || room_.GetPlayerRank(player.Pid) > 0)).Select(Result)
+        var results = players_.Where(player => !player.IsABot && !settled_.Contains(player.Pid) && (hasEnded || room_.GetPlayerRank(player.Pid) > 0))
+            .Select(Result)
             .Concat(hasEnded ? forfeits_ : []).ToArray();
         var stillPlaying = hasEnded ? 0 : players_.Length - room_.RankVector.Count(record => record.Rank > 0);
         foreach (var levelUp in server_.Bets.Settle(Instance, results, stillPlaying, Settings.LevelUpCoins)) messenger_.SendLevelUp(levelUp);
@@ -50,7 +51,10 @@ public sealed partial class GameTable
         var rank = room_.GetPlayerRank(player.Pid);
         var line = room_.RankVector.Find(record => record.UserId == player.Pid) ?? new();
         var xp = PawnXp * (player.NumberOfPawnsKilled + player.NumberOfCompletedPawns + (rank > 0 ? 1 : 0)) * PerksOf(player.Pid).XpFactor;
-        return new(player.Pid, Kind.Rule, Kind.Type, line.Reward, xp, rank == 1, player.NumberOfPawnsKilled) { Line = line, StakeBack = PerksOf(player.Pid).StakeBack, LeagueFactor = PerksOf(player.Pid).LeagueFactor, Homes = player.NumberOfCompletedPawns, Sixes = player.AllSixes, PowerUps = PerksOf(player.Pid).Used, Board = BoardOfOthers(player.Pid), Beaten = rank > 0 ? [.. BehindOf(player, rank)] : [], HasLeft = !guests_.ContainsKey(player.Pid),
+        return new(player.Pid, Kind.Rule, Kind.Type, line.Reward, xp, rank == 1, player.NumberOfPawnsKilled) { Line = line,
+            StakeBack = PerksOf(player.Pid).StakeBack, LeagueFactor = PerksOf(player.Pid).LeagueFactor, Homes = player.NumberOfCompletedPawns,
+            Sixes = player.AllSixes, PowerUps = PerksOf(player.Pid).Used, Board = BoardOfOthers(player.Pid),
+            Beaten = rank > 0 ? [.. BehindOf(player, rank)] : [], HasLeft = !guests_.ContainsKey(player.Pid),
             WasGivenUp = !room_.IsActive() && room_.RankVector.Count(record => record.Rank > 0) < 2 };
     }
 

@@ -37,7 +37,8 @@ public sealed partial class GameTable
         }
         line.Table = this;
         var seat = room_.CreateNewPlayer(player.Pid, player.Name);
-        guests_[player.Pid] = new(player, server_.LooksOf(player.Pid), place, seat, RandomNumberGenerator.GetHexString(32, lowercase: true), join) { Line = line };
+        guests_[player.Pid] = new(player, server_.LooksOf(player.Pid), place, seat, RandomNumberGenerator.GetHexString(32, lowercase: true), join) { Line =
+            line };
         room_.AddUser(seat);
         TellWhatWasSaid(seat);
         if (State == RoomState.COUNTDOWN || Kind.IsPrivate) return true;
@@ -51,7 +52,11 @@ public sealed partial class GameTable
     /// <summary>The other one hasn't come to the match.</summary>
     private void EndWaiting()
     {
-        foreach (var guest in guests_.Values) messenger_.Tell(guest.Player.Pid, new StandupPacket { RoomId = Id, UserId = guest.Player.Pid, Index = guest.Seat.Index, StandupReason = StandupPacket.NotEnoughPlayers });
+        foreach (var guest in guests_.Values)
+            messenger_.Tell(guest.Player.Pid, new StandupPacket
+            {
+                RoomId = Id, UserId = guest.Player.Pid, Index = guest.Seat.Index, StandupReason = StandupPacket.NotEnoughPlayers,
+            });
         Close();
     }
 

@@ -60,7 +60,8 @@ public sealed partial class GameTable
             case "PK": Kick(guest, mp["PI"].Text); break;
             case "PowerupHelpQuery": room_.ProcessPowerupHelpQueryPacket(new(guest.Seat.Index)); break;
             case "cl":
-                if (mp["GSO"].Text is { Length: > 0 and < 40 } reason) server_.Log.LogInformation("A new player has left table {Id}: {Reason}", Id, ChatText.Clean(reason));
+                if (mp["GSO"].Text is { Length: > 0 and < 40 } reason)
+                    server_.Log.LogInformation("A new player has left table {Id}: {Reason}", Id, ChatText.Clean(reason));
                 var (answer, exit) = (new CloseConnectionAckPacket { gameExitType = mp["ETG"].Int }, new GameExitData());
                 if (State == RoomState.ACTIVE && guest.Seat.Index >= 0) TellOfLoss(guest.Player.Pid, exit);
                 // Told when it's true: the client may look for another table at once.
@@ -116,7 +117,9 @@ public sealed partial class GameTable
     private void Move(Guest guest, int seat, int pawn)
     {
         // A move also says that the throw stands.
-        if (!IsTurnOf(guest, GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION) && !IsTurnOf(guest, GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET) || !room_.CanMove(guest.Seat, seat, pawn)) return;
+        if (!IsTurnOf(guest, GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION) && !IsTurnOf(guest, GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET)
+            || !room_.CanMove(guest.Seat, seat, pawn))
+            return;
         TakeOver(guest);
         room_.ProcessMessage(guest.Player.Pid, new PawnMoveActionPacket(seat, pawn, 0));
     }
@@ -131,7 +134,8 @@ public sealed partial class GameTable
     /// <summary>Everybody can like each of the others once a game, when it is over.</summary>
     private void Like(Guest guest, string pid)
     {
-        if (room_.IsActive() || pid == guest.Player.Pid || !players_.Any(player => player.Pid == pid) || server_.Friends.AreApart(guest.Player.Pid, pid)) return;
+        if (room_.IsActive() || pid == guest.Player.Pid || !players_.Any(player => player.Pid == pid) || server_.Friends.AreApart(guest.Player.Pid, pid))
+            return;
         if (!likes_.TryGetValue(pid, out var from)) likes_[pid] = from = [];
         if (from.Add(guest.Player.Pid)) messenger_.SendLikes(pid, from.Count);
     }

@@ -32,7 +32,8 @@ public sealed partial class GameTable : IRoomHost
     internal string Called = "";
     internal bool Awaits(string pid) => Called.Length == 0 || Called == pid;
     /// <param name="apart">Those whom the player doesn't meet, unless they were drawn against each other.</param>
-    internal bool HasPlaceFor(HashSet<string> apart) => IsDoorOpen && Places.Count < Kind.Seats && (Kind.Match != null || !Places.Exists(place => apart.Contains(place.Pid)));
+    internal bool HasPlaceFor(HashSet<string> apart) =>
+        IsDoorOpen && Places.Count < Kind.Seats && (Kind.Match != null || !Places.Exists(place => apart.Contains(place.Pid)));
 
     internal GameTable(GameServer server, ITableThread thread, Random random, TableKind kind, string id, string code, string host, double prize)
     {
@@ -51,7 +52,11 @@ public sealed partial class GameTable : IRoomHost
     private BaseSimulationRoom OpenRoom()
     {
         var room = Guide?.OpenRoom(messenger_, this, random_) ?? BaseSimulationRoom.For(Kind.Rule, messenger_, this, random_);
-        room.RerollConf = new() { Variant = TakesRerolls, RerollTimer = PowerUps.RerollTime, SimulationRerollTimeOut = PowerUps.RerollTime, SimulateRerollThreshold = PowerUps.RerollTime };
+        room.RerollConf = new()
+        {
+            Variant = TakesRerolls, RerollTimer = PowerUps.RerollTime, SimulationRerollTimeOut = PowerUps.RerollTime,
+            SimulateRerollThreshold = PowerUps.RerollTime,
+        };
         room.Initialize(Kind.Rule, Kind.Mode, Id);
         PawnXp = Settings.PawnXp * server_.Features.XpFactor;
         return room;

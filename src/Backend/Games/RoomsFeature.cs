@@ -27,7 +27,11 @@ public sealed class RoomsFeature(GameServer games) : Feature
         (patience["rd_self_a"], patience["rd_opp_t"]) = (games.Settings.LongestSilence, games.Settings.LongestSilence);
         (patience["rux_self_a"], patience["rux_opp_t"]) = (1, 1);
         user["reRollUnlockLevel"] = games.PowerUps.RerollLevel;
-        user.AddPart(new PowerUpsLogin { showMultirollPowerup = games.PowerUps.Levels.ContainsKey(Powers.MULTIROLL1.Id()), rerollPopupCooldown = games.PowerUps.RerollPopupCooldown });
+        user.AddPart(new PowerUpsLogin
+        {
+            showMultirollPowerup = games.PowerUps.Levels.ContainsKey(Powers.MULTIROLL1.Id()),
+            rerollPopupCooldown = games.PowerUps.RerollPopupCooldown,
+        });
         // Only who asks for re-rolls is offered any: a throw that can be taken back takes longer for everybody.
         var rerolls = user["rrToggle"] = JSONNode.Object();
         (rerolls["pt"], rerolls["reroll_opt_in"]) = (KeepsChoice, true);
@@ -37,7 +41,8 @@ public sealed class RoomsFeature(GameServer games) : Feature
     {
         if (games.Talk.BannedUntil(call.Pid) is { } until) (answer["chat_blocked"], answer["chat_blocked_till"]) = (true, until.ToUnixTimeMilliseconds());
         if (Unfinished(call) is { } room) answer["oldRoomInfo"] = Records.ToNode(room);
-        if (call["privateRoomKey"] is { Length: > 0 } code && games.FindPrivateTable(code, call.Pid) is { } table) answer["roomInfo"] = Records.ToNode(Describe(call, table));
+        if (call["privateRoomKey"] is { Length: > 0 } code && games.FindPrivateTable(code, call.Pid) is { } table)
+            answer["roomInfo"] = Records.ToNode(Describe(call, table));
     }
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer["quickSuggest"] = games.Settings.QuickSuggest;
@@ -47,7 +52,8 @@ public sealed class RoomsFeature(GameServer games) : Feature
     private void Tell(ApiCall call, JSONNode answer)
     {
         var bets = JSONNode.Object();
-        bets["newBets"] = Records.ToNode(games.Offer.Bets.ToDictionary(rule => rule.Key, rule => rule.Value.ToDictionary(type => type.Key, type => WithSecondPrize(type.Key, type.Value))));
+        bets["newBets"] = Records.ToNode(games.Offer.Bets.ToDictionary(rule => rule.Key,
+            rule => rule.Value.ToDictionary(type => type.Key, type => WithSecondPrize(type.Key, type.Value))));
         answer["duzuBets"] = bets;
         answer["liveServerAddress"] = call.GameAddress;
         answer["gameServerMapping"] = JSONNode.Array();
@@ -55,7 +61,9 @@ public sealed class RoomsFeature(GameServer games) : Feature
 
     /// <summary>At a private table the number of players decides whether there is a second prize.</summary>
     private double[][] WithSecondPrize(int type, double[][] rows) =>
-        type != (int)GameType.TYPE_PRIVATE && games.Settings.FurtherPrizes.GetValueOrDefault(type) is [var second, ..] ? [.. rows.Select(row => (double[])[.. row, second])] : rows;
+        type != (int)GameType.TYPE_PRIVATE && games.Settings.FurtherPrizes.GetValueOrDefault(type) is [var second, ..]
+            ? [.. rows.Select(row => (double[])[.. row, second])]
+            : rows;
 
     private PrivateTableInfoResponse PrivateTable(ApiCall call)
     {
@@ -71,6 +79,7 @@ public sealed class RoomsFeature(GameServer games) : Feature
 
     private static PrivateTableInfoResponse Describe(ApiCall call, GameTable table) => new()
     {
-        roomId = table.Id, betAmount = table.Kind.Bet, ruleType = (int)table.Kind.Rule, gameType = (int)table.Kind.Type, inviteLiveServerAddress = call.GameAddress,
+        roomId = table.Id, betAmount = table.Kind.Bet, ruleType = (int)table.Kind.Rule, gameType = (int)table.Kind.Type,
+        inviteLiveServerAddress = call.GameAddress,
     };
 }

@@ -11,7 +11,8 @@ public readonly record struct PlayedTurn(LocalGamePlayer Player, int Roll, TurnM
 {
     /// <summary>Something that tasks count, done by a person.</summary>
     public bool IsDeed(BaseSimulationRoom room) => !Player.AutoPlay && !Player.IsABot
-        && (Roll == 6 || Moves.CapturedPieces.Count > 0 || Moves.PawnProgressDetails.Exists(step => step.From == BoardPosition.InBase || room.IsHomeProgression(step.To)));
+        && (Roll == 6 || Moves.CapturedPieces.Count > 0
+            || Moves.PawnProgressDetails.Exists(step => step.From == BoardPosition.InBase || room.IsHomeProgression(step.To)));
 }
 
 /// <summary>
@@ -34,7 +35,10 @@ public abstract class TableFeature
     /// <summary>The player's game is over, and what it changes has happened.</summary>
     public virtual void Settle(string pid) { }
 
-    /// <summary>The last word on a message to a player, also to one who comes, or comes back: <see cref="RoomJoinAckPacket"/>. The others may get the same packet afterwards.</summary>
+    /// <summary>
+    /// The last word on a message to a player, also to one who comes, or comes back: <see cref="RoomJoinAckPacket"/>. The others may get
+    /// the same packet afterwards.
+    /// </summary>
     public virtual void Complete(string pid, InGamePacket packet) { }
 
     /// <summary>The client's feature of that key has asked for something. Null for others' questions; a refusal is told, too.</summary>

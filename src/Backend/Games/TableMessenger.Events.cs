@@ -20,7 +20,8 @@ public sealed partial class TableMessenger
     // For another game at the same table whoever has played the last one doesn't join anew. All who are still there learn who
     // takes a seat and who goes, also those who haven't answered yet.
 
-    protected override IEnumerable<LocalGamePlayer> GetListeners(BaseSimulationRoom room) => table.State == RoomState.REMATCH ? table.People : base.GetListeners(room);
+    protected override IEnumerable<LocalGamePlayer> GetListeners(BaseSimulationRoom room) =>
+        table.State == RoomState.REMATCH ? table.People : base.GetListeners(room);
 
     public override void SendRoomJoinAck(BaseSimulationRoom room, LocalGamePlayer player)
     {
@@ -53,7 +54,8 @@ public sealed partial class TableMessenger
     /// <summary>The line begins with who says it.</summary>
     public void SendChat(LocalGamePlayer player, string text, IEnumerable<LocalGamePlayer> listeners)
     {
-        foreach (var listener in listeners) Send(Room, listener, new SocialInPacket { messages = [$"{player.Pid}_{player.Name}:{text}"], areFastMsgs = [false] });
+        foreach (var listener in listeners)
+            Send(Room, listener, new SocialInPacket { messages = [$"{player.Pid}_{player.Name}:{text}"], areFastMsgs = [false] });
     }
 
     /// <param name="toPid">Empty for everybody else.</param>
@@ -61,12 +63,22 @@ public sealed partial class TableMessenger
     public void SendGift(LocalGamePlayer from, Player account, string gift, string toPid, bool isSeen)
     {
         foreach (var listener in isSeen ? table.ListenersTo(from.Pid) : [from])
-            Send(Room, listener, new RoomPlayerGiftPacket { Pid = from.Pid, FromUserId = from.Pid, ToUserId = toPid, GiftId = gift, CashInGame = account.Coins, CashInHand = account.Coins, Gems = account.Cash });
+            Send(Room, listener, new RoomPlayerGiftPacket
+            {
+                Pid = from.Pid, FromUserId = from.Pid, ToUserId = toPid, GiftId = gift, CashInGame = account.Coins,
+                CashInHand = account.Coins, Gems = account.Cash,
+            });
     }
 
-    public void SendPurse(LocalGamePlayer player, Player account) => Send(Room, player, new PurchaseUpdatePacket { Pid = player.Pid, AmountInHand = account.Coins, Gems = account.Cash });
+    public void SendPurse(LocalGamePlayer player, Player account) => Send(Room, player, new PurchaseUpdatePacket
+    {
+        Pid = player.Pid, AmountInHand = account.Coins, Gems = account.Cash,
+    });
 
-    public void SendLooks(LocalGamePlayer player, Looks looks) => SendToAll(new EquippedAssetUpdatePacket { Pid = player.Pid, QuestAssetUsed = looks.Used, Levels = looks.Levels });
+    public void SendLooks(LocalGamePlayer player, Looks looks) => SendToAll(new EquippedAssetUpdatePacket
+    {
+        Pid = player.Pid, QuestAssetUsed = looks.Used, Levels = looks.Levels,
+    });
 
     public void SendLikes(string pid, int count) => SendToAll(new GameResultSocialUpdatePacket { Pid = pid, Like = new() { Count = count } });
 
@@ -75,26 +87,37 @@ public sealed partial class TableMessenger
         var won = account?.Games.won ?? [];
         Send(Room, reader, new ProfileGetPacket
         {
-            Pid = player.Pid, Index = player.Index, GamesWon = account?.GamesWon ?? 0, GamesPlayed = account?.GamesPlayed ?? 0, Xp = account?.Xp ?? 0, TotalEarning = account?.Earnings ?? 0,
-            PawnsCaptured = account?.Captures ?? 0, OneV1Win = won.GetValueOrDefault((int)GameType.TYPE_1v1), TwoV2Win = won.GetValueOrDefault((int)GameType.TYPE_2v2),
+            Pid = player.Pid, Index = player.Index, GamesWon = account?.GamesWon ?? 0, GamesPlayed = account?.GamesPlayed ?? 0, Xp = account?.Xp ?? 0,
+            TotalEarning = account?.Earnings ?? 0,
+            PawnsCaptured = account?.Captures ?? 0, OneV1Win = won.GetValueOrDefault((int)GameType.TYPE_1v1),
+            TwoV2Win = won.GetValueOrDefault((int)GameType.TYPE_2v2),
             FourPWin = won.GetValueOrDefault((int)GameType.TYPE_4p), Level = table.PersonOf(player).Level,
         });
     }
 
     public void SendLevelUp(LevelUp levelUp)
     {
-        if (Room.GetPlayerById(levelUp.Pid) is { } player) Send(Room, player, new LevelUpdatePacket { XP = levelUp.Xp, LE = levelUp.Level, LC = levelUp.Coins, NLB = table.Settings.LevelUpCoins });
+        if (Room.GetPlayerById(levelUp.Pid) is { } player) Send(Room, player, new LevelUpdatePacket
+        {
+            XP = levelUp.Xp, LE = levelUp.Level, LC = levelUp.Coins, NLB = table.Settings.LevelUpCoins,
+        });
     }
 
     /// <summary>It ends no game: it names no room.</summary>
-    public void SendNoRematch(LocalGamePlayer player) => table.Deliver(player.Pid, GameInMessagesFactory.Encode(new ForceKickPacket { flowId = ForceKickFlows.REMATCH_NOT_AVAILABLE }));
+    public void SendNoRematch(LocalGamePlayer player) =>
+        table.Deliver(player.Pid, GameInMessagesFactory.Encode(new ForceKickPacket { flowId = ForceKickFlows.REMATCH_NOT_AVAILABLE }));
 
     public void SendRematchBegins(IEnumerable<LocalGamePlayer> players) =>
-        SendToAll(new RematchAckPacket { InstanceId = table.Instance, IsRematchAvailable = true, Timer = table.Settings.RematchTime, Pids = [.. players.Select(player => player.Pid)] });
+        SendToAll(new RematchAckPacket
+        {
+            InstanceId = table.Instance, IsRematchAvailable = true, Timer = table.Settings.RematchTime,
+            Pids = [.. players.Select(player => player.Pid)],
+        });
 
     public void SendRematchRequest(LocalGamePlayer player, Player from) => Send(Room, player, new RematchRequestAckPacket
     {
-        Name = from.Name, Avatar = from.Avatar, BetAmount = table.Kind.Bet, Timer = table.RematchTimeLeft / 1000, GType = (int)table.Kind.Type, RType = (int)table.Kind.Rule,
+        Name = from.Name, Avatar = from.Avatar, BetAmount = table.Kind.Bet, Timer = table.RematchTimeLeft / 1000, GType = (int)table.Kind.Type,
+        RType = (int)table.Kind.Rule,
     });
 
     public void SendRematchDeclined(string pid, string reason) => SendToAll(new RematchDeclineAckPacket { Pid = pid, declineSource = reason });

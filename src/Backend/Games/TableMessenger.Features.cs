@@ -106,7 +106,8 @@ public sealed partial class TableMessenger
         answer["error"] = "nobody knows that";
         try
         {
-            if (table.Features.Select(feature => feature.Answer(pid, key, asked)).FirstOrDefault(told => told != null) is { } data) (answer["data"], answer["error"]) = (data, JSONNode.Null());
+            if (table.Features.Select(feature => feature.Answer(pid, key, asked)).FirstOrDefault(told => told != null) is { } data)
+                (answer["data"], answer["error"]) = (data, JSONNode.Null());
         }
         catch (ApiException refusal) { answer["error"] = refusal.Message; }
         catch (Exception exception)

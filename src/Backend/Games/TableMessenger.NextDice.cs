@@ -27,5 +27,6 @@ public sealed partial class TableMessenger
 
     /// <summary>Whoever comes back in the middle of it doesn't know what has been thrown.</summary>
     private bool BeginsTurn(LocalGamePlayer player) =>
-        Room.IsActive() && Room.State.GameStateEnum == GameStateEnum.WAITING_FOR_ROLL_ACTION && player is { SixRolledCount: 0, QueuedTurnsCount: 1, OfferedDice.Count: 0 };
+        Room.IsActive() && Room.State.GameStateEnum == GameStateEnum.WAITING_FOR_ROLL_ACTION
+            && player is { SixRolledCount: 0, QueuedTurnsCount: 1, OfferedDice.Count: 0 };
 }

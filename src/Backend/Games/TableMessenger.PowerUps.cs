@@ -17,18 +17,27 @@ public sealed partial class TableMessenger
     private void AddHint(LocalGamePlayer player, TurnAckPacket packet)
     {
         var hint = packet.NextIndex == player.Index ? table.TakeHint(player) : null;
-        (packet.HighlightId, packet.HighlightNudge) = ((hint?.Power ?? (packet.NextIndex == player.Index ? table.Recommend(player) : Powers.NONE)).Id(), hint?.Why ?? PowerUpNudge.NONE);
+        (packet.HighlightId, packet.HighlightNudge) = ((hint?.Power ?? (packet.NextIndex == player.Index ? table.Recommend(player) : Powers.NONE)).Id(), hint?.Why
+            ?? PowerUpNudge.NONE);
         (packet.PawnNudge, packet.ContextualFtue) = (null, null);
         if (hint == null) return;
         packet.PawnNudge = NudgeOf(player, hint);
         if (table.LessonOf(player) is var teaches && teaches != default)
-            packet.ContextualFtue = new() { IsFtue = teaches.IsLesson, WithTrayOpen = teaches.OpensTray, PlayerPawnId = [.. hint.Pawns], OpponentPawnId = hint.Rival is { } rival ? [rival.PawnId] : [] };
+            packet.ContextualFtue = new()
+            {
+                IsFtue = teaches.IsLesson, WithTrayOpen = teaches.OpensTray, PlayerPawnId = [.. hint.Pawns],
+                OpponentPawnId = hint.Rival is { } rival ? [rival.PawnId] : [],
+            };
     }
 
     /// <summary>The pawn that it is about draws the eye: a rival's that could be captured, or an own one that could go home.</summary>
     private PowerupPawnNudgeData? NudgeOf(LocalGamePlayer player, PowerUpAdvice hint) =>
         (hint.Rival ?? (hint.Why == PowerUpNudge.POWER_UP_HOME ? new(player.Index, hint.Pawns[0]) : null)) is not { } pawn ? null
-            : new() { Emotion = hint.Rival != null ? "sk" : Room.IsInDanger(player, pawn.PawnId) ? "sc" : "hp", PlayerIndex = pawn.UserIndex, PawnId = pawn.PawnId };
+            : new()
+            {
+                Emotion = hint.Rival != null ? "sk" : Room.IsInDanger(player, pawn.PawnId) ? "sc" : "hp", PlayerIndex = pawn.UserIndex,
+                PawnId = pawn.PawnId,
+            };
 
     private static Dictionary<string, string[]> DescribeOffer(LocalGamePlayer player) =>
         player.OfferedDice.GroupBy(die => die.Value).ToDictionary(value => $"{value.Key}", value => value.Select(die => die.Key.Id()).ToArray());
@@ -38,7 +47,8 @@ public sealed partial class TableMessenger
     {
         var offer = new OfferedDice
         {
-            Index = player.Index, PowerupCount = player.PowerupCount, PowerupPrice = table.PriceOf(player), NextPowerupPrice = table.PriceOf(player, 1), Cash = table.PersonOf(player).Cash,
+            Index = player.Index, PowerupCount = player.PowerupCount, PowerupPrice = table.PriceOf(player), NextPowerupPrice = table.PriceOf(player, 1),
+            Cash = table.PersonOf(player).Cash,
             Dice = DescribeOffer(player),
         };
         Send(Room, player, Answer(offer));
@@ -51,8 +61,13 @@ public sealed partial class TableMessenger
     public void SendPrices(LocalGamePlayer player)
     {
         var person = table.PersonOf(player);
-        Send(Room, player, new ActFeaturePacket { Pid = player.Pid, AmountInHand = person.Coins, Gems = person.Cash, PowerUpPrice = table.PriceOf(player), NextPowerUpPrice = table.PriceOf(player, 1) });
+        Send(Room, player, new ActFeaturePacket
+        {
+            Pid = player.Pid, AmountInHand = person.Coins, Gems = person.Cash, PowerUpPrice = table.PriceOf(player),
+            NextPowerUpPrice = table.PriceOf(player, 1),
+        });
     }
 
-    public void SendPreferences(LocalGamePlayer player, bool wantsRerolls) => Send(Room, player, new PlayerGamePrefUpdateAck { Preference = new() { RRE = wantsRerolls } });
+    public void SendPreferences(LocalGamePlayer player, bool wantsRerolls) =>
+        Send(Room, player, new PlayerGamePrefUpdateAck { Preference = new() { RRE = wantsRerolls } });
 }

@@ -48,7 +48,9 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         if (packet is ReconnectAckPacket back) back.Success = true;
         packet.SessionKey = table.KeyOf(player);
         // Whoever has a seat at a private table that plays again waits as at a new one.
-        packet.State = (int)(table.State == RoomState.REMATCH && (kind.IsPrivate || table.Called == player.Pid) && player.Index >= 0 ? RoomState.WAITING_FOR_PLAYERS : table.State);
+        packet.State = (int)(table.State == RoomState.REMATCH && (kind.IsPrivate || table.Called == player.Pid) && player.Index >= 0
+            ? RoomState.WAITING_FOR_PLAYERS
+            : table.State);
         packet.GameType = (int)kind.Type;
         if (kind.HasCode) packet.PrivateKey = table.Code;
         if (kind.WithFriend) packet.TeamPartnerType = (int)TeamPartnerType.FRIENDS;
@@ -56,7 +58,10 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         packet.BetAmount = kind.Bet;
         // Whoever comes back to the result can still ask.
         if (table.State == RoomState.WAITING_FOR_REMATCH) (packet.IsRematchAvailable, packet.RematchTimer) = OfferRematch();
-        packet.GiftPriceList = [.. table.Settings.Gifts.Select(gift => new GiftPriceInfo { GiftId = gift.Key, CostType = gift.Value.purchaseWith == "cash" ? "cash" : "coin", Cost = gift.Value.amount })];
+        packet.GiftPriceList = [.. table.Settings.Gifts.Select(gift => new GiftPriceInfo
+        {
+            GiftId = gift.Key, CostType = gift.Value.purchaseWith == "cash" ? "cash" : "coin", Cost = gift.Value.amount,
+        })];
         packet.RoomInfo = DescribePrizes(player);
         packet.RerollConf = Room.RerollConf;
         packet.RewardsByRank = table.Prizes.ByRank.ToDictionary(prize => $"{prize.Rank}", prize => prize.Coins);
@@ -68,7 +73,8 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         if (Room.RankVector.FindLast(record => record.Rank > 0) is { } last) packet.LastWin = GetWinMeta(Room, last.UserId, last.Index, last.Rank);
     }
 
-    private (bool IsOffered, long Milliseconds) OfferRematch() => table.RematchTimeLeft is var left && left >= 1000 && table.OffersRematch ? (true, left) : (false, 0);
+    private (bool IsOffered, long Milliseconds) OfferRematch() =>
+        table.RematchTimeLeft is var left && left >= 1000 && table.OffersRematch ? (true, left) : (false, 0);
 
     private void AddToTurn(LocalGamePlayer player, TurnAckPacket packet)
     {
@@ -98,7 +104,8 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
 
     private RoomInfo DescribePrizes(LocalGamePlayer player) => new()
     {
-        WinAmount = table.Prizes.First, DiceRollTimer = Room.GetGameRule().DiceTimer, PawnTimer = Room.GetGameRule().MoveTimer, PawnXp = table.PawnXp, HomeXp = table.PawnXp,
+        WinAmount = table.Prizes.First, DiceRollTimer = Room.GetGameRule().DiceTimer, PawnTimer = Room.GetGameRule().MoveTimer,
+        PawnXp = table.PawnXp, HomeXp = table.PawnXp,
         BoosterXpFactor = table.PerksOf(player.Pid).XpFactor, WinXp = [.. table.Prizes.ByRank.Select(_ => table.PawnXp)],
     };
 

@@ -19,7 +19,8 @@ public sealed class TableTalk(Database database, PlayerStore players, Friendship
     public void Mute(string pid, string other, bool on) => database.Change(() =>
     {
         if (players.Find(pid) == null || players.Find(other) == null) return;
-        database.Execute(on ? "INSERT OR IGNORE INTO mutes (pid, muted) VALUES ($pid, $other)" : "DELETE FROM mutes WHERE pid = $pid AND muted = $other", ("$pid", pid), ("$other", other));
+        database.Execute(on ? "INSERT OR IGNORE INTO mutes (pid, muted) VALUES ($pid, $other)" : "DELETE FROM mutes WHERE pid = $pid AND muted = $other",
+            ("$pid", pid), ("$other", other));
     });
 
     public List<string> MutedBy(string pid) => database.Query("SELECT muted FROM mutes WHERE pid = $pid", row => row.GetString(0), ("$pid", pid));

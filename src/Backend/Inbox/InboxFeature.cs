@@ -29,7 +29,8 @@ public sealed class InboxFeature(Letters letters, ContentFiles content) : Featur
     public override void Map(Routes routes)
     {
         routes.Read("/inbox/list", call => letters.ListOf(call.Pid));
-        routes.Change("/inbox/take", call => letters.Take(call, call.Read<TakeLetter>().id) ? letters.ListOf(call.Pid) : throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY"));
+        routes.Change("/inbox/take",
+            call => letters.Take(call, call.Read<TakeLetter>().id) ? letters.ListOf(call.Pid) : throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY"));
         routes.Change("/inbox/read", call =>
         {
             letters.MarkRead(call.Pid);

@@ -29,11 +29,18 @@ public sealed class LapserFeature : Feature
         routers.Arrived += pid =>
         {
             if (FindGift(pid) is { } found)
-                routers.Tell(pid, new PushMessage { name = $"back {ServerTime.Now:yyyy-MM-dd}", data = { [PushKeys.Type] = PushNotifType.PUSH_NOTIF_TEXT_PROMO, [PushKeys.Param1] = $"day{found.AfterDays}{PushKeys.Lapser}" } });
+                routers.Tell(pid, new PushMessage
+                {
+                    name = $"back {ServerTime.Now:yyyy-MM-dd}",
+                    data = { [PushKeys.Type] = PushNotifType.PUSH_NOTIF_TEXT_PROMO, [PushKeys.Param1] = $"day{found.AfterDays}{PushKeys.Lapser}" },
+                });
         };
     }
 
-    private Return? FindGift(string pid) => states_.Read<LapserState>(pid).afterDays is > 0 and var days ? rules_.Always.Returns.Where(back => back.AfterDays <= days).MaxBy(back => back.AfterDays) : null;
+    private Return? FindGift(string pid) =>
+        states_.Read<LapserState>(pid).afterDays is > 0 and var days
+            ? rules_.Always.Returns.Where(back => back.AfterDays <= days).MaxBy(back => back.AfterDays)
+            : null;
 
     public override void Map(Routes routes) => routes.Change("/user/collectLapserNotifReward", call =>
     {

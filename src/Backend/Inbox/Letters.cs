@@ -29,7 +29,11 @@ public sealed class Letters(Database database, Grants grants)
     {
         // Some are sent at every sign-in: what is there already needs no writing.
         if (database.Query("SELECT 1 FROM letters WHERE pid = $pid AND name = $name", _ => true, ("$pid", pid), ("$name", name)).Count > 0) return;
-        database.Execute("INSERT INTO letters (pid, name, letter, gift, until) VALUES ($pid, $name, $letter, $gift, $until)", ("$pid", pid), ("$name", name), ("$letter", Records.Write(new InboxLetter { picture = letter.Picture, from = letter.From, title = letter.Title, text = letter.Text, args = letter.Args })),
+        database.Execute("INSERT INTO letters (pid, name, letter, gift, until) VALUES ($pid, $name, $letter, $gift, $until)", ("$pid", pid), ("$name", name),
+            ("$letter", Records.Write(new InboxLetter
+            {
+                picture = letter.Picture, from = letter.From, title = letter.Title, text = letter.Text, args = letter.Args,
+            })),
             ("$gift", letter.Gift?.ToNode().ToString()), ("$until", letter.Gift == null ? Now + (long)newsStay_.TotalMilliseconds : long.MaxValue));
     });
 
@@ -58,7 +62,8 @@ public sealed class Letters(Database database, Grants grants)
     }
 
     /// <summary>Whether the player has had one of that name.</summary>
-    public bool WasSent(string pid, string name) => database.Query("SELECT 1 FROM letters WHERE pid = $pid AND name = $name", _ => true, ("$pid", pid), ("$name", name)).Count > 0;
+    public bool WasSent(string pid, string name) =>
+        database.Query("SELECT 1 FROM letters WHERE pid = $pid AND name = $name", _ => true, ("$pid", pid), ("$name", name)).Count > 0;
 
     internal void MarkRead(string pid) => database.Execute("UPDATE letters SET isNew = 0 WHERE pid = $pid AND isNew", ("$pid", pid));
 }

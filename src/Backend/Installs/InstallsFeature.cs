@@ -21,7 +21,8 @@ public sealed class InstallsFeature(PlayerStates states, Grants grants, ContentF
     {
         var (rules, state) = (rules_.Always, states.Read<InstallState>(call.Pid));
         var isNew = ServerTime.Now.ToUnixTimeMilliseconds() - call.Player.CreatedAt < rules.Days * ServerTime.Day;
-        if (state.isRewarded || !isNew || !rules.Campaigns.TryGetValue(call["campaign"], out var reward)) throw new ApiException(ReturnCode.Error, "Nothing was promised");
+        if (state.isRewarded || !isNew || !rules.Campaigns.TryGetValue(call["campaign"], out var reward))
+            throw new ApiException(ReturnCode.Error, "Nothing was promised");
         state.isRewarded = true;
         states.Save(state);
         grants.Give(call, "campaign " + call["campaign"], reward);

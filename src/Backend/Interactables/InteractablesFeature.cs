@@ -45,6 +45,10 @@ public sealed class InteractablesFeature(PlayerStates states, Grants grants, Con
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
         var state = states.Read<InteractablesState>(call.Pid);
-        answer["interactable"] = Records.ToNode(new InteractableLogin { config = call["interTheme_version"] == hidden_.Always.Version ? null : Records.Read<InteractableThemeConfig>(told_.Always), counter = state.day == ServerTime.Today ? state.found : 0 });
+        answer["interactable"] = Records.ToNode(new InteractableLogin
+        {
+            config = call["interTheme_version"] == hidden_.Always.Version ? null : Records.Read<InteractableThemeConfig>(told_.Always),
+            counter = state.day == ServerTime.Today ? state.found : 0,
+        });
     }
 }

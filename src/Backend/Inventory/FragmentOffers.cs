@@ -24,7 +24,8 @@ public sealed class FragmentOffers(Items items, PlayerStates states, Purses purs
     {
         public void OnDeserialized()
         {
-            if (Hours <= 0 || Cards.Values.Any(card => card.Things <= 0 || card.Fragments <= 0 || card.Times <= 0 || card.Price.amount <= 0)) throw new JsonException("Fragments are sold in numbers above 0, for a price");
+            if (Hours <= 0 || Cards.Values.Any(card => card.Things <= 0 || card.Fragments <= 0 || card.Times <= 0 || card.Price.amount <= 0))
+                throw new JsonException("Fragments are sold in numbers above 0, for a price");
         }
     }
 
@@ -62,7 +63,8 @@ public sealed class FragmentOffers(Items items, PlayerStates states, Purses purs
     {
         var key = $"{item.Kind}_{item.Id}";
         var state = Read(pid);
-        if (state.fragments.GetValueOrDefault(item.Rarity)?.GetValueOrDefault(key) is not { isFragmentBuyLimitReached: false } card) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
+        if (state.fragments.GetValueOrDefault(item.Rarity)?.GetValueOrDefault(key) is not { isFragmentBuyLimitReached: false } card)
+            throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
         card.incrementFragmentBuyCount();
         states.Save(state);
         purses.Spend(pid, "fragments", card.purchaseInfo);

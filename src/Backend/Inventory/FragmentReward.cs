@@ -14,9 +14,11 @@ public sealed record FragmentsToGive(FragmentsToGive.Numbers Reward) : IJsonOnDe
 
     public void OnDeserialized()
     {
-        if (!Reward.SkuByRarityNumber.Keys.ToHashSet().SetEquals(Reward.GrantedFragmentsByRarity.Keys)) throw new JsonException("Fragments need both their numbers for each rarity");
+        if (!Reward.SkuByRarityNumber.Keys.ToHashSet().SetEquals(Reward.GrantedFragmentsByRarity.Keys))
+            throw new JsonException("Fragments need both their numbers for each rarity");
         foreach (var (rarity, things) in Reward.SkuByRarityNumber)
-            if (things < 1 || Reward.GrantedFragmentsByRarity[rarity] < things) throw new JsonException($"There are too few {rarity} fragments for {things} things");
+            if (things < 1 || Reward.GrantedFragmentsByRarity[rarity] < things)
+                throw new JsonException($"There are too few {rarity} fragments for {things} things");
     }
 }
 

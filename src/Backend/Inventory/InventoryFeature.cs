@@ -9,12 +9,14 @@ using Engine;
 namespace Duzu.Backend.Inventory;
 
 /// <summary>Tells players what they own, and does with it what they want. Prices and rules are those of the catalogue and the content.</summary>
-public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffers offers, ItemClips clips, Rentals rentals, Purses purses, Grants grants, GameServer games, ContentFiles content) : Feature
+public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffers offers, ItemClips clips, Rentals rentals, Purses purses, Grants grants,
+    GameServer games, ContentFiles content) : Feature
 {
     /// <param name="FromLevel">For whom it is: from that level on,</param>
     /// <param name="PoorerThan">with fewer coins,</param>
     /// <param name="Pieces">with at least so many pieces of things.</param>
-    private sealed record Order([property: JsonConverter(typeof(JsonStringEnumConverter<InventoryFilter>))] InventoryFilter First, int FromLevel = 0, long PoorerThan = long.MaxValue, int Pieces = 0);
+    private sealed record Order([property: JsonConverter(typeof(JsonStringEnumConverter<InventoryFilter>))] InventoryFilter First, int FromLevel = 0,
+        long PoorerThan = long.MaxValue, int Pieces = 0);
 
     private sealed record Choice(Order[] Orders);
 
@@ -22,7 +24,8 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     private readonly Content<Dictionary<string, int>> experiments_ = content.Open<Dictionary<string, int>>("inventory.experiments");
 
     /// <summary>To put a thing together; null when it's free.</summary>
-    private ItemPrice? ClaimPrice(Item item) => experiments_.Always.GetValueOrDefault("duzu_chest_claim_cost") < 2 ? null : items.Upgrades.GetUpgradeCostInfo(item.Kind, item.Id, 1);
+    private ItemPrice? ClaimPrice(Item item) =>
+        experiments_.Always.GetValueOrDefault("duzu_chest_claim_cost") < 2 ? null : items.Upgrades.GetUpgradeCostInfo(item.Kind, item.Id, 1);
 
     public override void Map(Routes routes)
     {
@@ -42,7 +45,8 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
             return new EmojiUpdateResponse { emojiDeck = decks.Of(call.Pid) };
         });
         routes.Change("/user/refresh", call => offers.Of(call.Pid));
-        foreach (var records in LaterItems.Configurations) routes.Endpoints.MapGet(records.Path, () => Results.File(records.Bundle, "application/octet-stream"));
+        foreach (var records in LaterItems.Configurations)
+            routes.Endpoints.MapGet(records.Path, () => Results.File(records.Bundle, "application/octet-stream"));
     }
 
     public override object? Sell(ApiCall call, PurchaseWithGameCurrency asked)
@@ -54,7 +58,8 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         return new RentItemPurchaseStatus { status = true, emojiDeck = decks.Of(call.Pid) };
     }
 
-    private static Item Find(string kind, string id) => Catalogue.Shipped.Find(kind, id) ?? throw new ApiException(ReturnCode.BadParams, "There is no such thing");
+    private static Item Find(string kind, string id) =>
+        Catalogue.Shipped.Find(kind, id) ?? throw new ApiException(ReturnCode.BadParams, "There is no such thing");
 
     // Clients show a reason that is the name of a text.
     private static ApiException Refusal(string text) => new(ReturnCode.Error, text);
@@ -68,7 +73,10 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     /// <summary>Pieces; or, for what costs them, clips.</summary>
     private Dictionary<string, Dictionary<string, int>> Collected(string pid, bool isForClips)
     {
-        var all = items.Fragments(pid).ToDictionary(kind => kind.Key, kind => kind.Value.Where(thing => Catalogue.Shipped.Find(kind.Key, thing.Key)?.Price.purchaseWithNew == PurchaseType.ADS == isForClips).ToDictionary());
+        var all = items.Fragments(pid)
+            .ToDictionary(kind => kind.Key,
+                kind => kind.Value.Where(thing => Catalogue.Shipped.Find(kind.Key, thing.Key)?.Price.purchaseWithNew == PurchaseType.ADS == isForClips)
+                    .ToDictionary());
         // What isn't told is closed to the player.
         foreach (var item in isForClips ? [] : Catalogue.Shipped.All.Where(item => item.Price.purchaseWithNew == PurchaseType.FRAGMENTS))
             _ = (all.TryGetValue(item.Kind, out var kind) ? kind : all[item.Kind] = []).TryAdd(item.Id, 0);
@@ -84,7 +92,9 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         var login = Owned(new InventoryLogin
         {
             inventoryDefaultSelection = (int)OrderFor(call.Player), assetUpgradeConfig = items.Upgrades, fragment_on_store_meta = offers.Of(pid),
-            rentConfigVersion = rentals.Version, rentConfig = call["rentConfigVersion"] == rentals.Version ? null : new() { experiments = { [$"{Rentals.Variant}"] = rentals.Offer } }, rentalableAssets = rentals.Offer.assets.ToDictionary(kind => kind.Key, kind => kind.Value.packs.Keys.ToArray()),
+            rentConfigVersion = rentals.Version,
+            rentConfig = call["rentConfigVersion"] == rentals.Version ? null : new() { experiments = { [$"{Rentals.Variant}"] = rentals.Offer } },
+            rentalableAssets = rentals.Offer.assets.ToDictionary(kind => kind.Key, kind => kind.Value.packs.Keys.ToArray()),
         }, pid);
         login.rentItemData = news;
         clips.Tell(pid, login);
@@ -98,9 +108,12 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     private T Owned<T>(T told, string pid) where T : OwnedItems
     {
         var (own, borrowed) = items.InUse(pid);
-        (told.questInventory, told.fragmentAssetProgress, told.emojiData) = (items.Levels(pid), Collected(pid, isForClips: false), EmojiData.Of(decks.Of(pid), EmojiDecks.Places));
-        told.inventoryAssetProgressLeft = Collected(pid, isForClips: true).ToDictionary(kind => kind.Key, kind => kind.Value.ToDictionary(thing => thing.Key, thing => Find(kind.Key, thing.Key).Price.amount - thing.Value));
-        (told.questAssetUsed, told.ltvAssetUsed) = (Records.Read<InventoryAssetUsed>(Records.ToNode(own)), Records.Read<InventoryAssetUsed>(Records.ToNode(borrowed)));
+        (told.questInventory, told.fragmentAssetProgress, told.emojiData) = (items.Levels(pid), Collected(pid, isForClips: false), EmojiData.Of(
+            decks.Of(pid), EmojiDecks.Places));
+        told.inventoryAssetProgressLeft = Collected(pid, isForClips: true)
+            .ToDictionary(kind => kind.Key, kind => kind.Value.ToDictionary(thing => thing.Key, thing => Find(kind.Key, thing.Key).Price.amount - thing.Value));
+        (told.questAssetUsed, told.ltvAssetUsed) =
+            (Records.Read<InventoryAssetUsed>(Records.ToNode(own)), Records.Read<InventoryAssetUsed>(Records.ToNode(borrowed)));
         told.rentItemData = new() { rentedItems = rentals.Tell(pid) };
         return told;
     }
@@ -108,15 +121,20 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     private InventoryFilter OrderFor(Player player)
     {
         var (level, pieces) = (PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), items.Fragments(player.Pid).Values.Sum(kind => kind.Values.Sum()));
-        return Array.Find(choice_.Always.Orders, order => level >= order.FromLevel && player.Coins < order.PoorerThan && pieces >= order.Pieces)?.First ?? InventoryFilter.Owned;
+        return Array.Find(choice_.Always.Orders, order => level >= order.FromLevel && player.Coins < order.PoorerThan && pieces >= order.Pieces)?.First
+            ?? InventoryFilter.Owned;
     }
 
     /// <summary>Things that are sold for money.</summary>
-    public override Reward? FindPack(string id) => Catalogue.Shipped.All.FirstOrDefault(item => item.Price.purchaseWithNew == PurchaseType.MONEY && item.Price.packageId == id) is { } item ? ItemReward.Of(item) : null;
+    public override Reward? FindPack(string id) =>
+        Catalogue.Shipped.All.FirstOrDefault(item => item.Price.purchaseWithNew == PurchaseType.MONEY && item.Price.packageId == id) is { } item
+            ? ItemReward.Of(item)
+            : null;
 
     public override void OnOrderGiven(ApiCall call, string pack) => rentals.Thank(call);
     public override void OnPurchase(ApiCall call, string pack, JSONNode result) => result.AddPart(rentals.TellThanks(call));
-    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new PayerGratificationLogin { payerGratification = rentals.ForeseeThanks(call.Pid) });
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer) =>
+        answer.AddPart(new PayerGratificationLogin { payerGratification = rentals.ForeseeThanks(call.Pid) });
 
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(Owned(new OwnedItems(), call.Pid));
 
@@ -143,7 +161,10 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         if (item.Price.purchaseWithNew is not (PurchaseType.COINS or PurchaseType.CASH)) throw Refusal("ITEM_NOT_FOR_SALE");
         if (items.Has(call.Pid, item)) throw Refusal("ITEM_OWNED_ALREADY");
         var answer = new AssetPurchaseResponse { assetId = asked.assetId, assetType = asked.assetType, packId = asked.packId };
-        return Give(call, Pay(call, answer, "inventory", new() { purchaseWith = item.Price.purchaseWithNew == PurchaseType.COINS ? "coins" : "cash", amount = item.Price.amount }), "inventory", item);
+        return Give(call, Pay(call, answer, "inventory", new()
+        {
+            purchaseWith = item.Price.purchaseWithNew == PurchaseType.COINS ? "coins" : "cash", amount = item.Price.amount,
+        }), "inventory", item);
     }
 
     private ChestCompleteCollectibleResponse PutTogether(ApiCall call)
@@ -162,7 +183,8 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         var item = Find(asked.assetType, asked.assetId);
         var next = items.Levels(call.Pid)[item.Kind].GetValueOrDefault(item.Id) + 1;
         if (next == 1) throw Refusal("ITEM_NOT_YOURS");
-        if (next > items.Upgrades.GetAssetMaxLevel(item.Kind, item.Id) || items.Upgrades.GetUpgradeCostInfo(item.Kind, item.Id, next) is not { } price) throw Refusal("ITEM_TOP_LEVEL");
+        if (next > items.Upgrades.GetAssetMaxLevel(item.Kind, item.Id) || items.Upgrades.GetUpgradeCostInfo(item.Kind, item.Id, next) is not { } price)
+            throw Refusal("ITEM_TOP_LEVEL");
         if (!items.TakeFragments(call.Pid, item, items.Upgrades.GetFragmentForUpgrade(item.Kind, item.Rarity, next))) throw Refusal("FRAGMENTS_MISSING");
         var answer = Pay(call, new AssetUpgradeResponse(), "upgrade", price);
         items.Raise(call.Pid, item);

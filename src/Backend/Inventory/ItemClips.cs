@@ -41,7 +41,8 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
         public void OnDeserialized()
         {
             ArgumentOutOfRangeException.ThrowIfNegative(PerDay);
-            if (Loans.Any(loan => !placements_.ContainsValue(loan.Key) || loan.Value.Clips <= 0 || loan.Value.Hours <= 0 || loan.Value.OfferHours <= 0)) throw new JsonException("Dice, frames and pawns are lent for some clips, for some hours");
+            if (Loans.Any(loan => !placements_.ContainsValue(loan.Key) || loan.Value.Clips <= 0 || loan.Value.Hours <= 0 || loan.Value.OfferHours <= 0))
+                throw new JsonException("Dice, frames and pawns are lent for some clips, for some hours");
         }
     }
 
@@ -61,7 +62,8 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
     {
         var isForLoan = placements_.TryGetValue(placement, out var lent);
         if (!isForLoan && placement != ForThings) return false;
-        var item = Catalogue.Shipped.Find(lent ?? parameters.GetValueOrDefault("AssetType", ""), parameters.GetValueOrDefault("packId", "")) ?? throw new ApiException(ReturnCode.BadParams, "There is no such thing");
+        var item = Catalogue.Shipped.Find(lent ?? parameters.GetValueOrDefault("AssetType", ""), parameters.GetValueOrDefault("packId", ""))
+            ?? throw new ApiException(ReturnCode.BadParams, "There is no such thing");
         if (isForLoan) WatchForLoan(call.Pid, item);
         else Watch(call.Pid, item);
         return true;
@@ -81,7 +83,8 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
 
     private void WatchForLoan(string pid, Item item)
     {
-        if (!clips_.Always.Loans.TryGetValue(item.Kind, out var offer) || Lent(item.Kind, offer, 0) != item || items.Has(pid, item) || IsLent(pid, item)) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
+        if (!clips_.Always.Loans.TryGetValue(item.Kind, out var offer) || Lent(item.Kind, offer, 0) != item || items.Has(pid, item) || IsLent(pid, item))
+            throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
         var (state, number) = (Today(pid), Now / (offer.OfferHours * ServerTime.Hour));
         if (!state.loans.TryGetValue(item.Kind, out var loan) || loan.offer != number) state.loans[item.Kind] = loan = new() { offer = number };
         loan.watched++;
@@ -93,7 +96,10 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
     private bool IsLent(string pid, Item item) => items.Rented(pid).GetValueOrDefault(item.Kind)?.ContainsKey(item.Id) == true;
 
     /// <summary>What the player buys meanwhile doesn't lead to another one.</summary>
-    private Item? Lent(string kind, Offer offer, int later) => rentals.All.Where(item => item.Kind == kind).ToArray() is { Length: > 0 } all ? all[(Now / (offer.OfferHours * ServerTime.Hour) + later) % all.Length] : null;
+    private Item? Lent(string kind, Offer offer, int later) =>
+        rentals.All.Where(item => item.Kind == kind).ToArray() is { Length: > 0 } all
+            ? all[(Now / (offer.OfferHours * ServerTime.Hour) + later) % all.Length]
+            : null;
 
     /// <summary>What the player can have for clips, and what is still to be watched.</summary>
     public void Tell(string pid, InventoryLogin login)
@@ -107,14 +113,18 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
             var watched = state.loans.GetValueOrDefault(kind) is { } loan && loan.offer == number ? loan.watched : 0;
             if (kind == Pawn)
             {
-                login.newltvOffer.Pawn = new() { [item.Id] = new() { MaxAdsCount = offer.Clips, PackId = item.Id, Rarity = item.Rarity, RentalTime = offer.Hours * ServerTime.Hour } };
+                login.newltvOffer.Pawn = new() { [item.Id] = new()
+                {
+                    MaxAdsCount = offer.Clips, PackId = item.Id, Rarity = item.Rarity, RentalTime = offer.Hours * ServerTime.Hour,
+                } };
                 login.newltvAssetProgress.Pawn = new() { [item.Id] = watched };
                 continue;
             }
             LtvPack? Pack(int later) => Lent(kind, offer, later) is { } lent && !has(lent) ? new()
             {
                 viewName = lent.Id, assetId = lent.Id, amount = offer.Clips, RentalTime = offer.Hours * ServerTime.Hour,
-                offerExpiry = DateTimeOffset.FromUnixTimeMilliseconds((number + later + 1) * offer.OfferHours * ServerTime.Hour).ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture),
+                offerExpiry = DateTimeOffset.FromUnixTimeMilliseconds((number + later + 1) * offer.OfferHours * ServerTime.Hour)
+                    .ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture),
             } : null;
             if (kind == Dice) (login.ltvOffer.ltvDicePack, login.ltvOffer.futureLtvDicePack) = (Pack(0), Pack(1));
             if (kind == Frame) (login.ltvOffer.ltvFramePack, login.ltvOffer.futureLtvFramePack) = (Pack(0), Pack(1));

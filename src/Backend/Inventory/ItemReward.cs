@@ -7,7 +7,8 @@ using Engine;
 namespace Duzu.Backend.Inventory;
 
 /// <summary>
-/// { "reward": { "dice": { "id": ["7", "9"] } } }, better than others begin with "level": 2; what is only lent, for milliseconds: { "rent": { "dice": { "id": { "16": 86400000 } } } }
+/// { "reward": { "dice": { "id": ["7", "9"] } } }, better than others begin with "level": 2; what is only lent, for milliseconds: { "rent":
+/// { "dice": { "id": { "16": 86400000 } } } }
 /// </summary>
 public sealed record ItemsToGive(Dictionary<string, ItemsToGive.Ids>? Reward = null, Dictionary<string, ItemsToGive.Times>? Rent = null) : IJsonOnDeserialized
 {
@@ -15,9 +16,11 @@ public sealed record ItemsToGive(Dictionary<string, ItemsToGive.Ids>? Reward = n
     public sealed record Times(Dictionary<string, long> Id);
 
     internal IEnumerable<Item> Items => from kind in Reward ?? [] from id in kind.Value.Id select Find(kind.Key, id);
-    internal IEnumerable<(Item Item, long Milliseconds)> Loans => from kind in Rent ?? [] from loan in kind.Value.Id select (Find(kind.Key, loan.Key), loan.Value);
+    internal IEnumerable<(Item Item, long Milliseconds)> Loans =>
+        from kind in Rent ?? [] from loan in kind.Value.Id select (Find(kind.Key, loan.Key), loan.Value);
 
-    private static Item Find(string kind, string id) => Catalogue.Shipped.Find(kind, id) is { IsFree: false } item ? item : throw new JsonException($"Nobody can win {kind} {id}");
+    private static Item Find(string kind, string id) =>
+        Catalogue.Shipped.Find(kind, id) is { IsFree: false } item ? item : throw new JsonException($"Nobody can win {kind} {id}");
 
     public void OnDeserialized()
     {
@@ -50,7 +53,8 @@ public sealed class ItemReward(Items items, EmojiDecks decks, Rentals rentals, S
     private void Tell(Grant grant, Item item)
     {
         var owned = item.Emojis.Length > 0 ? "emoji" : item.Kind;
-        grant.Set($"assets.{item.Kind}.questInventory", Records.ToNode(new Dictionary<string, Dictionary<string, int>> { [owned] = items.Levels(grant.Pid)[owned] }));
+        grant.Set($"assets.{item.Kind}.questInventory",
+            Records.ToNode(new Dictionary<string, Dictionary<string, int>> { [owned] = items.Levels(grant.Pid)[owned] }));
         grant.Set($"assets.{item.Kind}.assetType", item.Kind);
         // Clients know packs by their number.
         grant.Tell(int.Parse(item.Id.Split('_')[^1], CultureInfo.InvariantCulture), "assets", item.Kind, "assetId");

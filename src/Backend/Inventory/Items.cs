@@ -49,13 +49,15 @@ public sealed class Items(Database database, ContentFiles content)
     {
         if (Has(pid, item)) return false;
         foreach (var id in item.Emojis.DefaultIfEmpty(item.Id))
-            database.Execute("INSERT OR IGNORE INTO items (pid, kind, id, level) VALUES ($pid, $kind, $id, $level)", ("$pid", pid), ("$kind", item.Emojis.Length > 0 ? "emoji" : item.Kind), ("$id", id), ("$level", level));
+            database.Execute("INSERT OR IGNORE INTO items (pid, kind, id, level) VALUES ($pid, $kind, $id, $level)", ("$pid", pid),
+                ("$kind", item.Emojis.Length > 0 ? "emoji" : item.Kind), ("$id", id), ("$level", level));
         return true;
     }
 
     /// <summary>How many pieces the player has of each thing, by kind and id.</summary>
     public Dictionary<string, Dictionary<string, int>> Fragments(string pid) =>
-        Rows("SELECT kind, id, count FROM fragments WHERE pid = $pid", pid).GroupBy(row => row.Kind).ToDictionary(kind => kind.Key, kind => kind.ToDictionary(row => row.Id, row => row.Number));
+        Rows("SELECT kind, id, count FROM fragments WHERE pid = $pid", pid).GroupBy(row => row.Kind)
+            .ToDictionary(kind => kind.Key, kind => kind.ToDictionary(row => row.Id, row => row.Number));
 
     public void AddFragments(string pid, Item item, int count) => database.Execute("""
         INSERT INTO fragments (pid, kind, id, count) VALUES ($pid, $kind, $id, $count) ON CONFLICT DO UPDATE SET count = count + $count
@@ -67,7 +69,8 @@ public sealed class Items(Database database, ContentFiles content)
         """, ("$pid", pid), ("$kind", item.Kind), ("$id", item.Id), ("$count", count)) > 0;
 
     public void Raise(string pid, Item item) =>
-        database.Execute("UPDATE items SET level = level + 1 WHERE pid = $pid AND kind = $kind AND id = $id", ("$pid", pid), ("$kind", item.Kind), ("$id", item.Id));
+        database.Execute("UPDATE items SET level = level + 1 WHERE pid = $pid AND kind = $kind AND id = $id", ("$pid", pid),
+            ("$kind", item.Kind), ("$id", item.Id));
 
     /// <summary>For which things of that rarity the player can still use pieces, and how many: to put them together, or to make them better.</summary>
     public List<(Item Item, int Missing)> MissingFragments(string pid, string rarity)
@@ -77,7 +80,8 @@ public sealed class Items(Database database, ContentFiles content)
         {
             var level = levels[item.Kind].GetValueOrDefault(item.Id);
             if (level == 0) return item.Price.purchaseWithNew == PurchaseType.FRAGMENTS ? item.Price.amount : 0;
-            return Enumerable.Range(level + 1, Math.Max(0, upgrades.GetAssetMaxLevel(item.Kind, item.Id) - level)).Sum(next => upgrades.GetFragmentForUpgrade(item.Kind, item.Rarity, next));
+            return Enumerable.Range(level + 1, Math.Max(0, upgrades.GetAssetMaxLevel(item.Kind, item.Id) - level))
+                .Sum(next => upgrades.GetFragmentForUpgrade(item.Kind, item.Rarity, next));
         }
         return [.. from item in Catalogue.All
                    where item.Rarity == rarity
@@ -97,7 +101,9 @@ public sealed class Items(Database database, ContentFiles content)
     /// <summary>Of the player's own things, and of borrowed ones.</summary>
     public (Dictionary<string, string> Own, Dictionary<string, string> Borrowed) InUse(string pid) =>
         (database.Query("SELECT kind, id FROM equipped WHERE pid = $pid", row => (row.GetString(0), row.GetString(1)), ("$pid", pid)).ToDictionary(),
-        database.Query("SELECT kind, id FROM rentals WHERE pid = $pid AND isUsed AND until > $now", row => (row.GetString(0), row.GetString(1)), ("$pid", pid), ("$now", Now)).ToDictionary());
+        database.Query("SELECT kind, id FROM rentals WHERE pid = $pid AND isUsed AND until > $now", row => (row.GetString(0), row.GetString(1)),
+            ("$pid", pid), ("$now", Now))
+            .ToDictionary());
 
     /// <summary>What others see of the player at a table.</summary>
     public Looks LooksOf(string pid)
@@ -112,14 +118,17 @@ public sealed class Items(Database database, ContentFiles content)
         if (item.Emojis.Length > 0) return false;
         var owns = Has(pid, item);
         if (!owns && !Rented(pid).GetValueOrDefault(item.Kind, []).ContainsKey(item.Id)) return false;
-        database.Execute("UPDATE rentals SET isUsed = (NOT $owns AND id = $id) WHERE pid = $pid AND kind = $kind", ("$pid", pid), ("$kind", item.Kind), ("$id", item.Id), ("$owns", owns));
-        if (owns) database.Execute("INSERT OR REPLACE INTO equipped (pid, kind, id) VALUES ($pid, $kind, $id)", ("$pid", pid), ("$kind", item.Kind), ("$id", item.Id));
+        database.Execute("UPDATE rentals SET isUsed = (NOT $owns AND id = $id) WHERE pid = $pid AND kind = $kind", ("$pid", pid), ("$kind", item.Kind),
+            ("$id", item.Id), ("$owns", owns));
+        if (owns)
+            database.Execute("INSERT OR REPLACE INTO equipped (pid, kind, id) VALUES ($pid, $kind, $id)", ("$pid", pid), ("$kind", item.Kind), ("$id", item.Id));
         return true;
     }
 
     /// <summary>What is borrowed, and for how many more milliseconds, by kind and id.</summary>
     public Dictionary<string, Dictionary<string, long>> Rented(string pid) =>
-        database.Query("SELECT kind, id, until FROM rentals WHERE pid = $pid AND until > $now", row => (Kind: row.GetString(0), Id: row.GetString(1), Until: row.GetInt64(2)), ("$pid", pid), ("$now", Now))
+        database.Query("SELECT kind, id, until FROM rentals WHERE pid = $pid AND until > $now",
+            row => (Kind: row.GetString(0), Id: row.GetString(1), Until: row.GetInt64(2)), ("$pid", pid), ("$now", Now))
             .GroupBy(row => row.Kind).ToDictionary(kind => kind.Key, kind => kind.ToDictionary(row => row.Id, row => row.Until - Now));
 
     /// <summary>More time for what is borrowed already.</summary>
@@ -134,5 +143,6 @@ public sealed class Items(Database database, ContentFiles content)
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
-    private List<(string Kind, string Id, int Number)> Rows(string sql, string pid) => database.Query(sql, row => (row.GetString(0), row.GetString(1), row.GetInt32(2)), ("$pid", pid));
+    private List<(string Kind, string Id, int Number)> Rows(string sql, string pid) =>
+        database.Query(sql, row => (row.GetString(0), row.GetString(1), row.GetInt32(2)), ("$pid", pid));
 }

@@ -34,7 +34,8 @@ public static class LaterItems
         var records = Encoding.UTF8.GetBytes(Read(name).ToString());
         var (version, file) = ($"{Checksum.Crc32(records) >> 1}", name.ToLowerInvariant());
         var manifest = $$"""{"assets":[{"name":"{{asset}}","type":"{{type}}","file":"{{file}}"}]}""";
-        return new(key, version, $"/content/assets/bundles/Android/configuration/{file}/{version}/{file}", ShippedBundles.Zip([("manifest.json", Encoding.UTF8.GetBytes(manifest)), (file, records)]));
+        return new(key, version, $"/content/assets/bundles/Android/configuration/{file}/{version}/{file}",
+            ShippedBundles.Zip([("manifest.json", Encoding.UTF8.GetBytes(manifest)), (file, records)]));
     }
 
     /// <summary>The records that ship with the game, and those of later things.</summary>

@@ -37,10 +37,13 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
 
         public void OnDeserialized()
         {
-            if (free is not { Hours: > 0, EveryDays: > 0 } || thanks is not { Hours: > 0, EveryDays: > 0 } || popupGaps <= 0) throw new JsonException("Something is lent for nothing for some hours, every some days");
+            if (free is not { Hours: > 0, EveryDays: > 0 } || thanks is not { Hours: > 0, EveryDays: > 0 } || popupGaps <= 0)
+                throw new JsonException("Something is lent for nothing for some hours, every some days");
             foreach (var (kind, things) in assets)
                 foreach (var (id, pack) in things.packs)
-                    if (Catalogue.Shipped.Find(kind, id) is not { IsFree: false } || pack.rentalDuration <= 0 || !things.costLevels.ContainsKey(pack.purchaseWith)) throw new JsonException($"{kind} {id} can't be lent like that");
+                    if (Catalogue.Shipped.Find(kind, id) is not { IsFree: false } || pack.rentalDuration <= 0
+                        || !things.costLevels.ContainsKey(pack.purchaseWith))
+                        throw new JsonException($"{kind} {id} can't be lent like that");
         }
     }
 
@@ -60,7 +63,8 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
     {
         get
         {
-            if (version_ is not { } known || !ReferenceEquals(known.Of, Offer)) version_ = known = (Offer, Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(Offer))))[..12]);
+            if (version_ is not { } known || !ReferenceEquals(known.Of, Offer))
+                version_ = known = (Offer, Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(Offer))))[..12]);
             return known.Version;
         }
     }
@@ -70,7 +74,8 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
 
     public void Buy(ApiCall call, Item item)
     {
-        if (Offer.Price(item.Kind, item.Id, PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp)) is not { } price) throw new ApiException(ReturnCode.Error, "ITEM_NOT_FOR_SALE");
+        if (Offer.Price(item.Kind, item.Id, PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp)) is not { } price)
+            throw new ApiException(ReturnCode.Error, "ITEM_NOT_FOR_SALE");
         if (items.Has(call.Pid, item)) throw new ApiException(ReturnCode.Error, "ITEM_OWNED_ALREADY");
         purses.Spend(call.Pid, "rental", price);
         // The client knows for how long, and shows it.
@@ -106,7 +111,9 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
     private Item? NextThanks(string pid, RentalThanksState state)
     {
         var has = items.Having(pid);
-        return state.orders > 1 && state.thankedAt + terms_.Always.thanks.EveryDays * ServerTime.Day < Now ? All.FirstOrDefault(item => item.Kind == "trail" && !has(item)) : null;
+        return state.orders > 1 && state.thankedAt + terms_.Always.thanks.EveryDays * ServerTime.Day < Now
+            ? All.FirstOrDefault(item => item.Kind == "trail" && !has(item))
+            : null;
     }
 
     /// <summary>What an order has brought beside what was paid for; also when it's asked for again.</summary>
@@ -114,7 +121,10 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
     {
         var state = states.Read<RentalThanksState>(call.Pid);
         if (state.order.Length == 0 || state.order != OrderOf(call)) return new();
-        var rewards = new DuzuRewardsOfLoan { rentAssets = { ["trail"] = new() { assetsRented = [new() { assetId = state.trail, rentDur = terms_.Always.thanks.Hours * ServerTime.Hour }] } } };
+        var rewards = new DuzuRewardsOfLoan { rentAssets = { ["trail"] = new() { assetsRented = [new()
+        {
+            assetId = state.trail, rentDur = terms_.Always.thanks.Hours * ServerTime.Hour,
+        }] } } };
         return new() { payerGratificationRewards = Records.ToNode(rewards), payerGratificationEquipped = state.isUsed ? new() { ["trail"] = state.trail } : [] };
     }
 
@@ -136,8 +146,10 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
     {
         var (terms, now) = (terms_.Always.free, Now);
         var (loans, has, old) = (items.Loans(player.Pid), items.Having(player.Pid), now - terms.EveryDays * ServerTime.Day);
-        if (database.CanWrite && loans.RemoveAll(loan => loan.Until < old) > 0) database.Execute("DELETE FROM rentals WHERE pid = $pid AND until < $old", ("$pid", player.Pid), ("$old", old));
-        if (database.CanWrite && player.GamesPlayed >= terms.Games && loans.TrueForAll(loan => loan.Source != RentSource.Event && loan.Until < now) && All.Where(item => !has(item)).ToArray() is { Length: > 0 } lacking)
+        if (database.CanWrite && loans.RemoveAll(loan => loan.Until < old) > 0)
+            database.Execute("DELETE FROM rentals WHERE pid = $pid AND until < $old", ("$pid", player.Pid), ("$old", old));
+        if (database.CanWrite && player.GamesPlayed >= terms.Games && loans.TrueForAll(loan => loan.Source != RentSource.Event && loan.Until < now)
+            && All.Where(item => !has(item)).ToArray() is { Length: > 0 } lacking)
         {
             var item = Random.Shared.GetItems(lacking, 1)[0];
             items.Rent(player.Pid, item, terms.Hours * ServerTime.Hour, RentSource.Event);
@@ -150,7 +162,9 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
         return new()
         {
             rentedItems = Tell(player.Pid), freeItem = free == null ? "" : $"{free.Kind}_{free.Id}",
-            expiryMeta = last?.Until <= now && last.Until > now - ServerTime.Day ? new() { assetType = last.Kind, assetId = last.Id, promoSurfaceCount = 1, rentItemExpirySource = $"{last.Source}" } : null,
+            expiryMeta = last?.Until <= now && last.Until > now - ServerTime.Day
+                ? new() { assetType = last.Kind, assetId = last.Id, promoSurfaceCount = 1, rentItemExpirySource = $"{last.Source}" }
+                : null,
             promoPopup = last == null ? RentPopupType.promotion : last.Until <= now - ServerTime.Day ? RentPopupType.expired : RentPopupType.none,
         };
     }

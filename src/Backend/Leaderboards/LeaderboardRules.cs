@@ -31,7 +31,8 @@ public sealed record BoardPlan(DateTimeOffset Begins, double Days, double Hours,
     /// <summary>What the back end can count, and how much of it a game brings to a computer player.</summary>
     internal static readonly Dictionary<string, int> Known = new()
     {
-        [SIXROLLED] = 9, [FIVEROLLED] = 7, [ONEROLLED] = 7, [ODDROLLS] = 21, [EVENROLLS] = 22, [ROLLTWOXSIX] = 2, [ROLLTHREEXSIX] = 1, [TILESMOVED] = 140, [PAWNKILL] = 3, [FIRSTKILL] = 1,
+        [SIXROLLED] = 9, [FIVEROLLED] = 7, [ONEROLLED] = 7, [ODDROLLS] = 21, [EVENROLLS] = 22, [ROLLTWOXSIX] = 2, [ROLLTHREEXSIX] = 1, [TILESMOVED] = 140,
+        [PAWNKILL] = 3, [FIRSTKILL] = 1,
         [MATCHESWON] = 1, [COINSWON] = 900, [WINSTREAK] = 1, [CHESTOPENS] = 1, [GIFTSENT] = 1,
     };
 

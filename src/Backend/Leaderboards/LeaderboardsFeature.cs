@@ -17,7 +17,9 @@ public sealed class LeaderboardsFeature : Feature
         boards_ = boards;
         routers.Listen(PacketConstants.ROUTER_SERVICE.LEADERBOARD, (pid, uri, _) =>
         {
-            if (uri == PacketConstants.ROUTER_URI.SERVICE_CONNECT) routers.Send(pid, new WsRouterMessage<DummyPayload>(PacketConstants.ROUTER_SERVICE.LEADERBOARD, PacketConstants.ROUTER_URI.SERVICE_CONNECT_ACK, 0, pid, new()));
+            if (uri == PacketConstants.ROUTER_URI.SERVICE_CONNECT)
+                routers.Send(pid, new WsRouterMessage<DummyPayload>(PacketConstants.ROUTER_SERVICE.LEADERBOARD,
+                    PacketConstants.ROUTER_URI.SERVICE_CONNECT_ACK, 0, pid, new()));
         });
     }
 
@@ -48,7 +50,12 @@ public sealed class LeaderboardsFeature : Feature
         if (LeaderboardRules.Tables.Contains(result.Type)) boards_.Count(result.Pid, (MATCHESWON, result.Won ? 1 : 0), (COINSWON, result.Prize));
     }
 
-    public override void OnDeed(string pid, QuestDeed deed) => boards_.Count(pid, (deed switch { QuestDeed.Chest => CHESTOPENS, QuestDeed.Gift => GIFTSENT, _ => "" }, 1));
+    public override void OnDeed(string pid, QuestDeed deed) => boards_.Count(pid, (deed switch
+    {
+        QuestDeed.Chest => CHESTOPENS,
+        QuestDeed.Gift => GIFTSENT,
+        _ => "",
+    }, 1));
 
     public override TableFeature? JoinTable(TableKind kind) => LeaderboardRules.Tables.Contains(kind.Type) && !kind.IsTutorial ? new BoardDeeds(boards_) : null;
 }

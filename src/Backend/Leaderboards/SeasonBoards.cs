@@ -20,7 +20,8 @@ public sealed class LeaderboardState : PlayerState
 
 /// <summary>The seasons of a country's players and of friends. When one is over, everybody's result is written down at once.</summary>
 [Service]
-public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items items, Features features, Friendships friends, Grants grants, Routers routers, ContentFiles content, Database database)
+public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items items, Features features, Friendships friends, Grants grants, Routers routers,
+    ContentFiles content, Database database)
 {
     /// <summary>So many of the first are shown, and so many right before and behind the player.</summary>
     private const int First = 10, Around = 3;
@@ -39,17 +40,23 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
 
     private static LeaderboardConfig Describe(BoardPlan plan, int season, int size) => new()
     {
-        Type = plan.CountedIn(season), ListType = "windowed", StartTime = plan.StartOf(season).ToUnixTimeMilliseconds(), SeasonDuration = (long)(plan.Hours * 3_600_000), CooldownDuration = (long)((plan.Days * 24 - plan.Hours) * 3_600_000),
+        Type = plan.CountedIn(season), ListType = "windowed", StartTime = plan.StartOf(season).ToUnixTimeMilliseconds(),
+        SeasonDuration = (long)(plan.Hours * 3_600_000), CooldownDuration = (long)((plan.Days * 24 - plan.Hours) * 3_600_000),
         SizeApprox = size, MaxDisplay = First + 2 * Around + 1, EligiblePlayerLevel = plan.Level,
-        RuleTypes = Enum.GetValues<RuleType>().Where(rule => rule > 0).ToDictionary(rule => (int)rule, _ => true), GameTypes = LeaderboardRules.Tables.ToDictionary(table => (int)table, _ => true),
-        Rewards = [.. plan.Prizes.Select((prize, i) => new LeaderboardReward { Cash = prize.Cash, Coin = prize.Coins, Ranks = [i == 0 ? 1 : plan.Prizes[i - 1].UpTo + 1, prize.UpTo] })],
+        RuleTypes = Enum.GetValues<RuleType>().Where(rule => rule > 0).ToDictionary(rule => (int)rule, _ => true),
+        GameTypes = LeaderboardRules.Tables.ToDictionary(table => (int)table, _ => true),
+        Rewards = [.. plan.Prizes.Select((prize, i) => new LeaderboardReward
+        {
+            Cash = prize.Cash, Coin = prize.Coins, Ranks = [i == 0 ? 1 : plan.Prizes[i - 1].UpTo + 1, prize.UpTo],
+        })],
     };
 
     /// <summary>The seasons of this moment; null for who has them already.</summary>
     public LeaderboardDocument? Document(string known)
     {
         var seasons = JSONNode.Object();
-        foreach (var (board, plan) in Rules.Boards) seasons[IdOf(board, plan.NumberAt(Time))] = Records.ToNode(Describe(plan, plan.NumberAt(Time), Rules.Players));
+        foreach (var (board, plan) in Rules.Boards)
+            seasons[IdOf(board, plan.NumberAt(Time))] = Records.ToNode(Describe(plan, plan.NumberAt(Time), Rules.Players));
         var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(seasons.ToString())))[..12];
         return version == known ? null : new() { version = version, config = seasons };
     }
@@ -63,7 +70,8 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
             var season = plan.NumberAt(Time);
             if (Time >= plan.EndOf(season) || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < plan.Level) continue;
             database.Execute("INSERT INTO boardPoints (pid, board, season, country, points, at) VALUES ($pid, $board, $season, $country, 0, $now) ON CONFLICT DO NOTHING",
-                ("$pid", player.Pid), ("$board", board), ("$season", season), ("$country", board == COUNTRY ? player.Country : ""), ("$now", Time.ToUnixTimeMilliseconds()));
+                ("$pid", player.Pid), ("$board", board), ("$season", season), ("$country", board == COUNTRY ? player.Country : ""),
+                ("$now", Time.ToUnixTimeMilliseconds()));
         }
     }
 
@@ -76,10 +84,13 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
             var season = plan.NumberAt(Time);
             var (what, amount) = done.FirstOrDefault(one => one.What == plan.CountedIn(season));
             if (amount <= 0 || Time >= plan.EndOf(season)) continue;
-            var points = database.Query($"UPDATE boardPoints SET points = {(what == LeaderboardEventType.WINSTREAK ? "max(points, $amount)" : "points + $amount")}, at = $now WHERE pid = $pid AND board = $board RETURNING points", row => row.GetInt64(0),
+            var points = database.Query(
+                $"UPDATE boardPoints SET points = {(what == LeaderboardEventType.WINSTREAK ? "max(points, $amount)" : "points + $amount")}, at = $now WHERE pid = $pid AND board = $board RETURNING points",
+                row => row.GetInt64(0),
                 ("$pid", pid), ("$board", board), ("$amount", amount), ("$now", Time.ToUnixTimeMilliseconds()));
             if (points.Count == 0 || board != FRIEND) continue;
-            foreach (var one in friends.FriendsOf(pid).Append(pid)) routers.Tell(one, new LeaderboardRouterPacket { FriendStatusCache = { [pid] = points[0] } });
+            foreach (var one in friends.FriendsOf(pid).Append(pid))
+                routers.Tell(one, new LeaderboardRouterPacket { FriendStatusCache = { [pid] = points[0] } });
         }
     });
 
@@ -91,13 +102,16 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     {
         foreach (var (board, plan) in Rules.Boards)
         {
-            var over = database.Query("SELECT DISTINCT season, country FROM boardPoints WHERE board = $board AND season < $season", row => (Season: row.GetInt32(0), Country: row.GetString(1)),
+            var over = database.Query("SELECT DISTINCT season, country FROM boardPoints WHERE board = $board AND season < $season",
+                row => (Season: row.GetInt32(0), Country: row.GetString(1)),
                 ("$board", board), ("$season", plan.NumberAt(Time)));
             foreach (var (season, country) in over)
             {
                 var standing = Stand(board, season, country);
-                foreach (var place in standing.Where(place => place.Computer == null && place.Points > 0)) Write(board, season, country, board == COUNTRY ? standing : AmongFriends(standing, place.Pid), place.Pid);
-                database.Execute("DELETE FROM boardPoints WHERE board = $board AND season = $season AND country = $country", ("$board", board), ("$season", season), ("$country", country));
+                foreach (var place in standing.Where(place => place.Computer == null && place.Points > 0))
+                    Write(board, season, country, board == COUNTRY ? standing : AmongFriends(standing, place.Pid), place.Pid);
+                database.Execute("DELETE FROM boardPoints WHERE board = $board AND season = $season AND country = $country", ("$board", board),
+                    ("$season", season), ("$country", country));
             }
         }
     }
@@ -121,7 +135,8 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     /// <summary>The first first. Of two who are level, that one who was there first.</summary>
     private List<Place> Stand(string board, int season, string country)
     {
-        var people = database.Query("SELECT pid, points, at FROM boardPoints WHERE board = $board AND season = $season AND country = $country", row => new Place(row.GetString(0), row.GetInt64(1), row.GetInt64(2)),
+        var people = database.Query("SELECT pid, points, at FROM boardPoints WHERE board = $board AND season = $season AND country = $country",
+            row => new Place(row.GetString(0), row.GetInt64(1), row.GetInt64(2)),
             ("$board", board), ("$season", season), ("$country", country));
         var number = season * 1_000_000L + country.Aggregate(0L, (sum, letter) => sum * 31 + letter) % 1_000_000;
         for (var seat = people.Count; board == COUNTRY && seat < Rules.Players; seat++)
@@ -162,13 +177,16 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     {
         var season = Rules.Country.NumberAt(Time);
         // Who moves stays where they began.
-        if (database.Query("SELECT country FROM boardPoints WHERE pid = $pid AND board = $board", row => row.GetString(0), ("$pid", player.Pid), ("$board", COUNTRY)) is not [var country]) return new() { dataAvailable = false };
+        if (database.Query("SELECT country FROM boardPoints WHERE pid = $pid AND board = $board", row => row.GetString(0), ("$pid", player.Pid),
+            ("$board", COUNTRY)) is not [var country])
+            return new() { dataAvailable = false };
         var standing = Stand(COUNTRY, season, country);
         var mine = standing.FindIndex(place => place.Pid == player.Pid);
         LeaderboardRow[] Rows(int from, int until) => [.. standing.Take(Math.Max(0, from)..Math.Max(0, until)).Select(Describe)];
         return new()
         {
-            lbName = country, lbId = IdOf(COUNTRY, season), country = country, eventType = Rules.Country.CountedIn(season), pid = player.Pid, position = mine, points = standing[mine].Points,
+            lbName = country, lbId = IdOf(COUNTRY, season), country = country, eventType = Rules.Country.CountedIn(season), pid = player.Pid, position = mine,
+            points = standing[mine].Points,
             topX = Rows(0, First), highX = Rows(mine - Around, mine), lowX = Rows(mine + 1, mine + 1 + Around),
         };
     }
@@ -178,7 +196,8 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
         var season = Rules.Friends.NumberAt(Time);
         var standing = Stand(FRIEND, season, "");
         return standing.Exists(place => place.Pid == pid)
-            ? new() { eventType = Rules.Friends.CountedIn(season), friendLeaderboard = [.. AmongFriends(standing, pid).Select(Describe)] } : new() { dataAvailable = false };
+            ? new() { eventType = Rules.Friends.CountedIn(season), friendLeaderboard = [.. AmongFriends(standing, pid).Select(Describe)] }
+            : new() { dataAvailable = false };
     }
 
     // Results

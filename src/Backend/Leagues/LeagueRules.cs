@@ -14,13 +14,15 @@ namespace Duzu.Backend.Leagues;
 /// <param name="HeadStart">Hours that computer players have played when the first people come.</param>
 /// <param name="ComputerNames">At least as many as there are players.</param>
 /// <param name="Leagues">The lowest first.</param>
-public sealed record LeagueRules(DateTimeOffset Begins, double Days, double Hours, int UnlockLevel, int Players, double JoinHours, double HeadStart, LeaguePoints Points, string[] ComputerNames, League[] Leagues) : IJsonOnDeserialized
+public sealed record LeagueRules(DateTimeOffset Begins, double Days, double Hours, int UnlockLevel, int Players, double JoinHours, double HeadStart,
+    LeaguePoints Points, string[] ComputerNames, League[] Leagues) : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {
         if (Hours <= 0 || Days * 24 <= Hours) throw new JsonException("A week ends before the next one begins");
         if (ComputerNames.Distinct().Count() < Players) throw new JsonException("Everybody in a group has a name of their own");
-        if (Leagues.Length < 2 || Leagues[0].DownFrom != 0 || Leagues[^1].UpTo != 0) throw new JsonException("Nobody goes down from the lowest league, or up from the highest");
+        if (Leagues.Length < 2 || Leagues[0].DownFrom != 0 || Leagues[^1].UpTo != 0)
+            throw new JsonException("Nobody goes down from the lowest league, or up from the highest");
         if (Leagues.Any(league => league.DownFrom != 0 && league.DownFrom <= league.UpTo)) throw new JsonException("Nobody goes up and down at once");
     }
 
@@ -47,7 +49,8 @@ public sealed record LeaguePoints(Dictionary<GameType, int> Win, int Home)
 /// <param name="Promotion">For whoever goes up from here, on top.</param>
 /// <param name="Stay">For whoever stays.</param>
 /// <param name="Demotion">For whoever goes down.</param>
-public sealed record League(string Name, string Icon, int UpTo, int DownFrom, double GamesADay, LeagueShare[] Prizes, Reward? Promotion = null, Reward? Stay = null, Reward? Demotion = null)
+public sealed record League(string Name, string Icon, int UpTo, int DownFrom, double GamesADay, LeagueShare[] Prizes, Reward? Promotion = null,
+    Reward? Stay = null, Reward? Demotion = null)
 {
     public long PrizeFor(long rank) => Array.Find(Prizes, prize => rank <= prize.UpTo)?.Coins ?? 0;
     public int ChangeFor(long rank) => rank <= UpTo ? 1 : DownFrom > 0 && rank >= DownFrom ? -1 : 0;
@@ -57,7 +60,11 @@ public sealed record League(string Name, string Icon, int UpTo, int DownFrom, do
     /// <param name="players">In a group.</param>
     internal LeagueDef Describe(int players)
     {
-        var def = new LeagueDef { Name = Name, Icon = Icon, PromotionIndex = UpTo, DemotionIndex = DownFrom > 0 ? DownFrom : players + 1, TopRewards = [.. Enumerable.Range(1, players).Select(rank => PrizeFor(rank)).TakeWhile(coins => coins > 0)] };
+        var def = new LeagueDef
+        {
+            Name = Name, Icon = Icon, PromotionIndex = UpTo, DemotionIndex = DownFrom > 0 ? DownFrom : players + 1,
+            TopRewards = [.. Enumerable.Range(1, players).Select(rank => PrizeFor(rank)).TakeWhile(coins => coins > 0)],
+        };
         (def.RewardsV2Map, def.RewardsV2MaxCapMap) = (JSONNode.Object(), JSONNode.Object());
         foreach (var change in new[] { -1, 0, 1 })
         {

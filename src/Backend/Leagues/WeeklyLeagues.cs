@@ -51,7 +51,8 @@ internal sealed record LeagueGroup(long Id, int Season, int League, DateTimeOffs
 
 /// <summary>Where players stand in their leagues. Who plays is in a group for the week; when it's over, everybody's prize is written down at once.</summary>
 [Service]
-public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, PlayerPictures pictures, Items items, Grants grants, Purses purses, Features features, Friendships friends, BetFactors factors, Routers routers, ContentFiles content, Database database)
+public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, PlayerPictures pictures, Items items, Grants grants, Purses purses,
+    Features features, Friendships friends, BetFactors factors, Routers routers, ContentFiles content, Database database)
 {
     private const string ComputerPid = "BOT_";
     private const int OnPodium = 3;
@@ -69,7 +70,8 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
 
     private League LeagueOf(LeagueGroup group) => Rules.Leagues[Math.Min(group.League, Rules.Leagues.Length) - 1];
 
-    private LeagueGroup? GroupOf(string pid) => database.Query("SELECT leagueGroups.* FROM leagueMembers JOIN leagueGroups ON id = groupId WHERE pid = $pid", Read, ("$pid", pid)).FirstOrDefault();
+    private LeagueGroup? GroupOf(string pid) =>
+        database.Query("SELECT leagueGroups.* FROM leagueMembers JOIN leagueGroups ON id = groupId WHERE pid = $pid", Read, ("$pid", pid)).FirstOrDefault();
 
     private static LeagueGroup Read(Microsoft.Data.Sqlite.SqliteDataReader row) =>
         new(row.GetInt64(0), row.GetInt32(1), row.GetInt32(2), DateTimeOffset.FromUnixTimeMilliseconds(row.GetInt64(3)), row.GetInt32(4));
@@ -89,7 +91,9 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
             states.Save(state);
         }
         var points = (long)Math.Round(factors.Multiply(Name, game, (double)Rules.Points.Of(game) / game.LeagueFactor, game.LeagueFactor));
-        if (points != 0) database.Execute("UPDATE leagueMembers SET points = points + $points, at = $now WHERE pid = $pid", ("$pid", game.Pid), ("$points", points), ("$now", Time.ToUnixTimeMilliseconds()));
+        if (points != 0)
+            database.Execute("UPDATE leagueMembers SET points = points + $points, at = $now WHERE pid = $pid", ("$pid", game.Pid), ("$points", points),
+                ("$now", Time.ToUnixTimeMilliseconds()));
         TellPoints(group);
     }
 
@@ -105,13 +109,17 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         if (group == null && !isOver) group = Join(pid);
         else if (group != null && known.LI != $"{group.Id}") TellPlace(pid, group);
         // A league of 0 only brings a result.
-        foreach (var result in states.Read<LeagueState>(pid).results) routers.Tell(pid, new LeagueChangePacket { LeagueId = result.leagueId, Timeout = -1, RS = result });
+        foreach (var result in states.Read<LeagueState>(pid).results)
+            routers.Tell(pid, new LeagueChangePacket { LeagueId = result.leagueId, Timeout = -1, RS = result });
         if (group != null) TellPoints(group, pid);
         if (isOver) routers.Tell(pid, new LeagueCooldownPacket { TM = Until(Rules.StartOf(Season + 1)) });
     });
 
     private void TellPlace(string pid, LeagueGroup group) =>
-        routers.Tell(pid, new LeagueChangePacket { LeagueId = $"{group.Id}", League = group.League, LeagueExpiry = Until(Rules.EndOf(group.Season)), Timeout = -1 });
+        routers.Tell(pid, new LeagueChangePacket
+        {
+            LeagueId = $"{group.Id}", League = group.League, LeagueExpiry = Until(Rules.EndOf(group.Season)), Timeout = -1,
+        });
 
     /// <summary>To whoever of the group is there.</summary>
     private void TellPoints(LeagueGroup group, params string[] only)
@@ -119,7 +127,11 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         string[] present = [.. (only.Length > 0 ? only : Members(group).Select(member => member.Pid)).Where(routers.IsPresent)];
         if (present.Length == 0) return;
         var all = Stand(group).ToDictionary(player => player.Pid);
-        var points = new LeagueUpdatePacket { LeagueId = $"{group.Id}", PointList = [.. all.OrderBy(player => player.Key, StringComparer.Ordinal).Select(player => player.Value.Points)] };
+        var points = new LeagueUpdatePacket
+        {
+            LeagueId = $"{group.Id}",
+            PointList = [.. all.OrderBy(player => player.Key, StringComparer.Ordinal).Select(player => player.Value.Points)],
+        };
         foreach (var pid in present)
         {
             routers.Tell(pid, new LeagueInfoPacket { InfoLastUpdated = Time.ToUnixTimeSeconds(), InfoMap = all });
@@ -131,7 +143,8 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     internal void TellPoints(IEnumerable<string> present)
     {
         if (Time >= Rules.EndOf(Season)) return;
-        foreach (var group in present.Select(GroupOf).OfType<LeagueGroup>().Where(group => group.Season == Season).DistinctBy(group => group.Id)) TellPoints(group);
+        foreach (var group in present.Select(GroupOf).OfType<LeagueGroup>().Where(group => group.Season == Season).DistinctBy(group => group.Id))
+            TellPoints(group);
     }
 
     /// <summary>The player's group of this week; one of an earlier week ends here.</summary>
@@ -146,20 +159,23 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     private LeagueGroup Join(string pid)
     {
         var (season, league, apart) = (Season, states.Read<LeagueState>(pid).league, friends.ApartFrom(pid));
-        var group = database.Query("SELECT * FROM leagueGroups WHERE season = $season AND league = $league AND people < $most AND opened > $since ORDER BY id", Read,
+        var group = database.Query("SELECT * FROM leagueGroups WHERE season = $season AND league = $league AND people < $most AND opened > $since ORDER BY id",
+            Read,
             ("$season", season), ("$league", league), ("$most", Rules.Players), ("$since", Time.AddHours(-Rules.JoinHours).ToUnixTimeMilliseconds()))
             .Find(open => apart.Count == 0 || !Members(open).Exists(member => apart.Contains(member.Pid)));
         group ??= database.Query("INSERT INTO leagueGroups (season, league, opened, people) VALUES ($season, $league, $now, 0) RETURNING *", Read,
             ("$season", season), ("$league", league), ("$now", Time.ToUnixTimeMilliseconds()))[0];
         database.Execute("UPDATE leagueGroups SET people = people + 1 WHERE id = $id", ("$id", group.Id));
-        database.Execute("INSERT INTO leagueMembers (pid, groupId, points, at) VALUES ($pid, $id, 0, $now)", ("$pid", pid), ("$id", group.Id), ("$now", Time.ToUnixTimeMilliseconds()));
+        database.Execute("INSERT INTO leagueMembers (pid, groupId, points, at) VALUES ($pid, $id, 0, $now)", ("$pid", pid), ("$id", group.Id),
+            ("$now", Time.ToUnixTimeMilliseconds()));
         group = group with { People = group.People + 1 };
         TellPlace(pid, group);
         return group;
     }
 
     private List<(string Pid, long Points, long At)> Members(LeagueGroup group) =>
-        database.Query("SELECT pid, points, at FROM leagueMembers WHERE groupId = $id", row => (row.GetString(0), row.GetInt64(1), row.GetInt64(2)), ("$id", group.Id));
+        database.Query("SELECT pid, points, at FROM leagueMembers WHERE groupId = $id",
+            row => (row.GetString(0), row.GetInt64(1), row.GetInt64(2)), ("$id", group.Id));
 
     private LeaguePlayerInfo[] Stand(LeagueGroup group)
     {
@@ -178,7 +194,8 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     {
         var all = LeaguePlayerInfo.Ranked(players.OrderByDescending(one => one.Row.Points).ThenBy(one => one.At).Select(one => one.Row));
         foreach (var winner in all.Take(OnPodium).Where(one => !one.isComputer))
-            if (items.LooksOf(winner.Pid) is var looks && looks.Used.GetValueOrDefault("frame") is { } frame) (winner.frame, winner.frameLevel) = (frame, looks.Levels.GetValueOrDefault("frame"));
+            if (items.LooksOf(winner.Pid) is var looks && looks.Used.GetValueOrDefault("frame") is { } frame)
+                (winner.frame, winner.frameLevel) = (frame, looks.Levels.GetValueOrDefault("frame"));
         return all;
     }
 
@@ -187,7 +204,8 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         var player = players.Find(pid)!;
         return new()
         {
-            Pid = pid, Name = player.Name, Avatar = player.Avatar, Flag = player.Country, Points = points, nameLook = features.FindNameLook(pid) is { Length: > 0 } look ? look : null,
+            Pid = pid, Name = player.Name, Avatar = player.Avatar, Flag = player.Country, Points = points,
+            nameLook = features.FindNameLook(pid) is { Length: > 0 } look ? look : null,
             CustomPicUrl = player.Avatar == ChangeProfile.OwnPicture ? pictures.NameOf(pid) : null,
         };
     }
@@ -207,8 +225,10 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
             state.wasInactive = player.Points == 0 && state.played != group.Season;
             state.results.Add(new()
             {
-                leagueId = $"{group.Id}", change = change, newLeague = state.league, rank = player.Rank, points = player.Points, chips = state.wasInactive ? 0 : league.PrizeFor(player.Rank),
-                rewardsV2 = state.wasInactive ? JSONNode.None : league.RewardFor(change)?.ToNode() ?? JSONNode.None, players = [.. standing.Take(OnPodium).Select(Sum)],
+                leagueId = $"{group.Id}", change = change, newLeague = state.league, rank = player.Rank, points = player.Points,
+                chips = state.wasInactive ? 0 : league.PrizeFor(player.Rank),
+                rewardsV2 = state.wasInactive ? JSONNode.None : league.RewardFor(change)?.ToNode() ?? JSONNode.None,
+                players = [.. standing.Take(OnPodium).Select(Sum)],
             });
             states.Save(state);
             features.Tell(feature => feature.OnLeague(player.Pid, state.league));
@@ -217,7 +237,11 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     }
 
     private static LeaguePlayerResult Sum(LeaguePlayerInfo player) =>
-        new() { Pid = player.Pid, Rank = player.Rank, Points = player.Points, Name = player.Name, Avatar = player.Avatar, frame = player.frame, frameLevel = player.frameLevel };
+        new()
+        {
+            Pid = player.Pid, Rank = player.Rank, Points = player.Points, Name = player.Name, Avatar = player.Avatar, frame = player.frame,
+            frameLevel = player.frameLevel,
+        };
 
     public LeagueResultResponse Collect(ApiCall call)
     {
@@ -238,11 +262,16 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         var (group, state, isOver) = (FindRunning(pid), states.Read<LeagueState>(pid), Time >= Rules.EndOf(Season));
         return new()
         {
-            isRankingPointsLeague = true, league_enable_level = Rules.UnlockLevel, canJoinLeagues = group != null || state.played >= Season - 1 && state.played > 0, additionalTiersExpOn = Rules.Leagues.Length > OldLeagues,
+            isRankingPointsLeague = true, league_enable_level = Rules.UnlockLevel,
+            canJoinLeagues = group != null || state.played >= Season - 1 && state.played > 0, additionalTiersExpOn = Rules.Leagues.Length > OldLeagues,
             wasUserInactive = state.wasInactive, league_in_cooldown = isOver, league_season_timer = Math.Max(0, Until(Rules.EndOf(Season))),
             league_cooldown_timer = isOver ? Until(Rules.StartOf(Season + 1)) : (long)(Rules.StartOf(Season + 1) - Rules.EndOf(Season)).TotalSeconds,
             // Who didn't play hears of the result with the next game.
-            leagues = new() { id = group == null ? state.group : $"{group.Id}", league = group == null && state.Version == 0 ? 0 : state.league, expiry = Math.Max(0, Until(Rules.EndOf(Season))), result = state.wasInactive ? null : state.results.FirstOrDefault() },
+            leagues = new()
+            {
+                id = group == null ? state.group : $"{group.Id}", league = group == null && state.Version == 0 ? 0 : state.league,
+                expiry = Math.Max(0, Until(Rules.EndOf(Season))), result = state.wasInactive ? null : state.results.FirstOrDefault(),
+            },
             leagueDefs = Config.Defs, leagueHistoryStats = Describe(state),
         };
     }
@@ -258,7 +287,8 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
             if (config_.Of == rules) return config_.Told;
             var config = new LeagueConfig
             {
-                StartTime = rules.Begins.ToUnixTimeSeconds(), Period = (long)(rules.Hours * 3600), LeagueCount = rules.Leagues.Length, PlayersPerDiv = rules.Players, PromotionIndex = rules.Leagues[^1].UpTo, DemotionIndex = rules.Players + 1,
+                StartTime = rules.Begins.ToUnixTimeSeconds(), Period = (long)(rules.Hours * 3600), LeagueCount = rules.Leagues.Length,
+                PlayersPerDiv = rules.Players, PromotionIndex = rules.Leagues[^1].UpTo, DemotionIndex = rules.Players + 1,
                 Defs = [.. rules.Leagues.Select(league => league.Describe(rules.Players))],
             };
             config.LastUpdated = BitConverter.ToUInt32(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(config))));

@@ -55,13 +55,15 @@ public sealed class LoginFeature(PlayerStore players, Receipts receipts, Feature
             pid = player.Pid, isNew = isNew, access_token = token, rcpt = receipts.Issue(player.Pid), sn_avatar_name = player.Name, locale = locale,
             country = player.Country, countryCode = player.Country, loginCount = player.LoginCount + 1,
             created_at = DateTimeOffset.FromUnixTimeMilliseconds(player.CreatedAt).ToString("yyyy-MM-ddTHH:mm:ss.fffZ", CultureInfo.InvariantCulture),
-            daysSinceAccountCreated = (int)((Now - player.CreatedAt) / ServerTime.Day), lastLoginTimestamp = player.LastLogin, currentServerTime = Now, experiments = Experiments(),
+            daysSinceAccountCreated = (int)((Now - player.CreatedAt) / ServerTime.Day), lastLoginTimestamp = player.LastLogin, currentServerTime = Now,
+            experiments = Experiments(),
         });
         user.AddPart(everybody_.Always);
         features.Tell(feature => feature.OnLogin(call, user));
         // Features may have given or taken something.
         player = call.Player;
-        (user["chips_free"], user["gems"], user["xp"], user["sn_avatar_id"], user["level"]) = (player.Coins, player.Cash, player.Xp, player.Avatar, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp));
+        (user["chips_free"], user["gems"], user["xp"], user["sn_avatar_id"], user["level"]) =
+            (player.Coins, player.Cash, player.Xp, player.Avatar, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp));
         if (database.CanWrite) database.ChangeAlso(() => players.CountLogin(player.Pid, locale));
 
         var answer = One("user", user);

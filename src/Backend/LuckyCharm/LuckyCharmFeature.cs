@@ -69,7 +69,12 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
 
         public override void Complete(string pid, InGamePacket packet)
         {
-            var state = packet switch { BootCollectPacket => begun_.GetValueOrDefault(pid), RoomJoinAckPacket or ReinitializeAckPacket => charms.Describe(charms.Read(pid)), _ => null };
+            var state = packet switch
+            {
+                BootCollectPacket => begun_.GetValueOrDefault(pid),
+                RoomJoinAckPacket or ReinitializeAckPacket => charms.Describe(charms.Read(pid)),
+                _ => null,
+            };
             if (state != null) (packet.FeatureData ??= JSONNode.Object())[Key] = Records.ToNode(state);
         }
 
@@ -83,7 +88,10 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
         return state;
     }
 
-    private LuckyCharmState Describe(CharmState state) => new() { luckCounter = state.charms, price = state.charms < All ? charms_.Always.Cash : 0, lastPurchasePrice = state.lastPrice };
+    private LuckyCharmState Describe(CharmState state) => new()
+    {
+        luckCounter = state.charms, price = state.charms < All ? charms_.Always.Cash : 0, lastPurchasePrice = state.lastPrice,
+    };
 
     private LuckyCharmState Use(string pid) => database.Change(() =>
     {

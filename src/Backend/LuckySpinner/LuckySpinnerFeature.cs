@@ -23,12 +23,20 @@ public sealed class LuckySpinnerFeature(LuckySpinners spinners, Grants grants, F
         });
     }
 
-    private static SpinnerType TypeOf(ApiCall call) => Enum.TryParse<SpinnerType>(call.Read<UseSpinner>().spinnerType, out var type) ? type : throw new ApiException(ReturnCode.BadParams, "There is no such wheel");
+    private static SpinnerType TypeOf(ApiCall call) =>
+        Enum.TryParse<SpinnerType>(call.Read<UseSpinner>().spinnerType, out var type)
+            ? type
+            : throw new ApiException(ReturnCode.BadParams, "There is no such wheel");
 
     public override void OnLogin(ApiCall call, JSONNode user) =>
-        user.AddPart(new LuckySpinnerLogin { luckySpinner = spinners.Describe(call["luckySpinConfigVersion"]), isLuckySpinnerAvailable = true, luckySpinnerUserData = spinners.Tell(call.Pid) });
+        user.AddPart(new LuckySpinnerLogin
+        {
+            luckySpinner = spinners.Describe(call["luckySpinConfigVersion"]), isLuckySpinnerAvailable = true,
+            luckySpinnerUserData = spinners.Tell(call.Pid),
+        });
 
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => (receipt["isLuckySpinnerAvailable"], receipt["luckySpinnerUserData"]) = (true, Records.ToNode(spinners.Tell(call.Pid)));
+    public override void OnReceipt(ApiCall call, JSONNode receipt) =>
+        (receipt["isLuckySpinnerAvailable"], receipt["luckySpinnerUserData"]) = (true, Records.ToNode(spinners.Tell(call.Pid)));
 
     public override void OnGameFinished(GameResult result)
     {

@@ -8,13 +8,15 @@ namespace Duzu.Backend.LuckySpinner;
 /// <param name="Hours">Until a free turn is there again.</param>
 /// <param name="Games">Online games that bring another turn before that.</param>
 /// <param name="NormalSpinner">By level.</param>
-public sealed record LuckySpinnerRules(int UnlockLevel, double Hours, int Games, GoldTurns Gold, Wheel[] NormalSpinner, Wheel[] GoldSpinner) : IJsonOnDeserialized
+public sealed record LuckySpinnerRules(int UnlockLevel, double Hours, int Games, GoldTurns Gold, Wheel[] NormalSpinner, Wheel[] GoldSpinner)
+    : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {
         if (Hours <= 0 || Games < 1 || Gold.Price <= 0) throw new JsonException("A turn takes a while, some games, or money");
         foreach (var wheels in new[] { NormalSpinner, GoldSpinner })
-            if (wheels.Length == 0 || wheels[^1].MaxLevel != int.MaxValue || wheels.Zip(wheels.Skip(1)).Any(pair => pair.First.MaxLevel >= pair.Second.MaxLevel)) throw new JsonException("There is a wheel for every level, from low to high");
+            if (wheels.Length == 0 || wheels[^1].MaxLevel != int.MaxValue || wheels.Zip(wheels.Skip(1)).Any(pair => pair.First.MaxLevel >= pair.Second.MaxLevel))
+                throw new JsonException("There is a wheel for every level, from low to high");
     }
 
     public Wheel Find(SpinnerType type, int level) => (type == SpinnerType.goldSpinner ? GoldSpinner : NormalSpinner).First(wheel => level <= wheel.MaxLevel);
@@ -31,7 +33,9 @@ public sealed record Wheel(WheelField[] Fields, int MaxLevel = int.MaxValue) : I
 
     public void OnDeserialized()
     {
-        if (Fields.Length != FieldsOnWheel || Fields.Any(field => field.Chance <= 0 || field.Rewards.Length == 0) || Math.Abs(Fields.Sum(field => field.Chance) - 100) > 1e-6) throw new JsonException("A wheel has eight fields, whose chances are a hundred together");
+        if (Fields.Length != FieldsOnWheel || Fields.Any(field => field.Chance <= 0 || field.Rewards.Length == 0)
+            || Math.Abs(Fields.Sum(field => field.Chance) - 100) > 1e-6)
+            throw new JsonException("A wheel has eight fields, whose chances are a hundred together");
     }
 
     /// <param name="at">From 0 to 1.</param>

@@ -41,7 +41,8 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
     {
         var (state, level) = (states.Read<LuckySpinnerState>(pid), LevelOf(pid));
         if (state.won.ContainsKey(type) || level < Rules.UnlockLevel) throw new ApiException(ReturnCode.Error, "SPINNER_NOT_NOW");
-        if (type == SpinnerType.normalSpinner && state.freeFrom <= Now) (state.freeFrom, state.games) = (Now + (long)TimeSpan.FromHours(Rules.Hours).TotalMilliseconds, 0);
+        if (type == SpinnerType.normalSpinner && state.freeFrom <= Now)
+            (state.freeFrom, state.games) = (Now + (long)TimeSpan.FromHours(Rules.Hours).TotalMilliseconds, 0);
         else if (state.turns.GetValueOrDefault(type) > 0) state.turns[type]--;
         else throw new ApiException(ReturnCode.Error, "SPINNER_NOT_NOW");
         var wheel = Rules.Find(type, level);
@@ -100,10 +101,13 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
         var ((normal, normalResolved), (gold, goldResolved)) = (Won(SpinnerType.normalSpinner), Won(SpinnerType.goldSpinner));
         return new()
         {
-            spinnerTimer = Math.Max(0, state.freeFrom - Now), tasks = new() { taskID = GamesTask, taskProgress = state.games, istaskCompleted = state.games >= Rules.Games },
+            spinnerTimer = Math.Max(0, state.freeFrom - Now),
+            tasks = new() { taskID = GamesTask, taskProgress = state.games, istaskCompleted = state.games >= Rules.Games },
             spinnerRewardNormal = normal, spinnerRewardNormalResolved = normalResolved, spinnerRewardGold = gold, spinnerRewardGoldResolved = goldResolved,
-            freeSpinner = state.turns.GetValueOrDefault(SpinnerType.normalSpinner) + (state.freeFrom <= Now ? 1 : 0), goldSpinner = state.turns.GetValueOrDefault(SpinnerType.goldSpinner),
-            goldSpinnerPurchaseLeft = Math.Max(0, Rules.Gold.PerDay - bought.Length), spinnerTimerLeftForGold = bought.Length > 0 ? bought[0] + ServerTime.Day - Now : 0,
+            freeSpinner = state.turns.GetValueOrDefault(SpinnerType.normalSpinner) + (state.freeFrom <= Now ? 1 : 0),
+            goldSpinner = state.turns.GetValueOrDefault(SpinnerType.goldSpinner),
+            goldSpinnerPurchaseLeft = Math.Max(0, Rules.Gold.PerDay - bought.Length),
+            spinnerTimerLeftForGold = bought.Length > 0 ? bought[0] + ServerTime.Day - Now : 0,
         };
     }
 
@@ -133,8 +137,12 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
                 name = $"{type}", purchaseType = isGold ? "iap" : "free", taskId = isGold ? "" : GamesTask, taskCount = isGold ? 0 : rules.Games,
                 wheelConfigs = [.. wheels.Select((wheel, i) => new WheelConfig
                 {
-                    minLevel = i == 0 ? rules.UnlockLevel : wheels[i - 1].MaxLevel + 1, maxLevel = wheel.MaxLevel, pkgId = isGold ? rules.Gold.Id : "", amount = isGold ? [rules.Gold.Price, rules.Gold.Price] : [],
-                    wheelReward = [.. wheel.Fields.Select(field => new WheelReward { reward = Plain(type, PrizeOf(field)), resolvedReward = PrizeOf(field).ToNode(), chance = field.Chance })],
+                    minLevel = i == 0 ? rules.UnlockLevel : wheels[i - 1].MaxLevel + 1, maxLevel = wheel.MaxLevel, pkgId = isGold ? rules.Gold.Id : "",
+                    amount = isGold ? [rules.Gold.Price, rules.Gold.Price] : [],
+                    wheelReward = [.. wheel.Fields.Select(field => new WheelReward
+                    {
+                        reward = Plain(type, PrizeOf(field)), resolvedReward = PrizeOf(field).ToNode(), chance = field.Chance,
+                    })],
                 })],
             });
         }

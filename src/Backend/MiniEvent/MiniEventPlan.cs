@@ -9,11 +9,13 @@ namespace Duzu.Backend.MiniEvent;
 /// <param name="Begins">The first one; each runs for so many hours, and another one comes after so many days.</param>
 /// <param name="AnnouncedHours">Before that players hear of it.</param>
 /// <param name="Order">Their files; after the last one the first comes again.</param>
-public sealed record MiniEventRules(DateTimeOffset Begins, double Hours, double EveryDays, double AnnouncedHours, int UnlockLevel, BoostRules Boost, BonusRules Bonus, string[] Order) : IJsonOnDeserialized
+public sealed record MiniEventRules(DateTimeOffset Begins, double Hours, double EveryDays, double AnnouncedHours, int UnlockLevel, BoostRules Boost,
+    BonusRules Bonus, string[] Order) : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {
-        if (Hours <= 0 || EveryDays * 24 < Hours + AnnouncedHours || Order.Length == 0) throw new JsonException("An event ends before the next one is announced");
+        if (Hours <= 0 || EveryDays * 24 < Hours + AnnouncedHours || Order.Length == 0)
+            throw new JsonException("An event ends before the next one is announced");
     }
 }
 
@@ -34,7 +36,8 @@ public sealed record MiniEventPlan(string Theme, uint Version, MiniEventTask[] T
     public void OnDeserialized()
     {
         if (Tasks.Length == 0 || Tasks.Any(task => task.Count < 1 || task.Keys < 1)) throw new JsonException("Tasks take something and bring keys");
-        if (Rewards.Length == 0 || Rewards.Select(step => step.Keys).Prepend(0).Zip(Rewards).Any(pair => pair.First >= pair.Second.Keys)) throw new JsonException("Each reward is farther than the one before");
+        if (Rewards.Length == 0 || Rewards.Select(step => step.Keys).Prepend(0).Zip(Rewards).Any(pair => pair.First >= pair.Second.Keys))
+            throw new JsonException("Each reward is farther than the one before");
     }
 }
 

@@ -30,7 +30,8 @@ public sealed class MiniEventState : PlayerState
 
 /// <summary>How far players have come in the mini event. Its tasks begin anew each time that they are done.</summary>
 [Service]
-public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses purses, Grants grants, ContentFiles content, BetFactors factors, TaskTexts texts, Database database)
+public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses purses, Grants grants, ContentFiles content, BetFactors factors,
+    TaskTexts texts, Database database)
 {
     /// <summary>The kind of their bundles.</summary>
     public const string Bundles = "minievent";
@@ -68,8 +69,11 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
             if (state.counts.Length != now.Value.Tasks.Length) Array.Resize(ref state.counts, now.Value.Tasks.Length);
             return state;
         }
-        if (state.number > 0) state.left.AddRange(Find(state.number).Value.Rewards.Skip(state.claimed).Where(step => step.Keys <= state.keys).Select(step => step.Reward.ToNode()));
-        (state.number, state.isUnlocked, state.counts, state.keys, state.claimed, state.boostedUntil, state.boostsBought, state.boostsWatched, state.bonusesWatched) = (now.Number, false, new int[now.Value.Tasks.Length], 0, 0, 0, 0, 0, 0);
+        if (state.number > 0)
+            state.left.AddRange(Find(state.number).Value.Rewards.Skip(state.claimed).Where(step => step.Keys <= state.keys).Select(step => step.Reward.ToNode()));
+        (state.number, state.isUnlocked, state.counts, state.keys, state.claimed, state.boostedUntil, state.boostsBought,
+            state.boostsWatched, state.bonusesWatched) =
+            (now.Number, false, new int[now.Value.Tasks.Length], 0, 0, 0, 0, 0, 0);
         states.Save(state);
         return state;
     }
@@ -81,7 +85,8 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     {
         var state = Read(pid);
         if (state.isUnlocked) return;
-        if (Time < Now.From || players.Find(pid) is not { } player || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < Rules.UnlockLevel) throw new ApiException(ReturnCode.Error, "MINI_EVENT_NOT_YET");
+        if (Time < Now.From || players.Find(pid) is not { } player || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < Rules.UnlockLevel)
+            throw new ApiException(ReturnCode.Error, "MINI_EVENT_NOT_YET");
         state.isUnlocked = true;
         states.Save(state);
     }
@@ -89,7 +94,8 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     public void Collect(ApiCall call)
     {
         var state = Read(call.Pid);
-        if (Now.Value.Rewards.ElementAtOrDefault(state.claimed) is not { } step || step.Keys > state.keys) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        if (Now.Value.Rewards.ElementAtOrDefault(state.claimed) is not { } step || step.Keys > state.keys)
+            throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.claimed++;
         states.Save(state);
         grants.Give(call, $"mini event {state.number}", step.Reward);
@@ -98,7 +104,8 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     /// <summary>None when there is nothing.</summary>
     public MiniEventsUncollectedRewards? TellLeft(string pid) => Read(pid).left is { Count: > 0 } left ? new()
     {
-        coins = left.Sum(reward => reward["coins"].Int), cash = left.Sum(reward => reward["cash"].Int), vantor = JSONNode.Array(left.SelectMany(reward => reward["vantor"])),
+        coins = left.Sum(reward => reward["coins"].Int), cash = left.Sum(reward => reward["cash"].Int),
+        vantor = JSONNode.Array(left.SelectMany(reward => reward["vantor"])),
         chest = left.Count(reward => reward.Entries.Any(part => part.Key is not ("coins" or "cash" or "vantor"))),
     } : null;
 
@@ -149,7 +156,8 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     public void Watch(string pid, bool forKeys)
     {
         var state = Read(pid);
-        if (forKeys ? state.bonusesWatched >= Rules.Bonus.Clips || !MayEarn(state, Now.Value) : state.boostsWatched >= Rules.Boost.Clips || !MayBoost(state)) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
+        if (forKeys ? state.bonusesWatched >= Rules.Bonus.Clips || !MayEarn(state, Now.Value) : state.boostsWatched >= Rules.Boost.Clips || !MayBoost(state))
+            throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
         if (forKeys)
         {
             state.bonusesWatched++;
@@ -189,7 +197,8 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
             if (times == 0) continue;
             isCounted = true;
             state.counts[i] += times;
-            if (state.counts[i] >= task.Count) earned[IdOf(task, i)] = (int)Math.Round(state.counts[i] / task.Count * task.Keys * factor, MidpointRounding.AwayFromZero);
+            if (state.counts[i] >= task.Count)
+                earned[IdOf(task, i)] = (int)Math.Round(state.counts[i] / task.Count * task.Keys * factor, MidpointRounding.AwayFromZero);
             state.counts[i] %= task.Count;
         }
         if (game != default) state.keysInGame += earned.Values.Sum();
@@ -218,26 +227,46 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         string Id(int step) => $"{now.Number}_{step}";
         return new()
         {
-            state = Time < announced ? MiniEventsState.Buffer : Time < now.From ? MiniEventsState.Promotion : MiniEventsState.Started, eventId = $"{now.Number}", isUnlocked = state.isUnlocked,
-            theme = new() { themeName = now.Value.Theme, assetBundleName = now.Value.Theme, version = now.Value.Version, crc = ShippedBundles.Make(Bundles, now.Value.Theme) is { } bundle ? Checksum.Crc32(bundle) : 0 },
+            state = Time < announced ? MiniEventsState.Buffer : Time < now.From ? MiniEventsState.Promotion : MiniEventsState.Started,
+            eventId = $"{now.Number}", isUnlocked = state.isUnlocked,
+            theme = new()
+            {
+                themeName = now.Value.Theme, assetBundleName = now.Value.Theme, version = now.Value.Version,
+                crc = ShippedBundles.Make(Bundles, now.Value.Theme) is { } bundle ? Checksum.Crc32(bundle) : 0,
+            },
             time = new() { promotion_time = Until(announced), start_time = Until(now.From), end_time = Until(now.Until) },
-            taskData = [.. now.Value.Tasks.Select((task, i) => new MiniEventTaskData { id = IdOf(task, i), point = task.Keys, taskName = texts.Tell(player, task.Deed, task.Count, new(task.Rule, task.Type, task.Bet)) })],
-            MilestoneProgression = state.keys, CollectedMilestone = claimed == 0 ? 0 : steps[claimed - 1].Keys, CurrentMilestone = Math.Min(claimed, last), isChestCollected = claimed > last,
-            Rewards = [.. steps[..last].Select((step, i) => new MiniEventReward { type = step.Reward.Coins > 0 ? "coins" : step.Reward.Cash > 0 ? "cash" : "none", quantity = (int)Math.Max(step.Reward.Coins, step.Reward.Cash), point = step.Keys, rewardId = Id(i) })],
+            taskData = [.. now.Value.Tasks.Select((task, i) => new MiniEventTaskData
+            {
+                id = IdOf(task, i), point = task.Keys,
+                taskName = texts.Tell(player, task.Deed, task.Count, new(task.Rule, task.Type, task.Bet)),
+            })],
+            MilestoneProgression = state.keys, CollectedMilestone = claimed == 0 ? 0 : steps[claimed - 1].Keys, CurrentMilestone = Math.Min(claimed, last),
+            isChestCollected = claimed > last,
+            Rewards = [.. steps[..last].Select((step, i) => new MiniEventReward
+            {
+                type = step.Reward.Coins > 0 ? "coins" : step.Reward.Cash > 0 ? "cash" : "none",
+                quantity = (int)Math.Max(step.Reward.Coins, step.Reward.Cash), point = step.Keys, rewardId = Id(i),
+            })],
             FinalReward = new() { type = "chest", point = steps[last].Keys, rewardId = Id(last) },
-            rewardDefinitions = steps.Index().ToDictionary(step => Id(step.Index), step => new DailyChallengeData.RewardDefinition { reward = step.Item.Reward.ToNode() }),
-            bonusTaskData = new() { bonusPoints = Rules.Bonus.Keys, bonusAdsPerDay = [Rules.Bonus.Clips] }, bonusAdTaskLimit = Rules.Bonus.Clips, bonusAdTaskCompleted = state.bonusesWatched, boostData = TellBoost(state),
+            rewardDefinitions = steps.Index()
+                .ToDictionary(step => Id(step.Index), step => new DailyChallengeData.RewardDefinition { reward = step.Item.Reward.ToNode() }),
+            bonusTaskData = new() { bonusPoints = Rules.Bonus.Keys, bonusAdsPerDay = [Rules.Bonus.Clips] }, bonusAdTaskLimit = Rules.Bonus.Clips,
+            bonusAdTaskCompleted = state.bonusesWatched, boostData = TellBoost(state),
         };
     }
 
     private MiniEventBoostData TellBoost(MiniEventState state) => new()
     {
-        isBoosted = IsBoosted(state), boostEndTime = BoostLeft(state), adBoostMultiplier = Rules.Boost.Factor, boosterTimerInSec = 60 * Rules.Boost.Minutes, cashCost = CashFor(state),
-        adsBoosterThreshold = Rules.Boost.Clips, adBoosterUseCount = state.boostsWatched, cashBoosterThreshold = Rules.Boost.Cash.Length, cashBoosterUseCount = state.boostsBought,
+        isBoosted = IsBoosted(state), boostEndTime = BoostLeft(state), adBoostMultiplier = Rules.Boost.Factor, boosterTimerInSec = 60 * Rules.Boost.Minutes,
+        cashCost = CashFor(state),
+        adsBoosterThreshold = Rules.Boost.Clips, adBoosterUseCount = state.boostsWatched, cashBoosterThreshold = Rules.Boost.Cash.Length,
+        cashBoosterUseCount = state.boostsBought,
     };
 
     /// <summary>None while nothing can be earned.</summary>
-    public MiniEventProgression? TellProgress(string pid) => Read(pid) is { isUnlocked: true } state ? new() { milestone = state.keys, isBoosted = IsBoosted(state), boostStartTimestamp = BoostLeft(state) } : null;
+    public MiniEventProgression? TellProgress(string pid) => Read(pid) is { isUnlocked: true } state
+        ? new() { milestone = state.keys, isBoosted = IsBoosted(state), boostStartTimestamp = BoostLeft(state) }
+        : null;
 
     private static long BoostLeft(MiniEventState state) => Math.Max(0, state.boostedUntil - Time.ToUnixTimeMilliseconds());
     private static long Until(DateTimeOffset time) => (long)(time - Time).TotalMilliseconds;

@@ -55,15 +55,20 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         }
 
         /// <summary>The same for one that begins by then.</summary>
-        public (int Time, TimeSpan Left)? After(TimeSpan ahead) => NewForDays == 0 && ahead > default(TimeSpan) && When.At(ServerTime.Now + ahead) is { } next ? (next.Time, next.Left + ahead) : null;
+        public (int Time, TimeSpan Left)? After(TimeSpan ahead) =>
+            NewForDays == 0 && ahead > default(TimeSpan) && When.At(ServerTime.Now + ahead) is { } next ? (next.Time, next.Left + ahead) : null;
 
         public TimeSpan Length => NewForDays == 0 ? TimeSpan.FromHours(When.Hours) : TimeSpan.FromDays(NewForDays);
 
         public void OnDeserialized()
         {
             if (When.Hours <= 0 && NewForDays <= 0) throw new JsonException("A ladder has its time");
-            if (Editions.Length == 0 || Editions.Any(edition => edition.Tiers.Length == 0 || edition.Tiers.Any(tier => tier.Rewards.Length == 0 || tier.Clips < 0 || tier.Price != null && tier.Clips > 0))) throw new JsonException("Every step of a ladder brings something");
-            if (Editions.SelectMany(edition => edition.Tiers).Any(tier => tier.Price is { } price && (price.Length != 2 || price.Min() <= 0))) throw new JsonException("Prices are in rupees and in dollars");
+            if (Editions.Length == 0
+                || Editions.Any(edition => edition.Tiers.Length == 0
+                    || edition.Tiers.Any(tier => tier.Rewards.Length == 0 || tier.Clips < 0 || tier.Price != null && tier.Clips > 0)))
+                throw new JsonException("Every step of a ladder brings something");
+            if (Editions.SelectMany(edition => edition.Tiers).Any(tier => tier.Price is { } price && (price.Length != 2 || price.Min() <= 0)))
+                throw new JsonException("Prices are in rupees and in dollars");
             if (Editions.Any(edition => edition.Tiers[0].Price != null)) throw new JsonException("The first step is free");
         }
     }
@@ -80,7 +85,8 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new LadderLogin
     {
-        ladderSaleClientPayload = Tell(call.Pid, Sale, call["ladderSaleConfigVersion"]), starterLadderPayload = Tell(call.Pid, Starter, call["starterLadderConfigVersion"]),
+        ladderSaleClientPayload = Tell(call.Pid, Sale, call["ladderSaleConfigVersion"]),
+        starterLadderPayload = Tell(call.Pid, Starter, call["starterLadderConfigVersion"]),
     });
 
     /// <summary>A ladder at one of its times, and where a player stands on it.</summary>
@@ -108,7 +114,8 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         if (Find(call.Pid, name) is not { } on || on.Id != wanted.eventId) throw new ApiException(ReturnCode.Error, "LADDER_IS_OVER");
         // What was taken on another device isn't given again: this one learns where the player stands.
         if (wanted.tierId >= 0 && wanted.tierId < on.Climb.tier) return Tell(on);
-        if (wanted.tierId != on.Climb.tier || on.Next is not { Price: null } next) throw new ApiException(ReturnCode.BadParams, "That isn't the next step, or it's sold");
+        if (wanted.tierId != on.Climb.tier || on.Next is not { Price: null } next)
+            throw new ApiException(ReturnCode.BadParams, "That isn't the next step, or it's sold");
         if (on.Climb.clips < next.Clips) throw new ApiException(ReturnCode.Error, "AD_NOTE");
         (on.Climb.tier, on.Climb.clips) = (on.Climb.tier + 1, 0);
         states.Save(on.State);
@@ -120,7 +127,8 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     {
         if (placement != Clips) return false;
         var id = parameters.GetValueOrDefault("eventId", "");
-        if (Find(call.Pid, id.Split('.')[0]) is not { } on || on.Id != id || $"{on.Climb.tier}" != parameters.GetValueOrDefault("tierId")) throw new ApiException(ReturnCode.Error, "LADDER_IS_OVER");
+        if (Find(call.Pid, id.Split('.')[0]) is not { } on || on.Id != id || $"{on.Climb.tier}" != parameters.GetValueOrDefault("tierId"))
+            throw new ApiException(ReturnCode.Error, "LADDER_IS_OVER");
         if (on.Climb.clips < on.Next?.Clips) on.Climb.clips++;
         states.Save(on.State);
         return true;
@@ -130,7 +138,10 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     public override IReadOnlyList<Reward>? Sell(Order order)
     {
         if (order.Pack.Split('.') is not [var name, var time, var number] || !ladders_.Always.TryGetValue(name, out var ladder)) return null;
-        if (!int.TryParse(time, NumberStyles.None, CultureInfo.InvariantCulture, out var when) || !int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out var tier) || ladder.At(when).Tiers.ElementAtOrDefault(tier) is not { Price: not null } sold) return null;
+        if (!int.TryParse(time, NumberStyles.None, CultureInfo.InvariantCulture, out var when)
+            || !int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out var tier)
+            || ladder.At(when).Tiers.ElementAtOrDefault(tier) is not { Price: not null } sold)
+            return null;
         var state = states.Read<LadderState>(order.Pid);
         if (At(state, name, when) is { } climb && climb.time == when && climb.tier == tier)
         {
@@ -178,7 +189,11 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         if (Find(pid, name, TimeSpan.FromDays(1)) is not { } on) return null;
         var config = Describe(pid, on);
         var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(config))))[..12];
-        return new() { progressPointer = on.Climb.tier, tierAdProgress = on.Climb.clips, eventTimerData = TimesOf(on), PopupAutoShowMeta = on.Ladder.Shows, version = version, config = version == known ? null : config };
+        return new()
+        {
+            progressPointer = on.Climb.tier, tierAdProgress = on.Climb.clips, eventTimerData = TimesOf(on),
+            PopupAutoShowMeta = on.Ladder.Shows, version = version, config = version == known ? null : config,
+        };
     }
 
     private LadderSaleConfigData Describe(string pid, Standing on)
@@ -188,13 +203,19 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         {
             BannerTierIds = edition.Banner ?? [], theme = edition.Theme.Length > 0 ? new() { bundle = edition.Theme, version = edition.ThemeVersion } : null,
             // What was taken is theirs, and shown all the same.
-            TierRewards = edition.Tiers.Index().ToDictionary(tier => $"{tier.Index}", tier => Describe(tier.Item, $"{on.Id}.{tier.Index}", tier.Index < on.Climb.tier ? [.. tier.Item.Rewards.Select(item => item[0])] : Contents(pid, tier.Item))),
+            TierRewards = edition.Tiers.Index()
+                .ToDictionary(tier => $"{tier.Index}",
+                    tier => Describe(tier.Item, $"{on.Id}.{tier.Index}",
+                        tier.Index < on.Climb.tier ? [.. tier.Item.Rewards.Select(item => item[0])] : Contents(pid, tier.Item))),
         };
     }
 
     private TierReward Describe(Tier tier, string pack, Reward[] rewards)
     {
-        var told = new TierReward { reward = Reward.ToNode(rewards), PurchaseMeta = tier.Clips > 0 ? new() { Type = PurchaseType.ADS, Value = tier.Clips } : null };
+        var told = new TierReward
+        {
+            reward = Reward.ToNode(rewards), PurchaseMeta = tier.Clips > 0 ? new() { Type = PurchaseType.ADS, Value = tier.Clips } : null,
+        };
         if (tier.Price is not { } price) return told;
         told.IapPack = new() { pkgId = pack, prices = price };
         // What it costs in parts is the price before.

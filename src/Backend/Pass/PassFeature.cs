@@ -12,7 +12,10 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, I
 {
     public override void Map(Routes routes)
     {
-        routes.ReadOrChange("/user/tokkarapass/data", call => database.Change(() => new TokkaraPassWithReceipt { tokkaraPassData = TellAll(call.Pid), chesQueueData = chests.Tell(call.Pid) }));
+        routes.ReadOrChange("/user/tokkarapass/data", call => database.Change(() => new TokkaraPassWithReceipt
+        {
+            tokkaraPassData = TellAll(call.Pid), chesQueueData = chests.Tell(call.Pid),
+        }));
         routes.Change("/user/tokkarapass/rewardCollect", call =>
         {
             passes.Collect(call, call.Read<CollectPassReward>());
@@ -43,20 +46,23 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, I
     /// <summary>What a season has left is given before the answer says what there is to see.</summary>
     public override void OnLogin(ApiCall call, JSONNode user) => passes.Read(call.Pid);
 
-    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new PassLogin { tokkaraPassData = TellAll(call.Pid, call["tokkarapass_version"]) });
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer) =>
+        answer.AddPart(new PassLogin { tokkaraPassData = TellAll(call.Pid, call["tokkarapass_version"]) });
 
     public override void OnTaskProgress(string pid, TaskProgress progress)
     {
         var state = passes.Read(pid);
         progress.tokkaraPass = new()
         {
-            season = $"{state.season}", milestone = state.points, dayProgress = state.dayPoints, luckyDropMilestone = state.dropPoints, luckyDropsLeft = passes.DropsLeft(state),
+            season = $"{state.season}", milestone = state.points, dayProgress = state.dayPoints, luckyDropMilestone = state.dropPoints,
+            luckyDropsLeft = passes.DropsLeft(state),
         };
     }
 
     public override void OnGameFinished(GameResult result) => passes.Earn(result);
 
-    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TablePoints(seasons.Rules.Tasks, passes.LeftToday, passes.FactorOf(kind.Bet));
+    public override TableFeature? JoinTable(TableKind kind) =>
+        kind.IsTutorial ? null : new TablePoints(seasons.Rules.Tasks, passes.LeftToday, passes.FactorOf(kind.Bet));
 
     public override void OnGameStarts(string pid, Perks perks)
     {

@@ -33,7 +33,8 @@ public sealed class PassState : PlayerState
 
 /// <summary>How far players have come in the season. What they haven't collected when it ends is theirs all the same.</summary>
 [Service]
-public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, Friendships friends, Letters letters, BetFactors factors, Database database) : IPerks
+public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, Friendships friends, Letters letters, BetFactors factors, Database database)
+    : IPerks
 {
     /// <summary>Of the season, as bets multiply its points.</summary>
     private const string FactorName = "tokkaraPass";
@@ -47,14 +48,16 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         var (state, now) = (states.Read<PassState>(pid), seasons.Now);
         if (state.season == now.Number) return state;
         if (state.season > 0) state.uncollected.AddRange(Ready(state).Select(ready => ready.Reward).Concat(Drops(state)).Select(reward => reward.ToNode()));
-        (state.season, state.points, state.isGold, state.isDiamond, state.collected, state.dropPoints, state.drops, state.thanked) = (now.Number, 0, false, false, [0, 0, 0], 0, 0, []);
+        (state.season, state.points, state.isGold, state.isDiamond, state.collected, state.dropPoints, state.drops, state.thanked) =
+            (now.Number, 0, false, false, [0, 0, 0], 0, 0, []);
         (state.discount, state.freePowerUps) = (0, 0);
         states.Save(state);
         return state;
     }
 
     /// <summary>For what only means the season that the player sees: who hasn't heard of the next one yet means the one before.</summary>
-    private PassState ReadSeen(string pid) => states.Read<PassState>(pid) is var state && state.season == seasons.Now.Number ? state : throw new ApiException(ReturnCode.Error, "SEASON_IS_OVER");
+    private PassState ReadSeen(string pid) =>
+        states.Read<PassState>(pid) is var state && state.season == seasons.Now.Number ? state : throw new ApiException(ReturnCode.Error, "SEASON_IS_OVER");
 
     public int TierOf(PassState state)
     {
@@ -111,7 +114,8 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         var tiers = seasons.Find(state.season).Value.Tiers;
         for (var tier = 1; tier <= Math.Min(TierOf(state), tiers.Length); tier++)
             foreach (var track in Enum.GetValues<Track>())
-                if (tier > state.collected[(int)track] && (track == Track.Free || (track == Track.Gold ? state.isGold : state.isDiamond))) yield return (tier, track, tiers[tier - 1][(int)track]);
+                if (tier > state.collected[(int)track] && (track == Track.Free || (track == Track.Gold ? state.isGold : state.isDiamond)))
+                    yield return (tier, track, tiers[tier - 1][(int)track]);
     }
 
     private IEnumerable<Reward> Drops(PassState state) => Enumerable.Repeat(seasons.Rules.LuckyDrop.Reward, state.dropPoints / seasons.Rules.LuckyDrop.Points);
@@ -125,7 +129,9 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
             return;
         }
         var state = ReadSeen(call.Pid);
-        var reward = asked.type == TokkaraPassRewardType.LUCKY_DROP ? TakeDrop(state) : TakeNext(state, asked.type switch { TokkaraPassRewardType.GOLD_PASS => Track.Gold, TokkaraPassRewardType.DIAMOND_PASS => Track.Diamond, _ => Track.Free }, asked.tier);
+        var reward = asked.type == TokkaraPassRewardType.LUCKY_DROP ? TakeDrop(state) : TakeNext(state,
+            asked.type switch { TokkaraPassRewardType.GOLD_PASS => Track.Gold, TokkaraPassRewardType.DIAMOND_PASS => Track.Diamond, _ => Track.Free },
+            asked.tier);
         states.Save(state);
         grants.Give(call, $"season {state.season}", reward);
     }
@@ -158,7 +164,8 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     {
         var (state, rules) = (Read(game.Pid), seasons.Rules);
         if (state.day != ServerTime.Today) (state.day, state.dayPoints) = (ServerTime.Today, 0);
-        var earned = rules.Tasks.Game + (game.Won ? rules.Tasks.Win : 0) + rules.Tasks.Home * game.Homes + rules.Tasks.Capture * game.Captures + rules.Tasks.Six * game.Sixes + rules.Tasks.Power * game.PowerUps;
+        var earned = rules.Tasks.Game + (game.Won ? rules.Tasks.Win : 0) + rules.Tasks.Home * game.Homes + rules.Tasks.Capture * game.Captures
+            + rules.Tasks.Six * game.Sixes + rules.Tasks.Power * game.PowerUps;
         earned = Math.Min(earned, rules.PointsPerDay - state.dayPoints);
         if (earned <= 0) return;
         state.dayPoints += earned;
@@ -204,7 +211,8 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     public TokkaraPassFriendRewardResponse Thank(ApiCall call, ClaimFriendReward asked)
     {
         var (state, rules) = (ReadSeen(call.Pid), seasons.Rules.FriendPresent);
-        if (state.thanked.Contains(asked.fpid) || state.thanked.Count >= rules.Most || !friends.AreFriends(call.Pid, asked.fpid) || !Read(asked.fpid).isGold) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        if (state.thanked.Contains(asked.fpid) || state.thanked.Count >= rules.Most || !friends.AreFriends(call.Pid, asked.fpid) || !Read(asked.fpid).isGold)
+            throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.thanked.Add(asked.fpid);
         states.Save(state);
         // It came as a letter once.
@@ -217,12 +225,16 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         var (state, now) = (Read(pid), seasons.Now);
         return new()
         {
-            eventId = $"{state.season}", state = TokkaraPassState.Started, time = new() { start_time = (now.From - ServerTime.Now).TotalMilliseconds, end_time = (now.Until - ServerTime.Now).TotalMilliseconds },
-            isPaidUser = state.isGold, isDiamondUser = state.isDiamond, isDiamondFeatureActive = true, nameInGold = state.isGold, nameInDiamond = state.isDiamond,
+            eventId = $"{state.season}", state = TokkaraPassState.Started,
+            time = new() { start_time = (now.From - ServerTime.Now).TotalMilliseconds, end_time = (now.Until - ServerTime.Now).TotalMilliseconds },
+            isPaidUser = state.isGold, isDiamondUser = state.isDiamond, isDiamondFeatureActive = true, nameInGold = state.isGold,
+            nameInDiamond = state.isDiamond,
             MilestoneProgress = state.points, dayProgress = state.day == ServerTime.Today ? state.dayPoints : 0, CurrentMilestone = TierOf(state),
-            FreeRewardCollected = state.collected[0], TokkaraPassRewardCollected = state.collected[1], DiamondPassRewardCollected = state.collected[2], friendRewardCollected = state.thanked,
+            FreeRewardCollected = state.collected[0], TokkaraPassRewardCollected = state.collected[1], DiamondPassRewardCollected = state.collected[2],
+            friendRewardCollected = state.thanked,
             luckyDrop = new() { isUnlocked = state.points >= seasons.Rules.Points.Sum(), progressPoints = state.dropPoints, left = DropsLeft(state) },
-            discount = state.discount > 0 ? $"{state.discount}" : null, uncollectedRewards = state.uncollected.Count > 0 ? new() { rewards = JSONNode.Array(state.uncollected) } : null,
+            discount = state.discount > 0 ? $"{state.discount}" : null,
+            uncollectedRewards = state.uncollected.Count > 0 ? new() { rewards = JSONNode.Array(state.uncollected) } : null,
         };
     }
 }

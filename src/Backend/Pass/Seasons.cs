@@ -31,12 +31,15 @@ public sealed record Season(string Title, string Theme, uint ThemeVersion, Rewar
 /// <param name="PointsPerCash">How many points of a tier that is skipped one cash pays.</param>
 /// <param name="Discounts">By percent, the prices for whoever has got such a discount from a tier.</param>
 /// <param name="Popups">How often the season shows itself.</param>
-public sealed record SeasonRules(DateTimeOffset Begins, double Days, string[] Order, int UnlockLevel, int PointsPerDay, PassPoints Tasks, int[] Points, int[] Milestones, int PointsPerCash,
-    Dictionary<string, PassPrice> Prices, Dictionary<int, Dictionary<string, PassPrice>> Discounts, LuckyDropRules LuckyDrop, FriendPresent FriendPresent, PassPopups Popups) : IJsonOnDeserialized
+public sealed record SeasonRules(DateTimeOffset Begins, double Days, string[] Order, int UnlockLevel, int PointsPerDay, PassPoints Tasks, int[] Points,
+    int[] Milestones, int PointsPerCash,
+    Dictionary<string, PassPrice> Prices, Dictionary<int, Dictionary<string, PassPrice>> Discounts, LuckyDropRules LuckyDrop, FriendPresent FriendPresent,
+    PassPopups Popups) : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {
-        if (Days <= 0 || Order.Length == 0 || PointsPerCash <= 0 || Points.Any(points => points <= 0)) throw new JsonException("A season lasts some time, and each tier takes some points");
+        if (Days <= 0 || Order.Length == 0 || PointsPerCash <= 0 || Points.Any(points => points <= 0))
+            throw new JsonException("A season lasts some time, and each tier takes some points");
         if (LuckyDrop.Points <= 0 || LuckyDrop.Count < 0) throw new JsonException("A lucky drop takes some points");
     }
 }
@@ -95,7 +98,8 @@ public sealed class Seasons(ContentFiles content)
 
     private TokkaraPassEvent Describe(Turn<Season> season) => new()
     {
-        start_time = season.From.ToUnixTimeMilliseconds(), end_time = season.Until.ToUnixTimeMilliseconds(), unlockLevel = Rules.UnlockLevel, variants = { ["2"] = Describe(season.Value) },
+        start_time = season.From.ToUnixTimeMilliseconds(), end_time = season.Until.ToUnixTimeMilliseconds(), unlockLevel = Rules.UnlockLevel,
+        variants = { ["2"] = Describe(season.Value) },
         rewards = [.. season.Value.Tiers.SelectMany(tier => tier).Append(Rules.LuckyDrop.Reward).Select(reward => reward.ToNode())],
     };
 
@@ -104,26 +108,48 @@ public sealed class Seasons(ContentFiles content)
         var rules = Rules;
         var variant = new TokkaraPassVariant
         {
-            dayProgressLimit = rules.PointsPerDay, PriceInfo = Price(Gold), DPriceInfo = new() { goldInfo = Price(Gold), diamondInfo = Price(Diamond), diamondWithGoldPurchasedInfo = Price(GoldToDiamond) }, milestone = rules.Milestones,
-            tasks = [.. from task in new[] { ("win", "WIN_GAME_TOKEN", rules.Tasks.Win), ("play", "PLAY_GAME_TOKEN", rules.Tasks.Game), ("home", "REACH_HOME_TOKEN", rules.Tasks.Home), ("kill", "KILL_PAWN_TOKEN", rules.Tasks.Capture), ("power", "USE_POWER_TOKEN", rules.Tasks.Power), ("six", "ROLL_SIX_TOKEN", rules.Tasks.Six) }
+            dayProgressLimit = rules.PointsPerDay, PriceInfo = Price(Gold),
+            DPriceInfo = new() { goldInfo = Price(Gold), diamondInfo = Price(Diamond), diamondWithGoldPurchasedInfo = Price(GoldToDiamond) },
+            milestone = rules.Milestones,
+            tasks = [.. from task in new[]
+            {
+                ("win", "WIN_GAME_TOKEN", rules.Tasks.Win), ("play", "PLAY_GAME_TOKEN", rules.Tasks.Game),
+                ("home", "REACH_HOME_TOKEN", rules.Tasks.Home), ("kill", "KILL_PAWN_TOKEN", rules.Tasks.Capture),
+                ("power", "USE_POWER_TOKEN", rules.Tasks.Power), ("six", "ROLL_SIX_TOKEN", rules.Tasks.Six),
+            }
                         where task.Item3 > 0 select new TokkaraPassTaskData { id = task.Item1, name = task.Item2, point = task.Item3 }],
-            theme = new() { themeName = season.Title, assetBundleName = season.Theme, version = season.ThemeVersion, crc = ShippedBundles.ChecksumOf(Themes, season.Theme) },
+            theme = new()
+            {
+                themeName = season.Title, assetBundleName = season.Theme, version = season.ThemeVersion,
+                crc = ShippedBundles.ChecksumOf(Themes, season.Theme),
+            },
             friendRewardInfo = new() { coins = (int)rules.FriendPresent.Reward.Coins, cash = (int)rules.FriendPresent.Reward.Cash },
             valuePopupInterval = rules.Popups.ValueEvery, newSeasonPopupFrequency = rules.Popups.SeasonEvery, newSeasonPopupLimit = rules.Popups.SeasonTimes,
-            luckyDropConfig = new() { rewards = [3 * season.Tiers.Length + 1], pointsRequiredPerDrop = rules.LuckyDrop.Points, dropCount = rules.LuckyDrop.Count },
+            luckyDropConfig = new()
+            {
+                rewards = [3 * season.Tiers.Length + 1], pointsRequiredPerDrop = rules.LuckyDrop.Points, dropCount = rules.LuckyDrop.Count,
+            },
         };
         variant.tiers[0] = new();
         for (var i = 0; i < season.Tiers.Length; i++)
-            variant.tiers[i + 1] = new() { tasksPointsRequired = rules.Points[i], tierSkipPurchaseAmount = CashFor(i + 1), rewards = [3 * i + 1], tokkaraPassRewards = [3 * i + 2], diamondPassRewards = [3 * i + 3] };
+            variant.tiers[i + 1] = new()
+            {
+                tasksPointsRequired = rules.Points[i], tierSkipPurchaseAmount = CashFor(i + 1), rewards = [3 * i + 1],
+                tokkaraPassRewards = [3 * i + 2], diamondPassRewards = [3 * i + 3],
+            };
         return variant;
     }
 
     private DPWithDiscountPriceInfo Price(string id) => new()
     {
         pkgId = id, amount = Rules.Prices[id].Amount,
-        discounts = Rules.Discounts.ToDictionary(discount => $"{discount.Key}", discount => new TokkaraPassPriceInfo { pkgId = $"{id}_{discount.Key}", discountPkgId = id, offerPercent = discount.Key, amount = discount.Value[id].Amount }),
+        discounts = Rules.Discounts.ToDictionary(discount => $"{discount.Key}", discount => new TokkaraPassPriceInfo
+        {
+            pkgId = $"{id}_{discount.Key}", discountPkgId = id, offerPercent = discount.Key, amount = discount.Value[id].Amount,
+        }),
     };
 
     /// <summary>The pass that a product of the till is, whatever was paid for it: "season_gold_20" is the gold one.</summary>
-    public static string PassIn(string product) => product.LastIndexOf('_') is var end and > 0 && int.TryParse(product[(end + 1)..], out _) ? product[..end] : product;
+    public static string PassIn(string product) =>
+        product.LastIndexOf('_') is var end and > 0 && int.TryParse(product[(end + 1)..], out _) ? product[..end] : product;
 }

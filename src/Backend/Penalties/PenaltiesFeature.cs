@@ -23,7 +23,8 @@ public sealed class PenaltiesFeature(PlayerStates states, Purses purses, Content
     private readonly Content<Penalties> penalties_ = content.Open<Penalties>("penalties");
 
     /// <summary>Null for whoever plays fairly, and for whoever has paid.</summary>
-    private Penalty? Find(string pid, PenaltyState state) => penalties_.Always.Players.GetValueOrDefault(pid) is { } penalty && penalty.Offence != state.settled ? penalty : null;
+    private Penalty? Find(string pid, PenaltyState state) =>
+        penalties_.Always.Players.GetValueOrDefault(pid) is { } penalty && penalty.Offence != state.settled ? penalty : null;
 
     public override bool MayPlay(string pid) => Find(pid, states.Read<PenaltyState>(pid)) is not ({ Bail: true } or { Blocked: true });
 
@@ -55,7 +56,9 @@ public sealed class PenaltiesFeature(PlayerStates states, Purses purses, Content
 
     /// <summary>What was taken comes back with it.</summary>
     public override IReadOnlyList<Reward>? Sell(Order order) =>
-        order.Pack != penalties_.Always.Bail.Pack ? null : states.Read<PenaltyState>(order.Pid) is { seized: > 0 } state && state.offence != state.settled ? [Reward.Of(coins: state.seized)] : [];
+        order.Pack != penalties_.Always.Bail.Pack ? null
+            : states.Read<PenaltyState>(order.Pid) is { seized: > 0 } state && state.offence != state.settled ? [Reward.Of(coins: state.seized)]
+            : [];
 
     public override void OnOrderGiven(ApiCall call, string pack)
     {

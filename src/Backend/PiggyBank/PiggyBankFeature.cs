@@ -25,11 +25,14 @@ public sealed class PiggyState : PlayerState
 /// <summary>A pig that eats a share of every prize. Whoever buys the hammer has what is in it: Content/piggyBank.json.</summary>
 public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, ContentFiles content) : Feature
 {
-    private sealed record Pigs(double Share, long HighBet, double HighShare, int BreaksPerDay, PiggyWalletConfig[] Levels, int Hours = 0, string[]? MoneyBoxes = null) : IJsonOnDeserialized
+    private sealed record Pigs(double Share, long HighBet, double HighShare, int BreaksPerDay, PiggyWalletConfig[] Levels, int Hours = 0,
+        string[]? MoneyBoxes = null) : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
-            if (Share <= 0 || Levels.Length == 0 || Levels.Any(pig => pig.defaultVal <= 0 || pig.maxVal <= pig.defaultVal || pig.pkgId.Length == 0 || pig.price.Count < 2)) throw new JsonException("A pig has a price, and room for more than it begins with");
+            if (Share <= 0 || Levels.Length == 0
+                || Levels.Any(pig => pig.defaultVal <= 0 || pig.maxVal <= pig.defaultVal || pig.pkgId.Length == 0 || pig.price.Count < 2))
+                throw new JsonException("A pig has a price, and room for more than it begins with");
         }
 
         public string Version { get; } = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(Levels))))[..16];
@@ -82,7 +85,11 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
     {
         if (!IsPig(pack)) return;
         var pig = Read(call.Player);
-        result.AddPart(new PiggyPurchase { piggyWallet = pig.coins, piggyBreakCount = BreaksOf(pig), piggy_reset_timer = TimeLeft(pig), piggy_time_full = pig.fullAt, piggy_timer_level = LevelOf(call.Player) });
+        result.AddPart(new PiggyPurchase
+        {
+            piggyWallet = pig.coins, piggyBreakCount = BreaksOf(pig), piggy_reset_timer = TimeLeft(pig), piggy_time_full = pig.fullAt,
+            piggy_timer_level = LevelOf(call.Player),
+        });
     }
 
     public override void OnGameFinished(GameResult result)
@@ -115,7 +122,11 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
         var state = Read(call.Player);
         state.isOff = !call.Read<PiggySetting>().piggyEnabled;
         states.Save(state);
-        return new() { piggy_turned_on = !state.isOff, piggy_wallet = state.coins, piggy_reset_timer = TimeLeft(state), piggy_time_full = state.fullAt, piggy_timer_level = LevelOf(call.Player) };
+        return new()
+        {
+            piggy_turned_on = !state.isOff, piggy_wallet = state.coins, piggy_reset_timer = TimeLeft(state), piggy_time_full = state.fullAt,
+            piggy_timer_level = LevelOf(call.Player),
+        };
     }
 
     /// <summary>Whoever has paid gets the coins, whatever has become of the pig since.</summary>

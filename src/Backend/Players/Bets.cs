@@ -51,7 +51,8 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
         {
             var purse = players.Find(pid)!.Coins;
             purses.Spend(pid, "bet " + room, bet);
-            database.Execute("INSERT INTO openBets (room, pid, coins, purse) VALUES ($room, $pid, $coins, $purse)", ("$room", room), ("$pid", pid), ("$coins", bet), ("$purse", purse));
+            database.Execute("INSERT INTO openBets (room, pid, coins, purse) VALUES ($room, $pid, $coins, $purse)", ("$room", room), ("$pid", pid),
+                ("$coins", bet), ("$purse", purse));
         }
         return [];
     });
@@ -109,18 +110,21 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
 
     private (long Bet, long Purse)? TakeOpenBet(string room, string pid)
     {
-        var bet = database.Query("SELECT coins, purse FROM openBets WHERE room = $room AND pid = $pid", row => (row.GetInt64(0), row.GetInt64(1)), ("$room", room), ("$pid", pid));
+        var bet = database.Query("SELECT coins, purse FROM openBets WHERE room = $room AND pid = $pid", row => (row.GetInt64(0), row.GetInt64(1)),
+            ("$room", room), ("$pid", pid));
         database.Execute("DELETE FROM openBets WHERE room = $room AND pid = $pid", ("$room", room), ("$pid", pid));
         return bet.Count == 0 ? null : bet[0];
     }
 
     /// <summary>The game at a table that still has the player's bet; empty when there is none.</summary>
-    public string FindOpen(string table, string pid) => database.Query("SELECT room FROM openBets WHERE room > $table || '-' AND room < $table || '.' AND pid = $pid",
+    public string FindOpen(string table, string pid) => database.Query(
+        "SELECT room FROM openBets WHERE room > $table || '-' AND room < $table || '.' AND pid = $pid",
         row => row.GetString(0), ("$table", table), ("$pid", pid)).FirstOrDefault("");
 
     /// <summary>The player has had that much of a lost bet back already: it isn't returned again should the game break off.</summary>
     public void Forgo(string room, string pid, long coins) =>
-        database.Execute("UPDATE openBets SET coins = MAX(0, coins - $coins) WHERE room = $room AND pid = $pid", ("$room", room), ("$pid", pid), ("$coins", coins));
+        database.Execute("UPDATE openBets SET coins = MAX(0, coins - $coins) WHERE room = $room AND pid = $pid", ("$room", room),
+            ("$pid", pid), ("$coins", coins));
 
     /// <summary>Takes each seat's share of the coins from the bets that are still open; computer players have none.</summary>
     private void Reduce(string room, long coins, int seats)

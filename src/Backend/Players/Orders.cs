@@ -16,7 +16,8 @@ public sealed class Orders(Database database)
     {
         var now = ServerTime.Now.ToUnixTimeMilliseconds();
         if (count_.Day != now / ServerTime.Day)
-            count_ = new(now / ServerTime.Day, database.Query("SELECT pack, COUNT(*) FROM orders WHERE at > $since GROUP BY pack HAVING COUNT(*) >= $fewest", row => (row.GetString(0), row.GetInt64(1)),
+            count_ = new(now / ServerTime.Day, database.Query("SELECT pack, COUNT(*) FROM orders WHERE at > $since GROUP BY pack HAVING COUNT(*) >= $fewest",
+                row => (row.GetString(0), row.GetInt64(1)),
                 ("$since", now - CountedDays * ServerTime.Day), ("$fewest", Fewest)).ToDictionary());
         return count_.Times.GetValueOrDefault(pack);
     }
@@ -24,5 +25,6 @@ public sealed class Orders(Database database)
     /// <param name="pid">The buyer.</param>
     /// <returns>The packs, and when they were bought, in milliseconds.</returns>
     public ILookup<string, long> Of(string pid) =>
-        database.Query("SELECT pack, at FROM orders WHERE pid = $pid", row => (Pack: row.GetString(0), At: row.GetInt64(1)), ("$pid", pid)).ToLookup(order => order.Pack, order => order.At);
+        database.Query("SELECT pack, at FROM orders WHERE pid = $pid", row => (Pack: row.GetString(0), At: row.GetInt64(1)), ("$pid", pid))
+            .ToLookup(order => order.Pack, order => order.At);
 }

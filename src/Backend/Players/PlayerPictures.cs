@@ -19,10 +19,13 @@ public sealed class PlayerPictures(Database database)
             ("$pid", pid), ("$source", source), ("$name", name), ("$picture", picture));
     }
 
-    public void Forget(string pid, string source) => database.Execute("DELETE FROM playerPictures WHERE pid = $pid AND source = $source", ("$pid", pid), ("$source", source));
+    public void Forget(string pid, string source) =>
+        database.Execute("DELETE FROM playerPictures WHERE pid = $pid AND source = $source", ("$pid", pid), ("$source", source));
 
     /// <summary>Empty for who has none.</summary>
-    public string NameOf(string pid) => database.Query("SELECT name FROM playerPictures WHERE pid = $pid", row => row.GetString(0), ("$pid", pid)).FirstOrDefault("");
+    public string NameOf(string pid) =>
+        database.Query("SELECT name FROM playerPictures WHERE pid = $pid", row => row.GetString(0), ("$pid", pid)).FirstOrDefault("");
 
-    public byte[]? Find(string name) => database.Query("SELECT picture FROM playerPictures WHERE name = $name", row => row.GetFieldValue<byte[]>(0), ("$name", name)).FirstOrDefault();
+    public byte[]? Find(string name) =>
+        database.Query("SELECT picture FROM playerPictures WHERE name = $name", row => row.GetFieldValue<byte[]>(0), ("$name", name)).FirstOrDefault();
 }

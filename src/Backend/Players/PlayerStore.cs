@@ -50,17 +50,21 @@ public sealed class PlayerStore(Database database, ContentFiles content)
         """, Read, ("$pid", pid)).FirstOrDefault();
 
     /// <summary>By player, without those who don't exist any more.</summary>
-    public Dictionary<string, long> CoinsOf(IReadOnlyCollection<string> pids) => database.Query("SELECT pid, coins FROM players WHERE pid IN (SELECT value FROM json_each($pids))",
+    public Dictionary<string, long> CoinsOf(IReadOnlyCollection<string> pids) => database.Query(
+        "SELECT pid, coins FROM players WHERE pid IN (SELECT value FROM json_each($pids))",
         row => (Pid: row.GetString(0), Coins: row.GetInt64(1)), ("$pids", JsonSerializer.Serialize(pids))).ToDictionary(row => row.Pid, row => row.Coins);
 
-    private static Player Read(SqliteDataReader row) => new(row.GetString(0), row.GetString(1), row.GetInt32(2), row.GetString(3), row.GetInt32(4), row.GetInt64(5), row.GetInt64(6), row.GetInt64(7),
-        row.GetInt64(8), row.GetInt64(9), row.GetInt64(10), row.GetInt64(11), row.GetInt64(12), row.GetInt64(13), row.GetInt64(14), row.GetInt64(15), Records.Read<GameRecord>(row.GetString(16)));
+    private static Player Read(SqliteDataReader row) => new(row.GetString(0), row.GetString(1), row.GetInt32(2), row.GetString(3), row.GetInt32(4),
+        row.GetInt64(5), row.GetInt64(6), row.GetInt64(7),
+        row.GetInt64(8), row.GetInt64(9), row.GetInt64(10), row.GetInt64(11), row.GetInt64(12), row.GetInt64(13), row.GetInt64(14), row.GetInt64(15),
+        Records.Read<GameRecord>(row.GetString(16)));
 
     /// <summary>Whether the token is that player's.</summary>
     public bool Knows(string pid, string token)
     {
         var hash = Hash(token);
-        return database.Query("SELECT token FROM players WHERE pid = $pid UNION ALL SELECT token FROM sessions WHERE pid = $pid", row => (byte[])row["token"], ("$pid", pid))
+        return database.Query("SELECT token FROM players WHERE pid = $pid UNION ALL SELECT token FROM sessions WHERE pid = $pid",
+            row => (byte[])row["token"], ("$pid", pid))
             .Exists(known => CryptographicOperations.FixedTimeEquals(known, hash));
     }
 
@@ -76,11 +80,13 @@ public sealed class PlayerStore(Database database, ContentFiles content)
     public void SignOut(string pid, string token) => database.Change(() =>
     {
         database.Execute("DELETE FROM sessions WHERE token = $token AND pid = $pid", ("$token", Hash(token)), ("$pid", pid));
-        database.Execute("UPDATE players SET token = $none WHERE token = $token AND pid = $pid", ("$token", Hash(token)), ("$pid", pid), ("$none", Hash(NewToken())));
+        database.Execute("UPDATE players SET token = $none WHERE token = $token AND pid = $pid", ("$token", Hash(token)), ("$pid", pid),
+            ("$none", Hash(NewToken())));
     });
 
     public void CountLogin(string pid, int locale) =>
-        database.Execute("UPDATE players SET logins = logins + 1, lastLogin = $now, locale = $locale WHERE pid = $pid", ("$pid", pid), ("$locale", locale), ("$now", Now / 1000));
+        database.Execute("UPDATE players SET logins = logins + 1, lastLogin = $now, locale = $locale WHERE pid = $pid", ("$pid", pid),
+            ("$locale", locale), ("$now", Now / 1000));
 
     public void SetProfile(string pid, string name, int avatar, string country) =>
         database.Execute("UPDATE players SET name = $name, avatar = $avatar, country = $country WHERE pid = $pid",

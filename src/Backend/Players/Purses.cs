@@ -40,11 +40,13 @@ public sealed class Purses(Database database)
     }
 
     /// <param name="what">What the reasons begin with.</param>
-    public long CashSpentOn(string pid, string what, DateTimeOffset since) => database.Query("SELECT coalesce(-sum(cash), 0) FROM ledger WHERE pid = $pid AND cash < 0 AND at > $since AND reason LIKE $what || '%'",
+    public long CashSpentOn(string pid, string what, DateTimeOffset since) => database.Query(
+        "SELECT coalesce(-sum(cash), 0) FROM ledger WHERE pid = $pid AND cash < 0 AND at > $since AND reason LIKE $what || '%'",
         row => row.GetInt64(0), ("$pid", pid), ("$since", since.ToUnixTimeMilliseconds()), ("$what", what))[0];
 
     /// <summary>Null for nobody.</summary>
     public PurseBalances? Tell(string pid) => database.Query("""
         SELECT coins, cash, xp, coalesce((SELECT max(id) FROM ledger WHERE ledger.pid = players.pid), 0) FROM players WHERE pid = $pid
-        """, row => new PurseBalances { coins = row.GetInt64(0), cash = row.GetInt64(1), xp = row.GetInt64(2), n = row.GetInt64(3) }, ("$pid", pid)).FirstOrDefault();
+        """, row => new PurseBalances { coins = row.GetInt64(0), cash = row.GetInt64(1), xp = row.GetInt64(2), n = row.GetInt64(3) }, ("$pid", pid))
+        .FirstOrDefault();
 }

@@ -14,7 +14,8 @@ public sealed class Receipts
 
     public Receipts(Database database)
     {
-        database.Change(() => database.Execute("INSERT OR IGNORE INTO secrets (name, value) VALUES ('receipts', $key)", ("$key", RandomNumberGenerator.GetBytes(32))));
+        database.Change(() => database.Execute("INSERT OR IGNORE INTO secrets (name, value) VALUES ('receipts', $key)",
+            ("$key", RandomNumberGenerator.GetBytes(32))));
         key_ = database.Query("SELECT value FROM secrets WHERE name = 'receipts'", row => (byte[])row["value"])[0];
     }
 

@@ -18,7 +18,10 @@ public sealed class PowerPlayState : PlayerState
     public int paid;
 }
 
-/// <summary>Once a day players can have all power-ups free for a while. The first time costs nothing, and begins by itself: so it waits until they have played some games.</summary>
+/// <summary>
+/// Once a day players can have all power-ups free for a while. The first time costs nothing, and begins by itself: so it waits until they
+/// have played some games.
+/// </summary>
 public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, Purses purses, GameServer games, ContentFiles content) : Feature
 {
     private const int BoosterType = (int)Duzu.BoosterType.FreePowerUpBooster;
@@ -79,7 +82,8 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
         if (!runs && (state.day >= ServerTime.Today || players.Find(pid)!.GamesPlayed < offer_.Always.FromGames)) return null;
         return new()
         {
-            timer = runs ? (state.until - Now) * 1000 : ServerTime.LeftToday, isRewardCollected = runs, cost = runs ? state.paid : PriceFor(state), featureGrantTime = (runs ? state.day : ServerTime.Today) * ServerTime.Day,
+            timer = runs ? (state.until - Now) * 1000 : ServerTime.LeftToday, isRewardCollected = runs, cost = runs ? state.paid : PriceFor(state),
+            featureGrantTime = (runs ? state.day : ServerTime.Today) * ServerTime.Day,
         };
     }
 
@@ -95,7 +99,8 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
         {
             freePowerUp = new()
             {
-                timer = minutes * 60_000L, isRewardCollected = true, cost = offered.cost, gameDataHash = games.FindTableOf(call.Pid) is { State: RoomState.ACTIVE } table ? table.Instance : "",
+                timer = minutes * 60_000L, isRewardCollected = true, cost = offered.cost,
+                gameDataHash = games.FindTableOf(call.Pid) is { State: RoomState.ACTIVE } table ? table.Instance : "",
                 rewardResponse = JSONNode.Parse($$"""{ "boosters": { "grantedBoosters": { "{{BoosterType}}": { "durationInHours": {{JsonSerializer.Serialize(minutes / 60.0)}}, "count": 1 } } } }"""),
             },
         };

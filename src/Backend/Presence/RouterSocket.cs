@@ -29,7 +29,8 @@ internal sealed class RouterSocket
     public static void Share(ListenOptions listen) => listen.Use(next => async connection =>
     {
         var (services, input) = (listen.ApplicationServices, connection.Transport.Input);
-        using var end = CancellationTokenSource.CreateLinkedTokenSource(connection.ConnectionClosed, services.GetRequiredService<IHostApplicationLifetime>().ApplicationStopping);
+        using var end = CancellationTokenSource.CreateLinkedTokenSource(connection.ConnectionClosed,
+            services.GetRequiredService<IHostApplicationLifetime>().ApplicationStopping);
         // The server's own limits begin only with the first request.
         using var start = CancellationTokenSource.CreateLinkedTokenSource(end.Token);
         start.CancelAfter(TimeSpan.FromSeconds(services.GetRequiredService<BackendOptions>().FirstWord));

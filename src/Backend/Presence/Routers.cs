@@ -16,7 +16,10 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
     /// <summary>What friends have last been told.</summary>
     private readonly Dictionary<string, FriendStatus> told_ = [];
 
-    /// <summary>Says something to the player's game, once the present change has happened. False when it isn't open: what they must know waits for the next login.</summary>
+    /// <summary>
+    /// Says something to the player's game, once the present change has happened. False when it isn't open: what they must know waits for
+    /// the next login.
+    /// </summary>
     public bool Tell<T>(string pid, T message) where T : notnull
     {
         if (Find(pid) is not { } line) return false;
@@ -60,7 +63,8 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
         if (Find(pid) is not { } line || !purses.TryGetValue(pid, out var coins)) return FriendStatus.Offline;
         // To a private table only its code leads, or an invitation.
         if (games.FindTableOf(pid) is { Kind: var kind } table)
-            return new(PlayerStatus.STATUS_GAME, kind.HasCode ? "" : table.Id, kind.HasCode ? 0 : games.CountFreePlaces(table), "", kind.Bet, coins, (int)kind.Rule);
+            return new(PlayerStatus.STATUS_GAME, kind.HasCode ? "" : table.Id, kind.HasCode ? 0 : games.CountFreePlaces(table), "", kind.Bet,
+                coins, (int)kind.Rule);
         return line.IsReady ? new(PlayerStatus.STAUS_LOBBY, chipAmount: coins) : FriendStatus.Offline;
     }
 
@@ -104,7 +108,8 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
     }
 
     /// <summary>For friends who wonder when the player was last there. The account may have gone since.</summary>
-    private void MarkSeen(string pid) => database.Change(() => database.Execute("INSERT OR REPLACE INTO lastSeen (pid, at) SELECT pid, $now FROM players WHERE pid = $pid",
+    private void MarkSeen(string pid) => database.Change(() => database.Execute(
+        "INSERT OR REPLACE INTO lastSeen (pid, at) SELECT pid, $now FROM players WHERE pid = $pid",
         ("$pid", pid), ("$now", ServerTime.Now.ToUnixTimeMilliseconds())));
 
     /// <summary>To who has new friends, once the present change has happened.</summary>

@@ -28,13 +28,16 @@ public sealed class FeedbackFeature(PlayerStates states, Database database) : Fe
     private JSONNode Keep(ApiCall call)
     {
         var feedback = call.Read<GiveFeedback>();
-        if (feedback.rate is < 0 or > GiveFeedback.MostStars || feedback.feedback.Length > GiveFeedback.LongestText) throw new ApiException(ReturnCode.BadParams, "Up to five stars, and a few words");
-        database.Execute("INSERT INTO feedback (pid, at, rating, text, version) VALUES ($pid, $at, $rating, $text, $version)", ("$pid", call.Pid), ("$at", ServerTime.Now.ToUnixTimeMilliseconds()),
+        if (feedback.rate is < 0 or > GiveFeedback.MostStars || feedback.feedback.Length > GiveFeedback.LongestText)
+            throw new ApiException(ReturnCode.BadParams, "Up to five stars, and a few words");
+        database.Execute("INSERT INTO feedback (pid, at, rating, text, version) VALUES ($pid, $at, $rating, $text, $version)", ("$pid", call.Pid),
+            ("$at", ServerTime.Now.ToUnixTimeMilliseconds()),
             ("$rating", feedback.rate), ("$text", feedback.feedback), ("$version", feedback.ver));
         return JSONNode.Object();
     }
 
     /// <summary>Whoever has said it isn't asked again.</summary>
     public override void OnLogin(ApiCall call, JSONNode user) =>
-        user["ratingGivenStatus"] = states.Read<RatingState>(call.Pid).isGiven || database.Query("SELECT 1 FROM feedback WHERE pid = $pid LIMIT 1", _ => true, ("$pid", call.Pid)).Count > 0;
+        user["ratingGivenStatus"] = states.Read<RatingState>(call.Pid).isGiven
+            || database.Query("SELECT 1 FROM feedback WHERE pid = $pid LIMIT 1", _ => true, ("$pid", call.Pid)).Count > 0;
 }

@@ -18,7 +18,8 @@ public sealed class LentAvatars : PlayerState
 }
 
 /// <summary>What others see of a player, as the player wants it.</summary>
-public sealed partial class ProfileFeature(PlayerStore players, Receipts receipts, Items items, PlayerPictures pictures, PlayerStates states, PlayerCodes codes, Friendships friends, Features features) : Feature
+public sealed partial class ProfileFeature(PlayerStore players, Receipts receipts, Items items, PlayerPictures pictures, PlayerStates states, PlayerCodes codes,
+    Friendships friends, Features features) : Feature
 {
     private const int MostAtOnce = 50;
 
@@ -38,7 +39,9 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
     {
         var (pid, asked) = (call.Pid, call.Read<FindProfile>());
         // Who has blocked the player isn't found by a code.
-        var other = asked.otherRefCode == null ? asked.otherPid : codes.FindOwner(asked.otherRefCode) is { } owner && !friends.HasBlocked(owner, pid) ? owner : null;
+        var other = asked.otherRefCode == null ? asked.otherPid
+            : codes.FindOwner(asked.otherRefCode) is { } owner && !friends.HasBlocked(owner, pid) ? owner
+            : null;
         var answer = JSONNode.Object();
         // Computer players have no past.
         if (other != null && players.Find(other) is { } player) (answer["profileMeta"], answer["z"]) = (Tell(player), "p");
@@ -49,9 +52,11 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
     {
         var model = new PlayerProfileModel
         {
-            pid = player.Pid, name = player.Name, country = player.Country, avatar = player.Avatar, xp = player.Xp, earnings = player.Earnings, captures = player.Captures,
+            pid = player.Pid, name = player.Name, country = player.Country, avatar = player.Avatar, xp = player.Xp, earnings = player.Earnings,
+            captures = player.Captures,
             played = player.GamesPlayed, won = player.GamesWon, l = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp),
-            streak = player.Games.streak, bestStreak = player.Games.bestStreak, things = items.Equipped(player.Pid), NameVisual = NameLooks.RankOf(features.FindNameLook(player.Pid)),
+            streak = player.Games.streak, bestStreak = player.Games.bestStreak, things = items.Equipped(player.Pid),
+            NameVisual = NameLooks.RankOf(features.FindNameLook(player.Pid)),
         };
         (model.gw1, model.gw2, model.gw4) = (WinsAt(GameType.TYPE_1v1), WinsAt(GameType.TYPE_2v2), WinsAt(GameType.TYPE_4p));
         var profile = Records.ToNode(model);
@@ -71,8 +76,10 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
 
     private UserProfileData Describe(Player player) => new()
     {
-        pid = player.Pid, name = player.Name, country = player.Country, avatar = player.Avatar, level = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), coins = player.Coins, lastActive = friends.LastSeen(player.Pid),
-        picture = player.Avatar == ChangeProfile.OwnPicture ? pictures.NameOf(player.Pid) : "", NameVisual = NameLooks.RankOf(features.FindNameLook(player.Pid)),
+        pid = player.Pid, name = player.Name, country = player.Country, avatar = player.Avatar, level = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp),
+        coins = player.Coins, lastActive = friends.LastSeen(player.Pid),
+        picture = player.Avatar == ChangeProfile.OwnPicture ? pictures.NameOf(player.Pid) : "",
+        NameVisual = NameLooks.RankOf(features.FindNameLook(player.Pid)),
     };
 
     [GeneratedRegex("^[A-Z]{2,3}$")]

@@ -16,19 +16,23 @@ public sealed class PromotionsFeature(Orders orders, ContentFiles content) : Fea
     private abstract record ForSome(Recurring? When, int FromLevel, long PoorerThan, bool Unpaid)
     {
         public bool IsFor(Player player, bool hasPaid) =>
-            (When is not { } when || when.At(ServerTime.Now) != null) && PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= FromLevel && (PoorerThan == 0 || player.Coins < PoorerThan) && !(Unpaid && hasPaid);
+            (When is not { } when || when.At(ServerTime.Now) != null) && PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= FromLevel
+                && (PoorerThan == 0 || player.Coins < PoorerThan) && !(Unpaid && hasPaid);
     }
 
-    private sealed record Promotion(PromoData Shows, Recurring? When = null, int FromLevel = 0, long PoorerThan = 0, bool Unpaid = false) : ForSome(When, FromLevel, PoorerThan, Unpaid), IJsonOnDeserialized
+    private sealed record Promotion(PromoData Shows, Recurring? When = null, int FromLevel = 0, long PoorerThan = 0, bool Unpaid = false) :
+        ForSome(When, FromLevel, PoorerThan, Unpaid), IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
-            if (Shows is not { id.Length: > 0 } || Shows.url.Length > 0 && Shows.url[0] != '/' && !Shows.url.StartsWith("https://", StringComparison.Ordinal)) throw new JsonException("A promotion has a name, and leads to a place of the game or a page");
+            if (Shows is not { id.Length: > 0 } || Shows.url.Length > 0 && Shows.url[0] != '/' && !Shows.url.StartsWith("https://", StringComparison.Ordinal))
+                throw new JsonException("A promotion has a name, and leads to a place of the game or a page");
         }
     }
 
     /// <param name="Url">What the lobby's tile for offers leads to.</param>
-    private sealed record SaleButton(string Url, Recurring? When = null, int FromLevel = 0, long PoorerThan = 0, bool Unpaid = false) : ForSome(When, FromLevel, PoorerThan, Unpaid);
+    private sealed record SaleButton(string Url, Recurring? When = null, int FromLevel = 0, long PoorerThan = 0, bool Unpaid = false)
+        : ForSome(When, FromLevel, PoorerThan, Unpaid);
 
     private sealed record Wall(Promotion[] Promotions, SaleButton[]? SaleButton = null);
 

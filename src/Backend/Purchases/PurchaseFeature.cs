@@ -22,9 +22,12 @@ public sealed class PurchaseFeature(Database database, Features features, Grants
     {
         var request = call.Read<FinishPurchase>();
         var order = Records.Read<PurchaseData>(JSONNode.ParseOrNone(request.dataString));
-        if (order.productId.Length == 0 || order.orderId.Length is 0 or > LongestOrderId) throw new ApiException(ReturnCode.BadParams, $"An order id has up to {LongestOrderId} characters");
-        var before = database.Query("SELECT pid, pack, granted FROM orders WHERE id = $id", row => (Pid: row.IsDBNull(0) ? "" : row.GetString(0), Pack: row.GetString(1), Granted: row.GetString(2)), ("$id", order.orderId));
-        if (order.developerPayload != call.Pid || before is [var known] && known.Pid != call.Pid) throw new ApiException(ReturnCode.Error, "The order is somebody else's");
+        if (order.productId.Length == 0 || order.orderId.Length is 0 or > LongestOrderId)
+            throw new ApiException(ReturnCode.BadParams, $"An order id has up to {LongestOrderId} characters");
+        var before = database.Query("SELECT pid, pack, granted FROM orders WHERE id = $id",
+            row => (Pid: row.IsDBNull(0) ? "" : row.GetString(0), Pack: row.GetString(1), Granted: row.GetString(2)), ("$id", order.orderId));
+        if (order.developerPayload != call.Pid || before is [var known] && known.Pid != call.Pid)
+            throw new ApiException(ReturnCode.Error, "The order is somebody else's");
         var pack = before is [var given] ? given.Pack : PurchaseData.WithoutPrefix(order.productId);
         if (before is [var same])
         {
@@ -33,7 +36,11 @@ public sealed class PurchaseFeature(Database database, Features features, Grants
         }
         else Give(call, order, pack, request.bundle_selection);
 
-        var result = Records.ToNode(new PurchaseResult { Receipt = receipts.Issue(call.Pid), hashCode = order.orderId, packId = pack, signature = request.signature, transactionID = order.orderId });
+        var result = Records.ToNode(new PurchaseResult
+        {
+            Receipt = receipts.Issue(call.Pid), hashCode = order.orderId, packId = pack, signature = request.signature,
+            transactionID = order.orderId,
+        });
         features.Tell(feature => feature.OnPurchase(call, pack, result));
         var answer = new FinishPurchaseResponse { package_id = pack, signature = request.signature, transactionId = order.orderId, Node = JSONNode.Object() };
         answer.Node["result"] = result;
@@ -43,11 +50,15 @@ public sealed class PurchaseFeature(Database database, Features features, Grants
     private void Give(ApiCall call, PurchaseData order, string pack, BundleSelectionContext? chosen)
     {
         var now = ServerTime.Now;
-        var paidAt = long.TryParse(order.purchaseTime, CultureInfo.InvariantCulture, out var time) && time > 0 && time < now.ToUnixTimeMilliseconds() ? DateTimeOffset.FromUnixTimeMilliseconds(time) : now;
-        var contents = features.Sell(new(call.Pid, pack, chosen?.SelectedItems ?? [], paidAt)) ?? throw new ApiException(ReturnCode.Error, "There is no such pack");
+        var paidAt = long.TryParse(order.purchaseTime, CultureInfo.InvariantCulture, out var time) && time > 0 && time < now.ToUnixTimeMilliseconds()
+            ? DateTimeOffset.FromUnixTimeMilliseconds(time)
+            : now;
+        var contents = features.Sell(new(call.Pid, pack, chosen?.SelectedItems ?? [], paidAt))
+            ?? throw new ApiException(ReturnCode.Error, "There is no such pack");
         grants.Give(call, "order " + order.orderId, contents);
         features.Tell(feature => feature.OnOrderGiven(call, pack));
-        database.Execute("INSERT INTO orders (id, pid, pack, granted, at) VALUES ($id, $pid, $pack, $granted, $now)", ("$id", order.orderId), ("$pid", call.Pid),
+        database.Execute("INSERT INTO orders (id, pid, pack, granted, at) VALUES ($id, $pid, $pack, $granted, $now)",
+            ("$id", order.orderId), ("$pid", call.Pid),
             ("$pack", pack), ("$granted", call.Granted.ToString()), ("$now", ServerTime.Now.ToUnixTimeMilliseconds()));
     }
 }

@@ -11,7 +11,8 @@ namespace Duzu.Backend.Puzzle;
 /// <param name="FreeTokens">What everybody begins with.</param>
 /// <param name="Tokens">What a game brings.</param>
 /// <param name="Reminders">When players who are away are reminded of it.</param>
-public sealed record PuzzleRules(Recurring When, int Games, int FreeTokens, PuzzleReward Tokens, EventLocalNotificationRule[] Reminders, string[] Order) : LiveRules(When, Games, Order);
+public sealed record PuzzleRules(Recurring When, int Games, int FreeTokens, PuzzleReward Tokens, EventLocalNotificationRule[] Reminders, string[] Order)
+    : LiveRules(When, Games, Order);
 
 /// <param name="Home">For each pawn that comes home.</param>
 public sealed record PuzzleReward(int Win, int Home)
@@ -41,6 +42,7 @@ public sealed record PuzzlePicture(string Id, int[][] Costs, Reward Reward) : IJ
 
     public void OnDeserialized()
     {
-        if (Costs.Length == 0 || Columns == 0 || Costs.Any(row => row.Length != Columns || row.Min() < 1)) throw new JsonException("Rows are equally long, and each piece costs something");
+        if (Costs.Length == 0 || Columns == 0 || Costs.Any(row => row.Length != Columns || row.Min() < 1))
+            throw new JsonException("Rows are equally long, and each piece costs something");
     }
 }

@@ -32,7 +32,11 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
     protected override EventConfig Describe(PuzzlePlan plan)
     {
         var config = EventConfig.Of(plan.Pages.Length, plan.Reward.ToNode());
-        config.ClientMeta = new() { Bundles = new() { AssetBundleDetailMap = { ["main"] = new() { name = plan.Bundle, type = Bundles, version = plan.Version } } }, LocalNotifications = [.. Rules.Reminders], infoToken = plan.Info };
+        config.ClientMeta = new()
+        {
+            Bundles = new() { AssetBundleDetailMap = { ["main"] = new() { name = plan.Bundle, type = Bundles, version = plan.Version } } },
+            LocalNotifications = [.. Rules.Reminders], infoToken = plan.Info,
+        };
         config.FeatureMeta!.CustomMeta = new() { FreeCurrency = new() { [PuzzleTokens.PuzzleCurrencyName] = Rules.FreeTokens }, UnlockStrategy = InOrder(plan) };
         config.FeatureMeta.Collection = new() { Pages = plan.Pages.ToDictionary(page => page.Id, Describe) };
         return config;
@@ -44,14 +48,24 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
         config.ClientMeta = new() { Row = page.Costs.Length, Col = page.Columns, assetId = page.Id };
         config.FeatureMeta!.Collection = new()
         {
-            Cards = page.Costs.SelectMany(row => row).Index().ToDictionary(piece => $"{piece.Index + 1}", piece => new CollectionItemConfig { FeatureMeta = new() { Cost = new() { Amount = piece.Item, Name = PuzzleTokens.PuzzleCurrencyName } } }),
+            Cards = page.Costs.SelectMany(row => row).Index()
+                .ToDictionary(piece => $"{piece.Index + 1}", piece => new CollectionItemConfig { FeatureMeta = new() { Cost = new()
+                {
+                    Amount = piece.Item, Name = PuzzleTokens.PuzzleCurrencyName,
+                } } }),
         };
         return config;
     }
 
     /// <summary>One picture after the other.</summary>
     private static JSONNode InOrder(PuzzlePlan plan) =>
-        Records.ToNode(new Dictionary<string, object> { ["typeToTaskMapping"] = new Dictionary<string, object> { ["event"] = new Dictionary<string, object> { ["pages"] = plan.Pages.Select(page => new[] { page.Id }) } } });
+        Records.ToNode(new Dictionary<string, object>
+        {
+            ["typeToTaskMapping"] = new Dictionary<string, object>
+            {
+                ["event"] = new Dictionary<string, object> { ["pages"] = plan.Pages.Select(page => new[] { page.Id }) },
+            },
+        });
 
     private static bool IsComplete(PuzzleState state, PuzzlePicture page) => state.revealed.GetValueOrDefault(page.Id)?.Count == page.Pieces;
     private static PuzzlePicture? CurrentOf(PuzzleState state, PuzzlePlan plan) => Array.Find(plan.Pages, page => !IsComplete(state, page));
@@ -61,7 +75,11 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
         State = CurrentOf(state, plan) == null ? FeatureUserState.USER_COMPLETED : FeatureUserState.USER_ACTIVE,
         Currency = new() { [PuzzleTokens.PuzzleCurrencyName] = new() { Count = state.tokens } },
         ActiveEmbeddedFeatures = CurrentOf(state, plan) is { } page ? new() { ["pages"] = new() { Set = [page.Id] } } : null,
-        Pages = state.revealed.ToDictionary(shown => shown.Key, shown => new PlayerSpecificData.Page { Cards = shown.Value.Order().ToDictionary(piece => $"{piece + 1}", _ => new PlayerSpecificData.CurrencyData { Count = 1 }) }),
+        Pages = state.revealed.ToDictionary(shown => shown.Key,
+            shown => new PlayerSpecificData.Page
+            {
+                Cards = shown.Value.Order().ToDictionary(piece => $"{piece + 1}", _ => new PlayerSpecificData.CurrencyData { Count = 1 }),
+            }),
     };
 
     /// <summary>Each picture, and then all of them together.</summary>
@@ -86,7 +104,13 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
     protected override bool Counts(TableKind table) => table.Type != GameType.TYPE_PRIVATE;
 
     protected override object? Compare(PuzzleState before, PuzzleState now, PuzzlePlan plan) => before.tokens == now.tokens ? null
-        : new Dictionary<string, object> { ["currency"] = new Dictionary<string, object> { [PuzzleTokens.PuzzleCurrencyName] = new PuzzleTokens { DP = now.tokens - before.tokens, EP = now.tokens } } };
+        : new Dictionary<string, object>
+        {
+            ["currency"] = new Dictionary<string, object> { [PuzzleTokens.PuzzleCurrencyName] = new PuzzleTokens
+            {
+                DP = now.tokens - before.tokens, EP = now.tokens,
+            } },
+        };
 
     /// <param name="card">A picture and its piece: "moon-3". One that is gone already costs nothing.</param>
     /// <returns>How the player stands now.</returns>
@@ -95,7 +119,8 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
         var state = Find(pid, eventId);
         var (id, plan) = (card.Split('-'), PlanOf(state.season));
         var piece = id.Length == 2 && int.TryParse(id[1], out var number) ? number - 1 : -1;
-        if (CurrentOf(state, plan) is not { } page || page.Id != id[0] || piece < 0 || piece >= page.Pieces) throw new ApiException(ReturnCode.Error, "UNLOCK_PREVIOUS_PUZZLE_TOKEN");
+        if (CurrentOf(state, plan) is not { } page || page.Id != id[0] || piece < 0 || piece >= page.Pieces)
+            throw new ApiException(ReturnCode.Error, "UNLOCK_PREVIOUS_PUZZLE_TOKEN");
         if (!state.revealed.TryGetValue(page.Id, out var revealed)) state.revealed[page.Id] = revealed = [];
         if (!revealed.Contains(piece))
         {

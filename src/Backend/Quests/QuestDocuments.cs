@@ -37,7 +37,10 @@ public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
             if (written_.TryGetValue((quest, rules), out var known)) return known;
             if (written_.Count == Kept) written_.Clear();
             var config = Records.ToNode(Describe(quest, rules)).Fix();
-            return written_[(quest, rules)] = new() { tolviVersion = $"{Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes(config.ToString()))}", config = config };
+            return written_[(quest, rules)] = new()
+            {
+                tolviVersion = $"{Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes(config.ToString()))}", config = config,
+            };
         }
     }
 
@@ -48,13 +51,21 @@ public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
         config.events[quest.Id] = new()
         {
             Name = plan.Name, Description = plan.Story, UseStaticAsset = plan.Theme.Length == 0, ShowInResultPopup = true,
-            PromotionStartDate = quest.Announced.ToUnixTimeMilliseconds(), StartDate = quest.From.ToUnixTimeMilliseconds(), EndDate = quest.Until.ToUnixTimeMilliseconds(), RedeemDate = quest.Until.ToUnixTimeMilliseconds(),
-            Assets = new() { ZipName = plan.Theme, Version = 2, Crc = plan.Theme.Length > 0 && ShippedBundles.Make(Bundles, plan.Theme) is { } bundle ? Checksum.Crc32(bundle) : 0 },
+            PromotionStartDate = quest.Announced.ToUnixTimeMilliseconds(), StartDate = quest.From.ToUnixTimeMilliseconds(),
+            EndDate = quest.Until.ToUnixTimeMilliseconds(), RedeemDate = quest.Until.ToUnixTimeMilliseconds(),
+            Assets = new()
+            {
+                ZipName = plan.Theme, Version = 2,
+                Crc = plan.Theme.Length > 0 && ShippedBundles.Make(Bundles, plan.Theme) is { } bundle ? Checksum.Crc32(bundle) : 0,
+            },
             EventPassPromoRewards = [.. milestones.Select(step => new QuestRewardData { milestone = step.Id, tier = QuestPart.PassTier })],
             Milestones = milestones.ToDictionary(step => step.Id, step => new DuzuMilestoneConfig
             {
-                StartTime = (long)TimeSpan.FromHours(quest.HoursBetween * (step.Id - 1)).TotalMilliseconds, UnlockValue = step.Id == 1 ? 0 : rules.Skips.Milestone, earlyUnlockPackId = step.Id == 1 ? "" : Sooner,
-                RewardId = quest.IdOf(step.Id, 0), PremiumRewardId = plan.HasPass ? new() { [QuestPart.PassTier] = new() { rewards = quest.IdOf(step.Id, RunningQuest.Pass) } } : [], TaskIds = [.. step.Step.Tasks.Select((_, i) => $"{quest.IdOf(step.Id, i + 1)}")],
+                StartTime = (long)TimeSpan.FromHours(quest.HoursBetween * (step.Id - 1)).TotalMilliseconds,
+                UnlockValue = step.Id == 1 ? 0 : rules.Skips.Milestone, earlyUnlockPackId = step.Id == 1 ? "" : Sooner,
+                RewardId = quest.IdOf(step.Id, 0),
+                PremiumRewardId = plan.HasPass ? new() { [QuestPart.PassTier] = new() { rewards = quest.IdOf(step.Id, RunningQuest.Pass) } } : [],
+                TaskIds = [.. step.Step.Tasks.Select((_, i) => $"{quest.IdOf(step.Id, i + 1)}")],
             }),
         };
         foreach (var (id, step) in milestones)
@@ -75,29 +86,42 @@ public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
             .. new[] { plan.Name, plan.Story }.Select(token => (token, (Func<Languages, string>)(language => texts.Find(token, language) ?? token))),
             .. from step in milestones
                from task in step.Step.Tasks.Index()
-               select (Text($"{quest.IdOf(step.Id, task.Index + 1)}"), (Func<Languages, string>)(language => tasks.Tell(language, task.Item.Deed, task.Item.Count, task.Item.Where)))]);
+               select (Text($"{quest.IdOf(step.Id, task.Index + 1)}"), (Func<Languages, string>)(language => tasks.Tell(language, task.Item.Deed,
+                   task.Item.Count, task.Item.Where)))]);
         return config;
     }
 
-    private static QuestPassPrice Price(RunningQuest quest, QuestRules rules) => new() { pkgId = QuestPacks.PassOf(quest.Id), amount = [Math.Round(Rupees * rules.PassPrice), rules.PassPrice] };
+    private static QuestPassPrice Price(RunningQuest quest, QuestRules rules) => new()
+    {
+        pkgId = QuestPacks.PassOf(quest.Id), amount = [Math.Round(Rupees * rules.PassPrice), rules.PassPrice],
+    };
 
-    private static EarlyUnlockPack Describe(SoonerRules rules) => new() { ReduceDuration = 60 * rules.Minutes, CoolDownDuration = 60 * rules.PauseMinutes, Cost = rules.Cash };
+    private static EarlyUnlockPack Describe(SoonerRules rules) => new()
+    {
+        ReduceDuration = 60 * rules.Minutes, CoolDownDuration = 60 * rules.PauseMinutes, Cost = rules.Cash,
+    };
 
     private static string Text(string task) => $"QUEST_TASK_{task}";
 
     private static DuzuTaskConfig Describe(QuestTask task, string key) => new()
     {
-        Name = $"{task.Deed}", Type = $"{task.Deed}".ToLowerInvariant(), TaskIconKey = $"{task.Deed}".ToLowerInvariant(), Description = Text(key), Quantity = task.Count, RewardId = key,
-        PlayerNum = task.Type, Mode = task.Rule == RuleType.NONE ? RuleType.ANY : task.Rule, MinBetAmount = task.Bet, ShowInGameHud = task.IsInGames, CTAToken = task.IsInGames ? "FOOTER_PLAY" : "GO",
+        Name = $"{task.Deed}", Type = $"{task.Deed}".ToLowerInvariant(), TaskIconKey = $"{task.Deed}".ToLowerInvariant(), Description = Text(key),
+        Quantity = task.Count, RewardId = key,
+        PlayerNum = task.Type, Mode = task.Rule == RuleType.NONE ? RuleType.ANY : task.Rule, MinBetAmount = task.Bet, ShowInGameHud = task.IsInGames,
+        CTAToken = task.IsInGames ? "FOOTER_PLAY" : "GO",
         CTAType = task.Deed switch
         {
-            QuestDeed.Chest => "CHEST", QuestDeed.Gift => "STORE", QuestDeed.Clip => "ADS", QuestDeed.Jackpot => "PLAY_JACKPOT", QuestDeed.Spin => "SPIN", QuestDeed.Friend => "FRIENDS",
+            QuestDeed.Chest => "CHEST", QuestDeed.Gift => "STORE", QuestDeed.Clip => "ADS", QuestDeed.Jackpot => "PLAY_JACKPOT", QuestDeed.Spin => "SPIN",
+            QuestDeed.Friend => "FRIENDS",
             _ => task.Type == GameType.TYPE_2v2 ? "PLAY_2V2" : "PLAY",
         },
     };
 }
 
-/// <summary>Rewards as quests write them: {"coins": 5, "gems": 2, "dice": "7", "chest": "GOLD"}. What they have no word for stays as it is everywhere.</summary>
+/// <summary>
+/// Rewards as quests write them: {"coins": 5, "gems": 2, "dice": "7", "chest": "GOLD"}. What they have no word for stays as it is
+/// everywhere.
+/// </summary>
 public static class QuestRewardForm
 {
     public static JSONNode Write(Rewards.Reward reward)

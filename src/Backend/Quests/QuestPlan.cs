@@ -13,7 +13,8 @@ namespace Duzu.Backend.Quests;
 /// <param name="Starter">None for nobody.</param>
 /// <param name="Paid">What cash does as clips do; null when it can't.</param>
 /// <param name="PercentPerLevel">By which its coins grow with each level above the first that may play it.</param>
-public sealed record QuestRules(DateTimeOffset Begins, double Days, double Hours, double HoursBetween, int UnlockLevel, SkipRules Skips, SoonerRules Clip, double PassPrice, string[] Order, StarterRules? Starter = null, SoonerRules? Paid = null, int PercentPerLevel = 0) : IJsonOnDeserialized
+public sealed record QuestRules(DateTimeOffset Begins, double Days, double Hours, double HoursBetween, int UnlockLevel, SkipRules Skips, SoonerRules Clip,
+    double PassPrice, string[] Order, StarterRules? Starter = null, SoonerRules? Paid = null, int PercentPerLevel = 0) : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {
@@ -44,14 +45,16 @@ public sealed record QuestPlan(string Name, string Story, string Theme, QuestSte
 {
     public void OnDeserialized()
     {
-        if (Milestones.Length is 0 or > 9 || Milestones.Any(milestone => milestone.Tasks.Length is 0 or > 8 || milestone.Tasks.Any(task => task.Count < (task.IsInGames ? 2 : 1))))
+        if (Milestones.Length is 0 or > 9
+            || Milestones.Any(milestone => milestone.Tasks.Length is 0 or > 8 || milestone.Tasks.Any(task => task.Count < (task.IsInGames ? 2 : 1))))
             throw new JsonException("Each milestone has tasks, and each task in games takes more than one deed");
     }
 
     /// <summary>With so many percent of the coins.</summary>
     public QuestPlan Worth(int percent) => this with
     {
-        Milestones = [.. Milestones.Select(step => new QuestStep([.. step.Tasks.Select(task => task with { Reward = task.Reward.Worth(percent) })], step.Reward.Worth(percent), step.PassReward.Worth(percent)))],
+        Milestones = [.. Milestones.Select(step => new QuestStep([.. step.Tasks.Select(task => task with { Reward = task.Reward.Worth(percent) })],
+            step.Reward.Worth(percent), step.PassReward.Worth(percent)))],
     };
 
     /// <summary>There is more for the owners of a pass.</summary>

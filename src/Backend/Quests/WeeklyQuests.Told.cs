@@ -22,17 +22,44 @@ public sealed partial class WeeklyQuests
             state.told = config.tolviVersion;
             states.Save(state);
         }
-        Dictionary<int, Dictionary<string, JSONNode>> All(Func<int, IEnumerable<(string Key, JSONNode Value)>> tell, int count) => Enumerable.Range(0, count).ToDictionary(step => step + 1, step => tell(step).ToDictionary(part => part.Key, part => part.Value));
+        Dictionary<int, Dictionary<string, JSONNode>> All(Func<int, IEnumerable<(string Key, JSONNode Value)>> tell, int count) =>
+            Enumerable.Range(0, count).ToDictionary(step => step + 1, step => tell(step).ToDictionary(part => part.Key, part => part.Value));
         return new()
         {
             questConfig = isKnown ? null : config,
-            eventData = hasStarted ? new() { [quest.Id] = All(step => state.steps[step].counts.Select((count, task) => ($"{quest.IdOf(step + 1, task + 1)}", (JSONNode)count)), state.steps.Count) } : [],
-            futureEventIds = hasStarted ? [] : [quest.Id], unlockedForEventId = state.hasBegun ? quest.Id : "", questUnlockLevel = quest.IsStarter ? 1 : Rules.UnlockLevel,
-            questEventMeta = new() { [quest.Id] = new() { InGameSurfacingAllowed = true } }, questEarlyUnlock = new() { ReducedDur = state.hurried, CoolDuration = new() { [(int)PurchaseType.ADS] = state.clipAt, [(int)PurchaseType.CASH] = state.paidAt } },
-            questSkipObj = new() { [quest.Id] = All(step => state.steps[step].counts.Select((_, task) => ($"{quest.IdOf(step + 1, task + 1)}", Records.ToNode(TellSkip()))).Append(("skipRemaining", (JSONNode)(Rules.Skips.Tasks - state.steps[step].skips))), state.steps.Count) },
-            newQuestRewards = new() { [quest.Id] = All(step => steps[step].Tasks.Select((task, i) => ($"{quest.IdOf(step + 1, i + 1)}", Tell(task.Reward, state.steps.ElementAtOrDefault(step)?.paid[i] == true)))
+            eventData = hasStarted
+                ? new()
+                {
+                    [quest.Id] = All(step => state.steps[step].counts.Select((count, task) => ($"{quest.IdOf(step + 1, task + 1)}", (JSONNode)count)),
+                        state.steps.Count),
+                }
+                : [],
+            futureEventIds = hasStarted ? [] : [quest.Id], unlockedForEventId = state.hasBegun ? quest.Id : "",
+            questUnlockLevel = quest.IsStarter ? 1 : Rules.UnlockLevel,
+            questEventMeta = new() { [quest.Id] = new() { InGameSurfacingAllowed = true } },
+            questEarlyUnlock = new()
+            {
+                ReducedDur = state.hurried,
+                CoolDuration = new() { [(int)PurchaseType.ADS] = state.clipAt, [(int)PurchaseType.CASH] = state.paidAt },
+            },
+            questSkipObj = new()
+            {
+                [quest.Id] = All(step => state.steps[step].counts.Select((_, task) => ($"{quest.IdOf(step + 1, task + 1)}", Records.ToNode(TellSkip())))
+                    .Append(("skipRemaining", (JSONNode)(Rules.Skips.Tasks - state.steps[step].skips))), state.steps.Count),
+            },
+            newQuestRewards = new() { [quest.Id] = All(step => steps[step].Tasks.Select((task, i) => ($"{quest.IdOf(step + 1, i + 1)}", Tell(task.Reward,
+                state.steps.ElementAtOrDefault(step)?.paid[i] == true)))
                 .Append((QuestPart.MilestoneReward, Tell(steps[step].Reward, state.steps.ElementAtOrDefault(step)?.isPaid == true))), steps.Length) },
-            premiumRewards = quest.Plan.HasPass ? new() { [QuestPart.PassTier] = new() { [quest.Id] = All(step => [(QuestPart.MilestoneReward, Tell(steps[step].PassReward, state.steps.ElementAtOrDefault(step)?.isPassPaid == true))], steps.Length) } } : [],
+            premiumRewards = quest.Plan.HasPass
+                ? new()
+                {
+                    [QuestPart.PassTier] = new()
+                    {
+                        [quest.Id] = All(step => [(QuestPart.MilestoneReward, Tell(steps[step].PassReward,
+                            state.steps.ElementAtOrDefault(step)?.isPassPaid == true))], steps.Length),
+                    },
+                }
+                : [],
             eventPass = new() { currentOwnedTier = state.hasPass ? QuestPart.PassTier : QuestPart.FreeTier }, questEndResult = TellLeft(state),
             serverTimeForQuest = Now, buffertime = 0, starterQuest = new() { State = state.starter, EventId = "starter", Revision = state.revision },
         };

@@ -42,7 +42,8 @@ public sealed class QuestStepState
 
 /// <summary>How far players have come in the quest of the week. Milestones open one after the other, each in its time.</summary>
 [Service]
-public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore players, Purses purses, Grants grants, QuestDocuments documents, ContentFiles content, Database database)
+public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore players, Purses purses, Grants grants, QuestDocuments documents,
+    ContentFiles content, Database database)
 {
     private readonly Content<QuestRules> rules_ = content.Open<QuestRules>("quests");
     private readonly Rotation<QuestPlan> plans_ = new(content);
@@ -77,14 +78,19 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
             var quest = Find(state.quest);
             return state.worth == 0 ? quest : quest with { Plan = richer_.GetOrAdd((quest.Plan, state.worth), static of => of.Item1.Worth(of.Item2)) };
         }
-        var (from, rules) = (DateTimeOffset.FromUnixTimeMilliseconds(state.starterSince), Rules.Starter ?? throw new InvalidOperationException("A newcomer's quest has gone"));
+        var (from, rules) = (DateTimeOffset.FromUnixTimeMilliseconds(state.starterSince), Rules.Starter
+            ?? throw new InvalidOperationException("A newcomer's quest has gone"));
         return new(0, plans_.Find(from, rules.Days, [rules.Quest], 1).Value, from, from, from.AddDays(rules.Days), 0);
     }
 
     private bool HasLevel(Player player) => PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= Rules.UnlockLevel;
 
     /// <summary>It stays as it was promised until the next quest.</summary>
-    private int WorthFor(string pid) => players.Find(pid) is { } player && PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) - Rules.UnlockLevel is > 0 and var more && Rules.PercentPerLevel > 0 ? 100 + more * Rules.PercentPerLevel : 0;
+    private int WorthFor(string pid) =>
+        players.Find(pid) is { } player && PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) - Rules.UnlockLevel is > 0 and var more
+            && Rules.PercentPerLevel > 0
+            ? 100 + more * Rules.PercentPerLevel
+            : 0;
 
     /// <summary>When there are several weeks' rewards, they wait together.</summary>
     public QuestState Read(string pid)
@@ -94,8 +100,10 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         if (state.quest != next)
         {
             // The plan of a newcomer's quest may have gone.
-            if (state.quest > 0 || state.quest == QuestState.Starter && Rules.Starter != null) state.left.AddRange(Ready(state, Of(state).Plan).Select(reward => reward.ToNode()));
-            (state.quest, state.hasBegun, state.hasPass, state.hurried, state.clipAt, state.paidAt, state.steps, state.worth, isNew) = (next, false, false, 0, 0, 0, [], WorthFor(pid), true);
+            if (state.quest > 0 || state.quest == QuestState.Starter && Rules.Starter != null)
+                state.left.AddRange(Ready(state, Of(state).Plan).Select(reward => reward.ToNode()));
+            (state.quest, state.hasBegun, state.hasPass, state.hurried, state.clipAt, state.paidAt, state.steps, state.worth, isNew) =
+                (next, false, false, 0, 0, 0, [], WorthFor(pid), true);
         }
         var quest = Of(state);
         while (MayOpen(state, quest.Plan) && OpensAt(quest, state, state.steps.Count) <= Time)
@@ -119,13 +127,15 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
                 state.starterSince = Now;
                 Become(StarterQuestLifecycleState.ACTIVE);
             }
-            if (state.starter == StarterQuestLifecycleState.ACTIVE && Now >= state.starterSince + TimeSpan.FromDays(rules.Days).TotalMilliseconds) Become(StarterQuestLifecycleState.EXPIRED);
+            if (state.starter == StarterQuestLifecycleState.ACTIVE && Now >= state.starterSince + TimeSpan.FromDays(rules.Days).TotalMilliseconds)
+                Become(StarterQuestLifecycleState.EXPIRED);
         }
         return state.starter == StarterQuestLifecycleState.ACTIVE && Rules.Starter != null ? QuestState.Starter : ThisWeek.Number;
     }
 
     /// <summary>All tasks so far are done.</summary>
-    private static bool MayOpen(QuestState state, QuestPlan plan) => state.hasBegun && state.steps.Count < plan.Milestones.Length && (state.steps.Count == 0 || IsComplete(plan, state, state.steps.Count - 1));
+    private static bool MayOpen(QuestState state, QuestPlan plan) =>
+        state.hasBegun && state.steps.Count < plan.Milestones.Length && (state.steps.Count == 0 || IsComplete(plan, state, state.steps.Count - 1));
 
     private static void Open(QuestState state, QuestPlan plan)
     {
@@ -133,14 +143,17 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         state.steps.Add(new() { counts = new int[tasks], paid = new bool[tasks] });
     }
 
-    private static DateTimeOffset OpensAt(RunningQuest quest, QuestState state, int step) => quest.From.AddHours(quest.HoursBetween * step).AddMilliseconds(step == 0 ? 0 : -state.hurried);
+    private static DateTimeOffset OpensAt(RunningQuest quest, QuestState state, int step) =>
+        quest.From.AddHours(quest.HoursBetween * step).AddMilliseconds(step == 0 ? 0 : -state.hurried);
 
-    private static bool IsComplete(QuestPlan plan, QuestState state, int step) => plan.Milestones[step].Tasks.Index().All(task => state.steps[step].counts[task.Index] >= task.Item.Count);
+    private static bool IsComplete(QuestPlan plan, QuestState state, int step) =>
+        plan.Milestones[step].Tasks.Index().All(task => state.steps[step].counts[task.Index] >= task.Item.Count);
 
     /// <summary>All that the player has earned and not collected.</summary>
     private static IEnumerable<Reward> Ready(QuestState state, QuestPlan plan) =>
         from step in Enumerable.Range(0, state.steps.Count)
-        from reward in plan.Milestones[step].Tasks.Select((_, task) => Take(state, plan, step, task)).Append(TakeMilestone(state, plan, step, false)).Append(TakeMilestone(state, plan, step, true))
+        from reward in plan.Milestones[step].Tasks.Select((_, task) => Take(state, plan, step, task)).Append(TakeMilestone(state, plan, step, false))
+            .Append(TakeMilestone(state, plan, step, true))
         where reward != null
         select reward;
 
@@ -165,7 +178,8 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     {
         var state = Read(pid);
         if (state.hasBegun) return;
-        if (Time < Of(state).From || players.Find(pid) is not { } player || state.quest != QuestState.Starter && !HasLevel(player)) throw new ApiException(ReturnCode.Error, "QUEST_NOT_YET");
+        if (Time < Of(state).From || players.Find(pid) is not { } player || state.quest != QuestState.Starter && !HasLevel(player))
+            throw new ApiException(ReturnCode.Error, "QUEST_NOT_YET");
         state.hasBegun = true;
         states.Save(state);
     }
@@ -175,12 +189,15 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     {
         var (state, parts) = (Read(pid), asked.Split('_'));
         var quest = Of(state);
-        if (parts.Length != 3 || parts[0] != quest.Id || !int.TryParse(parts[1], out var milestone) || milestone < 1 || milestone > state.steps.Count) throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
+        if (parts.Length != 3 || parts[0] != quest.Id || !int.TryParse(parts[1], out var milestone) || milestone < 1 || milestone > state.steps.Count)
+            throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
         return (state, quest, milestone - 1, parts[2]);
     }
 
     private static int TaskOf(RunningQuest quest, int step, string id) =>
-        Enumerable.Range(0, quest.Plan.Milestones[step].Tasks.Length).FirstOrDefault(task => id == $"{quest.IdOf(step + 1, task + 1)}", -1) is >= 0 and var task ? task : throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
+        Enumerable.Range(0, quest.Plan.Milestones[step].Tasks.Length).FirstOrDefault(task => id == $"{quest.IdOf(step + 1, task + 1)}", -1) is >= 0 and var task
+            ? task
+            : throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
 
     /// <summary>Owners of the pass get with its track all that waits. Without a pass there is one way to everything.</summary>
     private static Reward[] TakeAll(QuestState state, QuestPlan plan, int step, bool ofPass)
@@ -195,10 +212,13 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     public void Collect(ApiCall call, CollectQuestReward asked)
     {
         var (state, quest, step, id) = Find(call.Pid, asked.task_id);
-        Reward[] rewards = id == QuestPart.MilestoneReward ? TakeAll(state, quest.Plan, step, asked.tier == QuestPart.PassTier) : Take(state, quest.Plan, step, TaskOf(quest, step, id)) is { } reward ? [reward] : [];
+        Reward[] rewards = id == QuestPart.MilestoneReward ? TakeAll(state, quest.Plan, step, asked.tier == QuestPart.PassTier)
+            : Take(state, quest.Plan, step, TaskOf(quest, step, id)) is { } reward ? [reward]
+            : [];
         if (rewards.Length == 0) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         // The next one begins; what is left of this one waits.
-        if (quest.IsStarter && state.steps.ElementAtOrDefault(quest.Plan.Milestones.Length - 1)?.isPaid == true) (state.starter, state.revision) = (StarterQuestLifecycleState.COMPLETED, state.revision + 1);
+        if (quest.IsStarter && state.steps.ElementAtOrDefault(quest.Plan.Milestones.Length - 1)?.isPaid == true)
+            (state.starter, state.revision) = (StarterQuestLifecycleState.COMPLETED, state.revision + 1);
         states.Save(state);
         grants.Give(call, $"quest {quest.Id}", rewards);
     }
@@ -234,7 +254,8 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         var quest = Of(state);
         // Its time has come meanwhile, by itself or by a clip.
         if (asked.event_id != quest.Id || asked.mile_id <= state.steps.Count || asked.currency is PurchaseType.NONE or PurchaseType.ADS) return;
-        if (asked.currency is not (null or PurchaseType.CASH) || asked.mile_id != state.steps.Count + 1 || state.steps.Count == 0 || !MayOpen(state, quest.Plan)) throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
+        if (asked.currency is not (null or PurchaseType.CASH) || asked.mile_id != state.steps.Count + 1 || state.steps.Count == 0 || !MayOpen(state, quest.Plan))
+            throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
         if (asked.currency == PurchaseType.CASH)
         {
             if (Rules.Paid is not { } sooner || state.paidAt > Now) throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
@@ -258,7 +279,11 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     }
 
     /// <summary>Tasks of the milestone that the player is at; null when none is open.</summary>
-    public int? TasksLeft(string pid) => Read(pid) is { steps: [.., var step] } state && Of(state).Plan.Milestones[state.steps.Count - 1].Tasks.Index().Count(task => step.counts[task.Index] < task.Item.Count) is > 0 and var left ? left : null;
+    public int? TasksLeft(string pid) =>
+        Read(pid) is { steps: [.., var step] } state
+            && Of(state).Plan.Milestones[state.steps.Count - 1].Tasks.Index().Count(task => step.counts[task.Index] < task.Item.Count) is > 0 and var left
+            ? left
+            : null;
 
     /// <summary>Does them all. False when none is open.</summary>
     public bool FinishMilestone(string pid)

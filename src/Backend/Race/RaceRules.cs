@@ -13,7 +13,8 @@ namespace Duzu.Backend.Race;
 /// <param name="ComputerNames">At least as many as there are racers.</param>
 /// <param name="OpenPopupAfterDeltaProgress">Points that somebody has to win before the lobby shows the race by itself.</param>
 /// <param name="OpenPromoPopupAfterGames">It invites to a race at every so manieth visit; 0 for never.</param>
-public sealed record RaceRules(Recurring When, int Games, int Racers, double JoinMinutes, RacePoints Points, string[] ComputerNames, int OpenPopupAfterDeltaProgress, int OpenPromoPopupAfterGames, string[] Order) : LiveRules(When, Games, Order)
+public sealed record RaceRules(Recurring When, int Games, int Racers, double JoinMinutes, RacePoints Points, string[] ComputerNames,
+    int OpenPopupAfterDeltaProgress, int OpenPromoPopupAfterGames, string[] Order) : LiveRules(When, Games, Order)
 {
     public override void OnDeserialized()
     {
@@ -40,7 +41,9 @@ public sealed record RaceCourse(string Bundle, int Version, RaceLevel[] Levels) 
 
     public void OnDeserialized()
     {
-        if (Levels.Length == 0 || Levels.Any(level => level.Target < 1 || level.Prizes.Length is 0 or > MostCups || level.Rest is not [> 0, var longest] || longest < level.Rest[0])) throw new JsonException("A level has a finish, prizes and computer players");
+        if (Levels.Length == 0 || Levels.Any(level => level.Target < 1 || level.Prizes.Length is 0 or > MostCups || level.Rest is not [> 0, var longest]
+            || longest < level.Rest[0]))
+            throw new JsonException("A level has a finish, prizes and computer players");
     }
 }
 

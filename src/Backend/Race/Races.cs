@@ -72,12 +72,14 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
         var config = new EventConfig { GameConfigs = JSONNode.Object() };
         config.GameConfigs[RaceEventGameConfig.Key] = Records.ToNode(new RaceEventGameConfig
         {
-            OpenPopupAfterDeltaProgress = Rules.OpenPopupAfterDeltaProgress, OpenPromoPopupAfterGames = Rules.OpenPromoPopupAfterGames, home = Rules.Points.Home, win = Rules.Points.Win, levels = plan.Levels.Length,
+            OpenPopupAfterDeltaProgress = Rules.OpenPopupAfterDeltaProgress, OpenPromoPopupAfterGames = Rules.OpenPromoPopupAfterGames,
+            home = Rules.Points.Home, win = Rules.Points.Win, levels = plan.Levels.Length,
         });
         return config;
     }
 
-    protected override PlayerSpecificData Tell(RaceState state, RaceCourse plan) => state.level > plan.Levels.Length ? new() { State = FeatureUserState.USER_COMPLETED }
+    protected override PlayerSpecificData Tell(RaceState state, RaceCourse plan) => state.level > plan.Levels.Length
+        ? new() { State = FeatureUserState.USER_COMPLETED }
         : new() { State = FeatureUserState.USER_ACTIVE, ActiveEmbeddedFeatures = new() { [Levels] = new() { Set = [$"level{state.level}"] } } };
 
     // What races have brought waits with their results.
@@ -99,43 +101,66 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
         {
             var race = Find(state.race);
             var stand = race == null ? [] : StandOf(race);
-            Embed(payload, known, state.season, state.level, $"{state.race}", race == null ? FeatureUserState.USER_PAUSED : FeatureUserState.USER_ACTIVE, Describe(stand), stand.Select(racer => racer.Computer?.MovesAfter(Time)).Min());
+            Embed(payload, known, state.season, state.level, $"{state.race}", race == null ? FeatureUserState.USER_PAUSED : FeatureUserState.USER_ACTIVE,
+                Describe(stand), stand.Select(racer => racer.Computer?.MovesAfter(Time)).Min());
         }
         return payload;
     });
 
-    private void Embed(FeaturePayload payload, IReadOnlyDictionary<string, int> known, int number, int level, string raceId, FeatureUserState state, Racer[] racers, DateTimeOffset? moves)
+    private void Embed(FeaturePayload payload, IReadOnlyDictionary<string, int> known, int number, int level, string raceId, FeatureUserState state,
+        Racer[] racers, DateTimeOffset? moves)
     {
         var (season, rules) = (Rules.Season(number), LevelOf(number, level));
         var id = $"{season.Id}-level{level}";
-        var config = new EventConfig { FeatureId = id, FeatureMeta = new() { Milestones = [new() { Target = rules.Target, RewardId = 1 }], RangeRewards = [] }, AllRewards = JSONNode.Object() };
+        var config = new EventConfig
+        {
+            FeatureId = id, FeatureMeta = new() { Milestones = [new() { Target = rules.Target, RewardId = 1 }], RangeRewards = [] },
+            AllRewards = JSONNode.Object(),
+        };
         foreach (var (i, prize) in rules.Prizes.Index())
         {
             (config.AllRewards[$"{i + 1}"] = JSONNode.Object())["own"] = prize.ToNode();
             config.FeatureMeta.RangeRewards.Add(new() { Rewards = [new() { Range = JSONNode.Parse($"{i + 1}"), RewardId = i + 1 }] });
         }
         var plan = PlanOf(number);
-        config.ClientMeta = new() { RaceLevel = $"{level}", Bundles = new() { AssetBundleDetailMap = { ["race"] = new() { name = plan.Bundle, type = Bundles, version = plan.Version } } } };
+        config.ClientMeta = new()
+        {
+            RaceLevel = $"{level}",
+            Bundles = new() { AssetBundleDetailMap = { ["race"] = new() { name = plan.Bundle, type = Bundles, version = plan.Version } } },
+        };
         config.SetVersion();
         var info = new EventFeatureInfo
         {
-            Season = number, SeasonState = season.IsRunning ? FeatureState.STARTED : FeatureState.END, State = state, UniqueId = raceId, Start = season.From.ToUnixTimeSeconds(), Expiry = season.Until.ToUnixTimeSeconds(),
-            PlayerFeatureInfoMap = racers.OrderBy(racer => racer.seat).ToDictionary(racer => racer.Pid, racer => new PlayerSpecificData { State = FeatureUserState.USER_ACTIVE, Points = racer.CurrentPoints, Rank = racer.Rank }),
+            Season = number, SeasonState = season.IsRunning ? FeatureState.STARTED : FeatureState.END, State = state, UniqueId = raceId,
+            Start = season.From.ToUnixTimeSeconds(), Expiry = season.Until.ToUnixTimeSeconds(),
+            PlayerFeatureInfoMap = racers.OrderBy(racer => racer.seat).ToDictionary(racer => racer.Pid, racer => new PlayerSpecificData
+            {
+                State = FeatureUserState.USER_ACTIVE, Points = racer.CurrentPoints, Rank = racer.Rank,
+            }),
         };
-        var field = new RaceFieldInfo { bots = racers.ToDictionary(racer => racer.Pid, racer => new RacerDetails { Name = racer.Name, Avatar = racer.Avatar }), movesAt = moves?.ToUnixTimeSeconds() + 1 ?? 0 };
+        var field = new RaceFieldInfo
+        {
+            bots = racers.ToDictionary(racer => racer.Pid, racer => new RacerDetails { Name = racer.Name, Avatar = racer.Avatar }),
+            movesAt = moves?.ToUnixTimeSeconds() + 1 ?? 0,
+        };
         var parent = payload.EVI.GetValueOrDefault(season.Id) is { } told && told != FeatureNode.Deleted ? told : payload.EVI[season.Id] = new();
-        parent.embedded = new() { [Levels] = new() { [id] = new() { EC = known.GetValueOrDefault(id) == config.MinorVersion ? null : config, PE = Records.ToNode(info), FCI = Records.ToNode(field) } } };
+        parent.embedded = new() { [Levels] = new() { [id] = new()
+        {
+            EC = known.GetValueOrDefault(id) == config.MinorVersion ? null : config, PE = Records.ToNode(info), FCI = Records.ToNode(field),
+        } } };
     }
 
     private RaceGroup? Find(long id) => id == 0 ? null : Ops.Database.Query("SELECT * FROM races WHERE id = $id", ReadRace, ("$id", id)).FirstOrDefault();
 
-    private static RaceGroup ReadRace(SqliteDataReader row) => new(row.GetInt64(0), row.GetInt32(1), row.GetInt32(2), DateTimeOffset.FromUnixTimeMilliseconds(row.GetInt64(3)));
+    private static RaceGroup ReadRace(SqliteDataReader row) =>
+        new(row.GetInt64(0), row.GetInt32(1), row.GetInt32(2), DateTimeOffset.FromUnixTimeMilliseconds(row.GetInt64(3)));
 
     /// <summary>The first first: who has come in earlier, then who is nearer.</summary>
     private Stand[] StandOf(RaceGroup race)
     {
         var (level, end) = (LevelOf(race), Rules.Season(race.Season).Until);
-        var people = Ops.Database.Query("SELECT seat, pid, points, at FROM racers WHERE race = $race", row => new Stand(row.GetInt32(0), row.GetString(1), row.GetInt32(2), row.GetInt64(3), null), ("$race", race.Id));
+        var people = Ops.Database.Query("SELECT seat, pid, points, at FROM racers WHERE race = $race",
+            row => new Stand(row.GetInt32(0), row.GetString(1), row.GetInt32(2), row.GetInt64(3), null), ("$race", race.Id));
         var computers = Enumerable.Range(0, Rules.Racers).Except(people.Select(person => person.Seat)).Select(seat =>
         {
             var racer = new ComputerRacer(Rules, level, race, seat);
@@ -159,7 +184,11 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
         var (hasComeIn, arePrizesGone) = (me.Points >= level.Target, stand.Count(racer => racer.Points >= level.Target) >= level.Prizes.Length);
         if (!hasComeIn && !arePrizesGone && !isTimeOver) return;
         var prize = me.Points > 0 ? level.Prizes.ElementAtOrDefault(place) : null;
-        state.results.Add(new() { raceId = $"{race.Id}", season = race.Season, level = race.Level, target = level.Target, rank = place + 1, racers = Describe(stand), reward = prize?.ToNode() ?? JSONNode.None });
+        state.results.Add(new()
+        {
+            raceId = $"{race.Id}", season = race.Season, level = race.Level, target = level.Target, rank = place + 1,
+            racers = Describe(stand), reward = prize?.ToNode() ?? JSONNode.None,
+        });
         if (prize != null) state.level++;
         state.race = 0;
         Ops.States.Save(state);
@@ -181,7 +210,9 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
     /// <summary>Those who are still racing.</summary>
     private void TellOthers(RaceGroup race, string pid)
     {
-        foreach (var other in Ops.Database.Query("SELECT pid FROM racers WHERE race = $race AND isRacing AND pid <> $pid", row => row.GetString(0), ("$race", race.Id), ("$pid", pid))) Ops.Tell(other, this);
+        foreach (var other in Ops.Database.Query("SELECT pid FROM racers WHERE race = $race AND isRacing AND pid <> $pid", row => row.GetString(0),
+            ("$race", race.Id), ("$pid", pid)))
+            Ops.Tell(other, this);
     }
 
     /// <summary>Into a race that has just begun, rather one with friends, or into a new one.</summary>
@@ -189,7 +220,8 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
     {
         var state = Read(pid);
         if (state.race > 0 || state.season == 0 || state.level > PlanOf(state.season).Levels.Length) return;
-        var (race, seat) = FindOpen(state) ?? (Ops.Database.Query("INSERT INTO races (season, level, opened) VALUES ($season, $level, $now) RETURNING *", ReadRace,
+        var (race, seat) = FindOpen(state) ?? (Ops.Database.Query("INSERT INTO races (season, level, opened) VALUES ($season, $level, $now) RETURNING *",
+            ReadRace,
             ("$season", state.season), ("$level", state.level), ("$now", Time.ToUnixTimeMilliseconds()))[0], 0);
         Ops.Database.Execute("INSERT INTO racers (race, seat, pid, points, at, isRacing) VALUES ($race, $seat, $pid, 0, $now, 1)",
             ("$race", race.Id), ("$seat", seat), ("$pid", pid), ("$now", Time.ToUnixTimeMilliseconds()));
@@ -202,11 +234,13 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
     private (RaceGroup Race, int Seat)? FindOpen(RaceState state)
     {
         var (apart, known) = (friends.ApartFrom(state.Pid), friends.FriendsOf(state.Pid));
-        var open = from race in Ops.Database.Query("SELECT * FROM races WHERE season = $season AND level = $level AND opened > $since ORDER BY opened DESC LIMIT 20", ReadRace,
+        var open = from race in Ops.Database.Query(
+            "SELECT * FROM races WHERE season = $season AND level = $level AND opened > $since ORDER BY opened DESC LIMIT 20", ReadRace,
                        ("$season", state.season), ("$level", state.level), ("$since", Time.AddMinutes(-Rules.JoinMinutes).ToUnixTimeMilliseconds()))
                    let stand = StandOf(race)
                    let free = stand.Where(racer => racer is { Computer: not null, Points: 0 }).ToArray()
-                   where free.Length > 0 && stand[0].Points <= LevelOf(race).Target * HeadStart && !stand.Any(racer => racer.Pid == state.Pid || apart.Contains(racer.Pid))
+                   where free.Length > 0 && stand[0].Points <= LevelOf(race).Target * HeadStart
+                       && !stand.Any(racer => racer.Pid == state.Pid || apart.Contains(racer.Pid))
                    orderby stand.Count(racer => known.Contains(racer.Pid)) descending, race.Opened
                    select ((RaceGroup, int)?)(race, free[0].Seat);
         return open.FirstOrDefault();
@@ -224,6 +258,10 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
     private Racer[] Describe(Stand[] stand) => [.. stand.Select((racer, place) =>
     {
         var player = racer.Computer == null ? Ops.Players.Find(racer.Pid) : null;
-        return new Racer { Pid = racer.Pid, Name = racer.Computer?.Player.Name ?? player!.Name, Avatar = racer.Computer?.Player.Avatar ?? player!.Avatar, CurrentPoints = racer.Points, Rank = place + 1, seat = racer.Seat };
+        return new Racer
+        {
+            Pid = racer.Pid, Name = racer.Computer?.Player.Name ?? player!.Name, Avatar = racer.Computer?.Player.Avatar ?? player!.Avatar,
+            CurrentPoints = racer.Points, Rank = place + 1, seat = racer.Seat,
+        };
     })];
 }

@@ -39,7 +39,8 @@ public sealed class LastGameReward(PlayerStates states, Bets bets) : RewardKind<
 }
 
 /// <summary>
-/// Whoever loses a stake can buy it back, all or a part of it, until the next one is lost. After small games a clip brings it back, or doubles a prize: Content/recoverCoins.json.
+/// Whoever loses a stake can buy it back, all or a part of it, until the next one is lost. After small games a clip brings it back, or
+/// doubles a prize: Content/recoverCoins.json.
 /// </summary>
 public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players, Purses purses, Bets bets, ContentFiles content) : Feature
 {
@@ -51,7 +52,8 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
     {
         public void OnDeserialized()
         {
-            if (Fewest < 1 || Prices.GetCashAmountForCoin(Fewest) < 1 || Prices.GetIntervalFromConfig(Fewest) < 1) throw new JsonException("The fewest coins that can be had back have a price and steps");
+            if (Fewest < 1 || Prices.GetCashAmountForCoin(Fewest) < 1 || Prices.GetIntervalFromConfig(Fewest) < 1)
+                throw new JsonException("The fewest coins that can be had back have a price and steps");
         }
     }
 
@@ -104,7 +106,8 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
     {
         var (stake, wish, offer) = (states.Read<LostStake>(call.Pid), call.Read<RecoverCoin>(), offer_.Always);
         // Clients show a reason that is the name of a text.
-        if (stake.game != wish.gameId || wish.coinAmount < offer.Fewest || wish.coinAmount > stake.coins || wish.cashAmount < 1 || wish.cashAmount != offer.Prices.GetCashAmountForCoin(wish.coinAmount))
+        if (stake.game != wish.gameId || wish.coinAmount < offer.Fewest || wish.coinAmount > stake.coins || wish.cashAmount < 1
+            || wish.cashAmount != offer.Prices.GetCashAmountForCoin(wish.coinAmount))
             throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
         purses.Spend(call.Pid, "lost coins", cash: wish.cashAmount);
         purses.Add(call.Pid, "lost coins", coins: wish.coinAmount);

@@ -15,7 +15,8 @@ public sealed class InvitePage : Feature
 
     public override void Map(Routes routes) => routes.Endpoints.MapGet(Path, (HttpContext context) =>
     {
-        var query = string.Join('&', keys_.Where(context.Request.Query.ContainsKey).Select(key => $"{key}={Uri.EscapeDataString(context.Request.Query[key].ToString())}"));
+        var query = string.Join('&',
+            keys_.Where(context.Request.Query.ContainsKey).Select(key => $"{key}={Uri.EscapeDataString(context.Request.Query[key].ToString())}"));
         var link = WebUtility.HtmlEncode("tokkara://open?" + query);
         return Results.Content($$"""
             <!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><meta http-equiv="refresh" content="0;url={{link}}"><title>Duzu</title>

@@ -14,7 +14,9 @@ public sealed class OrbState : PlayerState
 [Service]
 public sealed class Orbs(PlayerStates states)
 {
-    public VantorPlayerEconomy Of(string pid) => states.Read<OrbState>(pid) is var orbs ? new() { blueOrbs = { free = orbs.blue }, goldOrbs = { free = orbs.gold } } : new();
+    public VantorPlayerEconomy Of(string pid) => states.Read<OrbState>(pid) is var orbs
+        ? new() { blueOrbs = { free = orbs.blue }, goldOrbs = { free = orbs.gold } }
+        : new();
 
     public void Add(string pid, long blue = 0, long gold = 0)
     {

@@ -24,7 +24,8 @@ public sealed class ReferralState : PlayerState
 }
 
 /// <summary>A newcomer who uses a friend's code gets a gift, and so does the friend, whatever the two are to each other already.</summary>
-public sealed class ReferralFeature(PlayerStates states, PlayerStore players, PlayerCodes codes, Friendships friends, Grants grants, Routers routers, ReferralProgramme programme, ContentFiles content) : Feature
+public sealed class ReferralFeature(PlayerStates states, PlayerStore players, PlayerCodes codes, Friendships friends, Grants grants, Routers routers,
+    ReferralProgramme programme, ContentFiles content) : Feature
 {
     private const int Thanked = 3, AfterGame = 2;
 
@@ -64,7 +65,8 @@ public sealed class ReferralFeature(PlayerStates states, PlayerStore players, Pl
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
-        if (states.Read<ReferralState>(call.Pid).uncollected.Count > 0) answer.AddPart(new ReferralExtendedLogin { pendingUncollectedRewards = { referralRewards = true } });
+        if (states.Read<ReferralState>(call.Pid).uncollected.Count > 0)
+            answer.AddPart(new ReferralExtendedLogin { pendingUncollectedRewards = { referralRewards = true } });
     }
 
     private bool IsNewcomer(Player player) => player.CreatedAt >= ServerTime.Now.AddDays(-rules_.Always.Days).ToUnixTimeMilliseconds();
@@ -72,18 +74,25 @@ public sealed class ReferralFeature(PlayerStates states, PlayerStore players, Pl
     private EarnChipsResponse UseCode(ApiCall call)
     {
         var (newcomer, state, reward) = (call.Player, states.Read<ReferralState>(call.Pid), rules_.Always.Reward);
-        if (state.host.Length > 0 || !IsNewcomer(newcomer) || FindHost(newcomer, call.Read<ClaimPromotion>().code) is not { } host) throw new ApiException(ReturnCode.Error, "INVALID_REFERRAL_CODE_TEXT");
+        if (state.host.Length > 0 || !IsNewcomer(newcomer) || FindHost(newcomer, call.Read<ClaimPromotion>().code) is not { } host)
+            throw new ApiException(ReturnCode.Error, "INVALID_REFERRAL_CODE_TEXT");
         (state.host, state.games) = (host.Pid, Thanked);
         states.Save(state);
         grants.Give(call, "referral", reward);
         Thank(host.Pid, newcomer.Name);
         programme.Welcome(newcomer.Pid);
-        return new() { chips = reward.Coins, type = $"{(int)PromotionType.WhatsApp}", friend_name = host.Name, friend_pid = host.Pid, friend_chips = $"{reward.Coins}" };
+        return new()
+        {
+            chips = reward.Coins, type = $"{(int)PromotionType.WhatsApp}", friend_name = host.Name, friend_pid = host.Pid,
+            friend_chips = $"{reward.Coins}",
+        };
     }
 
     /// <summary>Two who have come together can't both have brought the other.</summary>
     private Player? FindHost(Player newcomer, string code) =>
-        codes.FindOwner(code) is { } pid && !friends.AreApart(pid, newcomer.Pid) && players.Find(pid) is { } host && host.CreatedAt < newcomer.CreatedAt ? host : null;
+        codes.FindOwner(code) is { } pid && !friends.AreApart(pid, newcomer.Pid) && players.Find(pid) is { } host && host.CreatedAt < newcomer.CreatedAt
+            ? host
+            : null;
 
     private void Thank(string host, string friend)
     {

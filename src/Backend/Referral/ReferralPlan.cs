@@ -12,7 +12,8 @@ public enum ReferralDeed { Play, Win, Capture, Home, Invite, Buy }
 
 /// <param name="Most">So many friends bring the player something.</param>
 /// <param name="Grandma">Tasks of the made-up friend: they are done from the start.</param>
-public sealed record ReferralPlan(DateTimeOffset Begins, int Most, ReferralPlan.Milestone[] Milestones, Dictionary<string, ReferralPlan.Task> Tasks, Dictionary<string, ReferralPlan.Task> Grandma, Dictionary<string, ReferralPlan.Good> Store) : IJsonOnDeserialized
+public sealed record ReferralPlan(DateTimeOffset Begins, int Most, ReferralPlan.Milestone[] Milestones, Dictionary<string, ReferralPlan.Task> Tasks,
+    Dictionary<string, ReferralPlan.Task> Grandma, Dictionary<string, ReferralPlan.Good> Store) : IJsonOnDeserialized
 {
     public sealed record Milestone(int Target, Reward Reward);
 
@@ -37,10 +38,14 @@ public sealed record ReferralPlan(DateTimeOffset Begins, int Most, ReferralPlan.
     /// <param name="Great">The prize that all of the programme tells of.</param>
     public sealed record Good(Dictionary<string, int> Price, Reward Reward, Reward? Instead = null, Great? Great = null)
     {
-        [JsonIgnore] public EconomyOrbs Cost { get; } = new() { BlueOrbs = Price.GetValueOrDefault(VANTOR_ECONOMY.BLUE_ORBS), GoldOrbs = Price.GetValueOrDefault(VANTOR_ECONOMY.GOLD_ORBS) };
+        [JsonIgnore] public EconomyOrbs Cost { get; } = new()
+        {
+            BlueOrbs = Price.GetValueOrDefault(VANTOR_ECONOMY.BLUE_ORBS), GoldOrbs = Price.GetValueOrDefault(VANTOR_ECONOMY.GOLD_ORBS),
+        };
 
         /// <summary>Null for what one can have again and again.</summary>
-        [JsonIgnore] public Item? Thing { get; } = Reward.ToMap().Select(part => Catalogue.Shipped.Find(part.Key, part.Value)).FirstOrDefault(item => item != null);
+        [JsonIgnore] public Item? Thing { get; } = Reward.ToMap().Select(part => Catalogue.Shipped.Find(part.Key, part.Value))
+            .FirstOrDefault(item => item != null);
 
         public StoreItemConfig Describe()
         {
@@ -62,8 +67,11 @@ public sealed record ReferralPlan(DateTimeOffset Begins, int Most, ReferralPlan.
 
     void IJsonOnDeserialized.OnDeserialized()
     {
-        if (Milestones.Length == 0 || !Milestones.Select(step => step.Target).SequenceEqual(Milestones.Select(step => step.Target).Distinct().Order())) throw new JsonException("Each milestone takes more friends than the one before");
-        if (Tasks.Values.Concat(Grandma.Values).SelectMany(task => new[] { task.Own, task.Other }).Concat(Store.Values.Select(good => good.Reward)).Any(reward => reward.Parts.Count != 1)) throw new JsonException("Tasks and goods bring one thing each");
+        if (Milestones.Length == 0 || !Milestones.Select(step => step.Target).SequenceEqual(Milestones.Select(step => step.Target).Distinct().Order()))
+            throw new JsonException("Each milestone takes more friends than the one before");
+        if (Tasks.Values.Concat(Grandma.Values).SelectMany(task => new[] { task.Own, task.Other }).Concat(Store.Values.Select(good => good.Reward))
+            .Any(reward => reward.Parts.Count != 1))
+            throw new JsonException("Tasks and goods bring one thing each");
         if (Store.Values.Any(good => good.Cost.Amount <= 0 || good.Price.Count != 1)) throw new JsonException("Prices are in blue or in golden orbs");
     }
 

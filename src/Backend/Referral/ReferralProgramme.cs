@@ -72,14 +72,29 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
                 [Id] = new()
                 {
                     EC = known.GetValueOrDefault(Id) == config.MinorVersion ? null : config,
-                    PE = Records.ToNode(Season(pid, new() { State = FeatureUserState.USER_ACTIVE, Points = state.friends.Count, PointsSinceLastClaim = state.friends.Count - state.claimed })),
+                    PE = Records.ToNode(Season(pid, new()
+                    {
+                        State = FeatureUserState.USER_ACTIVE, Points = state.friends.Count,
+                        PointsSinceLastClaim = state.friends.Count - state.claimed,
+                    })),
                     embedded = new()
                     {
                         [REFERRAL.Tasks] = Plan.Tasks.Concat(Plan.Grandma).ToDictionary(task => task.Key, task => new FeatureNode
                         {
-                            EC = task.Value.Describe(), PE = isBrought && Plan.Tasks.ContainsKey(task.Key) ? Records.ToNode(Season(pid, HowFar(state, task.Key, task.Value))) : JSONNode.None,
+                            EC = task.Value.Describe(),
+                            PE = isBrought && Plan.Tasks.ContainsKey(task.Key)
+                                ? Records.ToNode(Season(pid, HowFar(state, task.Key, task.Value)))
+                                : JSONNode.None,
                         }),
-                        [REFERRAL.Store] = new() { [Shop] = new() { EC = new StoreConfig { Items = Plan.Store.ToDictionary(good => good.Key, good => good.Value.Describe()), Order = [.. Plan.Store.Keys], Winners = ListWinners() }, PE = TellOrder(pid) } },
+                        [REFERRAL.Store] = new() { [Shop] = new()
+                        {
+                            EC = new StoreConfig
+                            {
+                                Items = Plan.Store.ToDictionary(good => good.Key, good => good.Value.Describe()),
+                                Order = [.. Plan.Store.Keys], Winners = ListWinners(),
+                            },
+                            PE = TellOrder(pid),
+                        } },
                     },
                 },
             },
@@ -87,23 +102,32 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
     });
 
     private EventFeatureInfo Season(string pid, PlayerSpecificData player) =>
-        new() { Season = 1, SeasonState = FeatureState.STARTED, State = player.State, Start = Plan.Begins.ToUnixTimeSeconds(), Expiry = ends_, UniqueId = Id, PlayerFeatureInfoMap = { [pid] = player } };
+        new()
+        {
+            Season = 1, SeasonState = FeatureState.STARTED, State = player.State, Start = Plan.Begins.ToUnixTimeSeconds(), Expiry = ends_,
+            UniqueId = Id, PlayerFeatureInfoMap = { [pid] = player },
+        };
 
-    private static PlayerSpecificData HowFar(ReferralProgrammeState state, string id, ReferralPlan.Task task) => state.tasks.GetValueOrDefault(id) is var done && done >= task.Count
+    private static PlayerSpecificData HowFar(ReferralProgrammeState state, string id, ReferralPlan.Task task) => state.tasks.GetValueOrDefault(id) is var done
+        && done >= task.Count
         ? new() { State = FeatureUserState.USER_COMPLETED, Points = task.Count } : new() { State = FeatureUserState.USER_ACTIVE, Points = done };
 
-    private List<ReferralWinner> ListWinners() => ops.Database.Query("SELECT avatar, pack FROM referralWinners JOIN players USING (pid) ORDER BY id DESC LIMIT $most",
+    private List<ReferralWinner> ListWinners() => ops.Database.Query(
+        "SELECT avatar, pack FROM referralWinners JOIN players USING (pid) ORDER BY id DESC LIMIT $most",
         row => new ReferralWinner { SnAvatarId = row.GetInt32(0), Purchased = row.GetString(1) }, ("$most", MostWinners));
 
     /// <summary>What the player has already is left out.</summary>
     private JSONNode TellOrder(string pid)
     {
         var (order, owns) = (JSONNode.Object(), items.Having(pid));
-        ((order["DT"] = JSONNode.Object())[pid] = JSONNode.Object())["order"] = Records.ToNode(Plan.Store.Where(good => good.Value.Thing is not { } thing || !owns(thing)).Select(good => good.Key));
+        ((order["DT"] = JSONNode.Object())[pid] = JSONNode.Object())["order"] = Records.ToNode(Plan.Store.Where(good => good.Value.Thing is not { } thing
+            || !owns(thing))
+            .Select(good => good.Key));
         return order;
     }
 
-    JSONNode ILiveFeature.Get(string pid, IReadOnlyDictionary<string, int> known) => Records.ToNode(new ReferralDetailsPayload { PE = { [Id] = TellFriends(pid) } });
+    JSONNode ILiveFeature.Get(string pid, IReadOnlyDictionary<string, int> known) =>
+        Records.ToNode(new ReferralDetailsPayload { PE = { [Id] = TellFriends(pid) } });
 
     private FeatureDetails TellFriends(string pid)
     {
@@ -111,7 +135,8 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
         void Add(EventPlayer friend, IReadOnlyDictionary<string, ReferralPlan.Task> tasks, Func<string, ReferralPlan.Task, PlayerSpecificData> howFar)
         {
             var collected = state.collected.GetValueOrDefault(friend.Pid, []);
-            var left = tasks.Where(task => !collected.Contains(task.Key)).ToDictionary(task => task.Key, task => Season(friend.Pid, howFar(task.Key, task.Value)));
+            var left = tasks.Where(task => !collected.Contains(task.Key))
+                .ToDictionary(task => task.Key, task => Season(friend.Pid, howFar(task.Key, task.Value)));
             details.ClientMeta[friend.Pid] = friend;
             details.FriendJoinOrder.Add(friend.Pid);
             if (left.Values.Any(task => task.State == FeatureUserState.USER_COMPLETED)) details.CompletedOrder.Add(friend.Pid);
@@ -121,11 +146,15 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
         foreach (var friend in state.friends.Select(ops.Players.Find).OfType<Player>())
         {
             var theirs = ops.States.Read<ReferralProgrammeState>(friend.Pid);
-            Add(new() { Pid = friend.Pid, Name = friend.Name, Avatar = $"{friend.Avatar}", Flag = friend.Country }, Plan.Tasks, (id, task) => HowFar(theirs, id, task));
+            Add(new() { Pid = friend.Pid, Name = friend.Name, Avatar = $"{friend.Avatar}", Flag = friend.Country }, Plan.Tasks,
+                (id, task) => HowFar(theirs, id, task));
         }
         // She stays until the player has what she owes.
         if (Plan.Grandma.Keys.Except(state.collected.GetValueOrDefault(REFERRAL.GRANDMA_PID, [])).Any())
-            Add(new() { Pid = REFERRAL.GRANDMA_PID, Name = "Grandma" }, Plan.Grandma, (_, task) => new() { State = FeatureUserState.USER_COMPLETED, Points = task.Count });
+            Add(new() { Pid = REFERRAL.GRANDMA_PID, Name = "Grandma" }, Plan.Grandma, (_, task) => new()
+            {
+                State = FeatureUserState.USER_COMPLETED, Points = task.Count,
+            });
         return details;
     }
 
@@ -162,11 +191,14 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
     {
         Welcome(pid);
         var (host, state) = (HostOf(pid), ops.States.Read<ReferralProgrammeState>(pid));
-        var changed = host.Length == 0 ? [] : Plan.Tasks.Where(task => state.tasks.GetValueOrDefault(task.Key) < task.Value.Count && done(task.Value.Deed) > 0).ToArray();
+        var changed = host.Length == 0
+            ? []
+            : Plan.Tasks.Where(task => state.tasks.GetValueOrDefault(task.Key) < task.Value.Count && done(task.Value.Deed) > 0).ToArray();
         if (changed.Length == 0) return;
         foreach (var (id, task) in changed) state.tasks[id] = state.tasks.GetValueOrDefault(id) + done(task.Deed);
         ops.States.Save(state);
-        foreach (var (id, task) in changed.Where(task => state.tasks[task.Key] >= task.Value.Count)) ops.Grants.Send(pid, "referral task " + id, "REFERRAL_TASK_DONE", task.Own);
+        foreach (var (id, task) in changed.Where(task => state.tasks[task.Key] >= task.Value.Count))
+            ops.Grants.Send(pid, "referral task " + id, "REFERRAL_TASK_DONE", task.Own);
         ops.Tell(pid, this);
         ops.TellMore(host, this);
     }
@@ -176,7 +208,8 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
         if (said.eventName != REFERRAL.Nudge || ops.Players.Find(pid) is not { } player) return;
         // Once a day is enough.
         foreach (var friend in ops.States.Read<ReferralProgrammeState>(pid).friends.Intersect(said.triggerPids.Split(',')))
-            letters.Send(friend, $"nudge of {pid} {ServerTime.Now:yyyy-MM-dd}", new("mascot-wave", "REFERRAL_NUDGE_TITLE", "REFERRAL_NUDGE_TEXT") { From = pid, Args = { ["NAME"] = player.Name } });
+            letters.Send(friend, $"nudge of {pid} {ServerTime.Now:yyyy-MM-dd}",
+                new("mascot-wave", "REFERRAL_NUDGE_TITLE", "REFERRAL_NUDGE_TEXT") { From = pid, Args = { ["NAME"] = player.Name } });
     }
 
     // Rewards
@@ -205,7 +238,10 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
     private ReferralPlan.Task? FindDone(ReferralProgrammeState state, CollectReward asked)
     {
         if (asked.fgui == REFERRAL.GRANDMA_PID) return Plan.Grandma.GetValueOrDefault(asked.fid);
-        return state.friends.Contains(asked.fgui) && Plan.Tasks.TryGetValue(asked.fid, out var task) && ops.States.Read<ReferralProgrammeState>(asked.fgui).tasks.GetValueOrDefault(asked.fid) >= task.Count ? task : null;
+        return state.friends.Contains(asked.fgui) && Plan.Tasks.TryGetValue(asked.fid, out var task)
+            && ops.States.Read<ReferralProgrammeState>(asked.fgui).tasks.GetValueOrDefault(asked.fid) >= task.Count
+            ? task
+            : null;
     }
 
     object ILiveFeature.Answer(ApiCall call, CollectReward asked) => new GenericRewardGrantResponse
@@ -213,17 +249,21 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
         data = new()
         {
             ST = true, featureId = asked.fid, pid = call.Pid,
-            rewardsResponse = asked.fname != REFERRAL.Tasks ? JSONNode.None : ReferralPlan.Flatten((asked.fgui == REFERRAL.GRANDMA_PID ? Plan.Grandma : Plan.Tasks)[asked.fid].Other),
+            rewardsResponse = asked.fname != REFERRAL.Tasks
+                ? JSONNode.None
+                : ReferralPlan.Flatten((asked.fgui == REFERRAL.GRANDMA_PID ? Plan.Grandma : Plan.Tasks)[asked.fid].Other),
         },
     };
 
     public GenericRewardGrantResponse Buy(ApiCall call)
     {
         var asked = call.Read<OnPurchase>();
-        if (!Plan.Store.TryGetValue(asked.pkgId, out var good) || good.Thing is { } thing && items.Having(call.Pid)(thing)) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
+        if (!Plan.Store.TryGetValue(asked.pkgId, out var good) || good.Thing is { } thing && items.Having(call.Pid)(thing))
+            throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
         orbs.Spend(call.Pid, good.Cost);
         ops.Grants.Give(call, "referral store " + asked.pkgId, good.Reward);
-        if (good.Thing != null) ops.Database.Execute("INSERT INTO referralWinners (pid, pack) VALUES ($pid, $pack)", ("$pid", call.Pid), ("$pack", asked.pkgId));
+        if (good.Thing != null)
+            ops.Database.Execute("INSERT INTO referralWinners (pid, pack) VALUES ($pid, $pack)", ("$pid", call.Pid), ("$pack", asked.pkgId));
         return new() { data = new() { ST = true, featureId = asked.fid, pid = call.Pid } };
     }
 }

@@ -23,15 +23,18 @@ public sealed class RewardLinksFeature(PlayerStates states, Letters letters, Gra
     public override void Map(Routes routes) => routes.Change("/user/grantReward", call =>
     {
         var name = call.Read<GrantReward>().campaign_id;
-        if (links_.Always.GetValueOrDefault(name) is not { } link || link.Until < ServerTime.Now) return new UserGrantRewardResponse { errorCode = "GIFT_LINK_OVER" };
+        if (links_.Always.GetValueOrDefault(name) is not { } link || link.Until < ServerTime.Now)
+            return new UserGrantRewardResponse { errorCode = "GIFT_LINK_OVER" };
         var state = states.Read<RewardLinkState>(call.Pid);
         // They once came as letters.
-        if (state.claimed.ContainsKey(name) || letters.WasSent(call.Pid, "link " + name)) return new UserGrantRewardResponse { errorCode = "LINK_ALREADY_CLAIMED" };
+        if (state.claimed.ContainsKey(name) || letters.WasSent(call.Pid, "link " + name))
+            return new UserGrantRewardResponse { errorCode = "LINK_ALREADY_CLAIMED" };
         state.claimed[name] = 1;
         states.Save(state);
         grants.Give(call, "link " + name, link.Gift);
         return new UserGrantRewardResponse { title = link.Title, description = link.Text };
     });
 
-    public override void OnLogin(ApiCall call, JSONNode user) => user.AddPart(new RewardLinksLogin { reward_grant_data = states.Read<RewardLinkState>(call.Pid).claimed });
+    public override void OnLogin(ApiCall call, JSONNode user) =>
+        user.AddPart(new RewardLinksLogin { reward_grant_data = states.Read<RewardLinkState>(call.Pid).claimed });
 }

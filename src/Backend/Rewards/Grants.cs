@@ -10,7 +10,8 @@ namespace Duzu.Backend.Rewards;
 public sealed class Grants(IServiceProvider services, Database database)
 {
     // Not before something is given: kinds may need services that give rewards.
-    private readonly Lazy<Dictionary<string, RewardKind>> kinds_ = new(() => RewardKind.All.ToDictionary(kind => kind.Key, kind => (RewardKind)ActivatorUtilities.CreateInstance(services, kind.Value)));
+    private readonly Lazy<Dictionary<string, RewardKind>> kinds_ = new(() => RewardKind.All.ToDictionary(kind => kind.Key,
+        kind => (RewardKind)ActivatorUtilities.CreateInstance(services, kind.Value)));
 
     /// <summary>
     /// Gives what the player who asks is promised, exactly when the call's change happens. The answer tells the client by itself, which shows it.
@@ -41,7 +42,9 @@ public sealed class Grants(IServiceProvider services, Database database)
         return told;
     });
 
-    internal JSONNode Unseen(string pid) => Records.ToNode(database.Query("SELECT id, told FROM unseenGrants WHERE pid = $pid ORDER BY id", row => Describe(row.GetString(0), JSONNode.Parse(row.GetString(1))), ("$pid", pid)));
+    internal JSONNode Unseen(string pid) =>
+        Records.ToNode(database.Query("SELECT id, told FROM unseenGrants WHERE pid = $pid ORDER BY id",
+            row => Describe(row.GetString(0), JSONNode.Parse(row.GetString(1))), ("$pid", pid)));
 
     private static PurchaseMeta Describe(string id, JSONNode told)
     {
@@ -49,11 +52,16 @@ public sealed class Grants(IServiceProvider services, Database database)
         return new()
         {
             PackageId = told["title"].Text, Type = "bundle", TransactionId = id, Rewards = told,
-            Assets = new() { Chips = told["coins"].Long, Gems = told["cash"].Long, Dice = First("dice"), Frame = First("frame"), Board = First("board"), Pawn = First("pawn"), EmojiPack = First("emojiPack") },
+            Assets = new()
+            {
+                Chips = told["coins"].Long, Gems = told["cash"].Long, Dice = First("dice"), Frame = First("frame"), Board = First("board"),
+                Pawn = First("pawn"), EmojiPack = First("emojiPack"),
+            },
         };
     }
 
-    internal void See(string pid, string transaction) => database.Execute("DELETE FROM unseenGrants WHERE pid = $pid AND id = $id", ("$pid", pid), ("$id", transaction));
+    internal void See(string pid, string transaction) =>
+        database.Execute("DELETE FROM unseenGrants WHERE pid = $pid AND id = $id", ("$pid", pid), ("$id", transaction));
 
     internal void Give(Grant grant, Reward reward)
     {

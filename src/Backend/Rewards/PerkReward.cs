@@ -14,8 +14,17 @@ public sealed record PerksToGive(int[] Perks, int Days = 0, JsonObject? Meta = n
 
     public void OnDeserialized()
     {
-        var isWhole = Perks switch { [ChestQueue or ChestSlot] => Days > 0, [NoAds] => Days is > 0 or -1, [PassDiscount] => Value("offerPercent") is > 0 and < 100, [FreePowerUps] => Value("dailyLimit") > 0, [CollectionPoints] => Days > 0 && Value("qty") > 1, _ => false };
-        if (!isWhole) throw new JsonException("One perk: 1, 4 or 7 for some days, 2 with its percent, 3 with its daily limit, or 5 for some days with what it multiplies");
+        var isWhole = Perks switch
+        {
+            [ChestQueue or ChestSlot] => Days > 0,
+            [NoAds] => Days is > 0 or -1,
+            [PassDiscount] => Value("offerPercent") is > 0 and < 100,
+            [FreePowerUps] => Value("dailyLimit") > 0,
+            [CollectionPoints] => Days > 0 && Value("qty") > 1,
+            _ => false,
+        };
+        if (!isWhole)
+            throw new JsonException("One perk: 1, 4 or 7 for some days, 2 with its percent, 3 with its daily limit, or 5 for some days with what it multiplies");
     }
 
     public int Value(string name) => Meta?[$"{Perk}"]?[name]?.GetValue<int>() ?? 0;
@@ -37,7 +46,8 @@ public sealed class PerkReward(IEnumerable<IPerks> features) : RewardKind<PerksT
     protected override void Give(Grant grant, PerksToGive value)
     {
         if (!features.First(feature => feature.Numbers.Contains(value.Perk)).Give(grant, value)) return;
-        var (told, meta) = (JSONNode.Object(), value.Meta is { } all && all[$"{value.Perk}"] is { } own ? JSONNode.Parse(own.ToJsonString()) : JSONNode.Object());
+        var (told, meta) = (JSONNode.Object(),
+            value.Meta is { } all && all[$"{value.Perk}"] is { } own ? JSONNode.Parse(own.ToJsonString()) : JSONNode.Object());
         if (value.Days != 0) meta["days"] = value.Days;
         (told["perk"], told["perkMeta"]) = (value.Perk, meta);
         // An answer has room for one.

@@ -21,7 +21,8 @@ public sealed partial class Reward
     {
         json_ = json;
         node_ = JSONNode.Parse(json.ToJsonString());
-        Parts = [.. json.Select(part => (part.Key, part.Value.Deserialize(RewardKind.ValueOf(part.Key), options) ?? throw new JsonException(part.Key + " is empty")))];
+        Parts = [.. json.Select(part => (part.Key, part.Value.Deserialize(RewardKind.ValueOf(part.Key), options)
+            ?? throw new JsonException(part.Key + " is empty")))];
     }
 
     /// <summary>Takes out what an event that is over has kept for a player. Save what it was in before giving it.</summary>
@@ -34,7 +35,8 @@ public sealed partial class Reward
     }
 
     /// <summary>One that was written down, or that is known only when it's given.</summary>
-    public static Reward Parse(string json) => JsonSerializer.Deserialize<Reward>(json, JsonSerializerOptions.Web) ?? throw new JsonException("A reward is an object");
+    public static Reward Parse(string json) =>
+        JsonSerializer.Deserialize<Reward>(json, JsonSerializerOptions.Web) ?? throw new JsonException("A reward is an object");
 
     public static Reward Of(long coins = 0, long cash = 0, long xp = 0)
     {

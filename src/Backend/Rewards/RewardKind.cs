@@ -16,7 +16,8 @@ public abstract class RewardKind
     internal static readonly IReadOnlyDictionary<string, Type> All = typeof(RewardKind).Assembly.GetTypes()
         .Where(type => type.IsSubclassOf(typeof(RewardKind)) && !type.IsAbstract).ToDictionary(type => type.GetCustomAttribute<RewardKeyAttribute>()!.Key);
 
-    internal static Type ValueOf(string key) => All.TryGetValue(key, out var kind) ? kind.BaseType!.GetGenericArguments()[0] : throw new JsonException($"There is no reward \"{key}\"");
+    internal static Type ValueOf(string key) =>
+        All.TryGetValue(key, out var kind) ? kind.BaseType!.GetGenericArguments()[0] : throw new JsonException($"There is no reward \"{key}\"");
 
     internal abstract void Give(Grant grant, object value);
 }

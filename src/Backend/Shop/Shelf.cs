@@ -27,8 +27,10 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
         public void OnDeserialized()
         {
             if (Packs.Length == 0 || Packs.Any(pack => pack.Price <= 0 || pack.Amount <= 0)) throw new JsonException("A pack has a price and contents");
-            if (Packs.Zip(Packs.Skip(1)).Any(two => two.Second.Price <= two.First.Price || Bonus(two.Second, two.First) < 0)) throw new JsonException("A larger pack costs more, and holds no less for the money");
-            if (First < 0 || Sales.Any(sale => sale.Percent <= 0 || sale.Hours <= 0 || sale.EveryDays < 0)) throw new JsonException("A sale adds something for some time");
+            if (Packs.Zip(Packs.Skip(1)).Any(two => two.Second.Price <= two.First.Price || Bonus(two.Second, two.First) < 0))
+                throw new JsonException("A larger pack costs more, and holds no less for the money");
+            if (First < 0 || Sales.Any(sale => sale.Percent <= 0 || sale.Hours <= 0 || sale.EveryDays < 0))
+                throw new JsonException("A sale adds something for some time");
         }
     }
 
@@ -41,18 +43,21 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
 
     /// <param name="PowerUpsToPack">Who lacks cash is shown a pack that holds so many times what their power-ups have cost in thirty days.</param>
     /// <param name="First">Sections of the store that come before the others.</param>
-    private sealed record Goods(Currency Coins, Currency Cash, Gifts Gifts, GameIapNudgeConfig? Nudge = null, int PowerUpsToPack = 0, List<string>? First = null) : IJsonOnDeserialized
+    private sealed record Goods(Currency Coins, Currency Cash, Gifts Gifts, GameIapNudgeConfig? Nudge = null, int PowerUpsToPack = 0,
+        List<string>? First = null) : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
             if (Coins.Packs.Concat(Cash.Packs).CountBy(pack => pack.Id).Any(id => id.Value > 1)) throw new JsonException("Every pack has an id of its own");
-            if (new[] { Gifts.Coins, Gifts.Cash }.Any(gift => gift.Hours <= 0 || gift.Amounts.Length == 0 || gift.Amounts.Any(amount => amount <= 0))) throw new JsonException("There is something in every gift");
+            if (new[] { Gifts.Coins, Gifts.Cash }.Any(gift => gift.Hours <= 0 || gift.Amounts.Length == 0 || gift.Amounts.Any(amount => amount <= 0)))
+                throw new JsonException("There is something in every gift");
             if (Nudge is { MaxCount: < 0 } or { RoundOffset: < 1 }) throw new JsonException("Players are told of packs after some turns");
         }
     }
 
     /// <summary>Amounts on sale are rounded up: below a limit to a multiple of its step.</summary>
-    private static readonly (long Below, long Step)[] coinSteps_ = [(100_000, 500), (1_000_000, 1000), (long.MaxValue, 50_000)], cashSteps_ = [(1000, 10), (long.MaxValue, 50)];
+    private static readonly (long Below, long Step)[] coinSteps_ = [(100_000, 500), (1_000_000, 1000), (long.MaxValue, 50_000)],
+        cashSteps_ = [(1000, 10), (long.MaxValue, 50)];
 
     private readonly Content<Goods> goods_ = content.Open<Goods>("shop");
 
@@ -70,7 +75,8 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
             foreach (var packs in new[] { goods_.Always.Coins.Packs, goods_.Always.Cash.Packs })
             {
                 if (packs.MaxBy(pack => pack.Amount / pack.Price) is { } best && best != packs[0]) tags.data.BestValue.Add(best.Id);
-                if (packs.MaxBy(pack => orders.TimesBought(pack.Id)) is { } favourite && orders.TimesBought(favourite.Id) > 0) tags.data.MostBought.Add(favourite.Id);
+                if (packs.MaxBy(pack => orders.TimesBought(pack.Id)) is { } favourite && orders.TimesBought(favourite.Id) > 0)
+                    tags.data.MostBought.Add(favourite.Id);
             }
             tags.version = string.Join(',', tags.data.BestValue.Append("").Concat(tags.data.MostBought));
             return tags;
@@ -91,7 +97,9 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
         foreach (var (currency, steps) in new[] { (goods_.Always.Coins, coinSteps_), (goods_.Always.Cash, cashSteps_) })
         {
             if (Array.Find(currency.Packs, pack => pack.Id == parts[0]) is not { } pack) continue;
-            var more = parts.Length > 1 && int.TryParse(parts[1], out var promised) ? promised : (SaleAt(currency, paidAt) ?? SaleAt(currency, paidAt - atTheTill_))?.Percent ?? 0;
+            var more = parts.Length > 1 && int.TryParse(parts[1], out var promised)
+                ? promised
+                : (SaleAt(currency, paidAt) ?? SaleAt(currency, paidAt - atTheTill_))?.Percent ?? 0;
             var amount = AmountOf(pack, more + (HasBought(pid) ? 0 : currency.First), steps);
             return steps == coinSteps_ ? Reward.Of(coins: amount) : Reward.Of(cash: amount);
         }
@@ -137,7 +145,11 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
         var gift = currency == "cash" ? goods_.Always.Gifts.Cash : goods_.Always.Gifts.Coins;
         var (now, every) = (ServerTime.Now.ToUnixTimeMilliseconds(), gift.Hours * ServerTime.Hour);
         var (number, isThere) = (now / every, now / every != last);
-        return (new() { Qty = gift.Amounts[(isThere ? number : number + 1) % gift.Amounts.Length], ClaimStatus = isThere, CooldownTime = isThere ? 0 : every - now % every }, number);
+        return (new()
+        {
+            Qty = gift.Amounts[(isThere ? number : number + 1) % gift.Amounts.Length], ClaimStatus = isThere,
+            CooldownTime = isThere ? 0 : every - now % every,
+        }, number);
     }
 
     private static Sale? SaleAt(Currency currency, DateTimeOffset time) => Array.Find(currency.Sales, sale => sale.LeftAt(time) != null);
@@ -145,7 +157,10 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
     private static List<PackResponse> Packs(Currency currency, (long Below, long Step)[] steps, bool isFirst)
     {
         var (sale, offers) = (SaleAt(currency, ServerTime.Now), new Dictionary<string, Dictionary<string, string>>());
-        if (sale != null) offers[DiscountInfo.FeatureForCashAndCoinSaleTimer] = new() { ["offer_percent"] = $"{sale.Percent}", ["timer_delta"] = $"{(long)sale.LeftAt(ServerTime.Now)!.Value.TotalMilliseconds}" };
+        if (sale != null) offers[DiscountInfo.FeatureForCashAndCoinSaleTimer] = new()
+        {
+            ["offer_percent"] = $"{sale.Percent}", ["timer_delta"] = $"{(long)sale.LeftAt(ServerTime.Now)!.Value.TotalMilliseconds}",
+        };
         if (isFirst && currency.First > 0) offers[DiscountInfo.First] = new() { ["offer_percent"] = $"{currency.First}" };
         var more = (sale?.Percent ?? 0) + (isFirst ? currency.First : 0);
         return [.. currency.Packs.Select(pack => new PackResponse

@@ -29,7 +29,8 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants,
 
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
     {
-        if (!placement.StartsWith(Clip, StringComparison.Ordinal) || shelf.GiftsFor(new Dictionary<string, long>()).RewardType != StoreRewardType.AD) return false;
+        if (!placement.StartsWith(Clip, StringComparison.Ordinal) || shelf.GiftsFor(new Dictionary<string, long>()).RewardType != StoreRewardType.AD)
+            return false;
         TakeGift(call, placement[Clip.Length..] == "cash" ? "cash" : "coins");
         return true;
     }
@@ -43,7 +44,8 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants,
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new StoreExtended
     {
-        storeRewardMeta = shelf.GiftsFor(states.Read<GiftState>(call.Pid).taken), gameIapNudgeConfig = shelf.Nudge, oocPackMultiplier = shelf.PowerUpsToPack, cash_spent_for_purr = shelf.SpentOnPowerUps(call.Pid),
+        storeRewardMeta = shelf.GiftsFor(states.Read<GiftState>(call.Pid).taken), gameIapNudgeConfig = shelf.Nudge, oocPackMultiplier = shelf.PowerUpsToPack,
+        cash_spent_for_purr = shelf.SpentOnPowerUps(call.Pid),
     });
 
     public override void OnReceipt(ApiCall call, JSONNode receipt) => TellPacks(call, receipt);

@@ -22,7 +22,8 @@ public sealed class StatisticsFeature(BackendOptions options, Database database)
         routes.Endpoints.MapPost("/stats/s", Take);
         routes.Endpoints.MapPost("/userEngagement", TakeEngagement);
         // The steps of a new player come one by one, and so do failures that a client had while it started.
-        routes.Read("/user/DZeroStats/LogStats", call => Keep(call, "firstDay", "counter", "count", "kingdom", "phylum", "clazz", "family", "genus", "timestamp"));
+        routes.Read("/user/DZeroStats/LogStats",
+            call => Keep(call, "firstDay", "counter", "count", "kingdom", "phylum", "clazz", "family", "genus", "timestamp"));
         routes.Read("/user/logMismatch", call => Keep(call, "failure", "client_version", "simulatedInfo", "recivedInfo", "mismatchType", "extraInfo"));
     }
 
@@ -38,7 +39,8 @@ public sealed class StatisticsFeature(BackendOptions options, Database database)
     private async Task<IResult> TakeEngagement(HttpRequest request)
     {
         using var reader = new StreamReader(request.Body);
-        var events = JSONNode.ParseOrNone(await reader.ReadToEndAsync(request.HttpContext.RequestAborted))["payload"].Text.Split('|', StringSplitOptions.RemoveEmptyEntries);
+        var events = JSONNode.ParseOrNone(await reader.ReadToEndAsync(request.HttpContext.RequestAborted))["payload"].Text.Split('|',
+            StringSplitOptions.RemoveEmptyEntries);
         await turn_.WaitAsync(request.HttpContext.RequestAborted);
         try { Store.Add("engagement", "", events.Take(MostRows)); }
         finally { turn_.Release(); }

@@ -16,8 +16,12 @@ public sealed class StatisticsStore : IDisposable
         database_ = new(path);
         Migrations.Run(database_, "OwnFile");
         if (players.Query("SELECT 1 FROM sqlite_master WHERE name = 'statistics'", _ => true).Count == 0) return;
-        var rows = players.Query("SELECT kind, sender, row FROM (SELECT * FROM statistics ORDER BY id DESC LIMIT 100000) ORDER BY id", row => (Kind: row.GetString(0), Sender: row.GetString(1), Row: row.GetString(2)));
-        database_.Change(() => { foreach (var group in rows.GroupBy(row => (row.Kind, row.Sender))) Add(group.Key.Kind, group.Key.Sender, group.Select(row => row.Row)); });
+        var rows = players.Query("SELECT kind, sender, row FROM (SELECT * FROM statistics ORDER BY id DESC LIMIT 100000) ORDER BY id",
+            row => (Kind: row.GetString(0), Sender: row.GetString(1), Row: row.GetString(2)));
+        database_.Change(() =>
+        {
+            foreach (var group in rows.GroupBy(row => (row.Kind, row.Sender))) Add(group.Key.Kind, group.Key.Sender, group.Select(row => row.Row));
+        });
         players.Change(() => players.Execute("DROP TABLE statistics"));
     }
 

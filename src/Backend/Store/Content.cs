@@ -24,7 +24,8 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
 
     /// <summary>All that ship with that ending.</summary>
     public Content<T>[] OpenAll<T>(string ending) where T : class =>
-        [.. typeof(ContentFiles).Assembly.GetManifestResourceNames().Where(name => name.EndsWith(ending + Extension, StringComparison.Ordinal)).Order().Select(name => Open<T>(name[..^Extension.Length]))];
+        [.. typeof(ContentFiles).Assembly.GetManifestResourceNames().Where(name => name.EndsWith(ending + Extension, StringComparison.Ordinal)).Order()
+            .Select(name => Open<T>(name[..^Extension.Length]))];
 
     private static string? Shipped(string name)
     {
@@ -101,12 +102,15 @@ public sealed class Content<T> where T : class
     }
 
     private static DateTimeOffset Time(JsonObject values, string key, DateTimeOffset otherwise) =>
-        values.Remove(key, out var time) ? DateTimeOffset.Parse((string?)time ?? "", System.Globalization.CultureInfo.InvariantCulture, System.Globalization.DateTimeStyles.AssumeUniversal) : otherwise;
+        values.Remove(key, out var time)
+            ? DateTimeOffset.Parse((string?)time ?? "", System.Globalization.CultureInfo.InvariantCulture, System.Globalization.DateTimeStyles.AssumeUniversal)
+            : otherwise;
 
     /// <summary>For what goes to clients as it is.</summary>
     private sealed class NodeConverter : JsonConverter<JSONNode>
     {
-        public override JSONNode Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) => JSONNode.Parse(JsonElement.ParseValue(ref reader).GetRawText()).Fix();
+        public override JSONNode Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>
+            JSONNode.Parse(JsonElement.ParseValue(ref reader).GetRawText()).Fix();
         public override void Write(Utf8JsonWriter writer, JSONNode value, JsonSerializerOptions options) => writer.WriteRawValue(value.ToString());
     }
 }

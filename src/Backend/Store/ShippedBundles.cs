@@ -17,9 +17,13 @@ public static class ShippedBundles
     private static readonly ConcurrentDictionary<(string Type, string Name), uint> checksums_ = new();
 
     /// <summary>0 when there is no such bundle.</summary>
-    public static uint ChecksumOf(string type, string name) => checksums_.GetOrAdd((type, name), bundle => Make(bundle.Type, bundle.Name) is { } zip ? Checksum.Crc32(zip) : 0);
+    public static uint ChecksumOf(string type, string name) =>
+        checksums_.GetOrAdd((type, name), bundle => Make(bundle.Type, bundle.Name) is { } zip ? Checksum.Crc32(zip) : 0);
 
-    /// <summary>Always the same bytes, so that they have a checksum; null when there is no such bundle. One without a manifest has pictures that are called like their files.</summary>
+    /// <summary>
+    /// Always the same bytes, so that they have a checksum; null when there is no such bundle. One without a manifest has pictures that are
+    /// called like their files.
+    /// </summary>
     public static byte[]? Make(string type, string name)
     {
         var folder = $"{type}/{name}/";

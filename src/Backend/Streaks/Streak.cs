@@ -34,7 +34,8 @@ public sealed class Streak(StreakRules rules, Func<StreakRules.Milestone, JSONNo
         if (IsComplete || turnsWithout_ < rules.Decay.ZeroSpTurns - 1) return null;
         if (turnsWithout_ < rules.Decay.ZeroSpTurns) return Tell(State, GamePlayAction.NONE, StreakState.DECAY_WARNING);
         turnsWithout_ = 0;
-        return Tell(State with { currentProgress = Math.Max(0, State.currentProgress - rules.Decay.ZeroSpPenalty) }, GamePlayAction.NONE, StreakState.DECAY_APPLIED);
+        return Tell(State with { currentProgress = Math.Max(0, State.currentProgress - rules.Decay.ZeroSpPenalty) }, GamePlayAction.NONE,
+            StreakState.DECAY_APPLIED);
     }
 
     /// <summary>What stands is kept without the reason, for whoever comes back.</summary>

@@ -31,7 +31,8 @@ public sealed class StreakRules : IJsonOnDeserialized
 
     public void OnDeserialized()
     {
-        if (Milestones.Count == 0 || Milestones.Exists(milestone => milestone.TargetSp < 1) || Moves.Values.Any(tokens => tokens < 0) || Decay.ZeroSpTurns < 2 || Decay.ZeroSpPenalty < 1)
+        if (Milestones.Count == 0 || Milestones.Exists(milestone => milestone.TargetSp < 1) || Moves.Values.Any(tokens => tokens < 0) || Decay.ZeroSpTurns < 2
+            || Decay.ZeroSpPenalty < 1)
             throw new JsonException("A streak needs milestones with tokens, moves without a sign, and two turns or more before it declines");
         (Node, var decay) = (JSONNode.Object(), JSONNode.Object());
         Node["milestones"] = JSONNode.Array(Milestones.Select(milestone =>

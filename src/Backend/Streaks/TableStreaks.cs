@@ -33,7 +33,9 @@ public sealed class TableStreaks(StreakRules rules, Func<string, StreakRules.Mil
             if (turn.IsOver && own.EndTurn() is { } declined) yield return (turn.Player.Pid, declined.Serialize());
         }
         foreach (var captured in turn.Moves.CapturedPieces)
-            if (room.State.SeatedPlayers[captured.UserIndex] is { } victim && streaks_.GetValueOrDefault(victim.Pid)?.Play(GamePlayAction.PAWN_CAPTURED) is { } now) yield return (victim.Pid, now.Serialize());
+            if (room.State.SeatedPlayers[captured.UserIndex] is { } victim
+                && streaks_.GetValueOrDefault(victim.Pid)?.Play(GamePlayAction.PAWN_CAPTURED) is { } now)
+                yield return (victim.Pid, now.Serialize());
     }
 
     private static IEnumerable<GamePlayAction> MovesOf(BaseSimulationRoom room, PlayedTurn turn)
@@ -51,5 +53,6 @@ public sealed class TableStreaks(StreakRules rules, Func<string, StreakRules.Mil
     }
 
     /// <summary>What is safe beside the marked cells and the starts lies in a home lane.</summary>
-    private static bool IsOnTrack(BaseSimulationRoom room, int cell) => !room.IsLocationASafeZone(cell) || room.SafeIndexes.Contains(cell) || room.StartIndexes.Contains(cell);
+    private static bool IsOnTrack(BaseSimulationRoom room, int cell) =>
+        !room.IsLocationASafeZone(cell) || room.SafeIndexes.Contains(cell) || room.StartIndexes.Contains(cell);
 }

@@ -38,7 +38,8 @@ public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orde
     /// <param name="Id">As the store calls it.</param>
     /// <param name="Price">In dollars.</param>
     /// <param name="Rupees">The same for those who pay in them.</param>
-    private sealed record Pack(string Id, double Price, double Rupees, [property: JsonConverter(typeof(JsonStringEnumConverter<DurationType>))] DurationType Lasts, long AtOnce, long Daily)
+    private sealed record Pack(string Id, double Price, double Rupees,
+        [property: JsonConverter(typeof(JsonStringEnumConverter<DurationType>))] DurationType Lasts, long AtOnce, long Daily)
     {
         public int Days => (int)Lasts;
     }
@@ -47,7 +48,8 @@ public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orde
     {
         public void OnDeserialized()
         {
-            if (All.Any(pack => pack.Price <= 0 || pack.Rupees <= 0 || pack.Days <= 0 || pack.AtOnce <= 0 || pack.Daily <= 0)) throw new JsonException("A subscription has a price, and brings something every day");
+            if (All.Any(pack => pack.Price <= 0 || pack.Rupees <= 0 || pack.Days <= 0 || pack.AtOnce <= 0 || pack.Daily <= 0))
+                throw new JsonException("A subscription has a price, and brings something every day");
         }
     }
 
@@ -82,7 +84,11 @@ public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orde
     {
         if (!Array.Exists(packs_.Always.All, one => one.Id == pack)) return;
         var state = Deliver(call.Pid);
-        result.AddPart(new GemsDropPurchase { gemsDrop = new() { pkgId = pack, oneTimeReward = JSONNode.Object(), dailyReward = state.waiting.FindLast(drop => drop.pkgId == pack) }, gemsDropData = Describe(state) });
+        result.AddPart(new GemsDropPurchase
+        {
+            gemsDrop = new() { pkgId = pack, oneTimeReward = JSONNode.Object(), dailyReward = state.waiting.FindLast(drop => drop.pkgId == pack) },
+            gemsDropData = Describe(state),
+        });
     }
 
     private GemsDropClaimResult Collect(ApiCall call)
@@ -106,8 +112,13 @@ public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orde
     {
         if (Array.Find(packs_.Always.All, pack => pack.Id == order.Pack) is not { } pack) return null;
         var (state, now) = (Deliver(order.Pid), Now);
-        if (state.running.Find(running => running.pack == pack.Id) is { } running) (running.until, running.renews) = (running.until + running.days * ServerTime.Day, true);
-        else state.running.Add(running = new() { pack = pack.Id, price = pack.Price, days = pack.Days, atOnce = pack.AtOnce, daily = pack.Daily, from = now, until = now + pack.Days * ServerTime.Day });
+        if (state.running.Find(running => running.pack == pack.Id) is { } running)
+            (running.until, running.renews) = (running.until + running.days * ServerTime.Day, true);
+        else state.running.Add(running = new()
+        {
+            pack = pack.Id, price = pack.Price, days = pack.Days, atOnce = pack.AtOnce, daily = pack.Daily, from = now,
+            until = now + pack.Days * ServerTime.Day,
+        });
         states.Save(state);
         Deliver(order.Pid);
         return [Reward.Of(cash: running.atOnce)];
@@ -127,7 +138,11 @@ public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orde
             isNew |= periods > 0;
             if (due <= running.sent) continue;
             // The days missed come together.
-            state.waiting.Add(new() { pkgId = running.pack, day = due, deltaTimeMs = -1, unlockTimeMs = running.from + (due - 1) * ServerTime.Day, reward = Reward.Of(cash: (due - running.sent) * running.daily).ToNode() });
+            state.waiting.Add(new()
+            {
+                pkgId = running.pack, day = due, deltaTimeMs = -1, unlockTimeMs = running.from + (due - 1) * ServerTime.Day,
+                reward = Reward.Of(cash: (due - running.sent) * running.daily).ToNode(),
+            });
             (running.sent, isNew) = (due, true);
         }
         if (state.running.RemoveAll(running => running.until <= now) > 0 || isNew) states.Save(state);
@@ -139,14 +154,18 @@ public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orde
         var (now, packs) = (Now, packs_.Always);
         GemsDropViewData View(string id, DurationType lasts, double dollars, long atOnce, long daily) => new()
         {
-            pkgId = id, price = [Array.Find(packs.All, pack => pack.Id == id)?.Rupees ?? 0, dollars], totalRewardValue = (int)(atOnce + (int)lasts * daily), surfaceForDailyBonus = lasts == DurationType.Month,
+            pkgId = id, price = [Array.Find(packs.All, pack => pack.Id == id)?.Rupees ?? 0, dollars], totalRewardValue = (int)(atOnce + (int)lasts * daily),
+            surfaceForDailyBonus = lasts == DurationType.Month,
             durationType = lasts switch { DurationType.Week => "week", DurationType.Month => "month", _ => "bimonthly" },
-            grants = [new() { grantInterval = "on_purchase", reward = Reward.Of(cash: atOnce).ToNode() }, new() { grantInterval = "daily", reward = Reward.Of(cash: daily).ToNode() }],
+            grants = [new() { grantInterval = "on_purchase", reward = Reward.Of(cash: atOnce).ToNode() },
+                new() { grantInterval = "daily", reward = Reward.Of(cash: daily).ToNode() }],
         };
         var told = new GemsDropLoginData
         {
-            isActive = state.running.Count > 0, IsEligibleForNewUI = true, popupSurfacingConfig = packs.Shown, activeSubscriptions = [.. state.running.Select(running => running.pack)],
-            dailyRewards = state.waiting, pack_info = [.. packs.All.Select(pack => new GemsDropPackagePriceInfo { pkgId = pack.Id, amount = [pack.Rupees, pack.Price] })],
+            isActive = state.running.Count > 0, IsEligibleForNewUI = true, popupSurfacingConfig = packs.Shown,
+            activeSubscriptions = [.. state.running.Select(running => running.pack)],
+            dailyRewards = state.waiting,
+            pack_info = [.. packs.All.Select(pack => new GemsDropPackagePriceInfo { pkgId = pack.Id, amount = [pack.Rupees, pack.Price] })],
             nextIn = state.running.Select(running => ServerTime.Day - (now - running.from) % ServerTime.Day).DefaultIfEmpty().Min(),
         };
         foreach (var running in state.running)
@@ -155,7 +174,8 @@ public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orde
             (view.timeLeft, view.renews) = (running.until - now, running.renews);
             told.configs.Add(view);
         }
-        told.configs.AddRange(packs.All.Where(pack => !told.activeSubscriptions.Contains(pack.Id)).Select(pack => View(pack.Id, pack.Lasts, pack.Price, pack.AtOnce, pack.Daily)));
+        told.configs.AddRange(packs.All.Where(pack => !told.activeSubscriptions.Contains(pack.Id))
+            .Select(pack => View(pack.Id, pack.Lasts, pack.Price, pack.AtOnce, pack.Daily)));
         return told;
     }
 }

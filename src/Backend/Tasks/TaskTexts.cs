@@ -16,7 +16,8 @@ public sealed class TaskTexts(ServerTexts texts)
     public string[] Tell(Player player, QuestDeed deed, int count, PlayedAt where = default)
     {
         var own = (Languages)player.Locale;
-        return [.. new[] { Languages.ENGLISH, own }.Distinct().Where(language => language != Languages.NONE).Select(language => Tell(language, deed, count, where))];
+        return [.. new[] { Languages.ENGLISH, own }.Distinct().Where(language => language != Languages.NONE)
+            .Select(language => Tell(language, deed, count, where))];
     }
 
     public string Tell(Languages language, QuestDeed deed, int count, PlayedAt where)
@@ -29,7 +30,8 @@ public sealed class TaskTexts(ServerTexts texts)
             yield return task.Replace("%quantity%", $"{count}");
             if (where.Rule != RuleType.NONE) yield return Find($"{where.Rule}") ?? $"{where.Rule}";
             if (where.Type != GameType.NONE) yield return Find($"{where.Type}") ?? "";
-            if (where.Bet > 0) yield return "{coinIcon}" + (where.Bet < 1000 ? $"{where.Bet}" : (where.Bet / 1000f).ToString("0.#K", CultureInfo.InvariantCulture)) + "+";
+            if (where.Bet > 0)
+                yield return "{coinIcon}" + (where.Bet < 1000 ? $"{where.Bet}" : (where.Bet / 1000f).ToString("0.#K", CultureInfo.InvariantCulture)) + "+";
         }
         return string.Join(" · ", All());
     }

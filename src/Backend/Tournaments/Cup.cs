@@ -49,7 +49,9 @@ public sealed class Cup
     {
         var number = Find(pid);
         if (isOver && matches[^1].winner == number) return 1;
-        return matches.Find(match => match.winner >= 0 && match.winner != number && match.sides.Contains(number)) is { } lost ? (players.Count >> lost.round) + 1 : 0;
+        return matches.Find(match => match.winner >= 0 && match.winner != number && match.sides.Contains(number)) is { } lost
+            ? (players.Count >> lost.round) + 1
+            : 0;
     }
 
     /// <summary>Draws the first round. Who isn't there is out; the computer takes the free places.</summary>
@@ -111,8 +113,11 @@ public sealed class Cup
 
     private void Follow(CupMatch match, TournamentPlan plan, long now, Func<string, bool> isPlayed)
     {
-        bool[] there = match.stage == CupMatchStage.CheckIn ? [.. match.sides.Select(side => players[side].isCheckedIn)] : [.. match.sides.Select((side, i) => match.came[i] || players[side].IsComputer)];
-        if (match.stage == CupMatchStage.CheckIn && there.All(isThere => isThere)) (match.stage, match.until) = (CupMatchStage.Live, now + Seconds(plan.Window));
+        bool[] there = match.stage == CupMatchStage.CheckIn
+            ? [.. match.sides.Select(side => players[side].isCheckedIn)]
+            : [.. match.sides.Select((side, i) => match.came[i] || players[side].IsComputer)];
+        if (match.stage == CupMatchStage.CheckIn && there.All(isThere => isThere))
+            (match.stage, match.until) = (CupMatchStage.Live, now + Seconds(plan.Window));
         else if (now < match.until || isPlayed(match.id)) return;
         // Both were there, and their table has broken up: they play again.
         else if (there.All(isThere => isThere)) (match.until, match.came) = (now + Seconds(plan.Window), new bool[2]);

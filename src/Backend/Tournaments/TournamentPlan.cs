@@ -10,11 +10,13 @@ namespace Duzu.Backend.Tournaments;
 /// <param name="FirstCheckIn">Before a cup begins, and before each later round.</param>
 /// <param name="CheckIn">The same.</param>
 /// <param name="Window">To come to a match.</param>
-public sealed record TournamentPlan(int Players, double FirstCheckIn, double CheckIn, double Window, string[] ComputerNames, CupPlan[] Cups) : IJsonOnDeserialized
+public sealed record TournamentPlan(int Players, double FirstCheckIn, double CheckIn, double Window, string[] ComputerNames, CupPlan[] Cups)
+    : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {
-        if (Players < 2 || !BitOperations.IsPow2(Players) || ComputerNames.Distinct().Count() < Players) throw new JsonException("Half of the players go on, each with a name of their own");
+        if (Players < 2 || !BitOperations.IsPow2(Players) || ComputerNames.Distinct().Count() < Players)
+            throw new JsonException("Half of the players go on, each with a name of their own");
     }
 }
 

@@ -28,7 +28,8 @@ public sealed class TournamentPrizes : PlayerState
 /// reaches the game as the platform's word would.
 /// </summary>
 [Service]
-public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses purses, Grants grants, Routers routers, ContentFiles content, Database database)
+public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses purses, Grants grants, Routers routers,
+    ContentFiles content, Database database)
 {
     private readonly Content<TournamentPlan> plan_ = content.Open<TournamentPlan>("tournaments");
     /// <summary>Matches whose table stands.</summary>
@@ -42,9 +43,11 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
     private TournamentPlan Plan => plan_.Always;
     private CupPlan PlanOf(Cup cup) => Array.Find(Plan.Cups, plan => plan.Id == cup.kind) ?? Plan.Cups[0];
 
-    private Cup? Find(string id) => database.Query("SELECT state FROM cups WHERE id = $id", row => Records.Read<Cup>(row.GetString(0)), ("$id", id)).FirstOrDefault();
+    private Cup? Find(string id) =>
+        database.Query("SELECT state FROM cups WHERE id = $id", row => Records.Read<Cup>(row.GetString(0)), ("$id", id)).FirstOrDefault();
     private List<Cup> All => database.Query("SELECT state FROM cups", row => Records.Read<Cup>(row.GetString(0)));
-    private void Save(Cup cup) => database.Execute("INSERT OR REPLACE INTO cups (id, state) VALUES ($id, $state)", ("$id", cup.id), ("$state", Records.Write(cup)));
+    private void Save(Cup cup) =>
+        database.Execute("INSERT OR REPLACE INTO cups (id, state) VALUES ($id, $state)", ("$id", cup.id), ("$state", Records.Write(cup)));
 
     // As time goes by
 
@@ -52,14 +55,16 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
     public void Follow()
     {
         if (All.Exists(cup => !cup.isOver)) database.Change(() => { foreach (var cup in All) Follow(cup); });
-        else if (All.Exists(cup => cup.startsAt < Now - ServerTime.Day)) database.Change(() => database.Execute("DELETE FROM cups WHERE json_extract(state, '$.startsAt') < $old", ("$old", Now - ServerTime.Day)));
+        else if (All.Exists(cup => cup.startsAt < Now - ServerTime.Day))
+            database.Change(() => database.Execute("DELETE FROM cups WHERE json_extract(state, '$.startsAt') < $old", ("$old", Now - ServerTime.Day)));
     }
 
     private void Follow(Cup cup)
     {
         if (cup.isOver) return;
         var before = Records.Write(cup);
-        var stages = cup.players.Where(player => !player.IsComputer).ToDictionary(player => player.pid, player => (cup.MatchOf(player.pid)?.id ?? "", cup.MatchOf(player.pid)?.stage));
+        var stages = cup.players.Where(player => !player.IsComputer)
+            .ToDictionary(player => player.pid, player => (cup.MatchOf(player.pid)?.id ?? "", cup.MatchOf(player.pid)?.stage));
         if (!cup.isCalled && IsCheckInOpen(cup))
         {
             cup.isCalled = true;
@@ -77,15 +82,18 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
     private void TellChange(Cup cup, string pid, (string Match, CupMatchStage? Stage) before)
     {
         if (cup.MatchOf(pid) is not { } match || (match.id, match.stage) == before) return;
-        if (before.Match.Length > 0 && before.Match != match.id && before.Stage != CupMatchStage.Over) Tell(pid, ZederuUpdateType.MATCH_FINISHED, cup.id, before.Match);
+        if (before.Match.Length > 0 && before.Match != match.id && before.Stage != CupMatchStage.Over)
+            Tell(pid, ZederuUpdateType.MATCH_FINISHED, cup.id, before.Match);
         if (match.stage == CupMatchStage.CheckIn) Tell(pid, ZederuUpdateType.MATCH_CHECK_IN_OPENED, cup.id, match.id);
-        else if (match.stage == CupMatchStage.Live) Tell(pid, ZederuUpdateType.MATCH_LIVE, cup.id, match.id, match.until - Now, (int)PlanOf(cup).Rule, (int)GameType.TYPE_1v1, 0);
+        else if (match.stage == CupMatchStage.Live)
+            Tell(pid, ZederuUpdateType.MATCH_LIVE, cup.id, match.id, match.until - Now, (int)PlanOf(cup).Rule, (int)GameType.TYPE_1v1, 0);
         else Tell(pid, ZederuUpdateType.MATCH_FINISHED, cup.id, match.id);
     }
 
     private bool IsCheckInOpen(Cup cup) => !cup.hasBegun && Now >= cup.startsAt - (long)(Plan.FirstCheckIn * 1000);
 
-    private void Tell(string pid, ZederuUpdateType type, params object[] fields) => routers.Tell(pid, new StatusUpdatePacket { TournamentUpdates = { ZederuUpdatePacket.Write(type, fields) } });
+    private void Tell(string pid, ZederuUpdateType type, params object[] fields) =>
+        routers.Tell(pid, new StatusUpdatePacket { TournamentUpdates = { ZederuUpdatePacket.Write(type, fields) } });
 
     private void Award(Cup cup)
     {
@@ -148,7 +156,8 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
     {
         var (plan, number) = Plan.Cups.Select(plan => (plan, number: plan.NextAt(Time))).FirstOrDefault(next => next.plan.IdOf(next.number) == id);
         if (plan == null || Time < plan.StartOf(number).AddMinutes(-plan.OpenMinutes)) throw new ApiException(ReturnCode.Error, "CUP_CLOSED");
-        if (All.Exists(other => !other.isOver && other.Find(pid) >= 0 && (!other.hasBegun || other.RankOf(pid) == 0))) throw new ApiException(ReturnCode.Error, "CUP_OTHER");
+        if (All.Exists(other => !other.isOver && other.Find(pid) >= 0 && (!other.hasBegun || other.RankOf(pid) == 0)))
+            throw new ApiException(ReturnCode.Error, "CUP_OTHER");
         var cup = Find(id) ?? new() { id = id, kind = plan.Id, startsAt = plan.StartOf(number).ToUnixTimeMilliseconds() };
         if (cup.players.Count == Plan.Players) throw new ApiException(ReturnCode.Error, "CUP_FULL");
         purses.Spend(pid, "tournament " + id, plan.Price);
@@ -179,8 +188,10 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         long Until(DateTimeOffset time) => (long)(time - Time).TotalMilliseconds;
         return new()
         {
-            id = cup?.id ?? plan.IdOf(plan.NextAt(Time)), name = plan.Name, picture = plan.Picture, price = plan.Price, prize = plan.Prizes[0].Coins, opensIn = Until(start.AddMinutes(-plan.OpenMinutes)), startsIn = Until(start),
-            checkInIn = Until(start.AddSeconds(-Plan.FirstCheckIn)), players = cup?.players.Count ?? 0, places = Plan.Players, isEntered = cup?.Find(pid) >= 0, isCheckedIn = cup?.players.Find(player => player.pid == pid)?.isCheckedIn == true,
+            id = cup?.id ?? plan.IdOf(plan.NextAt(Time)), name = plan.Name, picture = plan.Picture, price = plan.Price, prize = plan.Prizes[0].Coins,
+            opensIn = Until(start.AddMinutes(-plan.OpenMinutes)), startsIn = Until(start),
+            checkInIn = Until(start.AddSeconds(-Plan.FirstCheckIn)), players = cup?.players.Count ?? 0, places = Plan.Players, isEntered = cup?.Find(pid) >= 0,
+            isCheckedIn = cup?.players.Find(player => player.pid == pid)?.isCheckedIn == true,
         };
     }
 
@@ -189,22 +200,26 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         var mine = Find(states.Read<TournamentPrizes>(pid).last);
         return new()
         {
-            cups = [.. Plan.Cups.Select(plan => (Plan: plan, Start: plan.StartOf(plan.NextAt(Time)))).OrderBy(next => next.Start).Select(next => Describe(next.Plan, next.Start, Find(next.Plan.IdOf(next.Plan.NextAt(Time))), pid))],
+            cups = [.. Plan.Cups.Select(plan => (Plan: plan, Start: plan.StartOf(plan.NextAt(Time)))).OrderBy(next => next.Start)
+                .Select(next => Describe(next.Plan, next.Start, Find(next.Plan.IdOf(next.Plan.NextAt(Time))), pid))],
             mine = mine == null || mine.Find(pid) < 0 || IsPast(mine, pid) ? null : DescribeTree(mine, pid),
         };
     }
 
     /// <summary>Nobody looks at it any more: the next one takes its place.</summary>
-    private bool IsPast(Cup cup, string pid) => cup.isOver && cup.matches.Count > 0 && cup.matches[^1].until + LooksBack < Now && !states.Read<TournamentPrizes>(pid).prizes.ContainsKey(cup.id);
+    private bool IsPast(Cup cup, string pid) =>
+        cup.isOver && cup.matches.Count > 0 && cup.matches[^1].until + LooksBack < Now && !states.Read<TournamentPrizes>(pid).prizes.ContainsKey(cup.id);
 
     private TournamentTree DescribeTree(Cup cup, string pid)
     {
         var match = cup.MatchOf(pid);
         return new()
         {
-            cup = Describe(PlanOf(cup), DateTimeOffset.FromUnixTimeMilliseconds(cup.startsAt), cup, pid), players = [.. cup.players.Select(player => new TournamentPlayer { pid = player.pid, name = player.name, avatar = player.avatar })],
+            cup = Describe(PlanOf(cup), DateTimeOffset.FromUnixTimeMilliseconds(cup.startsAt), cup, pid),
+            players = [.. cup.players.Select(player => new TournamentPlayer { pid = player.pid, name = player.name, avatar = player.avatar })],
             matches = [.. cup.matches.Select(one => new TournamentMatch { round = one.round, one = one.sides[0], other = one.sides[1], winner = one.winner })],
-            bracketId = match?.id ?? "", state = StateOf(cup, pid, match), left = Math.Max(0, (match?.until ?? cup.startsAt) - Now), rank = cup.hasBegun ? cup.RankOf(pid) : 0,
+            bracketId = match?.id ?? "", state = StateOf(cup, pid, match), left = Math.Max(0, (match?.until ?? cup.startsAt) - Now),
+            rank = cup.hasBegun ? cup.RankOf(pid) : 0,
             reward = states.Read<TournamentPrizes>(pid).prizes.GetValueOrDefault(cup.id)?.reward ?? JSONNode.None,
         };
     }
@@ -212,7 +227,9 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
     private ZederuUserMatchState StateOf(Cup cup, string pid, CupMatch? match) => match?.stage switch
     {
         CupMatchStage.CheckIn => cup.players[cup.Find(pid)].isCheckedIn ? ZederuUserMatchState.MATCH_CHECKED_IN : ZederuUserMatchState.MATCH_CHECK_IN_OPEN,
-        CupMatchStage.Live => match.came[Array.IndexOf(match.sides, cup.Find(pid))] ? ZederuUserMatchState.MATCH_IN_GAME_TOASTER_ACCEPTED : ZederuUserMatchState.MATCH_LIVE,
+        CupMatchStage.Live => match.came[Array.IndexOf(match.sides, cup.Find(pid))]
+            ? ZederuUserMatchState.MATCH_IN_GAME_TOASTER_ACCEPTED
+            : ZederuUserMatchState.MATCH_LIVE,
         CupMatchStage.Over => ZederuUserMatchState.MATCH_FINISHED,
         _ => ZederuUserMatchState.NONE,
     };
@@ -227,10 +244,19 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
             EventState = cup.hasBegun ? ZederuEventState.LIVE : IsCheckInOpen(cup) ? ZederuEventState.CHECK_IN_OPEN : ZederuEventState.REGISTRATION_OPEN,
             Matches = cup.MatchOf(pid) is { } match ? new()
             {
-                [match.id] = new() { UserState = StateOf(cup, pid, match), remainingTime = Math.Max(0, match.until - Now), MatchMetadata = new() { RuleType = (int)PlanOf(cup).Rule, BetAmount = 0 } },
+                [match.id] = new()
+                {
+                    UserState = StateOf(cup, pid, match), remainingTime = Math.Max(0, match.until - Now),
+                    MatchMetadata = new() { RuleType = (int)PlanOf(cup).Rule, BetAmount = 0 },
+                },
             } : [],
         });
-        foreach (var (id, prize) in states.Read<TournamentPrizes>(pid).prizes) events[id] = new() { UserState = ZederuUserEventState.CHECKED_IN_FOR_EVENT, EventState = ZederuEventState.FINISHED, Rank = prize.rank, Rewards = prize.reward };
+        foreach (var (id, prize) in states.Read<TournamentPrizes>(pid).prizes)
+            events[id] = new()
+            {
+                UserState = ZederuUserEventState.CHECKED_IN_FOR_EVENT, EventState = ZederuEventState.FINISHED, Rank = prize.rank,
+                Rewards = prize.reward,
+            };
         return new() { jwt = "", eventInfos = events, scheduledTournaments = Scheduled(known) };
     }
 
@@ -244,7 +270,8 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
             var number = plan.NextAt(Time);
             if (plan.StartOf(number).AddMinutes(-plan.OpenMinutes) <= Time) number++;
             var (cup, date) = (coming[plan.IdOf(number)] = JSONNode.Object(), JSONNode.Object());
-            (date["from"], date["to"]) = (plan.StartOf(number).AddMinutes(-plan.OpenMinutes).ToUnixTimeMilliseconds(), plan.StartOf(number).ToUnixTimeMilliseconds());
+            (date["from"], date["to"]) = (plan.StartOf(number).AddMinutes(-plan.OpenMinutes).ToUnixTimeMilliseconds(), plan.StartOf(number)
+                .ToUnixTimeMilliseconds());
             (cup["name"], cup["date"]) = (plan.Name, date);
             version = unchecked(version * 31 + number) & 0xFFFFFF;
         }

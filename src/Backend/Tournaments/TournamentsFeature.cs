@@ -32,7 +32,8 @@ public sealed class TournamentsFeature : Feature
         routes.Change("/zederu/checkIn", call => Change(call, tournaments_.CheckIn));
         // As the platform answers games: who may enter a cup.
         routes.Endpoints.MapGet("/rosters/1.0/rosters/registration-eligibility/{cup}/{pid}", (string pid) =>
-            Results.Text(Records.Write(new ZederuEligibilityResponse { data = new() { eligible = players_.Find(pid) != null, reason = "open" } }), "application/json"));
+            Results.Text(Records.Write(new ZederuEligibilityResponse { data = new() { eligible = players_.Find(pid) != null, reason = "open" } }),
+                "application/json"));
         life_.ApplicationStarted.Register(() => Log.Watch(Follow()));
     }
 

@@ -29,7 +29,8 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
     {
         public void OnDeserialized()
         {
-            if (Tiers.Length == 0 || Tiers.Select(tier => tier.Points).Prepend(0).Zip(Tiers).Any(two => two.Second.Points <= two.First)) throw new JsonException("A trail leads on from prize to prize");
+            if (Tiers.Length == 0 || Tiers.Select(tier => tier.Points).Prepend(0).Zip(Tiers).Any(two => two.Second.Points <= two.First))
+                throw new JsonException("A trail leads on from prize to prize");
         }
     }
 
@@ -52,7 +53,10 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
     /// <summary>Who has signed in before it began hears of it, too.</summary>
     public override void OnReceipt(ApiCall call, JSONNode receipt)
     {
-        if (Find(call.Pid) is { } running && Math.Max(call.Player.LastLogin * 1000, call.Player.CreatedAt) < (ServerTime.Now + running.Left - TimeSpan.FromHours(running.Trail.When.Hours)).ToUnixTimeMilliseconds()) receipt.AddPart(Describe(running));
+        if (Find(call.Pid) is { } running
+            && Math.Max(call.Player.LastLogin * 1000, call.Player.CreatedAt) < (ServerTime.Now + running.Left - TimeSpan.FromHours(running.Trail.When.Hours))
+                .ToUnixTimeMilliseconds())
+            receipt.AddPart(Describe(running));
     }
 
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)

@@ -33,8 +33,11 @@ public sealed class TutorialRoom(TutorialCourse course, IRoomMessenger messenger
     public override int GetDiceRollValue(int seat) => seat != Learner ? rnd_.Next(ComputerHighest) + 1 : Lesson?.Throw ?? base.GetDiceRollValue(seat);
 
     public override int GetPawnPosAfterMoveNew(int seat, int position, int moveCount) =>
-        seat == Learner && Lesson is { } lesson && position != ConvertLocalToGlobalPosition(seat, lesson.From) ? Impossible : base.GetPawnPosAfterMoveNew(seat, position, moveCount);
+        seat == Learner && Lesson is { } lesson && position != ConvertLocalToGlobalPosition(seat, lesson.From)
+            ? Impossible
+            : base.GetPawnPosAfterMoveNew(seat, position, moveCount);
 
     /// <summary>The learner taps the pawn, though there is no choice.</summary>
-    protected override bool CheckToPerformAutoMoveForSelf(LocalGamePlayer player, int value) => Lesson == null && base.CheckToPerformAutoMoveForSelf(player, value);
+    protected override bool CheckToPerformAutoMoveForSelf(LocalGamePlayer player, int value) =>
+        Lesson == null && base.CheckToPerformAutoMoveForSelf(player, value);
 }

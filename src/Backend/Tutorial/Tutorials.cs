@@ -20,8 +20,10 @@ public sealed record TutorialCourse(int[] Pawns, int[] ComputerPawns, string[] S
 {
     public void OnDeserialized()
     {
-        if (Pawns.Length != PawnPositions.Pawns || ComputerPawns.Length != PawnPositions.Pawns) throw new JsonException($"A player has {PawnPositions.Pawns} pawns");
-        if (Lessons.Any(lesson => lesson.Throw is < 1 or > 6 || lesson.Pawn is < 0 or >= PawnPositions.Pawns)) throw new JsonException("A lesson is a throw for one of the pawns");
+        if (Pawns.Length != PawnPositions.Pawns || ComputerPawns.Length != PawnPositions.Pawns)
+            throw new JsonException($"A player has {PawnPositions.Pawns} pawns");
+        if (Lessons.Any(lesson => lesson.Throw is < 1 or > 6 || lesson.Pawn is < 0 or >= PawnPositions.Pawns))
+            throw new JsonException("A lesson is a throw for one of the pawns");
     }
 }
 

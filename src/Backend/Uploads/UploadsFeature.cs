@@ -11,7 +11,8 @@ public sealed class UploadsFeature(BackendOptions options) : Feature
         if (!options.IsForDevelopers) return;
         routes.Endpoints.MapPost("/admin/upload-file", async (HttpRequest request) =>
         {
-            if (!request.HasFormContentType || (await request.ReadFormAsync()) is not { } form || form.Files["file"] is not { } file) return Results.BadRequest();
+            if (!request.HasFormContentType || (await request.ReadFormAsync()) is not { } form || form.Files["file"] is not { } file)
+                return Results.BadRequest();
             string path;
             try { path = AppFolder.Inside(Path.Combine(options.Folder, "uploads"), [$"{form["toolName"]}", Path.GetFileName(file.FileName)]); }
             catch (Exception exception) when (exception is UnauthorizedAccessException or ArgumentException) { return Results.BadRequest(); }

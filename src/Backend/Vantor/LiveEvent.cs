@@ -28,7 +28,8 @@ public readonly record struct Earned(string Part, Reward Reward);
 /// <typeparam name="TRules">What holds for every event: a file in Content.</typeparam>
 /// <typeparam name="TPlan">One event: a file that the rules name.</typeparam>
 /// <typeparam name="TState">What is kept of a player.</typeparam>
-public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules) : ILiveFeature where TRules : LiveRules where TPlan : class where TState : LiveEventState, new()
+public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules) : ILiveFeature where TRules : LiveRules where TPlan : class
+    where TState : LiveEventState, new()
 {
     private readonly Content<TRules> rules_ = ops.Content.Open<TRules>(rules);
     private readonly Rotation<TPlan> plans_ = new(ops.Content);
@@ -153,7 +154,8 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
         var part = key.Split('_')[0] is var name && name.IndexOf('-') is > 0 and var dash ? name[(dash + 1)..] : "";
         if (state.season > 0 && now!.KeyOf(part) == key)
         {
-            if (Earned(state, PlanOf(state.season)).Where(earned => earned.Part == part).Take(1).ToArray() is not [var earned]) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+            if (Earned(state, PlanOf(state.season)).Where(earned => earned.Part == part).Take(1).ToArray() is not [var earned])
+                throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
             MarkPaid(state, part);
             ops.States.Save(state);
             ops.Grants.Give(call, $"{Name} {key}", earned.Reward);

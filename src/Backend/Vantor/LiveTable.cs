@@ -10,7 +10,8 @@ internal sealed class LiveTable(ILiveFeature[] features, TableKind kind) : Table
     private readonly Dictionary<string, (ILiveFeature Feature, object State)[]> before_ = [];
     private readonly Dictionary<string, JSONNode> changes_ = [];
 
-    public override void Start(string pid) => before_[pid] = [.. features.Select(feature => (feature, feature.Remember(pid, kind)!)).Where(known => known.Item2 != null)];
+    public override void Start(string pid) =>
+        before_[pid] = [.. features.Select(feature => (feature, feature.Remember(pid, kind)!)).Where(known => known.Item2 != null)];
 
     public override void Settle(string pid)
     {
@@ -23,7 +24,8 @@ internal sealed class LiveTable(ILiveFeature[] features, TableKind kind) : Table
 
     public override void Complete(string pid, InGamePacket packet)
     {
-        if (packet is not (GameEndPacket or TurnAckPacket { HasPlayerWinInfo: true } or CloseConnectionAckPacket) || !changes_.Remove(pid, out var change)) return;
+        if (packet is not (GameEndPacket or TurnAckPacket { HasPlayerWinInfo: true } or CloseConnectionAckPacket) || !changes_.Remove(pid, out var change))
+            return;
         if (packet is GameEndPacket end) end.VantorActionResult = change;
         else if (packet is CloseConnectionAckPacket left) (left.gameExitData ??= new()).vantorActionResult = change;
         // The others play on.

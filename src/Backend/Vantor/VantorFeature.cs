@@ -21,9 +21,11 @@ public sealed class VantorFeature : Feature
     private readonly ILiveService[] services_;
     private readonly Dictionary<string, string> stamps_ = [];
 
-    public VantorFeature(IHostApplicationLifetime life, Routers routers, LiveOps ops, Friendships friends, IEnumerable<ILiveFeature> features, IEnumerable<ILiveService> services)
+    public VantorFeature(IHostApplicationLifetime life, Routers routers, LiveOps ops, Friendships friends, IEnumerable<ILiveFeature> features,
+        IEnumerable<ILiveService> services)
     {
-        (life_, routers_, ops_, friends_, features_, services_) = (life, routers, ops, friends, [.. features.OrderBy(feature => feature.Uri, StringComparer.Ordinal)], [.. services]);
+        (life_, routers_, ops_, friends_, features_, services_) = (life, routers, ops, friends, [.. features.OrderBy(feature => feature.Uri,
+            StringComparer.Ordinal)], [.. services]);
         routers.Listen(FEATURE_URI.Vantor, Answer);
     }
 
@@ -40,9 +42,15 @@ public sealed class VantorFeature : Feature
         routes.Change(SendClevertapEvent.Path, call =>
         {
             var asked = call.Read<SendClevertapEvent>();
-            var news = new FriendEventNews { pid = call.Pid, eventName = asked.eventName, meta = asked.meta.Where(word => word.Value.Length <= LongestWord).Take(MostWords).ToDictionary() };
+            var news = new FriendEventNews
+            {
+                pid = call.Pid, eventName = asked.eventName,
+                meta = asked.meta.Where(word => word.Value.Length <= LongestWord).Take(MostWords).ToDictionary(),
+            };
             // Nobody hears of strangers.
-            foreach (var friend in asked.triggerPids.Split(',').Intersect(friends_.FriendsOf(call.Pid).Concat(services_.SelectMany(service => service.CompanyOf(call.Pid))))) routers_.Tell(friend, news);
+            foreach (var friend in asked.triggerPids.Split(',')
+                .Intersect(friends_.FriendsOf(call.Pid).Concat(services_.SelectMany(service => service.CompanyOf(call.Pid)))))
+                routers_.Tell(friend, news);
             foreach (var feature in features_) feature.Hear(call.Pid, asked);
             foreach (var service in services_) service.Hear(call.Pid, asked);
             return new VantorActionResponse { Success = true };
@@ -76,7 +84,8 @@ public sealed class VantorFeature : Feature
         {
             told.FURS.Add(feature.Uri);
             feature.AddTo(told.CI, pid);
-            if (ZeroPacketAggregatedServiceConnect.Features.Contains(feature.Uri)) told.FURD[feature.Uri] = Records.ToNode(feature.Tell(pid, Versions(asked["FURD"][feature.Uri]["EI"])));
+            if (ZeroPacketAggregatedServiceConnect.Features.Contains(feature.Uri))
+                told.FURD[feature.Uri] = Records.ToNode(feature.Tell(pid, Versions(asked["FURD"][feature.Uri]["EI"])));
         }
         return new VantorWsRouterMessage<VANTORServiceConnectAckPacketParams>(FEATURE_URI.Vantor, ROUTER_URI.SERVICE_CONNECT_ACK, told);
     });

@@ -31,7 +31,8 @@ internal sealed record VoiceOffer(int Free, int Cash, VoiceOffer.Pack[] Packs, R
 
     public void OnDeserialized()
     {
-        if (Free < 0 || Cash <= 0 || Packs.Any(pack => pack.Price <= 0 || pack.Days <= 0)) throw new JsonException("Voice chat has a price, and a pack lasts some days");
+        if (Free < 0 || Cash <= 0 || Packs.Any(pack => pack.Price <= 0 || pack.Days <= 0))
+            throw new JsonException("Voice chat has a price, and a pack lasts some days");
         if (Packs.Any(pack => pack.SaleDays != 0 && pack.SaleDays <= pack.Days)) throw new JsonException("On sale a pack lasts longer");
     }
 }
@@ -57,7 +58,11 @@ public sealed class VoiceBalances(PlayerStates states, Database database, Conten
     {
         var state = states.Read<VoiceState>(pid);
         var left = Math.Max(0, state.until - Now);
-        return new() { voice_time = left / Minute, timeRemaining = left, voice_game = GamesLeft(state), games_creation_allowed_by_ads = state.clips, game_created_by_ads = state.clipsUsed };
+        return new()
+        {
+            voice_time = left / Minute, timeRemaining = left, voice_game = GamesLeft(state), games_creation_allowed_by_ads = state.clips,
+            game_created_by_ads = state.clipsUsed,
+        };
     }
 
     public bool CanOpen(string pid) => IsFree || Of(pid) is { timeRemaining: > 0 } or { TablesLeft: > 0 };

@@ -17,7 +17,8 @@ public sealed class VoiceFeature(VoiceBalances balances, Purses purses, VoiceCha
         VoiceSocket.Map(routes.Endpoints);
         routes.Change("/inventory/purchaseWithGameCurrency", call =>
         {
-            if (call.Read<PurchaseVoiceGame>() is not { purchaseItem: PurchaseVoiceGame.Voice, packId: CashPack }) throw new ApiException(ReturnCode.BadParams, "There is nothing of that kind for sale");
+            if (call.Read<PurchaseVoiceGame>() is not { purchaseItem: PurchaseVoiceGame.Voice, packId: CashPack })
+                throw new ApiException(ReturnCode.BadParams, "There is nothing of that kind for sale");
             var price = balances.Offer.Cash;
             purses.Spend(call.Pid, "voice chat", cash: price);
             balances.AddGame(call.Pid);
@@ -41,7 +42,9 @@ public sealed class VoiceFeature(VoiceBalances balances, Purses purses, VoiceCha
             var isSale = offer.Sale?.At(ServerTime.Now) != null;
             return
             [
-                .. offer.Packs.Select(pack => isSale && pack.SaleDays > 0 ? ForMoney(pack.SaleId, pack.Price, pack.SaleDays, pack.Days) : ForMoney(pack.Id, pack.Price, pack.Days)),
+                .. offer.Packs.Select(pack => isSale && pack.SaleDays > 0
+                    ? ForMoney(pack.SaleId, pack.Price, pack.SaleDays, pack.Days)
+                    : ForMoney(pack.Id, pack.Price, pack.Days)),
                 ForGame(CashPack, "cash", offer.Cash), ForGame(ClipPack, "ads", 1),
             ];
         }

@@ -11,7 +11,8 @@ public sealed record VoiceToGive(int DurationInHours = 0, int Games = 0, int Cli
 {
     public void OnDeserialized()
     {
-        if (DurationInHours < 0 || Games < 0 || Clips < 0 || DurationInHours + Games + Clips == 0) throw new JsonException("Voice chat lasts some hours, or some games");
+        if (DurationInHours < 0 || Games < 0 || Clips < 0 || DurationInHours + Games + Clips == 0)
+            throw new JsonException("Voice chat lasts some hours, or some games");
     }
 }
 

@@ -26,7 +26,8 @@ public sealed class VoiceRoomFeature(VoiceChannels channels, Friendships friends
         lock (lock_)
         {
             CloseEmpty();
-            return [.. hosts.Where(rooms_.ContainsKey).Select(host => new VoiceRoom { host = host, pids = [.. rooms_[host].People] }).Where(room => room.pids.Count > 0)];
+            return [.. hosts.Where(rooms_.ContainsKey).Select(host => new VoiceRoom { host = host, pids = [.. rooms_[host].People] })
+                .Where(room => room.pids.Count > 0)];
         }
     }
 

@@ -15,7 +15,10 @@ internal sealed class VoiceSocket
 
     private readonly WebSocket socket_;
     private readonly CancellationTokenSource end_;
-    private readonly Channel<(byte[] Data, bool IsText)> outgoing_ = Channel.CreateBounded<(byte[], bool)>(new BoundedChannelOptions(MostWaiting) { SingleReader = true, FullMode = BoundedChannelFullMode.DropOldest });
+    private readonly Channel<(byte[] Data, bool IsText)> outgoing_ = Channel.CreateBounded<(byte[], bool)>(new BoundedChannelOptions(MostWaiting)
+    {
+        SingleReader = true, FullMode = BoundedChannelFullMode.DropOldest,
+    });
     private readonly VoiceLine line_;
 
     private VoiceSocket(WebSocket socket, CancellationTokenSource end)
@@ -24,7 +27,8 @@ internal sealed class VoiceSocket
         line_ = new((data, isText) => outgoing_.Writer.TryWrite((data, isText)), end.Cancel);
     }
 
-    public static void Map(IEndpointRouteBuilder endpoints) => endpoints.MapGet("/voice", async (HttpContext context, VoiceChannels channels, IHostApplicationLifetime life) =>
+    public static void Map(IEndpointRouteBuilder endpoints) => endpoints.MapGet("/voice", async (HttpContext context, VoiceChannels channels,
+        IHostApplicationLifetime life) =>
     {
         if (!context.WebSockets.IsWebSocketRequest)
         {

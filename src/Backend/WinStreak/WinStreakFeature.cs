@@ -9,7 +9,11 @@ public sealed class WinStreakFeature(WinStreaks streaks) : Feature
     public override void Map(Routes routes) => routes.Change(FeatureApiRoutes.Action(streaks.Name), call =>
     {
         var asked = call.Read<GameAction>();
-        return new VantorResponse { FUR = streaks.Uri, UR = asked.Uri, FID = asked.fid, PID = call.Pid, PD = new() { Success = true, RewardResultsJson = streaks.Decide(call.Pid, asked) } };
+        return new VantorResponse
+        {
+            FUR = streaks.Uri, UR = asked.Uri, FID = asked.fid, PID = call.Pid,
+            PD = new() { Success = true, RewardResultsJson = streaks.Decide(call.Pid, asked) },
+        };
     });
 
     public override void OnGameFinished(GameResult result)

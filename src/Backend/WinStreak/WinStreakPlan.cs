@@ -16,7 +16,8 @@ public sealed record WinStreakPlan(WinStreakStep[] Milestones) : IJsonOnDeserial
 {
     public void OnDeserialized()
     {
-        if (Milestones.Length == 0 || Milestones.Prepend(new(0, Reward.Of(), new())).Zip(Milestones).Any(pair => pair.First.Target >= pair.Second.Target)) throw new JsonException("Each milestone is farther than the one before");
+        if (Milestones.Length == 0 || Milestones.Prepend(new(0, Reward.Of(), new())).Zip(Milestones).Any(pair => pair.First.Target >= pair.Second.Target))
+            throw new JsonException("Each milestone is farther than the one before");
     }
 }
 

@@ -29,26 +29,41 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
 
     protected override EventConfig Describe(WinStreakPlan plan)
     {
-        var config = new EventConfig { FeatureMeta = new() { Milestones = [] }, AllRewards = JSONNode.Object(), GameConfigs = Records.ToNode(Rules.GameConfigs) };
+        var config = new EventConfig
+        {
+            FeatureMeta = new() { Milestones = [] }, AllRewards = JSONNode.Object(), GameConfigs = Records.ToNode(Rules.GameConfigs),
+        };
         foreach (var (i, step) in plan.Milestones.Index())
         {
             config.AllRewards[$"{i + 1}"] = step.Reward.ToNode();
-            config.FeatureMeta.Milestones.Add(new() { Target = step.Target, RewardId = i + 1, MilestoneMeta = new() { RecoveryAllowed = 1, Cost = new() { [step.Recovery.purchaseWith] = step.Recovery.amount } } });
+            config.FeatureMeta.Milestones.Add(new()
+            {
+                Target = step.Target, RewardId = i + 1,
+                MilestoneMeta = new() { RecoveryAllowed = 1, Cost = new() { [step.Recovery.purchaseWith] = step.Recovery.amount } },
+            });
         }
         return config;
     }
 
-    protected override PlayerSpecificData Tell(WinStreakState state, WinStreakPlan plan) => new() { State = StateOf(state, plan), Points = state.points, Recovery = new() { Lives = new() { TotalLives = state.shields } } };
+    protected override PlayerSpecificData Tell(WinStreakState state, WinStreakPlan plan) => new()
+    {
+        State = StateOf(state, plan), Points = state.points, Recovery = new() { Lives = new() { TotalLives = state.shields } },
+    };
 
     private static FeatureUserState StateOf(WinStreakState state, WinStreakPlan plan) =>
-        state.isBroken ? FeatureUserState.USER_PAUSED : state.points >= plan.Milestones[^1].Target ? FeatureUserState.USER_COMPLETED : FeatureUserState.USER_ACTIVE;
+        state.isBroken ? FeatureUserState.USER_PAUSED
+            : state.points >= plan.Milestones[^1].Target ? FeatureUserState.USER_COMPLETED
+            : FeatureUserState.USER_ACTIVE;
 
     protected override IEnumerable<Earned> Earned(WinStreakState state, WinStreakPlan plan) =>
         plan.Milestones.Skip(state.claimed).Where(step => step.Target <= state.points).Select(step => new Earned("", step.Reward));
 
     /// <summary>While anything is left to win, clients know how much the player has.</summary>
     protected override IEnumerable<(string Part, FeatureResultsInfo Result)> Results(WinStreakState state, WinStreakPlan plan) =>
-        state.claimed == plan.Milestones.Length ? [] : [("", new() { RewardsJson = JSONNode.Array([plan.Milestones[state.claimed].Reward.ToNode()]), ClaimedRewardIndices = state.claimed })];
+        state.claimed == plan.Milestones.Length ? [] : [("", new()
+        {
+            RewardsJson = JSONNode.Array([plan.Milestones[state.claimed].Reward.ToNode()]), ClaimedRewardIndices = state.claimed,
+        })];
 
     protected override void MarkPaid(WinStreakState state, string part) => state.claimed++;
 
@@ -92,7 +107,10 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
         }
         else Fall(state, plan);
         Ops.States.Save(state);
-        return Records.ToNode(new Dictionary<string, object> { [Name] = new Dictionary<string, object> { [asked.fid] = new EventDetail { EP = state.points, DP = state.points - before } } });
+        return Records.ToNode(new Dictionary<string, object>
+        {
+            [Name] = new Dictionary<string, object> { [asked.fid] = new EventDetail { EP = state.points, DP = state.points - before } },
+        });
     }
 
     protected override bool Counts(TableKind table) => GameConfigs.GetStreakPointsForRuleGameAndBet(table.Rule, table.Type, table.Bet) > 0;
@@ -106,6 +124,8 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
     protected override object? Compare(WinStreakState before, WinStreakState now, WinStreakPlan plan) => (before.points, before.shields, before.isBroken) == (now.points, now.shields, now.isBroken) ? null : new EventDetail
     {
         Progress = before.points, DP = now.points - before.points, EP = now.points, State = StateOf(now, plan), Lives = new() { TotalLives = now.shields },
-        Result = Results(now, plan).Select(waiting => new EventResult { ClaimedRewardIndex = waiting.Result.ClaimedRewardIndices, Rewards = waiting.Result.RewardsJson }).FirstOrDefault(),
+        Result = Results(now, plan)
+            .Select(waiting => new EventResult { ClaimedRewardIndex = waiting.Result.ClaimedRewardIndices, Rewards = waiting.Result.RewardsJson })
+            .FirstOrDefault(),
     };
 }

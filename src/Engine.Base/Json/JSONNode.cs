@@ -127,7 +127,8 @@ public sealed class JSONNode : IEnumerable<JSONNode>
     }
     public int Int => (int)Math.Clamp(Long, int.MinValue, int.MaxValue);
     public double Double => Kind == JSONKind.Bool ? Long
-        : Kind is JSONKind.Number or JSONKind.Text && double.TryParse(text_, NumberStyles.Float, CultureInfo.InvariantCulture, out var value) && !double.IsNaN(value)
+        : Kind is JSONKind.Number or JSONKind.Text && double.TryParse(text_, NumberStyles.Float, CultureInfo.InvariantCulture, out var value)
+            && !double.IsNaN(value)
             ? Math.Clamp(value, double.MinValue, double.MaxValue) : 0;
     // Whatever was read can be written again: JSON has no infinity.
     public float Float => (float)Math.Clamp(Double, float.MinValue, float.MaxValue);
@@ -162,7 +163,10 @@ public sealed class JSONNode : IEnumerable<JSONNode>
     /// <summary>Reads JSON; throws <see cref="JsonException"/> on anything else.</summary>
     public static JSONNode Parse(string text)
     {
-        using var document = JsonDocument.Parse(text, new JsonDocumentOptions { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip, MaxDepth = 128 });
+        using var document = JsonDocument.Parse(text, new JsonDocumentOptions
+        {
+            AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip, MaxDepth = 128,
+        });
         try { return From(document.RootElement); }
         // Half of a pair of characters.
         catch (InvalidOperationException exception) { throw new JsonException(exception.Message, exception); }
@@ -294,7 +298,8 @@ public sealed class JSONNode : IEnumerable<JSONNode>
         text.Write(keys_ == null ? "]"u8 : "}"u8);
     }
 
-    private static void WritePlain(IBufferWriter<byte> text, ReadOnlySpan<char> plain) => text.Advance(Encoding.UTF8.GetBytes(plain, text.GetSpan(plain.Length)));
+    private static void WritePlain(IBufferWriter<byte> text, ReadOnlySpan<char> plain) =>
+        text.Advance(Encoding.UTF8.GetBytes(plain, text.GetSpan(plain.Length)));
 
     private static void WriteQuoted(IBufferWriter<byte> text, string value)
     {

@@ -26,7 +26,10 @@ public static class Records
     {
         private readonly Reader read_ = ReaderOf(info.FieldType);
         private readonly string[] names_ = [.. info.GetCustomAttribute<KeyAttribute>()?.Names ?? [], info.Name];
-        private readonly JSONKind strictly_ = !info.IsDefined(typeof(StrictAttribute)) ? JSONKind.None : info.FieldType == typeof(string) ? JSONKind.Text : info.FieldType == typeof(bool) ? JSONKind.Bool : JSONKind.Number;
+        private readonly JSONKind strictly_ = !info.IsDefined(typeof(StrictAttribute)) ? JSONKind.None
+            : info.FieldType == typeof(string) ? JSONKind.Text
+            : info.FieldType == typeof(bool) ? JSONKind.Bool
+            : JSONKind.Number;
 
         public FieldInfo Info => info;
         public IReadOnlyList<string> Names => names_;
@@ -145,7 +148,8 @@ public static class Records
         var node = JSONNode.Object();
         foreach (var field in FieldsOf(typeof(T)))
             foreach (var name in field.Names)
-                if (find(name) is { } text) node[name] = field.Info.FieldType != typeof(string) && JSONNode.ParseOrNone(text) is { Exists: true } value ? value : text;
+                if (find(name) is { } text)
+                    node[name] = field.Info.FieldType != typeof(string) && JSONNode.ParseOrNone(text) is { Exists: true } value ? value : text;
         return Read<T>(node);
     }
 
@@ -168,7 +172,8 @@ public static class Records
         if (type == typeof(long)) return (node, _) => node.Long;
         if (type == typeof(float)) return (node, _) => node.Float;
         if (type == typeof(double)) return (node, _) => node.Double;
-        if (type.IsEnum) return (node, _) => node.Kind == JSONKind.Text && Enum.TryParse(type, node.Text, out var named) ? named : Enum.ToObject(type, node.Long);
+        if (type.IsEnum)
+            return (node, _) => node.Kind == JSONKind.Text && Enum.TryParse(type, node.Text, out var named) ? named : Enum.ToObject(type, node.Long);
         if (type == typeof(uint)) return (node, _) => (uint)Math.Clamp(node.Long, 0, uint.MaxValue);
         if (type.IsPrimitive) return (node, _) => Convert.ChangeType(node.Long, type);
         var whole = MakeReaderOfParts(type);

@@ -32,7 +32,8 @@ public class Button : Control, IPointerClick
     private void Call()
     {
         if (FindTap(Tap, Object) is not var (target, method)) throw new MissingMethodException($"No class around {Object} has a method {Tap}()");
-        if (method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, method.GetParameters().Length == 0 ? null : [this], null) is Task work) Log.Watch(work);
+        if (method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, method.GetParameters().Length == 0 ? null : [this], null) is Task work)
+            Log.Watch(work);
     }
 
     private static (Component Target, MethodInfo Method)? FindTap(string name, SceneObject item)

@@ -57,7 +57,8 @@ public sealed class CellList : Component
         }
     }
 
-    public IEnumerable<(int Index, SceneObject Cell)> Visible => shown_.Where(s => s.Key >= sight_.From && s.Key < sight_.To).OrderBy(s => s.Key).Select(s => (s.Key, s.Value));
+    public IEnumerable<(int Index, SceneObject Cell)> Visible =>
+        shown_.Where(s => s.Key >= sight_.From && s.Key < sight_.To).OrderBy(s => s.Key).Select(s => (s.Key, s.Value));
 
     /// <summary>Works everything out anew; the place in the list stays.</summary>
     public void Refill()

@@ -43,7 +43,11 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
     public void Refresh()
     {
         if (!IsRunning) return;
-        var state = !IsInteractable ? SelectionState.Disabled : IsDown && IsInside ? SelectionState.Pressed : selected_ ? SelectionState.Selected : hovered_ ? SelectionState.Highlighted : SelectionState.Normal;
+        var state = !IsInteractable ? SelectionState.Disabled
+            : IsDown && IsInside ? SelectionState.Pressed
+            : selected_ ? SelectionState.Selected
+            : hovered_ ? SelectionState.Highlighted
+            : SelectionState.Normal;
         if (looks_ == null) looks_ = GetComponent<Looks>();
         looks_?.Set("selected", selected_);
         looks_?.Set("hover", hovered_ && state != SelectionState.Disabled);

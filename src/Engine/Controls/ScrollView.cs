@@ -156,7 +156,9 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
         var to = from + by * 160;
         to -= Beyond(to);
         // Across its direction, or when it begins at an end, the wheel turns the view around it.
-        if ((to == from && !Stage.Pointers.HasWheel(this) || !Vertical && amount.X == 0) && Object.Parent?.GetComponentInParent<ScrollView>() is { Vertical: true, Range.Y: > 0 } outer) outer.OnWheel(amount);
+        if ((to == from && !Stage.Pointers.HasWheel(this) || !Vertical && amount.X == 0)
+            && Object.Parent?.GetComponentInParent<ScrollView>() is { Vertical: true, Range.Y: > 0 } outer)
+            outer.OnWheel(amount);
         else
         {
             ScrollTo(to, .2f);

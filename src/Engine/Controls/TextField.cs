@@ -59,7 +59,9 @@ public class TextField : Control, IPointerClick, IDraggable
         var kept = new System.Text.StringBuilder();
         foreach (var c in text)
         {
-            if (char.IsControl(c) && !(HasLines && c == '\n') || Kind == TextKind.Digits && !char.IsAsciiDigit(c) || Kind == TextKind.Letters && !char.IsLetterOrDigit(c) || Allows?.Invoke(c) == false) continue;
+            if (char.IsControl(c) && !(HasLines && c == '\n') || Kind == TextKind.Digits && !char.IsAsciiDigit(c)
+                || Kind == TextKind.Letters && !char.IsLetterOrDigit(c) || Allows?.Invoke(c) == false)
+                continue;
             if (Limit > 0 && kept.Length >= room) break;
             kept.Append(c);
         }
@@ -117,7 +119,8 @@ public class TextField : Control, IPointerClick, IDraggable
     private int Step(int from, int by)
     {
         var (before, after) = (0, 0);
-        while (after < text_.Length && (by > 0 ? after <= from : after < from)) (before, after) = (after, after + StringInfo.GetNextTextElementLength(text_, after));
+        while (after < text_.Length && (by > 0 ? after <= from : after < from)) (before, after) = (after, after + StringInfo.GetNextTextElementLength(
+            text_, after));
         return by > 0 ? after : before;
     }
 

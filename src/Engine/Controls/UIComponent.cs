@@ -5,13 +5,21 @@ namespace Engine;
 public enum TransitionKind { None, ColorTint, SpriteSwap, Animation }
 
 /// <summary>Tints for the states of a control.</summary>
-public sealed record ColorBlock(SKColor Normal, SKColor Highlighted, SKColor Pressed, SKColor Selected, SKColor Disabled, float Multiplier = 1, float FadeDuration = .1f)
+public sealed record ColorBlock(SKColor Normal, SKColor Highlighted, SKColor Pressed, SKColor Selected, SKColor Disabled, float Multiplier = 1,
+    float FadeDuration = .1f)
 {
     public static readonly ColorBlock Default = new(SKColors.White, new(0xFFF5F5F5), new(0xFFC8C8C8), new(0xFFF5F5F5), new(0x80C8C8C8));
 
     public SKColor For(SelectionState state)
     {
-        var color = state switch { SelectionState.Highlighted => Highlighted, SelectionState.Pressed => Pressed, SelectionState.Selected => Selected, SelectionState.Disabled => Disabled, _ => Normal };
+        var color = state switch
+        {
+            SelectionState.Highlighted => Highlighted,
+            SelectionState.Pressed => Pressed,
+            SelectionState.Selected => Selected,
+            SelectionState.Disabled => Disabled,
+            _ => Normal,
+        };
         byte Times(byte part) => (byte)Math.Clamp(part * Multiplier, 0, 255);
         return Multiplier == 1 ? color : new(Times(color.Red), Times(color.Green), Times(color.Blue), Times(color.Alpha));
     }
@@ -21,14 +29,29 @@ public sealed record ColorBlock(SKColor Normal, SKColor Highlighted, SKColor Pre
 public sealed record SpriteState(string Highlighted = "", string Pressed = "", string Selected = "", string Disabled = "")
 {
     public string For(SelectionState state) =>
-        state switch { SelectionState.Highlighted => Highlighted, SelectionState.Pressed => Pressed, SelectionState.Selected => Selected, SelectionState.Disabled => Disabled, _ => "" };
+        state switch
+        {
+            SelectionState.Highlighted => Highlighted,
+            SelectionState.Pressed => Pressed,
+            SelectionState.Selected => Selected,
+            SelectionState.Disabled => Disabled,
+            _ => "",
+        };
 }
 
 /// <summary>Triggers of the animator on the control's object.</summary>
-public sealed record AnimationTriggers(string Normal = "Normal", string Highlighted = "Highlighted", string Pressed = "Pressed", string Selected = "Selected", string Disabled = "Disabled")
+public sealed record AnimationTriggers(string Normal = "Normal", string Highlighted = "Highlighted", string Pressed = "Pressed", string Selected = "Selected",
+    string Disabled = "Disabled")
 {
     public string For(SelectionState state) =>
-        state switch { SelectionState.Highlighted => Highlighted, SelectionState.Pressed => Pressed, SelectionState.Selected => Selected, SelectionState.Disabled => Disabled, _ => Normal };
+        state switch
+        {
+            SelectionState.Highlighted => Highlighted,
+            SelectionState.Pressed => Pressed,
+            SelectionState.Selected => Selected,
+            SelectionState.Disabled => Disabled,
+            _ => Normal,
+        };
 
     internal IEnumerable<string> All => [Normal, Highlighted, Pressed, Selected, Disabled];
 }
@@ -57,7 +80,8 @@ public sealed class UIComponent : Component
         RefreshVisualState();
     }
 
-    private SelectionState CurrentSelectionState => (OverRideParentState ? GetComponent<Control>() : Object.GetComponentInParent<Control>())?.State ?? SelectionState.Normal;
+    private SelectionState CurrentSelectionState =>
+        (OverRideParentState ? GetComponent<Control>() : Object.GetComponentInParent<Control>())?.State ?? SelectionState.Normal;
     private void RefreshVisualState() => DoStateTransition(CurrentSelectionState);
 
     /// <summary>It doesn't follow the one around it.</summary>
@@ -72,7 +96,8 @@ public sealed class UIComponent : Component
         {
             case TransitionKind.ColorTint when TargetGraphic is { } graphic: StartColorTween(graphic, Colors.For(state), instant ? 0 : Colors.FadeDuration); break;
             case TransitionKind.SpriteSwap when TargetGraphic is Picture picture: DoSpriteSwap(picture, SpriteState.For(state)); break;
-            case TransitionKind.Animation when GetComponent<Animator>() is { IsRunning: true } animator && AnimationTriggers.For(state) is { Length: > 0 } trigger:
+            case TransitionKind.Animation when GetComponent<Animator>() is { IsRunning: true } animator
+                && AnimationTriggers.For(state) is { Length: > 0 } trigger:
                 foreach (var other in AnimationTriggers.All) animator.ResetTrigger(other);
                 animator.SetTrigger(trigger);
                 break;

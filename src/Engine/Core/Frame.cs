@@ -58,7 +58,10 @@ public sealed class Frame(SceneObject owner)
     public bool KeepsWidth { get; set { field = value; owner.LayoutChanged(); } }
     public bool KeepsHeight { get; set { field = value; owner.LayoutChanged(); } }
 
-    /// <summary>What stands in it is never mirrored: a board, a dial, a picture made of parts. With false it is again, such as a menu beside the board.</summary>
+    /// <summary>
+    /// What stands in it is never mirrored: a board, a dial, a picture made of parts. With false it is again, such as a menu beside the
+    /// board.
+    /// </summary>
     public bool? KeepsSides { get; set { field = value; if (Texts.RightToLeft) Turn(); } }
 
     /// <summary>Whether what stands in it is mirrored.</summary>

@@ -75,7 +75,8 @@ public sealed class Scenes
     }
 
     /// <summary>Null when no scene of that name is loaded. Of two, the older goes.</summary>
-    public SceneOperation? UnloadAsync(string name) => loaded_.Find(s => s.Name == name && !unloads_.Exists(u => u.Scene == s)) is { } scene ? UnloadAsync(scene) : null;
+    public SceneOperation? UnloadAsync(string name) =>
+        loaded_.Find(s => s.Name == name && !unloads_.Exists(u => u.Scene == s)) is { } scene ? UnloadAsync(scene) : null;
 
     public SceneOperation UnloadAsync(Scene scene)
     {

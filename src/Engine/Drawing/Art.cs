@@ -51,7 +51,8 @@ public static class Art
         return new(null, null, default, Fault: new FileNotFoundException($"There is no picture '{path}'"));
     }
 
-    private static string? Vector(string path) => given_.TryGetValue(path, out var svg) ? svg : Resources.Find(path, ".svg") is { } file ? File.ReadAllText(file) : null;
+    private static string? Vector(string path) =>
+        given_.TryGetValue(path, out var svg) ? svg : Resources.Find(path, ".svg") is { } file ? File.ReadAllText(file) : null;
 
     /// <summary>Vector art that lies in no folder is known by this path from now on.</summary>
     public static void Give(string path, string svg) => given_[path] = svg;
@@ -157,7 +158,8 @@ public static class Art
         return rasters_.TryGet((path, width, height), out var raster) ? raster : Add(path, source, width, height);
     }
 
-    private static Raster Add(string path, Source source, int width, int height) => rasters_.Get((path, width, height), width, height, () => Render(source, width, height));
+    private static Raster Add(string path, Source source, int width, int height) =>
+        rasters_.Get((path, width, height), width, height, () => Render(source, width, height));
 
     /// <summary>What is on the screen of vector art, and in how many pixels each is kept.</summary>
     public static IReadOnlyList<(string Path, int Width, int Height)> Shown => rasters_.Held;
@@ -169,7 +171,9 @@ public static class Art
         foreach (var (path, width, height) in pictures)
         {
             var share = IsLate(path, width, height) ? Blurred : 1;
-            if (width >= share && height >= share && Find(path) is { Vector: not null } source && Find(path, source, width / share, height / share) is { IsDrawn: false } raster) (wanted ??= []).Add(raster);
+            if (width >= share && height >= share && Find(path) is { Vector: not null } source
+                && Find(path, source, width / share, height / share) is { IsDrawn: false } raster)
+                (wanted ??= []).Add(raster);
         }
         if (wanted?.Count > 1) Raster.Draw(wanted);
     }
@@ -190,7 +194,10 @@ public static class Art
     private static SKImage Render(Source source, int width, int height)
     {
         using var surface = source.Vector is { } vector
-            ? Strips.Draw(width, height, SKMatrix.CreateTranslation(-vector.CullRect.Left, -vector.CullRect.Top).PostConcat(SKMatrix.CreateScale(width / source.Size.Width, height / source.Size.Height)), vector)
+            ? Strips.Draw(width, height,
+                SKMatrix.CreateTranslation(-vector.CullRect.Left, -vector.CullRect.Top)
+                    .PostConcat(SKMatrix.CreateScale(width / source.Size.Width, height / source.Size.Height)),
+                vector)
             : SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         if (source.Bitmap != null)
         {
@@ -199,7 +206,9 @@ public static class Art
         }
         using var pixels = surface.PeekPixels();
         // Backdrops without holes are copied several times faster when that's known.
-        return (long)width * height > 100_000 && IsOpaque(pixels) ? SKImage.FromPixelCopy(pixels.Info.WithAlphaType(SKAlphaType.Opaque), pixels.GetPixels(), pixels.RowBytes) : surface.Snapshot();
+        return (long)width * height > 100_000 && IsOpaque(pixels)
+            ? SKImage.FromPixelCopy(pixels.Info.WithAlphaType(SKAlphaType.Opaque), pixels.GetPixels(), pixels.RowBytes)
+            : surface.Snapshot();
     }
 
     private static bool IsOpaque(SKPixmap pixels)

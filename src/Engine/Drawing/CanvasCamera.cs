@@ -25,7 +25,8 @@ public sealed class CanvasCamera : Component
     {
         if (canvas_ == null || Size <= 0) return;
         var (place, turn) = (Vector2.Zero, 0f);
-        for (var frame = Frame; frame.Object != canvas_.Object; frame = frame.Parent!) (place, turn) = (Vector2.Transform(place, frame.Local), turn + frame.Rotation);
+        for (var frame = Frame; frame.Object != canvas_.Object; frame = frame.Parent!)
+            (place, turn) = (Vector2.Transform(place, frame.Local), turn + frame.Rotation);
         canvas_.LookAt(place, turn, Stage.ScreenSize.Y / (2 * Size));
     }
 }

@@ -26,7 +26,10 @@ public class Cube : Graphic
     /// <summary>The scale that the faces were made for.</summary>
     [Derived] private float made_;
 
-    /// <summary>Resource paths of the pictures in front (-z), behind (+z), at the right (+x), at the left (-x), on top (+y) and below (-y). Their upper square is used.</summary>
+    /// <summary>
+    /// Resource paths of the pictures in front (-z), behind (+z), at the right (+x), at the left (-x), on top (+y) and below (-y). Their
+    /// upper square is used.
+    /// </summary>
     public string[] Faces
     {
         get => faces_;
@@ -61,7 +64,8 @@ public class Cube : Graphic
         if (made_ == restScale) return;
         made_ = restScale;
         foreach (var art in faces_)
-            if (!string.IsNullOrEmpty(art) && PixelsOf(art, HalfEdge(Frame.DrawRect), restScale) is { Width: > 0 } size) needs.Add((art, size.Width, size.Height));
+            if (!string.IsNullOrEmpty(art) && PixelsOf(art, HalfEdge(Frame.DrawRect), restScale) is { Width: > 0 } size)
+                needs.Add((art, size.Width, size.Height));
     }
 
     /// <summary>At rest the front fills the frame.</summary>
@@ -131,7 +135,8 @@ public class Cube : Graphic
         canvas.DrawPath(outline, paint);
     }
 
-    private static SKColor Shaded(SKColor color, float light) => new((byte)(color.Red * light), (byte)(color.Green * light * .9f), (byte)(color.Blue * light * .8f), color.Alpha);
+    private static SKColor Shaded(SKColor color, float light) =>
+        new((byte)(color.Red * light), (byte)(color.Green * light * .9f), (byte)(color.Blue * light * .8f), color.Alpha);
 
     private void DrawFace(SKCanvas canvas, Matrix4x4 turn, float size, (Vector3 Out, Vector3 Right, Vector3 Up) side, string art)
     {

@@ -16,8 +16,10 @@ internal sealed class Damage
     {
         if (pixels.IsEmpty) return;
         // A pixel more on each side: edges are smoothed.
-        var area = new SKRectI((int)MathF.Floor(pixels.Left) - 1, (int)MathF.Floor(pixels.Top) - 1, (int)MathF.Ceiling(pixels.Right) + 1, (int)MathF.Ceiling(pixels.Bottom) + 1);
-        area = new(Math.Max(area.Left, picture.Left), Math.Max(area.Top, picture.Top), Math.Min(area.Right, picture.Right), Math.Min(area.Bottom, picture.Bottom));
+        var area = new SKRectI((int)MathF.Floor(pixels.Left) - 1, (int)MathF.Floor(pixels.Top) - 1, (int)MathF.Ceiling(pixels.Right) + 1,
+            (int)MathF.Ceiling(pixels.Bottom) + 1);
+        area = new(Math.Max(area.Left, picture.Left), Math.Max(area.Top, picture.Top), Math.Min(area.Right, picture.Right),
+            Math.Min(area.Bottom, picture.Bottom));
         if (area.Width <= 0 || area.Height <= 0) return;
         for (var i = 0; i < areas_.Count; i++)
         {
@@ -45,5 +47,6 @@ internal sealed class Damage
     }
 
     private static long Size(SKRectI area) => (long)area.Width * area.Height;
-    private static SKRectI Join(SKRectI a, SKRectI b) => new(Math.Min(a.Left, b.Left), Math.Min(a.Top, b.Top), Math.Max(a.Right, b.Right), Math.Max(a.Bottom, b.Bottom));
+    private static SKRectI Join(SKRectI a, SKRectI b) =>
+        new(Math.Min(a.Left, b.Left), Math.Min(a.Top, b.Top), Math.Max(a.Right, b.Right), Math.Max(a.Bottom, b.Bottom));
 }

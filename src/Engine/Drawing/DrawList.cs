@@ -102,7 +102,9 @@ internal sealed class DrawList(Stage stage)
 
     private void Sort()
     {
-        layers_.Sort(static (a, b) => a.Front != b.Front ? a.Front.CompareTo(b.Front) : a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.Sequence.CompareTo(b.Sequence));
+        layers_.Sort(static (a, b) => a.Front != b.Front ? a.Front.CompareTo(b.Front)
+            : a.Order != b.Order ? a.Order.CompareTo(b.Order)
+            : a.Sequence.CompareTo(b.Sequence));
         Items.Clear();
         foreach (var layer in layers_)
             for (var i = 0; i < layer.Count; i++) Items.Add(found_[layer.First + i]);
@@ -193,7 +195,8 @@ internal sealed class DrawList(Stage stage)
         found_.Add(new DrawItem
         {
             Graphic = graphic, Clip = state.Clip, Version = graphic.Version, ClipStamp = state.Clip?.Stamp ?? 0, Opacity = state.Opacity,
-            RestScale = state.RestScale, Pressable = state.Pressable, FillsSides = wide, IsWide = state.IsWide, Matrix = matrix, Rect = rect, Bounds = bounds, IsStill = true,
+            RestScale = state.RestScale, Pressable = state.Pressable, FillsSides = wide, IsWide = state.IsWide, Matrix = matrix, Rect = rect,
+            Bounds = bounds, IsStill = true,
         });
     }
 
@@ -207,8 +210,12 @@ internal sealed class DrawList(Stage stage)
         var across = !isWide && pixels.Left <= middle_.X - half + 1 && pixels.Right >= middle_.X + half - 1;
         var along = pixels.Top <= canvas_.Top + 1 && pixels.Bottom >= canvas_.Bottom - 1;
         if (!across && !along) return false;
-        if (across) rect = new(Math.Min(rect.Left, (window_.Left - matrix.TransX) / matrix.ScaleX), rect.Top, Math.Max(rect.Right, (window_.Right - matrix.TransX) / matrix.ScaleX), rect.Bottom);
-        if (along) rect = new(rect.Left, Math.Min(rect.Top, (window_.Top - matrix.TransY) / matrix.ScaleY), rect.Right, Math.Max(rect.Bottom, (window_.Bottom - matrix.TransY) / matrix.ScaleY));
+        if (across)
+            rect = new(Math.Min(rect.Left, (window_.Left - matrix.TransX) / matrix.ScaleX), rect.Top,
+                Math.Max(rect.Right, (window_.Right - matrix.TransX) / matrix.ScaleX), rect.Bottom);
+        if (along)
+            rect = new(rect.Left, Math.Min(rect.Top, (window_.Top - matrix.TransY) / matrix.ScaleY), rect.Right,
+                Math.Max(rect.Bottom, (window_.Bottom - matrix.TransY) / matrix.ScaleY));
         return across;
     }
 

@@ -111,7 +111,8 @@ internal sealed class KeptPicture
     {
         Forget();
         var (width, height) = ((int)MathF.Ceiling(area.Width * scale) + 1, (int)MathF.Ceiling(area.Height * scale) + 1);
-        if (width <= 1 || height <= 1 || (long)width * height > MostPixels || !graphic.HasEffects && graphic.IsDrawnSooner((long)width * height, opacity)) return false;
+        if (width <= 1 || height <= 1 || (long)width * height > MostPixels || !graphic.HasEffects && graphic.IsDrawnSooner((long)width * height, opacity))
+            return false;
         shrunk_ = 1;
         // Effects look at more than the graphic.
         var shared = graphic.HasEffects ? null : new Look(graphic, rect, scale);
@@ -125,7 +126,9 @@ internal sealed class KeptPicture
             // Soon it's drawn again; until then nobody else shall find it.
             if (graphic.IsBlurred) (shared, shrunk_) = (null, Art.Blurred);
             var (across, along, size) = ((width + shrunk_ - 1) / shrunk_, (height + shrunk_ - 1) / shrunk_, 1f / shrunk_);
-            raster = shared == null ? new(across, along, () => Render(calls, across, along, size)) { IsLoose = true } : rasters_.Get(shared, across, along, () => Render(calls, across, along, size));
+            raster = shared == null
+                ? new(across, along, () => Render(calls, across, along, size)) { IsLoose = true }
+                : rasters_.Get(shared, across, along, () => Render(calls, across, along, size));
         }
         rasters_.Hold(ref raster_, raster);
         return true;

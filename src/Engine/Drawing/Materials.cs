@@ -91,7 +91,8 @@ public static class Materials
         var width = Math.Max(rect.Height, rect.Width * .3f);
         var x = rect.Left - width + painting.Material.Get<float>("Phase") * (rect.Width + width);
         var color = painting.Material.Get<SKColor>("Color");
-        using var light = SKShader.CreateLinearGradient(new(x, rect.Top), new(x + width, rect.Top + width * .35f), [color.WithAlpha(0), color, color.WithAlpha(0)], SKShaderTileMode.Decal);
+        using var light = SKShader.CreateLinearGradient(new(x, rect.Top), new(x + width, rect.Top + width * .35f),
+            [color.WithAlpha(0), color, color.WithAlpha(0)], SKShaderTileMode.Decal);
         using var paint = new SKPaint { Shader = light, BlendMode = SKBlendMode.SrcATop, Color = SKColors.White.WithAlpha((byte)(255 * painting.Opacity)) };
         canvas.DrawRect(rect, paint);
         canvas.Restore();

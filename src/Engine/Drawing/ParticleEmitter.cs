@@ -22,7 +22,11 @@ public class ParticleEmitter : Graphic
 
     /// <summary>Pictures to choose from; without any it throws bits of coloured paper.</summary>
     public string[] Arts { get; set; } = [];
-    public SKColor[] Colors { get; set; } = [new(0xFF, 0x92, 0x36), new(0xE2, 0x3E, 0x4E), new(0xFF, 0xCB, 0x3B), new(0x2F, 0xA3, 0x60), new(0x37, 0x83, 0xDE), new(0xFF, 0xF9, 0xEC)];
+    public SKColor[] Colors { get; set; } =
+    [
+        new(0xFF, 0x92, 0x36), new(0xE2, 0x3E, 0x4E), new(0xFF, 0xCB, 0x3B), new(0x2F, 0xA3, 0x60), new(0x37, 0x83, 0xDE),
+        new(0xFF, 0xF9, 0xEC),
+    ];
     /// <summary>In one burst.</summary>
     public int Count { get; set; } = 60;
     /// <summary>Thrown each second without any burst.</summary>
@@ -92,7 +96,8 @@ public class ParticleEmitter : Graphic
         {
             Place = new(box.X + box.Width * random_.NextSingle(), box.Y + box.Height * random_.NextSingle()),
             Speed = new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * Between(Speed),
-            Life = Between(Lifetime), Size = Between(Size), Turn = random_.Next(360), Spin = (random_.NextSingle() * 2 - 1) * Spin, Flip = random_.NextSingle() * 6,
+            Life = Between(Lifetime), Size = Between(Size), Turn = random_.Next(360), Spin = (random_.NextSingle() * 2 - 1) * Spin,
+            Flip = random_.NextSingle() * 6,
             Color = Colors.Length > 0 ? Colors[random_.Next(Colors.Length)] : SKColors.White, Art = Arts.Length > 0 ? random_.Next(Arts.Length) : -1,
         });
     }

@@ -9,8 +9,10 @@ public enum PictureMode { Plain, Cover, Sliced, FillRadial, FillHorizontal, Fill
 /// <summary>A picture from the art folder, or one made at run time.</summary>
 public class Picture : Graphic, IMeasured
 {
-    private static readonly SKSamplingOptions smooth_ = new(SKFilterMode.Linear), exact_ = new(SKFilterMode.Nearest), shrunk_ = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
-    private static readonly SKColorFilter greys_ = SKColorFilter.CreateColorMatrix([.3f, .59f, .11f, 0, 0, .3f, .59f, .11f, 0, 0, .3f, .59f, .11f, 0, 0, 0, 0, 0, 1, 0]);
+    private static readonly SKSamplingOptions smooth_ = new(SKFilterMode.Linear), exact_ = new(SKFilterMode.Nearest),
+        shrunk_ = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
+    private static readonly SKColorFilter greys_ = SKColorFilter.CreateColorMatrix([.3f, .59f, .11f, 0, 0, .3f, .59f, .11f, 0, 0, .3f, .59f, .11f, 0, 0, 0,
+        0, 0, 1, 0]);
 
     private string art_ = "", sides_ = "";
     private SKImage? image_;
@@ -113,7 +115,8 @@ public class Picture : Graphic, IMeasured
     private bool IsFilled => mode_ >= PictureMode.FillRadial;
     private bool IsInked => ink_.Alpha > 0 && image_ == null && Engine.Art.IsGlyph(art_);
     private bool IsTinted => Color.WithAlpha(255) != SKColors.White;
-    protected internal override bool IsCostly => (image_ != null && artOfImage_.Length == 0 || grey_ || IsTinted || IsInked || mode_ == PictureMode.Sliced) && !IsFilled;
+    protected internal override bool IsCostly =>
+        (image_ != null && artOfImage_.Length == 0 || grey_ || IsTinted || IsInked || mode_ == PictureMode.Sliced) && !IsFilled;
     protected internal override bool FillsSides => !IsFilled;
 
     protected internal override void Draw(SKCanvas canvas, SKRect rect, float opacity)
@@ -210,11 +213,14 @@ public class Picture : Graphic, IMeasured
         var now = MathF.Sqrt(matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY);
         // Pictures that grow and shrink a little use the one for their size at rest; others share a few sizes.
         var isSmall = now < RestScale * DrawItem.Small;
-        var scale = now > RestScale * 1.25f || isSmall && (IsStill || now < RestScale * DrawItem.Tiny) ? MathF.Pow(2, MathF.Ceiling(4 * MathF.Log2(Math.Max(now, 1e-3f))) / 4) : RestScale;
+        var scale = now > RestScale * 1.25f || isSmall && (IsStill || now < RestScale * DrawItem.Tiny)
+            ? MathF.Pow(2, MathF.Ceiling(4 * MathF.Log2(Math.Max(now, 1e-3f))) / 4)
+            : RestScale;
         var (width, height) = ((int)MathF.Round(area.Width * scale), (int)MathF.Round(area.Height * scale));
         var image = other.Length > 0 ? Hold(ref shownBeside_, other, width, height) : Drawn.Length == 0 ? image_ : Hold(ref shown_, Drawn, width, height);
         if (image == null) return;
-        if (IsStill && image.Width == width && image.Height == height && matrix.SkewX == 0 && matrix.SkewY == 0 && Math.Abs(matrix.ScaleX - scale) < 1e-4f * scale && Math.Abs(matrix.ScaleY - scale) < 1e-4f * scale)
+        if (IsStill && image.Width == width && image.Height == height && matrix.SkewX == 0 && matrix.SkewY == 0
+            && Math.Abs(matrix.ScaleX - scale) < 1e-4f * scale && Math.Abs(matrix.ScaleY - scale) < 1e-4f * scale)
         {
             canvas.ResetMatrix();
             canvas.DrawImage(image, MathF.Round(matrix.TransX + area.Left * scale), MathF.Round(matrix.TransY + area.Top * scale), exact_, paint);
@@ -247,11 +253,14 @@ public class Picture : Graphic, IMeasured
 
     private void DrawSliced(SKCanvas canvas, SKRect rect, Vector2 native, SKPaint paint)
     {
-        var image = Drawn.Length == 0 ? image_ : Engine.Art.Hold(ref shown_, Drawn, (int)MathF.Round(native.X * RestScale), (int)MathF.Round(native.Y * RestScale));
+        var image = Drawn.Length == 0
+            ? image_
+            : Engine.Art.Hold(ref shown_, Drawn, (int)MathF.Round(native.X * RestScale), (int)MathF.Round(native.Y * RestScale));
         if (image == null) return;
         var pixels = image.Width / native.X;
         int Edge(float width, int whole) => Math.Clamp((int)MathF.Round(width * pixels), 0, Math.Max(0, whole / 2 - 1));
-        var middle = new SKRectI(Edge(slices_.X, image.Width), Edge(slices_.Y, image.Height), image.Width - Edge(slices_.Z, image.Width), image.Height - Edge(slices_.W, image.Height));
+        var middle = new SKRectI(Edge(slices_.X, image.Width), Edge(slices_.Y, image.Height), image.Width - Edge(slices_.Z, image.Width),
+            image.Height - Edge(slices_.W, image.Height));
         canvas.Save();
         canvas.Translate(rect.Left, rect.Top);
         canvas.Scale(1 / pixels);

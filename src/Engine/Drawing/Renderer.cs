@@ -138,7 +138,8 @@ public sealed class Renderer(Stage stage) : IDisposable
         var (moves, head, tail) = (false, 0, 0);
         var shorter = Math.Min(now.Length, before.Length);
         for (; head < shorter && now[head].Graphic == before[head].Graphic; head++) moves |= CompareOne(ref now[head], before[head], whole);
-        for (; tail < shorter - head && now[^(tail + 1)].Graphic == before[^(tail + 1)].Graphic; tail++) moves |= CompareOne(ref now[^(tail + 1)], before[^(tail + 1)], whole);
+        for (; tail < shorter - head && now[^(tail + 1)].Graphic == before[^(tail + 1)].Graphic; tail++)
+            moves |= CompareOne(ref now[^(tail + 1)], before[^(tail + 1)], whole);
         moves |= CompareMiddle(now[head..^tail], before[head..^tail], whole);
         // What stops moving is drawn once more, on whole pixels.
         if (moves)
@@ -280,7 +281,8 @@ public sealed class Renderer(Stage stage) : IDisposable
         return 0;
     }
 
-    private static bool Contains(SKRect outer, SKRectI area) => outer.Left <= area.Left && outer.Top <= area.Top && outer.Right >= area.Right && outer.Bottom >= area.Bottom;
+    private static bool Contains(SKRect outer, SKRectI area) =>
+        outer.Left <= area.Left && outer.Top <= area.Top && outer.Right >= area.Right && outer.Bottom >= area.Bottom;
 
     private void LeaveMasks(SKCanvas canvas)
     {
@@ -289,7 +291,8 @@ public sealed class Renderer(Stage stage) : IDisposable
         canvas.Restore();
     }
 
-    private static bool Touches(SKRect bounds, SKRectI area) => bounds.Left < area.Right && bounds.Right > area.Left && bounds.Top < area.Bottom && bounds.Bottom > area.Top;
+    private static bool Touches(SKRect bounds, SKRectI area) =>
+        bounds.Left < area.Right && bounds.Right > area.Left && bounds.Top < area.Bottom && bounds.Bottom > area.Top;
 
     // Neighbours mostly share their masks, which therefore stay in place until another one is needed.
     private void Clip(SKCanvas canvas, in DrawItem item)
@@ -365,7 +368,8 @@ public sealed class Renderer(Stage stage) : IDisposable
     }
 
     private static bool IsAt(in DrawItem item, Vector2 place) =>
-        item.Pressable && item.Graphic.CatchesPointer && item.Graphic.Frame.World.GetDeterminant() != 0 && item.Clip?.Hides(place) != true && item.Graphic.Covers(item.Graphic.Frame.ToLocal(place));
+        item.Pressable && item.Graphic.CatchesPointer && item.Graphic.Frame.World.GetDeterminant() != 0 && item.Clip?.Hides(place) != true
+            && item.Graphic.Covers(item.Graphic.Frame.ToLocal(place));
 
     /// <summary>What has been painted is gone: the next picture is painted whole, on a surface of its own.</summary>
     internal void Forget()

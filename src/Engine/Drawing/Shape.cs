@@ -50,7 +50,10 @@ public class Shape : Graphic
     public float Dash { get => dash_; set => Set(ref dash_, value); }
     /// <summary>Between dashes; as long as they are unless set.</summary>
     public float DashGap { get => gap_; set => Set(ref gap_, value); }
-    /// <summary>Height of the darker edge that the face stands on. It takes the lower part of the frame. A negative one is the shaded upper edge of a well.</summary>
+    /// <summary>
+    /// Height of the darker edge that the face stands on. It takes the lower part of the frame. A negative one is the shaded upper edge of
+    /// a well.
+    /// </summary>
     public float Lip { get => lip_; set => Set(ref lip_, value); }
     public SKColor LipColor { get => lipColor_; set => Set(ref lipColor_, value); }
     /// <summary>How far the face is pushed down onto the lip.</summary>
@@ -74,7 +77,8 @@ public class Shape : Graphic
     protected internal override bool FillsSides => kind_ == ShapeKind.Box;
     protected internal override bool IsCostly => fill_.Length > 1 || IsBuiltUp || !IsUniform;
     /// <summary>Where all rows have one colour each, a column is copied. What shines through would show its lip under its face.</summary>
-    internal override bool IsDrawnSooner(long pixels, float opacity) => pixels >= LargerPixels && kind_ == ShapeKind.Box && angle_ == 90 && gradient_ == GradientKind.Linear
+    internal override bool IsDrawnSooner(long pixels, float opacity) => pixels >= LargerPixels && kind_ == ShapeKind.Box && angle_ == 90
+        && gradient_ == GradientKind.Linear
         && (!IsBuiltUp || opacity >= 1 && light_ <= 0 && border_ <= 0 && (shadowColor_.Alpha == 0 || shadowBlur_ <= 0));
     private bool IsBuiltUp => lip_ != 0 || light_ > 0 || dash_ > 0 || border_ > 0 || shadowColor_.Alpha > 0;
     protected internal override float Overflow => shadowColor_.Alpha == 0 ? 0 : Math.Max(Math.Abs(shadowOffset_.X), Math.Abs(shadowOffset_.Y)) + 3 * shadowBlur_;
@@ -103,7 +107,8 @@ public class Shape : Graphic
         canvas.ClipRoundRect(outline, antialias: true);
     }
 
-    private SKRect Face(SKRect rect) => lip_ < 0 ? new(rect.Left, rect.Top - lip_, rect.Right, rect.Bottom) : new(rect.Left, rect.Top + press_, rect.Right, rect.Bottom - lip_ + press_);
+    private SKRect Face(SKRect rect) =>
+        lip_ < 0 ? new(rect.Left, rect.Top - lip_, rect.Right, rect.Bottom) : new(rect.Left, rect.Top + press_, rect.Right, rect.Bottom - lip_ + press_);
 
     protected internal override void Draw(SKCanvas canvas, SKRect rect, float opacity)
     {
@@ -161,7 +166,8 @@ public class Shape : Graphic
         paint.Style = SKPaintStyle.Stroke;
         if (light_ > 0)
         {
-            using var fade = SKShader.CreateLinearGradient(new(0, face.Top), new(0, face.Top + face.Height * .5f), [lightColor_, lightColor_.WithAlpha(0)], SKShaderTileMode.Clamp);
+            using var fade = SKShader.CreateLinearGradient(new(0, face.Top), new(0, face.Top + face.Height * .5f),
+                [lightColor_, lightColor_.WithAlpha(0)], SKShaderTileMode.Clamp);
             paint.Color = SKColors.White.WithAlpha(Alpha(255, opacity));
             paint.Shader = fade;
             paint.StrokeWidth = light_;
@@ -178,13 +184,15 @@ public class Shape : Graphic
         paint.PathEffect = null;
     }
 
-    private SKColorFilter? Tint => fill_.Length > 1 && Color.WithAlpha(255) != SKColors.White ? SKColorFilter.CreateBlendMode(Color.WithAlpha(255), SKBlendMode.Modulate) : null;
+    private SKColorFilter? Tint =>
+        fill_.Length > 1 && Color.WithAlpha(255) != SKColors.White ? SKColorFilter.CreateBlendMode(Color.WithAlpha(255), SKBlendMode.Modulate) : null;
 
     private SKColor Plain(float opacity)
     {
         if (fill_.Length != 1) return Faded(Color, opacity);
         var (fill, tint) = (fill_[0], Color);
-        return Faded(new((byte)(fill.Red * tint.Red / 255), (byte)(fill.Green * tint.Green / 255), (byte)(fill.Blue * tint.Blue / 255), (byte)(fill.Alpha * tint.Alpha / 255)), opacity);
+        return Faded(new((byte)(fill.Red * tint.Red / 255), (byte)(fill.Green * tint.Green / 255), (byte)(fill.Blue * tint.Blue / 255),
+            (byte)(fill.Alpha * tint.Alpha / 255)), opacity);
     }
 
     private void DrawLine(SKCanvas canvas, SKRect face, float inset, SKPaint paint)
@@ -255,8 +263,11 @@ public class Shape : Graphic
         var angle = angle_ * MathF.PI / 180;
         var (x, y) = (MathF.Cos(angle), MathF.Sin(angle));
         var half = (Math.Abs(x) * rect.Width + Math.Abs(y) * rect.Height) / 2;
-        var line = SKShader.CreateLinearGradient(new(rect.MidX - x * half, rect.MidY - y * half), new(rect.MidX + x * half, rect.MidY + y * half), fill_, stops, SKShaderTileMode.Clamp);
-        if (angle_ != 90 || !IsOnProcessor || canvas?.TotalMatrix is not { SkewX: 0, SkewY: 0, ScaleY: > 0 } matrix || rect.Width * rect.Height * matrix.ScaleX * matrix.ScaleY < LargePixels) return line;
+        var line = SKShader.CreateLinearGradient(new(rect.MidX - x * half, rect.MidY - y * half), new(rect.MidX + x * half, rect.MidY + y * half), fill_,
+            stops, SKShaderTileMode.Clamp);
+        if (angle_ != 90 || !IsOnProcessor || canvas?.TotalMatrix is not { SkewX: 0, SkewY: 0, ScaleY: > 0 } matrix
+            || rect.Width * rect.Height * matrix.ScaleX * matrix.ScaleY < LargePixels)
+            return line;
         using (line) return Column(line, rect, matrix.ScaleY);
     }
 
@@ -270,6 +281,7 @@ public class Shape : Graphic
         surface.Canvas.Translate(0, -rect.Top);
         surface.Canvas.DrawPaint(paint);
         using var image = surface.Snapshot();
-        return SKShader.CreateImage(image, SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Nearest), SKMatrix.CreateScaleTranslation(1, rect.Height / height, 0, rect.Top));
+        return SKShader.CreateImage(image, SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Nearest),
+            SKMatrix.CreateScaleTranslation(1, rect.Height / height, 0, rect.Top));
     }
 }

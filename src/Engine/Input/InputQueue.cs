@@ -3,7 +3,11 @@ using System.Numerics;
 namespace Engine;
 
 public enum PointerPhase { Down, Moved, Up, Wheel }
-public enum Key { None, Escape, Enter, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, PageUp, PageDown, Space, A, C, V, X, Z, F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12 }
+public enum Key
+{
+    None, Escape, Enter, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, PageUp, PageDown, Space, A, C, V, X, Z, F1, F2, F3, F4,
+    F5, F6, F7, F8, F9, F10, F11, F12,
+}
 
 /// <param name="Finger">0 for the mouse.</param>
 /// <param name="Position">In the world: canvas units from the middle of the screen, y upwards.</param>

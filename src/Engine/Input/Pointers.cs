@@ -71,7 +71,8 @@ public sealed class Pointers(Stage stage)
             }
         }
         foreach (var touch in touches_)
-            if (touch is { HasMoved: false, WasHeld: false, Target: { } target } && touch.Phase != PointerPhase.Up && touch.Age >= HoldTime && target.GetComponent<IPointerHold>() != null)
+            if (touch is { HasMoved: false, WasHeld: false, Target: { } target } && touch.Phase != PointerPhase.Up && touch.Age >= HoldTime
+                && target.GetComponent<IPointerHold>() != null)
             {
                 touch.WasHeld = true;
                 target.Tell<IPointerHold>(h => h.OnPointerHold(touch));
@@ -134,7 +135,11 @@ public sealed class Pointers(Stage stage)
         var target = Pressed(top);
         // The second half of a double click isn't meant for what the first one brought there, or laid bare.
         if (lastTap_ is { } last && last.Target != target && last.Age < DoubleTapTime && Vector2.Distance(last.Start, input.Position) < Slack) target = null;
-        var touch = new Touch { Finger = input.Finger, Position = input.Position, Start = input.Position, StartTime = Clock.RealTime, Target = target, DragTarget = top, IsInside = true };
+        var touch = new Touch
+        {
+            Finger = input.Finger, Position = input.Position, Start = input.Position, StartTime = Clock.RealTime, Target = target,
+            DragTarget = top, IsInside = true,
+        };
         down_[input.Finger] = touch;
         touches_.Add(touch);
         if (focus_ is Component focused && (focused is not TextField || target == null || !target.IsWithin(focused.Object))) Focus = null;

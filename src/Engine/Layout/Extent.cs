@@ -34,7 +34,9 @@ internal readonly record struct Extent(float Minimum, float Preferred, float Fle
                 Picture picture => new(0, Length(picture, axis), 0),
                 _ => new Extent(Of(measured.MinimumSize, axis), Of(measured.PreferredSize, axis), Of(measured.FlexibleSize, axis)),
             };
-            content = content is { } other ? new(Math.Max(other.Minimum, extent.Minimum), Math.Max(other.Preferred, extent.Preferred), Math.Max(other.Flexible, extent.Flexible)) : extent;
+            content = content is { } other
+                ? new(Math.Max(other.Minimum, extent.Minimum), Math.Max(other.Preferred, extent.Preferred), Math.Max(other.Flexible, extent.Flexible))
+                : extent;
         }
         var flexible = wishes == null ? -1 : Of(wishes.Flexible, axis);
         if (axis == 0 ? frame.KeepsWidth : frame.KeepsHeight)

@@ -162,7 +162,9 @@ public sealed class FoldingColumn : Column
         if (BroadWidth == 0)
         {
             if (folds_.Length == 0) ownWidth_ = Frame.Width;
-            Frame.Width = folds.Length == 0 ? ownWidth_ : Math.Min(Room.X, (folds.Length + 1) * (ownWidth_ - Both(Padding, 0) + Between) - Between + Both(Padding, 0));
+            Frame.Width = folds.Length == 0
+                ? ownWidth_
+                : Math.Min(Room.X, (folds.Length + 1) * (ownWidth_ - Both(Padding, 0) + Between) - Between + Both(Padding, 0));
         }
         folds_ = folds;
         Stage.Layout.MarkDirty(Object);
@@ -186,10 +188,14 @@ public sealed class FoldingColumn : Column
 
     /// <summary>As low as it can be, with something to read above the buttons.</summary>
     private (int[] Folds, float Height) Middle(List<SceneObject> items) =>
-        Enumerable.Range(1, Math.Max(1, items.Count - ButtonsOf(items) - 1)).Select(fold => (Folds: new[] { fold }, Height: Highest(items, fold))).MinBy(way => way.Height);
+        Enumerable.Range(1, Math.Max(1, items.Count - ButtonsOf(items) - 1)).Select(fold => (Folds: new[] { fold }, Height: Highest(items, fold)))
+            .MinBy(way => way.Height);
 
     private (int[] Folds, float Height) Middles(List<SceneObject> items) =>
-        Enumerable.Range(1, items.Count - 2).SelectMany(first => Enumerable.Range(first + 1, items.Count - first - 1).Select(second => (Folds: new[] { first, second }, Height: Highest(items, first, second)))).MinBy(way => way.Height);
+        Enumerable.Range(1, items.Count - 2)
+            .SelectMany(first => Enumerable.Range(first + 1, items.Count - first - 1)
+                .Select(second => (Folds: new[] { first, second }, Height: Highest(items, first, second))))
+            .MinBy(way => way.Height);
 
     /// <summary>How many buttons, or rows of them, stand at its end.</summary>
     private static int ButtonsOf(List<SceneObject> items)

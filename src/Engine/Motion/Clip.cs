@@ -62,7 +62,8 @@ public sealed record Clip(string Name, float Length, bool Loop, IReadOnlyList<Tr
     }
 
     private static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
-    private static string Need(XElement element, string name) => (string?)element.Attribute(name) ?? throw new FormatException($"A {element.Name} needs a '{name}'");
+    private static string Need(XElement element, string name) =>
+        (string?)element.Attribute(name) ?? throw new FormatException($"A {element.Name} needs a '{name}'");
 
     /// <summary>Plays it once (or for ever, when it loops) on an object and what lies below it.</summary>
     public Tween Play(SceneObject root)

@@ -7,11 +7,16 @@ public static class FrameTweens
 {
     /// <summary>To a point of the world.</summary>
     public static Tween Move(this Frame frame, Vector2 to, float seconds) => Tween.To(() => frame.Position, v => frame.Position = v, to, seconds).Target(frame);
-    public static Tween MoveLocal(this Frame frame, Vector2 to, float seconds) => Tween.To(() => frame.LocalPosition, v => frame.LocalPosition = v, to, seconds).Target(frame);
-    public static Tween MoveLocalX(this Frame frame, float to, float seconds) => Tween.To(() => frame.LocalPosition.X, v => frame.LocalPosition = new(v, frame.LocalPosition.Y), to, seconds).Target(frame);
-    public static Tween MoveAnchored(this Frame frame, Vector2 to, float seconds) => Tween.To(() => frame.AnchoredPosition, v => frame.AnchoredPosition = v, to, seconds).Target(frame);
-    public static Tween MoveAnchoredX(this Frame frame, float to, float seconds) => Tween.To(() => frame.AnchoredPosition.X, v => frame.AnchoredPosition = new(v, frame.AnchoredPosition.Y), to, seconds).Target(frame);
-    public static Tween MoveAnchoredY(this Frame frame, float to, float seconds) => Tween.To(() => frame.AnchoredPosition.Y, v => frame.AnchoredPosition = new(frame.AnchoredPosition.X, v), to, seconds).Target(frame);
+    public static Tween MoveLocal(this Frame frame, Vector2 to, float seconds) =>
+        Tween.To(() => frame.LocalPosition, v => frame.LocalPosition = v, to, seconds).Target(frame);
+    public static Tween MoveLocalX(this Frame frame, float to, float seconds) =>
+        Tween.To(() => frame.LocalPosition.X, v => frame.LocalPosition = new(v, frame.LocalPosition.Y), to, seconds).Target(frame);
+    public static Tween MoveAnchored(this Frame frame, Vector2 to, float seconds) =>
+        Tween.To(() => frame.AnchoredPosition, v => frame.AnchoredPosition = v, to, seconds).Target(frame);
+    public static Tween MoveAnchoredX(this Frame frame, float to, float seconds) =>
+        Tween.To(() => frame.AnchoredPosition.X, v => frame.AnchoredPosition = new(v, frame.AnchoredPosition.Y), to, seconds).Target(frame);
+    public static Tween MoveAnchoredY(this Frame frame, float to, float seconds) =>
+        Tween.To(() => frame.AnchoredPosition.Y, v => frame.AnchoredPosition = new(frame.AnchoredPosition.X, v), to, seconds).Target(frame);
 
     /// <summary>Moves on by that much from wherever it is; several at once add up.</summary>
     public static Tween MoveBy(this Frame frame, Vector2 by, float seconds)
@@ -24,7 +29,8 @@ public static class FrameTweens
     public static Tween Scale(this Frame frame, Vector2 to, float seconds) => Tween.To(() => frame.Scale, v => frame.Scale = v, to, seconds).Target(frame);
     /// <summary>To an angle in degrees, the way the numbers say: from 0 to 720 is two turns.</summary>
     public static Tween Rotate(this Frame frame, float to, float seconds) => Tween.To(() => frame.Rotation, v => frame.Rotation = v, to, seconds).Target(frame);
-    public static Tween Resize(this Frame frame, Vector2 to, float seconds) => Tween.To(() => frame.SizeDelta, v => frame.SizeDelta = v, to, seconds).Target(frame);
+    public static Tween Resize(this Frame frame, Vector2 to, float seconds) =>
+        Tween.To(() => frame.SizeDelta, v => frame.SizeDelta = v, to, seconds).Target(frame);
 
     /// <summary>Hops to a point of the world.</summary>
     public static Tween Jump(this Frame frame, Vector2 to, float height, int hops, float seconds) =>
@@ -34,7 +40,8 @@ public static class FrameTweens
     public static Tween MoveThrough(this Frame frame, IReadOnlyList<Vector2> points, float seconds, bool curved = true)
     {
         Func<float, Vector2>? path = null;
-        return Shape(frame, seconds, () => frame.Position, v => frame.Position = v, (from, way) => (path ??= MotionShapes.Through([from, .. points], curved))(way));
+        return Shape(frame, seconds, () => frame.Position, v => frame.Position = v,
+            (from, way) => (path ??= MotionShapes.Through([from, .. points], curved))(way));
     }
 
     /// <summary>A blow: out by that much, and swinging home.</summary>

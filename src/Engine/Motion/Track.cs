@@ -26,7 +26,8 @@ public sealed class Track(string of, string property, IReadOnlyList<(float Time,
         ["width"] = Number(f => f.SizeDelta.X, (f, v) => f.SizeDelta = new(v, f.SizeDelta.Y)),
         ["height"] = Number(f => f.SizeDelta.Y, (f, v) => f.SizeDelta = new(f.SizeDelta.X, v)),
         ["opacity"] = new(ReadOpacity, WriteOpacity),
-        ["color"] = new(o => ToVector(o.GetComponent<Graphic>()?.Color ?? SKColors.White), (o, v) => { if (o.GetComponent<Graphic>() is { } g) g.Color = ToColor(v); }),
+        ["color"] = new(o => ToVector(o.GetComponent<Graphic>()?.Color ?? SKColors.White),
+            (o, v) => { if (o.GetComponent<Graphic>() is { } g) g.Color = ToColor(v); }),
         ["fill"] = new(o => new(o.GetComponent<Picture>()?.FillAmount ?? 1), (o, v) => { if (o.GetComponent<Picture>() is { } p) p.FillAmount = v.X; }),
         ["active"] = new(o => new(o.ActiveSelf ? 1 : 0), (o, v) => o.SetActive(v.X > .5f), Engine.Ease.Step),
     };
@@ -54,7 +55,8 @@ public sealed class Track(string of, string property, IReadOnlyList<(float Time,
     }
 
     private static Property Number(Func<Frame, float> read, Action<Frame, float> write) => new(o => new(read(o.Frame)), (o, v) => write(o.Frame, v.X));
-    private static Property Pair(Func<Frame, Vector2> read, Action<Frame, Vector2> write) => new(o => new(read(o.Frame), 0, 0), (o, v) => write(o.Frame, new(v.X, v.Y)));
+    private static Property Pair(Func<Frame, Vector2> read, Action<Frame, Vector2> write) =>
+        new(o => new(read(o.Frame), 0, 0), (o, v) => write(o.Frame, new(v.X, v.Y)));
 
     private static Vector4 ReadOpacity(SceneObject o) => new(o.GetComponent<CanvasGroup>()?.Opacity ?? (o.GetComponent<Graphic>()?.Color.Alpha ?? 255) / 255f);
 

@@ -26,9 +26,12 @@ internal sealed class ValueTween<T> : Tween
 public abstract partial class Tween
 {
     public static Tween To(Func<float> read, Action<float> write, float to, float seconds) => Make(read, write, to, seconds, Mix);
-    public static Tween To(Func<double> read, Action<double> write, double to, float seconds) => Make(read, write, to, seconds, static (a, b, t) => a + (b - a) * t);
-    public static Tween To(Func<int> read, Action<int> write, int to, float seconds) => Make(read, write, to, seconds, static (a, b, t) => (int)Math.Round(a + ((double)b - a) * t));
-    public static Tween To(Func<long> read, Action<long> write, long to, float seconds) => Make(read, write, to, seconds, static (a, b, t) => (long)Math.Round(a + ((double)b - a) * t));
+    public static Tween To(Func<double> read, Action<double> write, double to, float seconds) =>
+        Make(read, write, to, seconds, static (a, b, t) => a + (b - a) * t);
+    public static Tween To(Func<int> read, Action<int> write, int to, float seconds) =>
+        Make(read, write, to, seconds, static (a, b, t) => (int)Math.Round(a + ((double)b - a) * t));
+    public static Tween To(Func<long> read, Action<long> write, long to, float seconds) =>
+        Make(read, write, to, seconds, static (a, b, t) => (long)Math.Round(a + ((double)b - a) * t));
     public static Tween To(Func<Vector2> read, Action<Vector2> write, Vector2 to, float seconds) => Make(read, write, to, seconds, Mix);
     public static Tween To(Func<SKColor> read, Action<SKColor> write, SKColor to, float seconds) => Make(read, write, to, seconds, Mix);
 

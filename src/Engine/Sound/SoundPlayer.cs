@@ -67,7 +67,9 @@ public sealed unsafe class SoundPlayer : IDisposable
     /// <summary>Linux's sound library fills the terminal when there is no device. The log has the reason anyway.</summary>
     private static void QuietLibrary()
     {
-        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libasound.so.2", out var library) || !NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out var set)) return;
+        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libasound.so.2", out var library)
+            || !NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out var set))
+            return;
         ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<byte*, int, byte*, int, byte*, void>, int>)set)(&Ignore);
     }
 

@@ -1,6 +1,9 @@
 namespace Engine;
 
-/// <summary>A sound that arrives piece by piece, such as somebody's voice over a line: mono, at <see cref="SoundClip.OutputRate"/>. Any thread may call.</summary>
+/// <summary>
+/// A sound that arrives piece by piece, such as somebody's voice over a line: mono, at <see cref="SoundClip.OutputRate"/>. Any thread may
+/// call.
+/// </summary>
 public sealed class SoundStream(SoundGroup group)
 {
     /// <summary>What waits before it's heard evens out how unsteadily it arrives; what waits much longer is too old to be heard.</summary>

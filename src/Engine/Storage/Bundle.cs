@@ -58,7 +58,8 @@ public sealed class Bundle
     public bool IsLoaded { get; private set; } = true;
     /// <summary>The names of its pictures; none for one that ships with the game.</summary>
     public IEnumerable<string> Pictures => assets_.Where(asset => asset.Type == PictureType).Select(asset => asset.Name);
-    public bool Contains(string asset) => findArt_?.Invoke(asset) != null || assets_.Exists(a => string.Equals(a.Name, asset, StringComparison.OrdinalIgnoreCase));
+    public bool Contains(string asset) =>
+        findArt_?.Invoke(asset) != null || assets_.Exists(a => string.Equals(a.Name, asset, StringComparison.OrdinalIgnoreCase));
 
     public SKImage? Picture(string asset)
     {
@@ -77,7 +78,9 @@ public sealed class Bundle
     /// <summary>A resource path under which pictures show the asset in just the size they need; null when it's no vector art.</summary>
     public string? ArtPath(string asset)
     {
-        if (!IsLoaded || Find(asset, PictureType) is not { } entry || !entry.File.EndsWith(".svg", StringComparison.OrdinalIgnoreCase) || !files_.TryGetValue(entry.File, out var svg)) return null;
+        if (!IsLoaded || Find(asset, PictureType) is not { } entry || !entry.File.EndsWith(".svg", StringComparison.OrdinalIgnoreCase)
+            || !files_.TryGetValue(entry.File, out var svg))
+            return null;
         // Another version of the bundle may have other art by that name.
         var path = $"{Name}/{entry.File}/{Checksum.Crc32(svg)}";
         Art.Give(path, Read(svg));

@@ -119,7 +119,13 @@ public sealed class StoredSettings
                 if (!changed_) return true;
                 var node = JSONNode.Object();
                 foreach (var (key, value) in values_)
-                    node[key] = value switch { string words => words, int whole => whole, float number => Decimal(number), _ => throw new InvalidOperationException(key) };
+                    node[key] = value switch
+                    {
+                        string words => words,
+                        int whole => whole,
+                        float number => Decimal(number),
+                        _ => throw new InvalidOperationException(key),
+                    };
                 text = node.ToString();
                 changed_ = false;
             }

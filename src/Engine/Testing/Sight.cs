@@ -47,7 +47,8 @@ public sealed record Sight(string Path, float X, float Y, string Text, string Ar
             var (ids, taps) = line.Split(' ') is [_, var wanted, .. var rest] ? (wanted, rest.Length > 0) : ("", false);
             var seen = All(stage, ids.Split('/')[^1]);
             if (!seen.Exists(sight => ids.Length == 0 || sight.Is(ids) && (sight.TakesTaps || !taps))) stage.Post(() => Wait(line));
-            else Console.WriteLine(FormattableString.Invariant($"{When} {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds} {Environment.CpuUsage.TotalTime.TotalSeconds}"));
+            else
+                Console.WriteLine(FormattableString.Invariant($"{When} {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds} {Environment.CpuUsage.TotalTime.TotalSeconds}"));
         }
         new Thread(Listen) { IsBackground = true, Name = "Description" }.Start();
     }

@@ -54,7 +54,8 @@ public sealed class TestStage : IDisposable
     }
 
     /// <summary>The shown object of that id, or null. Of several, the frontmost.</summary>
-    public SceneObject? Find(string id) => Stage.Scenes.All.SelectMany(s => s.Roots).SelectMany(r => r.Descendants(false)).Where(o => o.Name == id).OrderBy(DepthOf).LastOrDefault();
+    public SceneObject? Find(string id) =>
+        Stage.Scenes.All.SelectMany(s => s.Roots).SelectMany(r => r.Descendants(false)).Where(o => o.Name == id).OrderBy(DepthOf).LastOrDefault();
 
     /// <summary>As the stage is drawn; behind all else is what has become transparent, as closed popups are.</summary>
     private static (bool, CanvasLayer, int, bool) DepthOf(SceneObject item)
@@ -71,7 +72,8 @@ public sealed class TestStage : IDisposable
 
     private SceneObject Need(string id) => Find(id) ?? throw new InvalidOperationException($"Nothing with the id '{id}' is shown");
 
-    public T Find<T>(string id) where T : class => Need(id).GetComponentInChildren<T>() ?? throw new InvalidOperationException($"'{id}' has no {typeof(T).Name}");
+    public T Find<T>(string id) where T : class =>
+        Need(id).GetComponentInChildren<T>() ?? throw new InvalidOperationException($"'{id}' has no {typeof(T).Name}");
 
     /// <summary>Presses where the object is. Throws when something else would take the press.</summary>
     public void Tap(string id) => Tap(Need(id));
@@ -80,7 +82,8 @@ public sealed class TestStage : IDisposable
     {
         var place = item.Frame.ToWorld(item.Frame.Box.Center);
         var top = Stage.Pointers.At(place).FirstOrDefault()?.Object;
-        if (top == null || !top.IsWithin(item) && !item.IsWithin(top)) throw new InvalidOperationException($"'{item}' is covered by '{(object?)top ?? "nothing"}'");
+        if (top == null || !top.IsWithin(item) && !item.IsWithin(top))
+            throw new InvalidOperationException($"'{item}' is covered by '{(object?)top ?? "nothing"}'");
         Tap(place);
     }
 
@@ -131,7 +134,8 @@ public sealed class TestStage : IDisposable
     public string Text(string id) => Find<Label>(id).Text;
 
     /// <summary>Every text that is shown, from back to front.</summary>
-    public IReadOnlyList<string> Texts => Stage.Scenes.All.SelectMany(s => s.Roots).SelectMany(r => r.GetComponentsInChildren<Label>()).Select(l => l.Text).Where(t => t.Length > 0).ToArray();
+    public IReadOnlyList<string> Texts =>
+        Stage.Scenes.All.SelectMany(s => s.Roots).SelectMany(r => r.GetComponentsInChildren<Label>()).Select(l => l.Text).Where(t => t.Length > 0).ToArray();
 
     public byte[] Picture(int width = 640) => Stage.Picture(width);
     public void SavePicture(string file, int width = 640) => File.WriteAllBytes(file, Picture(width));

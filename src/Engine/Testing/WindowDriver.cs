@@ -26,7 +26,8 @@ public sealed class WindowDriver : IDisposable
     /// <param name="program">The path of its DLL or executable.</param>
     /// <param name="title">Of its window.</param>
     /// <param name="fills">The window is as large as the screen; otherwise the program decides.</param>
-    public WindowDriver(string program, string title, IReadOnlyDictionary<string, string>? environment = null, int width = 640, int height = 1138, bool fills = true, params string[] arguments)
+    public WindowDriver(string program, string title, IReadOnlyDictionary<string, string>? environment = null, int width = 640, int height = 1138,
+        bool fills = true, params string[] arguments)
     {
         (width_, height_) = (width, height);
         canvas_ = new(Stage.CanvasWidth, Math.Max(2276, Stage.CanvasWidth * height / width));
@@ -38,7 +39,9 @@ public sealed class WindowDriver : IDisposable
         string[] size = fills ? ["--size", $"{width}x{height}"] : [];
         string[] all = [.. arguments, .. size, Sight.Argument];
         title_ = title;
-        program_ = program.EndsWith(".dll", StringComparison.Ordinal) ? Start("dotnet", [program, .. all], own, true, true) : Start(program, all, own, true, true);
+        program_ = program.EndsWith(".dll", StringComparison.Ordinal)
+            ? Start("dotnet", [program, .. all], own, true, true)
+            : Start(program, all, own, true, true);
         try
         {
             Tool("xdotool", "windowmove", Window, "0", "0");
@@ -50,7 +53,8 @@ public sealed class WindowDriver : IDisposable
         }
     }
 
-    private static Process Start(string name, IEnumerable<string> arguments, IReadOnlyDictionary<string, string>? environment, bool reads = false, bool writes = false)
+    private static Process Start(string name, IEnumerable<string> arguments, IReadOnlyDictionary<string, string>? environment,
+        bool reads = false, bool writes = false)
     {
         var start = new ProcessStartInfo(name, arguments) { RedirectStandardOutput = reads, RedirectStandardInput = writes, UseShellExecute = false };
         foreach (var (key, value) in environment ?? new Dictionary<string, string>()) start.Environment[key] = value;
@@ -65,7 +69,9 @@ public sealed class WindowDriver : IDisposable
         if (!process.WaitForExit(30_000))
         {
             process.Kill();
-            throw new TimeoutException($"{name} {string.Join(' ', arguments)} doesn't end" + (program_.HasExited ? $"; the program ended with {program_.ExitCode}" : ""));
+            throw new TimeoutException($"{name} {string.Join(' ', arguments)} doesn't end" + (program_.HasExited
+                ? $"; the program ended with {program_.ExitCode}"
+                : ""));
         }
         reading.Wait();
         return output.ToArray();
@@ -174,14 +180,19 @@ public sealed class WindowDriver : IDisposable
     }
 
     public void Drag(Vector2 from, Vector2 by) =>
-        Tool("xdotool", ["mousemove", .. Pixels(from), "mousedown", "1", "sleep", "0.05", "mousemove", .. Pixels(from + by / 2), "sleep", "0.05", "mousemove", .. Pixels(from + by), "sleep", "0.05", "mouseup", "1"]);
+        Tool("xdotool",
+        [
+            "mousemove", .. Pixels(from), "mousedown", "1", "sleep", "0.05", "mousemove", .. Pixels(from + by / 2), "sleep", "0.05",
+            "mousemove", .. Pixels(from + by), "sleep", "0.05", "mouseup", "1",
+        ]);
 
     public void Type(string text) => Tool("xdotool", "type", "--delay", "20", text);
 
     /// <param name="key">As X names it: "Escape", "Return", "ctrl+a".</param>
     public void Press(string key) => Tool("xdotool", "key", key);
 
-    public SKBitmap Picture() => SKBitmap.Decode(Run("import", "-window", "root", "png:-")) ?? throw new InvalidOperationException("The window can't be pictured");
+    public SKBitmap Picture() =>
+        SKBitmap.Decode(Run("import", "-window", "root", "png:-")) ?? throw new InvalidOperationException("The window can't be pictured");
 
     public void SavePicture(string file) => File.WriteAllBytes(file, Run("import", "-window", "root", "png:-"));
 
@@ -199,7 +210,8 @@ public sealed class WindowDriver : IDisposable
     }
 
     /// <summary>The colour at a place of a picture of the window.</summary>
-    public SKColor At(SKBitmap picture, Vector2 world) => Pixels(world) is [var x, var y] ? picture.GetPixel(int.Parse(x, CultureInfo.InvariantCulture), int.Parse(y, CultureInfo.InvariantCulture)) : default;
+    public SKColor At(SKBitmap picture, Vector2 world) =>
+        Pixels(world) is [var x, var y] ? picture.GetPixel(int.Parse(x, CultureInfo.InvariantCulture), int.Parse(y, CultureInfo.InvariantCulture)) : default;
 
     /// <summary>Drags the window's corner. Places are still those of the first size.</summary>
     public void Resize(int width, int height) => Tool("xdotool", "windowsize", "--sync", Window, $"{width}", $"{height}");

@@ -37,7 +37,8 @@ public static class Fonts
         if (rune.Value < 0x250 || Has(main, rune.Value)) return main;
         return fallbacks_.GetOrAdd((rune.Value, weight), static key =>
             Array.Find(shipped_.Value, f => Has(f.Regular, key.Rune))?.For(key.Weight)
-                ?? SKFontManager.Default.MatchCharacter(null, new SKFontStyle(key.Weight, 5, SKFontStyleSlant.Upright), key.Rune >= 0x1f000 ? emoji_ : null, key.Rune)
+                ?? SKFontManager.Default.MatchCharacter(null, new SKFontStyle(key.Weight, 5, SKFontStyleSlant.Upright),
+                    key.Rune >= 0x1f000 ? emoji_ : null, key.Rune)
                 ?? Inter(key.Weight));
     }
 
@@ -57,13 +58,15 @@ public static class Fonts
     // The package keeps its fonts in one resource of its assembly: an index, then the files.
     private static Dictionary<int, SKTypeface> LoadInter()
     {
-        using var assembly = typeof(Fonts).Assembly.GetManifestResourceStream("InterFonts") ?? throw new FileNotFoundException("The font Inter was not built in");
+        using var assembly = typeof(Fonts).Assembly.GetManifestResourceStream("InterFonts")
+            ?? throw new FileNotFoundException("The font Inter was not built in");
         using var image = new PEReader(assembly);
         var metadata = image.GetMetadataReader();
         var resource = metadata.ManifestResources.Select(metadata.GetManifestResource).First(r => metadata.GetString(r.Name) == "!AvaloniaResources");
         var section = image.GetSectionData(image.PEHeaders.CorHeader!.ResourcesDirectory.RelativeVirtualAddress).GetContent((int)resource.Offset, 4);
         var length = BitConverter.ToInt32([.. section]);
-        var bytes = image.GetSectionData(image.PEHeaders.CorHeader.ResourcesDirectory.RelativeVirtualAddress).GetContent((int)resource.Offset + 4, length).ToArray();
+        var bytes = image.GetSectionData(image.PEHeaders.CorHeader.ResourcesDirectory.RelativeVirtualAddress)
+            .GetContent((int)resource.Offset + 4, length).ToArray();
 
         using var reader = new BinaryReader(new MemoryStream(bytes));
         var data = reader.ReadInt32() + 4;

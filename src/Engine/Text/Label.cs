@@ -94,7 +94,9 @@ public class Label : Graphic, IMeasured
         }
     }
 
-    private TextStyle Style(float size) => new(size, weight_, Spacing: spacing_, LineHeight: lineHeight_ * size / size_, Font: font_.Length > 0 ? Fonts.Name(font_) : null, EvenDigits: evenDigits_);
+    private TextStyle Style(float size) =>
+        new(size, weight_, Spacing: spacing_, LineHeight: lineHeight_ * size / size_, Font: font_.Length > 0 ? Fonts.Name(font_) : null,
+            EvenDigits: evenDigits_);
 
     private TextLayout Build(float size, float width, bool wraps)
     {
@@ -134,7 +136,8 @@ public class Label : Graphic, IMeasured
     private TextLayout Build(List<TextSpan> spans, TextStyle style, float width, bool wraps) =>
         TextLayout.Build(spans, style, width, wraps, Side, rightToLeft_, lineSpacing_, wordSpacing_);
 
-    private static bool Fits(TextLayout layout, float width, float height) => layout.Width <= width + .5f && layout.Height <= height + .5f && !layout.SplitsWords;
+    private static bool Fits(TextLayout layout, float width, float height) =>
+        layout.Width <= width + .5f && layout.Height <= height + .5f && !layout.SplitsWords;
 
     private TextLayout Largest(float least, float width, float height, bool wraps)
     {
@@ -293,7 +296,8 @@ public class Label : Graphic, IMeasured
         var fit = run.Width / Math.Max(native.Width, native.Height);
         var (w, h) = (native.Width * fit, native.Height * fit);
         if (Art.Borrow(art, (int)MathF.Round(w * scale), (int)MathF.Round(h * scale)) is { } image)
-            canvas.DrawImage(image, SKRect.Create(x + (run.Width - w) / 2, y - run.Style.Size * .363f - h / 2, w, h), new SKSamplingOptions(SKFilterMode.Linear), paint);
+            canvas.DrawImage(image, SKRect.Create(x + (run.Width - w) / 2, y - run.Style.Size * .363f - h / 2, w, h),
+                new SKSamplingOptions(SKFilterMode.Linear), paint);
     }
 
     /// <summary>The link under a point of the world, or null.</summary>
@@ -308,7 +312,10 @@ public class Label : Graphic, IMeasured
         return null;
     }
 
-    /// <summary>Where a caret stands before the character of that index: from the upper left corner right and down, to the top of its line. For plain text.</summary>
+    /// <summary>
+    /// Where a caret stands before the character of that index: from the upper left corner right and down, to the top of its line. For
+    /// plain text.
+    /// </summary>
     public Vector2 CaretPlace(int index)
     {
         var rect = Frame.DrawRect;
@@ -335,7 +342,10 @@ public class Label : Graphic, IMeasured
         return rightToLeft_ ? -blanks : line.Width + blanks;
     }
 
-    /// <summary>Where a part of the text stands, from left to right in each line: the upper left corner of each stretch, and its length. For plain text.</summary>
+    /// <summary>
+    /// Where a part of the text stands, from left to right in each line: the upper left corner of each stretch, and its length. For plain
+    /// text.
+    /// </summary>
     public IEnumerable<(Vector2 Place, float Length)> Stretches(int from, int to)
     {
         var rect = Frame.DrawRect;

@@ -5,7 +5,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>How a stretch of text looks; what is not set comes from the label.</summary>
-internal record struct TextStyle(float Size, int Weight, SKColor? Color = null, float Spacing = 0, float LineHeight = 0, bool Underline = false, string? Link = null, bool Italic = false, string? Font = null, TextLook? Look = null, bool EvenDigits = false);
+internal record struct TextStyle(float Size, int Weight, SKColor? Color = null, float Spacing = 0, float LineHeight = 0, bool Underline = false,
+    string? Link = null, bool Italic = false, string? Font = null, TextLook? Look = null, bool EvenDigits = false);
 
 /// <param name="Sprite">A picture in the line, in place of text.</param>
 internal readonly record struct TextSpan(string Text, TextStyle Style, string? Sprite = null);

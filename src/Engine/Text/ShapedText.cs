@@ -35,7 +35,11 @@ internal sealed class ShapedText
     }
 
     private static SKFont Font(Key key) => fonts_.GetOrAdd((key.Face, key.Size, key.Italic), static k =>
-        new SKFont(k.Item1, k.Item2) { Subpixel = true, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None, SkewX = k.Item3 ? -.2f : 0, Embolden = Fonts.IsTooThin(k.Item1) });
+        new SKFont(k.Item1, k.Item2)
+        {
+            Subpixel = true, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None, SkewX = k.Item3 ? -.2f : 0,
+            Embolden = Fonts.IsTooThin(k.Item1),
+        });
 
     private static HarfBuzzSharp.Font Shaper(SKTypeface typeface) => shapers_.GetOrAdd(typeface, static t =>
     {

@@ -13,7 +13,8 @@ internal sealed class TextLayout
 {
     /// <summary>Letters of one typeface, style and direction, a blank, or a sprite.</summary>
     /// <param name="Start">Its place in the text.</param>
-    internal readonly record struct Run(TextStyle Style, SKTextBlob? Blob, string? Sprite, float Width, byte Level, bool IsBlank, int Start, float[]? Carets = null)
+    internal readonly record struct Run(TextStyle Style, SKTextBlob? Blob, string? Sprite, float Width, byte Level, bool IsBlank,
+        int Start, float[]? Carets = null)
     {
         public float X { get; init; }
         public int End => Start + (Carets?.Length - 1 ?? 1);
@@ -44,7 +45,8 @@ internal sealed class TextLayout
     /// <summary>A word was too long for a line and goes on in the next one.</summary>
     public bool SplitsWords { get; private set; }
 
-    public static TextLayout Build(List<TextSpan> spans, TextStyle style, float width, bool wraps, TextAlign align, bool rightToLeft, float lineSpacing, float wordSpacing)
+    public static TextLayout Build(List<TextSpan> spans, TextStyle style, float width, bool wraps, TextAlign align, bool rightToLeft,
+        float lineSpacing, float wordSpacing)
     {
         var layout = new TextLayout { Size = style.Size };
         var paragraph = new List<TextSpan>();
@@ -137,7 +139,9 @@ internal sealed class TextLayout
 
     private static List<Word> Words(List<TextSpan> spans, int from, float width, bool rightToLeft, float wordSpacing)
     {
-        var text = spans.Count == 1 ? spans[0].Sprite != null ? "\ufffc" : spans[0].Text : string.Concat(spans.Select(s => s.Sprite != null ? "\ufffc" : s.Text));
+        var text = spans.Count == 1
+            ? spans[0].Sprite != null ? "\ufffc" : spans[0].Text
+            : string.Concat(spans.Select(s => s.Sprite != null ? "\ufffc" : s.Text));
         var levels = Bidi.Levels(text, rightToLeft);
         var words = new List<Word>();
         var word = new Word();
@@ -169,7 +173,8 @@ internal sealed class TextLayout
                 }
                 if (c == '\u200b') { Close(); i++; continue; }
                 var start = i++;
-                while (i < span.Text.Length && span.Text[i] is not (' ' or '\t' or '\u200b') && !BreaksBefore(span.Text, i) && (levels == null || levels[at + i] == levels[at + start])) i++;
+                while (i < span.Text.Length && span.Text[i] is not (' ' or '\t' or '\u200b') && !BreaksBefore(span.Text, i)
+                    && (levels == null || levels[at + i] == levels[at + start])) i++;
                 var level = levels?[at + start] ?? 0;
                 if (word.Runs.Count > 0 && BreaksBefore(span.Text, start)) Close();
                 Shape(word, span.Text[start..i], from + at + start, span.Style, level);
@@ -244,5 +249,7 @@ internal sealed class TextLayout
         Add(at);
     }
 
-    private static bool IsMark(Rune rune) => Rune.IsPunctuation(rune) || Rune.GetUnicodeCategory(rune) is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark or UnicodeCategory.Format;
+    private static bool IsMark(Rune rune) =>
+        Rune.IsPunctuation(rune)
+            || Rune.GetUnicodeCategory(rune) is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark or UnicodeCategory.Format;
 }

@@ -100,18 +100,24 @@ internal sealed class ElementReader(PlanItem item, PlanItem? parent)
             try { return new(component, member, ViewValues.Read(value, member.Type)); }
             catch (Exception exception) when (exception is FormatException or ArgumentException or OverflowException or KeyNotFoundException)
             {
-                throw node.Error($"{name}=\"{value}\" isn't a {member.Type.Name}" + (exception is FormatException { Message.Length: > 0 } ? $": {exception.Message}" : ""));
+                throw node.Error($"{name}=\"{value}\" isn't a {member.Type.Name}" + (exception is FormatException { Message.Length: > 0 }
+                    ? $": {exception.Message}"
+                    : ""));
             }
         }
     }
 
-    private static bool IsPlace(string name) => name is "at" or "anchor" or "pivot" or "x" or "y" or "w" or "h" or "margin" or "scale" or "rotation" or "z" or "tilt" or "fit" or "free" or "keepsSides";
+    private static bool IsPlace(string name) =>
+        name is "at" or "anchor" or "pivot" or "x" or "y" or "w" or "h" or "margin" or "scale" or "rotation" or "z" or "tilt" or "fit" or "free" or "keepsSides";
 
     private T? Read<T>(string name) where T : struct
     {
         if (!attributes_.Remove(name, out var found)) return null;
         try { return (T)ViewValues.Read(found.Value, typeof(T)); }
-        catch (Exception exception) when (exception is FormatException or ArgumentException) { throw found.Node.Error($"{name}=\"{found.Value}\" isn't a {typeof(T).Name}"); }
+        catch (Exception exception) when (exception is FormatException or ArgumentException)
+        {
+            throw found.Node.Error($"{name}=\"{found.Value}\" isn't a {typeof(T).Name}");
+        }
     }
 
     private void Place()

@@ -25,7 +25,8 @@ public sealed class Looks : Component
     {
         times_ = times;
         states_ = changes.Select(c => c.State).ToArray();
-        targets_ = changes.Select(c => c.Member == null ? objects[c.Item] : c.Component < 0 ? objects[c.Item].Frame : (object)components[c.Item][c.Component]).ToArray();
+        targets_ = changes.Select(c => c.Member == null ? objects[c.Item] : c.Component < 0 ? objects[c.Item].Frame : (object)components[c.Item][c.Component])
+            .ToArray();
         members_ = changes.Select(c => c.Member).ToArray();
         values_ = changes.Select(c => c.Value).ToArray();
         before_ = new object?[changes.Count];

@@ -18,7 +18,9 @@ internal static class ViewBinder
         }
         for (var i = 0; i < items.Count; i++)
             foreach (var (component, member, value) in items[i].Settings)
-                if (component >= 0 && member.Name == nameof(Button.Tap) && items[i].Types[component].IsAssignableTo(typeof(Button)) && value is string { Length: > 0 } tap) CheckTap(items, i, tap);
+                if (component >= 0 && member.Name == nameof(Button.Tap) && items[i].Types[component].IsAssignableTo(typeof(Button))
+                    && value is string { Length: > 0 } tap)
+                    CheckTap(items, i, tap);
         foreach (var item in items)
             for (var c = 0; c < item.Types.Count; c++)
                 foreach (var member in Member.Required(item.Types[c]))
@@ -58,7 +60,8 @@ internal static class ViewBinder
                 Add(items, i, c, member, target);
                 return;
             }
-        if (isDriven && last < 0) Views.Miss(items[target].Node.Error($"The id '{name}' fits no field of the classes around it; use name=\"{name}\" when it is only a name"));
+        if (isDriven && last < 0)
+            Views.Miss(items[target].Node.Error($"The id '{name}' fits no field of the classes around it; use name=\"{name}\" when it is only a name"));
     }
 
     private static void Add(List<PlanItem> items, int owner, int component, Member member, int target)
@@ -73,11 +76,13 @@ internal static class ViewBinder
         binding.Targets.Add(target);
     }
 
-    private static bool IsPart(Type type) => type == typeof(SceneObject) || type == typeof(Frame) || typeof(Component).IsAssignableFrom(type) || type.IsInterface;
+    private static bool IsPart(Type type) =>
+        type == typeof(SceneObject) || type == typeof(Frame) || typeof(Component).IsAssignableFrom(type) || type.IsInterface;
 
     private static (Type Type, bool IsMany) Kind(Type type) =>
         type.IsArray ? (type.GetElementType()!, true)
-        : type.IsGenericType && type.GetGenericTypeDefinition() is var open && (open == typeof(List<>) || open == typeof(IReadOnlyList<>)) ? (type.GetGenericArguments()[0], true)
+        : type.IsGenericType && type.GetGenericTypeDefinition() is var open && (open == typeof(List<>) || open == typeof(IReadOnlyList<>))
+            ? (type.GetGenericArguments()[0], true)
         : (type, false);
 
     /// <summary>The element itself, or the first of its inner ones that has such a component.</summary>

@@ -118,14 +118,16 @@ internal sealed class ViewCompiler
         if (item.Find(typeof(Animator)) < 0) item.Types.Add(typeof(Animator));
         if (node.Name == "change")
         {
-            item.Changes.Add(new((string?)node.Source!.Attribute("from") ?? "", (string?)node.Source.Attribute("to") ?? throw node.Error("Say which clip it changes to"), (string?)node.Source.Attribute("when") ?? ""));
+            item.Changes.Add(new((string?)node.Source!.Attribute("from") ?? "",
+                (string?)node.Source.Attribute("to") ?? throw node.Error("Say which clip it changes to"), (string?)node.Source.Attribute("when") ?? ""));
             return;
         }
         try
         {
             var clip = Clip.Parse(node.Source!);
             foreach (var track in clip.Tracks)
-                if (track.Of.Length > 0 && !items_.Skip(index).Any(i => i.Name == track.Of.Split('/')[^1])) throw node.Error($"The clip '{clip.Name}' moves '{track.Of}', which isn't here");
+                if (track.Of.Length > 0 && !items_.Skip(index).Any(i => i.Name == track.Of.Split('/')[^1]))
+                    throw node.Error($"The clip '{clip.Name}' moves '{track.Of}', which isn't here");
             // The clip of a view takes the place of the style's.
             item.Clips.RemoveAll(c => c.Name == clip.Name);
             item.Clips.Add(clip);
@@ -157,7 +159,8 @@ internal sealed class ViewCompiler
         foreach (var layer in layers)
             foreach (var (name, raw) in layer.Node.Attributes)
             {
-                if (name is "style" or "include" or "if" or "part" or "base" or "slot" || layer.IsBeneath && name == "name" && layer.Node.Name == "style") continue;
+                if (name is "style" or "include" or "if" or "part" or "base" or "slot" || layer.IsBeneath && name == "name" && layer.Node.Name == "style")
+                    continue;
                 var value = layer.IsBeneath ? raw : layer.Scope.Fill(name, raw);
                 if (value == null) continue;
                 var at = merged.FindIndex(m => m.Name == name);

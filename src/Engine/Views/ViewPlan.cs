@@ -74,7 +74,8 @@ internal sealed class ViewPlan(PlanItem[] items)
         foreach (var binding in bindings_)
             if (binding.Item >= root && binding.Item < end) ViewBinder.Fill(binding, objects, components);
         for (var i = root; i < end; i++)
-            if (items[i].States.Count > 0) ((Looks)components[i][items[i].Find(typeof(Looks))]).Prepare(items[i].States, items[i].StateTimes, objects, components);
+            if (items[i].States.Count > 0)
+                ((Looks)components[i][items[i].Find(typeof(Looks))]).Prepare(items[i].States, items[i].StateTimes, objects, components);
         // The inner ones first: a control's properties may reach into its parts.
         for (var i = end - 1; i >= root; i--)
             foreach (var (component, member, value) in items[i].Settings) member.Set(component < 0 ? objects[i].Frame : components[i][component], value);

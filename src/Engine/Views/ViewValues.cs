@@ -17,13 +17,28 @@ public static class ViewValues
         [typeof(double)] = s => (double)Number(s),
         [typeof(Vector2)] = s => Numbers(s) switch { [var a] => new Vector2(a), [var a, var b] => new Vector2(a, b), _ => throw new FormatException() },
         // One value for all sides; two for left and right, top and bottom; four from the left, clockwise.
-        [typeof(Vector4)] = s => Numbers(s) switch { [var a] => new Vector4(a), [var a, var b] => new Vector4(a, b, a, b), [var a, var b, var c, var d] => new Vector4(a, b, c, d), _ => throw new FormatException() },
+        [typeof(Vector4)] = s => Numbers(s) switch
+        {
+            [var a] => new Vector4(a),
+            [var a, var b] => new Vector4(a, b, a, b),
+            [var a, var b, var c, var d] => new Vector4(a, b, c, d),
+            _ => throw new FormatException(),
+        },
         [typeof(SKColor)] = s => Color(s),
         [typeof(SKColor[])] = s => Words(s).SelectMany(Colors).ToArray(),
         [typeof(Material)] = s => Materials.Load(s.Contains('/') ? s : "Materials/" + s) ?? throw new FormatException($"There is no material '{s}'"),
-        [typeof(ColorBlock)] = s => Words(s).Select(Color).ToArray() switch { [var a, var b, var c, var d, var e] => new ColorBlock(a, b, c, d, e), _ => throw new FormatException("Tints: normal, highlighted, pressed, selected, disabled") },
-        [typeof(SpriteState)] = s => s.Split('|', StringSplitOptions.TrimEntries) switch { [var a, var b, var c, var d] => new SpriteState(a, b, c, d), _ => throw new FormatException("Art: highlighted | pressed | selected | disabled") },
-        [typeof(BannerPageStepOverride[])] = s => s.Split('|').Select(Words).Select(words => new BannerPageStepOverride(Enum.Parse<BannerAspectBucket>(words[0], true), Number(words[1]))).ToArray(),
+        [typeof(ColorBlock)] = s => Words(s).Select(Color).ToArray() switch
+        {
+            [var a, var b, var c, var d, var e] => new ColorBlock(a, b, c, d, e),
+            _ => throw new FormatException("Tints: normal, highlighted, pressed, selected, disabled"),
+        },
+        [typeof(SpriteState)] = s => s.Split('|', StringSplitOptions.TrimEntries) switch
+        {
+            [var a, var b, var c, var d] => new SpriteState(a, b, c, d),
+            _ => throw new FormatException("Art: highlighted | pressed | selected | disabled"),
+        },
+        [typeof(BannerPageStepOverride[])] = s => s.Split('|').Select(Words)
+            .Select(words => new BannerPageStepOverride(Enum.Parse<BannerAspectBucket>(words[0], true), Number(words[1]))).ToArray(),
         [typeof(Ease)] = s => Ease.Parse(s),
         [typeof(float[])] = s => Numbers(s),
         [typeof(int[])] = s => Words(s).Select(w => int.Parse(w, CultureInfo.InvariantCulture)).ToArray(),

@@ -25,7 +25,9 @@ public static class Network
     }
 
     /// <summary>For developers: DUZU_DELAY=800 makes every answer take so many milliseconds longer, as on a slow line.</summary>
-    public static TimeSpan Delay { get; set; } = TimeSpan.FromMilliseconds(int.TryParse(Environment.GetEnvironmentVariable("DUZU_DELAY"), out var delay) ? Math.Clamp(delay, 0, 10_000) : 0) / Clock.Pace;
+    public static TimeSpan Delay { get; set; } = TimeSpan.FromMilliseconds(int.TryParse(Environment.GetEnvironmentVariable("DUZU_DELAY"), out var delay)
+        ? Math.Clamp(delay, 0, 10_000)
+        : 0) / Clock.Pace;
 
     public static Reachability Reachability => Pretended ?? (real_ ??= Look());
 

@@ -24,7 +24,8 @@ public sealed class WebRequest : IWaitable, IDisposable
     /// <exception cref="UriFormatException">The address isn't one of the web.</exception>
     public WebRequest(HttpMethod method, string url)
     {
-        if (!Uri.TryCreate(url, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https")) throw new UriFormatException($"'{url}' is no web address");
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https"))
+            throw new UriFormatException($"'{url}' is no web address");
         Url = url;
         message_ = new(method, uri);
     }

@@ -7,7 +7,8 @@ namespace Engine;
 
 /// <summary>A WebSocket that speaks in texts.</summary>
 /// <param name="tls">Versions allowed on wss addresses; none leaves it to the system.</param>
-public sealed class WebSocketClient(string address, string? subprotocol = null, SslProtocols tls = SslProtocols.None, Action<Action>? post = null) : TextLine(post)
+public sealed class WebSocketClient(string address, string? subprotocol = null, SslProtocols tls = SslProtocols.None, Action<Action>? post = null)
+    : TextLine(post)
 {
     private static readonly TimeSpan goodbye_ = TimeSpan.FromSeconds(5);
 

@@ -28,7 +28,8 @@ internal sealed class FailureStrip : Component, IPointerClick
         strip_.AddComponent<Shape>().Color = new SKColor(0xB0, 0x1E, 0x2E);
         label_ = new SceneObject("Text", strip_).AddComponent<Label>();
         label_.Frame.Stretch();
-        (label_.Color, label_.FontSize, label_.Wraps, label_.Shortens, label_.IsRich, label_.Margins) = (SKColors.White, 32, false, true, false, new(24, 0, 24, 0));
+        (label_.Color, label_.FontSize, label_.Wraps, label_.Shortens, label_.IsRich, label_.Margins) = (SKColors.White, 32, false, true, false, new(24, 0,
+            24, 0));
         strip_.SetActive(false);
     }
 

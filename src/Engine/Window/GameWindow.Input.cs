@@ -14,7 +14,8 @@ public sealed unsafe partial class GameWindow
         [SDL_Keycode.SDLK_RETURN] = Key.Enter, [SDL_Keycode.SDLK_KP_ENTER] = Key.Enter,
         [SDL_Keycode.SDLK_TAB] = Key.Tab, [SDL_Keycode.SDLK_BACKSPACE] = Key.Backspace, [SDL_Keycode.SDLK_DELETE] = Key.Delete,
         [SDL_Keycode.SDLK_LEFT] = Key.Left, [SDL_Keycode.SDLK_RIGHT] = Key.Right, [SDL_Keycode.SDLK_UP] = Key.Up, [SDL_Keycode.SDLK_DOWN] = Key.Down,
-        [SDL_Keycode.SDLK_HOME] = Key.Home, [SDL_Keycode.SDLK_END] = Key.End, [SDL_Keycode.SDLK_PAGEUP] = Key.PageUp, [SDL_Keycode.SDLK_PAGEDOWN] = Key.PageDown,
+        [SDL_Keycode.SDLK_HOME] = Key.Home, [SDL_Keycode.SDLK_END] = Key.End, [SDL_Keycode.SDLK_PAGEUP] = Key.PageUp,
+        [SDL_Keycode.SDLK_PAGEDOWN] = Key.PageDown,
         [SDL_Keycode.SDLK_SPACE] = Key.Space, [SDL_Keycode.SDLK_A] = Key.A, [SDL_Keycode.SDLK_C] = Key.C, [SDL_Keycode.SDLK_V] = Key.V,
         [SDL_Keycode.SDLK_X] = Key.X, [SDL_Keycode.SDLK_Z] = Key.Z,
         [SDL_Keycode.SDLK_F1] = Key.F1, [SDL_Keycode.SDLK_F2] = Key.F2, [SDL_Keycode.SDLK_F3] = Key.F3, [SDL_Keycode.SDLK_F4] = Key.F4,
@@ -162,7 +163,8 @@ public sealed unsafe partial class GameWindow
         stage_.Pause(hidden);
     }
 
-    private void ToggleFullScreen() => SDL_SetWindowFullscreen(screen_.Window, (SDL_GetWindowFlags(screen_.Window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) == 0);
+    private void ToggleFullScreen() =>
+        SDL_SetWindowFullscreen(screen_.Window, (SDL_GetWindowFlags(screen_.Window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) == 0);
 
     // The mouse is finger 0; a touch keeps its number until it ends.
     private int Finger(SDL_FingerID id)

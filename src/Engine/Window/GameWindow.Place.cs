@@ -91,7 +91,11 @@ public sealed unsafe partial class GameWindow
     {
         var state = SDL_GetWindowFlags(screen_.Window);
         if (hasOwnSize_ || state.HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED)) return;
-        var place = place_ with { IsMaximised = state.HasFlag(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED), IsFullScreen = state.HasFlag(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) };
+        var place = place_ with
+        {
+            IsMaximised = state.HasFlag(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED),
+            IsFullScreen = state.HasFlag(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN),
+        };
         if (place is { IsMaximised: false, IsFullScreen: false })
         {
             int x, y, width, height;

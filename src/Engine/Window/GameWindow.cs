@@ -195,7 +195,8 @@ public sealed unsafe partial class GameWindow : IDisposable
         if (now - lastPicture_ < RestsAfter / 2) awakeUntil_ = now + RestsAfter;
         lastPicture_ = now;
         // A real screen sets the pace itself while there is something to show.
-        if (screen_.Show(stage_.Renderer, (int)(width_ * Application.Sharpness), (int)(height_ * Application.Sharpness)) && Application.FrameRate >= 60) nextFrame_ = now;
+        if (screen_.Show(stage_.Renderer, (int)(width_ * Application.Sharpness), (int)(height_ * Application.Sharpness)) && Application.FrameRate >= 60)
+            nextFrame_ = now;
         if (isShown_) return;
         isShown_ = true;
         SetIcon();

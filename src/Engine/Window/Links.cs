@@ -40,7 +40,9 @@ public static class Links
 
     private static async Task Serve(Action<string> take, CancellationToken end)
     {
-        static NamedPipeServerStream Open() => new(Pipe, PipeDirection.In, NamedPipeServerStream.MaxAllowedServerInstances, PipeTransmissionMode.Byte, PipeOptions.CurrentUserOnly | PipeOptions.Asynchronous);
+        static NamedPipeServerStream Open() =>
+            new(Pipe, PipeDirection.In, NamedPipeServerStream.MaxAllowedServerInstances, PipeTransmissionMode.Byte,
+                PipeOptions.CurrentUserOnly | PipeOptions.Asynchronous);
         var pipe = Open();
         try
         {
@@ -78,7 +80,8 @@ public static class Links
     private static void RegisterOnDesktop(string scheme, string title, string command)
     {
         var name = $"{title.ToLowerInvariant()}-link.desktop";
-        var file = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "applications", name);
+        var file = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
+            "applications", name);
         var entry = $"[Desktop Entry]\nType=Application\nName={title}\nExec={command} %u\nNoDisplay=true\nMimeType=x-scheme-handler/{scheme};\n";
         if (File.Exists(file) && File.ReadAllText(file) == entry) return;
         SafeFile.WriteAllText(file, entry);

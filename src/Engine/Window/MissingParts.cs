@@ -34,7 +34,8 @@ internal static class MissingParts
 
     private const string WithoutOne = "without a desktop, start it on a virtual screen (sudo apt install xvfb): xvfb-run -s '-screen 0 720x1280x24' COMMAND";
 
-    private static string Display => string.Join(' ', new[] { "WAYLAND_DISPLAY", "DISPLAY" }.Select(Environment.GetEnvironmentVariable).Where(d => !string.IsNullOrEmpty(d)));
+    private static string Display =>
+        string.Join(' ', new[] { "WAYLAND_DISPLAY", "DISPLAY" }.Select(Environment.GetEnvironmentVariable).Where(d => !string.IsNullOrEmpty(d)));
 
     private static bool Has(params string[] libraries) => Array.TrueForAll(libraries, l => NativeLibrary.TryLoad(l, out _));
 }

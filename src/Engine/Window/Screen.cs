@@ -15,11 +15,14 @@ internal abstract unsafe class Screen : IDisposable
     /// <summary>What draws, unless it's the processor.</summary>
     public virtual string Card => "";
 
-    protected const SDL_WindowFlags Flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN;
+    protected const SDL_WindowFlags Flags =
+        SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN;
 
     /// <summary>On the graphics card where there is one, otherwise on the processor: software GL would only be slower.</summary>
     public static Screen Create(string title, int width, int height) =>
-        Environment.GetEnvironmentVariable("DUZU_CPU") != "1" && GpuScreen.TryCreate(title, width, height) is { } gpu ? gpu : new CpuScreen(title, width, height);
+        Environment.GetEnvironmentVariable("DUZU_CPU") != "1" && GpuScreen.TryCreate(title, width, height) is { } gpu
+            ? gpu
+            : new CpuScreen(title, width, height);
 
     /// <summary>
     /// Draws what changed in a picture of that size and shows it, stretched where the window has another size; true when that waited for the screen.
@@ -146,7 +149,8 @@ internal sealed unsafe class GpuScreen : Screen
 
     public override bool Show(Renderer renderer, int width, int height)
     {
-        var (surface, changed) = renderer.Draw(width, height, (w, h) => SKSurface.Create(context_, false, new SKImageInfo(w, h, SKColorType.Rgba8888, SKAlphaType.Premul)));
+        var (surface, changed) = renderer.Draw(width, height,
+            (w, h) => SKSurface.Create(context_, false, new SKImageInfo(w, h, SKColorType.Rgba8888, SKAlphaType.Premul)));
         if (changed.Count == 0 && !IsLost) return false;
         int across, along;
         SDL_GetWindowSizeInPixels(Window, &across, &along);

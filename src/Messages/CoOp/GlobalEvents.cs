@@ -42,14 +42,17 @@ public sealed class GlobalEventConfig
     public int GetMinorVersion(string parentId) => parentId.Length == 0 || parentId == TeamId ? EventVersion?.MinorVersion ?? 0 : 0;
 
     /// <summary>From the lowest; of two with the same target the later counts.</summary>
-    private IEnumerable<MileStoneDef> Milestones => (FeatureMeta?.Milestones ?? []).GroupBy(milestone => milestone.Target).Select(same => same.Last()).OrderBy(milestone => milestone.Target);
+    private IEnumerable<MileStoneDef> Milestones =>
+        (FeatureMeta?.Milestones ?? []).GroupBy(milestone => milestone.Target).Select(same => same.Last()).OrderBy(milestone => milestone.Target);
 
     public int[] GetMilestoneTargets() => [.. Milestones.Select(milestone => milestone.Target)];
     /// <summary>None for a target that isn't there.</summary>
-    public JSONNode GetRewardsForMilestone(int target) => Milestones.FirstOrDefault(milestone => milestone.Target == target) is { } found ? AllRewards[$"{found.RewardId}"] : JSONNode.None;
+    public JSONNode GetRewardsForMilestone(int target) =>
+        Milestones.FirstOrDefault(milestone => milestone.Target == target) is { } found ? AllRewards[$"{found.RewardId}"] : JSONNode.None;
 
     /// <summary>A game within the event: where it's asked for. Empty without one of that name.</summary>
-    public string ApiPathOf(string game) => FeatureMeta?.Embedded.mg.GetValueOrDefault(game)?.FirstOrDefault() is { Length: > 0 } config ? $"user/mg/{game}/{EventId}-{config}" : "";
+    public string ApiPathOf(string game) =>
+        FeatureMeta?.Embedded.mg.GetValueOrDefault(game)?.FirstOrDefault() is { Length: > 0 } config ? $"user/mg/{game}/{EventId}-{config}" : "";
 
     /// <summary>The clock's part in how it stands.</summary>
     /// <param name="now">Seconds since 1970.</param>

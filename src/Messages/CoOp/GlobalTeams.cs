@@ -3,7 +3,8 @@ namespace Duzu;
 /// <summary>What has come of a change that a player wanted.</summary>
 public enum TeamUpdateStatusCode
 {
-    TeamUpdateSuccess, TeamNotFoundError, TeamFull, TeamInviteInvalid, TeamInviteAlreadySent, TeamInviteNotFound, TeamInviteExpired, TeamParticipantAlreadyExists,
+    TeamUpdateSuccess, TeamNotFoundError, TeamFull, TeamInviteInvalid, TeamInviteAlreadySent, TeamInviteNotFound, TeamInviteExpired,
+    TeamParticipantAlreadyExists,
     TeamUpdateFailed, TeamParticipantNotFound, TeamServerError,
 }
 
@@ -129,5 +130,6 @@ public sealed class CoOpCurrencyProgress
 /// <summary>What players tell their teammates and friends of a team's event.</summary>
 public static class CoOpNews
 {
-    public const string Milestone = "Unlocked Co-Op Event Milestone", FriendsMilestone = "Friend Unlocked Co-op Event Milestone", Nudge = "Nudged to complete coop event";
+    public const string Milestone = "Unlocked Co-Op Event Milestone", FriendsMilestone = "Friend Unlocked Co-op Event Milestone",
+        Nudge = "Nudged to complete coop event";
 }

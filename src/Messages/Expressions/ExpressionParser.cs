@@ -63,7 +63,8 @@ public sealed class ExpressionParser
     public bool ValidIdentifier(string text)
     {
         text = text.Trim();
-        return text != "" && !text.Contains(' ') && FirstLetters.Contains(char.ToLowerInvariant(text[0])) && !m_Consts.ContainsKey(text) && !m_Funcs.ContainsKey(text);
+        return text != "" && !text.Contains(' ') && FirstLetters.Contains(char.ToLowerInvariant(text[0])) && !m_Consts.ContainsKey(text)
+            && !m_Funcs.ContainsKey(text);
     }
 
     private IValue Parse(string text)
@@ -77,7 +78,9 @@ public sealed class ExpressionParser
         if (text.Contains('*')) return new OperationProduct([.. text.Split('*').Select(Parse)]);
         if (text.Contains('/')) return new OperationProduct(FirstAndRest(text.Split('/'), part => new OperationReciprocal(part)));
         if (text.Contains('%'))
-            return text.Split('%') is [var left, var right] ? new OperationModulo(Parse(left), Parse(right)) : throw new ParseException("Invalid modulo expression");
+            return text.Split('%') is [var left, var right]
+                ? new OperationModulo(Parse(left), Parse(right))
+                : throw new ParseException("Invalid modulo expression");
         if (text.IndexOf('^') is >= 0 and var power) return new OperationPower(Parse(text[..power]), Parse(text[(power + 1)..]));
 
         var group = text.IndexOf('&');
@@ -89,7 +92,8 @@ public sealed class ExpressionParser
         if (group >= 0 && text.IndexOf(';') is >= 2 and var end)
         {
             // A name or number directly before the brackets is passed over.
-            return end > group && int.TryParse(text[(group + 1)..end], NumberStyles.None, CultureInfo.InvariantCulture, out var index) && index < m_BracketHeap.Count
+            return end > group && int.TryParse(text[(group + 1)..end], NumberStyles.None, CultureInfo.InvariantCulture, out var index)
+                && index < m_BracketHeap.Count
                 ? Parse(m_BracketHeap[index]) : throw new ParseException("Can't parse substitude token");
         }
         // Formulas write a decimal point whatever the player's language.

@@ -10,7 +10,8 @@ public static class GameInMessagesFactory
         .Where(type => type.IsSubclassOf(typeof(InGamePacket)) && type.IsDefined(typeof(GameMessageAttribute), false))
         .ToFrozenDictionary(type => type, type => type.GetCustomAttribute<GameMessageAttribute>(false)!);
 
-    private static readonly FrozenDictionary<(string, int), Type> packets_ = rows_.ToFrozenDictionary(row => (row.Value.Id, row.Value.PacketType), row => row.Key);
+    private static readonly FrozenDictionary<(string, int), Type> packets_ = rows_.ToFrozenDictionary(
+        row => (row.Value.Id, row.Value.PacketType), row => row.Key);
 
     public static InGamePacket? Decode(string msgData) => Decode(msgData, out _);
 
@@ -25,7 +26,8 @@ public static class GameInMessagesFactory
         return packet;
     }
 
-    internal static InGamePacket? Make(string id, int packetType = 0) => packets_.TryGetValue((id, packetType), out var type) ? (InGamePacket)Activator.CreateInstance(type)! : null;
+    internal static InGamePacket? Make(string id, int packetType = 0) =>
+        packets_.TryGetValue((id, packetType), out var type) ? (InGamePacket)Activator.CreateInstance(type)! : null;
 
     /// <summary>The frame that carries the packet.</summary>
     public static string Encode(InGamePacket packet)

@@ -15,5 +15,7 @@ public sealed class OfferedDice
     /// <summary>By value, the power-ups that throw it.</summary>
     [Key(NEXT_DICE_META)] public Dictionary<string, string[]> Dice = [];
 
-    public Dictionary<string, int> ByPower => Dice.SelectMany(die => die.Value.Select(power => (power, die.Key))).ToDictionary(die => die.power, die => int.TryParse(die.Key, out var value) ? value : 0);
+    public Dictionary<string, int> ByPower =>
+        Dice.SelectMany(die => die.Value.Select(power => (power, die.Key)))
+            .ToDictionary(die => die.power, die => int.TryParse(die.Key, out var value) ? value : 0);
 }

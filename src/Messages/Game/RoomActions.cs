@@ -58,7 +58,8 @@ public sealed class InviteSendPacket : InGameAction<InviteSendPacketParams>
     public InviteSendPacket() { }
     public InviteSendPacket(IEnumerable<string> pids, string roomId, string instanceId, int communicationAddOn) => MP = new()
     {
-        II = instanceId, RI = roomId, UI = string.Join(",", pids), VC = communicationAddOn == (int)InGameCommunicationAddOn.AUDIO_CHAT, CAO = communicationAddOn,
+        II = instanceId, RI = roomId, UI = string.Join(",", pids), VC = communicationAddOn == (int)InGameCommunicationAddOn.AUDIO_CHAT,
+        CAO = communicationAddOn,
     };
 }
 

@@ -26,7 +26,8 @@ public sealed class RoomJoinPacket : WsGameMessage<RoomJoinPacketParams>
     public RoomJoinPacket() => MI = "jr";
 
     public RoomJoinPacket(string pid, string name, string receipt, int ruleType, int gameType, string roomId = "", string skipRoomId = "",
-        long betAmount = 0, int partnerType = 0, string chestSlotStatus = "", int communicationAddOn = 0, PlayerGamePrefServerPacket? gamePrefServerPacket = null,
+        long betAmount = 0, int partnerType = 0, string chestSlotStatus = "", int communicationAddOn = 0,
+        PlayerGamePrefServerPacket? gamePrefServerPacket = null,
         int flowId = 0, TournamentGameMetaInfo? tournamentGameMetaInfo = null, string featurePayloadData = "") : this()
     {
         MP.UI = pid;

@@ -22,7 +22,8 @@ public abstract class NextDicePacket : RoomPacket
         set => powerupDiceMeta_ = value;
     }
 
-    public Dictionary<string, List<int>> NextDiceMeta => NextDice.ToDictionary(power => power.Key, power => power.Value.Select(value => int.TryParse(value, out var die) ? die : 0).ToList());
+    public Dictionary<string, List<int>> NextDiceMeta =>
+        NextDice.ToDictionary(power => power.Key, power => power.Value.Select(value => int.TryParse(value, out var die) ? die : 0).ToList());
 
     private Dictionary<string, int> ReadDice()
     {
@@ -89,7 +90,8 @@ public class RoomJoinAckPacket : GameStatePacket
     public RoomJoinAckPacket() => CurrentIndex = -1;
 
     public Dictionary<string, Team> TeamMap => Team.ById(Teams);
-    public Dictionary<int, long> Rewards => RewardsByRank.GroupBy(rank => int.TryParse(rank.Key, out var number) ? number : 0).ToDictionary(rank => rank.Key, rank => rank.Last().Value);
+    public Dictionary<int, long> Rewards =>
+        RewardsByRank.GroupBy(rank => int.TryParse(rank.Key, out var number) ? number : 0).ToDictionary(rank => rank.Key, rank => rank.Last().Value);
     public bool HasPlayerWinInfo => LastWin != null;
     public WinMeta WinMeta => LastWin ?? new();
     public int opponentMissedHeartBeat => Heartbeat.Opponent;
@@ -102,7 +104,9 @@ public class RoomJoinAckPacket : GameStatePacket
         if (GameRuleType < 1) GameRuleType = (int)RuleType.CLASSIC;
         if (GameType < 1) GameType = (int)Duzu.GameType.TYPE_1v1;
         foreach (var (key, value) in mp.Entries)
-            if (key is not (SESSION_KEY or REWARDS_INFO or PLAYER_SCORES or ROOM_INFO or WIN_META or GIFT_PRICE_LIST or SELF_MUTE_STATE or AVCONFIG or PLAYER_INFO)) debugData[key] = value;
+            if (key is not (SESSION_KEY or REWARDS_INFO or PLAYER_SCORES or ROOM_INFO or WIN_META or GIFT_PRICE_LIST or SELF_MUTE_STATE or AVCONFIG
+                or PLAYER_INFO))
+                debugData[key] = value;
     }
 }
 

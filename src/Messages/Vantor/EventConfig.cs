@@ -17,7 +17,10 @@ public class EventConfig
     [Key("allRewards")] public JSONNode AllRewards = JSONNode.None;
 
     /// <summary>Another one for any change.</summary>
-    public void SetVersion() => Version = new() { MajorVersion = 1, MinorVersion = (int)(Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes(Records.Write(this))) >> 1) };
+    public void SetVersion() => Version = new()
+    {
+        MajorVersion = 1, MinorVersion = (int)(Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes(Records.Write(this))) >> 1),
+    };
 
     public int MinorVersion => Version?.MinorVersion ?? 0;
     public IReadOnlyList<MileStoneDef> Milestones => FeatureMeta?.Milestones ?? [];
@@ -38,9 +41,11 @@ public class EventConfig
     /// <summary>Null for a rank that brings nothing.</summary>
     public FeatureRangeReward? GetRangeRewardForRank(int rank) => RangeRewards.FirstOrDefault(reward => reward.IsRankInRange(rank));
     /// <summary>The worst one that brings anything; 0 when none does.</summary>
-    public int GetHighestRankWithReward() => RangeRewards.Where(reward => GetRewardJsonById(reward.RewardId).Exists).Select(reward => reward.GetHighestRank()).DefaultIfEmpty(0).Max();
+    public int GetHighestRankWithReward() =>
+        RangeRewards.Where(reward => GetRewardJsonById(reward.RewardId).Exists).Select(reward => reward.GetHighestRank()).DefaultIfEmpty(0).Max();
 
-    public JSONNode GetRewardJsonById(int rewardId, string owner = "own") => AllRewards[$"{rewardId}"] is var reward && reward.Has(owner) ? reward[owner] : reward;
+    public JSONNode GetRewardJsonById(int rewardId, string owner = "own") =>
+        AllRewards[$"{rewardId}"] is var reward && reward.Has(owner) ? reward[owner] : reward;
 }
 
 public sealed class FeatureVersionInfo

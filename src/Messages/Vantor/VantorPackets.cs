@@ -5,7 +5,8 @@ public static class FEATURE_URI
 {
     /// <summary>The library itself.</summary>
     public const string Vantor = "VTR";
-    public const string Streak = "MSC", MINIRACE = "MMC", Album = "MAC", PUZZLE = "MPM", Referral = "MRC", MailBox = "MB", FriendRequest = "FR", GlobalTeam = "MGT";
+    public const string Streak = "MSC", MINIRACE = "MMC", Album = "MAC", PUZZLE = "MPM", Referral = "MRC", MailBox = "MB",
+        FriendRequest = "FR", GlobalTeam = "MGT";
 }
 
 /// <summary>Features whose data come with the library's own answer.</summary>

@@ -10,13 +10,17 @@ public partial class LocalGameplayMessenger
         if (turn.WinnerRank > 0) OnRanked(room);
         BroadcastMessage(room, Fill(room, turn, new DiceRollAckPacket
         {
-            Dice = DiceOf(turn.DiceRoll, turn.SecondDiceRoll), diceRollType = turn.DiceRollType, IsWasteTurn = turn.IsWasteTurn, PowerupId = turn.PowerupId, Movements = MovementsOf(room, turn.Turn),
+            Dice = DiceOf(turn.DiceRoll, turn.SecondDiceRoll), diceRollType = turn.DiceRollType, IsWasteTurn = turn.IsWasteTurn, PowerupId = turn.PowerupId,
+            Movements = MovementsOf(room, turn.Turn),
         }));
     }
 
     /// <summary>The others see the throw that stands.</summary>
     public void BroadcastSelfRollAck(BaseSimulationRoom room, in TurnReport turn) =>
-        Send(room, turn.Player, new SelfRollAckPacket { Pid = turn.Player.Pid, Index = turn.Index, DiceRoll = turn.DiceRoll, PawnHighlight = HighlightsOf(room, turn) });
+        Send(room, turn.Player, new SelfRollAckPacket
+        {
+            Pid = turn.Player.Pid, Index = turn.Index, DiceRoll = turn.DiceRoll, PawnHighlight = HighlightsOf(room, turn),
+        });
 
     public virtual void BroadcastPawnMoveAck(BaseSimulationRoom room, in TurnReport turn)
     {
@@ -30,8 +34,10 @@ public partial class LocalGameplayMessenger
         OnRanked(room);
         BroadcastMessage(room, new GameEndPacket
         {
-            InstanceId = room.InstanceId, Pid = end.UserId, Index = end.Index, IsInDiceRoll = end.IsInDiceRoll, Dice = end.DoubleRollValue ?? [end.RollValue], diceRollType = end.DiceRollType,
-            PowerupId = end.PowerupId, Movements = MovementsOf(room, end.LastTurnMeta), WinMeta = GetWinMeta(room, end.UserId, end.Index, Math.Max(0, room.GetPlayerRank(end.UserId))),
+            InstanceId = room.InstanceId, Pid = end.UserId, Index = end.Index, IsInDiceRoll = end.IsInDiceRoll, Dice = end.DoubleRollValue ?? [end.RollValue],
+            diceRollType = end.DiceRollType,
+            PowerupId = end.PowerupId, Movements = MovementsOf(room, end.LastTurnMeta),
+            WinMeta = GetWinMeta(room, end.UserId, end.Index, Math.Max(0, room.GetPlayerRank(end.UserId))),
             SelfGameCompleted = end.SelfGameCompleted, PlayerScoreInfoMap = scores,
         });
     }
@@ -57,7 +63,8 @@ public partial class LocalGameplayMessenger
 
     private static int[] DiceOf(int first, int second) => second == 0 ? [first] : [first, second];
 
-    private static Dictionary<int, List<PawnIdentifier>> HighlightsOf(BaseSimulationRoom room, in TurnReport turn) => turn.AwaitsMove ? room.GeneratePawnHighlightMeta(turn.Player) : [];
+    private static Dictionary<int, List<PawnIdentifier>> HighlightsOf(BaseSimulationRoom room, in TurnReport turn) =>
+        turn.AwaitsMove ? room.GeneratePawnHighlightMeta(turn.Player) : [];
 
     private static PawnMovements MovementsOf(BaseSimulationRoom room, TurnMetaData turn) => new()
     {
@@ -68,6 +75,7 @@ public partial class LocalGameplayMessenger
     /// <summary>The finish, with the lines of all who have left play.</summary>
     protected static WinMeta GetWinMeta(BaseSimulationRoom room, string pid, int seat, int rank) => new()
     {
-        UserId = pid, Index = seat, Rank = rank, Rewards = room.RankVector.Find(result => result.UserId == pid)?.Reward ?? 0, RewardsMeta = [.. room.RankVector],
+        UserId = pid, Index = seat, Rank = rank, Rewards = room.RankVector.Find(result => result.UserId == pid)?.Reward ?? 0,
+        RewardsMeta = [.. room.RankVector],
     };
 }

@@ -41,11 +41,13 @@ public partial class LocalGameplayMessenger(Action<string, string> send) : IRoom
 
     protected static PlayerInfo Describe(BaseSimulationRoom room, LocalGamePlayer player) => new()
     {
-        pid = player.Pid, name = player.Name, index = player.Index, state = player.State, pawnIndexes = PawnsOf(room, player), TeamId = player.TeamId, SelfGameCompleted = player.SelfGameCompleted,
+        pid = player.Pid, name = player.Name, index = player.Index, state = player.State, pawnIndexes = PawnsOf(room, player), TeamId = player.TeamId,
+        SelfGameCompleted = player.SelfGameCompleted,
         CanEnterHouse = player.Index >= 0 && room.CanEnterHouse(player.Index), rank = player.Rank, gameScore = room.GetScore(player),
     };
 
-    private static Dictionary<int, int> PawnsOf(BaseSimulationRoom room, LocalGamePlayer player) => player.PawnPos.ToDictionary(pawn => pawn.Key, pawn => room.GetChangePosition(pawn.Value));
+    private static Dictionary<int, int> PawnsOf(BaseSimulationRoom room, LocalGamePlayer player) =>
+        player.PawnPos.ToDictionary(pawn => pawn.Key, pawn => room.GetChangePosition(pawn.Value));
     private static List<Team> TeamsOf(BaseSimulationRoom room) => room.IsTeamGame() ? [.. room.State.TeamMap.Values] : [];
 
     public virtual void BroadcastRoomJoinUpdate(BaseSimulationRoom room, LocalGamePlayer player) =>

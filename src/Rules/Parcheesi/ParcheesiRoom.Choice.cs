@@ -24,9 +24,12 @@ public sealed partial class ParcheesiRoom
 
     /// <summary>A value that captures first, else one that brings a pawn home.</summary>
     private List<LocalMoveObject> SortDiceRollsBySlightUsefulness(LocalGamePlayer owner, List<LocalMoveObject> diceRolls) =>
-        [.. diceRolls.OrderByDescending(move => pawns_.Any(pawn => CheckIfCapturePossibleWithMove(owner, pawn, move)) ? 2 : pawns_.Any(pawn => CheckIfHomePossibleWithMove(owner, pawn, move)) ? 1 : 0)];
+        [.. diceRolls.OrderByDescending(move => pawns_.Any(pawn => CheckIfCapturePossibleWithMove(owner, pawn, move)) ? 2
+            : pawns_.Any(pawn => CheckIfHomePossibleWithMove(owner, pawn, move)) ? 1
+            : 0)];
 
-    private bool CheckIfHomePossibleWithMove(LocalGamePlayer owner, int pawnId, LocalMoveObject move) => GetLanding(owner, pawnId, move.MoveCount) is var cell && cell != Impossible && IsHomeProgression(cell);
+    private bool CheckIfHomePossibleWithMove(LocalGamePlayer owner, int pawnId, LocalMoveObject move) =>
+        GetLanding(owner, pawnId, move.MoveCount) is var cell && cell != Impossible && IsHomeProgression(cell);
 
     private bool CheckIfCapturePossibleWithMove(LocalGamePlayer owner, int pawnId, LocalMoveObject move)
     {

@@ -3,7 +3,8 @@ namespace Duzu;
 // Which pawn may take which move, and what the move leads to.
 public sealed partial class ParcheesiRoom
 {
-    public bool IsValidMoveNew(LocalGamePlayer owner, int pawnId, int moveCount) => owner.PawnPos.Contains(pawnId) && GetLanding(owner, pawnId, moveCount) != Impossible;
+    public bool IsValidMoveNew(LocalGamePlayer owner, int pawnId, int moveCount) =>
+        owner.PawnPos.Contains(pawnId) && GetLanding(owner, pawnId, moveCount) != Impossible;
 
     private int GetLanding(LocalGamePlayer owner, int pawnId, int moveCount)
     {
@@ -17,7 +18,8 @@ public sealed partial class ParcheesiRoom
 
     /// <summary>Neither die brings a pawn out, but both together do.</summary>
     private bool BringsPawnOutWithBoth(LocalGamePlayer owner) =>
-        owner.GetHighestPriorityMoves() is [{ Priority: MovePriority.NORMAL } first, { } second] && IsDiceSeqEligibleToActivatePawn(first.MoveCount, second.MoveCount);
+        owner.GetHighestPriorityMoves() is [{ Priority: MovePriority.NORMAL } first, { } second]
+            && IsDiceSeqEligibleToActivatePawn(first.MoveCount, second.MoveCount);
 
     /// <summary>Two pawns of one player on a cell of the way, the own ones too, let nobody through.</summary>
     private bool CheckIfAnyPairBlockingTheMove(LocalGamePlayer owner, int from, int moveCount)

@@ -43,7 +43,8 @@ public sealed partial class ParcheesiRoom(IRoomMessenger messenger, IRoomHost ho
 
     internal override void ProcessPawnMove(LocalGamePlayer player, int movingSeat, int pawnId, int moveIndex)
     {
-        if (State.SeatedPlayers[movingSeat] is { } owner && GetMoveObjFromIndex(player, moveIndex) is { Available: true } move && Play(player, owner, pawnId, move))
+        if (State.SeatedPlayers[movingSeat] is { } owner && GetMoveObjFromIndex(player, moveIndex) is { Available: true } move
+            && Play(player, owner, pawnId, move))
         {
             if (!IsWasteTurn_Parcheesi(player, currentPriorityOnly: false) && CheckToPerformAutoMoveNew(player)) PerformAutoMoveForUserNew(player);
         }
@@ -69,7 +70,8 @@ public sealed partial class ParcheesiRoom(IRoomMessenger messenger, IRoomHost ho
         if (rollsAgain) CountTurn(player);
         Settle(new()
         {
-            Player = player, Index = player.Index, NextIndex = handOver ? GetNextIndex() : rollsAgain && isRoll ? player.Index : -1, AwaitsMove = movesLeft && !handOver,
+            Player = player, Index = player.Index, NextIndex = handOver ? GetNextIndex() : rollsAgain && isRoll ? player.Index : -1,
+            AwaitsMove = movesLeft && !handOver,
             DiceRoll = first, SecondDiceRoll = second, IsWasteTurn = isWasteTurn, PowerupId = "", Turn = TurnMetaData,
         }, isRoll, won, handOver);
     }
@@ -98,5 +100,6 @@ public sealed partial class ParcheesiRoom(IRoomMessenger messenger, IRoomHost ho
         if (farthest >= 0) CapturePawn(player, farthest, TurnMetaData.SelfCapturedPieces);
     }
 
-    private int GetLengthRemainingToTravelForPawn(LocalGamePlayer player, int pawnId) => GetTotalLengthForPawn() + 1 - GetLocalProgressForPawn(player.Index, player.PawnPos[pawnId]);
+    private int GetLengthRemainingToTravelForPawn(LocalGamePlayer player, int pawnId) =>
+        GetTotalLengthForPawn() + 1 - GetLocalProgressForPawn(player.Index, player.PawnPos[pawnId]);
 }

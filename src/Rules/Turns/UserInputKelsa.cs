@@ -33,7 +33,8 @@ public sealed class UserInputKelsa(LocalGamePlayer player) : AbstractLocalKelsa
         {
             DiceRollActionPacket => isRerollOpen || State.GameStateEnum == GameStateEnum.WAITING_FOR_ROLL_ACTION,
             RerollAction => isRerollOpen,
-            PawnMoveActionPacket move => (isRerollOpen || State.GameStateEnum == GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION) && room_.MayMovePawnsOf(player, move.MP.IN),
+            PawnMoveActionPacket move => (isRerollOpen || State.GameStateEnum == GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION)
+                && room_.MayMovePawnsOf(player, move.MP.IN),
             _ => false,
         };
     }
@@ -44,7 +45,8 @@ public sealed class UserInputKelsa(LocalGamePlayer player) : AbstractLocalKelsa
         if (recievedPacket_ == null) return;
         State.GameStateEnum = recievedPacket_ switch
         {
-            DiceRollActionPacket roll when State.GameStateEnum == GameStateEnum.WAITING_FOR_ROLL_ACTION && IsPlain(roll.MP.PUI) && room_.CanReroll() => GameStateEnum.PROCESSING_SELF_DICE_ROLL,
+            DiceRollActionPacket roll when State.GameStateEnum == GameStateEnum.WAITING_FOR_ROLL_ACTION && IsPlain(roll.MP.PUI) && room_.CanReroll() =>
+                GameStateEnum.PROCESSING_SELF_DICE_ROLL,
             DiceRollActionPacket => GameStateEnum.PROCESSING_DICE_ROLL,
             RerollAction => GameStateEnum.PROCESSING_REROLL,
             _ when State.GameStateEnum == GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET => GameStateEnum.REROLL_TIMEOUT,

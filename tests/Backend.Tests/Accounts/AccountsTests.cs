@@ -16,13 +16,15 @@ public sealed class AccountsTests : RunningBackend
     private static string Base64Url(byte[] bytes) => Convert.ToBase64String(bytes).TrimEnd('=').Replace('+', '-').Replace('/', '_');
 
     /// <summary>Signs in as the browser does, and gives what the game hears.</summary>
-    private async Task<(string Code, string State)> Choose(string account, string verifier, string provider = "google", string nonce = "n", bool tellsFriends = false)
+    private async Task<(string Code, string State)> Choose(string account, string verifier, string provider = "google", string nonce = "n",
+        bool tellsFriends = false)
     {
         using var browser = new HttpClient(new HttpClientHandler { AllowAutoRedirect = false });
         var page = (await Post("/user/loginAccount/page", ("provider", provider))).Payload["url"].Text;
         var form = new Dictionary<string, string>
         {
-            ["client_id"] = "duzu", ["redirect_uri"] = Game, ["state"] = "s", ["nonce"] = nonce, ["code_challenge"] = Base64Url(SHA256.HashData(Encoding.UTF8.GetBytes(verifier))), ["account"] = account,
+            ["client_id"] = "duzu", ["redirect_uri"] = Game, ["state"] = "s", ["nonce"] = nonce,
+            ["code_challenge"] = Base64Url(SHA256.HashData(Encoding.UTF8.GetBytes(verifier))), ["account"] = account,
         };
         if (tellsFriends) form["friends"] = "yes";
         var answer = await browser.PostAsync(page, new FormUrlEncodedContent(form));
@@ -93,12 +95,14 @@ public sealed class AccountsTests : RunningBackend
     private Task<(int Code, Engine.JSONNode Payload)> Meet((string Pid, string Token) player, string path, params (string, string)[] more) =>
         Post("/user/" + path, [("pid", player.Pid), ("access_token", player.Token), .. more]);
 
-    private string People((string Pid, string Token) player, string list) => string.Join(',', Records.ToNode(Service<Friendships>().ListOf(player.Pid))[list].Select(person => person["pid"].Text));
+    private string People((string Pid, string Token) player, string list) =>
+        string.Join(',', Records.ToNode(Service<Friendships>().ListOf(player.Pid))[list].Select(person => person["pid"].Text));
 
     private async Task<FbSyncState> LinkSocial((string Pid, string Token) player, string account, bool tellsFriends = true) =>
         (FbSyncState)(await Ask("link", player, await Proof(account, "facebook", tellsFriends))).Payload["friendSync"]["state"].Int;
 
-    private Task<(int Code, Engine.JSONNode Payload)> Sync((string Pid, string Token) player, bool isOn = true) => Meet(player, "friends/sync", ("enabled", isOn ? "1" : "0"));
+    private Task<(int Code, Engine.JSONNode Payload)> Sync((string Pid, string Token) player, bool isOn = true) =>
+        Meet(player, "friends/sync", ("enabled", isOn ? "1" : "0"));
 
     [Fact]
     public async Task Who_know_each_other_there_see_that_both_play_here()
@@ -160,7 +164,8 @@ public sealed class AccountsTests : RunningBackend
         await Sync(ada);
         // What was told long ago no longer holds.
         Change(() => Service<Database>().Execute("UPDATE identities SET toldFriendsAt = 1"));
-        Assert.Equal((int)FbSyncState.ReconnectRequired, (await Post($"/user/{ada.Pid}/get_v2", ("access_token", ada.Token))).Payload["user"]["friendSync"]["state"].Int);
+        Assert.Equal((int)FbSyncState.ReconnectRequired,
+            (await Post($"/user/{ada.Pid}/get_v2", ("access_token", ada.Token))).Payload["user"]["friendSync"]["state"].Int);
         Assert.Equal(FbSyncState.Hidden, await LinkSocial(ada, "Ada"));
     }
 
@@ -173,7 +178,8 @@ public sealed class AccountsTests : RunningBackend
         var conflict = (await Ask("link", second, proof)).Payload;
         Assert.Equal((second.Pid, first.Pid), (conflict["currentAccount"]["pid"].Text, conflict["conflicts"][0]["existingAccount"]["pid"].Text));
         var other = (await Ask("link", second, proof, ("target_pid", first.Pid))).Payload;
-        Assert.Equal((first.Pid, 0), (other["targetAccount"]["pid"].Text, (await Post($"/user/{first.Pid}/get_v2", ("access_token", other["targetAccessToken"].Text))).Code));
+        Assert.Equal((first.Pid, 0),
+            (other["targetAccount"]["pid"].Text, (await Post($"/user/{first.Pid}/get_v2", ("access_token", other["targetAccessToken"].Text))).Code));
         Assert.Equal(first.Pid, (await Post("/user/loginAccount/link", proof)).Payload["pid"].Text);
 
         var before = Coins(second.Pid);

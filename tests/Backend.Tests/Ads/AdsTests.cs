@@ -43,7 +43,8 @@ public sealed class AdsTests : RunningBackend
         var (pid, token) = await Guest();
         var clip = WatchedClip.Of(pid, token + "0", "1", 1, new Dictionary<string, string> { ["placementId"] = "cash_on_ads", ["guid"] = "a" });
         Assert.Null(clip.Open(pid, token));
-        Assert.NotEqual(0, (await Post("/payment/ClientOfferWallReward", [("pid", pid), ("access_token", token), .. Records.ToNode(clip).Entries.Select(field => (field.Key, field.Value.Text))])).Code);
+        Assert.NotEqual(0, (await Post("/payment/ClientOfferWallReward",
+            [("pid", pid), ("access_token", token), .. Records.ToNode(clip).Entries.Select(field => (field.Key, field.Value.Text))])).Code);
     }
 
     /// <summary>With the keys of an example.</summary>

@@ -12,18 +12,24 @@ public sealed class BundleTests : RunningBackend
 {
     private static string Thing(string id) => $$$"""{ "assets": { "reward": { "dice": { "id": ["{{{id}}}"] } } } }""";
 
-    private void Sell(string rest, string items) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "bundles.json"),
+    private void Sell(string rest, string items) => File.WriteAllText(
+        Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "bundles.json"),
         $$"""{ "bundles": [{ "id": "b", "title": "T", "place": "store", "price": 5, {{rest}} "items": [{{items}}] }] }""");
 
     private (string, string)[] Form((string Pid, string Token) player) => [("pid", player.Pid), ("access_token", player.Token)];
     private async Task<BundleMeta> Told((string Pid, string Token) player, string version = "") =>
         Records.Read<BundleLogin>((await Post($"/user/{player.Pid}/get_v2", [.. Form(player), ("bundleConfigVersion", version)])).Payload["user"]).bundleConfig!;
     private async Task<List<BundlePackData>> Offered((string Pid, string Token) player) => (await Told(player)).bundleConfig!.bundles;
-    private async Task<OffersExtended> Later((string Pid, string Token) player) => Records.Read<OffersExtended>((await Post("/user/getUserExtendedInfo", Form(player))).Payload);
+    private async Task<OffersExtended> Later((string Pid, string Token) player) =>
+        Records.Read<OffersExtended>((await Post("/user/getUserExtendedInfo", Form(player))).Payload);
 
-    private Task<(int Code, JSONNode Payload)> Buy((string Pid, string Token) player, string order, params (string Type, string Id)[] chosen) => Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token),
+    private Task<(int Code, JSONNode Payload)> Buy((string Pid, string Token) player, string order, params (string Type, string Id)[] chosen) => Post(
+        $"/purchase/{player.Pid}/finish", ("access_token", player.Token),
         ("dataString", Records.Write(new PurchaseData { orderId = order, productId = "b", developerPayload = player.Pid })),
-        ("bundle_selection", Records.Write(new BundleSelectionContext { SelectedItems = [.. chosen.Select(item => new CustomBundleSelectedItem { Type = item.Type, ItemId = item.Id })] })));
+        ("bundle_selection", Records.Write(new BundleSelectionContext
+        {
+            SelectedItems = [.. chosen.Select(item => new CustomBundleSelectedItem { Type = item.Type, ItemId = item.Id })],
+        })));
 
     private bool Has(string pid, string id) => Service<Items>().Has(pid, Catalogue.Shipped.Find("dice", id)!);
 
@@ -31,7 +37,8 @@ public sealed class BundleTests : RunningBackend
     public async Task In_place_of_what_a_player_has_the_next_thing_is_shown_and_given()
     {
         // Bought cash may bring more; not here.
-        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "treasureTrail.json"), """{ "when": { "begins": "2020-01-01T00:00:00Z", "hours": 1, "everyDays": 0 }, "tiers": [{ "points": 1, "reward": { "coins": 1 } }] }""");
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "treasureTrail.json"),
+            """{ "when": { "begins": "2020-01-01T00:00:00Z", "hours": 1, "everyDays": 0 }, "tiers": [{ "points": 1, "reward": { "coins": 1 } }] }""");
         Sell("", $"[{Thing("9")}, {Thing("10")}, {{ \"cash\": 70 }}], [{Thing("12")}], [{{ \"coins\": 10 }}]");
         var player = await Guest();
         foreach (var (owned, shown) in new[] { ("", "9"), ("9", "10"), ("10", "70") })
@@ -51,7 +58,10 @@ public sealed class BundleTests : RunningBackend
     public async Task What_was_chosen_is_given_and_never_less_than_was_paid_for()
     {
         Sell($"\"required\": 2, \"options\": [[{Thing("8")}], [{Thing("9")}], [{Thing("10")}], [{Thing("11")}]],", "[{ \"coins\": 10 }]");
-        foreach (var (chosen, given) in new[] { (new[] { "10", "11" }, new[] { "10", "11" }), (["11"], ["8", "11"]), (["22", "9", "9"], ["8", "9"]), ([], ["8", "9"]) })
+        foreach (var (chosen, given) in new[]
+        {
+            (new[] { "10", "11" }, new[] { "10", "11" }), (["11"], ["8", "11"]), (["22", "9", "9"], ["8", "9"]), ([], ["8", "9"]),
+        })
         {
             var player = await Guest();
             await Buy(player, player.Pid, [.. chosen.Select(id => ("dice", id))]);
@@ -66,7 +76,8 @@ public sealed class BundleTests : RunningBackend
         foreach (var (rest, isThere) in new[]
         {
             ("", true), ("\"for\": { \"fromLevel\": 2 },", false), ("\"for\": { \"newForDays\": 2 },", true), ("\"for\": { \"afterDays\": 1 },", false),
-            ($"\"when\": {{ \"begins\": \"{DateTimeOffset.UtcNow.AddHours(-3):O}\", \"hours\": 2, \"everyDays\": 9 }},", false), ($"\"when\": {{ \"begins\": \"{DateTimeOffset.UtcNow.AddHours(3):O}\", \"hours\": 48, \"everyDays\": 9 }},", true),
+            ($"\"when\": {{ \"begins\": \"{DateTimeOffset.UtcNow.AddHours(-3):O}\", \"hours\": 2, \"everyDays\": 9 }},", false),
+            ($"\"when\": {{ \"begins\": \"{DateTimeOffset.UtcNow.AddHours(3):O}\", \"hours\": 48, \"everyDays\": 9 }},", true),
         })
         {
             Sell(rest, "[{ \"coins\": 10 }]");
@@ -143,7 +154,8 @@ public sealed class BundleTests : RunningBackend
         Sell("\"gifts\": [[{ \"coins\": 1 }], [{ \"coins\": 20 }]],", "[{ \"cash\": 10 }]");
         var player = await Guest();
         long Coins() => Service<Purses>().Tell(player.Pid)!.coins;
-        Change(() => Service<Duzu.Backend.Store.Database>().Execute("CREATE TRIGGER broken BEFORE INSERT ON ledger WHEN NEW.coins = 20 BEGIN SELECT RAISE(ABORT, 'broken'); END"));
+        Change(() => Service<Duzu.Backend.Store.Database>()
+            .Execute("CREATE TRIGGER broken BEFORE INSERT ON ledger WHEN NEW.coins = 20 BEGIN SELECT RAISE(ABORT, 'broken'); END"));
         for (var ask = 0; ask < 2; ask++) Assert.False((await Buy(player, "one")).Payload["result"].Has("rewards"));
         Assert.Single((await Told(player)).bundleMeta!);
         Assert.Equal(5000, Coins());
@@ -163,7 +175,8 @@ public sealed class BundleTests : RunningBackend
         Change(() => Service<Purses>().Add(player.Pid, "test", xp: 5000));
         async Task<int> Points() => (await Post("/user/tokkarapass/data", Form(player))).Payload["tokkaraPassData"]["PP"].Int;
         Sell("", "[{ \"seasonPoints\": 70 }]");
-        Assert.Equal(("eventProgress", "tokkaraPass", 70), (await Offered(player)).Single().configItems_.Select(item => (item.Type, item.Param("feature").Text, item.Quantity)).Single());
+        Assert.Equal(("eventProgress", "tokkaraPass", 70),
+            (await Offered(player)).Single().configItems_.Select(item => (item.Type, item.Param("feature").Text, item.Quantity)).Single());
         var before = await Points();
         Assert.Equal(70, Bought((await Buy(player, "one")).Payload)["seasonPoints"].Int);
         Assert.Equal(before + 70, await Points());
@@ -172,7 +185,8 @@ public sealed class BundleTests : RunningBackend
     [Fact]
     public async Task Who_lacks_little_of_a_quest_can_buy_the_rest_and_gets_money_when_nothing_is_left()
     {
-        void Set(string name, string json) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, name + ".json"), json);
+        void Set(string name, string json) =>
+            File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, name + ".json"), json);
         const string task = """{ "deed": "Play", "count": 1000, "reward": { "coins": 1 } }""";
         Set("questHunt", $$"""{ "name": "n", "story": "s", "theme": "", "milestones": [{ "reward": { "coins": 1 }, "passReward": { "coins": 1 }, "tasks": [{{task}}, {{task}}] }] }""");
         Set("quests", """{ "begins": "2020-01-01T00:00:00Z", "days": 10000, "hours": 240000, "hoursBetween": 0, "unlockLevel": 0, "skips": { "tasks": 1, "cash": [1], "milestone": 1 }, "clip": { "minutes": 1, "pauseMinutes": 1 }, "passPrice": 1, "order": ["questHunt"] }""");
@@ -190,16 +204,22 @@ public sealed class BundleTests : RunningBackend
     public void Every_bundle_costs_less_than_its_parts()
     {
         using var shipped = typeof(BackendHost).Assembly.GetManifestResourceStream("bundles.json")!;
-        var bundles = JsonNode.Parse(shipped, documentOptions: new() { CommentHandling = JsonCommentHandling.Skip })!["bundles"].Deserialize<Bundles.Bundle[]>(JsonSerializerOptions.Web)!;
+        var bundles = JsonNode.Parse(shipped, documentOptions: new() { CommentHandling = JsonCommentHandling.Skip })!["bundles"]
+            .Deserialize<Bundles.Bundle[]>(JsonSerializerOptions.Web)!;
         var shelf = Service<Shelf>();
         double Dollars(long coins, long cash) => shelf.Dollars(coins, cash);
         // What isn't sold alone, but put together from pieces, counts as the cheapest of its kind.
         bool IsSold(Item thing) => thing.Price.purchaseWithNew is PurchaseType.CASH or PurchaseType.COINS;
-        double Price(Item thing) => !IsSold(thing) ? Catalogue.Shipped.All.Where(other => other.Kind == thing.Kind && other.Rarity == thing.Rarity && IsSold(other)).Min(Price)
+        double Price(Item thing) => !IsSold(thing)
+            ? Catalogue.Shipped.All.Where(other => other.Kind == thing.Kind && other.Rarity == thing.Rarity && IsSold(other)).Min(Price)
             : thing.Price.purchaseWithNew == PurchaseType.CASH ? Dollars(0, thing.Price.amount) : Dollars(thing.Price.amount, 0);
         // The season sells its points for cash.
         var boosters = Service<Boosters.BoosterStock>().Kinds;
-        double Worth(Reward reward) => Dollars(reward.ToNode()["coins"].Long, reward.ToNode()["cash"].Long + reward.ToNode()["seasonPoints"].Long / 10 + reward.ToNode()["boosters"]["reward"].Entries.Sum(kind => boosters[int.Parse(kind.Key)].Cash * kind.Value["quantity"].Long)) + reward.Things().Sum(Price);
+        double Worth(Reward reward) =>
+            Dollars(reward.ToNode()["coins"].Long,
+                reward.ToNode()["cash"].Long + reward.ToNode()["seasonPoints"].Long / 10
+                    + reward.ToNode()["boosters"]["reward"].Entries.Sum(kind => boosters[int.Parse(kind.Key)].Cash * kind.Value["quantity"].Long))
+                + reward.Things().Sum(Price);
         foreach (var bundle in bundles)
             // What can't be had elsewhere has no other price.
             foreach (var part in new Func<Reward[], Reward>[] { item => item[0], item => item[^1] }.Skip(bundle.Place == "legendary" ? 1 : 0))

@@ -37,7 +37,10 @@ public sealed class ChestPerkTests : RunningBackend
         for (var session = 0; session < 2; session++)
         {
             // Told twice, it counts once.
-            var clip = WatchedClip.Of(who.Pid, who.Token, "1", 0, new Dictionary<string, string> { ["placementId"] = "Chest_Timer_Reduction", ["guid"] = "one", ["slotIndex"] = "2" });
+            var clip = WatchedClip.Of(who.Pid, who.Token, "1", 0, new Dictionary<string, string>
+            {
+                ["placementId"] = "Chest_Timer_Reduction", ["guid"] = "one", ["slotIndex"] = "2",
+            });
             await Chests(who, "/payment/ClientOfferWallReward", [.. Records.ToNode(clip).Entries.Select(field => (field.Key, field.Value.Text))]);
         }
         var sooner = await Chests(who);
@@ -51,7 +54,9 @@ public sealed class ChestPerkTests : RunningBackend
     {
         var who = await Guest();
         Service<Grants>().Give(who.Pid, "test", Reward.Of(cash: 2000));
-        async Task<int> Buy() => (await Envelope("/payment/purchaseWithGameCurrencyNew", ("pid", who.Pid), ("access_token", who.Token), ("purchaseItem", "1"), ("chestType", "DIAMOND"), ("purchase_amount", "320")))["returnCode"].Int;
+        async Task<int> Buy() =>
+            (await Envelope("/payment/purchaseWithGameCurrencyNew", ("pid", who.Pid), ("access_token", who.Token), ("purchaseItem", "1"),
+                ("chestType", "DIAMOND"), ("purchase_amount", "320")))["returnCode"].Int;
         async Task<int> Left() => (await Chests(who))["store_chest_meta"]["chestData"]["DIAMOND"]["buyCountLeft"].Int;
 
         Assert.Equal((2, 0, 0, 0), (await Left(), await Buy(), await Buy(), await Left()));

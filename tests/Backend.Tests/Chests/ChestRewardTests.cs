@@ -14,11 +14,14 @@ public sealed class ChestRewardTests : RunningBackend
         for (var i = 0; i < 20; i++)
         {
             var (purse, pieces, things) = (purses.Tell(pid)!, Pieces(), Things());
-            var told = grants.Give(pid, "test", JsonSerializer.Deserialize<Reward>("""{ "chests": { "reward": { "GOLD": { "count": 1 }, "DIAMOND": { "count": 2 } } } }""", JsonSerializerOptions.Web)!);
+            var told = grants.Give(pid, "test",
+                JsonSerializer.Deserialize<Reward>("""{ "chests": { "reward": { "GOLD": { "count": 1 }, "DIAMOND": { "count": 2 } } } }""",
+                    JsonSerializerOptions.Web)!);
             Assert.Equal(["GOLD", "DIAMOND", "DIAMOND"], told["chests"].Select(chest => chest["type"].Text));
             var contents = told["chests"].Select(chest => chest["rewards"]["rewards"]).ToArray();
             var now = purses.Tell(pid)!;
-            Assert.Equal((now.coins - purse.coins, now.cash - purse.cash), (contents.Sum(content => content["coins"].Long), contents.Sum(content => content["cash"].Long)));
+            Assert.Equal((now.coins - purse.coins, now.cash - purse.cash),
+                (contents.Sum(content => content["coins"].Long), contents.Sum(content => content["cash"].Long)));
             Assert.Equal(Pieces() - pieces, contents.Sum(content => content["fragments"].Sum(kind => kind.Sum(count => count.Int))));
             Assert.Equal(Things() - things, contents.Sum(content => content["assets"].Sum(kind => kind["assetId"].Count)));
         }

@@ -9,7 +9,8 @@ public sealed class LuckyChestTests : RunningBackend
     private async Task<JSONNode> Ask((string Pid, string Token) who, string path, string request, params (string, string)[] fields) =>
         (await Post(path, [("pid", who.Pid), ("access_token", who.Token), ("request_id", request), .. fields])).Item2;
 
-    private async Task<string[]> Keys((string Pid, string Token) who) => [.. (await Ask(who, "/receipt/get", ""))["inbox_virals"].Texts().Select(key => key.Split('|')[1])];
+    private async Task<string[]> Keys((string Pid, string Token) who) =>
+        [.. (await Ask(who, "/receipt/get", ""))["inbox_virals"].Texts().Select(key => key.Split('|')[1])];
 
     private Task<JSONNode> Use((string Pid, string Token) who, string request, params string[] keys) =>
         Ask(who, "/viral/claim", request, ("vid", string.Join(',', keys)), ("card_offset", string.Join(',', Enumerable.Range(1, keys.Length))), ("value", "1"));

@@ -17,7 +17,8 @@ public sealed class TeamNewsTests : RunningBackend
             """);
     }
 
-    private void Update(string pid, string type, string other) => Service<CoOps>().Hear(pid, GlobalTeamUri.Update, Records.ToNode(new GlobalTeamUpdatePacketParams { UpdateType = type, PlayerIds = [other] }));
+    private void Update(string pid, string type, string other) =>
+        Service<CoOps>().Hear(pid, GlobalTeamUri.Update, Records.ToNode(new GlobalTeamUpdatePacketParams { UpdateType = type, PlayerIds = [other] }));
 
     /// <summary>None of them has the game open.</summary>
     [Fact]
@@ -28,9 +29,11 @@ public sealed class TeamNewsTests : RunningBackend
         Update(ada.Pid, GlobalTeamUpdateType.SEND_INVITE, ben.Pid);
         Update(ben.Pid, GlobalTeamUpdateType.ACCEPT_INVITE, ada.Pid);
         for (var i = 0; i < 2; i++)
-            await Post(SendClevertapEvent.Path, ("pid", ada.Pid), ("access_token", ada.Token), ("eventName", CoOpNews.Nudge), ("meta", "{}"), ("triggerPids", $"{ben.Pid},{eva.Pid},{ada.Pid}"), ("request_id", $"nudge {i}"));
+            await Post(SendClevertapEvent.Path, ("pid", ada.Pid), ("access_token", ada.Token), ("eventName", CoOpNews.Nudge), ("meta", "{}"),
+                ("triggerPids", $"{ben.Pid},{eva.Pid},{ada.Pid}"), ("request_id", $"nudge {i}"));
         async Task<string[]> Letters((string Pid, string Token) player) =>
-            [.. (await Post("/inbox/list", ("pid", player.Pid), ("access_token", player.Token))).Payload["letters"].Select(letter => letter["text"].Text).Where(text => text.StartsWith("COOP", StringComparison.Ordinal))];
+            [.. (await Post("/inbox/list", ("pid", player.Pid), ("access_token", player.Token))).Payload["letters"].Select(letter => letter["text"].Text)
+                .Where(text => text.StartsWith("COOP", StringComparison.Ordinal))];
         Assert.Equal(["COOP_NUDGE_LETTER"], await Letters(ben));
         Assert.Empty((await Letters(eva)).Concat(await Letters(ada)));
     }

@@ -13,8 +13,10 @@ public sealed class TableCollectionTests : IDisposable
 
     private CollectionEvents Events => world_.Service<CollectionEvents>();
     private int PointsOf(ScriptedClient client) => Events.PointsOf(client.Pid);
-    private static IEnumerable<string> Taken(ScriptedClient client) => client.Heard.OfType<PostChaalEndPacket>().Select(told => told.collectionEvent!.collectingPid).Where(pid => pid.Length > 0);
-    private static IEnumerable<WinMeta> Results(ScriptedClient client) => client.Heard.Select(packet => packet is TurnAckPacket turn ? turn.Win : (packet as GameEndPacket)?.WinMeta).Where(win => win?.Collection != null)!;
+    private static IEnumerable<string> Taken(ScriptedClient client) =>
+        client.Heard.OfType<PostChaalEndPacket>().Select(told => told.collectionEvent!.collectingPid).Where(pid => pid.Length > 0);
+    private static IEnumerable<WinMeta> Results(ScriptedClient client) =>
+        client.Heard.Select(packet => packet is TurnAckPacket turn ? turn.Win : (packet as GameEndPacket)?.WinMeta).Where(win => win?.Collection != null)!;
 
     private void Begin(int level = 1, double began = -30) => world_.SetContent("collectionEvent", $$"""
             { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(began).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 68, "everyDays": 7 }, "announcedHours": 20, "lastGamesHours": 1, "unlockLevel": {{level}}, "freeReward": 3, "clip": 4, "waves": 4, "mostCollected": 2,

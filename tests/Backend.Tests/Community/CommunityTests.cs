@@ -5,7 +5,8 @@ namespace Duzu.Backend.Tests;
 public sealed class CommunityTests : RunningBackend
 {
     private async Task<string[]> Pages((string Pid, string Token) player) =>
-        [.. (await Post($"/user/{player.Pid}/get_v2", ("access_token", player.Token))).Payload["user"]["community_config"]["communities"].Select(page => page["name"].Text)];
+        [.. (await Post($"/user/{player.Pid}/get_v2", ("access_token", player.Token))).Payload["user"]["community_config"]["communities"]
+            .Select(page => page["name"].Text)];
 
     [Fact]
     public async Task Who_pays_for_the_game_has_places_of_their_own()
@@ -17,7 +18,10 @@ public sealed class CommunityTests : RunningBackend
         var player = await Guest();
         Assert.Equal(["all"], await Pages(player));
         foreach (var order in new[] { "a", "b" })
-            await Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token), ("dataString", Records.Write(new PurchaseData { orderId = order, productId = "coins_pack_1", developerPayload = player.Pid })));
+            await Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token), ("dataString", Records.Write(new PurchaseData
+            {
+                orderId = order, productId = "coins_pack_1", developerPayload = player.Pid,
+            })));
         Assert.Equal(["all", "few"], await Pages(player));
     }
 }

@@ -23,11 +23,14 @@ public sealed class DailyBonusTests : RunningBackend
             });
             var told = (await Post("/user/grantDailyBonus", ("pid", pid), ("access_token", token))).Payload["pdbMeta"]["progressiveDbData"];
             Assert.Equal(((day - 1) % 7 + 1, 7), (told["currentDay"].Int, told["config"].Count));
-            days.Add(string.Join(',', told["reward"].Entries.Select(part => part.Key).Where(key => key is "coins" or "cash" or "xp" or "chests" or "boosters" or "assets")));
+            days.Add(string.Join(',',
+                told["reward"].Entries.Select(part => part.Key).Where(key => key is "coins" or "cash" or "xp" or "chests" or "boosters" or "assets")));
             if ((await Watch(pid, token, "duzu_daily_bonus_v1", $"{day}")).Code == 0) doubled.Add(day);
             Assert.NotEqual(0, (await Watch(pid, token, "duzu_daily_bonus_v1", $"{day} again")).Code);
             // Experience has led three levels up.
-            if (day == 4) Assert.Equal((5000 + 2 * (300 + 500) + 3 * 250, 50 + 2 * 3, 2 * 60), host_.Players.Find(pid) is { } player ? (player.Coins, player.Cash, player.Xp) : default);
+            if (day == 4)
+                Assert.Equal((5000 + 2 * (300 + 500) + 3 * 250, 50 + 2 * 3, 2 * 60),
+                    host_.Players.Find(pid) is { } player ? (player.Coins, player.Cash, player.Xp) : default);
         }
         Assert.Equal(["coins", "cash", "coins", "xp", "chests", "boosters", "assets", "coins"], days);
         Assert.Equal([1, 2, 3, 4, 8], doubled);

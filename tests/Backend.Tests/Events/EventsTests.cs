@@ -5,14 +5,16 @@ namespace Duzu.Backend.Tests.Events;
 
 public sealed class EventsTests : RunningBackend
 {
-    private static readonly PlannedEvent weekly_ = new("cup", "", "", "", "", 0, new(2026, 1, 2, 16, 0, 0, TimeSpan.Zero), Hours: 54, AnnouncedHours: 24, EveryDays: 7);
+    private static readonly PlannedEvent weekly_ = new("cup", "", "", "", "", 0, new(2026, 1, 2, 16, 0, 0, TimeSpan.Zero), Hours: 54,
+        AnnouncedHours: 24, EveryDays: 7);
 
     [Theory]
     [InlineData("2025-12-01T00:00Z", "2026-01-02T16:00Z")]
     [InlineData("2026-01-04T21:59Z", "2026-01-02T16:00Z")]
     [InlineData("2026-01-04T22:00Z", "2026-01-09T16:00Z")]
     [InlineData("2026-12-23T12:00Z", "2026-12-25T16:00Z")]
-    public void An_event_comes_again_after_it_has_ended(string now, string start) => Assert.Equal(DateTimeOffset.Parse(start), weekly_.Next(DateTimeOffset.Parse(now))!.Value.Start);
+    public void An_event_comes_again_after_it_has_ended(string now, string start) =>
+        Assert.Equal(DateTimeOffset.Parse(start), weekly_.Next(DateTimeOffset.Parse(now))!.Value.Start);
 
     [Fact]
     public void What_comes_once_is_over_for_ever() => Assert.Null((weekly_ with { EveryDays = 0 }).Next(DateTimeOffset.Parse("2026-01-05T00:00Z")));
@@ -35,7 +37,8 @@ public sealed class EventsTests : RunningBackend
     public async Task In_the_lobby_so_many_things_are_found_a_day_and_the_client_hears_of_them_once()
     {
         var (pid, token) = await Guest();
-        async Task<JSONNode> Login(string version) => (await Post("/user/getUserExtendedInfo", ("pid", pid), ("access_token", token), ("interTheme_version", version))).Payload["interactable"];
+        async Task<JSONNode> Login(string version) =>
+            (await Post("/user/getUserExtendedInfo", ("pid", pid), ("access_token", token), ("interTheme_version", version))).Payload["interactable"];
         var told = await Login("0");
         var steps = told["config"]["data"].Count;
         Assert.Equal((3, "0"), (steps, told["counter"].Text));

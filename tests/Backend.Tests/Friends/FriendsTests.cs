@@ -17,9 +17,11 @@ public sealed class FriendsTests : RunningBackend
         return pid;
     }
 
-    private Task<(int Code, JSONNode Payload)> Ask(string pid, string path, params (string, string)[] form) => Post("/user/" + path, [("pid", pid), ("access_token", tokens_[pid]), .. form]);
+    private Task<(int Code, JSONNode Payload)> Ask(string pid, string path, params (string, string)[] form) =>
+        Post("/user/" + path, [("pid", pid), ("access_token", tokens_[pid]), .. form]);
     private Task<(int Code, JSONNode Payload)> Request(string pid, string other) => Ask(pid, "friends/sendRequest", ("toPid", other));
-    private Task<(int Code, JSONNode Payload)> Answer(string pid, string other, FriendRequestActions action) => Ask(pid, "friends/action", ("requestedPid", other), ("action", $"{(int)action}"));
+    private Task<(int Code, JSONNode Payload)> Answer(string pid, string other, FriendRequestActions action) =>
+        Ask(pid, "friends/action", ("requestedPid", other), ("action", $"{(int)action}"));
     private Task<(int Code, JSONNode Payload)> Block(string pid, string other) => Ask(pid, "social", ("action", "4"), ("friend_pid", other));
     private Task<(int Code, JSONNode Payload)> Unblock(string pid, string other) => Ask(pid, "friends/unblock", ("friendPid", other));
     private Task<(int Code, JSONNode Payload)> Leave(string pid, string others) => Ask(pid, "remove_inapp_friends", ("friendspid", others));
@@ -29,8 +31,10 @@ public sealed class FriendsTests : RunningBackend
     {
         var delta = (await Ask(pid, "vantor/extendedDelta", ("vantor_mailboxOffSet", ""))).Payload;
         var (lists, mail) = (Records.Read<FriendLists>(delta), Records.Read<Mailbox>(delta["mailbox"]).msg);
-        string Names(IEnumerable<string> pids, int type) => string.Join(',', pids.Select(other => other + (mail.Exists(message => message.type == type && message.meta.pid == other) ? "!" : "")));
-        IEnumerable<string> Marked(Dictionary<string, string>? map, Func<FriendMapEntry, bool> isMeant) => from entry in map ?? [] where isMeant(FriendMapEntry.Parse(entry.Value)) select FriendLists.TrySplitFriendKey(entry.Key)!.Value.Pid;
+        string Names(IEnumerable<string> pids, int type) =>
+            string.Join(',', pids.Select(other => other + (mail.Exists(message => message.type == type && message.meta.pid == other) ? "!" : "")));
+        IEnumerable<string> Marked(Dictionary<string, string>? map, Func<FriendMapEntry, bool> isMeant) =>
+            from entry in map ?? [] where isMeant(FriendMapEntry.Parse(entry.Value)) select FriendLists.TrySplitFriendKey(entry.Key)!.Value.Pid;
         var friends = Marked(lists.in_app_friend_list_obj, _ => true).Concat(Marked(lists.sn_friend_list_obj, entry => entry.ported));
         return $"friends {Names(friends, MailboxEntryType.FriendRequestAccepted)} requests {Names(mail.Where(message => message.type == MailboxEntryType.FriendRequest).Select(message => message.meta.pid), MailboxEntryType.FriendRequest)} "
             + $"sent {string.Join(',', lists.sentFriendRequests)} blocked {string.Join(',', Marked(lists.sn_friend_list_obj, entry => entry.blocked))}";
@@ -117,13 +121,15 @@ public sealed class FriendsTests : RunningBackend
         await Request(cleo, ada);
         Assert.Equal(1, (await Request(cleo, dora)).Code);
         await Answer(ben, ada, FriendRequestActions.Accept);
-        Assert.Equal(FriendRequestActionResult.FRIEND_LIMIT_REACHED_FOR_SELF, (await Answer(ben, cleo, FriendRequestActions.Accept)).Payload["data"]["featureMeta"]["failureCode"].Int);
+        Assert.Equal(FriendRequestActionResult.FRIEND_LIMIT_REACHED_FOR_SELF,
+            (await Answer(ben, cleo, FriendRequestActions.Accept)).Payload["data"]["featureMeta"]["failureCode"].Int);
         Assert.Equal(1, (await Request(ada, dora)).Code);
         await Request(dora, cleo);
         await Leave(ada, ben);
         await Answer(cleo, dora, FriendRequestActions.Accept);
         // The request stays for a day with more room.
-        Assert.Equal(FriendRequestActionResult.FRIEND_LIMIT_REACHED_FOR_OTHER, (await Answer(ben, cleo, FriendRequestActions.Accept)).Payload["data"]["featureMeta"]["failureCode"].Int);
+        Assert.Equal(FriendRequestActionResult.FRIEND_LIMIT_REACHED_FOR_OTHER,
+            (await Answer(ben, cleo, FriendRequestActions.Accept)).Payload["data"]["featureMeta"]["failureCode"].Int);
         Assert.Equal($"friends  requests {cleo}! sent  blocked ", await See(ben));
     }
 
@@ -132,7 +138,8 @@ public sealed class FriendsTests : RunningBackend
     {
         var (ada, ben, cleo) = (await Player(), await Player(), await Player());
         Change(() => Service<Friendships>().Befriend(ada, ben));
-        string Invitations(string pid) => string.Join(',', Service<Invitations>().Of(pid).Select(invitation => $"{invitation.friendPid} {invitation.betAmount}"));
+        string Invitations(string pid) =>
+            string.Join(',', Service<Invitations>().Of(pid).Select(invitation => $"{invitation.friendPid} {invitation.betAmount}"));
         var join = new RoomJoinPacket(ada, "", Service<Receipts>().Issue(ada), (int)RuleType.RUSH, (int)GameType.TYPE_PRIVATE, betAmount: 100);
         join.InitPrivateOptions(100, (int)RuleType.RUSH, (int)GameType.TYPE_PRIVATE, ben);
         var line = new GameLine(host_.Games, _ => { });
@@ -185,7 +192,9 @@ public sealed class FriendsTests : RunningBackend
         {
             Assert.Empty(Nudges());
             Service<Bets>().Take(room, [ada, ben], 10);
-            Service<Bets>().Settle(room, [new(ada, RuleType.CLASSIC, GameType.TYPE_1v1, 20, 0, true, 0) { Beaten = [ben] }, new(ben, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0)]);
+            Service<Bets>().Settle(room,
+                [new(ada, RuleType.CLASSIC, GameType.TYPE_1v1, 20, 0, true, 0) { Beaten = [ben] },
+                    new(ben, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0)]);
         }
         for (var tries = 0; tries < 100 && Nudges().Length == 0; tries++) await Task.Delay(20);
         Assert.Equal([ada], Nudges());
@@ -199,7 +208,8 @@ public sealed class FriendsTests : RunningBackend
         var bets = Service<Bets>();
         bets.Take("room", [ada, ben], 100);
         for (var again = 0; again < 2; again++)
-            bets.Settle("room", [new(ada, RuleType.CLASSIC, GameType.TYPE_1v1, 180, 0, true, 0) { Beaten = [ben] }, new(ben, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0)]);
+            bets.Settle("room", [new(ada, RuleType.CLASSIC, GameType.TYPE_1v1, 180, 0, true, 0) { Beaten = [ben] },
+                new(ben, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0)]);
         (int, int) Score(string pid) => Service<Friendships>().ListOf(pid).friends is [var friend] ? (friend.wins, friend.losses) : default;
         Assert.Equal(((1, 0), (0, 1)), (Score(ada), Score(ben)));
         Change(() => host_.Players.Delete(ben));

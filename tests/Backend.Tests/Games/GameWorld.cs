@@ -37,8 +37,10 @@ public sealed class GameWorld : IDisposable
         seed_ = seed;
         // What games bring doesn't depend on the day.
         SetContent("events", """{ "events": [] }""");
-        SetContent("winStreak", """{ "when": { "begins": "2100-01-01", "hours": 1, "everyDays": 1 }, "games": 0, "shields": 0, "gameConfigs": {}, "order": ["torchValley"] }""");
-        SetContent("collectionEvent", """{ "when": { "begins": "2100-01-01", "hours": 1, "everyDays": 1 }, "announcedHours": 0, "lastGamesHours": 0, "unlockLevel": 0, "freeReward": 0, "waves": 0, "mostCollected": 0, "places": { "fromTier": 0, "players": 0, "joinHours": 0, "keenest": 0, "computerNames": [], "prizes": [] }, "order": ["moonflowers"] }""");
+        SetContent("winStreak",
+            """{ "when": { "begins": "2100-01-01", "hours": 1, "everyDays": 1 }, "games": 0, "shields": 0, "gameConfigs": {}, "order": ["torchValley"] }""");
+        SetContent("collectionEvent",
+            """{ "when": { "begins": "2100-01-01", "hours": 1, "everyDays": 1 }, "announcedHours": 0, "lastGamesHours": 0, "unlockLevel": 0, "freeReward": 0, "waves": 0, "mostCollected": 0, "places": { "fromTier": 0, "players": 0, "joinHours": 0, "keenest": 0, "computerNames": [], "prizes": [] }, "order": ["moonflowers"] }""");
         Open();
     }
 
@@ -47,7 +49,8 @@ public sealed class GameWorld : IDisposable
         var builder = Host.CreateEmptyApplicationBuilder(null);
         BackendHost.AddServices(builder.Services, new(folder_));
         var seed = seed_;
-        builder.Services.AddSingleton<ILogger<GameServer>>(new FailureLog<GameServer>(Failures)).AddSingleton<ILogger<Feature>>(new FailureLog<Feature>(Failures))
+        builder.Services.AddSingleton<ILogger<GameServer>>(new FailureLog<GameServer>(Failures))
+            .AddSingleton<ILogger<Feature>>(new FailureLog<Feature>(Failures))
             .AddSingleton<Func<ITableThread>>(() =>
             {
                 threads_.Add(new(Time));
@@ -112,7 +115,8 @@ public sealed class GameWorld : IDisposable
     }
 
     /// <summary>Whatever is played, the line says only what other clients and servers know, too.</summary>
-    private void Check(string frame, bool toServer = false) => Failures.AddRange(KnownFrames.Unknown(frame, toServer).Select(unknown => $"The line doesn't know {unknown}: {frame}"));
+    private void Check(string frame, bool toServer = false) =>
+        Failures.AddRange(KnownFrames.Unknown(frame, toServer).Select(unknown => $"The line doesn't know {unknown}: {frame}"));
 
     public void Cut(ScriptedClient client)
     {
@@ -139,7 +143,8 @@ public sealed class GameWorld : IDisposable
     public long XpOf(ScriptedClient client) => Players.Find(client.Pid)!.Xp - BroughtByMoves(client).Xp;
 
     private (long Coins, long Xp) BroughtByMoves(ScriptedClient client) =>
-        Service<Database>().Query("SELECT coalesce(sum(coins), 0), coalesce(sum(xp), 0) FROM ledger WHERE pid = $pid AND reason = 'streak'", row => (row.GetInt64(0), row.GetInt64(1)), ("$pid", client.Pid))[0];
+        Service<Database>().Query("SELECT coalesce(sum(coins), 0), coalesce(sum(xp), 0) FROM ledger WHERE pid = $pid AND reason = 'streak'",
+            row => (row.GetInt64(0), row.GetInt64(1)), ("$pid", client.Pid))[0];
 
     /// <summary>Lets time pass from one event to the next.</summary>
     public void PassUntil(Func<bool> condition, int mostSteps = 20_000)

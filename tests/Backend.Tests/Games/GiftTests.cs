@@ -19,7 +19,11 @@ public sealed class GiftTests
         Assert.Equal((8, 20, "coin"), (giver.Game!.GiftPriceList.Count, giver.Game.GiftPriceList[0].Cost, giver.Game.GiftPriceList[0].CostType));
 
         // Nothing for oneself, for strangers or at another price; of a double tap only the first.
-        foreach (var (gift, to) in new[] { ("1", giver.Pid), ("1", "stranger"), ("99", receiver.Pid), ("4", receiver.Pid), ("1", receiver.Pid), ("1", receiver.Pid) }) Give(gift, to);
+        foreach (var (gift, to) in new[]
+        {
+            ("1", giver.Pid), ("1", "stranger"), ("99", receiver.Pid), ("4", receiver.Pid), ("1", receiver.Pid), ("1", receiver.Pid),
+        })
+            Give(gift, to);
         Assert.Equal(["1 80"], Seen());
         Assert.Equal(80, world.CoinsOf(giver));
         Assert.Equal(300, world.CoinsOf(clients[1..]));

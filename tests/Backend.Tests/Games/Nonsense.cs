@@ -6,7 +6,8 @@ namespace Duzu.Backend.Tests.Games;
 public sealed class Nonsense(Random random, params string[] names)
 {
     private static readonly string[] messages_ = [.. typeof(WsGameMessage).Assembly.GetTypes()
-        .Where(type => type.IsSubclassOf(typeof(WsGameMessage)) && type is { IsAbstract: false, ContainsGenericParameters: false } && type.GetConstructor([]) != null)
+        .Where(type => type.IsSubclassOf(typeof(WsGameMessage)) && type is { IsAbstract: false, ContainsGenericParameters: false }
+            && type.GetConstructor([]) != null)
         .Select(type => ((WsGameMessage)Activator.CreateInstance(type)!).ToText())];
 
     public static int Kinds => messages_.Length;

@@ -127,7 +127,9 @@ public sealed class PowerUpTests : IDisposable
         Begin();
         player_.Say(new PowerupSelectPacket(player_.Pid, "6"));
         player_.Say(new PowerupSelectPacket(player_.Pid, "6"));
-        OfferedDice[] Heard(ScriptedClient client) => [.. client.Heard.OfType<InGameFeatureAckPacket>().Where(packet => packet.FeatureKey == OfferedDice.FeatureKey).Select(packet => Engine.Records.Read<OfferedDice>(packet.FeatureData!))];
+        OfferedDice[] Heard(ScriptedClient client) =>
+            [.. client.Heard.OfType<InGameFeatureAckPacket>().Where(packet => packet.FeatureKey == OfferedDice.FeatureKey)
+                .Select(packet => Engine.Records.Read<OfferedDice>(packet.FeatureData!))];
         var offer = Heard(player_)[^1].ByPower;
         Assert.Equal(49, Cash);
         Assert.Equal(["6", "7"], offer.Keys.Order());

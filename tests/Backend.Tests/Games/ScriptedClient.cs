@@ -81,5 +81,6 @@ public sealed class ScriptedClient(string pid, string receipt, Action<string> sa
     }
 
     /// <summary>What the player sees of the board.</summary>
-    public string Board => string.Join(" ", Game!.SeatedPlayers.Select(player => $"{player.Index}:{string.Join(',', player.PawnPos.Select(pawn => pawn.Value))}")) + $" turn {Game.CurrentIndex}";
+    public string Board => string.Join(" ",
+        Game!.SeatedPlayers.Select(player => $"{player.Index}:{string.Join(',', player.PawnPos.Select(pawn => pawn.Value))}")) + $" turn {Game.CurrentIndex}";
 }

@@ -60,10 +60,12 @@ public sealed class TableTests : IDisposable
     public void Players_hear_at_once_what_a_turn_adds_to_their_medals()
     {
         var clients = Start();
-        int Told(ScriptedClient client, string task) => client.Heard.OfType<AchievementNotificationPacket>().Where(news => news.TaskId == task).Sum(news => news.TaskProgress);
+        int Told(ScriptedClient client, string task) =>
+            client.Heard.OfType<AchievementNotificationPacket>().Where(news => news.TaskId == task).Sum(news => news.TaskProgress);
         world_.PassUntil(() => clients[0].Game!.IsGameOver);
         foreach (var client in clients)
-            Assert.Equal((client.Me.PawnPos.Count(pawn => pawn.Value == BoardPosition.Home), client.Me.Captures), (Told(client, "home"), Told(client, "capture")));
+            Assert.Equal((client.Me.PawnPos.Count(pawn => pawn.Value == BoardPosition.Home), client.Me.Captures),
+                (Told(client, "home"), Told(client, "capture")));
     }
 
     [Fact]
@@ -183,7 +185,11 @@ public sealed class TableTests : IDisposable
         world_.PassUntil(() => clients[0].HasTurn && !clients[0].Me.IsInDiceRoll);
         clients[0].IsIdle = true;
         var heard = clients[0].Heard.Count;
-        foreach (var pawn in new[] { -1, 4, int.MaxValue, Enumerable.Range(0, 4).FirstOrDefault(pawn => clients[0].Me.PawnHighlightMap.Values.All(list => list.All(able => able.PawnId != pawn)), 9) })
+        foreach (var pawn in new[]
+        {
+            -1, 4, int.MaxValue,
+            Enumerable.Range(0, 4).FirstOrDefault(pawn => clients[0].Me.PawnHighlightMap.Values.All(list => list.All(able => able.PawnId != pawn)), 9),
+        })
             clients[0].Say(new PawnMoveActionPacket(clients[0].Me.Index, pawn, 0));
         Assert.Equal(heard, clients[0].Heard.Count);
         clients[0].Say(new ReinitializePacket());
@@ -519,7 +525,8 @@ public sealed class TableTests : IDisposable
         var clients = Start(type: GameType.TYPE_4p, people: 4);
         var others = Start(people: 2);
         var random = new Random(seed);
-        var nonsense = new Nonsense(random, [.. clients.Select(client => client.Pid), clients[0].Game!.RoomId, others[0].Game!.RoomId, clients[0].Game!.SessionKey]);
+        var nonsense = new Nonsense(random,
+            [.. clients.Select(client => client.Pid), clients[0].Game!.RoomId, others[0].Game!.RoomId, clients[0].Game!.SessionKey]);
         world_.PassUntil(() =>
         {
             // Whoever leaves can't go on.

@@ -10,7 +10,8 @@ public sealed class TableVoiceTests : IDisposable
 
     private static RoomJoinPacket TableOf(ScriptedClient host)
     {
-        var join = new RoomJoinPacket(host.Pid, "", host.Receipt, (int)RuleType.CLASSIC, (int)GameType.TYPE_PRIVATE, betAmount: 100, communicationAddOn: (int)InGameCommunicationAddOn.AUDIO_CHAT);
+        var join = new RoomJoinPacket(host.Pid, "", host.Receipt, (int)RuleType.CLASSIC, (int)GameType.TYPE_PRIVATE, betAmount: 100,
+            communicationAddOn: (int)InGameCommunicationAddOn.AUDIO_CHAT);
         join.InitPrivateOptions(100, (int)RuleType.CLASSIC, (int)GameType.TYPE_1v1);
         return join;
     }

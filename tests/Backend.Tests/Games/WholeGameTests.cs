@@ -42,7 +42,8 @@ public sealed class WholeGameTests : IDisposable
             var bonus = client.Heard.OfType<LevelUpdatePacket>().Sum(level => level.LC);
             Assert.Equal(4900 + result.Reward + bonus, world_.CoinsOf(client));
             // Only the device of who throws next knows the plain roll, and none that is to be paid for.
-            Assert.All(client.Heard.OfType<DiceRollAckPacket>(), roll => Assert.True(roll.PowerupDiceMeta.Count == 0 || (roll.NextIndex == client.Game!.MyIndex && roll.PowerupDiceMeta.Keys.Single() == "0")));
+            Assert.All(client.Heard.OfType<DiceRollAckPacket>(),
+                roll => Assert.True(roll.PowerupDiceMeta.Count == 0 || (roll.NextIndex == client.Game!.MyIndex && roll.PowerupDiceMeta.Keys.Single() == "0")));
         }
         var won = game.GameEndRewardsMeta.Sum(result => result.Reward);
         Assert.Equal(type == GameType.TYPE_4p ? 380 : seats * 95, won);

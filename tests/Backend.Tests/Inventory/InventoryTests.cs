@@ -11,15 +11,21 @@ public sealed class InventoryTests : RunningBackend
     private const int Refused = 1, NotEnough = 12;
     private (string Pid, string Token) player_;
 
-    private Task<(int Code, JSONNode Payload)> Ask(string path, params (string, string)[] form) => Post(path, [("pid", player_.Pid), ("access_token", player_.Token), .. form]);
+    private Task<(int Code, JSONNode Payload)> Ask(string path, params (string, string)[] form) =>
+        Post(path, [("pid", player_.Pid), ("access_token", player_.Token), .. form]);
     /// <summary>Each call has its own names for a thing.</summary>
     private Task<(int Code, JSONNode Payload)> With(string path, string kind, string id) =>
         Ask(path, ("assetType", kind), ("assetName", kind), ("collectible_type", kind), ("assetId", id), ("collectible_id", id));
-    private Task<(int Code, JSONNode Payload)> Rent(string kind, string id) => Ask("/payment/purchaseWithGameCurrencyNew", ("purchaseItem", "3"), ("assetType", kind), ("assetId", id), ("rentSource", "Store"));
-    private Task<(int Code, JSONNode Payload)> BuyFragments(string kind, string id) => Ask("/payment/purchaseWithGameCurrencyNew", ("purchaseItem", "2"), ("assetType", kind), ("assetId", id));
+    private Task<(int Code, JSONNode Payload)> Rent(string kind, string id) =>
+        Ask("/payment/purchaseWithGameCurrencyNew", ("purchaseItem", "3"), ("assetType", kind), ("assetId", id), ("rentSource", "Store"));
+    private Task<(int Code, JSONNode Payload)> BuyFragments(string kind, string id) =>
+        Ask("/payment/purchaseWithGameCurrencyNew", ("purchaseItem", "2"), ("assetType", kind), ("assetId", id));
     private async Task<int> Watch(string placement, string kind, string id)
     {
-        var clip = WatchedClip.Of(player_.Pid, player_.Token, "1", 1, new Dictionary<string, string> { ["placementId"] = placement, ["guid"] = $"{Guid.NewGuid()}", ["packId"] = id, ["AssetType"] = kind });
+        var clip = WatchedClip.Of(player_.Pid, player_.Token, "1", 1, new Dictionary<string, string>
+        {
+            ["placementId"] = placement, ["guid"] = $"{Guid.NewGuid()}", ["packId"] = id, ["AssetType"] = kind,
+        });
         return (await Ask("/payment/ClientOfferWallReward", [.. Records.ToNode(clip).Entries.Select(field => (field.Key, field.Value.Text))])).Code;
     }
     private async Task<JSONNode> Login() => (await Ask($"/user/{player_.Pid}/get_v2")).Payload["user"];
@@ -60,15 +66,18 @@ public sealed class InventoryTests : RunningBackend
         var before = await Login();
         foreach (var (path, kind, id, code) in new[]
         {
-            ("/inventory/purchase", "dice", "23", NotEnough), ("/inventory/purchase", "dice", "24", Refused), ("/inventory/purchase", "dice", "default", Refused),
+            ("/inventory/purchase", "dice", "23", NotEnough), ("/inventory/purchase", "dice", "24", Refused),
+            ("/inventory/purchase", "dice", "default", Refused),
             ("/inventory/purchase", "dice", "13", Refused), ("/inventory/purchase", "dice", "nosuch", 2), ("/user/changeQuestAsset", "dice", "23", Refused),
-            ("/user/completeCollectible", "dice", "13", Refused), ("/user/completeCollectible", "dice", "23", Refused), ("/user/assetUpgrade", "dice", "22", Refused),
+            ("/user/completeCollectible", "dice", "13", Refused), ("/user/completeCollectible", "dice", "23", Refused),
+            ("/user/assetUpgrade", "dice", "22", Refused),
             ("/user/assetUpgrade", "dice", "default", Refused),
         }) Assert.Equal((path, id, code), (path, id, (await With(path, kind, id)).Code));
         Assert.Equal((Refused, Refused), ((await Rent("dice", "1")).Code, (await BuyFragments("dice", "1")).Code));
         Assert.Equal(Refused, (await Ask("/user/updateEmojiDeck", ("assetId", "14"), ("assetToReplace", "1"))).Code);
         var after = await Login();
-        foreach (var key in new[] { "questInventory", "fragmentAssetProgress", "questAssetUsed", "ltvAssetUsed", "emojiData", "chips_free" }) Assert.Equal(before[key].ToString(), after[key].ToString());
+        foreach (var key in new[] { "questInventory", "fragmentAssetProgress", "questAssetUsed", "ltvAssetUsed", "emojiData", "chips_free" })
+            Assert.Equal(before[key].ToString(), after[key].ToString());
     }
 
     [Fact]
@@ -110,7 +119,8 @@ public sealed class InventoryTests : RunningBackend
     {
         var content = Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName;
         File.WriteAllText(Path.Combine(content, "inventory.experiments.json"), """{"duzu_chest_claim_cost":2}""");
-        File.WriteAllText(Path.Combine(content, "upgrades.json"), """{"assetGroup":{"dice":{"grown":["13"]}},"maxLevelInfo":{"dice":{"grown":1}},"costInfo":{"dice":{"grown":{"1":{"purchaseWith":"coins","quantity":1000000}}}},"fragmentReq":{}}""");
+        File.WriteAllText(Path.Combine(content, "upgrades.json"),
+            """{"assetGroup":{"dice":{"grown":["13"]}},"maxLevelInfo":{"dice":{"grown":1}},"costInfo":{"dice":{"grown":{"1":{"purchaseWith":"coins","quantity":1000000}}}},"fragmentReq":{}}""");
         await NewPlayer();
         var (items, cactus, before) = (Service<Items>(), Catalogue.Shipped.Find("dice", "13")!, Coins);
         Change(() => items.AddFragments(player_.Pid, cactus, cactus.Price.amount));
@@ -150,7 +160,8 @@ public sealed class InventoryTests : RunningBackend
         Change(() => host_.Database.Execute("UPDATE players SET played = 5"));
         var loan = (await Login())["rentItemData"]["freeItem"].Text.Split('_', 2);
         var user = await Login();
-        Assert.Equal((string.Join('_', loan), "2", ""), (user["rentItemData"]["freeItem"].Text, user["questAssetUsed"]["dice"].Text, user["ltvAssetUsed"]["dice"].Text));
+        Assert.Equal((string.Join('_', loan), "2", ""),
+            (user["rentItemData"]["freeItem"].Text, user["questAssetUsed"]["dice"].Text, user["ltvAssetUsed"]["dice"].Text));
         Assert.InRange(user["rentItemData"]["rentedItems"][loan[0]][loan[1]].Long, 86_000_000, 86_400_000);
         // One at a time, and not again so soon.
         Change(() => host_.Database.Execute("UPDATE rentals SET until = $ago", ("$ago", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - 86_400_000 * 3L)));
@@ -171,7 +182,9 @@ public sealed class InventoryTests : RunningBackend
         for (var i = 0; i < 2; i++)
         {
             var thanks = await Order("b");
-            Assert.Equal(("3", "3"), (thanks["payerGratificationRewards"]["rentAssets"]["trail"]["assetsRented"][0]["assetId"].Text, thanks["payerGratificationEquipped"]["trail"].Text));
+            Assert.Equal(("3", "3"),
+                (thanks["payerGratificationRewards"]["rentAssets"]["trail"]["assetsRented"][0]["assetId"].Text,
+                    thanks["payerGratificationEquipped"]["trail"].Text));
         }
         Assert.False((await Order("c"))["payerGratificationRewards"].Exists);
         Assert.False((await Foreseen())["isEligible"].Bool);
@@ -259,7 +272,8 @@ public sealed class InventoryTests : RunningBackend
     [Fact]
     public async Task What_comes_first_depends_on_what_a_player_can_do()
     {
-        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "inventoryOrder.json"), """{ "orders": [{ "first": "Ads", "poorerThan": 1000 }, { "first": "Cards", "pieces": 5 }] }""");
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "inventoryOrder.json"),
+            """{ "orders": [{ "first": "Ads", "poorerThan": 1000 }, { "first": "Cards", "pieces": 5 }] }""");
         async Task<InventoryFilter> First() => (InventoryFilter)(await Login())["inventoryDefaultSelection"].Int;
         await NewPlayer();
         Assert.Equal(InventoryFilter.Owned, await First());

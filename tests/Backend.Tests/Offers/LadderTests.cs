@@ -15,7 +15,8 @@ public sealed class LadderTests : RunningBackend
         """);
 
     private async Task<LadderLogin> Ladders((string Pid, string Token) player, string version = "") =>
-        Records.Read<LadderLogin>((await Post("/user/getUserExtendedInfo", ("pid", player.Pid), ("access_token", player.Token), ("ladderSaleConfigVersion", version))).Payload);
+        Records.Read<LadderLogin>((await Post("/user/getUserExtendedInfo", ("pid", player.Pid), ("access_token", player.Token),
+            ("ladderSaleConfigVersion", version))).Payload);
 
     [Fact]
     public async Task Each_step_is_taken_once_in_its_turn_and_what_was_paid_for_comes_even_late()
@@ -24,13 +25,17 @@ public sealed class LadderTests : RunningBackend
         async Task<LadderPayload?> Ladder() => (await Ladders(player)).ladderSaleClientPayload;
         Task<bool> Collect(string time, int tier) => Claim(player, Sale, time, tier);
         async Task<JSONNode> Buy(string order, string pack) =>
-            (await Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token), ("dataString", Records.Write(new PurchaseData { orderId = order, productId = pack, developerPayload = player.Pid })))).Payload["result"];
+            (await Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token), ("dataString", Records.Write(new PurchaseData
+            {
+                orderId = order, productId = pack, developerPayload = player.Pid,
+            })))).Payload["result"];
         long Coins() => Service<Purses>().Tell(player.Pid)!.coins - 5000;
 
         SetLadder(1);
         var first = (await Ladder())!;
         // What is taken already isn't given again; the device only learns where the player stands.
-        foreach (var (tier, works) in new[] { (1, false), (0, true), (0, true), (1, false), (-1, false) }) Assert.Equal(works, await Collect(first.eventTimerData!.eventId, tier));
+        foreach (var (tier, works) in new[] { (1, false), (0, true), (0, true), (1, false), (-1, false) })
+            Assert.Equal(works, await Collect(first.eventTimerData!.eventId, tier));
         Assert.Equal((1, 1), ((await Ladder())!.progressPointer, Coins()));
         // Paid twice, by two devices: given twice, climbed once. An answer that was lost is the same again.
         string Pack(int tier) => first.config!.TierRewards[$"{tier}"].IapPack!.pkgId;
@@ -65,8 +70,12 @@ public sealed class LadderTests : RunningBackend
         var player = await Guest();
         var id = (await Ladders(player)).starterLadderPayload!.eventTimerData!.eventId;
         Assert.False(await Claim(player, Starter, id, 0));
-        var clip = WatchedClip.Of(player.Pid, player.Token, "1", DateTimeOffset.UtcNow.ToUnixTimeSeconds(), new Dictionary<string, string> { ["placementId"] = "ladder_sale_watch_ads", ["guid"] = "one", ["eventId"] = id, ["tierId"] = "0" });
-        Assert.Equal(0, (await Post("/payment/ClientOfferWallReward", [("pid", player.Pid), ("access_token", player.Token), .. Records.ToNode(clip).Entries.Select(field => (field.Key, field.Value.Text))])).Code);
+        var clip = WatchedClip.Of(player.Pid, player.Token, "1", DateTimeOffset.UtcNow.ToUnixTimeSeconds(), new Dictionary<string, string>
+        {
+            ["placementId"] = "ladder_sale_watch_ads", ["guid"] = "one", ["eventId"] = id, ["tierId"] = "0",
+        });
+        Assert.Equal(0, (await Post("/payment/ClientOfferWallReward",
+            [("pid", player.Pid), ("access_token", player.Token), .. Records.ToNode(clip).Entries.Select(field => (field.Key, field.Value.Text))])).Code);
         Assert.Equal(1, (await Ladders(player)).starterLadderPayload!.tierAdProgress);
         Assert.True(await Claim(player, Starter, id, 0));
         Assert.Equal(5007, Service<Purses>().Tell(player.Pid)!.coins);

@@ -22,7 +22,8 @@ public sealed class PassPerkTests
 
         void Use(int count, params int[] prices)
         {
-            foreach (var client in new[] { player, other }) client.Say(new RoomJoinPacket(client.Pid, "", client.Receipt, (int)RuleType.CLASSIC, (int)GameType.TYPE_1v1, betAmount: 100));
+            foreach (var client in new[] { player, other })
+                client.Say(new RoomJoinPacket(client.Pid, "", client.Receipt, (int)RuleType.CLASSIC, (int)GameType.TYPE_1v1, betAmount: 100));
             for (var i = 0; i < count; i++)
             {
                 world.PassUntil(() =>

@@ -15,7 +15,8 @@ public sealed class PowerPlayTests : RunningBackend
         await File.WriteAllTextAsync(offer, """{ "fromGames": 0, "minutes": 30, "cash": 6, "version": "test", "told": {} }""");
         var (pid, token) = await Guest();
         long Cash() => Service<PlayerStore>().Find(pid)!.Cash;
-        async Task<int> Activate(string id) => (await Post("/user/powerPlay/activate", ("pid", pid), ("access_token", token), ("request_id", id), ("type", "freePowerUp"))).Code;
+        async Task<int> Activate(string id) =>
+            (await Post("/user/powerPlay/activate", ("pid", pid), ("access_token", token), ("request_id", id), ("type", "freePowerUp"))).Code;
 
         Assert.Equal(0, await Activate("a"));
         Assert.Equal(0, await Activate("a"));

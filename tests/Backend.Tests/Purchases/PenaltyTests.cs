@@ -8,7 +8,8 @@ public sealed class PenaltyTests : RunningBackend
     private void Punish(string pid, string penalty)
     {
         Directory.CreateDirectory(Path.Combine(folder_, "content"));
-        File.WriteAllText(Path.Combine(folder_, "content", "penalties.json"), $$"""{ "bail": { "pack": "bail", "price": 3 }, "players": { "{{pid}}": {{penalty}} } }""");
+        File.WriteAllText(Path.Combine(folder_, "content", "penalties.json"),
+            $$"""{ "bail": { "pack": "bail", "price": 3 }, "players": { "{{pid}}": {{penalty}} } }""");
     }
 
     private long Coins(string pid) => Service<Purses>().Tell(pid)!.coins;
@@ -17,7 +18,8 @@ public sealed class PenaltyTests : RunningBackend
     private async Task<JailingData> Login((string Pid, string Token) player) =>
         Records.Read<JailingData>((await Post($"/user/{player.Pid}/get_v2", ("access_token", player.Token))).Payload["user"]["jailingData"]);
 
-    private Task<(int Code, JSONNode Payload)> Pay((string Pid, string Token) player, string order) => Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token), ("request_id", order),
+    private Task<(int Code, JSONNode Payload)> Pay((string Pid, string Token) player, string order) => Post($"/purchase/{player.Pid}/finish",
+        ("access_token", player.Token), ("request_id", order),
         ("dataString", Records.Write(new PurchaseData { orderId = order, productId = "bail", developerPayload = player.Pid })));
 
     [Fact]

@@ -19,7 +19,8 @@ public sealed class PurchaseTests : RunningBackend
         var given = await Task.WhenAll(Enumerable.Range(0, 20).Select(i => Finish(buyer, "order", buyer.Pid, request: $"{i % 7}")));
         Assert.All(given, answer => Assert.Equal((0, 3000), (answer.Code, answer.Payload["result"]["chipsPurchased"].Int)));
         foreach (var claimed in new[] { buyer.Pid, other.Pid }) Assert.NotEqual(0, (await Finish(other, "order", claimed)).Code);
-        foreach (var (order, pack) in new[] { ("", "coins_pack_1"), (new string('x', 65), "coins_pack_1"), ("next", "nosuch") }) Assert.NotEqual(0, (await Finish(buyer, order, buyer.Pid, pack)).Code);
+        foreach (var (order, pack) in new[] { ("", "coins_pack_1"), (new string('x', 65), "coins_pack_1"), ("next", "nosuch") })
+            Assert.NotEqual(0, (await Finish(buyer, order, buyer.Pid, pack)).Code);
         Assert.Equal((8000, 5000), (Coins(buyer.Pid), Coins(other.Pid)));
     }
 }

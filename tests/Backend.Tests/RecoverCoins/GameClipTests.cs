@@ -53,7 +53,9 @@ public sealed class GameClipTests : RunningBackend
         await Begin();
         Play(1000, 0);
         var game = Service<PlayerStates>().Read<Backend.RecoverCoins.LostStake>(pid_).game;
-        async Task<int> Buy(string request) => (await Post("/user/recoverCoin", ("pid", pid_), ("access_token", token_), ("gameId", game), ("coinAmount", "1000"), ("cashAmount", "8"), ("request_id", request))).Code;
+        async Task<int> Buy(string request) =>
+            (await Post("/user/recoverCoin", ("pid", pid_), ("access_token", token_), ("gameId", game), ("coinAmount", "1000"), ("cashAmount", "8"),
+                ("request_id", request))).Code;
         Assert.True(await Watch("1"));
         Assert.NotEqual(0, await Buy("2"));
         Play(1000, 0);

@@ -12,9 +12,11 @@ public sealed class ReferralTests : RunningBackend
         return (await Post("/earn/chips", ("pid", who.Pid), ("access_token", who.Token), ("type", "3"), ("code", code))).Payload["rewardsGrant"]["coins"].Int == 1000;
     }
 
-    private async Task<JSONNode> Collect((string Pid, string Token) who) => (await Post($"/user/{who.Pid}/referrals/unCollectedRewards", ("access_token", who.Token))).Payload;
+    private async Task<JSONNode> Collect((string Pid, string Token) who) =>
+        (await Post($"/user/{who.Pid}/referrals/unCollectedRewards", ("access_token", who.Token))).Payload;
     private long CoinsOf((string Pid, string Token) who) => Service<PlayerStore>().Find(who.Pid)!.Coins;
-    private void Age((string Pid, string Token) who, long by) => Change(() => host_.Database.Execute("UPDATE players SET created = created - $by WHERE pid = $pid", ("$by", by), ("$pid", who.Pid)));
+    private void Age((string Pid, string Token) who, long by) =>
+        Change(() => host_.Database.Execute("UPDATE players SET created = created - $by WHERE pid = $pid", ("$by", by), ("$pid", who.Pid)));
 
     [Fact]
     public async Task A_code_rewards_both_at_once_and_once_whatever_they_are_to_each_other()
@@ -33,7 +35,8 @@ public sealed class ReferralTests : RunningBackend
         Assert.True(await Enter(second, host.Pid));
 
         var gifts = await Collect(host);
-        Assert.Equal(("2", Service<PlayerStore>().Find(second.Pid)!.Name, 2000), (gifts["rewardFriends"].Text, gifts["rewardsUser"].Text, gifts["rewardsGrant"]["coins"].Int));
+        Assert.Equal(("2", Service<PlayerStore>().Find(second.Pid)!.Name, 2000),
+            (gifts["rewardFriends"].Text, gifts["rewardsUser"].Text, gifts["rewardsGrant"]["coins"].Int));
         Assert.False((await Collect(host))["rewardsGrant"].Exists);
         Assert.Equal((ofHost + 2000, 0), (CoinsOf(host), (await Collect(other))["rewardsGrant"].Count));
     }

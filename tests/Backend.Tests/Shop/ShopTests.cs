@@ -25,13 +25,16 @@ public sealed class ShopTests : RunningBackend
     {
         var player = await Guest();
         Sell("");
-        Assert.Equal([("a", 1000L), ("b", 2400), ("c", 12340)], (await Offers(player)).viewData!.coinsPacksInfo.Select(pack => (pack.pkgId, pack.grantInfo.basePrice)));
+        Assert.Equal([("a", 1000L), ("b", 2400), ("c", 12340)],
+            (await Offers(player)).viewData!.coinsPacksInfo.Select(pack => (pack.pkgId, pack.grantInfo.basePrice)));
 
         // It began long ago for an hour each day, and is in the middle of one.
         Sell($$"""{ "percent": 10, "begins": "{{DateTimeOffset.UtcNow.AddDays(-3).AddMinutes(-30):O}}", "hours": 1, "everyDays": 1 }""");
         var packs = (await Offers(player)).viewData!;
-        Assert.Equal([(1500L, 1000L), (3000, 2400), (14000, 12340)], packs.coinsPacksInfo.Select(pack => (pack.grantInfo.basePrice, pack.grantInfo.discountInfo!.crossPrice)));
-        Assert.InRange(long.Parse(packs.coinsPacksInfo[0].grantInfo.discountInfo!.offerApplied[DiscountInfo.FeatureForCashAndCoinSaleTimer]["timer_delta"]), 29 * 60_000, 30 * 60_000);
+        Assert.Equal([(1500L, 1000L), (3000, 2400), (14000, 12340)],
+            packs.coinsPacksInfo.Select(pack => (pack.grantInfo.basePrice, pack.grantInfo.discountInfo!.crossPrice)));
+        Assert.InRange(long.Parse(packs.coinsPacksInfo[0].grantInfo.discountInfo!.offerApplied[DiscountInfo.FeatureForCashAndCoinSaleTimer]["timer_delta"]),
+            29 * 60_000, 30 * 60_000);
         Assert.Equal((20L, null), (packs.gemsPacksInfo[0].grantInfo.basePrice, packs.gemsPacksInfo[0].grantInfo.discountInfo));
 
         // Whoever has paid during a sale is given it after, and so is who was at the till by then.
@@ -39,7 +42,8 @@ public sealed class ShopTests : RunningBackend
         Sell($$"""{ "percent": 10, "begins": "{{end.AddHours(-1):O}}", "hours": 1, "everyDays": 0 }""");
         foreach (var (id, after, coins) in new[] { ("c", -5, 14000), ("c", 10, 14000), ("c", 20, 12340), ("c+10", 50, 14000) })
             Assert.Equal(coins, Service<Shelf>().Find(id, player.Pid, end.AddMinutes(after))!.ToNode()["coins"].Int);
-        Assert.Equal((1000L, null), ((await Offers(player)).viewData!.coinsPacksInfo[0].grantInfo.basePrice, (await Offers(player)).viewData!.coinsPacksInfo[0].grantInfo.discountInfo));
+        Assert.Equal((1000L, null),
+            ((await Offers(player)).viewData!.coinsPacksInfo[0].grantInfo.basePrice, (await Offers(player)).viewData!.coinsPacksInfo[0].grantInfo.discountInfo));
     }
 
     [Fact]
@@ -51,7 +55,9 @@ public sealed class ShopTests : RunningBackend
         Assert.Equal("c,", Tags());
         foreach (var (pack, times) in new[] { ("a", 19), ("b", 20) })
             for (var i = 0; i < times; i++)
-                Service<Database>().Change(() => Service<Database>().Execute("INSERT INTO orders (id, pid, pack, granted, at) VALUES ($id, $pid, $pack, '', $now)", ("$id", $"{pack}{i}"), ("$pid", player.Pid), ("$pack", pack), ("$now", ServerTime.Now.ToUnixTimeMilliseconds())));
+                Service<Database>().Change(() => Service<Database>()
+                    .Execute("INSERT INTO orders (id, pid, pack, granted, at) VALUES ($id, $pid, $pack, '', $now)", ("$id", $"{pack}{i}"), ("$pid", player.Pid),
+                        ("$pack", pack), ("$now", ServerTime.Now.ToUnixTimeMilliseconds())));
         await host_.DisposeAsync();
         host_ = await BackendHost.Start(new(folder_, 0));
         Assert.Equal("c,,b", Tags());
@@ -66,7 +72,9 @@ public sealed class ShopTests : RunningBackend
         var player = await Guest();
         var first = (await Offers(player)).viewData!.gemsPacksInfo[0];
         Assert.Equal((30L, 20L), (first.grantInfo.basePrice, first.grantInfo.discountInfo!.crossPrice));
-        async Task<long> Buy(string order) => Bought((await Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token), ("dataString", Records.Write(new PurchaseData { orderId = order, productId = first.pkgId, developerPayload = player.Pid })))).Payload)["cash"].Long;
+        async Task<long> Buy(string order) =>
+            Bought((await Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token),
+                ("dataString", Records.Write(new PurchaseData { orderId = order, productId = first.pkgId, developerPayload = player.Pid })))).Payload)["cash"].Long;
         Assert.Equal((30, 30, 20), (await Buy("one"), await Buy("one"), await Buy("two")));
         Assert.Equal(20, (await Offers(player)).viewData!.gemsPacksInfo[0].grantInfo.basePrice);
     }
@@ -77,7 +85,8 @@ public sealed class ShopTests : RunningBackend
         Sell("");
         var player = await Guest();
         (string, string)[] form = [("pid", player.Pid), ("access_token", player.Token)];
-        Task<(int Code, JSONNode Payload)> Claim(string currency, string request) => Post("/user/claimDailyStoreRewards", [.. form, ("assetType", currency), ("request_id", request)]);
+        Task<(int Code, JSONNode Payload)> Claim(string currency, string request) =>
+            Post("/user/claimDailyStoreRewards", [.. form, ("assetType", currency), ("request_id", request)]);
         var taken = await Claim("coins", "one");
         Assert.Equal(30, taken.Payload["reward"]["coins"].Int);
         // The other one is still there.

@@ -23,7 +23,8 @@ public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
 
     IDisposable? ILogger.BeginScope<TState>(TState state) => null;
     bool ILogger.IsEnabled(LogLevel level) => true;
-    void ILogger.Log<TState>(LogLevel level, EventId id, TState state, Exception? exception, Func<TState, Exception?, string> format) => faults_.Add(exception!.Message);
+    void ILogger.Log<TState>(LogLevel level, EventId id, TState state, Exception? exception, Func<TState, Exception?, string> format) =>
+        faults_.Add(exception!.Message);
 
     private void Write(string text)
     {

@@ -25,10 +25,14 @@ public sealed class MigrationTests : IDisposable
             await using var host = await BackendHost.Start(new(folder_, 0));
             var player = host.Players.Find("2068409057")!;
             Assert.True(host.Players.Knows(player.Pid, "token"));
-            Assert.Equal(("Ada", 7, 5090L, 50L, 35L, 2L, 1L, 190L, 3L, 4L), (player.Name, player.Avatar, player.Coins, player.Cash, player.Xp, player.GamesPlayed, player.GamesWon, player.Earnings, player.Captures, player.LoginCount));
-            Assert.Equal((1798054130, 4100214130272, 2, 1, 1), (player.LastLogin, player.DeletionAt, player.Games.rules[1][1], player.Games.won[1], player.Games.bestStreak));
+            Assert.Equal(("Ada", 7, 5090L, 50L, 35L, 2L, 1L, 190L, 3L, 4L),
+                (player.Name, player.Avatar, player.Coins, player.Cash, player.Xp, player.GamesPlayed, player.GamesWon, player.Earnings,
+                    player.Captures, player.LoginCount));
+            Assert.Equal((1798054130, 4100214130272, 2, 1, 1),
+                (player.LastLogin, player.DeletionAt, player.Games.rules[1][1], player.Games.won[1], player.Games.bestStreak));
             Assert.Equal(20810, host.Services.GetRequiredService<PlayerStates>().Read<BonusState>(player.Pid).lastDay);
-            Assert.Equal([(1, "bet a-0"), (2, "game a-0"), (7, "bet b-0"), (8, "returned b-0")], host.Database.Query("SELECT id, reason FROM ledger ORDER BY id", row => (row.GetInt32(0), row.GetString(1))));
+            Assert.Equal([(1, "bet a-0"), (2, "game a-0"), (7, "bet b-0"), (8, "returned b-0")],
+                host.Database.Query("SELECT id, reason FROM ledger ORDER BY id", row => (row.GetInt32(0), row.GetString(1))));
             Assert.Equal("Damaged", host.Players.Find("2068409058")!.Name);
             Assert.Equal(["button,1"], host.Services.GetServices<Feature>().OfType<StatisticsFeature>().Single().Store.All().Select(row => row.Row));
         }

@@ -9,7 +9,8 @@ public sealed class StreakTests
 {
     private const int Bet = 100;
 
-    private static InGameStreakStateData[] Told(ScriptedClient client) => [.. client.Features.SelectMany(features => features["igs"].IsArray ? features["igs"] : JSONNode.None).Select(InGameStreakStateData.Deserialize)];
+    private static InGameStreakStateData[] Told(ScriptedClient client) =>
+        [.. client.Features.SelectMany(features => features["igs"].IsArray ? features["igs"] : JSONNode.None).Select(InGameStreakStateData.Deserialize)];
 
     [Theory, InlineData(RuleType.CLASSIC), InlineData(RuleType.RUSH), InlineData(RuleType.DASH_DEATH)]
     public void Each_milestone_of_a_game_is_paid_once_and_a_rematch_begins_anew(RuleType rule)
@@ -58,13 +59,19 @@ public sealed class StreakTests
         said["igs"] = JSONNode.Array([joined["cv"]]);
         back.Say(new ReconnectPacket(client.Pid, client.Game!.InstanceId, client.Game.RoomId, client.Game.SessionKey, "-1", said.ToString()));
         var told = back.Features[0]["igs"];
-        Assert.Equal((now.currentMilestoneIndex, now.currentProgress, joined["cv"].Text, false), (told["cmi"].Int, told["cp"].Int, told["cv"].Text, told.Has("cfg")));
+        Assert.Equal((now.currentMilestoneIndex, now.currentProgress, joined["cv"].Text, false),
+            (told["cmi"].Int, told["cp"].Int, told["cv"].Text, told.Has("cfg")));
     }
 
     [Fact]
     public void Turns_without_a_token_are_announced_and_then_cost_one()
     {
-        var rules = new StreakRules { Milestones = [new(3, Reward.Of(coins: 5)), new(2, Reward.Of(coins: 7))], Moves = new() { [GamePlayAction.ROLL_SIX] = 1, [GamePlayAction.PAWN_KILL] = 4, [GamePlayAction.PAWN_CAPTURED] = 2 }, Decay = new(3, 1) };
+        var rules = new StreakRules
+        {
+            Milestones = [new(3, Reward.Of(coins: 5)), new(2, Reward.Of(coins: 7))],
+            Moves = new() { [GamePlayAction.ROLL_SIX] = 1, [GamePlayAction.PAWN_KILL] = 4, [GamePlayAction.PAWN_CAPTURED] = 2 },
+            Decay = new(3, 1),
+        };
         var streak = new Streak(rules, milestone => milestone.Reward.ToNode());
         (int, int, StreakState)? State(InGameStreakStateData? now) => now == null ? null : (now.currentMilestoneIndex, now.currentProgress, now.streakState);
 
@@ -73,7 +80,8 @@ public sealed class StreakTests
         Assert.Null(streak.Play(GamePlayAction.PAWN_CAPTURED));
         Assert.Equal((0, 1, StreakState.VALID_MOVE), State(streak.Play(GamePlayAction.ROLL_SIX)));
         Assert.Equal((0, 2, StreakState.VALID_MOVE), State(streak.Play(GamePlayAction.ROLL_SIX)));
-        Assert.Equal([null, null, (0, 2, StreakState.DECAY_WARNING), (0, 1, StreakState.DECAY_APPLIED), null], Enumerable.Range(0, 5).Select(_ => State(streak.EndTurn())));
+        Assert.Equal([null, null, (0, 2, StreakState.DECAY_WARNING), (0, 1, StreakState.DECAY_APPLIED), null],
+            Enumerable.Range(0, 5).Select(_ => State(streak.EndTurn())));
         Assert.Equal((0, 0, StreakState.VALID_MOVE), State(streak.Play(GamePlayAction.PAWN_CAPTURED)));
         // What is too much for one counts for the next, which still wants a move of its own.
         var full = streak.Play(GamePlayAction.PAWN_KILL)!;

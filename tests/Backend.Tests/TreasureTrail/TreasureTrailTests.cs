@@ -8,7 +8,8 @@ public sealed class TreasureTrailTests : RunningBackend
     private void SetTrail(string tiers, string begins = "2026-01-01T00:00:00Z")
     {
         Directory.CreateDirectory(Path.Combine(folder_, "content"));
-        File.WriteAllText(Path.Combine(folder_, "content", "treasureTrail.json"), $$"""{"when": {"begins": "{{begins}}", "hours": 24, "everyDays": 1}, "packs": "cash_pack_", "tiers": {{tiers}}}""");
+        File.WriteAllText(Path.Combine(folder_, "content", "treasureTrail.json"),
+            $$"""{"when": {"begins": "{{begins}}", "hours": 24, "everyDays": 1}, "packs": "cash_pack_", "tiers": {{tiers}}}""");
     }
 
     [Fact]
@@ -18,7 +19,8 @@ public sealed class TreasureTrailTests : RunningBackend
         var (pid, token) = await Guest();
         async Task<JSONNode> Buy(string order, string pack) => Bought((await Post($"/purchase/{pid}/finish", ("access_token", token),
             ("dataString", Records.Write(new PurchaseData { orderId = order, productId = pack, developerPayload = pid })))).Payload);
-        async Task<long> Points() => (await Post("/user/cashTreasureTrail/GrantPointsOnPurchase", ("pid", pid), ("access_token", token), ("points", "5000"))).Payload["totalPoints"].Long;
+        async Task<long> Points() =>
+            (await Post("/user/cashTreasureTrail/GrantPointsOnPurchase", ("pid", pid), ("access_token", token), ("points", "5000"))).Payload["totalPoints"].Long;
         var before = Service<Purses>().Tell(pid)!;
 
         // Coins lead nowhere.

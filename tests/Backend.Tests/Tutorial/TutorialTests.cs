@@ -15,7 +15,8 @@ public sealed class TutorialTests : IDisposable
         return client;
     }
 
-    private static string[] Steps(ScriptedClient client) => [.. client.Heard.OfType<IFTUEV2GamePacket>().SelectMany(packet => packet.FtueStepsData?.steps ?? [])];
+    private static string[] Steps(ScriptedClient client) =>
+        [.. client.Heard.OfType<IFTUEV2GamePacket>().SelectMany(packet => packet.FtueStepsData?.steps ?? [])];
     private bool HasDie(ScriptedClient client) => world_.Server.Items.Equipped(client.Pid).GetValueOrDefault("dice") == "684";
 
     [Fact]
@@ -29,7 +30,11 @@ public sealed class TutorialTests : IDisposable
 
         world_.PassUntil(() => Steps(client).Contains("GAME_RESUME"));
         Assert.Equal((1, true, 5500), (client.Me.Captures, HasDie(client), world_.CoinsOf(client)));
-        Assert.Equal(["HIGHLIGHT_PAWN", "SIX_GIVES_EXTRA_ROLL", "HIGHLIGHT_PAWN_FOR_KILL", "PAWN_KILL_EXTRA_ROLL", "SHOW_DICE", "PAWN_HIGHLIGHT_HOME", "PAWN_REACHED_HOME", "GOT_A_DICE", "YOU_ARE_AHEAD", "GAME_RESUME"],
+        Assert.Equal(
+        [
+            "HIGHLIGHT_PAWN", "SIX_GIVES_EXTRA_ROLL", "HIGHLIGHT_PAWN_FOR_KILL", "PAWN_KILL_EXTRA_ROLL", "SHOW_DICE", "PAWN_HIGHLIGHT_HOME",
+            "PAWN_REACHED_HOME", "GOT_A_DICE", "YOU_ARE_AHEAD", "GAME_RESUME",
+        ],
             Steps(client).SkipWhile(step => step != "HIGHLIGHT_PAWN"));
 
         world_.PassUntil(() => client.Game!.IsGameOver);

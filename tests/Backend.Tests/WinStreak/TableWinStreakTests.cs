@@ -13,7 +13,9 @@ public sealed class TableWinStreakTests : IDisposable
     public void Dispose() => world_.Dispose();
 
     private WinStreaks Streaks => world_.Service<WinStreaks>();
-    private PlayerSpecificData Of(ScriptedClient client) => Records.Read<EventFeatureInfo>(Streaks.Tell(client.Pid, new Dictionary<string, int>()).EVI["torchValley"].PE).PlayerFeatureInfoMap.GetValueOrDefault(client.Pid) ?? new();
+    private PlayerSpecificData Of(ScriptedClient client) =>
+        Records.Read<EventFeatureInfo>(Streaks.Tell(client.Pid, new Dictionary<string, int>()).EVI["torchValley"].PE).PlayerFeatureInfoMap.GetValueOrDefault(client.Pid)
+            ?? new();
     private static EventDetail Told(ScriptedClient client) => Records.Read<EventDetail>(client.Last<GameEndPacket>().VantorActionResult!["MSC"]["torchValley"]);
 
     private void Begin(int games = 0) => world_.SetContent("winStreak", $$"""

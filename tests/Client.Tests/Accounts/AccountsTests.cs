@@ -327,7 +327,8 @@ public sealed class AccountsTests : OnlineLobby
         var pid = Service<PlayerStore>().Create("IN", 0).Player.Pid;
         backend.Database.Change(() =>
         {
-            backend.Database.Execute("INSERT INTO identities (provider, subject, pid) VALUES ('facebook', $subject, $pid)", ("$subject", account), ("$pid", pid));
+            backend.Database.Execute("INSERT INTO identities (provider, subject, pid) VALUES ('facebook', $subject, $pid)",
+                ("$subject", account), ("$pid", pid));
             var state = Service<PlayerStates>().Read<Backend.Accounts.FriendSyncState>(pid);
             state.isOn = true;
             Service<PlayerStates>().Save(state);

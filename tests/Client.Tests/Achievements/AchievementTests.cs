@@ -7,7 +7,8 @@ public sealed class AchievementTests : OnlineLobby
     /// <summary>The answer to a claim is lost so many times.</summary>
     private volatile int lost_;
 
-    protected override string? Deliver(string path, string answer) => path.EndsWith("collectAchievementReward", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
+    protected override string? Deliver(string path, string answer) =>
+        path.EndsWith("collectAchievementReward", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private void Win(int games)
     {
@@ -24,7 +25,10 @@ public sealed class AchievementTests : OnlineLobby
     {
         GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, ConstantsDuzu.GameColorOrder[0]);
         Await(() => SceneController.Instance.IsInGame() && GameController.Instance.Game != null && SceneController.Instance.isCurrentSceneLoaded());
-        void Hear(string task, int added) => AchievementController.Instance.ProcessAchievementNotification(new() { Pid = Player.Pid, TaskId = task, TaskProgress = added });
+        void Hear(string task, int added) => AchievementController.Instance.ProcessAchievementNotification(new()
+        {
+            Pid = Player.Pid, TaskId = task, TaskProgress = added,
+        });
         Hear("capture", 4);
         Hear("capture", 1);
         Await(() => IsShown(POPUPS.ACHIEVEMENT_NOTIF_TOASTER) && play.Texts.Contains("5/10"));
@@ -37,14 +41,16 @@ public sealed class AchievementTests : OnlineLobby
         PlayGames(1, Game(RuleType.RUSH, GameType.TYPE_2v2, true, 9000, 0) with { Homes = 4, Sixes = 7, Beaten = ["a", "b"] });
         PlayGames(1, Game(RuleType.CLASSIC, GameType.TYPE_4p, false, 50, 5) with { Homes = 3, Sixes = 2, Board = "5" });
         PlayGames(1, Game(RuleType.CLASSIC, GameType.TYPE_1v1, false, 0, 4) with { HasLeft = true });
-        var counted = AchievementController.Instance.AchievementData!.TaskData.Values.Where(task => task.GetProgress() > 0).Select(task => $"{task.TaskId} {task.GetProgress()}");
+        var counted = AchievementController.Instance.AchievementData!.TaskData.Values.Where(task => task.GetProgress() > 0)
+            .Select(task => $"{task.TaskId} {task.GetProgress()}");
         Assert.Equal("first 3, win 1, home 7, capture 9, six 9, streak 1, night 1, level 1, team 1, rush 1, second 1, sport 1, near 1, peaceful 1, hunter 5, lucky 7, beaten 2, guest 1, earner 9050, loyal 1", string.Join(", ", counted));
     }
 
     /// <summary>Only that medal.</summary>
     private void Begin(string medal)
     {
-        SetContent("achievements", $$"""{ "rewards": { "small": [{ "coins": 200, "xp": 20 }, { "coins": 600 }, { "coins": 2000 }] }, "tasks": { {{medal}} } }""");
+        SetContent("achievements",
+            $$"""{ "rewards": { "small": [{ "coins": 200, "xp": 20 }, { "coins": 600 }, { "coins": 2000 }] }, "tasks": { {{medal}} } }""");
         LoginController.Instance.ReloadGame();
         play.Advance(.5);
         Await(() => InLobby && AchievementController.Instance.IsAchievementRunning());

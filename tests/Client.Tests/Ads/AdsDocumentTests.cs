@@ -11,7 +11,9 @@ public sealed class AdsDocumentTests() : DocumentedLobby("Ads")
     public void Each_place_has_its_clips_and_what_they_bring()
     {
         Assert.Equal(new AdsInfo("cash_on_ads", "cash", 2), Ads.GetRewardForPlacementId("cash_on_ads"));
-        Assert.Equal(("coins", 425, 3), (Ads.GetRewardForPlacementId("lobby_free_coins_rw").RewardType, Ads.GetRewardForPlacementId(AdsController.RewardedPlacements.LOBBY_FREE_ADS).RewardAmount, Ads.GetAdsMaxCount("lobby_free_coins_rw")));
+        Assert.Equal(("coins", 425, 3),
+            (Ads.GetRewardForPlacementId("lobby_free_coins_rw").RewardType,
+                Ads.GetRewardForPlacementId(AdsController.RewardedPlacements.LOBBY_FREE_ADS).RewardAmount, Ads.GetAdsMaxCount("lobby_free_coins_rw")));
         Assert.Equal([5, 2, 0, 5, -1], new[] { "cash_on_ads", "lucky_spinner", "duzu_recover_coins", "duzu_daily_bonus_v1", "event_early_unlock" }.Select(Ads.GetAdsCountLeft));
         Assert.Equal(4, Ads.CashOnAdsCloseDelay);
     }

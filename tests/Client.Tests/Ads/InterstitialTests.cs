@@ -7,7 +7,8 @@ namespace Duzu.Tests;
 public sealed class InterstitialTests : OnlineLobby
 {
     protected override void Replace(IServiceCollection services) =>
-        SetContent("login", File.ReadAllText(Sources.Inside("src", "Backend", "Login", "Content", "login.json")).Replace("\"showAds\": false", "\"showAds\": true"));
+        SetContent("login", File.ReadAllText(Sources.Inside("src", "Backend", "Login", "Content", "login.json"))
+            .Replace("\"showAds\": false", "\"showAds\": true"));
 
     /// <summary>Asks for the next game, and closes whatever comes before it.</summary>
     private int ClipsBeforeNextGame()
@@ -17,7 +18,11 @@ public sealed class InterstitialTests : OnlineLobby
         for (var i = 0; i < 20 && !hasBegun; i++)
         {
             stage.Advance(1);
-            foreach (var popup in new[] { POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2, POPUPS.NO_ADS_IAP_POPUP, POPUPS.NO_ADS_ENHANCEMENT_POPUP, POPUPS.HOUSE_AD_POPUP }.Where(IsShown).ToArray())
+            foreach (var popup in new[]
+            {
+                POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2, POPUPS.NO_ADS_IAP_POPUP, POPUPS.NO_ADS_ENHANCEMENT_POPUP, POPUPS.HOUSE_AD_POPUP,
+            }.Where(IsShown)
+                .ToArray())
             {
                 if (popup == POPUPS.HOUSE_AD_POPUP) clips++;
                 PopupController.Instance.HidePopup(popup);

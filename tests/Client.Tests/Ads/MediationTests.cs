@@ -16,7 +16,11 @@ public sealed class MediationTests : LobbyWorld
         public bool IsReady(string adUnitId) => Ready.Contains(adUnitId);
 
         public void Tell(AdEvent what, string format, string unit, string network = "inmobi_bidding") =>
-            Told?.Invoke(what, new(unit, format) { NetworkName = network, Placement = "cash_on_ads", Revenue = Revenue.GetValueOrDefault(unit), WaterfallInfo = [new("first", false, true), new(network, true, true)] }, new("NO_FILL", "None"));
+            Told?.Invoke(what, new(unit, format)
+            {
+                NetworkName = network, Placement = "cash_on_ads", Revenue = Revenue.GetValueOrDefault(unit),
+                WaterfallInfo = [new("first", false, true), new(network, true, true)],
+            }, new("NO_FILL", "None"));
 
         public void Load(string adFormat, string adUnitId, Dictionary<string, object> parameters)
         {
@@ -105,7 +109,10 @@ public sealed class MediationTests : LobbyWorld
         MaxAdsController.Instance.Reset();
         stage.Advance(.1);
         var provider = new SceneObject("Ladder").AddComponent<MaxAdsBidFloorController>();
-        provider.OnExtendedLogin(new() { bidFloorExpVariant = 2, bidFloorConfigVersion = 25, bidFloorConfig = new() { rewarded = ["a", "b", "c"], asUnitsKey = 26 } });
+        provider.OnExtendedLogin(new()
+        {
+            bidFloorExpVariant = 2, bidFloorConfigVersion = 25, bidFloorConfig = new() { rewarded = ["a", "b", "c"], asUnitsKey = 26 },
+        });
         Engine.Tests.LoopbackServer.Await(stage, () => DuzuCache.BidFloorConfigVersion == 25);
         Start(provider);
         Assert.Equal(["a", "b", "c"], ads_.Loads);
@@ -192,7 +199,8 @@ public sealed class MediationTests : LobbyWorld
         ads_.Tell(AdEvent.Clicked, "REWARDED", "house_rewarded");
         StepBySecond(30);
         var told = Assert.Single(network.Put);
-        Assert.Equal((2, 50.0, "minnow", .002, "REWARDED"), (told["i_dep_rew"].Int, told["ctr_rew"].Double, told["iaa_type"].Text, told["abp_5_rew"].Double, told["dir_type"].Text));
+        Assert.Equal((2, 50.0, "minnow", .002, "REWARDED"),
+            (told["i_dep_rew"].Int, told["ctr_rew"].Double, told["iaa_type"].Text, told["abp_5_rew"].Double, told["dir_type"].Text));
     }
 
     [Fact]

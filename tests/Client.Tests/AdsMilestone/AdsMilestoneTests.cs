@@ -16,7 +16,8 @@ public sealed class AdsMilestoneTests : OnlineLobby
     [Fact]
     public void Each_clip_brings_the_next_reward_and_the_last_one_a_chest()
     {
-        SetContent("adsMilestone", """{ "hours": 24, "free": { "coins": 5 }, "steps": [{ "coins": 10 }, { "cash": 2 }, { "chests": { "reward": { "BRONZE": { "count": 1 } } } }], "golden": [2] }""");
+        SetContent("adsMilestone",
+            """{ "hours": 24, "free": { "coins": 5 }, "steps": [{ "coins": 10 }, { "cash": 2 }, { "chests": { "reward": { "BRONZE": { "count": 1 } } } }], "golden": [2] }""");
         Await(() => Ladder.isEligibleForFeature);
         Log.Watch(Ladder.checkAndUpdateConfig());
         Await(() => Ladder.Count == 3);
@@ -48,7 +49,8 @@ public sealed class AdsMilestoneDocumentTests() : DocumentedLobby("AdsMilestone"
     {
         Assert.Empty(Documents.Lost<AdsMilestoneLogin>(Documents.Read("AdsMilestone/extended.json")));
         Assert.Empty(Documents.Calls("AdsMilestone", "/user/adsMilestone/getConfig").Answers.SelectMany(Documents.Lost<AdsMilestoneConfig>));
-        Assert.All(Documents.Read("AdsMilestone/push.json").Entries.SelectMany(push => Documents.Lost<AdsMilestoneNews>(push.Value)), lost => Assert.Equal("param9", lost));
+        Assert.All(Documents.Read("AdsMilestone/push.json").Entries.SelectMany(push => Documents.Lost<AdsMilestoneNews>(push.Value)),
+            lost => Assert.Equal("param9", lost));
     }
 
     [Fact]

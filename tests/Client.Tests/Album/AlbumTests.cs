@@ -13,7 +13,8 @@ public sealed class AlbumTests : OnlineLobby
     /// <summary>The answer to a change is lost so many times.</summary>
     private volatile int lost_;
 
-    protected override string? Deliver(string path, string answer) => path.StartsWith("/user/vantor/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
+    protected override string? Deliver(string path, string answer) =>
+        path.StartsWith("/user/vantor/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static AlbumController Album => AlbumController.Instance;
 
@@ -39,7 +40,9 @@ public sealed class AlbumTests : OnlineLobby
         Await(() => AlbumController.Instance.albumAssetData.AssetBundleLoaded);
     }
 
-    private static Reward Pack(string id) => JsonSerializer.Deserialize<Reward>($$"""{ "vantor": [{ "album": { "cardPack": { "id": "{{id}}" }, "fallback": { "coins": 50 } } }] }""", JsonSerializerOptions.Web)!;
+    private static Reward Pack(string id) =>
+        JsonSerializer.Deserialize<Reward>($$"""{ "vantor": [{ "album": { "cardPack": { "id": "{{id}}" }, "fallback": { "coins": 50 } } }] }""",
+            JsonSerializerOptions.Web)!;
     private void Send(string pack = "SILVER") => Service<Grants>().Send(Player.Pid, "test", "PRESENTS_TITLE", Pack(pack));
 
     private (long Coins, long Cash) Purse => Service<PlayerStore>().Find(Player.Pid) is { } player ? (player.Coins, player.Cash) : default;
@@ -109,7 +112,8 @@ public sealed class AlbumTests : OnlineLobby
         SetContent("dailyBonus", """{ "days": [{ "rewards": [{ "xp": 1 }] }] }""");
         Backend.ServerTime.Ahead = TimeSpan.FromDays(8);
         Connect();
-        Assert.Equal((true, true, 0, 5), (Album.IsAnnounced, Album.CanShowCooldownPopup, Album.getAlbumData().getCollectedStickerCount(), AlbumCacheHelper.EarnedStickerCount));
+        Assert.Equal((true, true, 0, 5),
+            (Album.IsAnnounced, Album.CanShowCooldownPopup, Album.getAlbumData().getCollectedStickerCount(), AlbumCacheHelper.EarnedStickerCount));
         PressUntil(() => Purse.Cash > before.Cash, [.. collect_, .. openPacks_]);
         Assert.Equal((before.Coins + 110, before.Cash + 7), Purse);
     }
@@ -159,7 +163,8 @@ public sealed class AlbumTests : OnlineLobby
         foreach (var page in Album.ChildFeatures.Values)
         {
             Assert.NotNull(assets.GetSprite(page.Id));
-            Assert.All(page.SortedCollectionItemIds, id => Assert.True(assets.GetSprite(id) != null && TWLanguageManager.Instance.ContainsToken(assets.GetCardNameToken(id)), id));
+            Assert.All(page.SortedCollectionItemIds,
+                id => Assert.True(assets.GetSprite(id) != null && TWLanguageManager.Instance.ContainsToken(assets.GetCardNameToken(id)), id));
         }
     }
 }

@@ -19,7 +19,8 @@ public sealed class BundleManagerTests : ClientWorld
         Serve(4, 4);
     }
 
-    private void Serve(uint version, int level) => server_.Files[$"/Android/themes/{version}/spring"] = ContentServer.Bundle("Look", "Theme", $$"""{"Level":{{level}}}""");
+    private void Serve(uint version, int level) =>
+        server_.Files[$"/Android/themes/{version}/spring"] = ContentServer.Bundle("Look", "Theme", $$"""{"Level":{{level}}}""");
 
     public override void Dispose()
     {
@@ -137,7 +138,8 @@ public sealed class BundleManagerTests : ClientWorld
     public void A_feature_brings_its_own_texts()
     {
         VantorController.Instance.Init(new TKVantorBridge());
-        server_.Files["/themes/1/race"] = ContentServer.Bundle("Race", "Race", """{"LocalizationObjs":[{"language":"ENGLISH","localization":[{"Token":"RACE_TITLE_TEST","Translation":"The great race"}]}]}""");
+        server_.Files["/themes/1/race"] = ContentServer.Bundle("Race", "Race",
+            """{"LocalizationObjs":[{"language":"ENGLISH","localization":[{"Token":"RACE_TITLE_TEST","Translation":"The great race"}]}]}""");
         var came = 0;
         AssetBundleRequestController.Instance.RequestAsset<Race>(new() { name = "race", version = 1, type = "themes" }, _ => came++, true);
         server_.Await(stage, () => came == 1);

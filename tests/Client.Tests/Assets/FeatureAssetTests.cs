@@ -25,7 +25,8 @@ public sealed class FeatureAssetTests : ClientWorld
         var assets = AssetController.Instance;
         server_.Files["/generic/1/summer-sale"] = ContentServer.Bundle("a", "text", "b");
         ConfigurationController.Instance.PreloadConfigurations();
-        ConfigurationController.Instance.UpdateConfigCacheEntry("NewStoreConfiguration", "1", JSONNode.Parse("""{"packs":[{"pkg_id":"a"},{"pkg_id":"b","assetBundle":"Summer-Sale"}]}"""));
+        ConfigurationController.Instance.UpdateConfigCacheEntry("NewStoreConfiguration", "1",
+            JSONNode.Parse("""{"packs":[{"pkg_id":"a"},{"pkg_id":"b","assetBundle":"Summer-Sale"}]}"""));
         assets.CheckAndDownloadStoreAssets();
         server_.Await(stage, () => assets.GetAssetBundle("Summer-Sale") != null);
 

@@ -55,7 +55,10 @@ public sealed class BoardGeometryTests : ClientWorld
     [Fact]
     public void EachStepOfTheTrackLeadsToTheNextCell()
     {
-        foreach (var (board, ring, pitch) in new (AbstractBoard, int, float)[] { (Build<ClassicBoard>(RuleType.CLASSIC, 2), 52, 80), (Build<BoltBoard>(RuleType.BOLT, 1), 36, 108) })
+        foreach (var (board, ring, pitch) in new (AbstractBoard, int, float)[]
+        {
+            (Build<ClassicBoard>(RuleType.CLASSIC, 2), 52, 80), (Build<BoltBoard>(RuleType.BOLT, 1), 36, 108),
+        })
             for (var cell = 0; cell < ring; cell++)
             {
                 var step = Place(board, (cell + 1) % ring, 0) - Place(board, cell, 0);

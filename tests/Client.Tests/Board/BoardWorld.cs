@@ -31,7 +31,8 @@ public abstract class BoardWorld : ClientWorld
 
     protected void Start(RuleType rule, int players, int people = 1)
     {
-        GameController.Instance.TryLocalRoomJoin(rule, players == 2 ? GameType.TYPE_1v1 : GameType.TYPE_4p, people, players - people, ConstantsDuzu.GameColorOrder[3]);
+        GameController.Instance.TryLocalRoomJoin(rule, players == 2 ? GameType.TYPE_1v1 : GameType.TYPE_4p, people, players - people,
+            ConstantsDuzu.GameColorOrder[3]);
         screen.Until(() => GameController.Instance.Game?.IsActive() == true && Table != null && IsSettled);
     }
 

@@ -71,7 +71,8 @@ public sealed class TableTests : BoardWorld
 
         var board = Table.boardComponent.Frame;
         Assert.InRange(board.Scale.X, growth, growth + .3f);
-        var (window, field) = (new Box(-stage.ScreenSize.X / 2 - stage.SideWidth, -stage.ScreenSize.Y / 2, stage.ScreenSize.X + 2 * stage.SideWidth, stage.ScreenSize.Y), board.WorldBounds);
+        var (window, field) = (new Box(-stage.ScreenSize.X / 2 - stage.SideWidth, -stage.ScreenSize.Y / 2, stage.ScreenSize.X + 2 * stage.SideWidth,
+            stage.ScreenSize.Y), board.WorldBounds);
         foreach (var seat in Table.PlayerController.playerComponents_.Select(seat => seat.Frame.WorldBounds))
         {
             Assert.True(seat.X >= window.X && seat.Right <= window.Right && seat.Y >= window.Y && seat.Top <= window.Top, $"{seat} {window}");
@@ -150,7 +151,8 @@ public sealed class TableTests : BoardWorld
         stage.Advance(.5);
         Picture("leave");
         screen.Tap("PrimaryButton");
-        screen.Until(() => SceneController.Instance.IsLobbyLoaded() || SceneController.Instance.IsInLobby() && SceneController.Instance.IsSceneLoaded(SceneController.LOBBY_SCENE_NAME));
+        screen.Until(() => SceneController.Instance.IsLobbyLoaded()
+            || SceneController.Instance.IsInLobby() && SceneController.Instance.IsSceneLoaded(SceneController.LOBBY_SCENE_NAME));
         stage.Advance(1);
         Assert.Null(GameController.Instance.Game);
         Assert.False(GameController.Instance.ShouldJoinOldRoom);
@@ -236,7 +238,8 @@ public sealed class TableTests : BoardWorld
     [InlineData(true)]
     public void ATrailIsSeenWhileItsPawnMovesAndNeverStays(bool boardIsSetAnew)
     {
-        int Marks() => Table.boardComponent.Object.GetComponentsInChildren<TileTrailMarker>().Count(mark => mark.Object.ActiveSelf && mark.Object.Parent!.GetComponent<DuzuCell>() != null);
+        int Marks() => Table.boardComponent.Object.GetComponentsInChildren<TileTrailMarker>()
+            .Count(mark => mark.Object.ActiveSelf && mark.Object.Parent!.GetComponent<DuzuCell>() != null);
 
         Start(RuleType.CLASSIC, 2);
         Game.GetPlayerByIndex(Game.MyIndex)!.QuestAssetUsed["trail"] = "1";

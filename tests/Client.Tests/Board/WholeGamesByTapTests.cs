@@ -16,8 +16,10 @@ public sealed class WholeGamesByTapTests : BoardWorld
                 Assert.Contains(pawn, view.pawns_);
                 if (cell == BoardPosition.InBase) Assert.Equal(Vector2.One, pawn.Frame.Scale);
                 var figure = pawn.Object.FindDeep("Figure")!;
-                if (!pawn.Object.GetComponentInChildren<Engine.Animator>()!.IsPlaying) Assert.Equal((Vector2.One, 0), (figure.Frame.Scale, figure.Frame.Rotation));
-                Assert.True((pawn.Frame.Position - view.Frame.Position).Length() < 60, $"{player.Index}/{pawnId} at {cell} stands {pawn.Frame.Position - view.Frame.Position} away");
+                if (!pawn.Object.GetComponentInChildren<Engine.Animator>()!.IsPlaying)
+                    Assert.Equal((Vector2.One, 0), (figure.Frame.Scale, figure.Frame.Rotation));
+                Assert.True((pawn.Frame.Position - view.Frame.Position).Length() < 60,
+                    $"{player.Index}/{pawnId} at {cell} stands {pawn.Frame.Position - view.Frame.Position} away");
             }
     }
 
@@ -52,7 +54,8 @@ public sealed class WholeGamesByTapTests : BoardWorld
                 continue;
             }
             var step = ActionController.Instance.CurrentActionName;
-            if (step.Length > 0 && (seen.Add(step) || step == "ActionPlaySkullAnimation" && seen.Add(step + time / 900))) Picture($"{rule}-{players}-{time:00000}-{step}");
+            if (step.Length > 0 && (seen.Add(step) || step == "ActionPlaySkullAnimation" && seen.Add(step + time / 900)))
+                Picture($"{rule}-{players}-{time:00000}-{step}");
             if (IsSettled) CheckPawns();
             if (TapWhatGlows()) taps++;
         }

@@ -5,7 +5,9 @@ namespace Duzu.Tests;
 public sealed class BoosterTests : OnlineLobby
 {
     private static BoosterController Boosters => BoosterController.Instance;
-    private (long Cash, int Stock, bool Runs) Now => (Service<PlayerStore>().Find(Player.Pid)!.Cash, Boosters.GetCurrentBalance(BoosterType.XpBooster), Boosters.IsBoosterEffectActive(BoosterType.XpBooster));
+    private (long Cash, int Stock, bool Runs) Now =>
+        (Service<PlayerStore>().Find(Player.Pid)!.Cash, Boosters.GetCurrentBalance(BoosterType.XpBooster),
+            Boosters.IsBoosterEffectActive(BoosterType.XpBooster));
     private int lost_;
 
     /// <summary>The first answers of each change get lost.</summary>

@@ -6,13 +6,15 @@ public sealed class BundleDocumentTests() : DocumentedLobby("Bundles", "Offers",
 {
     private static BundleController Bundles => BundleController.Instance;
 
-    private static string[] Contents(string pack) => [.. Bundles.Find(pack)!.Items.Select(item => $"{item.Type} {(item.GetId() is { Length: > 0 } id ? id : $"{item.Quantity}")}")];
+    private static string[] Contents(string pack) =>
+        [.. Bundles.Find(pack)!.Items.Select(item => $"{item.Type} {(item.GetId() is { Length: > 0 } id ? id : $"{item.Quantity}")}")];
 
     [Fact]
     public void Nothing_that_servers_say_of_bundles_is_lost()
     {
         // "499.0" is written as "499", and what is empty isn't.
-        Assert.All(Documents.Lost<BundleMeta>(Documents.Read("Bundles/login.json")["user"]["bundleConfig"]), lost => Assert.Matches("actual_price|final_price|params$", lost));
+        Assert.All(Documents.Lost<BundleMeta>(Documents.Read("Bundles/login.json")["user"]["bundleConfig"]),
+            lost => Assert.Matches("actual_price|final_price|params$", lost));
         Assert.All(Documents.Lost<OffersExtended>(OnlyOffers(Documents.Read("Offers/extended.json"))), lost => Assert.Fail(lost));
         Assert.All(Documents.Lost<OffersExtended>(Documents.Read("Offers/receipt.json")), lost => Assert.Fail(lost));
 
@@ -42,7 +44,8 @@ public sealed class BundleDocumentTests() : DocumentedLobby("Bundles", "Offers",
 
         // Of those to choose from, what the player has is left out.
         var choice = Bundles.Find("custom_set_699")!;
-        Assert.Equal(["dice 16", "frame 7", "emojiPack emoji_pack_5", "dice 31"], CustomBundleController.OptionsOf(choice).Select(item => $"{item.Type} {item.GetId()}"));
+        Assert.Equal(["dice 16", "frame 7", "emojiPack emoji_pack_5", "dice 31"],
+            CustomBundleController.OptionsOf(choice).Select(item => $"{item.Type} {item.GetId()}"));
         CustomBundleController.MarkItemsPurchased("custom_set_699", new() { SelectedItems = [new() { Type = "dice", ItemId = "14" }] });
         Assert.Contains("14", CustomBundleController.OptionsOf(choice).Select(item => item.GetId()));
         Assert.Equal("", string.Join("; ", Differences));
@@ -55,7 +58,8 @@ public sealed class BundleDocumentTests() : DocumentedLobby("Bundles", "Offers",
         Assert.Equal(["coins 15000", "cash 40", "dice 12", "noAdsPack 1"], Contents("starter_pack_149"));
         Assert.InRange(Bundles.SecondsLeft(StarterPackController.Instance.Pack!), 176_300, 176_400);
 
-        var (packs, told) = (EarlyPayerIapController.Instance, Records.Read<EarlyPayerLogin>(Documents.Read("FreeCoins/extended.json")).newPlayerEarlyRewardGrantConfig!);
+        var (packs, told) = (EarlyPayerIapController.Instance,
+            Records.Read<EarlyPayerLogin>(Documents.Read("FreeCoins/extended.json")).newPlayerEarlyRewardGrantConfig!);
         packs.OnLogin(told);
         // Nobody says what is in the only one for a small purse.
         Assert.False(packs.canShowIAP || packs.isEligibleForNewEppPacks);
@@ -78,8 +82,10 @@ public sealed class BundleDocumentTests() : DocumentedLobby("Bundles", "Offers",
         // It begins tomorrow.
         Assert.Null(MetaOffersController.Instance.GetPrimaryActiveFeaturePack("tokkaraPass"));
 
-        static bool Holds(MetaOffersDocument.Condition condition, int points, double hours = 100) => MetaOfferTriggerEvaluator.IsSatisfied(condition, new MetaOfferProgressState(points, Clock.UtcNow.AddHours(hours), [100, 250, 500]));
-        Assert.Equal([false, true, false], new[] { 400, 450, 500 }.Select(points => Holds(new() { type = "progress_remaining", targetMilestone = 3, maxProgressRemaining = 60 }, points)));
+        static bool Holds(MetaOffersDocument.Condition condition, int points, double hours = 100) =>
+            MetaOfferTriggerEvaluator.IsSatisfied(condition, new MetaOfferProgressState(points, Clock.UtcNow.AddHours(hours), [100, 250, 500]));
+        Assert.Equal([false, true, false], new[] { 400, 450, 500 }.Select(points => Holds(
+            new() { type = "progress_remaining", targetMilestone = 3, maxProgressRemaining = 60 }, points)));
         Assert.True(Holds(new() { type = "current_milestone", targetMilestone = 3 }, 250));
         Assert.True(Holds(new() { type = "milestone_reached", targetMilestone = 2 }, 250));
         Assert.Equal([false, true], new[] { 7.0, 5 }.Select(hours => Holds(new() { type = "time_remaining", maxEventTimeRemainingSec = 21_600 }, 0, hours)));

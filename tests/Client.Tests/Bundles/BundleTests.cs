@@ -9,7 +9,9 @@ public sealed class BundleTests : OnlineLobby
     protected override string? Deliver(string path, string answer) => lost_.Length > 0 && path.EndsWith(lost_, StringComparison.Ordinal) ? null : answer;
 
     /// <summary>Bought cash may bring more; not here.</summary>
-    public BundleTests() => SetContent("treasureTrail", """{ "when": { "begins": "2020-01-01T00:00:00Z", "hours": 1, "everyDays": 0 }, "tiers": [{ "points": 1, "reward": { "coins": 1 } }] }""");
+    public BundleTests() =>
+        SetContent("treasureTrail",
+            """{ "when": { "begins": "2020-01-01T00:00:00Z", "hours": 1, "everyDays": 0 }, "tiers": [{ "points": 1, "reward": { "coins": 1 } }] }""");
 
     private static bool Has(string kind, string id) => InventoryController.Instance.IsInventoryIdOwned(kind, id);
 
@@ -127,7 +129,8 @@ public sealed class BundleTests : OnlineLobby
         foreach (var place in new[] { 0, 1, 3 })
         {
             Assert.Equal(place == 3, play.Find("purchaseBuyButton")!.GetComponent<Button>()!.Interactable);
-            PopupController.Instance.GetPopup(POPUPS.CUSTOM_BUNDLES_POPUP, true)!.GetComponentsInChildren<CustomBundleItemCard>().ElementAt(place).GetComponent<Button>()!.Click();
+            PopupController.Instance.GetPopup(POPUPS.CUSTOM_BUNDLES_POPUP, true)!.GetComponentsInChildren<CustomBundleItemCard>().ElementAt(place)
+                .GetComponent<Button>()!.Click();
         }
         stage.Advance(1);
         Pay(price: "purchaseBuyButton");

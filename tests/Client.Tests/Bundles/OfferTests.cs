@@ -41,13 +41,19 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
     [InlineData("newcomer"), InlineData("early payer"), InlineData("payer")]
     public void Each_player_meets_offers_for_reasons_of_their_own(string who)
     {
-        foreach (var name in new[] { "bundles", "ladders", "promotions" }) SetContent(name, new StreamReader(typeof(BackendHost).Assembly.GetManifestResourceStream(name + ".json")!).ReadToEnd());
+        foreach (var name in new[] { "bundles", "ladders", "promotions" })
+            SetContent(name, new StreamReader(typeof(BackendHost).Assembly.GetManifestResourceStream(name + ".json")!).ReadToEnd());
         var begins = new DateTimeOffset(2027, 2, 1, 9, 0, 0, TimeSpan.Zero);
         ServerTime.Ahead = begins - DateTimeOffset.UtcNow;
         // The account is as old as the week.
         backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = $at", ("$at", begins.ToUnixTimeMilliseconds())));
         if (who != "newcomer") backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: 5000));
-        ILobbyAutoShow[] offers = [new PromoPopUpLobbyAutoShow(), new ElpPopUpLobbyAutoShow(), new EppLobbyAutoShow(), new StarterPackLobbyAutoShow(), new OfferBundlePackAutoShow(), new BundleSalePopupAutoShow(), new CustomBundleLobbyAutoShow(), new LadderSalePopupAutoShow(), new LegendaryAutoShow()];
+        ILobbyAutoShow[] offers =
+        [
+            new PromoPopUpLobbyAutoShow(), new ElpPopUpLobbyAutoShow(), new EppLobbyAutoShow(), new StarterPackLobbyAutoShow(),
+            new OfferBundlePackAutoShow(), new BundleSalePopupAutoShow(), new CustomBundleLobbyAutoShow(), new LadderSalePopupAutoShow(),
+            new LegendaryAutoShow(),
+        ];
         var met = new List<(int Day, string Offer)>();
         for (var day = 0; day < 7; day++)
         {
@@ -56,10 +62,12 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
             // This device remembers what was shown on one day.
             foreach (var offer in new[] { "bundlePopup", "ls" }) DuzuCacheReaderWriter.Instance.SaveStringToCache("tw:t:offer_popup_freq_" + offer, "");
             DuzuCache.StarterPackPopupSchedule = 0;
-            foreach (var sale in new[] { "dice", "board" }) DuzuCacheReaderWriter.Instance.SaveDateTime("PopupLastShown_legendary_" + sale, Clock.UtcNow.AddDays(-1));
+            foreach (var sale in new[] { "dice", "board" })
+                DuzuCacheReaderWriter.Instance.SaveDateTime("PopupLastShown_legendary_" + sale, Clock.UtcNow.AddDays(-1));
             if (who == "payer" || who == "early payer" && day == 1) Pay(who == "payer" ? "coins_pack_5" : "starter_pack", $"{who} {day}");
             // On the third day whoever doesn't pay has lost their coins.
-            if (who == "newcomer" && day == 2) backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", coins: Service<Purses>().Tell(Player.Pid)!.coins - 100));
+            if (who == "newcomer" && day == 2)
+                backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", coins: Service<Purses>().Tell(Player.Pid)!.coins - 100));
             SignInAgain();
             met.AddRange(Opened().Select(popup => (day, popup)));
             for (var visit = 0; visit < 3; visit++, DuzuCache.LobbyVisitCount++)
@@ -77,14 +85,16 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
         foreach (var day in met.GroupBy(offer => offer.Day)) output.WriteLine($"{who} | {day.Key + 1} | {string.Join(", ", day.Select(offer => offer.Offer))}");
         var runOut = LanguageManager.Instance.GetText("OUT_OF_CURRENCY_TITLE");
         // Each has its own frequency: none comes twice on a day, but for what is said at once and with the next login.
-        Assert.All(met.GroupBy(offer => offer), same => Assert.True(same.Count() == 1 || same.Key.Offer.Contains(runOut, StringComparison.Ordinal), $"{same.Key}"));
+        Assert.All(met.GroupBy(offer => offer),
+            same => Assert.True(same.Count() == 1 || same.Key.Offer.Contains(runOut, StringComparison.Ordinal), $"{same.Key}"));
         Assert.Equal(who == "newcomer", met.Exists(offer => offer.Day is 2 or 3 && offer.Offer.Contains(runOut, StringComparison.Ordinal)));
         var starter = LanguageManager.Instance.GetText("STARTER_PACK");
         if (who == "newcomer") Assert.True(met.Count(offer => offer.Offer.Contains(starter, StringComparison.Ordinal)) > 3);
         if (who == "early payer") Assert.DoesNotContain(met, offer => offer.Day > 1 && offer.Offer.Contains(starter, StringComparison.Ordinal));
     }
 
-    private static string NameOf(SceneObject popup) => $"{popup.Name.Split('/')[^1]} \"{popup.GetComponentsInChildren<Engine.Label>(true).FirstOrDefault(label => label.Object.Name is "Plate" or "Title" or "headerText")?.Text}\"";
+    private static string NameOf(SceneObject popup) =>
+        $"{popup.Name.Split('/')[^1]} \"{popup.GetComponentsInChildren<Engine.Label>(true).FirstOrDefault(label => label.Object.Name is "Plate" or "Title" or "headerText")?.Text}\"";
 
     /// <summary>What has shown itself with the login; free coins come before what is sold.</summary>
     private List<string> Opened()
@@ -93,7 +103,9 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
         for (var turn = 0; turn < 3; turn++)
         {
             play.Advance(2);
-            opened.AddRange(new[] { POPUPS.BUNDLE_POPUP, POPUPS.OFFER_POPUP, POPUPS.OFFER_POPUP_ANIMATED }.Select(popup => PopupController.Instance.GetPopup(popup, true)).OfType<SceneObject>().Where(PopupController.Instance.IsPopupActive).Select(NameOf));
+            opened.AddRange(new[] { POPUPS.BUNDLE_POPUP, POPUPS.OFFER_POPUP, POPUPS.OFFER_POPUP_ANIMATED }.Select(popup => PopupController.Instance.GetPopup(
+                popup, true))
+                .OfType<SceneObject>().Where(PopupController.Instance.IsPopupActive).Select(NameOf));
             PopupController.Instance.HideAllActivePopups();
         }
         return opened;
@@ -102,7 +114,8 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
     private void Pay(string pack, string order) => backend.Database.Change(() =>
     {
         Service<Backend.Rewards.Grants>().Give(Player.Pid, "test", Service<Features>().Sell(new(Player.Pid, pack, [], ServerTime.Now))!);
-        backend.Database.Execute("INSERT INTO orders (id, pid, pack, granted, at) VALUES ($id, $pid, $pack, '{}', $now)", ("$id", order), ("$pid", Player.Pid), ("$pack", pack), ("$now", ServerTime.Now.ToUnixTimeMilliseconds()));
+        backend.Database.Execute("INSERT INTO orders (id, pid, pack, granted, at) VALUES ($id, $pid, $pack, '{}', $now)", ("$id", order), ("$pid", Player.Pid),
+            ("$pack", pack), ("$now", ServerTime.Now.ToUnixTimeMilliseconds()));
     });
 
     private void SignInAgain()

@@ -12,7 +12,10 @@ public sealed class TableDocumentTests : BoardWorld
         var lost = from side in Documents.Read($"{feature}/game.json").Entries
                    where side.Key.StartsWith("from server", StringComparison.Ordinal)
                    from frame in side.Value
-                   from key in Documents.Forgotten(frame["MP"], GameInMessagesFactory.Decode(frame.ToString()) is RoomUpdatePacket { HackyPacket: { } inner } ? inner : GameInMessagesFactory.Decode(frame.ToString())!)
+                   from key in Documents.Forgotten(frame["MP"],
+                       GameInMessagesFactory.Decode(frame.ToString()) is RoomUpdatePacket { HackyPacket: { } inner }
+                           ? inner
+                           : GameInMessagesFactory.Decode(frame.ToString())!)
                    select $"{frame["MI"].Text}.{key}";
         Assert.Equal([], lost.Distinct().Except(aside_));
     }
@@ -23,7 +26,9 @@ public sealed class TableDocumentTests : BoardWorld
         GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode("""
             {"MI":"RA","MP":{"RI":"r-58120","II":"i-90417","UI":"70415523","RS":3,"GID":1,"MID":1,"PI":{"70415523":{"pid":"70415523","name":"Meera","index":0},"70415601":{"pid":"70415601","name":"Arun","index":1}}}}
             """)!);
-        foreach (var frame in Documents.Read("Chat/game.json")["from server"]) GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode(frame.ToString())!);
-        Assert.Equal(["0 good game", "1 QUICK_MESSAGE_3", "1 2", "0 Arun is back", "1 not shown as written"], Game.Said.Select(line => $"{line.Index} {line.Msg}"));
+        foreach (var frame in Documents.Read("Chat/game.json")["from server"])
+            GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode(frame.ToString())!);
+        Assert.Equal(["0 good game", "1 QUICK_MESSAGE_3", "1 2", "0 Arun is back", "1 not shown as written"],
+            Game.Said.Select(line => $"{line.Index} {line.Msg}"));
     }
 }

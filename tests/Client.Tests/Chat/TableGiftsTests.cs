@@ -28,7 +28,10 @@ public sealed class TableGiftsTests : BoardWorld
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_GIFTS, 2);
         Start(RuleType.CLASSIC, 4);
         var (receiver, givers) = (Game.PlayersList[0], Game.PlayersList.Skip(1).ToArray());
-        void Give(GamePlayer from, string to) => GameController.Instance.ProcessMessage(new RoomPlayerGiftPacket { RoomId = Game.RoomId, FromUserId = from.Pid, ToUserId = to, GiftId = "1" });
+        void Give(GamePlayer from, string to) => GameController.Instance.ProcessMessage(new RoomPlayerGiftPacket
+        {
+            RoomId = Game.RoomId, FromUserId = from.Pid, ToUserId = to, GiftId = "1",
+        });
 
         foreach (var giver in givers) Give(giver, receiver.Pid);
         stage.Advance(.2);

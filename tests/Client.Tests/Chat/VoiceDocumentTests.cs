@@ -11,7 +11,8 @@ public sealed class VoiceDocumentTests() : DocumentedLobby("VoiceRoom")
     {
         Assert.Empty(Documents.Lost<VoiceChatInfo>(Documents.Read("VoiceRoom/login.json")["user"]["voiceChatInfo"]));
         Assert.InRange(Voice.SecondsLeft, 1790, 1800);
-        Assert.Equal([(7, -1f), (45, 30f)], Voice.GetStorePacks().Select(pack => (AVController.DaysOf(pack), pack.RewardInDaysDiscounted > 0 ? pack.RewardInDaysActual : -1)));
+        Assert.Equal([(7, -1f), (45, 30f)],
+            Voice.GetStorePacks().Select(pack => (AVController.DaysOf(pack), pack.RewardInDaysDiscounted > 0 ? pack.RewardInDaysActual : -1)));
 
         ActionShowPopup.Create(POPUPS.VOICE_STORE_POPUP).RunAction();
         stage.Advance(1);

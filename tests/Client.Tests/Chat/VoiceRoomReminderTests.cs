@@ -28,7 +28,8 @@ public sealed class VoiceRoomReminderTests : OnlineLobby
         stage.Advance(1);
         PopupController.Instance.HideAllActivePopups();
         var notifications = TW.TWSDK.LNInstance;
-        var reminders = notifications.GetScheduledLocalNotifID().Select(id => notifications.GetLNInfoById(id)!).Where(planned => planned.message == LanguageManager.Instance.GetText("CHECK_ELP")).ToArray();
+        var reminders = notifications.GetScheduledLocalNotifID().Select(id => notifications.GetLNInfoById(id)!)
+            .Where(planned => planned.message == LanguageManager.Instance.GetText("CHECK_ELP")).ToArray();
         Assert.Equal([1, 3, 5, 7], reminders.Select(planned => planned.delayTime / 86_400_000).Order());
         TW.TWSDK.Instance.OnNotificationPressed(reminders[0]);
         Await(() => IsShown(POPUPS.VOICE_ROOM_POPUP));
@@ -47,7 +48,8 @@ public sealed class VoiceRoomReminderTests : OnlineLobby
         var looks = 0;
         Await(() =>
         {
-            if (looks++ % 20 == 0) Service<Routers>().Tell(Player.Pid, new StatusUpdatePacket { FriendStatusCache = { [friend] = new(PlayerStatus.STAUS_LOBBY) } });
+            if (looks++ % 20 == 0)
+                Service<Routers>().Tell(Player.Pid, new StatusUpdatePacket { FriendStatusCache = { [friend] = new(PlayerStatus.STAUS_LOBBY) } });
             return play.Texts.Any(text => text.Contains("is here, too"));
         });
         // Another banner may be on its way in or out.

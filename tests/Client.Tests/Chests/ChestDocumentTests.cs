@@ -15,13 +15,16 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
 
     [Theory, InlineData(2, "GOLD"), InlineData(5, "")]
     public void A_variant_without_chests_has_none(int variant, string expected) =>
-        Assert.Equal(expected, string.Join(' ', new ChestsOfFeature { experiment = new() { ["2"] = [new() { chestType = "GOLD" }] }, chests = [new()] }.Of(variant).Select(chest => chest.chestType)));
+        Assert.Equal(expected, string.Join(' ', new ChestsOfFeature { experiment = new() { ["2"] = [new() { chestType = "GOLD" }] }, chests = [new()] }.Of(variant)
+            .Select(chest => chest.chestType)));
 
     [Fact]
     public void Keys_of_friends_open_the_lucky_chest_as_servers_tell_it()
     {
         OpenLobby();
-        var (people, aino, lea) = (UserController.Instance.User!.MyFriends, new InvitableFriend { Snuid = "sn-3310", Pid = "47700158", Name = "Aino" }, new InvitableFriend { Pid = "60317752", Name = "Lea" });
+        var (people, aino, lea) =
+            (UserController.Instance.User!.MyFriends, new InvitableFriend { Snuid = "sn-3310", Pid = "47700158", Name = "Aino" },
+                new InvitableFriend { Pid = "60317752", Name = "Lea" });
         foreach (var friend in new[] { aino, lea }) people.AddFriend(friend);
         people.AddPidToSnuidMapping(aino.Pid, aino.Snuid);
         ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction();
@@ -36,7 +39,8 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
         Assert.Equal(("3,500", "11", 48250), (play.Text("CoinsText"), play.Text("CashText"), UserController.Instance.User!.Coins));
         Tap("CollectButton");
         Await(() => UserController.Instance.User!.Coins == 51750);
-        Assert.Equal((148, "SpringLucky", 1), (UserController.Instance.User!.Cash, UserController.Instance.User!.GetLuckyChestName, ViralController.Instance.Keys.Count));
+        Assert.Equal((148, "SpringLucky", 1),
+            (UserController.Instance.User!.Cash, UserController.Instance.User!.GetLuckyChestName, ViralController.Instance.Keys.Count));
 
         // Who got one today can't be sent another.
         DuzuCache.SetCoolDownById("sn-3310", Engine.Clock.UtcNow);
@@ -51,7 +55,9 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
     public void Chests_unlock_wait_and_open_as_servers_tell_it()
     {
         Assert.Equal([ChestStatus.UNLOCKING, ChestStatus.QUEUED, ChestStatus.OPEN, ChestStatus.EMPTY], Slots);
-        Assert.Equal((15, "1110", 250, 2L), (Chests.GetCashToOpen("1"), Chests.GetChestSlotStatusCode(), Store.GetPurchaseAmount(Store.ChestConfig[0]), Store.GetStoreChestBuyCount("DiamondChest")));
+        Assert.Equal((15, "1110", 250, 2L),
+            (Chests.GetCashToOpen("1"), Chests.GetChestSlotStatusCode(), Store.GetPurchaseAmount(Store.ChestConfig[0]),
+                Store.GetStoreChestBuyCount("DiamondChest")));
 
         // Who has no place for a chest tells the table.
         Assert.Equal("1110", GameController.Instance.ChestSlotStatus());

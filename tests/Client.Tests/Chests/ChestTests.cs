@@ -19,7 +19,8 @@ public sealed class ChestTests : OnlineLobby
     /// <summary>The answer to an opening is lost so many times.</summary>
     private volatile int lost_;
 
-    protected override string? Deliver(string path, string answer) => path is "/user/openChest" or "/user/grantBonusItem" && lost_ > 0 && lost_-- > 0 ? null : answer;
+    protected override string? Deliver(string path, string answer) =>
+        path is "/user/openChest" or "/user/grantBonusItem" && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static (long Coins, long Cash) Purse => (Player.Coins, Player.Cash);
     private static VictoryChestModule Chests => ChestController.Instance.getVictoryChestModule();
@@ -30,7 +31,8 @@ public sealed class ChestTests : OnlineLobby
 
     private void Play(int games, bool won = true, int bonus = 0)
     {
-        SetContent("chests", Quick.Replace("BONUS", $"{bonus}").Replace("KIND", """{ "minutes": 1, "cashPerHour": 1, "coins": [1, 1], "cash": [0, 0], "always": { "coins": 1 }, "perhaps": [] }"""));
+        SetContent("chests", Quick.Replace("BONUS", $"{bonus}")
+            .Replace("KIND", """{ "minutes": 1, "cashPerHour": 1, "coins": [1, 1], "cash": [0, 0], "always": { "coins": 1 }, "perhaps": [] }"""));
         Learn();
         for (var i = 0; i < games; i++)
         {
@@ -219,7 +221,8 @@ public sealed class ChestTests : OnlineLobby
             if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"chest-{name}.png"));
         }
         var corner = new System.Numerics.Vector2(-600, -1000);
-        string Front() => string.Join(' ', new[] { "coinsCard", "cashCard", "fragmentCard", "bonusItemCard", "inventoryItemCard" }.Where(card => play.Find(card) != null));
+        string Front() => string.Join(' ', new[] { "coinsCard", "cashCard", "fragmentCard", "bonusItemCard", "inventoryItemCard" }.Where(card =>
+            play.Find(card) != null));
         stage.Advance(1);
         play.Tap(corner);
         stage.Advance(1);
@@ -234,7 +237,10 @@ public sealed class ChestTests : OnlineLobby
             Assert.Equal(card, Front());
             Look(card + "-flies");
             stage.Advance(2);
-            Assert.Equal((card, left), (Front(), play.Find("RedDot")?.Descendants(false).Select(part => part.GetComponent<Engine.Label>()?.Text).FirstOrDefault(text => text?.Length > 0) ?? ""));
+            Assert.Equal((card, left),
+                (Front(), play.Find("RedDot")?.Descendants(false).Select(part => part.GetComponent<Engine.Label>()?.Text)
+                    .FirstOrDefault(text => text?.Length > 0)
+                    ?? ""));
             Look(card);
         }
         play.Tap(corner);
@@ -313,7 +319,8 @@ public sealed class ChestTests : OnlineLobby
         foreach (var isTold in new[] { true, false })
         {
             var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_REWARD_POPUP)!;
-            popup.GetComponent<ChestRewardPopup>()!.InitializePopup(new() { chestType = CHEST_TYPE.GOLD_CHEST }, new() { fragments = new() { ["dice"] = new() { [item.Id] = 3 } } }, null, "", 0, static () => { });
+            popup.GetComponent<ChestRewardPopup>()!.InitializePopup(new() { chestType = CHEST_TYPE.GOLD_CHEST },
+                new() { fragments = new() { ["dice"] = new() { [item.Id] = 3 } } }, null, "", 0, static () => { });
             PopupController.Instance.ShowPopup(popup);
             stage.Advance(2);
             play.Tap("CollectButton");

@@ -10,7 +10,9 @@ public sealed class LuckyChestTests : OnlineLobby
 
     protected override string? Deliver(string path, string answer) => path == "/viral/claim" && lost_ > 0 && lost_-- > 0 ? null : answer;
 
-    private void Use(int slot) => play.Tap(PopupController.Instance.GetPopup(POPUPS.LUCKY_CHEST_POPUP, true)!.GetComponentsInChildren<LuckyViralKeyUI>().ElementAt(slot).Object.Descendants(false).First(part => part.Name == "UseButton"));
+    private void Use(int slot) =>
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.LUCKY_CHEST_POPUP, true)!.GetComponentsInChildren<LuckyViralKeyUI>()
+            .ElementAt(slot).Object.Descendants(false).First(part => part.Name == "UseButton"));
 
     [Fact]
     public void Each_key_opens_a_lock_also_on_another_visit_and_the_last_one_the_chest_once()

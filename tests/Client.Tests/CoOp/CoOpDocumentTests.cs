@@ -10,14 +10,16 @@ public sealed class CoOpDocumentTests() : DocumentedLobby("CoOp")
     private static void Hear(int first, int count)
     {
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_COOP_CONTROL, 2);
-        foreach (var message in Documents.Read("CoOp/router.json")["from server"].Skip(first).Take(count)) VantorController.Instance.OnRouterMessageReceived(message);
+        foreach (var message in Documents.Read("CoOp/router.json")["from server"].Skip(first).Take(count))
+            VantorController.Instance.OnRouterMessageReceived(message);
     }
 
     [Fact]
     public void A_team_stands_as_servers_tell_it_and_turns_its_wheel()
     {
         Hear(0, 3);
-        Assert.Equal(("coopwinter_1797948000", "coopwinter_2", TournamentState.TOURNAMENT_STARTED, 260, 640d), (CoOp.GetCurrentEventUniqueKey(), CoOp.GetFeatureIdWithSeason(), CoOp.State, CoOp.EventProgress, CoOp.GetCurrencyNumber()));
+        Assert.Equal(("coopwinter_1797948000", "coopwinter_2", TournamentState.TOURNAMENT_STARTED, 260, 640d),
+            (CoOp.GetCurrentEventUniqueKey(), CoOp.GetFeatureIdWithSeason(), CoOp.State, CoOp.EventProgress, CoOp.GetCurrencyNumber()));
         Assert.Equal(new(10, 250) { Next = 3, rewardAvaliable = true }, CoOp.GetCardProgress());
         Assert.Equal(["Meera", "Mira", "Jonas"], GlobalTeamController.Instance.GetTeammates("team-731", true).Select(player => player.Name));
         Assert.Equal((2, 2, 2), (CoOp.getStageIndexForProgression(260), DuzuCache.GetCoOpEventCRI(), CoOp.GetUnSeenInvitesCount()));
@@ -59,7 +61,9 @@ public sealed class CoOpDocumentTests() : DocumentedLobby("CoOp")
         DuzuCache.SetCoOpEventCRI(0);
         GlobalEventsController.Instance.ClearResult("coopwinter_2");
         for (var i = 0; i < 2; i++) CoOp.OnMiniGameServerUpdate(JSONNode.Parse($$"""{ "EP": {{progress}} }"""));
-        Assert.Equal((index, coins), (DuzuCache.GetCoOpEventCRI(), string.Join(", ", GlobalEventsController.Instance.GetEventResultForFeature("coopwinter_2")!.MergedRewards!.Select(reward => reward["coins"].Long))));
+        Assert.Equal((index, coins),
+            (DuzuCache.GetCoOpEventCRI(), string.Join(", ",
+                GlobalEventsController.Instance.GetEventResultForFeature("coopwinter_2")!.MergedRewards!.Select(reward => reward["coins"].Long))));
     }
 
     [Fact]

@@ -8,7 +8,8 @@ public sealed class CoOpEventTests : OnlineLobby
     /// <summary>The answer to a change is lost so many times.</summary>
     private volatile int lost_;
 
-    protected override string? Deliver(string path, string answer) => lost_ > 0 && (path.EndsWith("playerTap", StringComparison.Ordinal) || path == FeatureApiRoutes.CollectReward) && lost_-- > 0 ? null : answer;
+    protected override string? Deliver(string path, string answer) =>
+        lost_ > 0 && (path.EndsWith("playerTap", StringComparison.Ordinal) || path == FeatureApiRoutes.CollectReward) && lost_-- > 0 ? null : answer;
 
     private static CoOpController CoOp => CoOpController.Instance;
     private Player Purse => Service<PlayerStore>().Find(Player.Pid)!;

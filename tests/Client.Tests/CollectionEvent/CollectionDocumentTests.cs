@@ -15,8 +15,12 @@ public sealed class CollectionDocumentTests() : DocumentedLobby("CollectionEvent
     {
         Await(() => Event.Model.eventId == "ce-77");
         var state = Event.Progress;
-        Assert.Equal((410, 2, 40, 200, 160, .64f, 2), (state.progress, state.completedTier, state.progressInCurrentMS, state.Target, state.remainingProgressForCurrentMs, state.getFractionCompletion, Event.Claimable));
-        Assert.Equal((EventScheduleState.STARTED, PurchaseType.MONEY, 2, "33"), (Event.State, Event.PurchaseViewInfo!.Type, Event.CEPointsModifierMetaActivated, DuzuCacheReaderWriter.Instance.GetStringFromCache("tw:cv:collectible")));
+        Assert.Equal((410, 2, 40, 200, 160, .64f, 2),
+            (state.progress, state.completedTier, state.progressInCurrentMS, state.Target, state.remainingProgressForCurrentMs,
+                state.getFractionCompletion, Event.Claimable));
+        Assert.Equal((EventScheduleState.STARTED, PurchaseType.MONEY, 2, "33"),
+            (Event.State, Event.PurchaseViewInfo!.Type, Event.CEPointsModifierMetaActivated,
+                DuzuCacheReaderWriter.Instance.GetStringFromCache("tw:cv:collectible")));
         CollectionEventController.Instance.ShowCollectionUI();
         Await(() => PopupController.Instance.IsActive(POPUPS.DUZU_REWARD_POPUP));
         Assert.Equal((420, 2, 50), (Event.Progress.progress, Event.Progress.collected, Event.Progress.progressInCurrentMS));
@@ -47,7 +51,8 @@ public sealed class CollectionDocumentTests() : DocumentedLobby("CollectionEvent
     {
         Boards.HandleServiceConnectAck(Records.Read<GlobalLeaderboardServiceConnectAck>(Told(0)));
         Boards.HandlePlayerInfoPacket(Records.Read<GlobalLeaderboardInfoPacket>(Told(1)));
-        string Ranks() => string.Join(' ', Boards.GetRunningLeaderboardPlayerData(LeaderboardType.COLLECTIONEVENT).Select(row => $"{row.Rank} {row.Pid} {row.Points}"));
+        string Ranks() => string.Join(' ',
+            Boards.GetRunningLeaderboardPlayerData(LeaderboardType.COLLECTIONEVENT).Select(row => $"{row.Rank} {row.Pid} {row.Points}"));
         Assert.Equal("1 47700158 615 2 60317752 540 3 50988431 505 4 70415523 505", Ranks());
         Boards.HandleLeagueUpdatePacket(Records.Read<GlobalLeaderboardUpdatePacket>(Told(2)));
         Assert.Equal("1 47700158 620 2 70415523 571 3 60317752 548 4 50988431 506", Ranks());
@@ -59,13 +64,17 @@ public sealed class CollectionDocumentTests() : DocumentedLobby("CollectionEvent
 
         // The board itself isn't told again.
         Boards.HandleServiceConnectAck(Records.Read<GlobalLeaderboardServiceConnectAck>(Told(3)));
-        Assert.Equal((LbState.RESULT, 1, "snowfair"), (State, Boards.LeaderboardConfigs.Count, Boards.GetLeaderboardConfig(LeaderboardType.COLLECTIONEVENT)!.ClientMeta.Theme.themeName));
-        Assert.Equal([1, 6, 3], GlobalLeaderboardController.GetLeaderboardResultPlayerData(Boards.GetLeaderboardResult(LeaderboardType.COLLECTIONEVENT)!).Select(row => row.Rank));
+        Assert.Equal((LbState.RESULT, 1, "snowfair"),
+            (State, Boards.LeaderboardConfigs.Count, Boards.GetLeaderboardConfig(LeaderboardType.COLLECTIONEVENT)!.ClientMeta.Theme.themeName));
+        Assert.Equal([1, 6, 3],
+            GlobalLeaderboardController.GetLeaderboardResultPlayerData(Boards.GetLeaderboardResult(LeaderboardType.COLLECTIONEVENT)!).Select(row => row.Rank));
         Await(() =>
         {
             // An earlier event has left something, too.
             foreach (var popup in new[] { POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP })
-                if (PopupController.Instance.IsActive(popup) && PopupController.Instance.GetPopup(popup, true)?.FindDeep("CollectButton")?.GetComponent<Button>() is { Interactable: true } button) button.Click();
+                if (PopupController.Instance.IsActive(popup)
+                    && PopupController.Instance.GetPopup(popup, true)?.FindDeep("CollectButton")?.GetComponent<Button>() is { Interactable: true } button)
+                    button.Click();
             return State == LbState.RUNNING;
         });
         Assert.Empty(Differences);

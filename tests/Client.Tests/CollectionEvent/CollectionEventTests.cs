@@ -11,7 +11,8 @@ public sealed class CollectionEventTests : OnlineLobby
     /// <summary>The answer to a call of the event's is lost so many times.</summary>
     private volatile int lost_;
 
-    protected override string? Deliver(string path, string answer) => (path.StartsWith("/user/collectible/", StringComparison.Ordinal) || path == ClaimGlobalReward.Path) && lost_ > 0 && lost_-- > 0 ? null : answer;
+    protected override string? Deliver(string path, string answer) =>
+        (path.StartsWith("/user/collectible/", StringComparison.Ordinal) || path == ClaimGlobalReward.Path) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static CollectionEventController Event => CollectionEventController.Instance;
     private void Take(int tokens) => Service<CollectionEvents>().Add(Player.Pid, tokens);
@@ -19,7 +20,8 @@ public sealed class CollectionEventTests : OnlineLobby
     /// <summary>Rewards after five, ten and twenty tokens.</summary>
     private void Begin(int level = 1, string more = "")
     {
-        SetContent("moonflowers", """{ "theme": "moonflower", "tiers": [{ "needs": 5, "reward": { "coins": 10 } }, { "needs": 5, "reward": { "coins": 100 } }, { "needs": 10, "reward": { "cash": 7 } }] }""");
+        SetContent("moonflowers",
+            """{ "theme": "moonflower", "tiers": [{ "needs": 5, "reward": { "coins": 10 } }, { "needs": 5, "reward": { "coins": 100 } }, { "needs": 10, "reward": { "cash": 7 } }] }""");
         SetContent("collectionEvent", $$"""
             { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 68, "everyDays": 7 }, "announcedHours": 20, "lastGamesHours": 1, "unlockLevel": {{level}}, "freeReward": 3, "clip": 4, "waves": 8, "mostCollected": 2,
               "places": { "fromTier": 1, "players": 5, "joinHours": 30, "keenest": 2, "computerNames": ["A", "B", "C", "D", "E"], "prizes": [{ "upTo": 1, "reward": { "coins": 1000{{more}} } }, { "upTo": 5, "reward": { "coins": 1 } }] }, "order": ["moonflowers"] }
@@ -81,7 +83,8 @@ public sealed class CollectionEventTests : OnlineLobby
         Tap("CollectButton");
         Collect(POPUPS.SINGLE_REWARD_POPUP);
         Assert.Equal((7, 7, 1), (Event.Progress.progress, Service<CollectionEvents>().PointsOf(Player.Pid), Event.CEPointsModifierMetaActivated));
-        Service<Grants>().Give(Player.Pid, "test", Reward.Parse("""{ "perk": { "perks": [5], "days": 1, "meta": { "5": { "operation": "multiply", "qty": 2 } } } }"""));
+        Service<Grants>().Give(Player.Pid, "test",
+            Reward.Parse("""{ "perk": { "perks": [5], "days": 1, "meta": { "5": { "operation": "multiply", "qty": 2 } } } }"""));
         FetchExtended();
         Assert.Equal((2, 2), (Event.CEPointsModifierMetaActivated, Service<CollectionEvents>().ModifierOf(Player.Pid)));
     }
@@ -107,7 +110,8 @@ public sealed class CollectionEventTests : OnlineLobby
         var key = $"tw:asset_preview_ftue_view{Player.Pid}_TRAIL_5_CELeaderBoard";
         foreach (var (hoursAgo, isShown) in new[] { (0, true), (23, false), (24, true) })
         {
-            if (hoursAgo > 0) DuzuCacheReaderWriter.Instance.SaveLong(key, new DateTimeOffset(Engine.Clock.UtcNow.AddHours(-hoursAgo)).ToUnixTimeMilliseconds());
+            if (hoursAgo > 0)
+                DuzuCacheReaderWriter.Instance.SaveLong(key, new DateTimeOffset(Engine.Clock.UtcNow.AddHours(-hoursAgo)).ToUnixTimeMilliseconds());
             CollectionEventController.Instance.ShowCollectionUI();
             Await(() => play.Find("Trail") != null);
             stage.Advance(4);
@@ -173,7 +177,15 @@ public sealed class CollectionEventTests : OnlineLobby
         stage.Advance(1);
         Picture("table");
         var cells = Plugin.Items.ToArray();
-        Plugin.processChaalEndPacket(new() { RoomId = GameController.Instance.Game!.RoomId, collectionEvent = new() { Cells = new() { removed = [cells[0]] }, maxLeftToBeCollected = 4, collectingPid = Player.Pid, collected = 1, collectedCell = cells[0], Points = 1 } });
+        Plugin.processChaalEndPacket(new()
+        {
+            RoomId = GameController.Instance.Game!.RoomId,
+            collectionEvent = new()
+            {
+                Cells = new() { removed = [cells[0]] }, maxLeftToBeCollected = 4, collectingPid = Player.Pid, collected = 1,
+                collectedCell = cells[0], Points = 1,
+            },
+        });
         stage.Advance(.4f);
         Picture("taken");
         stage.Advance(1);
@@ -184,7 +196,8 @@ public sealed class CollectionEventTests : OnlineLobby
     }
 
     private static CollectionEventGameScenePlugin Plugin => CollectionEventGameScenePlugin.Instance;
-    private static int Lying => ActionController.Instance.componentHolder_!.boardComponent.collectionItemUI.Object.GetComponentsInChildren<CollectionEventCellItem>(false).Count();
+    private static int Lying =>
+        ActionController.Instance.componentHolder_!.boardComponent.collectionItemUI.Object.GetComponentsInChildren<CollectionEventCellItem>(false).Count();
 
     private void Picture(string name)
     {

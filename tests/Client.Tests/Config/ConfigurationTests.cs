@@ -15,7 +15,9 @@ public sealed class ConfigurationTests : ClientWorld
 
     private void Announce(string version, string? file)
     {
-        if (file != null) server_.Files[$"/configuration/diceconfiguration/{version}/diceconfiguration"] = ContentServer.Bundle("DiceConfiguration.asset", "DiceConfiguration", file);
+        if (file != null)
+            server_.Files[$"/configuration/diceconfiguration/{version}/diceconfiguration"] = ContentServer.Bundle("DiceConfiguration.asset",
+                "DiceConfiguration", file);
         var loads = 0;
         void Loaded() => loads++;
         Config.RegisterCallbackForConfigLoad(ConfigType.DICECONFIG, Loaded);
@@ -30,7 +32,8 @@ public sealed class ConfigurationTests : ClientWorld
         Config.PreloadConfigurations();
     }
 
-    private const string Moon = """{"Dices":[{"id":"moon","inventoryImageName":"die-classic"}],"DicePacks":[{"id":"p","assetId":"moon"}],"Orders":[{"Id":"default","Orders":["p"]}]}""";
+    private const string Moon =
+        """{"Dices":[{"id":"moon","inventoryImageName":"die-classic"}],"DicePacks":[{"id":"p","assetId":"moon"}],"Orders":[{"Id":"default","Orders":["p"]}]}""";
 
     private static void Take(UserGetResponseData player)
     {
@@ -96,7 +99,8 @@ public sealed class ConfigurationTests : ClientWorld
         var handler = StarterPackAssetConfignHandler.CreateSingleTon();
         Config.PreloadConfigurations();
         Assert.NotNull(handler.Config!.GetBgDlcAssetData("1"));
-        server_.Files["/configuration/starterpackassetconfig/4/starterpackassetconfig"] = ContentServer.Bundle("starterpackassetconfig", "StarterPackAssetConfig", """{"starterPackAssets":[{"assetPackId":"9","bgAsset":{"bundleName":"sun"}}]}""");
+        server_.Files["/configuration/starterpackassetconfig/4/starterpackassetconfig"] = ContentServer.Bundle("starterpackassetconfig",
+            "StarterPackAssetConfig", """{"starterPackAssets":[{"assetPackId":"9","bgAsset":{"bundleName":"sun"}}]}""");
         var heard = "";
         handler.DownloadAndLoadAssetConfig("4", () => heard = handler.LastLoadedVersion());
         server_.Await(stage, () => heard != "");
@@ -149,12 +153,16 @@ public sealed class ConfigurationTests : ClientWorld
     }
 
     private static JSONNode Packs(params (string, string)[] replaced) =>
-        Records.ToNode(new Dictionary<string, object> { ["inventoryPackOverride"] = new Dictionary<string, object> { ["dice"] = replaced.ToDictionary(pair => pair.Item1, pair => pair.Item2) } });
+        Records.ToNode(new Dictionary<string, object>
+        {
+            ["inventoryPackOverride"] = new Dictionary<string, object> { ["dice"] = replaced.ToDictionary(pair => pair.Item1, pair => pair.Item2) },
+        });
 
     [Fact]
     public void A_login_brings_packs_and_versions()
     {
-        server_.Files["/configuration/pawnskinconfiguration/2/pawnskinconfiguration"] = ContentServer.Bundle("pawnskinconfiguration", "PawnSkinConfiguration", """{"assetInfoList":[{"id":"fox"}]}""");
+        server_.Files["/configuration/pawnskinconfiguration/2/pawnskinconfiguration"] = ContentServer.Bundle("pawnskinconfiguration", "PawnSkinConfiguration",
+            """{"assetInfoList":[{"id":"fox"}]}""");
         var packs = Config.DiceConfiguration.DicePacks;
         var user = new UserGetResponseData
         {
@@ -186,7 +194,8 @@ public sealed class ConfigurationTests : ClientWorld
     [Fact]
     public void A_version_that_is_refused_keeps_no_other_from_being_fetched()
     {
-        server_.Files["/configuration/tiletrailconfiguration/2/tiletrailconfiguration"] = ContentServer.Bundle("tiletrailconfiguration", "TileTrailConfiguration", """{"assetInfoList":[{"id":"comet"}]}""");
+        server_.Files["/configuration/tiletrailconfiguration/2/tiletrailconfiguration"] = ContentServer.Bundle("tiletrailconfiguration",
+            "TileTrailConfiguration", """{"assetInfoList":[{"id":"comet"}]}""");
         Config.SetServerConfigVersions(new() { pawnConfigurationVersion = "../2", trailConfigurationVersion = "2" });
         Config.CheckAndDownloadConfigurations();
         server_.Await(stage, () => ConfigurationController.TileTrail.LastLoadedVersion() == "2");
@@ -292,6 +301,7 @@ public sealed class ConfigurationTests : ClientWorld
         Assert.Contains(counted, c => c.EndsWith("a_replace_parsing_fail"));
         handler.ReplaceAndSaveNewConfig(JSONNode.Parse("""{"version":"c","n":3}"""));
         Assert.Equal("3", handler.Config);
-        Assert.Equal(["c"], Directory.GetDirectories(AppFolder.Inside("Configurations", name)).Where(d => Directory.GetFiles(d).Length > 0).Select(Path.GetFileName));
+        Assert.Equal(["c"], Directory.GetDirectories(AppFolder.Inside("Configurations", name)).Where(d => Directory.GetFiles(d).Length > 0)
+            .Select(Path.GetFileName));
     }
 }

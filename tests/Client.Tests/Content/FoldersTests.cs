@@ -8,7 +8,8 @@ public sealed class FoldersTests
     [Fact]
     public void What_all_stand_on_looks_at_nobody()
     {
-        var up = uses_.Where(use => use.From.StartsWith("Base/", StringComparison.Ordinal) && !use.To.StartsWith("Base/", StringComparison.Ordinal) && !use.To.StartsWith("obj/", StringComparison.Ordinal));
+        var up = uses_.Where(use => use.From.StartsWith("Base/", StringComparison.Ordinal) && !use.To.StartsWith("Base/", StringComparison.Ordinal)
+            && !use.To.StartsWith("obj/", StringComparison.Ordinal));
         Assert.True(!up.Any(), $"""
             {string.Join('\n', up.Select(use => $"{use.From}/{use.File} uses {use.What} of {use.To}").Distinct().Order(StringComparer.Ordinal))}
 

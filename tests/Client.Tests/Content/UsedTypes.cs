@@ -11,7 +11,8 @@ internal static class UsedTypes
     /// <summary>"Base/Core", "Table/Board": where a file lies.</summary>
     public readonly record struct Use(string From, string To, string What, string File);
 
-    private static readonly Dictionary<short, OpCode> codes_ = typeof(OpCodes).GetFields(BindingFlags.Public | BindingFlags.Static).Select(field => (OpCode)field.GetValue(null)!).ToDictionary(code => code.Value);
+    private static readonly Dictionary<short, OpCode> codes_ = typeof(OpCodes).GetFields(BindingFlags.Public | BindingFlags.Static)
+        .Select(field => (OpCode)field.GetValue(null)!).ToDictionary(code => code.Value);
     private static readonly Guid typeDocuments_ = new("932E74BC-DBA9-4478-8D46-0F32A7BAB3D3");
     private const BindingFlags Declared = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Static | BindingFlags.Instance | BindingFlags.DeclaredOnly;
 
@@ -24,13 +25,17 @@ internal static class UsedTypes
         {
             var information = reader.GetMethodDebugInformation(handle);
             // What a class with parts in many files sets up, it sets up in one place: that is nobody's.
-            var documents = information.Document.IsNil ? information.GetSequencePoints().Select(point => point.Document).Distinct().ToArray() : [information.Document];
+            var documents = information.Document.IsNil
+                ? information.GetSequencePoints().Select(point => point.Document).Distinct().ToArray()
+                : [information.Document];
             if (documents is [var document]) files[MetadataTokens.GetToken(handle.ToDefinitionHandle())] = Name(document);
             else if (documents.Length > 1) shared.Add(MetadataTokens.GetToken(handle.ToDefinitionHandle()));
         }
         // Parts of types without any code.
-        var bare = reader.CustomDebugInformation.Select(reader.GetCustomDebugInformation).Where(information => reader.GetGuid(information.Kind) == typeDocuments_)
-            .ToDictionary(information => MetadataTokens.GetToken(information.Parent), information => Documents(reader.GetBlobReader(information.Value)).ToArray());
+        var bare = reader.CustomDebugInformation.Select(reader.GetCustomDebugInformation)
+            .Where(information => reader.GetGuid(information.Kind) == typeDocuments_)
+            .ToDictionary(information => MetadataTokens.GetToken(information.Parent),
+                information => Documents(reader.GetBlobReader(information.Value)).ToArray());
 
         var (uses, homes) = (new HashSet<Use>(), new Dictionary<Type, string?>());
         foreach (var type in assembly.GetTypes())
@@ -63,7 +68,8 @@ internal static class UsedTypes
         {
             if (type.IsNested && type.Name.StartsWith('<')) return HomeOf(type.DeclaringType!);
             if (homes.TryGetValue(type, out var home)) return home;
-            var parts = type.GetMethods(Declared).Concat<MethodBase>(type.GetConstructors(Declared)).Select(method => files.GetValueOrDefault(method.MetadataToken)).OfType<string>()
+            var parts = type.GetMethods(Declared).Concat<MethodBase>(type.GetConstructors(Declared))
+                .Select(method => files.GetValueOrDefault(method.MetadataToken)).OfType<string>()
                 .Concat(bare.GetValueOrDefault(type.MetadataToken) ?? []).Distinct().ToArray();
             return homes[type] = parts.Select(Folder).Distinct().Count() == 1 ? parts[0] : null;
         }
@@ -102,7 +108,9 @@ internal static class UsedTypes
     private static IEnumerable<MemberInfo> Members(MethodBase method)
     {
         if (method.GetMethodBody()?.GetILAsByteArray() is not { } code) yield break;
-        var (types, methods) = (method.DeclaringType is { IsGenericType: true } type ? type.GetGenericArguments() : null, method.IsGenericMethod ? method.GetGenericArguments() : null);
+        var (types, methods) = (method.DeclaringType is { IsGenericType: true } type ? type.GetGenericArguments() : null, method.IsGenericMethod
+            ? method.GetGenericArguments()
+            : null);
         for (var at = 0; at < code.Length;)
         {
             var op = code[at] == 0xFE ? codes_[unchecked((short)(0xFE00 | code[at + 1]))] : codes_[code[at]];

@@ -14,7 +14,11 @@ public sealed class ConstantsTests
     [Fact]
     public void Every_stack_keeps_its_pawns_apart_and_within_the_cell()
     {
-        foreach (var stacks in new[] { ConstantsDuzu.PawnStackConfig, ConstantsDuzu.PawnStackConfig_Parcheesi, ConstantsDuzu.HighlightStackConfig, ConstantsDuzu.HighlightStackConfig_Parcheesi })
+        foreach (var stacks in new[]
+        {
+            ConstantsDuzu.PawnStackConfig, ConstantsDuzu.PawnStackConfig_Parcheesi, ConstantsDuzu.HighlightStackConfig,
+            ConstantsDuzu.HighlightStackConfig_Parcheesi,
+        })
             foreach (var (count, stack) in stacks.Entries)
             {
                 var places = stack.Entries.Select(p => (X: p.Value["p"]["x"].Float, Y: p.Value["p"]["y"].Float, Scale: p.Value["s"].Float)).ToArray();

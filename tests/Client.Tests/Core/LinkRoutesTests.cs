@@ -51,7 +51,8 @@ public sealed class LinkRoutesTests : OnlineLobby
     [Fact]
     public void A_sealed_link_leads_where_the_plain_one_does_and_shows_nothing()
     {
-        var link = SecureLinkController.GenerateSecureUrl(SecureLinkController.OfTheGame, new Dictionary<string, string> { ["promo"] = "/inbox", ["name"] = "Zoë" });
+        var link = SecureLinkController.GenerateSecureUrl(SecureLinkController.OfTheGame,
+            new Dictionary<string, string> { ["promo"] = "/inbox", ["name"] = "Zoë" });
         Assert.DoesNotContain("inbox", link);
         Assert.Null(SecureLinkController.DecodeAndDecrypt("QUJD"));
         ApplicationController.Instance.setAppLaunchURI(link);

@@ -108,7 +108,10 @@ public sealed class NotificationTests : ClientWorld
         names.Reset();
         stage.Step(0);
         names = TWSDKController.Instance;
-        names.SetLocalNotification(new("chest", "New", "") { DeltaTime = 60_000, metaData = new(new("local_notif_display", 1, "display", "chest_open", "local", "7", "")) });
+        names.SetLocalNotification(new("chest", "New", "")
+        {
+            DeltaTime = 60_000, metaData = new(new("local_notif_display", 1, "display", "chest_open", "local", "7", "")),
+        });
         names.SetLocalNotification(new("other", "Other", "") { DeltaTime = 60_000 });
         names.DeleteLocalNotification("other");
         stage.Advance(62);
@@ -136,13 +139,22 @@ public sealed class NotificationTests : ClientWorld
     {
         const long day = 86_400_000;
         string[] Planned() => [.. notifications_.GetScheduledLocalNotifID().Select(id => notifications_.GetLNInfoById(id)!.message).Order()];
-        void Challenge(bool isDone) => DailyChallengeController.Instance.OnDailyChallengeResponse(new() { endTimeDiff = day, milestone = new() { milestoneProgress = [0, 9] }, tasks = [new() { taskProgress = [isDone ? 1 : 0, 1], isCompleted = isDone }] });
-        void League(string id) => LeagueController.Instance.OnOnlineLogin(new() { canJoinLeagues = true, league_season_timer = 3 * 86_400, league_cooldown_timer = 7200, leagues = new() { id = id, league = 1, expiry = 3 * 86_400 } });
+        void Challenge(bool isDone) => DailyChallengeController.Instance.OnDailyChallengeResponse(new()
+        {
+            endTimeDiff = day, milestone = new() { milestoneProgress = [0, 9] },
+            tasks = [new() { taskProgress = [isDone ? 1 : 0, 1], isCompleted = isDone }],
+        });
+        void League(string id) => LeagueController.Instance.OnOnlineLogin(new()
+        {
+            canJoinLeagues = true, league_season_timer = 3 * 86_400, league_cooldown_timer = 7200,
+            leagues = new() { id = id, league = 1, expiry = 3 * 86_400 },
+        });
         Challenge(false);
         Assert.Empty(Planned());
         Challenge(true);
         League("week");
-        Assert.Equal([.. new[] { "DAILY_NEWS", "LEAGUE_REMIND_END", "LEAGUE_REMIND_PRIZES" }.Select(text => LanguageManager.Instance.GetText(text)).Order()], Planned());
+        Assert.Equal([.. new[] { "DAILY_NEWS", "LEAGUE_REMIND_END", "LEAGUE_REMIND_PRIZES" }.Select(text => LanguageManager.Instance.GetText(text)).Order()],
+            Planned());
         Challenge(false);
         League("");
         Assert.Empty(Planned());
@@ -159,7 +171,8 @@ public sealed class NotificationTests : ClientWorld
         stage.Step((local.ToUniversalTime() - Clock.UtcNow).TotalSeconds);
         TWSDKController.Instance.StartRoutine(NotificationHelper.QueueRetentionLocalNotifs());
         stage.Advance(1);
-        var hours = notifications_.GetScheduledLocalNotifID().Select(id => (notifications_.GetLNInfoById(id)!.scheduledTime - Utils.ConvertDateTimeToMsUtc(local.Date.ToUniversalTime())) / 3_600_000d);
+        var hours = notifications_.GetScheduledLocalNotifID()
+            .Select(id => (notifications_.GetLNInfoById(id)!.scheduledTime - Utils.ConvertDateTimeToMsUtc(local.Date.ToUniversalTime())) / 3_600_000d);
         Assert.Equal([due, due + 24], hours.Select(h => (int)Math.Round(h)).Order());
     }
 
@@ -169,7 +182,8 @@ public sealed class NotificationTests : ClientWorld
         if (OperatingSystem.IsWindows() || OperatingSystem.IsMacOS()) return;
         var command = AppFolder.Inside("notify-send");
         // An older one, which knows no actions.
-        File.WriteAllText(command, $"#!/bin/sh\ncase \"$*\" in *--action*) exit 1;; esac\nprintf '%s|' \"$@\" >\"{AppFolder.Inside("draft")}\"\nmv \"{AppFolder.Inside("draft")}\" \"{AppFolder.Inside("shown")}\"\n");
+        File.WriteAllText(command,
+            $"#!/bin/sh\ncase \"$*\" in *--action*) exit 1;; esac\nprintf '%s|' \"$@\" >\"{AppFolder.Inside("draft")}\"\nmv \"{AppFolder.Inside("draft")}\" \"{AppFolder.Inside("shown")}\"\n");
         File.SetUnixFileMode(command, UnixFileMode.UserRead | UnixFileMode.UserExecute | UnixFileMode.UserWrite);
         var path = Environment.GetEnvironmentVariable("PATH");
         Environment.SetEnvironmentVariable("PATH", $"{AppFolder.Path}:{path}");

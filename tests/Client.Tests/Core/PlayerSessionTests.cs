@@ -18,7 +18,9 @@ public sealed class PlayerSessionTests : ClientWorld
         backend_ = new(context =>
         {
             var path = context.Request.Url!.AbsolutePath;
-            var payload = path.EndsWith("_v2") ? player_ == "anna" ? Record() : Bert : path.EndsWith("getUserExtendedInfo") ? $$"""{"friendsData":"{{player_}}s"}""" : "{}";
+            var payload = path.EndsWith("_v2") ? player_ == "anna" ? Record() : Bert
+                : path.EndsWith("getUserExtendedInfo") ? $$"""{"friendsData":"{{player_}}s"}"""
+                : "{}";
             if (!path.EndsWith("_v2")) mayAnswer_.Wait();
             var envelope = JSONNode.Object();
             (envelope["returnCode"], envelope["payload"], envelope["h"]) = (0, payload, "1");
@@ -48,7 +50,8 @@ public sealed class PlayerSessionTests : ClientWorld
     private static string Record(string name = "anna")
     {
         var user = JSONNode.Object();
-        foreach (var text in typeof(UserGetResponseData).GetFields().Where(field => field.FieldType == typeof(string))) user[text.Name] = $"{name}s {text.Name}";
+        foreach (var text in typeof(UserGetResponseData).GetFields().Where(field => field.FieldType == typeof(string)))
+            user[text.Name] = $"{name}s {text.Name}";
         foreach (var map in (string[])["experiments", "inventoryPackOverride", "minBetMandateRakeConfig"])
         {
             var node = user[map] = JSONNode.Object();
@@ -81,7 +84,9 @@ public sealed class PlayerSessionTests : ClientWorld
         Assert.Empty(kept);
 
         static IEnumerable<FieldInfo> Fields(Type? type) =>
-            type == null ? [] : type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly).Concat(Fields(type.BaseType));
+            type == null
+                ? []
+                : type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly).Concat(Fields(type.BaseType));
     }
 
     [Fact]
@@ -90,7 +95,8 @@ public sealed class PlayerSessionTests : ClientWorld
         SignIn();
         stage.Advance(10);
         mayAnswer_.Reset();
-        NetworkController.Instance.PostRequestAsync<EmptyResponse>(UserApiController.Instance.getActiveApiUrl() + "/user/claim", [], _ => Assert.Fail("Anna has gone"));
+        NetworkController.Instance.PostRequestAsync<EmptyResponse>(UserApiController.Instance.getActiveApiUrl() + "/user/claim", [],
+            _ => Assert.Fail("Anna has gone"));
         Assert.InRange(Remains.Of(Mark).Count, 10, 1000);
         LoginController.Instance.OnLogout();
         stage.Advance(3);
@@ -151,7 +157,10 @@ public sealed class PlayerSessionTests : ClientWorld
 
             void Add(object? value, string path)
             {
-                if (value == null || value is Pointer or MemberInfo or Assembly or Thread or Task or ClientWorld or TW.StatsController or TW.TWPushToServer or CrashReports or StoredSettings || value.GetType() is { IsPrimitive: true } or { IsEnum: true }) return;
+                if (value == null || value is Pointer or MemberInfo or Assembly or Thread or Task or ClientWorld or TW.StatsController or TW.TWPushToServer
+                    or CrashReports
+                    or StoredSettings || value.GetType() is { IsPrimitive: true } or { IsEnum: true })
+                    return;
                 if (value is Array { Length: > 0 } array && array.GetType().GetElementType()!.IsPrimitive) return;
                 if (value.GetType().IsValueType || seen.Add(value)) queue.Enqueue((value, path));
             }

@@ -16,7 +16,8 @@ public sealed class UploadTests : ClientWorld
         using var server = new LoopbackServer(async context =>
         {
             var body = await new StreamReader(context.Request.InputStream).ReadToEndAsync();
-            if (context.Request.Url!.AbsolutePath == "/admin/upload-file" && body.Contains("name=toolName") && body.Contains("content 1")) Interlocked.Increment(ref received);
+            if (context.Request.Url!.AbsolutePath == "/admin/upload-file" && body.Contains("name=toolName") && body.Contains("content 1"))
+                Interlocked.Increment(ref received);
         });
         Directory.CreateDirectory(AppFolder.Path);
         var files = Enumerable.Range(0, 101).Select(i => AppFolder.Inside($"{i}.txt")).ToArray();

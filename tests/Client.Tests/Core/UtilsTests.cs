@@ -27,7 +27,8 @@ public sealed class UtilsTests : ClientWorld
         Assert.Equal("123.45 M", Utils.GetLocaleNumber(123_456_789.0));
         Assert.Equal("1.50K", Utils.GetLocaleNumber(1500.0, compressToK: true, removeSpace: true));
         Assert.Equal("1.50 L", Utils.GetLocaleNumber(150_000.0, compressToK: true, removeSpace: true, numberFormating: "IND"));
-        Assert.Equal(["1,000", "1,005", "999", "2.5 M", "1.234 M"], new long[] { 1000, 1005, 999, 2_500_000, 1_234_567 }.Select(n => Utils.GetNewLocaleNumber(n, "US")));
+        Assert.Equal(["1,000", "1,005", "999", "2.5 M", "1.234 M"],
+            new long[] { 1000, 1005, 999, 2_500_000, 1_234_567 }.Select(n => Utils.GetNewLocaleNumber(n, "US")));
         Assert.Equal(["25 L", "1.23 Cr"], new long[] { 2_500_000, 12_345_678 }.Select(n => Utils.GetNewLocaleNumber(n, "IND")));
     }
 
@@ -45,7 +46,8 @@ public sealed class UtilsTests : ClientWorld
     public void Sign_in_codes_follow_their_standard()
     {
         Assert.Equal("E9Melhoa2OwvFrEMTJguCHaoeK1t8URWbuGJSstw-cM", Utils.GenerateCodeChallenge("dBjftJeZ4CVP-mB92K27uhbUJU1p1r_wW1gFWFOEjXk"));
-        foreach (var text in new[] { "", "a", "ab", "abc", "é?>" }) Assert.Equal(text, Utils.Base64UrlDecode(Utils.Base64UrlEncode(System.Text.Encoding.UTF8.GetBytes(text))));
+        foreach (var text in new[] { "", "a", "ab", "abc", "é?>" })
+            Assert.Equal(text, Utils.Base64UrlDecode(Utils.Base64UrlEncode(System.Text.Encoding.UTF8.GetBytes(text))));
         Assert.Equal(43, Utils.GenerateRandomBase64Url(32).Length);
     }
 
@@ -64,9 +66,17 @@ public sealed class UtilsTests : ClientWorld
     public void Names_are_cut_and_checked()
     {
         Assert.Equal(["Alexand...", "Ann", ""], new[] { "Alexandrina", "Ann", null }.Select(n => Utils.TruncateString(n)));
-        Assert.Equal(["🧑🏽‍🚀...", "मिता...", "मिताली"], new[] { Utils.TruncateString("🧑🏽‍🚀🧑🏽‍🚀🧑🏽‍🚀🧑🏽‍🚀🧑🏽‍🚀", 4), Utils.TruncateString("मिताली राज", 5), Utils.TruncateString("मिताली", 3) });
+        Assert.Equal(["🧑🏽‍🚀...", "मिता...", "मिताली"], new[]
+        {
+            Utils.TruncateString("🧑🏽‍🚀🧑🏽‍🚀🧑🏽‍🚀🧑🏽‍🚀🧑🏽‍🚀", 4), Utils.TruncateString("मिताली राज", 5),
+            Utils.TruncateString("मिताली", 3),
+        });
         Assert.Equal(["ef", "error", "excp"], new[] { 2, 7, -1 }.Select(n => Utils.EndSubstring("abcdef", n)));
-        Assert.Equal([false, true, false, true], new[] { Utils.ValidateUserName(" Guest1", true), Utils.ValidateUserName(" Guest1"), Utils.ValidateUserName("  "), Utils.ValidateUserName(" Ann ") });
+        Assert.Equal([false, true, false, true], new[]
+        {
+            Utils.ValidateUserName(" Guest1", true), Utils.ValidateUserName(" Guest1"), Utils.ValidateUserName("  "),
+            Utils.ValidateUserName(" Ann "),
+        });
         var list = new List<int> { 1, 2, 3 };
         Utils.MoveToFirst(list, 3);
         Utils.MoveToFirst(list, 9);

@@ -42,7 +42,8 @@ public sealed class ViewHelperTests : ClientWorld
     {
         DuzuCache.Pid = "42";
         var tracker = new EventTracker();
-        bool[] Conditions() => [.. Enum.GetValues<EventCondition>().Select(c => tracker.LastEventPasssCondition("tip", new Dictionary<EventCondition, bool> { [c] = true }))];
+        bool[] Conditions() => [.. Enum.GetValues<EventCondition>()
+            .Select(c => tracker.LastEventPasssCondition("tip", new Dictionary<EventCondition, bool> { [c] = true }))];
         Assert.Equal([false, false, false], Conditions());
         tracker.TrackEvent("tip", true);
         tracker.OnNewGame();

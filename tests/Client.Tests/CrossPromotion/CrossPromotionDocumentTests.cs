@@ -14,7 +14,8 @@ public sealed class CrossPromotionDocumentTests() : DocumentedLobby("CrossPromot
 
     private void Press(string quest)
     {
-        play.Tap(PopupController.Instance.GetPopup(POPUPS.CROSS_PROMO_POPUP, true)!.GetComponentsInChildren<CrossPromoGameCard>().First(card => card.Object.FindDeep("CampaignTitle")!.GetComponent<Label>()!.Text == quest).Object.FindDeep("CampaignButton")!);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.CROSS_PROMO_POPUP, true)!.GetComponentsInChildren<CrossPromoGameCard>()
+            .First(card => card.Object.FindDeep("CampaignTitle")!.GetComponent<Label>()!.Text == quest).Object.FindDeep("CampaignButton")!);
         play.Advance(.5);
     }
 
@@ -25,7 +26,10 @@ public sealed class CrossPromotionDocumentTests() : DocumentedLobby("CrossPromot
         // What the device has kept of an earlier link the server knows by now.
         Await(() => DuzuCache.CrossPromoAttributionData.Length == 0);
         var before = Quests.XPromoQuestData;
-        ApplicationController.Instance.handleQueryParams(new Dictionary<string, string> { ["deep_link"] = "xp-310-5ab1", ["campaign"] = "winter", ["source"] = "cards" });
+        ApplicationController.Instance.handleQueryParams(new Dictionary<string, string>
+        {
+            ["deep_link"] = "xp-310-5ab1", ["campaign"] = "winter", ["source"] = "cards",
+        });
         Assert.Equal("{\"campaign\":\"winter\",\"source\":\"cards\"}", DuzuCache.CrossPromoAttributionData);
         Assert.Equal((1, true), (Quests.CompletedQuestCount, Quests.ShouldShowRedDot()));
         // The link has them told anew.
@@ -33,7 +37,8 @@ public sealed class CrossPromotionDocumentTests() : DocumentedLobby("CrossPromot
         PopupController.Instance.HideAllActivePopups();
         // When it was told, and in which session, differs.
         foreach (var told in Documents.Read("CrossPromotion/partner.json")["POST {tracking address}"])
-            Assert.Equal(told.Entries.Select(field => field.Key is "timestamp" or "sessionId" ? field.Key : $"{field.Key} {field.Value.Text}"), Quests.Describe(told["stepId"].Text).Select(field => field.Key is "timestamp" or "sessionId" ? field.Key : $"{field.Key} {field.Value}"));
+            Assert.Equal(told.Entries.Select(field => field.Key is "timestamp" or "sessionId" ? field.Key : $"{field.Key} {field.Value.Text}"),
+                Quests.Describe(told["stepId"].Text).Select(field => field.Key is "timestamp" or "sessionId" ? field.Key : $"{field.Key} {field.Value}"));
         var opened = "";
         CrossPromoController.OpenPage = page => opened = page;
         ActionShowPopup.Create(POPUPS.CROSS_PROMO_POPUP).RunAction();

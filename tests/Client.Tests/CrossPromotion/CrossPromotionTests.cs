@@ -17,7 +17,8 @@ public sealed class CrossPromotionTests : OnlineLobby
         if (!IsShown(POPUPS.CROSS_PROMO_POPUP)) ActionShowPopup.Create(POPUPS.CROSS_PROMO_POPUP).RunAction();
         Await(() => IsShown(POPUPS.CROSS_PROMO_POPUP));
         stage.Advance(1);
-        play.Tap(PopupController.Instance.GetPopup(POPUPS.CROSS_PROMO_POPUP, true)!.GetComponentsInChildren<CrossPromoGameCard>().First(card => card.Object.FindDeep("CampaignTitle")!.GetComponent<Label>()!.Text == quest).Object.FindDeep("CampaignButton")!);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.CROSS_PROMO_POPUP, true)!.GetComponentsInChildren<CrossPromoGameCard>()
+            .First(card => card.Object.FindDeep("CampaignTitle")!.GetComponent<Label>()!.Text == quest).Object.FindDeep("CampaignButton")!);
         stage.Advance(.5);
     }
 

@@ -9,8 +9,10 @@ public sealed class DailyChallengeDocumentTests() : DocumentedLobby("DailyChalle
     {
         static IEnumerable<string> Of<T>(string path) where T : new() => Documents.Calls("DailyChallenge", path).Answers.SelectMany(Documents.Lost<T>);
         // Bets belong to all receipts, and rewards to those who show them.
-        Assert.All<string>([.. Of<DailyChallengeWithReceipt>("/user/getDailyChallengeData"), .. Of<DailyChallengeTaskReward>("/user/collectDailyChallengeTaskReward"),
-            .. Of<MilestoneReward>("/user/collectDailyChallengeMilestone"), .. Of<DailyChallengeNewTask>("/user/assignNewDailyChallengeTask")], lost => Assert.Matches("^(duzuBets|newRewards)", lost));
+        Assert.All<string>([.. Of<DailyChallengeWithReceipt>("/user/getDailyChallengeData"),
+            .. Of<DailyChallengeTaskReward>("/user/collectDailyChallengeTaskReward"),
+            .. Of<MilestoneReward>("/user/collectDailyChallengeMilestone"), .. Of<DailyChallengeNewTask>("/user/assignNewDailyChallengeTask")],
+            lost => Assert.Matches("^(duzuBets|newRewards)", lost));
         Assert.Empty(Documents.Lost<DailyChallengeRefreshData>(Documents.Calls("DailyChallenge", "/user/refreshRewardsConfig").Answers[0]["dailyChallengeData"]));
     }
 

@@ -10,7 +10,8 @@ public sealed class DailyChallengeTests : OnlineLobby
     /// <summary>The answer to a claim is lost so many times.</summary>
     private volatile int lost_;
 
-    protected override string? Deliver(string path, string answer) => path.StartsWith(Collect, StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
+    protected override string? Deliver(string path, string answer) =>
+        path.StartsWith(Collect, StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static DailyChallengeData Day => DailyChallengeController.Instance.Data;
     private long Coins => Service<PlayerStore>().Find(Player.Pid)!.Coins;
@@ -19,7 +20,8 @@ public sealed class DailyChallengeTests : OnlineLobby
     private void Begin()
     {
         string[] tasks = ["Capture", "Play", "Win", "Home"];
-        string Bucket(int first) => $"[{string.Join(',', Enumerable.Range(0, 4).Select(i => $$"""{ "deed": "{{tasks[(i + first) % 4]}}", "count": 2, "stars": 2, "reward": { "coins": {{first + 1}} }, "ads": true }"""))}]";
+        string Bucket(int first) =>
+            $"[{string.Join(',', Enumerable.Range(0, 4).Select(i => $$"""{ "deed": "{{tasks[(i + first) % 4]}}", "count": 2, "stars": 2, "reward": { "coins": {{first + 1}} }, "ads": true }"""))}]";
         SetContent("dailyChallenge", $$"""
             { "begins": "{{DateTime.UtcNow:yyyy-MM-dd}}T00:00:00Z", "resetDays": 2, "unlockLevel": 0, "price": { "type": "cash", "amount": 6 }, "clips": 1,
               "buckets": [{{Bucket(0)}}, {{Bucket(1)}}, {{Bucket(2)}}], "tiers": [{ "stars": 2, "reward": { "coins": 100 } }, { "stars": 2, "reward": { "cash": 7 } }] }

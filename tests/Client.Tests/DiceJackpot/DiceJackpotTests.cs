@@ -5,7 +5,8 @@ namespace Duzu.Tests;
 
 public sealed class DiceJackpotTests : OnlineLobby
 {
-    private void Reach(int level) => backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(level)));
+    private void Reach(int level) =>
+        backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(level)));
 
     private Task<ResponsePayload<DiceJackpotResponse>> Roll(long bet, int on)
     {
@@ -32,7 +33,8 @@ public sealed class DiceJackpotTests : OnlineLobby
             cash += paysCash ? roll.winAmount : 0;
             Assert.Equal((coins, cash), (Player.Coins, Player.Cash));
         }
-        foreach (var (bet, on) in new[] { (499L, 1), (-500, 1), (DiceJackpotRoll.MaxBetAmount + 1, 1), (500, 0), (500, 4), (coins + 500, 1) }) Assert.False((await Roll(bet, on)).Success);
+        foreach (var (bet, on) in new[] { (499L, 1), (-500, 1), (DiceJackpotRoll.MaxBetAmount + 1, 1), (500, 0), (500, 4), (coins + 500, 1) })
+            Assert.False((await Roll(bet, on)).Success);
         Assert.Equal(coins, Player.Coins);
     }
 

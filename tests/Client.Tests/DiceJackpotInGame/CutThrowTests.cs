@@ -13,7 +13,8 @@ public sealed class CutThrowTests : SlowTable
     protected override void Replace(IServiceCollection services)
     {
         base.Replace(services);
-        SetContent("diceMachine", $$"""{ "free": 1, "cost": {{Price}}, "prize": {{Prize}}, "sides": 1, "hintHours": 24, "games": [{ "ruleType": 1, "allowedGameTypes": [1] }] }""");
+        SetContent("diceMachine",
+            $$"""{ "free": 1, "cost": {{Price}}, "prize": {{Prize}}, "sides": 1, "hintHours": 24, "games": [{ "ruleType": 1, "allowedGameTypes": [1] }] }""");
     }
 
     private int Owned => (int)backend.Players.Find(Player.Pid)!.Cash;

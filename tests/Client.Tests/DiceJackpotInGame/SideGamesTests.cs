@@ -13,12 +13,14 @@ public sealed class SideGamesTests : OnlineLobby
 
     private void Save(string name)
     {
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(Directory.CreateDirectory(folder).FullName, name + ".png"));
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder)
+            play.SavePicture(Path.Combine(Directory.CreateDirectory(folder).FullName, name + ".png"));
     }
 
     private void Sit(int sides)
     {
-        SetContent("diceMachine", $$"""{ "free": 1, "cost": 3, "prize": 40, "sides": {{sides}}, "hintHours": 24, "games": [{ "ruleType": 1, "allowedGameTypes": [1] }] }""");
+        SetContent("diceMachine",
+            $$"""{ "free": 1, "cost": 3, "prize": 40, "sides": {{sides}}, "hintHours": 24, "games": [{ "ruleType": 1, "allowedGameTypes": [1] }] }""");
         JoinTable();
         Await(() => GameController.Instance.IsActive() && play.Find("EntryButton") != null && Machine.IsIngameDiceJackpotEligibleToShow());
         stage.Advance(2);

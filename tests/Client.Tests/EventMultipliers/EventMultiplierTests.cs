@@ -14,7 +14,8 @@ public sealed class EventMultiplierTests() : DocumentedLobby("EventMultipliers")
         {
             Multipliers.OnGameStart();
             foreach (var place in places) Multipliers.ApplyEventMultiplierProgress(Records.Read<WinMeta>(frames[place]["MP"]["PWM"]));
-            return string.Join(' ', Multipliers.Results.Select(one => FormattableString.Invariant($"{one.Event} {one.Points.initialValue}>{one.Points.finalValue}")));
+            return string.Join(' ',
+                Multipliers.Results.Select(one => FormattableString.Invariant($"{one.Event} {one.Points.initialValue}>{one.Points.finalValue}")));
         }
         Assert.Equal("streakEvent 4>10 miniEvent 20>64 collectionEvent 16>28.8 rankingPoints 30>51", Results(1));
         Assert.Equal("tokkaraPass 12>17 puzzleMania 3>9", Results(5, 6));

@@ -5,7 +5,8 @@ namespace Duzu.Tests;
 /// <summary>Friends, their cards and requests, as the documents have them.</summary>
 public sealed class DocumentedFriendsTests() : DocumentedLobby("Friends", "Profiles", "Inbox")
 {
-    private static string Friends(Func<Friends, IEnumerable<InvitableFriend>> list) => string.Join(' ', list(FriendController.People).Select(person => person.Name).Where(name => name.Length > 0).Order());
+    private static string Friends(Func<Friends, IEnumerable<InvitableFriend>> list) =>
+        string.Join(' ', list(FriendController.People).Select(person => person.Name).Where(name => name.Length > 0).Order());
 
     private static FriendRequestService Requests => FriendRequestService.Instance;
 
@@ -13,7 +14,9 @@ public sealed class DocumentedFriendsTests() : DocumentedLobby("Friends", "Profi
     public void Everybody_is_known_and_asked_for_as_documented()
     {
         Await(() => Friends(people => people.GetAllFriends()) == "Aino Arun Lea");
-        Assert.Equal((60, 7, 3), (FriendController.Instance.FriendsLimit, FriendController.Instance.getUsersScore("60317752"), FriendController.Instance.getOpponentScore("60317752")));
+        Assert.Equal((60, 7, 3),
+            (FriendController.Instance.FriendsLimit, FriendController.Instance.getUsersScore("60317752"),
+                FriendController.Instance.getOpponentScore("60317752")));
         Assert.Equal((10, 6), (FriendController.Instance.getUsersScore("35512880"), FriendController.Instance.getOpponentScore("35512880")));
         Assert.Equal(18700, FriendController.People.getFriendByPid("60317752")!.Coins);
         FriendController.ParseLeaderboardData(Records.Read<ScoreBoardLogin>(JSONNode.Parse("""{"leaderboard": {"data": [{"id": "60317752_w50", "chips": 5}, {"id": "60317752_w51", "chips": 18400}]}}""")).leaderboard);
@@ -47,9 +50,12 @@ public sealed class DocumentedFriendsTests() : DocumentedLobby("Friends", "Profi
     [Fact]
     public void What_the_router_says_of_friends_is_understood()
     {
-        var told = Documents.Read("Presence/router.json")["from server"].Where(packet => packet["UR"].Text == "SU").Select(packet => Records.Read<StatusUpdatePacket>(packet["PY"])).ToArray();
-        Assert.Equal((PlayerStatus.STATUS_GAME, "r-58204", 500L), (told[0].FriendStatusCache["60317752"].status, told[0].FriendStatusCache["60317752"].roomId, told[0].FriendStatusCache["60317752"].bootAmount));
-        Assert.Equal(["Lea 500 False", "Aino 75000 True"], told[1].InviteStatuses.Select(invite => $"{invite.senderName} {invite.betAmount} {invite.isPrivateTable}"));
+        var told = Documents.Read("Presence/router.json")["from server"].Where(packet => packet["UR"].Text == "SU")
+            .Select(packet => Records.Read<StatusUpdatePacket>(packet["PY"])).ToArray();
+        Assert.Equal((PlayerStatus.STATUS_GAME, "r-58204", 500L),
+            (told[0].FriendStatusCache["60317752"].status, told[0].FriendStatusCache["60317752"].roomId, told[0].FriendStatusCache["60317752"].bootAmount));
+        Assert.Equal(["Lea 500 False", "Aino 75000 True"],
+            told[1].InviteStatuses.Select(invite => $"{invite.senderName} {invite.betAmount} {invite.isPrivateTable}"));
         Assert.Equal([new CoinsUpdateInfo("1", 250, "tx-90461", "47700158"), new CashUpdateInfo("12", 5, "tx-90462", "50988431")], told[1].GrantUpdate);
         // Not every kind is for this version of the game.
         Assert.Empty(told[2].GrantUpdate);

@@ -28,7 +28,8 @@ public sealed class FriendsTests : OnlineLobby
     private IEnumerable<(SceneObject Card, string Name)> Shown => from label in play.Find("Page")!.GetComponentsInChildren<Label>()
         where label.Object.Name == "Name"
         orderby label.Frame.Position.Y descending
-        select ((label.Object.GetComponentInParent<FriendsCard>() as Component ?? label.Object.GetComponentInParent<CommonManageFriendsCard>())!.Object, label.Text);
+        select ((label.Object.GetComponentInParent<FriendsCard>() as Component ?? label.Object.GetComponentInParent<CommonManageFriendsCard>())!.Object,
+            label.Text);
     private string[] Cards => [.. Shown.Select(card => card.Name)];
 
     private void Press(string name, string deed)
@@ -146,7 +147,11 @@ public sealed class FriendsTests : OnlineLobby
     [Fact]
     public void Cards_tell_for_a_month_when_friends_were_there_last()
     {
-        (string Name, int Hours, string Note)[] friends = [("Ada", -1, "Recently active"), ("Ben", 23, "Recently active"), ("Cleo", 25, "Seen 1d ago"), ("Dan", 719, "Seen 29d ago"), ("Eve", 720, "")];
+        (string Name, int Hours, string Note)[] friends =
+        [
+            ("Ada", -1, "Recently active"), ("Ben", 23, "Recently active"), ("Cleo", 25, "Seen 1d ago"), ("Dan", 719, "Seen 29d ago"),
+            ("Eve", 720, ""),
+        ];
         var pids = friends.ToDictionary(friend => NewPlayer(friend.Name));
         Change(() => { foreach (var pid in pids.Keys) Friendships.Befriend(pid, Player.Pid); });
         ActionShowPopup.Create(POPUPS.FRIENDS_POPUP).RunAction();
@@ -155,7 +160,8 @@ public sealed class FriendsTests : OnlineLobby
         foreach (var (pid, friend) in pids) FriendController.People.getFriendByPid(pid)!.LastActive = Utils.MillisecondsNow() - friend.Hours * 3_600_000L;
         FriendController.Instance.NotifyFriendsListChanged();
         stage.Advance(.2);
-        Assert.Equal(friends.Select(friend => friend.Name + friend.Note), Shown.OrderBy(card => card.Name).Select(card => card.Name + card.Card.FindDeep("LastActiveText")!.GetComponent<Label>()!.Text));
+        Assert.Equal(friends.Select(friend => friend.Name + friend.Note),
+            Shown.OrderBy(card => card.Name).Select(card => card.Name + card.Card.FindDeep("LastActiveText")!.GetComponent<Label>()!.Text));
     }
 
     private volatile bool isSilent_;
@@ -182,7 +188,8 @@ public sealed class FriendsTests : OnlineLobby
         http.Send(new(HttpMethod.Post, $"{backend.Address}/user/{what}") { Content = form }).EnsureSuccessStatusCode();
     }
 
-    private bool Says(string token, string name) => play.Texts.Contains(LanguageManager.Instance.GetText(token, new Dictionary<string, string> { ["NAME"] = Label.Quote(name) }));
+    private bool Says(string token, string name) =>
+        play.Texts.Contains(LanguageManager.Instance.GetText(token, new Dictionary<string, string> { ["NAME"] = Label.Quote(name) }));
 
     [Fact]
     public void What_others_do_is_seen_at_once()
@@ -222,7 +229,8 @@ public sealed class FriendsTests : OnlineLobby
         Await(() => FriendController.People.IsFriend(ada.Pid));
         var before = FriendController.Instance.getOpponentScore(ada.Pid);
         foreach (var _ in new int[2])
-            foreach (var row in FeatureList.Rows<ITableRow>()) row.Hear(new CloseConnectionAckPacket { scoreBoardMeta = new() { [Player.Pid] = 0, [ada.Pid] = 26 } });
+            foreach (var row in FeatureList.Rows<ITableRow>())
+                row.Hear(new CloseConnectionAckPacket { scoreBoardMeta = new() { [Player.Pid] = 0, [ada.Pid] = 26 } });
         Assert.Equal((0, before + 1), (FriendController.Instance.getUsersScore(ada.Pid), FriendController.Instance.getOpponentScore(ada.Pid)));
     }
 
@@ -249,7 +257,10 @@ public sealed class FriendsTests : OnlineLobby
     [Fact]
     public void The_reward_for_friends_of_a_linked_account_is_not_offered_once_the_link_has_gone()
     {
-        static void Link(params string[] providers) => LoginAccountController.Instance.Take(new() { linkedProviders = [.. providers], friendSync = new() { provider = LoginAccountProviders.Facebook } });
+        static void Link(params string[] providers) => LoginAccountController.Instance.Take(new()
+        {
+            linkedProviders = [.. providers], friendSync = new() { provider = LoginAccountProviders.Facebook },
+        });
         FriendsSyncController.SetSyncRewardClaimPending(true);
         Link();
         Assert.True(DuzuCache.PendingFbSyncRewardClaim);

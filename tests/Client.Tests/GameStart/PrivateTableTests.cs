@@ -49,7 +49,8 @@ public sealed class PrivateTableTests : LobbyWorld
         {
             Interlocked.Increment(ref asked);
             await mayAnswer.Task;
-            LoopbackServer.Write(context, """{"returnCode":0,"payload":"{\"roomId\":\"r\",\"betAmount\":100,\"ruleType\":1,\"gameType\":4,\"inviteLiveServerAddress\":\"ws://127.0.0.1:1\"}","h":"1"}""");
+            LoopbackServer.Write(context,
+                """{"returnCode":0,"payload":"{\"roomId\":\"r\",\"betAmount\":100,\"ruleType\":1,\"gameType\":4,\"inviteLiveServerAddress\":\"ws://127.0.0.1:1\"}","h":"1"}""");
         });
         ConfigurationController.Instance.BaseConfiguration.StateServerAddress = server.Url;
         UserApiController.Forget();
@@ -80,7 +81,8 @@ public sealed class PrivateTableTests : LobbyWorld
         GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
         play.Until(() => GameController.Instance.IsActive(), 20);
         play.Advance(1);
-        UserController.Instance.ProcessPrivateTableJoin("friends", "ws://invited", "", RuleType.CLASSIC, 100, ConstantsDuzu.JOIN_THROUGH_CODE, GameType.TYPE_PRIVATE, true);
+        UserController.Instance.ProcessPrivateTableJoin("friends", "ws://invited", "", RuleType.CLASSIC, 100, ConstantsDuzu.JOIN_THROUGH_CODE,
+            GameType.TYPE_PRIVATE, true);
         play.Advance(1);
         Assert.Equal("Change tables?", play.Text("TitleTxt"));
         Tap("SecondaryButton");

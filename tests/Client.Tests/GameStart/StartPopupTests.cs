@@ -211,7 +211,8 @@ public sealed class StartPopupTests : LobbyWorld
         string[] expected =
         [
             "popup/lobby_play_settings/show/online//", "button/lobby_play_settings/online/player_selection/4P/", "button/play_start/online/4P/classic/100",
-            "popup/lobby_play_settings/hide/online/CLASSIC/online", "popup/lobby_play_settings/show/computer//", "button/play_start/2/offline//classic", "button/play_start/computer/2//",
+            "popup/lobby_play_settings/hide/online/CLASSIC/online", "popup/lobby_play_settings/show/computer//", "button/play_start/2/offline//classic",
+            "button/play_start/computer/2//",
         ];
         Assert.Equal(expected, counted.Where(expected.Contains).Distinct());
     }

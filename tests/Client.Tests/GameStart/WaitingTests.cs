@@ -14,7 +14,8 @@ public sealed class WaitingTests : LobbyWorld
         GameController.Instance.ResetOldGame();
     }
 
-    private static string Player(int seat, string pid, string name, string more = "") => $$""" "{{seat}}":{"pid":"{{pid}}","name":"{{name}}","index":{{seat}},"state":3,"ctr":"IN"{{more}}} """;
+    private static string Player(int seat, string pid, string name, string more = "") =>
+        $$""" "{{seat}}":{"pid":"{{pid}}","name":"{{name}}","index":{{seat}},"state":3,"ctr":"IN"{{more}}} """;
 
     private void Sit(RoomState state, GameType table, string more, params string[] players)
     {
@@ -28,7 +29,8 @@ public sealed class WaitingTests : LobbyWorld
     {
         SetExperiment(ExperimentNames.BOARD_FLAUNTING_V1, 2);
         const string Chosen = ""","AO":{"board":{"assetSelectedData":{"me":{"assetId":"6","isEligible":true}},"selectedAssetUserMeta":{"pid":"you","name":"Clover"}}}""";
-        Sit(RoomState.COUNTDOWN, GameType.TYPE_1v1, "", Player(0, "me", "Marmalade", ""","questAssetUsed":{"board":"3"}""" + Chosen), Player(2, "you", "Clover", ""","questAssetUsed":{"board":"6"}"""));
+        Sit(RoomState.COUNTDOWN, GameType.TYPE_1v1, "", Player(0, "me", "Marmalade", ""","questAssetUsed":{"board":"3"}""" + Chosen),
+            Player(2, "you", "Clover", ""","questAssetUsed":{"board":"6"}"""));
         Assert.Equal(2, stage.Scenes.FindComponents<BoardIcon>().Count(icon => icon.Object.IsActive));
         Assert.Null(play.Find("Message"));
         // Once over both, on to the second, and the other goes.
@@ -37,14 +39,17 @@ public sealed class WaitingTests : LobbyWorld
         Assert.DoesNotContain(counted, row => row.Contains("animation_complete", StringComparison.Ordinal));
         play.Advance(2);
         string[] moments = ["selection_made/6/start/i", "selection_made/6/end/i", "animation_complete/6/start/i", "animation_complete/6/end/i"];
-        Assert.Equal(moments.Select(moment => "debug/board_selection/" + moment), counted.Where(row => row.StartsWith("debug/board_selection", StringComparison.Ordinal)));
+        Assert.Equal(moments.Select(moment => "debug/board_selection/" + moment),
+            counted.Where(row => row.StartsWith("debug/board_selection", StringComparison.Ordinal)));
     }
 
     [Fact]
     public void Four_places_fill_and_the_right_one_empties()
     {
-        Sit(RoomState.WAITING_FOR_PLAYERS, GameType.TYPE_2v2, ""","TPT":2""", Player(1, "me", "Marmalade"), Player(2, "a", "Biscuits"), Player(3, "b", "Honeycomb"));
-        string[] Names() => [.. stage.Scenes.FindComponents<WaitingLayerProfileComponent>().Where(card => card.Object.IsActive).Select(card => card.Object.FindDeep("Name")!.GetComponent<Label>()!.Text)];
+        Sit(RoomState.WAITING_FOR_PLAYERS, GameType.TYPE_2v2, ""","TPT":2""", Player(1, "me", "Marmalade"), Player(2, "a", "Biscuits"),
+            Player(3, "b", "Honeycomb"));
+        string[] Names() => [.. stage.Scenes.FindComponents<WaitingLayerProfileComponent>().Where(card => card.Object.IsActive)
+            .Select(card => card.Object.FindDeep("Name")!.GetComponent<Label>()!.Text)];
         // Clockwise from the player; names of more than eight letters are cut.
         var you = LanguageManager.Instance.GetText("YOU_TOKEN");
         Assert.Equal([you, "Biscuits", "Honeyc..", ""], Names());
@@ -59,7 +64,8 @@ public sealed class WaitingTests : LobbyWorld
     public void A_newcomer_whom_no_friend_joins_is_shown_another_way_to_play(RoomState state)
     {
         SetExperiment("tk_ftue_new_private_flow", 2);
-        GameController.Instance.CreatePrivateRoom(RuleType.CLASSIC, GameType.TYPE_1v1, 500, ConstantsDuzu.GameColorOrder[0], flowId: RoomJoinFlow.NewStartScreenPrivate);
+        GameController.Instance.CreatePrivateRoom(RuleType.CLASSIC, GameType.TYPE_1v1, 500, ConstantsDuzu.GameColorOrder[0],
+            flowId: RoomJoinFlow.NewStartScreenPrivate);
         Sit(state, GameType.TYPE_PRIVATE, ""","CI":"me","PKY":"K7MPA2Q","PTT":4""", Player(0, "me", "Marmalade"));
         play.Advance(13);
         Assert.False(IsShown(POPUPS.PRIVATE_ONLINE_NUDGE));
@@ -70,7 +76,8 @@ public sealed class WaitingTests : LobbyWorld
     [Fact]
     public void The_host_removes_others_and_not_themselves()
     {
-        Sit(RoomState.WAITING_FOR_PLAYERS, GameType.TYPE_PRIVATE, ""","CI":"me","PKY":"K7MPA2Q","PTT":4""", Player(0, "me", "Marmalade"), Player(1, "a", "Biscuit"));
+        Sit(RoomState.WAITING_FOR_PLAYERS, GameType.TYPE_PRIVATE, ""","CI":"me","PKY":"K7MPA2Q","PTT":4""", Player(0, "me", "Marmalade"),
+            Player(1, "a", "Biscuit"));
         ActionShowPopup.Create(POPUPS.PLAYER_KICK_POPUP).RunAction();
         play.Advance(1);
         SceneObject Card(int at) => stage.Scenes.FindComponents<PlayerKickCard>().Where(card => card.Object.IsActive).ElementAt(at).Object;
@@ -133,7 +140,8 @@ public sealed class WaitingTests : LobbyWorld
         Assert.Equal(variant == 2 ? 2 : 0, Invitations());
 
         // Whoever the table is left to can begin, too.
-        Sit(RoomState.INACTIVE, GameType.TYPE_PRIVATE, ""","CI":"a","PKY":"K7MPA2Q","PTT":4""", Player(0, "me", "Marmalade"), Player(1, "a", "Biscuit"), Player(2, "b", "Clover"));
+        Sit(RoomState.INACTIVE, GameType.TYPE_PRIVATE, ""","CI":"a","PKY":"K7MPA2Q","PTT":4""", Player(0, "me", "Marmalade"), Player(1, "a", "Biscuit"),
+            Player(2, "b", "Clover"));
         play.Advance(1);
         Assert.Null(play.Find("StartButton"));
         GameController.Instance.ProcessMessage(new UserLeavePacket { Pid = "a", NewHostPid = "me", NextIndex = -1 });

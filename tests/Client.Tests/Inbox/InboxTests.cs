@@ -62,8 +62,11 @@ public sealed class InboxTests : OnlineLobby
         var friend = Service<PlayerStore>().Create("DE", 1).Player;
         Service<Letters>().Send(Player.Pid, "present", new("gift", "INBOX_NEWS", "INBOX_EMPTY_TEXT") { From = friend.Pid });
         Tap("inbox");
-        Await(() => play.Find("Sender") is { } sender && stage.Scenes.FindComponents<Engine.Picture>().Any(picture => picture.Object.Name == sender.Name && picture.Art == Portrait.ArtOf(friend.Pid, friend.Avatar)));
-        play.Tap(stage.Scenes.FindComponents<Engine.Picture>().First(picture => picture.Art == Portrait.ArtOf(friend.Pid, friend.Avatar) && picture.Object.Name == "Sender").Object);
+        Await(() => play.Find("Sender") is { } sender
+            && stage.Scenes.FindComponents<Engine.Picture>()
+                .Any(picture => picture.Object.Name == sender.Name && picture.Art == Portrait.ArtOf(friend.Pid, friend.Avatar)));
+        play.Tap(stage.Scenes.FindComponents<Engine.Picture>()
+            .First(picture => picture.Art == Portrait.ArtOf(friend.Pid, friend.Avatar) && picture.Object.Name == "Sender").Object);
         Await(() => IsShown(POPUPS.PLAYER_PROFILE_POPUP) && play.Text("Name") == friend.Name);
     }
 
@@ -73,7 +76,8 @@ public sealed class InboxTests : OnlineLobby
         var ada = Service<PlayerStore>().Create("IN", 0).Player;
         backend.Database.Change(() =>
         {
-            foreach (var number in Enumerable.Range(1, 60)) Service<Letters>().Send(Player.Pid, $"letter {number}", new("cup", "INBOX_NEWS", "INBOX_EMPTY_TEXT") { Gift = Reward.Of(cash: 1) });
+            foreach (var number in Enumerable.Range(1, 60))
+                Service<Letters>().Send(Player.Pid, $"letter {number}", new("cup", "INBOX_NEWS", "INBOX_EMPTY_TEXT") { Gift = Reward.Of(cash: 1) });
             Service<Duzu.Backend.Friends.Friendships>().Ask(ada.Pid, Player.Pid);
         });
         Engine.Log.Watch(FriendController.Instance.Refresh());

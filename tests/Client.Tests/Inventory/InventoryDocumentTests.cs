@@ -42,13 +42,16 @@ public sealed class InventoryDocumentTests() : DocumentedLobby("Inventory", "Ren
         Do(button => Things.OnCompleteCollectibleClicked(button, Card(InventoryCardType.FRAME, "7")), () => Things.IsInventoryIdOwned("frame", "7"));
         Assert.Equal(130, Me.Cash);
         Do(button => Things.OnEmojiReplace(button, "2", "21"), () => Things.PlayerEmojiDeck.SequenceEqual(["1", "2"]));
-        Do(button => Things.BuyFragments(button, Card(InventoryCardType.DICE, "12"), Things.fragmentOnStoreConfig.fragments["RARE"]["dice_12"]), () => Me.Coins == 46_300);
+        Do(button => Things.BuyFragments(button, Card(InventoryCardType.DICE, "12"), Things.fragmentOnStoreConfig.fragments["RARE"]["dice_12"]),
+            () => Me.Coins == 46_300);
         Do(button => Things.Rent(button, Card(InventoryCardType.DICE, "15")), () => RentItemController.Instance.SecondsLeft("dice", "15") > 86_000);
         Do(button => Things.OnPurchaseClicked(button, Card(InventoryCardType.DICE, "15")), () => Things.IsInventoryIdOwned("dice", "15"));
 
         Await(() => BoosterController.Instance.CanShowBooster);
-        Do(button => BoosterController.Instance.BuyBooster(BoosterType.RecoverCoinBooster, button), () => BoosterController.Instance.GetCurrentBalance(BoosterType.RecoverCoinBooster) == 1);
-        Do(button => BoosterController.Instance.ActivateBooster(BoosterType.RecoverCoinBooster, button), () => BoosterController.Instance.IsBoosterEffectActive(BoosterType.RecoverCoinBooster));
+        Do(button => BoosterController.Instance.BuyBooster(BoosterType.RecoverCoinBooster, button),
+            () => BoosterController.Instance.GetCurrentBalance(BoosterType.RecoverCoinBooster) == 1);
+        Do(button => BoosterController.Instance.ActivateBooster(BoosterType.RecoverCoinBooster, button),
+            () => BoosterController.Instance.IsBoosterEffectActive(BoosterType.RecoverCoinBooster));
         Assert.Empty(Differences);
     }
 }

@@ -64,7 +64,8 @@ public sealed class InventoryTests : OnlineLobby
         Service<Database>().Change(() => Service<Purses>().Add(Player.Pid, "test", coins: 200_000));
         FetchReceipt();
         Open("BOARD");
-        var board = InventoryController.Instance.GetOrders(InventoryCardType.BOARD).Find(card => card is { state: InventoryCardState.PURCHASE_MONEY, Item.purchaseInfo.purchaseWithNew: PurchaseType.COINS })!;
+        var board = InventoryController.Instance.GetOrders(InventoryCardType.BOARD)
+            .Find(card => card is { state: InventoryCardState.PURCHASE_MONEY, Item.purchaseInfo.purchaseWithNew: PurchaseType.COINS })!;
         Search(LanguageManager.Instance.GetText(board.Item.Title));
         Tap("Act");
         Tap("PrimaryButton");
@@ -92,7 +93,9 @@ public sealed class InventoryTests : OnlineLobby
     [Fact]
     public void What_came_while_the_player_was_away_has_a_mark_until_it_has_been_looked_at()
     {
-        static (bool HasDot, int Marked) News() => (InventoryController.Instance.canShowRedDot(InventoryCardType.FRAME), InventoryController.Instance.GetOrders(InventoryCardType.FRAME).Count(card => card.isNew));
+        static (bool HasDot, int Marked) News() =>
+            (InventoryController.Instance.canShowRedDot(InventoryCardType.FRAME), InventoryController.Instance.GetOrders(InventoryCardType.FRAME)
+                .Count(card => card.isNew));
         Assert.Equal((false, 0), News());
         Service<Database>().Change(() => Service<Items>().Add(Player.Pid, Catalogue.Shipped.Find("frame", "6")!));
         FetchReceipt();
@@ -124,7 +127,8 @@ public sealed class InventoryTests : OnlineLobby
         Assert.Contains(InventoryController.Instance.PlayerEmojiDeck[^1], Catalogue.Shipped.Find("emojiPack", "2")!.Emojis);
         // Otherwise a tap on one of them shows it.
         play.Advance(2);
-        play.Tap(PopupController.Instance.GetPopup(POPUPS.INVENTORY_POPUP_V2, true)!.GetComponentsInChildren<InventoryCard>().First(card => card.GetViewName().Length > 0).Object);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.INVENTORY_POPUP_V2, true)!.GetComponentsInChildren<InventoryCard>()
+            .First(card => card.GetViewName().Length > 0).Object);
         Await(() => IsShown(POPUPS.ASSET_PREVIEW_POPUP));
     }
 
@@ -144,7 +148,8 @@ public sealed class InventoryTests : OnlineLobby
         Assert.Equal(4400, Player.Coins);
 
         PopupController.Instance.HideAllActivePopups();
-        Service<Database>().Change(() => Service<Database>().Execute("UPDATE rentals SET until = $ago", ("$ago", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - 60_000)));
+        Service<Database>().Change(() => Service<Database>()
+            .Execute("UPDATE rentals SET until = $ago", ("$ago", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - 60_000)));
         FetchReceipt();
         Assert.Equal("", Player.GetCurrentEquippedAsset(InventoryCardType.DICE));
     }
@@ -184,7 +189,9 @@ public sealed class InventoryTests : OnlineLobby
     {
         var inventory = InventoryController.Instance;
         string[] New() => [.. inventory.GetOrders(InventoryCardType.FRAME).Where(card => card.isNew).Select(card => card.assetId)];
-        var (added, known) = inventory.GetOrders(InventoryCardType.FRAME).FindAll(card => !card.IsOwned) is [var first, .. var others] ? (first, others.ConvertAll(card => card.Item.viewName)) : default;
+        var (added, known) = inventory.GetOrders(InventoryCardType.FRAME).FindAll(card => !card.IsOwned) is [var first, .. var others]
+            ? (first, others.ConvertAll(card => card.Item.viewName))
+            : default;
         // To newcomers everything is new, and nothing says so.
         inventory.PrepareNewItemData(InventoryCardType.FRAME, known, isPackedConfiguration: false);
         Assert.Empty(New());
@@ -217,10 +224,16 @@ public sealed class InventoryTests : OnlineLobby
     public void Whoever_has_watched_all_clips_has_the_thing_for_a_while()
     {
         var inventory = InventoryController.Instance;
-        var told = new InventoryLogin { ltvOffer = new() { ltvDicePack = Pack("4", -1), futureLtvDicePack = Pack("6", 1) }, newltvOffer = new() { Pawn = new() { ["12"] = new() { MaxAdsCount = 1, RentalTime = 60_000 } } } };
+        var told = new InventoryLogin
+        {
+            ltvOffer = new() { ltvDicePack = Pack("4", -1), futureLtvDicePack = Pack("6", 1) },
+            newltvOffer = new() { Pawn = new() { ["12"] = new() { MaxAdsCount = 1, RentalTime = 60_000 } } },
+        };
         inventory.OnLogin(new() { Node = Told(told) });
         // The first offer is over; the one that was announced has taken its place.
-        Assert.Equal(["6", "12"], new[] { InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.PAWN }.Select(inventory.GetLtvRentCard).OfType<InventoryCardInfo>().Select(card => card.assetId));
+        Assert.Equal(["6", "12"],
+            new[] { InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.PAWN }.Select(inventory.GetLtvRentCard).OfType<InventoryCardInfo>()
+                .Select(card => card.assetId));
         foreach (var (type, clips) in new[] { (InventoryCardType.DICE, 2), (InventoryCardType.PAWN, 1) })
         {
             var card = inventory.GetLtvRentCard(type)!;
@@ -229,7 +242,11 @@ public sealed class InventoryTests : OnlineLobby
             Assert.Equal((0, null, true), (left, inventory.LoanForClips(card), RentItemController.Instance.AssetInRentPeriod(card.Kind, card.assetId)));
         }
 
-        static LtvPack Pack(string id, int hours) => new() { viewName = id, assetId = id, amount = 2, RentalTime = 60_000, offerExpiry = $"{Clock.UtcNow.AddSeconds(DuzuCache.ServerSecondsAhead).AddHours(hours):O}" };
+        static LtvPack Pack(string id, int hours) => new()
+        {
+            viewName = id, assetId = id, amount = 2, RentalTime = 60_000,
+            offerExpiry = $"{Clock.UtcNow.AddSeconds(DuzuCache.ServerSecondsAhead).AddHours(hours):O}",
+        };
         static JSONNode Told(InventoryLogin login)
         {
             var node = JSONNode.Object();

@@ -95,7 +95,8 @@ public sealed class LaterItemsTests : OnlineLobby
         FetchExtended();
         LadderSalesPopup.Show(LadderSaleFeatureController.Instance.Sale);
         play.Advance(1);
-        (bool CanBeTaken, bool IsSeen) Step() => (play.Find("freeButton")!.GetComponent<Engine.Button>()!.Interactable, play.Find("RewardImage") is { IsActive: true });
+        (bool CanBeTaken, bool IsSeen) Step() =>
+            (play.Find("freeButton")!.GetComponent<Engine.Button>()!.Interactable, play.Find("RewardImage") is { IsActive: true });
         Assert.Equal((false, false), Step());
         isHeld_ = false;
         Await(() => Step() == (true, true));
@@ -105,7 +106,9 @@ public sealed class LaterItemsTests : OnlineLobby
     [Fact]
     public void A_present_waits_until_it_can_be_seen()
     {
-        Service<Duzu.Backend.Rewards.Grants>().Send(Player.Pid, "test", "PRESENT_TITLE", Duzu.Backend.Rewards.Reward.Parse($$$"""{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }"""));
+        Service<Duzu.Backend.Rewards.Grants>()
+            .Send(Player.Pid, "test", "PRESENT_TITLE",
+                Duzu.Backend.Rewards.Reward.Parse($$$"""{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }"""));
         FetchReceipt();
         stage.Advance(3);
         Assert.False(IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
@@ -150,7 +153,8 @@ public sealed class LaterItemsTests : OnlineLobby
         Assert.Equal((Id, "Art/board-tray", "Art/die-1"), (Board.BoardId, Board.Tray!.Art, One));
         isHeld_ = false;
         Await(() => Board.Tray!.Art.Contains("board-tray-deck") && One.Contains("die-lighthouse-1") && ArtOf(Seat.Object, "Frame_").Contains("frame-lifebuoy"));
-        Await(() => Table.PawnManager.GetAllPawns().Count(pawn => pawn.Object.GetComponentsInChildren<Picture>(true).Any(part => part.Art.Contains("pawn-captain-"))) == 4);
+        Await(() => Table.PawnManager.GetAllPawns()
+            .Count(pawn => pawn.Object.GetComponentsInChildren<Picture>(true).Any(part => part.Art.Contains("pawn-captain-"))) == 4);
         Assert.Contains(Board.BoardTiles.GetComponentsInChildren<DuzuCell>(), cell => cell.GetComponent<Picture>()!.Art.Contains("cell-plain-deck"));
     }
 }

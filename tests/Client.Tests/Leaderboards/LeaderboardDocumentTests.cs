@@ -10,7 +10,8 @@ public sealed class LeaderboardDocumentTests() : DocumentedLobby("Leaderboards")
         static IEnumerable<string> Of<T>(string path) where T : new() => Documents.Calls("Leaderboards", path).Answers.SelectMany(Documents.Lost<T>);
         // Seasons are read by the boards that they belong to.
         var season = Documents.Read("Leaderboards/login.json")["user"]["leaderboardConfig"]["config"]["FRIENDS_27"];
-        Assert.Equal<string>([], [.. Of<LeaderboardGetResponse>("/user/getLbData"), .. Of<LeaderboardSyncResponse>("/user/syncLbData"), .. Of<LeaderboardResultResponse>("/user/claimCountryRewards"),
+        Assert.Equal<string>([], [.. Of<LeaderboardGetResponse>("/user/getLbData"), .. Of<LeaderboardSyncResponse>("/user/syncLbData"),
+            .. Of<LeaderboardResultResponse>("/user/claimCountryRewards"),
             .. Documents.Lost<LeaderboardNews>(Documents.Read("Leaderboards/extended.json")), .. Documents.Lost<LeaderboardConfig>(season)]);
     }
 
@@ -23,7 +24,9 @@ public sealed class LeaderboardDocumentTests() : DocumentedLobby("Leaderboards")
         Await(() => Boards.GetMyPlayerInfo(LeaderboardType.COUNTRY)!.Rank == 9);
         Assert.Equal([1, 2, 3, 7, 8, 9, 10, 11], Boards.CountryLeaderboard!.GetList().Select(row => row.Rank));
         Assert.Equal(["Lea", "Meera", "Aino"], Boards.FriendLeaderboard!.GetList().Select(row => row.Name));
-        Assert.Equal((500, 100, 20, 100), (Boards.CountryLeaderboardConfig!.GetRewardFor(1), Boards.CountryLeaderboardConfig.GetRewardFor(3), Boards.CountryLeaderboardConfig.GetRewardFor(9), Boards.CountryLeaderboardConfig.GetNextReward(9)));
+        Assert.Equal((500, 100, 20, 100),
+            (Boards.CountryLeaderboardConfig!.GetRewardFor(1), Boards.CountryLeaderboardConfig.GetRewardFor(3), Boards.CountryLeaderboardConfig.GetRewardFor(9),
+                Boards.CountryLeaderboardConfig.GetNextReward(9)));
         Assert.Equal(("CLB_PWK_IN2026-12-21", "FLB_SRS_704155232026-12-22"), (Boards.GetCountryLbIdForStats(), Boards.GetFriendLbIdForStats()));
 
         Await(() => PopupController.Instance.IsActive(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP));

@@ -15,17 +15,23 @@ public sealed class LeagueDocumentTests() : DocumentedLobby("Leagues")
     public void A_season_is_as_servers_tell_it_and_its_result_is_paid()
     {
         Assert.Equal<string>([], [.. Documents.Lost<LeagueLogin>(Documents.Read("Leagues/login.json")["user"]).Where(key => !ignored_.Any(key.Contains)),
-            .. Documents.Calls("Leagues", "/league/reward").Answers.SelectMany(Documents.Lost<LeagueResultResponse>).Where(key => !key.StartsWith("rewardsV2", StringComparison.Ordinal))]);
-        Assert.Equal((3, "lg-3-8841", 8, 25, 4), (League.MyLeague, League.MyLeagueId, League.GetPromotionIndex(), League.GetDemotionIndex(), League.HistoryStats.bestLeague));
-        Assert.Equal((3000, 6000, 7), (League.GetCurrentLeagueDef()!.RewardFor(1), League.GetLeagueDef(6)!.RewardFor(1), League.GetCurrentLeagueDef()!.GetRewardGroupMaxLimit("PROMOTION")));
+            .. Documents.Calls("Leagues", "/league/reward").Answers.SelectMany(Documents.Lost<LeagueResultResponse>)
+                .Where(key => !key.StartsWith("rewardsV2", StringComparison.Ordinal))]);
+        Assert.Equal((3, "lg-3-8841", 8, 25, 4),
+            (League.MyLeague, League.MyLeagueId, League.GetPromotionIndex(), League.GetDemotionIndex(), League.HistoryStats.bestLeague));
+        Assert.Equal((3000, 6000, 7),
+            (League.GetCurrentLeagueDef()!.RewardFor(1), League.GetLeagueDef(6)!.RewardFor(1),
+                League.GetCurrentLeagueDef()!.GetRewardGroupMaxLimit("PROMOTION")));
         Assert.Equal(33, League.GetLeagueDef(8)!.GetRewardsForGroup(LeagueRewardGroup.Stay)["cash"].Int);
 
         League.OnMessage(Said<LeagueServiceConnectAck>(0));
         League.OnMessage(Said<LeagueInfoPacket>(1));
         League.OnMessage(Said<LeagueUpdatePacket>(2));
         Assert.Equal((9, 24), (League.GetPromotionIndex(), League.GetDemotionIndex()));
-        Assert.Equal([("Lea K.", 1, 1725), ("Meera", 2, 1530), ("Aino", 10, 945), ("Mr. Bot", 25, 60)], League.GetLeaguesLeaderBoardData().Select(player => (player.DisplayName, player.Rank, player.Points)));
-        Assert.Equal([LeagueZoneType.PromotedZone, LeagueZoneType.PromotedZone, LeagueZoneType.SafeZone, LeagueZoneType.DemotedZone], League.GetLeaguesLeaderBoardData().Select(player => League.ZoneOf(player.Rank)));
+        Assert.Equal([("Lea K.", 1, 1725), ("Meera", 2, 1530), ("Aino", 10, 945), ("Mr. Bot", 25, 60)],
+            League.GetLeaguesLeaderBoardData().Select(player => (player.DisplayName, player.Rank, player.Points)));
+        Assert.Equal([LeagueZoneType.PromotedZone, LeagueZoneType.PromotedZone, LeagueZoneType.SafeZone, LeagueZoneType.DemotedZone],
+            League.GetLeaguesLeaderBoardData().Select(player => League.ZoneOf(player.Rank)));
 
         Await(() =>
         {

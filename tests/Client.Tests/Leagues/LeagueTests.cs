@@ -49,7 +49,9 @@ public sealed class LeagueTests : OnlineLobby
     }
 
     /// <summary>By the back end's books.</summary>
-    private (long Coins, long Cash) Paid => Service<Database>().Query("SELECT coalesce(sum(coins), 0), coalesce(sum(cash), 0) FROM ledger WHERE pid = $pid AND reason LIKE 'league%'", row => (row.GetInt64(0), row.GetInt64(1)), ("$pid", Player.Pid))[0];
+    private (long Coins, long Cash) Paid =>
+        Service<Database>().Query("SELECT coalesce(sum(coins), 0), coalesce(sum(cash), 0) FROM ledger WHERE pid = $pid AND reason LIKE 'league%'",
+            row => (row.GetInt64(0), row.GetInt64(1)), ("$pid", Player.Pid))[0];
 
     /// <summary>After a week away others greet the player first.</summary>
     private void AwaitResult() => Await(() =>
@@ -210,7 +212,8 @@ public sealed class LeagueTests : OnlineLobby
     {
         Begin();
         Await(() => EventsMultiplierController.Instance.isMultiplierEnabled);
-        Assert.True(EventsMultiplierController.Instance.TryGetAppliedMultiplier((int)RuleType.CLASSIC, (int)GameType.TYPE_1v1, EventMultiplierEvents.RANKINGPOINTS, 1000, 1, 3, out var factor, out _));
+        Assert.True(EventsMultiplierController.Instance.TryGetAppliedMultiplier((int)RuleType.CLASSIC, (int)GameType.TYPE_1v1,
+            EventMultiplierEvents.RANKINGPOINTS, 1000, 1, 3, out var factor, out _));
         Service<Bets>().Take("table", [Player.Pid], 1000);
         Service<Bets>().Settle("table", [Game(Player.Pid)]);
         Assert.Equal(1.5f, factor);

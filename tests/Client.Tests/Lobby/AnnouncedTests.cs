@@ -6,7 +6,11 @@ public sealed class AnnouncedTests : LobbyWorld
     [Fact]
     public void Whoever_is_asked_to_something_newer_is_told_to_update_and_joins_nothing()
     {
-        SliderNotificationController.OnInviteAccept(new(new InviteStatus { friendPid = "ada", roomId = "r", betAmount = 100, rule_type = (int)RuleType.CLASSIC, gameType = (int)GameType.TYPE_1v1, showUpdate_ = true }));
+        SliderNotificationController.OnInviteAccept(new(new InviteStatus
+        {
+            friendPid = "ada", roomId = "r", betAmount = 100, rule_type = (int)RuleType.CLASSIC, gameType = (int)GameType.TYPE_1v1,
+            showUpdate_ = true,
+        }));
         play.Advance(1);
         Assert.Contains(LanguageManager.Instance.GetText("UPDATE_MESSAGE_TOKEN"), play.Texts);
         Assert.False(GameController.Instance.IsJoiningRoom());

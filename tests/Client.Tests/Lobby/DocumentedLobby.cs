@@ -56,7 +56,8 @@ public abstract class DocumentedLobby : ClientWorld
 
     private JSONNode? Answer(string path, System.Collections.Specialized.NameValueCollection form)
     {
-        if (path is "/user/new_v2" or "/user/rget_v2" || path.EndsWith("/get_v2", StringComparison.Ordinal)) return Documents.Merge("login", features_.Reverse());
+        if (path is "/user/new_v2" or "/user/rget_v2" || path.EndsWith("/get_v2", StringComparison.Ordinal))
+            return Documents.Merge("login", features_.Reverse());
         path = path.Replace($"/{Player}/", "/{pid}/");
         if (path == "/user/getUserExtendedInfo") return Documents.Merge("extended", features_.Reverse());
         if (path == "/receipt/get") return Documents.Merge("receipt", features_.Reverse());
@@ -65,7 +66,9 @@ public abstract class DocumentedLobby : ClientWorld
         // Several features may use one path.
         var calls = features_.Select(feature => Documents.Calls(feature, path)).Where(call => call.Answers.Length > 0).ToArray();
         if (calls.Length == 0) return null;
-        var meant = Array.FindIndex(calls, call => Array.Exists(call.Requests, request => request.Entries.Select(field => field.Key).Where(key => !common_.Contains(key)).Order().SequenceEqual(sent)));
+        var meant = Array.FindIndex(calls,
+            call => Array.Exists(call.Requests,
+                request => request.Entries.Select(field => field.Key).Where(key => !common_.Contains(key)).Order().SequenceEqual(sent)));
         if (meant < 0) differences_.Enqueue($"{path}: {string.Join(", ", sent)}");
         return calls[Math.Max(0, meant)].Answers[0];
     }

@@ -10,7 +10,8 @@ public sealed class EveningTests : LobbyWorld
         play.Until(() => Games.IsActive(), 20);
         play.Until(() =>
         {
-            if (Games.Game is { IsGameOver: false } game && game.GetMyPlayer() is { } me && game.CurrentIndex == me.Index && !ActionController.Instance.HasRunningQueuedAction)
+            if (Games.Game is { IsGameOver: false } game && game.GetMyPlayer() is { } me && game.CurrentIndex == me.Index
+                && !ActionController.Instance.HasRunningQueuedAction)
             {
                 if (me.IsInDiceRoll) Games.CurrentGameHandler!.OnDiceClick(me.Index, "");
                 else if (me.PawnHighlightMap.GetValueOrDefault(me.DiceDealt) is [var pawn, ..]) Games.CurrentGameHandler!.OnPawnClick(me.Index, pawn.PawnId);
@@ -49,7 +50,8 @@ public sealed class EveningTests : LobbyWorld
             var game = Games.Game!;
             var player = game.GetPlayerByIndex(game.CurrentIndex)!;
             if (!ActionController.Instance.HasRunningQueuedAction && player.IsInDiceRoll) Games.CurrentGameHandler!.OnDiceClick(player.Index, "");
-            else if (!ActionController.Instance.HasRunningQueuedAction && player.PawnHighlightMap.GetValueOrDefault(player.DiceDealt) is [var pawn, ..]) Games.CurrentGameHandler!.OnPawnClick(player.Index, pawn.PawnId);
+            else if (!ActionController.Instance.HasRunningQueuedAction && player.PawnHighlightMap.GetValueOrDefault(player.DiceDealt) is [var pawn, ..])
+                Games.CurrentGameHandler!.OnPawnClick(player.Index, pawn.PawnId);
             hints.Add(play.Text("Hint"));
             return game.SeatedPlayers.All(seated => seated.RoundCount > 3);
         }, 600);

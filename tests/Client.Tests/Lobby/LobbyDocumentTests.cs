@@ -12,6 +12,8 @@ public sealed class LobbyDocumentTests : LobbyWorld
         hub.OnUserLogin(JSONNode.None, Records.Read<EventHubClientData>(told["eventHubData"]));
         LobbyEntry Entry(string name) => new() { Name = name, Place = LobbyPlace.Hub, OnCardClick = () => { } };
         Assert.True(EventHubController.CanShowFTUE());
-        Assert.Equal(["mini_event", "quest", "album_locked", "event_hub_chest", "puzzle"], hub.ReorderCardsByPriority([Entry("puzzle"), Entry("event_hub_chest"), Entry("album_locked"), Entry("quest"), Entry("mini_event")]).Select(entry => entry.Name));
+        Assert.Equal(["mini_event", "quest", "album_locked", "event_hub_chest", "puzzle"],
+            hub.ReorderCardsByPriority([Entry("puzzle"), Entry("event_hub_chest"), Entry("album_locked"), Entry("quest"), Entry("mini_event")])
+                .Select(entry => entry.Name));
     }
 }

@@ -32,7 +32,8 @@ public sealed class LobbyEntriesTests : LobbyWorld
     [Fact]
     public void Three_events_show_and_the_rest_waits_behind_one_more_tile()
     {
-        Show(Entry("long", seconds: 900), Entry("short", seconds: 60), Entry("great", priority: 5, seconds: 990), Entry("other", seconds: 950), Entry("bank", kept: 3));
+        Show(Entry("long", seconds: 900), Entry("short", seconds: 60), Entry("great", priority: 5, seconds: 990),
+            Entry("other", seconds: 950), Entry("bank", kept: 3));
         Assert.Equal(["great", "short", "bank", "all_events"], Tiles);
 
         badges_["long"] = 2;
@@ -104,7 +105,8 @@ public sealed class LobbyEntriesTests : LobbyWorld
     [Fact]
     public void A_feature_that_fails_takes_no_other_with_it()
     {
-        Show(new() { Name = "broken", Place = LobbyPlace.Event, IsThere = () => throw new InvalidOperationException("broken"), OnCardClick = () => { } }, Entry("sound"));
+        Show(new() { Name = "broken", Place = LobbyPlace.Event, IsThere = () => throw new InvalidOperationException("broken"), OnCardClick = () => { } },
+            Entry("sound"));
         Assert.Equal(["sound"], Tiles);
     }
 
@@ -122,13 +124,19 @@ public sealed class LobbyEntriesTests : LobbyWorld
             {
                 LanguageManager.Instance.ChangeLanguage(language);
                 Show([.. Enumerable.Range(0, count).Select(i => Entry($"entry{i}", places[i % places.Length]))]);
-                var parts = new[] { "LobbyHudComponent", "Welcome", "OnlineButton", "PrivateButton", "ComputerButton", "LocalButton", "Season", "Events", "Row", "Footer" }
+                var parts = new[]
+                {
+                    "LobbyHudComponent", "Welcome", "OnlineButton", "PrivateButton", "ComputerButton", "LocalButton", "Season", "Events",
+                    "Row", "Footer",
+                }
                     .Select(name => play.Find(name)).OfType<SceneObject>().Select(part => (part.Name, Box: part.Frame.WorldBounds)).ToArray();
                 foreach (var (name, box) in parts)
                 {
-                    Assert.True(box.Y >= -stage.ScreenSize.Y / 2 - 1 && box.Right <= stage.ScreenSize.X / 2 + stage.SideWidth + 1, $"{name} of {count} stands outside");
+                    Assert.True(box.Y >= -stage.ScreenSize.Y / 2 - 1 && box.Right <= stage.ScreenSize.X / 2 + stage.SideWidth + 1,
+                        $"{name} of {count} stands outside");
                     foreach (var (other, otherBox) in parts)
-                        Assert.False(name != other && box.X < otherBox.Right - 1 && otherBox.X < box.Right - 1 && box.Y < otherBox.Top - 1 && otherBox.Y < box.Top - 1, $"{name} lies over {other} with {count} in {language}");
+                        Assert.False(name != other && box.X < otherBox.Right - 1 && otherBox.X < box.Right - 1 && box.Y < otherBox.Top - 1
+                            && otherBox.Y < box.Top - 1, $"{name} lies over {other} with {count} in {language}");
                 }
             }
     }

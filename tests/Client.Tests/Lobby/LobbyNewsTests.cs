@@ -12,7 +12,10 @@ public sealed class LobbyNewsTests : LobbyWorld
         base.Dispose();
     }
 
-    private string? Bubble => play.Find("LiveSlider") is { } tray && tray.Frame.Scale.X > .5f ? tray.GetComponentInChildren<EventHubLiveSlider>()!.Object.FindDeep("TitleName")!.GetComponent<Label>()!.Text : null;
+    private string? Bubble =>
+        play.Find("LiveSlider") is { } tray && tray.Frame.Scale.X > .5f
+            ? tray.GetComponentInChildren<EventHubLiveSlider>()!.Object.FindDeep("TitleName")!.GetComponent<Label>()!.Text
+            : null;
 
     [Fact]
     public void What_an_entry_has_to_say_is_said_once_beside_it_or_beside_all_events()
@@ -20,9 +23,11 @@ public sealed class LobbyNewsTests : LobbyWorld
         var opened = new List<string>();
         LobbyEntry Entry(string name, string token) => new()
         {
-            Name = name, Place = LobbyPlace.Event, FeatureSprite = "Art/lantern", TitleText = "ALL_EVENTS_TOKEN", News = () => new(name, token), WorksOffline = true, OnCardClick = () => opened.Add(name),
+            Name = name, Place = LobbyPlace.Event, FeatureSprite = "Art/lantern", TitleText = "ALL_EVENTS_TOKEN", News = () => new(name, token),
+            WorksOffline = true, OnCardClick = () => opened.Add(name),
         };
-        LobbyEntries.All = [Entry("one", "EVENTHUB_CHEST_READY"), .. Enumerable.Range(0, 3).Select(i => new LobbyEntry { Name = $"{i}", Place = LobbyPlace.Event, Priority = 1, OnCardClick = () => { } })];
+        LobbyEntries.All = [Entry("one", "EVENTHUB_CHEST_READY"),
+            .. Enumerable.Range(0, 3).Select(i => new LobbyEntry { Name = $"{i}", Place = LobbyPlace.Event, Priority = 1, OnCardClick = () => { } })];
         (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);
         (user.MaxPopUpPerLobbyVisit, user.GamesPLayed) = (2, 3);
         DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
@@ -44,7 +49,10 @@ public sealed class LobbyNewsTests : LobbyWorld
     [Fact]
     public void Once_the_lobby_shows_where_all_events_are()
     {
-        LobbyEntries.All = [.. Enumerable.Range(0, 4).Select(i => new LobbyEntry { Name = $"{i}", Place = LobbyPlace.Event, FeatureSprite = "Art/lantern", TitleText = "ALL_EVENTS_TOKEN", OnCardClick = () => { } })];
+        LobbyEntries.All = [.. Enumerable.Range(0, 4).Select(i => new LobbyEntry
+        {
+            Name = $"{i}", Place = LobbyPlace.Event, FeatureSprite = "Art/lantern", TitleText = "ALL_EVENTS_TOKEN", OnCardClick = () => { },
+        })];
         (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);
         (user.MaxPopUpPerLobbyVisit, user.GamesPLayed) = (2, 3);
         DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;

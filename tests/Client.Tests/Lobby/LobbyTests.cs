@@ -228,7 +228,8 @@ public sealed class LobbyTests : LobbyWorld
         (user.userData_.ftueGamesThreshold, user.GamesPLayed) = (3, gamesPlayed);
         EnterLobby();
         play.Advance(4);
-        Assert.Equal(shown.Split(' ', StringSplitOptions.RemoveEmptyEntries), new[] { "HandPointer", "HandPointerNew", "FTUEOverlay", "Mascott" }.Where(part => play.Find(part) != null));
+        Assert.Equal(shown.Split(' ', StringSplitOptions.RemoveEmptyEntries), new[] { "HandPointer", "HandPointerNew", "FTUEOverlay", "Mascott" }.Where(part =>
+            play.Find(part) != null));
         if (play.Find("FTUEOverlay") == null) return;
         // Only the big button can be pressed; a press beside it ends the lesson.
         Assert.Equal("OnlineButton", stage.Pointers.TargetAt(play.Find("OnlineButton")!.Frame.Position)!.Name);
@@ -259,7 +260,8 @@ public sealed class LobbyTests : LobbyWorld
         Restart();
         EnterLobby();
         Assert.Null(play.Find("Welcome"));
-        var names = play.Find("Podium")!.GetComponentsInChildren<LobbyFigure>().ToDictionary(figure => figure.Object.GetComponentInChildren<Label>()!.Text, figure => figure.Frame.Position.Y);
+        var names = play.Find("Podium")!.GetComponentsInChildren<LobbyFigure>()
+            .ToDictionary(figure => figure.Object.GetComponentInChildren<Label>()!.Text, figure => figure.Frame.Position.Y);
         // Nothing that only shines lies in the way of what can be touched.
         foreach (var toy in stage.Scenes.FindComponents<ThemeInteractibleElement>().Where(toy => Math.Abs(toy.Frame.Position.X) < 600))
             Assert.Same(toy.Object, stage.Pointers.TargetAt(toy.Frame.ToWorld(toy.Frame.Box.Center)));
@@ -273,7 +275,8 @@ public sealed class LobbyTests : LobbyWorld
         new LastGame { Players = [.. names.Select((name, i) => new LastGame.Player { Name = name, Colour = "red", Place = i / 2 + 1, IsMe = i == 3 })] }.Save();
         Restart();
         EnterLobby();
-        var labels = play.Find("Podium")!.GetComponentsInChildren<LobbyFigure>().Select(figure => figure.Object.GetComponentInChildren<Label>()!.Frame.WorldBounds).ToArray();
+        var labels = play.Find("Podium")!.GetComponentsInChildren<LobbyFigure>()
+            .Select(figure => figure.Object.GetComponentInChildren<Label>()!.Frame.WorldBounds).ToArray();
         Assert.Equal(4, labels.Length);
         Assert.All(labels, label => Assert.Single(labels, other => other.X < label.Right && label.X < other.Right && other.Y < label.Top && label.Y < other.Top));
     }

@@ -134,7 +134,10 @@ public abstract class OnlineLobby : ClientWorld
             return;
         }
         var (path, form) = (context.Request.Url!.AbsolutePath, LoopbackServer.Read(context));
-        using var question = new HttpRequestMessage(HttpMethod.Post, backend.Address + path) { Content = new StringContent(form, Encoding.UTF8, "application/x-www-form-urlencoded") };
+        using var question = new HttpRequestMessage(HttpMethod.Post, backend.Address + path)
+        {
+            Content = new StringContent(form, Encoding.UTF8, "application/x-www-form-urlencoded"),
+        };
         question.Headers.Add(RequestId.Header, context.Request.Headers[RequestId.Header] ?? "");
         var answer = await http_.SendAsync(question);
         if (Deliver(path, await answer.Content.ReadAsStringAsync()) is { } text) LoopbackServer.Write(context, text, (int)answer.StatusCode);
@@ -154,7 +157,8 @@ public abstract class OnlineLobby : ClientWorld
     {
         for (var clock = Stopwatch.StartNew(); !happened();)
         {
-            if (clock.Elapsed.TotalSeconds > 30) Assert.Fail($"It didn't happen within 30 seconds: {what}\nTo be read is: " + string.Join('|', play.Texts) + ReadLog("client.log"));
+            if (clock.Elapsed.TotalSeconds > 30)
+                Assert.Fail($"It didn't happen within 30 seconds: {what}\nTo be read is: " + string.Join('|', play.Texts) + ReadLog("client.log"));
             stage.Step(1 / 60.0);
             Thread.Sleep(1);
             LoopbackServer.Await(stage, () => !UserController.Instance.userFetchInProgress_);
@@ -165,9 +169,13 @@ public abstract class OnlineLobby : ClientWorld
     /// <summary>Throws and moves at an online table until it happens.</summary>
     protected void PlayUntil(Func<bool> isReached) => Await(() =>
     {
-        if (ActionController.Instance.componentHolder_ is not { boardComponent.IsInitialized: true } table || GameController.Instance.Game is not { MyIndex: >= 0 } game) return false;
+        if (ActionController.Instance.componentHolder_ is not { boardComponent.IsInitialized: true } table
+            || GameController.Instance.Game is not { MyIndex: >= 0 } game)
+            return false;
         if (table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive) is { } pawn) play.Tap(pawn.Frame.Position);
-        if (game.CurrentIndex == game.MyIndex && table.PlayerController.GetPlayerComponent(game.MyIndex)!.DiceRef is { IsRunning: true, CanTap: true, isRolling_: false } die) play.Tap(die.Object);
+        if (game.CurrentIndex == game.MyIndex
+            && table.PlayerController.GetPlayerComponent(game.MyIndex)!.DiceRef is { IsRunning: true, CanTap: true, isRolling_: false } die)
+            play.Tap(die.Object);
         return isReached();
     });
 
@@ -175,7 +183,8 @@ public abstract class OnlineLobby : ClientWorld
     protected void JoinTable()
     {
         DuzuCache.StreakInfoShown = true;
-        SetContent("games", File.ReadAllText(Sources.Inside("src", "Backend", "Games", "Content", "games.json")).Replace("\"WaitForPeople\": 3000", "\"WaitForPeople\": 1").Replace("\"Countdown\": 3000", "\"Countdown\": 1"));
+        SetContent("games", File.ReadAllText(Sources.Inside("src", "Backend", "Games", "Content", "games.json"))
+            .Replace("\"WaitForPeople\": 3000", "\"WaitForPeople\": 1").Replace("\"Countdown\": 3000", "\"Countdown\": 1"));
         GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, ConstantsDuzu.GameColorOrder[0]);
     }
 

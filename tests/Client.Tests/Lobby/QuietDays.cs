@@ -9,7 +9,9 @@ public static partial class QuietDays
     private static readonly string[] events_ = ["winStreak", "collectionEvent", "race", "puzzles", "miniEvents", "coOp", "referralProgramme"];
 
     /// <summary>What the back end is told instead of what it ships, by the file.</summary>
-    public static IEnumerable<(string Name, string Json)> Content => events_.Select(name => (name, Beginning().Replace(Shipped(name), "\"begins\": \"2100-01-01\""))).Append(("events", """{ "events": [] }"""))
+    public static IEnumerable<(string Name, string Json)> Content => events_.Select(name => (name, Beginning()
+        .Replace(Shipped(name), "\"begins\": \"2100-01-01\"")))
+        .Append(("events", """{ "events": [] }"""))
         .Append(("tournaments", Shipped("tournaments").Split("\"cups\"")[0] + "\"cups\": [] }"))
         .Append(("presents", "[]")).Append(("chests", Shipped("chests").Replace("\"lesson\": true", "\"lesson\": false")))
         .Append(("login.experiments", Shipped("login.experiments").Replace("\"duzu_curated_ads_consent\": 2", "\"duzu_curated_ads_consent\": 1")));

@@ -24,7 +24,8 @@ public sealed class LabelTests : ClientWorld
         LanguageManager.Instance.ChangeLanguage(Languages.ENGLISH);
         LanguageManager.AddDynamicText(Languages.ENGLISH, "ONLY_ENGLISH", "English");
         var label = Make("""<text component="TWLangComponentInjector" fontSize="60" m_text="OKAY_TOKEN" looks="lang=GERMAN fontSize=42 | lang=ARABIC fontSize=72"/>""");
-        Assert.Equal(["OK 60", "OK 40", "حسنًا 70", "OK 60"], new[] { Languages.ENGLISH, Languages.GERMAN, Languages.ARABIC, Languages.FRENCH }.Select(l => Shown(label, l)));
+        Assert.Equal(["OK 60", "OK 40", "حسنًا 70", "OK 60"], new[] { Languages.ENGLISH, Languages.GERMAN, Languages.ARABIC, Languages.FRENCH }.Select(l =>
+            Shown(label, l)));
         label.UpdateTokenAndRefresh("ONLY_ENGLISH");
         Assert.Equal("English 60", Shown(label, Languages.GERMAN));
     }
@@ -56,6 +57,7 @@ public sealed class LabelTests : ClientWorld
         var text = label.GetComponent<UILocalizeText>()!;
         text.Fontcustomizes = [new(Languages.GERMAN, 24), new(Languages.GERMAN, 99)];
         text.SetLocaleKey("PLAYER_ID", new Dictionary<string, string> { ["ID"] = "7" });
-        Assert.Equal(["Player ID: 7 30", "Spieler-ID: 7 24", "Player ID: 7 30"], new[] { Languages.ENGLISH, Languages.GERMAN, Languages.ENGLISH }.Select(l => Shown(label, l)));
+        Assert.Equal(["Player ID: 7 30", "Spieler-ID: 7 24", "Player ID: 7 30"], new[] { Languages.ENGLISH, Languages.GERMAN, Languages.ENGLISH }.Select(l =>
+            Shown(label, l)));
     }
 }

@@ -56,7 +56,8 @@ public sealed class LanguageTests : ClientWorld
     [InlineData("किताব", Languages.ENGLISH, Languages.HINDI)]
     [InlineData("किताব", Languages.BANGLA, Languages.BANGLA)]
     [InlineData("", Languages.ARABIC, Languages.ENGLISH)]
-    public void A_text_tells_its_script(string text, Languages current, Languages script) => Assert.Equal(script, LanguageUtils.FindMatchingLanguage(text, current));
+    public void A_text_tells_its_script(string text, Languages current, Languages script) =>
+        Assert.Equal(script, LanguageUtils.FindMatchingLanguage(text, current));
 
     [Fact]
     public void A_new_item_has_its_English_name_until_texts_come()
@@ -85,19 +86,25 @@ public sealed class LanguageTests : ClientWorld
             """));
         LanguageManager.AddDynamicText(Languages.ENGLISH, "OKAY_TOKEN", "corrected");
         Assert.Equal(["long", "say  hi ", "GAP3", "français", "long", "OK", "corrected"], [
-            manager.GetText("GAP1", Languages.ENGLISH), manager.GetText("GAP2", Languages.GERMAN), manager.GetText("GAP3", Languages.ENGLISH), manager.GetText("GAP1", Languages.FRENCH),
+            manager.GetText("GAP1", Languages.ENGLISH), manager.GetText("GAP2", Languages.GERMAN), manager.GetText("GAP3", Languages.ENGLISH),
+            manager.GetText("GAP1", Languages.FRENCH),
             manager.GetText("GAP1", Languages.ITALIAN), manager.GetText("OKAY_TOKEN", Languages.ENGLISH), manager.GetText("OKAY_TOKEN", Languages.NONE)]);
 
-        LanguageManager.Instance.AddLocalizationsByISOCode(new Dictionary<string, Dictionary<string, string>> { ["pt-BR"] = new() { ["ISO"] = "sim" }, ["en"] = new() { ["ISO"] = "  " } });
+        LanguageManager.Instance.AddLocalizationsByISOCode(new Dictionary<string, Dictionary<string, string>>
+        {
+            ["pt-BR"] = new() { ["ISO"] = "sim" }, ["en"] = new() { ["ISO"] = "  " },
+        });
         LanguageManager.Instance.AddLocalizationForLanguage([new() { Token = "PORT", Translation = "ja" }, new() { Token = "PORT2" }], "german");
         Assert.Equal(["sim", "ISO", "ja", "PORT2"], [
-            manager.GetText("ISO", Languages.BRAZIL_PORTUGESE), manager.GetText("ISO", Languages.ENGLISH), manager.GetText("PORT", Languages.GERMAN), manager.GetText("PORT2", Languages.GERMAN)]);
+            manager.GetText("ISO", Languages.BRAZIL_PORTUGESE), manager.GetText("ISO", Languages.ENGLISH), manager.GetText("PORT", Languages.GERMAN),
+            manager.GetText("PORT2", Languages.GERMAN)]);
     }
 
     [Fact]
     public void A_feature_brings_its_own_texts()
     {
-        var asset = new Vantor.LocalizeFeatureAsset { LocalizationObjs = [new() { language = "GERMAN", localization = [new() { Token = "RACE", Translation = "Rennen" }] }, new() { language = "KLINGON" }] };
+        var asset = new Vantor.LocalizeFeatureAsset { LocalizationObjs = [
+            new() { language = "GERMAN", localization = [new() { Token = "RACE", Translation = "Rennen" }] }, new() { language = "KLINGON" }] };
         Vantor.VantorController.ResetInstance();
         asset.Initialize();
         Assert.Null(LanguageManager.DynamicText("RACE", Languages.GERMAN));

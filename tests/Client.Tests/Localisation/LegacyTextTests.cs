@@ -22,7 +22,8 @@ public sealed class LegacyTextTests
     [InlineData("कर्", "dj~")]
     [InlineData("<color=#FF0000>क</color> %AMOUNT%", "<color=#FF0000>d</color> %AMOUNT%")]
     [InlineData("", "")]
-    public void Hindi_in_the_codes_of_its_old_font(string text, string codes) => Assert.Equal(codes, ConverterFactory.Instance.HindiConverterInstance.convert(text));
+    public void Hindi_in_the_codes_of_its_old_font(string text, string codes) =>
+        Assert.Equal(codes, ConverterFactory.Instance.HindiConverterInstance.convert(text));
 
     [Theory]
     [InlineData("কি", "wK")]
@@ -38,7 +39,8 @@ public sealed class LegacyTextTests
     [InlineData("রু", "iæ")]
     [InlineData("ি", "w")]
     [InlineData("১০ %NUM%", "10 %NUM%")]
-    public void Bangla_in_the_codes_of_its_old_font(string text, string codes) => Assert.Equal(codes, ConverterFactory.Instance.BanglaConverterInstance.convert(text));
+    public void Bangla_in_the_codes_of_its_old_font(string text, string codes) =>
+        Assert.Equal(codes, ConverterFactory.Instance.BanglaConverterInstance.convert(text));
 
     [Theory]
     [InlineData("سلام", "\ufeb3\ufefc\ufee1")]
@@ -47,9 +49,13 @@ public sealed class LegacyTextTests
     [InlineData("ب ب،", "\ufe8f \ufe8f،")]
     [InlineData("ماء پی", "\ufee3\ufe8e\ufe80 \ufb58\ufbfd")]
     [InlineData("Ben", "Ben")]
-    public void Arabic_letters_in_the_forms_they_take_together(string text, string joined) => Assert.Equal(joined, ConverterFactory.Instance.ArabicConverterInstance.convert(text));
+    public void Arabic_letters_in_the_forms_they_take_together(string text, string joined) =>
+        Assert.Equal(joined, ConverterFactory.Instance.ArabicConverterInstance.convert(text));
 
-    /// <summary>What the old fonts can't tell apart: the dots below some letters, an ellipsis and a three, a colon, a percent sign and a visarga, a slash and a letter, whose digits.</summary>
+    /// <summary>
+    /// What the old fonts can't tell apart: the dots below some letters, an ellipsis and a three, a colon, a percent sign and a visarga, a
+    /// slash and a letter, whose digits.
+    /// </summary>
     private static string AsTheFontsSeeIt(string text, Languages language) => language == Languages.HINDI
         ? Regex.Replace(Regex.Replace(text, "(?<=[कखगजनफयर])\u093c", ""), "(?<!<)/", "ध्").Replace('…', '३').Replace(':', 'ः').Replace("%%", "%ः")
         : Regex.Replace(text, "(?<!%\\w*)[0-9]", d => $"{(char)(d.Value[0] - '0' + '০')}");
@@ -61,9 +67,11 @@ public sealed class LegacyTextTests
     {
         var table = TokenTable.Read();
         var wrong = new List<string>();
-        foreach (var text in table.Tokens.Select(token => table.Find(token, language)!).Where(t => Regex.IsMatch(Regex.Replace(t, "%\\w+%|<[^>]+>", ""), "^[^A-Za-z]*[\u0900-\u09ff][^A-Za-z]*$")))
+        foreach (var text in table.Tokens.Select(token => table.Find(token, language)!)
+            .Where(t => Regex.IsMatch(Regex.Replace(t, "%\\w+%|<[^>]+>", ""), "^[^A-Za-z]*[\u0900-\u09ff][^A-Za-z]*$")))
         {
-            var codes = (language == Languages.HINDI ? ConverterFactory.Instance.HindiConverterInstance : ConverterFactory.Instance.BanglaConverterInstance).convert(text);
+            var codes = (language == Languages.HINDI ? ConverterFactory.Instance.HindiConverterInstance : ConverterFactory.Instance.BanglaConverterInstance)
+                .convert(text);
             var back = LegacyText.Decode(codes, language);
             if (back != AsTheFontsSeeIt(text, language)) wrong.Add($"{text} | {back} | {codes}");
         }

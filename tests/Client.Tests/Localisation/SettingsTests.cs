@@ -33,6 +33,8 @@ public sealed class SettingsTests : ClientWorld
         Assert.Equal(french, choice.GetComponentsInChildren<Looks>(false).Single(looks => looks.Has("selected")).Object);
         Assert.Equal("English", Find<LanguageTextList>(settings, "LanguageTexts").Object.GetComponentInChildren<Label>()!.Text);
         choice.GetComponentsInChildren<Button>(true).Single(b => b.Tap == "ConfirmChangeLanguage").Click();
-        Assert.Equal(("Français", Languages.FRENCH, false), (Find<LanguageTextList>(settings, "LanguageTexts").Object.GetComponentInChildren<Label>()!.Text, DuzuCache.Language, choice.GetComponent<PopupComponent>()!.IsActive));
+        Assert.Equal(("Français", Languages.FRENCH, false),
+            (Find<LanguageTextList>(settings, "LanguageTexts").Object.GetComponentInChildren<Label>()!.Text, DuzuCache.Language,
+                choice.GetComponent<PopupComponent>()!.IsActive));
     }
 }

@@ -7,9 +7,11 @@ public sealed class LuckySpinnerDocumentTests() : DocumentedLobby("LuckySpinner"
     [Fact]
     public void The_wheel_stops_where_servers_say_and_its_prize_is_collected()
     {
-        static IEnumerable<string> Of(string path) => Documents.Calls("LuckySpinner", path).Answers.SelectMany(answer => Documents.Lost<LuckySpinnerUserData>(answer["luckySpinnerUserData"]));
+        static IEnumerable<string> Of(string path) =>
+            Documents.Calls("LuckySpinner", path).Answers.SelectMany(answer => Documents.Lost<LuckySpinnerUserData>(answer["luckySpinnerUserData"]));
         Assert.Equal<string>([], [.. Of("/user/onLuckySpinner"), .. Of("/user/onCollectLuckySpinnerReward")]);
-        Assert.Equal((8, 8, "gold_spin_b"), (Spinner.FieldsOf(SpinnerType.normalSpinner).Length, Spinner.FieldsOf(SpinnerType.goldSpinner).Length, Spinner.GoldPack));
+        Assert.Equal((8, 8, "gold_spin_b"),
+            (Spinner.FieldsOf(SpinnerType.normalSpinner).Length, Spinner.FieldsOf(SpinnerType.goldSpinner).Length, Spinner.GoldPack));
 
         Spinner.MergeRefreshRewardData(Documents.Read("LuckySpinner/calls.json")["/user/refreshRewardsConfig"]["answer"]["luckySpinner"]);
         Assert.Equal(520, Spinner.FieldsOf(SpinnerType.normalSpinner)[0].Promised["coins"].Int);

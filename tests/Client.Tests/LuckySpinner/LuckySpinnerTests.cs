@@ -19,7 +19,8 @@ public sealed class LuckySpinnerTests : OnlineLobby
     /// <summary>Nearly every turn brings the same.</summary>
     private void Begin(string prize = """{ "coins": 100 }""")
     {
-        string Wheel(string brings) => $$"""[{ "fields": [{{string.Concat(Enumerable.Repeat("""{ "chance": 1e-9, "rewards": [{ "xp": 1 }] }, """, 7))}}{ "chance": 99.999999993, "rewards": [{{brings}}] }] }]""";
+        string Wheel(string brings) =>
+            $$"""[{ "fields": [{{string.Concat(Enumerable.Repeat("""{ "chance": 1e-9, "rewards": [{ "xp": 1 }] }, """, 7))}}{ "chance": 99.999999993, "rewards": [{{brings}}] }] }]""";
         SetContent("luckySpinner", $$"""
             { "unlockLevel": 1, "hours": 22, "games": 2, "gold": { "id": "gold_spinner", "price": 1, "perDay": 2 }, "normalSpinner": {{Wheel(prize)}}, "goldSpinner": {{Wheel("""{ "cash": 7 }""")}} }
             """);
@@ -124,7 +125,9 @@ public sealed class LuckySpinnerTests : OnlineLobby
     public void Wheels_stop_as_often_as_they_say()
     {
         const int draws = 100_000;
-        var rules = JsonSerializer.Deserialize<LuckySpinnerRules>(File.ReadAllText(Sources.Inside("src", "Backend", "LuckySpinner", "Content", "luckySpinner.json")), new JsonSerializerOptions(JsonSerializerDefaults.Web) { ReadCommentHandling = JsonCommentHandling.Skip })!;
+        var rules = JsonSerializer.Deserialize<LuckySpinnerRules>(
+            File.ReadAllText(Sources.Inside("src", "Backend", "LuckySpinner", "Content", "luckySpinner.json")),
+            new JsonSerializerOptions(JsonSerializerDefaults.Web) { ReadCommentHandling = JsonCommentHandling.Skip })!;
         foreach (var wheel in rules.NormalSpinner.Concat(rules.GoldSpinner))
         {
             var drawn = Enumerable.Range(0, draws).CountBy(i => wheel.Draw((i + .5) / draws)).ToDictionary();

@@ -11,7 +11,10 @@ public sealed class MiniEventTests : OnlineLobby
     /// <summary>Nobody is told of the event.</summary>
     private volatile bool isSilent_;
 
-    protected override string? Deliver(string path, string answer) => path == "/user/getMiniEvents" && isSilent_ ? """{ "returnCode": 1 }""" : path.StartsWith("/user/collectMiniEvents", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
+    protected override string? Deliver(string path, string answer) =>
+        path == "/user/getMiniEvents" && isSilent_ ? """{ "returnCode": 1 }"""
+            : path.StartsWith("/user/collectMiniEvents", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null
+            : answer;
 
     private static MiniEventController Events => MiniEventController.Instance;
     private long Coins => Service<PlayerStore>().Find(Player.Pid)!.Coins;
@@ -29,7 +32,8 @@ public sealed class MiniEventTests : OnlineLobby
             """);
         DuzuCache.IsAppFirstLaunchAfterInstall = false;
         DuzuCache.CelebratedLevel = MiniEventController.UnlockLevel;
-        backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "game", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(MiniEventController.UnlockLevel)));
+        backend.Database.Change(() => Service<Purses>()
+            .Add(Player.Pid, "game", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(MiniEventController.UnlockLevel)));
         ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
         FetchReceipt();
         Await(() => Events.Theme.IsLoaded);
@@ -139,7 +143,8 @@ public sealed class MiniEventTests : OnlineLobby
         PlayUntil(() => GameController.Instance.IsActive());
         Await(() => play.Texts.Contains("0/3"));
         stage.Advance(2);
-        foreach (var news in Service<MiniEvents>().Count(Player.Pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 100), (QuestDeed.Play, 1))) Events.OnTaskProgress(news);
+        foreach (var news in Service<MiniEvents>().Count(Player.Pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 100), (QuestDeed.Play, 1)))
+            Events.OnTaskProgress(news);
         Await(() => play.Texts.Contains("3/3"));
         // What comes within two seconds rises from the seat at once.
         Events.OnTaskProgress(new() { pid = Player.Pid, Progress = new() { miniEvents = new() { ["x"] = 2 } } });

@@ -168,7 +168,8 @@ public sealed class GameLinkTests : ClientWorld
             Await(() => told_.Count == 2);
         }
         stage.Advance(2.5);
-        Assert.Equal((reconnects, reconnects ? ReconnectionUIState.RECONNECTION_BANNER : ReconnectionUIState.NONE), (counted.Exists(c => c.StartsWith("debug/reconnect/self_action_timeout")), link_.gameReconnectionHandler.currentUIState));
+        Assert.Equal((reconnects, reconnects ? ReconnectionUIState.RECONNECTION_BANNER : ReconnectionUIState.NONE),
+            (counted.Exists(c => c.StartsWith("debug/reconnect/self_action_timeout")), link_.gameReconnectionHandler.currentUIState));
     }
 
     [Fact]

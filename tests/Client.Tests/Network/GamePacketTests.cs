@@ -91,7 +91,8 @@ public sealed class GamePacketTests
     public void Any_message_can_bring_changes_of_live_events()
     {
         Assert.Equal("""{"streak":{"w":1}}""", GameInMessagesFactory.Decode("""{"MI":"HB","MP":{"VTR":{"streak":{"w":1}}}}""")!.actionResult!.ToString());
-        Assert.Equal("""{"puzzle":{}}""", ((GameEndPacket)GameInMessagesFactory.Decode("""{"MI":"GE","MP":{"VTRAR":{"puzzle":{}}}}""")!).VantorActionResult!.ToString());
+        Assert.Equal("""{"puzzle":{}}""",
+            ((GameEndPacket)GameInMessagesFactory.Decode("""{"MI":"GE","MP":{"VTRAR":{"puzzle":{}}}}""")!).VantorActionResult!.ToString());
     }
 
     [Fact]

@@ -48,13 +48,15 @@ public sealed class NetworkControllerTests : ClientWorld
     {
         ResponsePayload<T>? answer = null;
         var thread = 0;
-        NetworkController.Instance.PostRequestAsync<T>(server_.Url + "user/getPet", fields ?? [], a => (answer, thread) = (a, Environment.CurrentManagedThreadId), checksum);
+        NetworkController.Instance.PostRequestAsync<T>(server_.Url + "user/getPet", fields ?? [],
+            a => (answer, thread) = (a, Environment.CurrentManagedThreadId), checksum);
         LoopbackServer.Await(stage, () => answer != null);
         Assert.Equal(Environment.CurrentManagedThreadId, thread);
         return answer!;
     }
 
-    private static string Envelope(int code, string payload, string h = "1") => $$"""{"returnCode":{{code}},"payload":{{JSONNode.Parse(Records.WriteTyped(payload))}},"h":"{{h}}"}""";
+    private static string Envelope(int code, string payload, string h = "1") =>
+        $$"""{"returnCode":{{code}},"payload":{{JSONNode.Parse(Records.WriteTyped(payload))}},"h":"{{h}}"}""";
 
     private const string Cat = """{"name":"Miau","age":3,"body":{"legs":4}}""";
 
@@ -124,7 +126,8 @@ public sealed class NetworkControllerTests : ClientWorld
         var form = HttpUtility.ParseQueryString(body_);
         Assert.Equal("Z aB a_b duid installOS h", string.Join(' ', form.AllKeys));
         Assert.Equal(("é & 😀", DuzuCache.Duid), (form["a_b"], form["duid"]));
-        Assert.Equal(form["h"], NetworkController.createChecksum([new("Z", "1"), new("aB", ""), new("a_b", "? & ??"), new("duid", DuzuCache.Duid), new("installOS", "gplay")]));
+        Assert.Equal(form["h"],
+            NetworkController.createChecksum([new("Z", "1"), new("aB", ""), new("a_b", "? & ??"), new("duid", DuzuCache.Duid), new("installOS", "gplay")]));
         Assert.Equal("ccff2fee4b15e0b46f79f86ce5d1de59163bb483", NetworkController.createChecksum([new("a", "b")]));
     }
 

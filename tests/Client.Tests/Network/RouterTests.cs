@@ -81,7 +81,8 @@ public sealed class RouterTests : OnlineLobby
         Await(() => RouterController.Instance.IsConnected());
         using (var line = Join(Service<Receipts>().Issue(friend), friend))
         {
-            line.GetStream().Write(Encoding.ASCII.GetBytes(RouterText.Of(new WsRouterMessage<StatusSendPayload>("ST", "SS", 0, friend, new() { status = 1 })) + "`"));
+            line.GetStream().Write(Encoding.ASCII.GetBytes(RouterText.Of(new WsRouterMessage<StatusSendPayload>("ST", "SS", 0, friend, new() { status = 1 }))
+                + "`"));
             Await(() => StatusController.Instance.StatusOf(friend).status == PlayerStatus.STAUS_LOBBY);
         }
         Await(() => StatusController.Instance.StatusOf(friend) == FriendStatus.Offline);
@@ -90,7 +91,8 @@ public sealed class RouterTests : OnlineLobby
     private TcpClient Join(string receipt, string? pid = null)
     {
         var client = new TcpClient("127.0.0.1", new Uri(backend.Address).Port);
-        client.GetStream().Write(Encoding.ASCII.GetBytes(RouterText.Of(new WsRouterMessage<JoinRouterPacketParams>("RU", "JO", 0, pid ?? Player.Pid, new() { DU = "another" }) { AT = receipt }) + "`"));
+        client.GetStream().Write(Encoding.ASCII.GetBytes(RouterText.Of(new WsRouterMessage<JoinRouterPacketParams>("RU", "JO", 0, pid ?? Player.Pid,
+            new() { DU = "another" }) { AT = receipt }) + "`"));
         return client;
     }
 }
@@ -168,14 +170,19 @@ public sealed class StatusUpdateTests
         var packet = new StatusUpdatePacket
         {
             FriendStatusCache = { ["p1"] = new(PlayerStatus.STATUS_GAME, "room7", 3, "host", 500, 12000, 1), ["p2"] = FriendStatus.Offline },
-            InviteStatuses = { new() { friendPid = "p9", roomId = "r1", gameType = 1, betAmount = 500, rule_type = 1, senderName = "Zoë`;,{", senderAvatar = 3, ExpireTimeMS = 960, canLowerPrivateBet = true } },
+            InviteStatuses = { new()
+            {
+                friendPid = "p9", roomId = "r1", gameType = 1, betAmount = 500, rule_type = 1, senderName = "Zoë`;,{", senderAvatar = 3,
+                ExpireTimeMS = 960, canLowerPrivateBet = true,
+            } },
         };
         var text = RouterText.Of(packet);
         Assert.DoesNotContain(text, letter => letter is '`' or < ' ' or > '~');
         var heard = Records.Read<StatusUpdatePacket>(text);
         Assert.Equal(packet.FriendStatusCache, heard.FriendStatusCache);
         var invite = Assert.Single(heard.InviteStatuses);
-        Assert.Equal(("p9", "r1", 500, "Zoë`  (", 3, 960, true), (invite.friendPid, invite.roomId, invite.betAmount, invite.senderName, invite.senderAvatar, invite.ExpireTimeMS, invite.canLowerPrivateBet));
+        Assert.Equal(("p9", "r1", 500, "Zoë`  (", 3, 960, true),
+            (invite.friendPid, invite.roomId, invite.betAmount, invite.senderName, invite.senderAvatar, invite.ExpireTimeMS, invite.canLowerPrivateBet));
     }
 
     [Theory]
@@ -187,7 +194,8 @@ public sealed class StatusUpdateTests
         node["list"] = JSONNode.Object();
         node["list"]["self_updates"] = own;
         var invite = Assert.Single(Records.Read<StatusUpdatePacket>(node).InviteStatuses);
-        Assert.Equal(("p9", 1, 500, 1, true, false, expires), (invite.friendPid, invite.gameType, invite.betAmount, invite.rule_type, invite.showUpdate_, invite.isPrivateTable, invite.ExpireTimeMS));
+        Assert.Equal(("p9", 1, 500, 1, true, false, expires),
+            (invite.friendPid, invite.gameType, invite.betAmount, invite.rule_type, invite.showUpdate_, invite.isPrivateTable, invite.ExpireTimeMS));
     }
 }
 

@@ -68,7 +68,11 @@ public sealed class BannerTests : OnlineLobby
         Show(other.Pid, "COPY_TOKEN");
         Await(() => Says("Copy"));
         Assert.Equal("", desktop.Shown);
-        SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo { popupName = "test", pid = other.Pid, Token = "INVITE_TOKEN", Seconds = 4, CallsPlayer = true, primaryCallback = () => heard_.Add("yes") });
+        SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
+        {
+            popupName = "test", pid = other.Pid, Token = "INVITE_TOKEN", Seconds = 4, CallsPlayer = true,
+            primaryCallback = () => heard_.Add("yes"),
+        });
         Await(() => desktop.Shown == other.Name + " invites you to play");
         stage.Advance(10);
         Assert.False(IsShown(POPUPS.INGAME_NOTIFICATION));
@@ -86,7 +90,10 @@ public sealed class BannerTests : OnlineLobby
         TW.TWSDK.LNInstance.Service = desktop;
         // The router joins a moment after the login.
         Await(() => Service<Backend.Presence.Routers>().StatusOf(Player.Pid).status == PlayerStatus.STAUS_LOBBY);
-        void Tell(string name) => Service<Backend.Presence.Routers>().TellAll(new PushMessage { name = name, title = "INVITE_TOKEN", text = "OKAY_TOKEN", data = { [PushKeys.Link] = "tokkara://open?promo=/inbox" } });
+        void Tell(string name) => Service<Backend.Presence.Routers>().TellAll(new PushMessage
+        {
+            name = name, title = "INVITE_TOKEN", text = "OKAY_TOKEN", data = { [PushKeys.Link] = "tokkara://open?promo=/inbox" },
+        });
         Tell("party");
         Await(() => desktop.Shown == "OK");
         desktop.Press!();

@@ -6,7 +6,8 @@ namespace Duzu.Tests;
 
 public sealed class PushTests : OnlineLobby
 {
-    private static void Tell(bool isPressed, params (string Key, string Value)[] data) => PushNotifController.Instance.HandleNotif(data.ToDictionary(pair => pair.Key, pair => pair.Value), isPressed);
+    private static void Tell(bool isPressed, params (string Key, string Value)[] data) =>
+        PushNotifController.Instance.HandleNotif(data.ToDictionary(pair => pair.Key, pair => pair.Value), isPressed);
 
     [Fact]
     public void An_invitation_comes_by_a_push_too_and_only_once()
@@ -16,7 +17,11 @@ public sealed class PushTests : OnlineLobby
         Log.Watch(FriendController.Instance.Refresh());
         Await(() => FriendController.People.getFriendByPid(friend.Pid) != null);
         var time = $"{Utils.MillisecondsNow()}";
-        (string, string)[] invitation = [("type", "2"), ("param1", "r-1"), ("param2", "ws://somewhere"), ("param3", $"|{time}|800||1||false|1|true"), ("param5", friend.Pid)];
+        (string, string)[] invitation =
+        [
+            ("type", "2"), ("param1", "r-1"), ("param2", "ws://somewhere"), ("param3", $"|{time}|800||1||false|1|true"),
+            ("param5", friend.Pid),
+        ];
         Tell(false, [("type", "2"), ("param3", "|x|y"), ("param5", friend.Pid)]);
         Tell(false, [("type", "19"), ("param1", "nothing")]);
         Tell(false, invitation);

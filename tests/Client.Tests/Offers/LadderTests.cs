@@ -16,7 +16,8 @@ public sealed class LadderTests : OnlineLobby
     {
         SetLadder();
         // Bought cash may bring more; not here.
-        SetContent("treasureTrail", """{ "when": { "begins": "2020-01-01T00:00:00Z", "hours": 1, "everyDays": 0 }, "tiers": [{ "points": 1, "reward": { "coins": 1 } }] }""");
+        SetContent("treasureTrail",
+            """{ "when": { "begins": "2020-01-01T00:00:00Z", "hours": 1, "everyDays": 0 }, "tiers": [{ "points": 1, "reward": { "coins": 1 } }] }""");
         FetchExtended();
         LadderSalesPopup.Show(Ladder);
         stage.Advance(1);
@@ -47,7 +48,8 @@ public sealed class LadderTests : OnlineLobby
             Assert.Equal(left, LadderCardAdsSection.GetAdsRemaining(Ladder, Ladder.LadderProgressPointer));
             Tap("AdsButton");
             stage.Advance(6);
-            PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.GetComponentsInChildren<Button>().First(button => button.Object.Name == "CollectButton").Click();
+            PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.GetComponentsInChildren<Button>()
+                .First(button => button.Object.Name == "CollectButton").Click();
             var before = left;
             Await(() => LadderCardAdsSection.GetAdsRemaining(Ladder, Ladder.LadderProgressPointer) == before - 1);
             // Those that were watched are remembered.
@@ -96,17 +98,22 @@ public sealed class LadderDocumentTests() : DocumentedLobby("Offers")
     {
         var extended = Documents.Read("Offers/extended.json");
         // "49.0" is written as "49".
-        foreach (var key in new[] { "ladderSaleClientPayload", "starterLadderPayload" }) Assert.All(Documents.Lost<LadderPayload>(extended[key]), lost => Assert.Matches("rices?.0$", lost));
+        foreach (var key in new[] { "ladderSaleClientPayload", "starterLadderPayload" })
+            Assert.All(Documents.Lost<LadderPayload>(extended[key]), lost => Assert.Matches("rices?.0$", lost));
         foreach (var path in new[] { "/user/ladderSale/rewardCollect", "/user/starterLadderSale/rewardCollect" })
-            Assert.All(Documents.Calls("Offers", path).Answers.SelectMany(Documents.Lost<LadderSaleRewardResponse>), lost => Assert.StartsWith("rewardsGrant", lost));
+            Assert.All(Documents.Calls("Offers", path).Answers.SelectMany(Documents.Lost<LadderSaleRewardResponse>),
+                lost => Assert.StartsWith("rewardsGrant", lost));
     }
 
     [Fact]
     public void Ladders_are_climbed_as_servers_tell_it()
     {
         Await(() => Ladders.Sale.CanShowLadder && Ladders.Starter.CanShowLadder);
-        Assert.Equal((2, 6, 2, true), (Ladders.Sale.LadderProgressPointer, Ladders.Sale.Tiers.Count, LadderCardAdsSection.GetAdsRemaining(Ladders.Sale, 2), Ladders.Sale.PurchaseInited));
-        Assert.Equal((1, 4, 0, false), (Ladders.Starter.LadderProgressPointer, Ladders.Starter.Tiers.Count, LadderCardAdsSection.GetAdsRemaining(Ladders.Starter, 1), Ladders.Starter.PurchaseInited));
+        Assert.Equal((2, 6, 2, true),
+            (Ladders.Sale.LadderProgressPointer, Ladders.Sale.Tiers.Count, LadderCardAdsSection.GetAdsRemaining(Ladders.Sale, 2), Ladders.Sale.PurchaseInited));
+        Assert.Equal((1, 4, 0, false),
+            (Ladders.Starter.LadderProgressPointer, Ladders.Starter.Tiers.Count, LadderCardAdsSection.GetAdsRemaining(Ladders.Starter, 1),
+                Ladders.Starter.PurchaseInited));
 
         // One shows itself after the login.
         bool IsOpen() => PopupController.Instance.IsActive(POPUPS.LADDER_SALES_POPUP);

@@ -25,7 +25,8 @@ public sealed class OfferPackTests : OnlineLobby
 
     private void Open(int place)
     {
-        PopupController.Instance.GetPopup(POPUPS.OFFER_PACK_BUNDLE_POPUP, true)!.GetComponentsInChildren<OfferPackCard>().ElementAt(place).GetComponent<Button>()!.Click();
+        PopupController.Instance.GetPopup(POPUPS.OFFER_PACK_BUNDLE_POPUP, true)!.GetComponentsInChildren<OfferPackCard>().ElementAt(place)
+            .GetComponent<Button>()!.Click();
         stage.Advance(.1);
     }
 

@@ -11,10 +11,16 @@ public sealed class PassDocumentTests() : DocumentedLobby("Pass")
     public void Nothing_that_servers_say_is_lost()
     {
         static IEnumerable<string> Of<T>(string path) where T : new() => Documents.Calls("Pass", path).Answers.SelectMany(Documents.Lost<T>);
-        // Bets belong to all receipts and rewards to those who show them. The rest names what nobody here asks for: the level opens a season, and its worth is what its tiers bring.
-        Assert.All([.. Of<TokkaraPassWithReceipt>("/user/tokkarapass/data"), .. Of<TokkaraPassWithRewardGrant>("/user/tokkarapass/rewardCollect"), .. Of<TokkaraPassWithReceipt>("/user/tokkarapass/skipTier")],
+        // Bets belong to all receipts and rewards to those who show them. The rest names what nobody here asks for: the level opens a
+        // season, and its worth is what its tiers bring.
+        Assert.All(
+        [
+            .. Of<TokkaraPassWithReceipt>("/user/tokkarapass/data"), .. Of<TokkaraPassWithRewardGrant>("/user/tokkarapass/rewardCollect"),
+            .. Of<TokkaraPassWithReceipt>("/user/tokkarapass/skipTier"),
+        ],
             lost => Assert.Matches(@"^(duzuBets|rewardsGrant|isChestReward|tokkaraPassReward|rewards|newRewards|chest)\b|autoUnlock|eventUnlocked|\.time\.|start_time|state$", lost));
-        Assert.All(Documents.Lost<TokkaraPassConfig>(Documents.Read("Pass/extended.json")["tokkaraPassData"]["config"]), lost => Assert.Matches("buffer|promotion_timer|maximumTierSkip|start_time", lost));
+        Assert.All(Documents.Lost<TokkaraPassConfig>(Documents.Read("Pass/extended.json")["tokkaraPassData"]["config"]),
+            lost => Assert.Matches("buffer|promotion_timer|maximumTierSkip|start_time", lost));
     }
 
     [Fact]
@@ -23,7 +29,8 @@ public sealed class PassDocumentTests() : DocumentedLobby("Pass")
         DuzuCache.TokkaraPassFirstVist = true;
         Await(() => Pass.TokkaraPassData != null);
         Assert.Equal(("58", 6, 12, 70, 160), (Season.eventId, Season.CurrentMilestone, Season.LastTier, Season.StepAt(610).Points, Season.StepAt(610).Needed));
-        Assert.Equal((4, ("₹ 480", "₹600", "20%"), TimeSpan.FromDays(20)), (Pass.NextTier, Pass.GetPriceForDiamondPass(), TimeSpan.FromHours(Math.Round((Season.endTime - Clock.UtcNow).TotalHours))));
+        Assert.Equal((4, ("₹ 480", "₹600", "20%"), TimeSpan.FromDays(20)),
+            (Pass.NextTier, Pass.GetPriceForDiamondPass(), TimeSpan.FromHours(Math.Round((Season.endTime - Clock.UtcNow).TotalHours))));
         Assert.Equal((1800, "35/120"), (Season.TotalProgressPoints, $"{Season.dayProgress}/{Season.dayProgressLimit}"));
         PopupController.Instance.HideAllActivePopups();
         ActionShowPopup.Create(POPUPS.TOKKARA_PASS_POPUP).RunAction();
@@ -38,7 +45,8 @@ public sealed class PassDocumentTests() : DocumentedLobby("Pass")
         Assert.Empty(Differences);
     }
 
-    private static void Announce() => Pass.SetTokkaraPassData(Records.Read<TokkaraPassData>(Documents.Read("Pass/calls.json")["/user/tokkarapass/data"]["more answers"]["in promotion"]["tokkaraPassData"]));
+    private static void Announce() =>
+        Pass.SetTokkaraPassData(Records.Read<TokkaraPassData>(Documents.Read("Pass/calls.json")["/user/tokkarapass/data"]["more answers"]["in promotion"]["tokkaraPassData"]));
 
     [Fact]
     public void A_pass_shows_what_servers_say_it_is_worth_and_goes_with_its_season()

@@ -12,7 +12,8 @@ public sealed class SeasonPassTests : OnlineLobby
     /// <summary>The answer to a claim is lost so many times.</summary>
     private volatile int lost_;
 
-    protected override string? Deliver(string path, string answer) => path is Path or "/user/tokkarapass/claimFriendReward" && lost_ > 0 && lost_-- > 0 ? null : answer;
+    protected override string? Deliver(string path, string answer) =>
+        path is Path or "/user/tokkarapass/claimFriendReward" && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static TokkaraPassData Season => TokkaraPassController.Instance.TokkaraPassData!;
     private static (long Coins, long Cash) Purse => (Player.Coins, Player.Cash);
@@ -24,7 +25,8 @@ public sealed class SeasonPassTests : OnlineLobby
     {
         // The season that the login tells of must not come after this one.
         Await(() => TokkaraPassController.Instance.TokkaraPassData != null);
-        string Theme(string title, string art, int more) => $$"""{ "title": "{{title}}", "theme": "{{art}}", "themeVersion": {{ThemeVersion}}, "tiers": [{{string.Join(",", Enumerable.Range(1, tiers).Select(tier => $$"""[{ "coins": {{tier + more}} }, { "coins": {{100 * tier}} }, { "cash": {{tier}} }]"""))}}] }""";
+        string Theme(string title, string art, int more) =>
+            $$"""{ "title": "{{title}}", "theme": "{{art}}", "themeVersion": {{ThemeVersion}}, "tiers": [{{string.Join(",", Enumerable.Range(1, tiers).Select(tier => $$"""[{ "coins": {{tier + more}} }, { "coins": {{100 * tier}} }, { "cash": {{tier}} }]"""))}}] }""";
         SetContent("lanternNights", Theme("SEASON_LANTERN_NIGHTS", "season-lantern-nights", 0).Replace("""{ "coins": 1 }""", first));
         SetContent("dragonPeak", Theme("SEASON_DRAGON_PEAK", "season-dragon-peak", 10));
         SetContent("seasons", $$"""
@@ -44,12 +46,15 @@ public sealed class SeasonPassTests : OnlineLobby
     /// <summary>A win with three pawns home and two captures is worth 120 points.</summary>
     private void Win(int games) => PlayGames(games, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, true, 2) { Homes = 3 });
 
-    private void Own(string pack) => backend.Database.Change(() => Service<Backend.Rewards.Grants>().Give(Player.Pid, "test", Service<Backend.Features>().Sell(new(Player.Pid, pack, [], Backend.ServerTime.Now))!));
+    private void Own(string pack) =>
+        backend.Database.Change(() => Service<Backend.Rewards.Grants>()
+            .Give(Player.Pid, "test", Service<Backend.Features>().Sell(new(Player.Pid, pack, [], Backend.ServerTime.Now))!));
 
     /// <summary>Who has no pass yet is shown both.</summary>
     private void BuyGold()
     {
-        play.Tap(PopupController.Instance.GetPopup(POPUPS.DIAMOND_PASS_PURCHASE_POPUP, true)!.GetComponentsInChildren<PassOfferCard>().First().Object.Descendants(false).First(part => part.Name == "BuyButton"));
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.DIAMOND_PASS_PURCHASE_POPUP, true)!.GetComponentsInChildren<PassOfferCard>()
+            .First().Object.Descendants(false).First(part => part.Name == "BuyButton"));
         stage.Advance(1);
     }
 
@@ -104,7 +109,8 @@ public sealed class SeasonPassTests : OnlineLobby
         Await(() => Season.isPaidUser);
         // What lengthens the queue of chests tells of it.
         Assert.Equal(1, UserController.Instance.User!.ChestQueue.maxChestQueueLen);
-        Assert.Equal((2, true, false), (TokkaraPassController.Instance.ReadyCount, Season.IsReady(SEASONREWARDS.GOLD, 2), Season.IsReady(SEASONREWARDS.GOLD, 3)));
+        Assert.Equal((2, true, false),
+            (TokkaraPassController.Instance.ReadyCount, Season.IsReady(SEASONREWARDS.GOLD, 2), Season.IsReady(SEASONREWARDS.GOLD, 3)));
         stage.Advance(1);
         play.Tap("CollectButton");
         Await(() => Season.TokkaraPassRewardCollected == 2);
@@ -131,7 +137,8 @@ public sealed class SeasonPassTests : OnlineLobby
         Tap("store");
         PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponent<BuyPopupnew>()!.ScrollTo("season_pass");
         stage.Advance(1);
-        Engine.SceneObject[] Offered() => [.. PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<BuyPopupDiamondPassLayer>().Select(card => card.Object)];
+        Engine.SceneObject[] Offered() =>
+            [.. PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<BuyPopupDiamondPassLayer>().Select(card => card.Object)];
         Assert.Equal(2, Offered().Length);
         play.Tap(Offered()[0].GetComponentsInChildren<Engine.Button>().Last().Object);
         stage.Advance(1);
@@ -158,7 +165,8 @@ public sealed class SeasonPassTests : OnlineLobby
         stage.Advance(minute);
         Await(() => Season.eventId != ended);
         Await(() => !IsShown(POPUPS.TOKKARA_PASS_POPUP));
-        Assert.Equal(("SEASON_DRAGON_PEAK", 0, false, 0), (Season.theme!.themeName, Season.MilestoneProgress, Season.isDiamondUser, TokkaraPassController.Instance.ReadyCount));
+        Assert.Equal(("SEASON_DRAGON_PEAK", 0, false, 0),
+            (Season.theme!.themeName, Season.MilestoneProgress, Season.isDiamondUser, TokkaraPassController.Instance.ReadyCount));
 
         // Who doesn't want it now finds it after the next login.
         Await(() => play.Texts.Contains("From last season"));
@@ -214,7 +222,10 @@ public sealed class SeasonPassTests : OnlineLobby
     public void A_discount_from_a_tier_lowers_the_price_that_is_shown_and_asked()
     {
         Begin();
-        backend.Database.Change(() => Service<Backend.Rewards.Grants>().Give(Player.Pid, "test", System.Text.Json.JsonSerializer.Deserialize<Backend.Rewards.Reward>("""{ "perk": { "perks": [2], "meta": { "2": { "offerPercent": 20 } } } }""", System.Text.Json.JsonSerializerOptions.Web)!));
+        backend.Database.Change(() => Service<Backend.Rewards.Grants>()
+            .Give(Player.Pid, "test",
+                System.Text.Json.JsonSerializer.Deserialize<Backend.Rewards.Reward>("""{ "perk": { "perks": [2], "meta": { "2": { "offerPercent": 20 } } } }""",
+                    System.Text.Json.JsonSerializerOptions.Web)!));
         TokkaraPassController.Instance.RefreshTokkaraPassData();
         Await(() => Season.OfferPercent == 20);
         stage.Advance(1);
@@ -237,7 +248,12 @@ public sealed class SeasonPassTests : OnlineLobby
     {
         const int minute = 60;
         DuzuCache.TokkaraPassFirstVist = true;
-        foreach (var popup in new[] { POPUPS.TOKKARA_PASS_PURCHASE_POPUP, POPUPS.DIAMOND_PASS_PURCHASE_POPUP, POPUPS.DIAMONDPASS_VALUE_POPUP, POPUPS.TOKKARA_PASS_SKIP_TIER_POPUP, POPUPS.TOKKARA_PASS_INFO_POPUP, POPUPS.GOLDPASS_NEW_SEASON_POPUP, POPUPS.TEST_CHECKOUT_POPUP })
+        foreach (var popup in new[]
+        {
+            POPUPS.TOKKARA_PASS_PURCHASE_POPUP, POPUPS.DIAMOND_PASS_PURCHASE_POPUP, POPUPS.DIAMONDPASS_VALUE_POPUP,
+            POPUPS.TOKKARA_PASS_SKIP_TIER_POPUP, POPUPS.TOKKARA_PASS_INFO_POPUP, POPUPS.GOLDPASS_NEW_SEASON_POPUP,
+            POPUPS.TEST_CHECKOUT_POPUP,
+        })
         {
             Backend.ServerTime.Ahead = TimeSpan.Zero;
             Begin(endsIn: minute);
@@ -245,7 +261,8 @@ public sealed class SeasonPassTests : OnlineLobby
             Await(() => (Season.endTime - Engine.Clock.UtcNow).TotalSeconds is > minute / 4 and <= minute + 1);
             Open();
             var (ended, cash) = (Season.eventId, Player.Cash);
-            if (popup == POPUPS.TOKKARA_PASS_PURCHASE_POPUP || popup == POPUPS.DIAMOND_PASS_PURCHASE_POPUP || popup == POPUPS.TEST_CHECKOUT_POPUP) ActionShowTokkaraPassPurchasePopup.Create("test", popup == POPUPS.TOKKARA_PASS_PURCHASE_POPUP).RunAction();
+            if (popup == POPUPS.TOKKARA_PASS_PURCHASE_POPUP || popup == POPUPS.DIAMOND_PASS_PURCHASE_POPUP || popup == POPUPS.TEST_CHECKOUT_POPUP)
+                ActionShowTokkaraPassPurchasePopup.Create("test", popup == POPUPS.TOKKARA_PASS_PURCHASE_POPUP).RunAction();
             else ActionShowPopup.Create(popup).RunAction();
             stage.Advance(1);
             if (popup == POPUPS.TEST_CHECKOUT_POPUP) BuyGold();

@@ -8,10 +8,13 @@ public sealed class PaymentDocumentTests() : DocumentedLobby("Payments")
     public void Every_kind_of_purchase_is_read_and_written_alike()
     {
         var (form, finish) = (AnswerForm.Of(typeof(FinishPurchaseResponse)), "/purchase/{pid}/finish");
-        string Sum(JSONNode answer) => string.Join(", ", from grant in form.Granted(answer) from reward in DuzuRewards.FromJson(grant).GetRewards() select $"{reward.type} {(reward.IsMoney ? $"{reward.point}" : reward.GetId())}");
+        string Sum(JSONNode answer) =>
+            string.Join(", ", from grant in form.Granted(answer) from reward in DuzuRewards.FromJson(grant).GetRewards()
+                select $"{reward.type} {(reward.IsMoney ? $"{reward.point}" : reward.GetId())}");
         string[] expected =
         [
-            "coins 76500", "cash 250, cash 8, coins 1300", "coins 12000", "cash 120, coins 50000", "dice 33", "coins 42000", "", "voice_pack ", "", "coins 2350", "cash 11", "cash 80, coins 1350, xp 21, cash 13", "cash 90", "",
+            "coins 76500", "cash 250, cash 8, coins 1300", "coins 12000", "cash 120, coins 50000", "dice 33", "coins 42000", "", "voice_pack ", "",
+            "coins 2350", "cash 11", "cash 80, coins 1350, xp 21, cash 13", "cash 90", "",
         ];
         Assert.Equal(expected, Documents.Calls("Payments", finish).Answers.Select(Sum));
 
@@ -23,7 +26,8 @@ public sealed class PaymentDocumentTests() : DocumentedLobby("Payments")
             Assert.Equal(Sort(DuzuRewards.FromJson(all)), Sort(DuzuRewardsMerger.Merge([.. form.Granted(again).Select(DuzuRewards.FromJson)])));
         }
 
-        static string[] Sort(DuzuRewards rewards) => [.. rewards.GetRewards().Select(reward => $"{reward.type} {reward.GetId()} {reward.point} {reward.quantity}").Order()];
+        static string[] Sort(DuzuRewards rewards) =>
+            [.. rewards.GetRewards().Select(reward => $"{reward.type} {reward.GetId()} {reward.point} {reward.quantity}").Order()];
     }
 
     [Fact]

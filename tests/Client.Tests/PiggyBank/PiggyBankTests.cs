@@ -67,7 +67,8 @@ public sealed class PiggyBankTests : OnlineLobby
     public void A_pig_that_nobody_breaks_in_its_time_makes_room_for_another()
     {
         Win(500, 900);
-        SetContent("piggyBank", File.ReadAllText(Sources.Inside("src", "Backend", "PiggyBank", "Content", "piggyBank.json")).Replace("\"hours\": 0", "\"hours\": 1"));
+        SetContent("piggyBank",
+            File.ReadAllText(Sources.Inside("src", "Backend", "PiggyBank", "Content", "piggyBank.json")).Replace("\"hours\": 0", "\"hours\": 1"));
         var turned = PiggyController.Instance.OnPiggyWalletUpdate();
         Await(() => turned.IsCompleted);
         Assert.Equal((PiggyTimerState.ACTIVE, 325), (PiggyController.Instance.GetPiggyTimerState, Player.PiggyWallet));

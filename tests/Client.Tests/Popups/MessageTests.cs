@@ -28,7 +28,8 @@ public sealed class MessageTests : ClientWorld
         var popup = Make<CommonPopup>(POPUPS.COMMON_POPUP);
         popups_.ShowPopup(popup.Object);
         stage.Step(.02);
-        Assert.Equal((popup.PopupData.ButtonCount == 2, false), (Button(popup, "SecondaryButton").Object.ActiveSelf, popup.PopupComponent.CloseButton!.Object.ActiveSelf));
+        Assert.Equal((popup.PopupData.ButtonCount == 2, false),
+            (Button(popup, "SecondaryButton").Object.ActiveSelf, popup.PopupComponent.CloseButton!.Object.ActiveSelf));
         if (popup.PopupData.Title.Length > 0) Assert.Equal(("OK", "Try again"), (Text(popup, "TitleTxt"), Text(popup, "PrimaryButton")));
         counted.Clear();
         Button(popup, "PrimaryButton").Click();
@@ -41,7 +42,8 @@ public sealed class MessageTests : ClientWorld
     {
         var popup = Make<DynamicGenericPopup>(POPUPS.DYNAMIC_GENERIC_POPUP);
         var heard = 0;
-        popup.Init(new DynamicGenericPopup.LocalisedInitParams(new("OKAY_TOKEN"), new("PLAYER_ID", new Dictionary<string, string> { ["ID"] = "7" }), null, new("BTN_RETRY"), OnPrimaryClicked: () => heard++));
+        popup.Init(new DynamicGenericPopup.LocalisedInitParams(new("OKAY_TOKEN"), new("PLAYER_ID", new Dictionary<string, string> { ["ID"] = "7" }), null,
+            new("BTN_RETRY"), OnPrimaryClicked: () => heard++));
         stage.Step(.02);
         Assert.Equal(("OK", "Player ID: 7", false, true), (Text(popup, "HeaderText"), Text(popup, "BodyText"),
             popup.Object.FindDeep("SubHeaderText")!.ActiveSelf, popup.Object.FindDeep("FooterText")!.ActiveSelf));
@@ -83,7 +85,8 @@ public sealed class MessageTests : ClientWorld
         {
             LanguageManager.Instance.ChangeLanguage(language);
             stage.Step(.02);
-            Assert.All(popup.Object.GetComponentsInChildren<Label>(false).Where(l => l.Text.Length > 0), label => Assert.True(label.Standing is ( >= 36, true), $"{label.Text}: {label.Standing}"));
+            Assert.All(popup.Object.GetComponentsInChildren<Label>(false).Where(l => l.Text.Length > 0),
+                label => Assert.True(label.Standing is ( >= 36, true), $"{label.Text}: {label.Standing}"));
         }
     }
 

@@ -98,7 +98,8 @@ public sealed class PopupTests : ClientWorld
     public void Who_waits_for_a_free_screen_waits_for_a_popup_that_is_still_being_made()
     {
         int[] wanted = [POPUPS.RULES_INFO_POPUP, POPUPS.EXIT_CONFIRMATION];
-        foreach (var popup in wanted) ActionController.Instance.RunActionOnCondition(ActionShowPopup.Create(popup, isUserTriggered: false), popups_.NoPopupToBeShown);
+        foreach (var popup in wanted)
+            ActionController.Instance.RunActionOnCondition(ActionShowPopup.Create(popup, isUserTriggered: false), popups_.NoPopupToBeShown);
         stage.Advance(1);
         Assert.Equal([true, false], wanted.Select(popups_.IsActive));
         popups_.HidePopup(wanted[0]);
@@ -173,9 +174,13 @@ public sealed class PopupTests : ClientWorld
     {
         UserController.Instance.SetCurrentUser(new() { MaxPopUpPerLobbyVisit = most });
         popups_.AutoQueueShowDone = false;
-        foreach (var (name, score) in new[] { ("five", 5), ("nine", 9), ("seven", 7) }) Assert.True(popups_.QueueForShow(Message(name, score: score), null, true));
+        foreach (var (name, score) in new[] { ("five", 5), ("nine", 9), ("seven", 7) })
+            Assert.True(popups_.QueueForShow(Message(name, score: score), null, true));
         var order = new List<string>();
-        popups_.OnPopUpViewStateChangedEvent += (_, isShown, hash) => { if (isShown) order.Add(new[] { "five", "seven", "nine" }.Single(n => POPUPS.Hash(n) == hash)); };
+        popups_.OnPopUpViewStateChangedEvent += (_, isShown, hash) =>
+        {
+            if (isShown) order.Add(new[] { "five", "seven", "nine" }.Single(n => POPUPS.Hash(n) == hash));
+        };
         popups_.StartQueuedLobbyPopUpShow(false);
         stage.Advance(3);
         Assert.Equal(shown, order);
@@ -206,8 +211,12 @@ public sealed class PopupTests : ClientWorld
     public void Who_comes_into_the_lobby_is_shown_what_matters_most_within_the_limit(int most, int visits, int games, string shown)
     {
         var told = new List<string>();
-        Offer Of(int priority, Func<bool>? wants = null, bool fails = false) => new(priority, wants ?? (() => true), () => fails ? null : Message($"{priority}", score: priority), told);
-        popups_.RegisterDynamicLobbyAutoShow([Of(7), Of(9), Of(8), Of(12, fails: true), Of(11, () => false), Of(10, () => throw new InvalidOperationException("broken"))]);
+        Offer Of(int priority, Func<bool>? wants = null, bool fails = false) =>
+            new(priority, wants ?? (() => true), () => fails ? null : Message($"{priority}", score: priority), told);
+        popups_.RegisterDynamicLobbyAutoShow(
+        [
+            Of(7), Of(9), Of(8), Of(12, fails: true), Of(11, () => false), Of(10, () => throw new InvalidOperationException("broken")),
+        ]);
         DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
         (DuzuCache.LobbyVisitCount, UserController.Instance.ExtendedUserDataFetchComplete) = (visits, true);
         DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
@@ -287,7 +296,9 @@ public sealed class PopupTests : ClientWorld
     public void Closing_a_message_answers_it(bool byKey, bool backCloses, int answers, bool staysOpen)
     {
         var heard = 0;
-        ActionShowGenericPopup.Create("a", "b", () => heard += 100, () => heard++, showClose: true, secondaryActionOnClose: true, backButtonClose: backCloses, isToken: false).RunAction();
+        ActionShowGenericPopup.Create("a", "b", () => heard += 100, () => heard++, showClose: true, secondaryActionOnClose: true,
+            backButtonClose: backCloses, isToken: false)
+            .RunAction();
         stage.Advance(.5);
         var shown = stage.Scenes.FindComponent<PopUp>()!.PopupComponent;
         if (byKey) popups_.TryClosingActivePopup();
@@ -339,7 +350,8 @@ public sealed class PopupTests : ClientWorld
         var template = Views.Read("<object name='paper' w='10' h='10'/>");
         template.SetActive(false);
         var done = 0;
-        ActionShowUIConfetti.Create(new() { ConfettiObject = template, Position = new(30, 40), DestroyAfterSeconds = 3, CompleteCallback = () => done++ }).RunAction();
+        ActionShowUIConfetti.Create(new() { ConfettiObject = template, Position = new(30, 40), DestroyAfterSeconds = 3, CompleteCallback = () => done++ })
+            .RunAction();
         stage.Advance(2.1);
         var thrown = PopupPool.instance!.Object.Find("paper")!;
         Assert.Equal((true, 30, 40, 1), (thrown.IsActive, thrown.Frame.LocalPosition.X, thrown.Frame.LocalPosition.Y, done));

@@ -7,7 +7,8 @@ public sealed class PowerPlayDocumentTests() : DocumentedLobby("PowerUps", "Boos
     [Fact]
     public void Power_play_is_offered_and_switched_on_as_servers_tell_it()
     {
-        Assert.All(Documents.Lost<PowerUpsLogin>(Documents.Read("PowerUps/login.json")["user"]), key => Assert.Matches("^(experiments|reRollUnlockLevel|rrToggle)", key));
+        Assert.All(Documents.Lost<PowerUpsLogin>(Documents.Read("PowerUps/login.json")["user"]),
+            key => Assert.Matches("^(experiments|reRollUnlockLevel|rrToggle)", key));
         Assert.Equal(["free_powerup_cooldown"], Documents.Lost<PowerPlayLogin>(Documents.Read("PowerUps/extended.json")));
         Assert.Empty(Documents.Lost<PowerPlayClaimData>(Documents.Calls("PowerUps", "/user/powerPlay/activate").Answers[0]));
         Await(Power.IsFeatureFreePowerUpActive);

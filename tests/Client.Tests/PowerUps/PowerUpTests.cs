@@ -17,10 +17,12 @@ public sealed class PowerUpTests : OnlineLobby
 
     private void Begin(int played = 2, GameType table = GameType.TYPE_1v1)
     {
-        backend.Database.Change(() => backend.Database.Execute("UPDATE players SET played = $played WHERE pid = $pid", ("$played", played), ("$pid", Player.Pid)));
+        backend.Database.Change(() => backend.Database.Execute("UPDATE players SET played = $played WHERE pid = $pid",
+            ("$played", played), ("$pid", Player.Pid)));
         DuzuCache.StreakInfoShown = true;
         // Nobody waits for people who won't come.
-        SetContent("games", File.ReadAllText(Sources.Inside("src", "Backend", "Games", "Content", "games.json")).Replace("\"WaitForPeople\": 3000", "\"WaitForPeople\": 1").Replace("\"Countdown\": 3000", "\"Countdown\": 1"));
+        SetContent("games", File.ReadAllText(Sources.Inside("src", "Backend", "Games", "Content", "games.json"))
+            .Replace("\"WaitForPeople\": 3000", "\"WaitForPeople\": 1").Replace("\"Countdown\": 3000", "\"Countdown\": 1"));
         GameController.Instance.TryRoomJoin(RuleType.CLASSIC, table, 100, ConstantsDuzu.GameColorOrder[0]);
         Await(() => GameController.Instance.Game?.IsActive() == true && ActionController.Instance.componentHolder_ is { boardComponent.IsInitialized: true });
     }
@@ -30,7 +32,8 @@ public sealed class PowerUpTests : OnlineLobby
         // Few games end so early that nothing of it has happened.
         if (IsShown(POPUPS.GAME_RESULT_POPUP)) PlayAnother();
         if (Table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive) is { } pawn) play.Tap(pawn.Frame.Position);
-        return GameController.Instance.IsMyTurn() && GameController.Instance.Game!.GetMyPlayer()!.IsInDiceRoll && Seat.DiceRef is { IsRunning: true, CanTap: true, isRolling_: false };
+        return GameController.Instance.IsMyTurn() && GameController.Instance.Game!.GetMyPlayer()!.IsInDiceRoll
+            && Seat.DiceRef is { IsRunning: true, CanTap: true, isRolling_: false };
     });
 
     private void PlayAnother()
@@ -295,7 +298,8 @@ public sealed class PowerUpTests : OnlineLobby
     private void OfferPowerPlay()
     {
         Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
-        SetContent("powerPlay", """{ "fromGames": 0, "minutes": 30, "cash": 6, "version": "test", "told": { "lnTimerMs": 300000, "inGameNudgeCount": 1, "inDayNudgeCount": 2, "diceRollCount": 4, "pawnMoveCount": 2, "powerUpCount": 1 } }""");
+        SetContent("powerPlay",
+            """{ "fromGames": 0, "minutes": 30, "cash": 6, "version": "test", "told": { "lnTimerMs": 300000, "inGameNudgeCount": 1, "inDayNudgeCount": 2, "diceRollCount": 4, "pawnMoveCount": 2, "powerUpCount": 1 } }""");
         FetchReceipt();
         Await(PowerPlayController.Instance.IsFeatureFreePowerUpActive);
     }

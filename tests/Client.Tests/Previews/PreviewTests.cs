@@ -37,7 +37,11 @@ public sealed class PreviewTests : LobbyWorld
     [Fact]
     public void From_one_reward_of_a_list_the_arrows_lead_to_the_next_whatever_it_is()
     {
-        TokkaraPassReward[] rewards = [new(TokkaraPassReward.RewardType.CHEST_QUEUE, "", 1), new(TokkaraPassReward.RewardType.coins, 50), new(TokkaraPassReward.RewardType.GOLDPASS_DISCOUNT, "", 20)];
+        TokkaraPassReward[] rewards =
+        [
+            new(TokkaraPassReward.RewardType.CHEST_QUEUE, "", 1), new(TokkaraPassReward.RewardType.coins, 50),
+            new(TokkaraPassReward.RewardType.GOLDPASS_DISCOUNT, "", 20),
+        ];
         Assert.False(RewardPreviewHandler.TryShowPreviewSequence(rewards, 1));
         Assert.True(RewardPreviewHandler.TryShowPreviewSequence(rewards, 0));
         play.Advance(1);

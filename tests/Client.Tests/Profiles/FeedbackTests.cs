@@ -8,7 +8,8 @@ public sealed class FeedbackTests : OnlineLobby
         Tap("Settings");
         Tap("RateUsLabel");
         Assert.False(play.Find<Engine.Button>("RatingSubmitButton").Interactable);
-        play.Tap(stage.Scenes.FindComponents<RateUs>().First().Object.GetComponentsInChildren<Engine.Picture>().Where(picture => picture.Art == "Art/star-empty").ElementAt(2).Object);
+        play.Tap(stage.Scenes.FindComponents<RateUs>().First().Object.GetComponentsInChildren<Engine.Picture>()
+            .Where(picture => picture.Art == "Art/star-empty").ElementAt(2).Object);
         Tap("RatingSubmitButton");
         Assert.False(play.Find<Engine.Button>("SendButton").Interactable);
         play.Find<Engine.TextField>("FeedbackInput").Text = " More boards! ";

@@ -21,7 +21,8 @@ public sealed class PlayerCardTests : OnlineLobby
         ActionShowPlayerProfile.Create(other_.Pid, other_.Name, other_.Avatar).RunAction();
         Await(() => play.Texts.Contains("1 of 1"));
         play.Advance(1);
-        Assert.Equal((other_.Name, "Germany", "7", "1", "300"), (play.Text("Name"), play.Text("CountryName"), play.Text("PawnCapture"), play.Text("FourPlayerWon"), play.Text("TotalEarning")));
+        Assert.Equal((other_.Name, "Germany", "7", "1", "300"),
+            (play.Text("Name"), play.Text("CountryName"), play.Text("PawnCapture"), play.Text("FourPlayerWon"), play.Text("TotalEarning")));
         // The gold pass makes a golden name, for everybody to see.
         Assert.True(play.Find("Plate")!.GetComponent<Engine.Looks>()!.Has("gold"));
         Assert.Null(play.Find("Edit"));
@@ -42,7 +43,8 @@ public sealed class PlayerCardTests : OnlineLobby
     [Fact]
     public void A_picture_for_a_clip_is_worn_for_a_week()
     {
-        AvatarSelectCard Panda() => PopupController.Instance.GetPopup(POPUPS.EDIT_POPUP, true)!.GetComponentsInChildren<AvatarSelectCard>().First(card => card.Id == "17");
+        AvatarSelectCard Panda() =>
+            PopupController.Instance.GetPopup(POPUPS.EDIT_POPUP, true)!.GetComponentsInChildren<AvatarSelectCard>().First(card => card.Id == "17");
         int Worn() => Service<PlayerStore>().Find(Player.Pid)!.Avatar;
         var own = Player.SnAvatarId;
         ActionShowPopup.Create(POPUPS.EDIT_POPUP).RunAction();

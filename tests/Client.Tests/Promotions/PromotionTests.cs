@@ -131,7 +131,9 @@ public sealed class PromotionTests : OnlineLobby
         FetchReceipt();
         ActionShowStore.Create("exclusive", source: "test").RunAction();
         stage.Advance(1);
-        play.Tap(PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<ItemCard>().First(card => card.Object.GetComponentsInChildren<Engine.Label>().Any(label => label.Text == "$12")).Object.GetComponentsInChildren<Engine.Button>().Last().Object);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<ItemCard>()
+            .First(card => card.Object.GetComponentsInChildren<Engine.Label>().Any(label => label.Text == "$12")).Object.GetComponentsInChildren<Engine.Button>()
+            .Last().Object);
         stage.Advance(.5);
         Tap("PayButton");
         Await(() => InventoryController.Instance.IsInventoryIdOwned("dice", "21"));
@@ -169,7 +171,8 @@ public sealed class PromotionTests : OnlineLobby
     [Fact]
     public void Who_runs_low_is_offered_small_packs_after_a_game_and_reminded_once()
     {
-        static string Small(int coins) => $$"""{ "smallPacks": { "packsConfig": { "1": { "packs": { "coinPacks": ["coins_pack_1"], "cashPacks": ["gone"] }, "popuptimeInterval": 100000, "popupThreshold": { "coins": {{coins}}, "cash": 0 }, "purchaseLimit": 1 } } }, "bundles": [] }""";
+        static string Small(int coins) =>
+            $$"""{ "smallPacks": { "packsConfig": { "1": { "packs": { "coinPacks": ["coins_pack_1"], "cashPacks": ["gone"] }, "popuptimeInterval": 100000, "popupThreshold": { "coins": {{coins}}, "cash": 0 }, "purchaseLimit": 1 } } }, "bundles": [] }""";
         var show = new ElpPopUpLobbyAutoShow();
         SetContent("bundles", Small(6000));
         FetchExtended();

@@ -9,7 +9,8 @@ public sealed class PuzzleTests : OnlineLobby
     /// <summary>The answer to a change is lost so many times.</summary>
     private volatile int lost_;
 
-    protected override string? Deliver(string path, string answer) => path.StartsWith("/user/vantor/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
+    protected override string? Deliver(string path, string answer) =>
+        path.StartsWith("/user/vantor/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static PuzzleController Event => PuzzleController.Instance;
 
@@ -35,7 +36,9 @@ public sealed class PuzzleTests : OnlineLobby
         Await(() => asked.IsCompleted || IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
     }
 
-    private static IEnumerable<string> Revealed => from page in Event.ChildFeatures.Values from piece in page.CreatePieceStates(Event.GetCurrentPlayerData().GetPage(page.Id)) where piece.Value.isRevealed select piece.Key;
+    private static IEnumerable<string> Revealed =>
+        from page in Event.ChildFeatures.Values from piece in page.CreatePieceStates(Event.GetCurrentPlayerData().GetPage(page.Id))
+            where piece.Value.isRevealed select piece.Key;
 
     /// <summary>Whatever there is to collect at the moment.</summary>
     private void CollectUntil(Func<bool> isReached) => Await(() =>
@@ -101,7 +104,9 @@ public sealed class PuzzleTests : OnlineLobby
         Tap("AllPuzzleButton");
         stage.Advance(1);
         var (all, tapped) = (PuzzleViewManager.GetActivePuzzlePopup()!.Object.GetComponentInChildren<AllPuzzleContainer>()!, 0);
-        all.Init([.. Enumerable.Range(1, 20).Select(i => new PuzzleModel($"{i}", "", i < 18 ? PuzzleState.Completed : i == 18 ? PuzzleState.InProgress : PuzzleState.Locked))], (_, number) => tapped = number);
+        all.Init([.. Enumerable.Range(1, 20)
+            .Select(i => new PuzzleModel($"{i}", "", i < 18 ? PuzzleState.Completed : i == 18 ? PuzzleState.InProgress : PuzzleState.Locked))],
+            (_, number) => tapped = number);
         all.BringToFocus();
         stage.Advance(1);
         play.Tap(all.Object.GetComponentsInChildren<PuzzleCard>().ElementAt(17).Object);

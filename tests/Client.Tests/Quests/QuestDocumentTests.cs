@@ -7,9 +7,11 @@ public sealed class QuestDocumentTests() : DocumentedLobby("Quests")
     [Fact]
     public void Nothing_that_servers_say_is_lost()
     {
-        var paths = Documents.Read("Quests/calls.json").Entries.Select(call => call.Key).Where(path => path.StartsWith("/user/", StringComparison.Ordinal) && path != "/user/refreshRewardsConfig");
+        var paths = Documents.Read("Quests/calls.json").Entries.Select(call => call.Key)
+            .Where(path => path.StartsWith("/user/", StringComparison.Ordinal) && path != "/user/refreshRewardsConfig");
         // Bets belong to all receipts, things and medals to their features, and a state that is told by its name is read all the same.
-        Assert.All([.. paths.SelectMany(path => Documents.Calls("Quests", path).Answers).SelectMany(answer => Documents.Lost<QuestAPIResponse>(answer).Intersect(Documents.Lost<QuestPart>(answer)))],
+        Assert.All([.. paths.SelectMany(path => Documents.Calls("Quests", path).Answers)
+            .SelectMany(answer => Documents.Lost<QuestAPIResponse>(answer).Intersect(Documents.Lost<QuestPart>(answer)))],
             (string lost) => Assert.Matches("^(duzuBets|rewardObj|chest|questInventory|achievement|starterQuest.state)", lost));
     }
 
@@ -18,9 +20,13 @@ public sealed class QuestDocumentTests() : DocumentedLobby("Quests")
     {
         var quest = Quests.GetEventData();
         Assert.Equal(("214", QuestEventState.EVENT_STARTED), (quest.Id, Quests.GetEventState()));
-        Assert.Equal([MilestoneState.COMPLETED, MilestoneState.COMPLETED, MilestoneState.CURRENT, MilestoneState.LOCKED], quest.Milestones.Select(quest.GetMilestoneState));
-        Assert.Equal(["331 3/8 320 coins", "332 1/2 7 cash", "333 7/7 0 cash"], quest.Milestones[2].TasksData.Select(task => $"{task.Id} {task.Progress}/{task.GetMaxQtyToConsider()} {task.GetSkipValue()} {$"{task.GetSkipWalletType()}".ToLowerInvariant()}"));
-        Assert.Equal((2, 3, false, "quest_pass_199"), (Quests.GetLowestUncollectedMilestone().Id, Quests.ReadyCount, Quests.HasOwnedEventPass, quest.PassIAPPack?.pkgId));
+        Assert.Equal([MilestoneState.COMPLETED, MilestoneState.COMPLETED, MilestoneState.CURRENT, MilestoneState.LOCKED],
+            quest.Milestones.Select(quest.GetMilestoneState));
+        Assert.Equal(["331 3/8 320 coins", "332 1/2 7 cash", "333 7/7 0 cash"],
+            quest.Milestones[2].TasksData.Select(task =>
+                $"{task.Id} {task.Progress}/{task.GetMaxQtyToConsider()} {task.GetSkipValue()} {$"{task.GetSkipWalletType()}".ToLowerInvariant()}"));
+        Assert.Equal((2, 3, false, "quest_pass_199"),
+            (Quests.GetLowestUncollectedMilestone().Id, Quests.ReadyCount, Quests.HasOwnedEventPass, quest.PassIAPPack?.pkgId));
         Assert.InRange(quest.Milestones[3].GetTimeLeftForStart(), 61_200_000, 61_290_000);
         // The next login tells only the version of what the client has.
         Quests.updateEventDataWithRewards(new QuestPart { questConfig = new() { tolviVersion = "7" } });

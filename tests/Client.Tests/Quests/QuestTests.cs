@@ -11,7 +11,8 @@ public sealed class QuestTests : OnlineLobby
     /// <summary>The answer to a claim is lost so many times.</summary>
     private volatile int lost_;
 
-    protected override string? Deliver(string path, string answer) => path.StartsWith("/user/collectQuest", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
+    protected override string? Deliver(string path, string answer) =>
+        path.StartsWith("/user/collectQuest", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static DuzuEvent Quest => QuestController.Instance.GetEventData();
     private int Left => Service<Database>().Change(() => Service<WeeklyQuests>().Read(Player.Pid)).left.Count;
@@ -50,7 +51,11 @@ public sealed class QuestTests : OnlineLobby
     public void Who_is_away_is_reminded_of_what_waits_in_the_quest_and_comes_to_it_by_a_press()
     {
         TW.LocalNotif.Forget();
-        TW.LNStatus? Reminder(string token) => TW.TWSDK.LNInstance is var all ? all.GetScheduledLocalNotifID().Select(id => all.GetLNInfoById(id)!).FirstOrDefault(planned => planned.message == LanguageManager.Instance.GetText(token)) : null;
+        TW.LNStatus? Reminder(string token) =>
+            TW.TWSDK.LNInstance is var all
+                ? all.GetScheduledLocalNotifID().Select(id => all.GetLNInfoById(id)!)
+                    .FirstOrDefault(planned => planned.message == LanguageManager.Instance.GetText(token))
+                : null;
         Begin();
         Open();
         Assert.Null(Reminder("PENDING_TASK_TOKEN"));
@@ -64,7 +69,10 @@ public sealed class QuestTests : OnlineLobby
         Await(() => IsShown(POPUPS.QUEST_POPUP));
     }
 
-    private void Rise(int level) => backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: Enumerable.Range(0, 100_000).First(xp => PlayerLevelsConfig.Shipped.GetLevelForXp(xp) == level) - Service<PlayerStore>().Find(Player.Pid)!.Xp));
+    private void Rise(int level) =>
+        backend.Database.Change(() => Service<Purses>()
+            .Add(Player.Pid, "test",
+                xp: Enumerable.Range(0, 100_000).First(xp => PlayerLevelsConfig.Shipped.GetLevelForXp(xp) == level) - Service<PlayerStore>().Find(Player.Pid)!.Xp));
 
     [Fact]
     public void Who_hasnt_the_level_yet_sees_what_there_is_to_win_and_sets_out_when_it_is_reached()
@@ -213,7 +221,8 @@ public sealed class QuestTests : OnlineLobby
         PlayUntil(() => GameController.Instance.IsActive());
         Play(1, true);
         var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.GAME_RESULT_POPUP_V2)!;
-        popup.GetComponent<ResultPopup>()!.SetResults(new() { RewardsMeta = [new() { UserId = Player.Pid, Rank = 1 }, new() { UserId = "you", Rank = 2 }] }, Player.Pid, false, true, false, false, false, false, 0, false, true);
+        popup.GetComponent<ResultPopup>()!.SetResults(new() { RewardsMeta = [new() { UserId = Player.Pid, Rank = 1 }, new() { UserId = "you", Rank = 2 }] },
+            Player.Pid, false, true, false, false, false, false, 0, false, true);
         PopupController.Instance.ShowPopup(popup);
         Await(() => play.Find("Task") != null);
         stage.Advance(2);

@@ -16,7 +16,8 @@ public sealed class RaceDocumentTests() : DocumentedLobby("Race")
     public void A_level_has_its_racers_and_they_come_further()
     {
         Hear(Told(0));
-        Assert.Equal(("sledrace-level3", 3, 80, 3, 2), (Race.Event.eventId, Race.Event.currentLevel, Race.Event.target, Race.Event.HighestRewardRank, Race.GetSelfRank()));
+        Assert.Equal(("sledrace-level3", 3, 80, 3, 2),
+            (Race.Event.eventId, Race.Event.currentLevel, Race.Event.target, Race.Event.HighestRewardRank, Race.GetSelfRank()));
         Assert.Equal("1 51740266 55, 2 70415523 41, 3 Tove 33, 4 Idris 0", Racers);
         Hear(Told(1));
         Assert.Equal("1 51740266 57, 2 70415523 44, 3 Tove 35, 4 Idris 2", Racers);

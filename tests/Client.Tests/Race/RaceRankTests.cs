@@ -15,7 +15,10 @@ public sealed class RaceRankTests
     {
         var race = new RaceEventViewData
         {
-            target = 10, playersInfo = [.. racers.Split(", ").Select(racer => racer.Split(' ')).Select(racer => new PlayerRaceEventData { Pid = racer[0], CurrentPoints = int.Parse(racer[1]), Rank = int.Parse(racer[2]) })],
+            target = 10, playersInfo = [.. racers.Split(", ").Select(racer => racer.Split(' ')).Select(racer => new PlayerRaceEventData
+            {
+                Pid = racer[0], CurrentPoints = int.Parse(racer[1]), Rank = int.Parse(racer[2]),
+            })],
         };
         race.UpdateRanks(pid => Array.IndexOf(seen.Split(' '), pid) + 1);
         Assert.Equal(expected, string.Join(' ', race.playersInfo.Select(racer => $"{racer.Pid}{racer.Rank}")));

@@ -34,7 +34,8 @@ public sealed class RaceTests : OnlineLobby
         Assert.Equal(games, Live.Games);
     }
 
-    private static GameResult Game(string pid, int homes = 4, bool won = true, GameType type = GameType.TYPE_1v1) => new(pid, RuleType.CLASSIC, type, 0, 0, won, 0) { Homes = homes };
+    private static GameResult Game(string pid, int homes = 4, bool won = true, GameType type = GameType.TYPE_1v1) =>
+        new(pid, RuleType.CLASSIC, type, 0, 0, won, 0) { Homes = homes };
 
     private void TakeOff()
     {
@@ -183,14 +184,18 @@ public sealed class RaceTests : OnlineLobby
         Begin();
         SetContent("raceHills", File.ReadAllText(Content.Sources.Inside("src", "Backend", "Race", "Content", course + ".json")));
         // Everybody is alone with the computer.
-        SetContent("race", File.ReadAllText(Content.Sources.Inside("src", "Backend", "Race", "Content", "race.json")).Replace("\"joinMinutes\": 45", "\"joinMinutes\": 0").Replace("\"games\": 6", "\"games\": 0")
+        SetContent("race", File.ReadAllText(Content.Sources.Inside("src", "Backend", "Race", "Content", "race.json"))
+            .Replace("\"joinMinutes\": 45", "\"joinMinutes\": 0").Replace("\"games\": 6", "\"games\": 0")
             .Replace("2026-01-05T12:00:00Z", DateTimeOffset.UtcNow.AddHours(-1).ToString("O", CultureInfo.InvariantCulture)));
         RestartBackend();
         var races = Service<Races>();
         void Change(Action work) => Service<Database>().Change(work);
-        var (keen, calm) = (Enumerable.Range(0, 40).Select(_ => Service<PlayerStore>().Create("DE", 0).Player.Pid).ToArray(), Enumerable.Range(0, 40).Select(_ => Service<PlayerStore>().Create("DE", 0).Player.Pid).ToArray());
+        var (keen, calm) = (Enumerable.Range(0, 40).Select(_ => Service<PlayerStore>().Create("DE", 0).Player.Pid).ToArray(), Enumerable.Range(0, 40)
+            .Select(_ => Service<PlayerStore>().Create("DE", 0).Player.Pid).ToArray());
         foreach (var pid in keen.Concat(calm)) Change(() => races.Enter(pid));
-        int Ended(string[] pids, bool withCup) => pids.Count(pid => races.Tell(pid, new Dictionary<string, int>()).RE.Values.SingleOrDefault() is { } result && result.RewardsJson.Count > 0 == withCup);
+        int Ended(string[] pids, bool withCup) =>
+            pids.Count(pid => races.Tell(pid, new Dictionary<string, int>()).RE.Values.SingleOrDefault() is { } result
+                && result.RewardsJson.Count > 0 == withCup);
         ServerTime.Ahead = TimeSpan.FromMinutes(25);
         foreach (var pid in keen)
             foreach (var won in new[] { true, false, true }) Change(() => races.Count(Game(pid, won ? 4 : 1, won)));

@@ -6,7 +6,8 @@ namespace Duzu.Tests;
 /// <summary>The programme as servers tell it.</summary>
 public sealed class ReferralDocumentTests : DocumentedLobby
 {
-    private const string Connected = """{ "HD": "VTR", "UR": "SCA", "FUR": "VTR", "PY": { "FURS": ["MRC"], "CI": { "economy": { "blueOrbs": { "free": 120 }, "goldOrbs": { "free": 45 } }, "refereeId": "50988431" } } }""";
+    private const string Connected =
+        """{ "HD": "VTR", "UR": "SCA", "FUR": "VTR", "PY": { "FURS": ["MRC"], "CI": { "economy": { "blueOrbs": { "free": 120 }, "goldOrbs": { "free": 45 } }, "refereeId": "50988431" } } }""";
 
     private static ReferralController Referral => ReferralController.Instance;
     private static ReferralBasePopup Popup => PopupController.Instance.GetPopup(POPUPS.REFERRAL_BASE_POPUP, true)!.GetComponent<ReferralBasePopup>()!;
@@ -23,7 +24,8 @@ public sealed class ReferralDocumentTests : DocumentedLobby
         Assert.Equal((4, 2, 10), (Referral.Invites.GetInviteProgress(), Referral.Invites.GetNewFriendsJoinedCount(), Referral.CreatorTarget));
         Assert.Equal(["Mira", "Pavel"], Referral.NewFriends.Select(friend => friend.Name));
         Assert.Equal(["47700158", "51740266", "50113382", "60317752"], Referral.GetFriendOrder());
-        Assert.Equal((3, 2, 3), (Referral.Tasks.GetMyTasksInfo()!.InProgressTasks.Count, Referral.Tasks.GetMyPendingTasksCount(), Referral.GetRewardToCollectCount()));
+        Assert.Equal((3, 2, 3),
+            (Referral.Tasks.GetMyTasksInfo()!.InProgressTasks.Count, Referral.Tasks.GetMyPendingTasksCount(), Referral.GetRewardToCollectCount()));
         Assert.Equal(new(LobbyToolTipType.NEW_FRIENDS_JOINED, 2), Referral.GetLobbyToolTipData());
         Assert.Equal(["cash250", "chestgold", "cash90", "grandprize"], Referral.Store.Packs.Select(pack => pack.PackId));
         var offer = Referral.Store.Packs.First();

@@ -14,7 +14,8 @@ public sealed class ReferralProgrammeTests : OnlineLobby
     private (long Blue, long Gold) Owned => Service<Orbs>().Of(Player.Pid) is var orbs ? (orbs.blueOrbs.free, orbs.goldOrbs.free) : default;
     private static (long Blue, long Gold) Shown => (ReferralController.Economy.blueOrbs.free, ReferralController.Economy.goldOrbs.free);
 
-    protected override string? Deliver(string path, string answer) => path.StartsWith("/user/vantor/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
+    protected override string? Deliver(string path, string answer) =>
+        path.StartsWith("/user/vantor/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static ReferralBasePopup Popup => PopupController.Instance.GetPopup(POPUPS.REFERRAL_BASE_POPUP, true)!.GetComponent<ReferralBasePopup>()!;
 
@@ -70,7 +71,11 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         var newcomer = Service<PlayerStore>().Create("IN", 0);
         backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = created + 60000 WHERE pid = $pid", ("$pid", newcomer.Player.Pid)));
         using var http = new HttpClient();
-        using var form = new FormUrlEncodedContent(new Dictionary<string, string> { ["pid"] = newcomer.Player.Pid, ["access_token"] = newcomer.Token, ["type"] = "3", ["code"] = backend.Database.Change(() => Service<PlayerCodes>().Of(Player.Pid)) });
+        using var form = new FormUrlEncodedContent(new Dictionary<string, string>
+        {
+            ["pid"] = newcomer.Player.Pid, ["access_token"] = newcomer.Token, ["type"] = "3",
+            ["code"] = backend.Database.Change(() => Service<PlayerCodes>().Of(Player.Pid)),
+        });
         http.Send(new(HttpMethod.Post, backend.Address + "/earn/chips") { Content = form }).EnsureSuccessStatusCode();
         return newcomer.Player.Pid;
     }

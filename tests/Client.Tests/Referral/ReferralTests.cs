@@ -5,7 +5,8 @@ namespace Duzu.Tests;
 
 public sealed class ReferralTests : OnlineLobby
 {
-    private static string Text(string token, params (string Name, string Value)[] values) => LanguageManager.Instance.GetText(token, values.ToDictionary(value => value.Name, value => value.Value));
+    private static string Text(string token, params (string Name, string Value)[] values) =>
+        LanguageManager.Instance.GetText(token, values.ToDictionary(value => value.Name, value => value.Value));
     private static void Open(string query) => ApplicationController.Instance.setAppLaunchURI("tokkara://open?" + query);
     private long Owned => Service<PlayerStore>().Find(Player.Pid)!.Coins;
     private string CodeOf(string pid) => backend.Database.Change(() => Service<PlayerCodes>().Of(pid));
@@ -14,7 +15,8 @@ public sealed class ReferralTests : OnlineLobby
     private (Backend.Players.Player Player, string Token) Somebody(int seconds)
     {
         var made = Service<PlayerStore>().Create("IN", 0);
-        backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = created - $by WHERE pid = $pid", ("$by", seconds * 1000), ("$pid", made.Player.Pid)));
+        backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = created - $by WHERE pid = $pid", ("$by", seconds * 1000),
+            ("$pid", made.Player.Pid)));
         return made;
     }
 
@@ -53,7 +55,10 @@ public sealed class ReferralTests : OnlineLobby
         Await(() => Service<Backend.Presence.Routers>().IsPresent(Player.Pid));
         var before = Owned;
         using var http = new HttpClient();
-        using var form = new FormUrlEncodedContent(new Dictionary<string, string> { ["pid"] = newcomer.Player.Pid, ["access_token"] = newcomer.Token, ["type"] = "3", ["code"] = CodeOf(Player.Pid) });
+        using var form = new FormUrlEncodedContent(new Dictionary<string, string>
+        {
+            ["pid"] = newcomer.Player.Pid, ["access_token"] = newcomer.Token, ["type"] = "3", ["code"] = CodeOf(Player.Pid),
+        });
         http.Send(new(HttpMethod.Post, backend.Address + "/earn/chips") { Content = form }).EnsureSuccessStatusCode();
         Await(() => play.Texts.Contains(Text("BANK_REWARD_INFO_SINGLE", ("FRIEND", Engine.Label.Quote(newcomer.Player.Name)))));
         Assert.Equal(before + 1000, Owned);

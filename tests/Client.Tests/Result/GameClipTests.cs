@@ -12,7 +12,8 @@ public sealed class GameClipTests : OnlineLobby
     {
         PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, prize, 0, prize > 0, 0));
         if (prize == 0) Service<Features>().Tell(feature => feature.OnStakeLost(Player.Pid, "game", 100, new()));
-        var result = new WinMeta { RewardsMeta = [new() { UserId = Player.Pid, Rank = prize > 0 ? 1 : 2, Reward = prize }, new() { UserId = "you", Rank = prize > 0 ? 2 : 1 }] };
+        var result = new WinMeta { RewardsMeta = [new() { UserId = Player.Pid, Rank = prize > 0 ? 1 : 2, Reward = prize },
+            new() { UserId = "you", Rank = prize > 0 ? 2 : 1 }] };
         var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.GAME_RESULT_POPUP_V2)!;
         popup.GetComponent<ResultPopup>()!.SetResults(result, Player.Pid, false, true, false, false, false, false, 0, false, true);
         PopupController.Instance.ShowPopup(popup);

@@ -9,7 +9,11 @@ public sealed class RematchCallTests : OnlineLobby
     {
         Await(() => Service<Routers>().Tell(Player.Pid, new StatusUpdatePacket
         {
-            InviteStatuses = [new() { isRematch = true, roomId = "gone", senderName = "Clover", betAmount = 500, rule_type = 1, gameType = 1, ExpireTimeMS = UserController.Instance.ServerNow + 20_000 }],
+            InviteStatuses = [new()
+            {
+                isRematch = true, roomId = "gone", senderName = "Clover", betAmount = 500, rule_type = 1, gameType = 1,
+                ExpireTimeMS = UserController.Instance.ServerNow + 20_000,
+            }],
         }));
         Await(() => IsShown(POPUPS.REMATCH_RECIEVER));
         stage.Advance(1);

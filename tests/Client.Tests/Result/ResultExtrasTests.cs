@@ -12,7 +12,8 @@ public sealed class ResultExtrasTests : LobbyWorld
         stage.WidthFor = CanvasScaleController.ReferenceWidth;
         stage.Fit(new(width, height));
         var result = new WinMeta();
-        foreach (var (pid, rank) in new[] { ("me", 1), ("you", 2) }) result.RewardsMeta.Add(new() { UserId = pid, Name = pid, Rank = rank, Reward = rank == 1 ? 190 : 0 });
+        foreach (var (pid, rank) in new[] { ("me", 1), ("you", 2) })
+            result.RewardsMeta.Add(new() { UserId = pid, Name = pid, Rank = rank, Reward = rank == 1 ? 190 : 0 });
         var popup = PopupController.Instance.CreateAndGetPopup(ResultPopup.GetResultPopupName())!;
         popup.GetComponent<ResultPopup>()!.SetResults(result, "me", false, true, false, false, false, false, 20, false, false);
         PopupController.Instance.ShowPopup(popup);
@@ -30,6 +31,7 @@ public sealed class ResultExtrasTests : LobbyWorld
         // A piggy bank that is switched off gets nothing, and says so.
         extras.StartRoutine(card.GetComponent<ResultPopupPiggyLayer>()!.ShowPiggy(result, 0));
         play.Advance(1.5f);
-        Assert.Equal(("PiggyCoinOverflowDisabled", "+0", true), (card.GetComponent<Animator>()!.State, play.Text("Note"), card.FindDeep("PiggyBankRegister")!.GetComponent<Picture>()!.Greyscale));
+        Assert.Equal(("PiggyCoinOverflowDisabled", "+0", true),
+            (card.GetComponent<Animator>()!.State, play.Text("Note"), card.FindDeep("PiggyBankRegister")!.GetComponent<Picture>()!.Greyscale));
     }
 }

@@ -7,7 +7,8 @@ public sealed class ResultPopupTests : LobbyWorld
 {
     private static readonly string[] ways_ = ["LobbyBtn", "SpectateBtn", "OkayBtn", "NextBtn", "RematchBtn"];
 
-    private void Show(WinMeta result, bool isGameOver = true, bool isLocalGame = false, bool isComputerMode = false, bool isPrivate = false, bool rematch = false, bool isRush = false)
+    private void Show(WinMeta result, bool isGameOver = true, bool isLocalGame = false, bool isComputerMode = false, bool isPrivate = false,
+        bool rematch = false, bool isRush = false)
     {
         var popup = PopupController.Instance.CreateAndGetPopup(ResultPopup.GetResultPopupName())!;
         popup.GetComponent<ResultPopup>()!.SetResults(result, "me", isRush, isGameOver, isLocalGame, isComputerMode, isPrivate, rematch, 20, false, rematch);
@@ -36,7 +37,8 @@ public sealed class ResultPopupTests : LobbyWorld
     public void Every_situation_has_its_ways_on(string situation, string ways)
     {
         var words = situation.Split(' ');
-        Show(Result(("me", 1, 190), ("you", 2, 0)), words.Contains("over"), words.Contains("local"), false, words.Contains("private"), words.Contains("rematch"));
+        Show(Result(("me", 1, 190), ("you", 2, 0)), words.Contains("over"), words.Contains("local"), false, words.Contains("private"),
+            words.Contains("rematch"));
         Assert.Equal(ways, WaysOn);
     }
 
@@ -125,7 +127,11 @@ public sealed class ResultPopupTests : LobbyWorld
     private void FinishOnline(string coins = "\"inHand\":1600", GameType table = GameType.TYPE_1v1, string host = "", WinMeta? result = null)
     {
         PlayOnline(coins, table, host);
-        GameController.Instance.ProcessMessage(new GameEndPacket { RoomId = "r", Index = -1, IsRematchAvailable = true, RematchTimer = 20_000, WinMeta = result ?? Result(("me", 1, 900), ("you", 2, 0)) });
+        GameController.Instance.ProcessMessage(new GameEndPacket
+        {
+            RoomId = "r", Index = -1, IsRematchAvailable = true, RematchTimer = 20_000,
+            WinMeta = result ?? Result(("me", 1, 900), ("you", 2, 0)),
+        });
         play.Until(() => IsShown(ResultPopup.GetResultPopupName()));
         play.Advance(1);
     }
@@ -240,7 +246,10 @@ public sealed class ResultPopupTests : LobbyWorld
     {
         FinishOnline(table: GameType.TYPE_PRIVATE, host: "me");
         Tap("RematchBtn");
-        void Sit(string pid, int seat) => GameController.Instance.ProcessMessage(new JoinTablePacket { RoomId = "r", UserId = pid, Index = seat, RematchStat = (int)RematchStatus.ACCEPT });
+        void Sit(string pid, int seat) => GameController.Instance.ProcessMessage(new JoinTablePacket
+        {
+            RoomId = "r", UserId = pid, Index = seat, RematchStat = (int)RematchStatus.ACCEPT,
+        });
         GameController.Instance.ProcessMessage(new RematchAckPacket { RoomId = "r", IsRematchAvailable = true, Pids = ["me", "you", "he"] });
         Sit("me", 0);
         play.Advance(1);
@@ -289,7 +298,11 @@ public sealed class ResultPopupTests : LobbyWorld
     public void What_a_game_brings_is_seen_one_after_the_other()
     {
         var (seen, open) = (new List<string>(), 0);
-        Func<FinishedGame, IEnumerator?>[] steps = [game => game.IsFull ? null : Look("chest"), game => { game.IsFull = true; return Look("cards"); }, _ => throw new InvalidOperationException("broken"), _ => Look("bonus")];
+        Func<FinishedGame, IEnumerator?>[] steps =
+        [
+            game => game.IsFull ? null : Look("chest"), game => { game.IsFull = true; return Look("cards"); },
+            _ => throw new InvalidOperationException("broken"), _ => Look("bonus"),
+        ];
         for (var i = 0; i < steps.Length; i++) ResultSteps.Add(steps[i], order: -i);
         try
         {

@@ -7,7 +7,8 @@ namespace Duzu.Tests;
 /// <summary>What a player is given, from the back end to the purse and the collection.</summary>
 public sealed class GrantsTests : OnlineLobby
 {
-    private const string Things = """{ "coins": 70, "assets": { "reward": { "dice": { "id": ["7"] } } }, "fragments": { "reward": { "skuByRarityNumber": { "RARE": 2 }, "grantedFragmentsByRarity": { "RARE": 4 } } } }""";
+    private const string Things =
+        """{ "coins": 70, "assets": { "reward": { "dice": { "id": ["7"] } } }, "fragments": { "reward": { "skuByRarityNumber": { "RARE": 2 }, "grantedFragmentsByRarity": { "RARE": 4 } } } }""";
 
     private static (long Coins, int Dice, int Fragments) Owned => (Player.Coins, InventoryController.Instance.Inventory["dice"].Count,
         InventoryController.Instance.FragmentProgress.Values.Sum(kind => kind.Values.Sum()));
@@ -92,7 +93,9 @@ public sealed class GrantsTests : OnlineLobby
         Await(LobbyAction.IsLobbyFree);
         var arrival = UserController.Instance.Purse.HoldBack(new(500, 2, 0));
         var (coins, cash) = (Player.Coins, Player.Cash);
-        ActionFlyNewRewardToHud.Create(arrival, null, FlyingReward.Of(arrival.Amount, ActionController.Instance.GetLobbyComponentHolder()!.GetLobbyComponent().Frame)).RunAction();
+        ActionFlyNewRewardToHud.Create(arrival, null,
+            FlyingReward.Of(arrival.Amount, ActionController.Instance.GetLobbyComponentHolder()!.GetLobbyComponent().Frame))
+            .RunAction();
         Await(() => Player.Coins == coins + 500);
         Assert.Equal(cash, Player.Cash);
         Await(() => Player.Cash == cash + 2);
@@ -150,7 +153,11 @@ public sealed class GrantsTests : OnlineLobby
         Await(LobbyAction.IsLobbyFree);
         DuzuRewardController.Instance.TriggerRewardFlow(new()
         {
-            coins = 70, assets = new() { ["dice"] = new() { assetId = [7, 22] }, ["frame"] = new() { assetId = [14] }, ["pawn"] = new() { assetId = [12] }, ["board"] = new() { assetId = [8] } },
+            coins = 70, assets = new()
+            {
+                ["dice"] = new() { assetId = [7, 22] }, ["frame"] = new() { assetId = [14] }, ["pawn"] = new() { assetId = [12] },
+                ["board"] = new() { assetId = [8] },
+            },
             ShownBy = GrantedRewardsPopup.With(POPUPS.DUZU_REWARD_POPUP, static () => new("CONGRATULATIONS_TOKEN", "EARLIER_GAME_DONE")),
         });
         Await(() => IsShown(POPUPS.DUZU_REWARD_POPUP));
@@ -199,7 +206,9 @@ public sealed class GrantsTests : OnlineLobby
             }
         }
 
-        string Things() => string.Join(' ', from kind in InventoryController.Instance.Inventory from thing in kind.Value orderby kind.Key, thing.Key select $"{kind.Key}_{thing.Key}") + Owned + (RentItemController.Instance.SecondsLeft("trail", "10") > 0);
+        string Things() => string.Join(' ',
+            from kind in InventoryController.Instance.Inventory from thing in kind.Value orderby kind.Key, thing.Key select $"{kind.Key}_{thing.Key}") + Owned
+            + (RentItemController.Instance.SecondsLeft("trail", "10") > 0);
         var before = Things();
         foreach (var thing in new[] { "dice_7", "frame_6", "board_3", "pawn_4", "emojiPack_emoji_pack_3" }) Assert.Contains(thing, before);
         RestartBackend();

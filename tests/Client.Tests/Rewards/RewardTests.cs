@@ -53,7 +53,10 @@ public sealed class RewardTests : ClientWorld
 
         // Hours add up, percents don't.
         var discount = new TokkaraPassReward(RewardType.GOLDPASS_DISCOUNT, "", 20);
-        var merged = MergeRewards([new() { type = RewardType.voice_pack, duration = 24 }, discount, new() { type = RewardType.voice_pack, duration = 48 }, discount]);
+        var merged = MergeRewards(
+        [
+            new() { type = RewardType.voice_pack, duration = 24 }, discount, new() { type = RewardType.voice_pack, duration = 48 }, discount,
+        ]);
         Assert.Equal([72, 20], merged.Select(reward => reward.duration + (reward.type == RewardType.voice_pack ? 0 : reward.quantity)));
     }
 
@@ -83,7 +86,8 @@ public sealed class RewardTests : ClientWorld
 
         var reference = Records.Read<BundleItem>("""{"type": "rewardRef", "params": {"rewardId": "r9"}, "showPrice": true}""");
         var resolved = reference.ResolveRewardRef(new(RewardType.dice, "d1", 1));
-        Assert.Equal(("dice", "rewardRef", "r9", true, true), (resolved.Type, resolved.SelectionType, resolved.SelectionId, resolved.isItemAnimated, resolved.shouldShowBuyPrice));
+        Assert.Equal(("dice", "rewardRef", "r9", true, true),
+            (resolved.Type, resolved.SelectionType, resolved.SelectionId, resolved.isItemAnimated, resolved.shouldShowBuyPrice));
         Assert.Same(reference, reference.ResolveRewardRef(null));
     }
 
@@ -99,7 +103,8 @@ public sealed class RewardTests : ClientWorld
               "vantor": [{ "album": { "cardPack": { "id": "SILVER" } } }, { "album": { "cardPack": { "id": "GOLD" } } }]
             }
             """);
-        static string[] Merged(IEnumerable<TokkaraPassReward> rewards) => [.. MergeRewards(rewards).Select(reward => $"{Text(reward)} {reward.rentedAsset?.rentDur}").Order()];
+        static string[] Merged(IEnumerable<TokkaraPassReward> rewards) =>
+            [.. MergeRewards(rewards).Select(reward => $"{Text(reward)} {reward.rentedAsset?.rentDur}").Order()];
         var expected = Merged(DeserializeBulk(promised.ToNode()));
         Assert.Equal(14, expected.Length);
         Assert.Equal(expected, Merged(FromMap(Records.ToNode(promised.ToMap()))));
@@ -111,7 +116,8 @@ public sealed class RewardTests : ClientWorld
 
     private sealed class OpenedAlbum : AbstractFeatureController
     {
-        public override VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data) => new() { albumRewards = new() { albumCardPackRewardResponse = new() { packId = data["PE"]["DT"][0]["DP"]["cardPack"]["id"].Text } } };
+        public override VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data) =>
+            new() { albumRewards = new() { albumCardPackRewardResponse = new() { packId = data["PE"]["DT"][0]["DP"]["cardPack"]["id"].Text } } };
     }
 
     private static void OpenAlbum()
@@ -128,11 +134,13 @@ public sealed class RewardTests : ClientWorld
         var rewards = DuzuRewards.FromJson(Granted["everything"]);
         Assert.Equal(
         [
-            "xp 60", "cash 14", "coins 2500", "dice 14 1", "dice 15 1", "emojiPack 5 1", "fragments COMMON 5", "fragments RARE 3", "fragments EPIC 2", "albumCardPack snowpack 1",
+            "xp 60", "cash 14", "coins 2500", "dice 14 1", "dice 15 1", "emojiPack 5 1", "fragments COMMON 5", "fragments RARE 3", "fragments EPIC 2",
+            "albumCardPack snowpack 1",
             "xp_booster 1", "power_up_booster 2", "CE_POINTS_MODIFIER 1", "voice_pack 1", "pawn 9 1", "pawn 10 1", "trail 2 1",
         ], rewards.GetRewards().Select(Text));
         var (gold, silver) = (rewards.chests![0].Content!, rewards.chests[1].Content!);
-        Assert.Equal((640, 4, 5, "dice_33", 6), (gold.coins, gold.cash, gold.fragments["dice"]["12"], gold.mysteryItem!.Pieces.First().Thing, gold.mysteryItem.Pieces.First().Count));
+        Assert.Equal((640, 4, 5, "dice_33", 6),
+            (gold.coins, gold.cash, gold.fragments["dice"]["12"], gold.mysteryItem!.Pieces.First().Thing, gold.mysteryItem.Pieces.First().Count));
         Assert.Equal("albumCardPack frostpack 1", Text(silver.GetRewards()[^1]));
         var mine = rewards.boosters!.userBoosterData[0];
         Assert.Equal((3, 2), (mine[BoosterType.XpBooster].Bought, Assert.IsType<XpBoosterReward>(mine[BoosterType.XpBooster].RewardConfig).Factor));
@@ -140,7 +148,8 @@ public sealed class RewardTests : ClientWorld
 
         Assert.Empty(Bundle("{}").perks);
         Assert.Null(Bundle("""{"boosters": {"grantedBoosters": {"0": {"count": 1}}}}""").boosters);
-        Assert.Equal([RewardType.CHEST_QUEUE, RewardType.FREE_POWERUP], Bundle("""{"perk": 1, "morePerks": [{"perk": 3, "perkMeta": {"dailyLimit": 2}}]}""").perks.Select(perk => perk.type));
+        Assert.Equal([RewardType.CHEST_QUEUE, RewardType.FREE_POWERUP],
+            Bundle("""{"perk": 1, "morePerks": [{"perk": 3, "perkMeta": {"dailyLimit": 2}}]}""").perks.Select(perk => perk.type));
     }
 
     [Fact]
@@ -148,7 +157,8 @@ public sealed class RewardTests : ClientWorld
     {
         ConfigurationController.Instance.PreloadConfigurations();
         OpenAlbum();
-        foreach (var (name, grant) in Granted["one"].Entries.Where(grant => grant.Key is not ("chest" or "power-ups"))) Assert.True(DuzuRewards.FromJson(grant).GetRewards().Count > 0, name);
+        foreach (var (name, grant) in Granted["one"].Entries.Where(grant => grant.Key is not ("chest" or "power-ups")))
+            Assert.True(DuzuRewards.FromJson(grant).GetRewards().Count > 0, name);
     }
 
     /// <summary>Three spellings of the same: one thing, several in one object, and all as text.</summary>
@@ -161,19 +171,23 @@ public sealed class RewardTests : ClientWorld
             Assert.Equal(name.Split(',')[0].Replace("rented ", ""), $"{TokkaraPassReward.Read(item).type}");
         Assert.Equal(
         [
-            "coins 1800", "cash 11", "xp 45", "dice 14 0", "dice 15 0", "frame 19 0", "emojiPack 8 0", "pawn 10 0", "pawn 11 0", "trail 2 0", "xp_booster 1", "chest RUBY 2", "fragments RARE 12",
+            "coins 1800", "cash 11", "xp 45", "dice 14 0", "dice 15 0", "frame 19 0", "emojiPack 8 0", "pawn 10 0", "pawn 11 0", "trail 2 0", "xp_booster 1",
+            "chest RUBY 2", "fragments RARE 12",
             "voice_pack 0", "albumCardPack snowpack 1",
         ], DeserializeBulk(items["several in one object"]).Select(Text));
         Assert.Equal(
         [
-            "coins 3200", "cash 17", "xp 90", "dice 16 0", "dice 17 0", "frame 20 0", "board 5 0", "pawn 12 0", "emojiPack 9 0", "xp_booster 1", "recover_coins_booster 2", "power_up_booster 3",
-            "league_point_booster 4", "chest BRONZE 1", "chest SILVER 2", "chest GOLD 3", "chest DIAMOND 4", "chest EMERALD 5", "chest RUBY 6", "albumCardPack frostpack 1", "albumCardPack frostpack 1",
+            "coins 3200", "cash 17", "xp 90", "dice 16 0", "dice 17 0", "frame 20 0", "board 5 0", "pawn 12 0", "emojiPack 9 0", "xp_booster 1",
+            "recover_coins_booster 2", "power_up_booster 3",
+            "league_point_booster 4", "chest BRONZE 1", "chest SILVER 2", "chest GOLD 3", "chest DIAMOND 4", "chest EMERALD 5", "chest RUBY 6",
+            "albumCardPack frostpack 1", "albumCardPack frostpack 1",
             "albumCardPack snowpack 1", "fragments COMMON 30", "fragments RARE 11", "fragments EPIC 7", "voice_pack 0",
         ], DeserializeBulk(items["uncollected"]).Select(Text));
         static IEnumerable<string> Map(JSONNode map) => FromMap(map).Select(Text);
         Assert.Equal(
         [
-            "coins 1500", "cash 13", "dice 18 1", "dice 22 1", "frame 23 1", "board 6 1", "pawn 13 1", "emojiPack 10 1", "emoji 24 1", "emoji 25 1", "chest SILVER 1", "chest GOLD 1",
+            "coins 1500", "cash 13", "dice 18 1", "dice 22 1", "frame 23 1", "board 6 1", "pawn 13 1", "emojiPack 10 1", "emoji 24 1", "emoji 25 1",
+            "chest SILVER 1", "chest GOLD 1",
             "fragments COMMON 9", "xp_booster 1", "dice 27 0", "albumCardPack snowpack 1",
         ], Map(items["quest map"]));
         Assert.Equal(["power_up_booster 1", "league_point_booster 1", "frame 28 0", "emojiPack emoji_pack_11 0"], Map(items["quest map, other spellings"]));
@@ -189,7 +203,11 @@ public sealed class RewardTests : ClientWorld
               "boosters": {"grantedBoosters": {"3": {"count": 2}}, "userBoosterData": []}
             }
             """).GetRewards();
-        Assert.Equal(["xp 1", "coins 4", "chest GOLD 2", "dice 7 1", "dice 8 1", "fragments RARE 3", "fragments RARE 1", "league_point_booster 2", "trail 2 1", "pawn 3 1"], rewards.Select(Text));
+        Assert.Equal(
+        [
+            "xp 1", "coins 4", "chest GOLD 2", "dice 7 1", "dice 8 1", "fragments RARE 3", "fragments RARE 1", "league_point_booster 2",
+            "trail 2 1", "pawn 3 1",
+        ], rewards.Select(Text));
     }
 
     [Fact]
@@ -199,7 +217,8 @@ public sealed class RewardTests : ClientWorld
             Bundle("""{ "title": "a", "coins": 100, "assets": {"dice": {"assetId": [1, 2]}}, "fragments": {"COMMON": {"dice_6": 5}}, "boosters": {"grantedBoosters": {"0": {"count": 1, "durationInHours": 2}}, "userBoosterData": [{}]} }"""),
             Bundle("""{ "title": "b", "coins": 50, "cash": 3, "assets": {"dice": {"assetId": [2, 3], "questInventory": {"dice": {"1": 1, "3": 1}}}}, "fragments": {"COMMON": {"dice_6": 2, "dice_9": 1}}, "boosters": {"grantedBoosters": {"0": {"count": 2, "durationInHours": 9}}, "userBoosterData": [{}]} }"""),
         ]);
-        Assert.Equal(["cash 3", "coins 150", "dice 1 1", "dice 2 1", "dice 3 1", "fragments COMMON 7", "fragments COMMON 1", "xp_booster 3"], both.GetRewards().Select(Text));
+        Assert.Equal(["cash 3", "coins 150", "dice 1 1", "dice 2 1", "dice 3 1", "fragments COMMON 7", "fragments COMMON 1", "xp_booster 3"],
+            both.GetRewards().Select(Text));
         Assert.Equal((2, 2f), (both.assets!["dice"].questInventory["dice"].Count, both.boosters!.grantedBoosters![BoosterType.XpBooster].durationInHours));
     }
 

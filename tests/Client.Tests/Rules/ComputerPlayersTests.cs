@@ -16,7 +16,8 @@ public class ComputerPlayersTests(ITestOutputHelper output)
         var wins = 0;
         for (var seed = 0; seed < Games; seed++)
         {
-            var room = HeadlessGame.Play(rule, 2, seed, (r, player) => player.Pid == "p0" ? r.GetPawnIdToMove(player.Index, player.PrevDiceRollValue) : AnyPawn(r, player, random));
+            var room = HeadlessGame.Play(rule, 2, seed,
+                (r, player) => player.Pid == "p0" ? r.GetPawnIdToMove(player.Index, player.PrevDiceRollValue) : AnyPawn(r, player, random));
             if (room.GetPlayerRank("p0") == 1 && room.GetPlayerRank("p1") != 1) wins++;
         }
         output.WriteLine($"{wins * 100.0 / Games} %");

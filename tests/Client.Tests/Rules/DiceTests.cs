@@ -41,7 +41,8 @@ public class DiceTests
         for (var six = 0; six < sixes; six++) table[0].IncrementSixRolled();
         var faces = new int[7];
         for (var roll = 0; roll < Rolls; roll++) faces[table.Room.GetDiceRollValue(table[0], power.Faces())]++;
-        foreach (var (count, percent) in faces.Skip(1).Zip(expected.Split(' ').Select(int.Parse))) Assert.InRange(100.0 * count / Rolls, percent - 1.5, percent + 1.5);
+        foreach (var (count, percent) in faces.Skip(1).Zip(expected.Split(' ').Select(int.Parse)))
+            Assert.InRange(100.0 * count / Rolls, percent - 1.5, percent + 1.5);
     }
 
     [Theory]

@@ -27,7 +27,8 @@ public sealed class GameControllerTests : ClientWorld
         {
             Assert.True(i < 5_000, LocalGameServer.Instance.GetDebugState("me"));
             stage.Advance(.25);
-            if (match_.Game.IsActive() && match_.Game.GetPlayerByIndex(match_.Game.CurrentIndex) is { } player && (player.Pid == "me" || player.Pid.StartsWith("Local_player")))
+            if (match_.Game.IsActive() && match_.Game.GetPlayerByIndex(match_.Game.CurrentIndex) is { } player
+                && (player.Pid == "me" || player.Pid.StartsWith("Local_player")))
                 Play(player);
         }
     }

@@ -26,7 +26,8 @@ public class GameModelTests
                 time.Pass(500);
             }
             Assert.True(game_!.IsGameOver);
-            Assert.Equal(room.RankVector.Select(result => (result.UserId, result.Rank, result.GameScore)), game_.GameEndRewardsMeta.Select(result => (result.UserId, result.Rank, result.GameScore)));
+            Assert.Equal(room.RankVector.Select(result => (result.UserId, result.Rank, result.GameScore)),
+                game_.GameEndRewardsMeta.Select(result => (result.UserId, result.Rank, result.GameScore)));
         }
     }
 
@@ -39,7 +40,8 @@ public class GameModelTests
         const string Players = """
             "PI":{"0":{"pid":"me","index":0,"cashInHand":5090,"rank":1},"1":{"pid":"you","index":1,"cashInHand":4900}}
             """;
-        var game = new Game((RoomJoinAckPacket)GameInMessagesFactory.Decode("""{"MI":"RK","MP":{"RI":"r","II":"i","MID":1,"GID":3,"RS":3,""" + Players + finish + "}}")!, false, "me");
+        var game = new Game((RoomJoinAckPacket)GameInMessagesFactory.Decode("""{"MI":"RK","MP":{"RI":"r","II":"i","MID":1,"GID":3,"RS":3,""" + Players
+            + finish + "}}")!, false, "me");
         game.ProcessGameEndPacket((GameEndPacket)GameInMessagesFactory.Decode("""{"MI":"GE","MP":{"RI":"r","PWM":{"IN":1,"UI":"you","USR":2,"RW":140,"RWM":{"0":{"p":"me","r":1,"rw":190},"1":{"p":"you","r":2,"rw":140}}}}}""")!);
         Assert.Equal((5090, 5040), (game.GetPlayerById("me")!.Coins, game.GetPlayerById("you")!.Coins));
     }

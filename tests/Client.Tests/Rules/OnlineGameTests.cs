@@ -22,7 +22,8 @@ public sealed class OnlineGameTests : ClientWorld
         // What games bring doesn't depend on the day, nor on the die.
         var content = Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName;
         File.WriteAllText(Path.Combine(content, "events.json"), """{ "events": [] }""");
-        File.WriteAllText(Path.Combine(content, "streaks.json"), """{ "milestones": [{ "targetSp": 999, "reward": { "coins": 1 } }], "moves": {}, "decay": { "zeroSpTurns": 5, "zeroSpPenalty": 1 } }""");
+        File.WriteAllText(Path.Combine(content, "streaks.json"),
+            """{ "milestones": [{ "targetSp": 999, "reward": { "coins": 1 } }], "moves": {}, "decay": { "zeroSpTurns": 5, "zeroSpPenalty": 1 } }""");
         host_ = Task.Run(() => BackendHost.Start(new(folder_, 0))).Result;
         host_.Games.Settings.Countdown = 50;
         DuzuCache.Init();
@@ -78,7 +79,8 @@ public sealed class OnlineGameTests : ClientWorld
         var socket = new ClientWebSocket();
         socket.Options.AddSubProtocol("nodejs1");
         socket.ConnectAsync(new(user.GetLiveServerAddress(RuleType.CLASSIC, GameType.TYPE_1v1, 100, false)), default).Wait();
-        var client = new ScriptedClient(player.Pid, new Receipts(host_.Database).Issue(player.Pid), text => socket.SendAsync(Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, true, default), turn => turn());
+        var client = new ScriptedClient(player.Pid, new Receipts(host_.Database).Issue(player.Pid),
+            text => socket.SendAsync(Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, true, default), turn => turn());
         _ = Task.Run(async () =>
         {
             var buffer = new byte[1 << 16];
@@ -120,7 +122,8 @@ public sealed class OnlineGameTests : ClientWorld
         Network.Pretended = Reachability.ReachableViaCarrierDataNetwork;
         Until(() => match_.Game != before);
         Assert.Equal((before!.InstanceId, before.MyIndex, opponent.Game!.CurrentIndex), (match_.Game!.InstanceId, match_.MyIndex, match_.Game.CurrentIndex));
-        Assert.Equal(opponent.Game.GetPlayerByIndex(before.MyIndex)!.PawnPos.Select(pawn => pawn.Value), match_.Game.GetMyPlayer()!.PawnPos.Select(pawn => pawn.Value));
+        Assert.Equal(opponent.Game.GetPlayerByIndex(before.MyIndex)!.PawnPos.Select(pawn => pawn.Value),
+            match_.Game.GetMyPlayer()!.PawnPos.Select(pawn => pawn.Value));
         Until(() => match_.Game.IsGameOver, Play);
         // What good moves have brought is in it.
         Until(() => CoinsAtServer == match_.Game.GetMyPlayer()!.Coins);

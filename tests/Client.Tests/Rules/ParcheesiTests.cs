@@ -8,7 +8,8 @@ public class ParcheesiTests
 
     /// <summary>The pawns that seat 0 can move after the roll, by value; nothing when the room has played.</summary>
     private static string Choice(Table table) => table.Room.State.GameStateEnum != GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION ? ""
-        : string.Join(" ", table.Room.GeneratePawnHighlightMeta(table[0]).Select(value => $"{value.Key}:{string.Concat(value.Value.Select(pawn => pawn.PawnId))}"));
+        : string.Join(" ", table.Room.GeneratePawnHighlightMeta(table[0])
+            .Select(value => $"{value.Key}:{string.Concat(value.Value.Select(pawn => pawn.PawnId))}"));
 
     [Theory]
     [InlineData(new[] { 20, 30, Home, Home }, new[] { Base, Base, Base, Base }, 3, 4, "3:01 4:01")]

@@ -55,7 +55,8 @@ public sealed class Table : NobodyListens
         Told.Add($"{turn.Index} rolled {turn.DiceRoll}, next {turn.NextIndex}{(turn.IsWasteTurn ? ", wasted" : "")}{(turn.WinnerRank > 0 ? $", rank {turn.WinnerRank}" : "")}");
     public override void BroadcastPawnMoveAck(BaseSimulationRoom room, in TurnReport turn) =>
         Told.Add($"{turn.Index} moved, next {turn.NextIndex}{(turn.WinnerRank > 0 ? $", rank {turn.WinnerRank}" : "")}");
-    public override void BroadcastUserLeaveMessage(BaseSimulationRoom room, LocalGamePlayer player, int nextIndex) => Told.Add($"{player.Pid} left, next {nextIndex}");
+    public override void BroadcastUserLeaveMessage(BaseSimulationRoom room, LocalGamePlayer player, int nextIndex) =>
+        Told.Add($"{player.Pid} left, next {nextIndex}");
     public override void BroadcastGameEndPacket(BaseSimulationRoom room, GameEndMetaData end, Dictionary<string, PlayerScoreInfo> scores) =>
         Told.Add("end: " + string.Join(", ", room.RankVector.Select(record => $"{record.UserId} {record.Rank}")));
 }

@@ -85,6 +85,7 @@ public sealed class SoundManagerTests : ClientWorld
         sounds_.OnPopupViewStateChanged("Other", false, POPUPS.Hash("Other"));
         Assert.Same(clip, Assert.Single(stage.Sound.Mixer.Playing()).Clip);
         sounds_.OnPopupViewStateChanged("Party", false, POPUPS.Hash("Party"));
-        Assert.True(SpinWait.SpinUntil(() => { stage.Step(0); return stage.Sound.Mixer.Playing().Any(v => v.Clip.Name == Utils.GetDeviceCountrySpecificBgAudioName()); }, 20000));
+        Assert.True(SpinWait.SpinUntil(
+            () => { stage.Step(0); return stage.Sound.Mixer.Playing().Any(v => v.Clip.Name == Utils.GetDeviceCountrySpecificBgAudioName()); }, 20000));
     }
 }

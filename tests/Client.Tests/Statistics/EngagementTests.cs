@@ -23,6 +23,7 @@ public sealed class EngagementTests : LobbyWorld
         TW.StatsController.CountV2("button", 1, "entry", "shop");
         // The server wants no more of this session.
         TW.StatsController.CountV2("visit", 1, "game");
-        Assert.Equal(noted, string.Join(' ', ReadLog("reports.log").Split('\n').Where(line => line.Contains("client_stats")).Select(line => line.Trim().Split("stat ")[^1])));
+        Assert.Equal(noted, string.Join(' ',
+            ReadLog("reports.log").Split('\n').Where(line => line.Contains("client_stats")).Select(line => line.Trim().Split("stat ")[^1])));
     }
 }

@@ -59,6 +59,7 @@ public sealed class FirstDayTests : ClientWorld
         DuzuCache.HasStartedAnyGame = true;
         TW.DZeroStatsController.LogEvent("visit", "first_steps", "late");
         TW.DZeroStatsController.LogEvent("visit", "first_steps", "forced", forceSend: true);
-        Assert.Equal([$"visit/first_launch/unknown/{DuzuCache.Duid}/shop/", $"visit/first_launch/unknown/{DuzuCache.Duid}/forced/"], counted.Where(step => step.StartsWith("visit/first_launch")));
+        Assert.Equal([$"visit/first_launch/unknown/{DuzuCache.Duid}/shop/", $"visit/first_launch/unknown/{DuzuCache.Duid}/forced/"],
+            counted.Where(step => step.StartsWith("visit/first_launch")));
     }
 }

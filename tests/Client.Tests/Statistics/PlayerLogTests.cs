@@ -3,7 +3,9 @@ namespace Duzu.Tests;
 public sealed class PlayerLogTests : OnlineLobby
 {
     /// <summary>The names of events, without the statistics that the server asks for, and without what comes once in a process.</summary>
-    private string[] Learned => [.. ReadLog("reports.log").Split('\n').Where(line => line.Contains("EVENT ")).Select(line => line.Split("EVENT ")[1].Split(' ')[0]).Where(name => name is not ("client_stats" or "first_iap_purchase"))];
+    private string[] Learned =>
+        [.. ReadLog("reports.log").Split('\n').Where(line => line.Contains("EVENT ")).Select(line => line.Split("EVENT ")[1].Split(' ')[0])
+            .Where(name => name is not ("client_stats" or "first_iap_purchase"))];
 
     [Fact]
     public void What_a_player_does_who_has_agreed_is_in_the_log()

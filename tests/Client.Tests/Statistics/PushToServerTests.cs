@@ -24,7 +24,10 @@ public sealed class PushToServerTests : ClientWorld
 
     private readonly Server server_ = new();
 
-    private TWPushToServer Start(out PTSConfig settings) => new(settings = new() { featureName = "test", pTSReqHandler = server_, dispatchTimeToDisk = 1, dispatchTimeToServer = 1 });
+    private TWPushToServer Start(out PTSConfig settings) => new(settings = new()
+    {
+        featureName = "test", pTSReqHandler = server_, dispatchTimeToDisk = 1, dispatchTimeToServer = 1,
+    });
 
     [Fact]
     public void Events_go_by_fives_once_and_those_left_at_the_next_start()

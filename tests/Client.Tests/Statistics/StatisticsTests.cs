@@ -120,7 +120,8 @@ public sealed class StatisticsTests : ClientWorld
         StatsController.CountV2("button", 1, "nobody");
         takes_ = true;
         controller.setPid("8");
-        Assert.Equal(["7,gplay seven counter", "8,gplay nobody counter"], new[] { Next(), Next() }.Select(post => $"{post.Split('|')[0]} {Kingdoms(post)}").Order());
+        Assert.Equal(["7,gplay seven counter", "8,gplay nobody counter"],
+            new[] { Next(), Next() }.Select(post => $"{post.Split('|')[0]} {Kingdoms(post)}").Order());
     }
 
     [Fact]

@@ -12,7 +12,8 @@ public sealed class DuzuCacheTests : ClientWorld
     {
         DuzuCache.Init();
         DuzuCache.Pid = "p1";
-        var memory = typeof(DuzuCache).GetFields(BindingFlags.Static | BindingFlags.NonPublic).Where(f => f.Name.StartsWith('<')).Select(f => f.Name[1..f.Name.IndexOf('>')]).ToHashSet();
+        var memory = typeof(DuzuCache).GetFields(BindingFlags.Static | BindingFlags.NonPublic).Where(f => f.Name.StartsWith('<'))
+            .Select(f => f.Name[1..f.Name.IndexOf('>')]).ToHashSet();
         var written = new Dictionary<PropertyInfo, object?>();
         foreach (var property in typeof(DuzuCache).GetProperties(BindingFlags.Static | BindingFlags.Public).Where(p => p.CanWrite && !memory.Contains(p.Name)))
         {
@@ -42,7 +43,8 @@ public sealed class DuzuCacheTests : ClientWorld
         DuzuCache.Pid = "p1";
         Store.SaveBoolToCache("tw:t:shownProfileMetaHighlightp1", true);
         Store.SaveStringToCache("tw:t:promoshow_lftp1", """{"counts":{"two_dice":2}}""");
-        Assert.Equal((true, 2, 0), (DuzuCache.ShownProfileMetaHighlight, DuzuCache.GetPromoCountLifeTime("two_dice"), DuzuCache.GetPromoCountLifeTime("reroll")));
+        Assert.Equal((true, 2, 0),
+            (DuzuCache.ShownProfileMetaHighlight, DuzuCache.GetPromoCountLifeTime("two_dice"), DuzuCache.GetPromoCountLifeTime("reroll")));
         DuzuCache.ShownProfileMetaHighlight = false;
         DuzuCache.SetPromoCountLifeTime("two_dice", 3);
         Restart();

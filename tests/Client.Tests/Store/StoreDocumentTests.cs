@@ -9,7 +9,11 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
     /// <summary>The catalogue of those servers comes as a bundle.</summary>
     private static void AddPrices() => PaymentController.Instance.AddNewProduct(new()
     {
-        packs = [.. new (string Id, double Price)[] { ("coins_pack_99", 1.19), ("coins_pack_399", 4.79), ("coins_pack_799", 8.99), ("gems_pack_60_v2", .99), ("gems_pack_250", 3.59), ("gems_pack_700", 8.49) }
+        packs = [.. new (string Id, double Price)[]
+        {
+            ("coins_pack_99", 1.19), ("coins_pack_399", 4.79), ("coins_pack_799", 8.99), ("gems_pack_60_v2", .99), ("gems_pack_250", 3.59),
+            ("gems_pack_700", 8.49),
+        }
             .Select(pack => new TW.ConfigItem { pkg_id = pack.Id, price = [pack.Price * 83, pack.Price] })],
     });
 
@@ -18,11 +22,14 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
     {
         AddPrices();
         Await(() => Store.canClaimDailyStoreReward);
-        Assert.Equal([(12000, 0, ""), (76500, 25, "STORE_MOST_BOUGHT"), (160000, 0, "STORE_BEST_VALUE")], Store.Coins.Select(pack => (pack.amount, pack.salePercent, pack.tag)));
-        Assert.Equal(("gems_pack_250", "gems_pack_700", "coins_pack_399"), (Store.Cash[1].id, Store.GeRecommendedPackForOOC(500, "cash")!.id, Store.GeRecommendedPackForOOC(5000, "coins")!.id));
+        Assert.Equal([(12000, 0, ""), (76500, 25, "STORE_MOST_BOUGHT"), (160000, 0, "STORE_BEST_VALUE")],
+            Store.Coins.Select(pack => (pack.amount, pack.salePercent, pack.tag)));
+        Assert.Equal(("gems_pack_250", "gems_pack_700", "coins_pack_399"),
+            (Store.Cash[1].id, Store.GeRecommendedPackForOOC(500, "cash")!.id, Store.GeRecommendedPackForOOC(5000, "coins")!.id));
         // In an hour and a half the sale is over; what remains is for the first purchase.
         stage.Advance(5401);
-        Assert.Equal((67500, 61000, 10, true, 0L), (Store.Coins[1].amount, Store.Coins[1].usualAmount, Store.Coins[1].salePercent, Store.Coins[1].isFirst, Store.Coins[1].SecondsLeft));
+        Assert.Equal((67500, 61000, 10, true, 0L),
+            (Store.Coins[1].amount, Store.Coins[1].usualAmount, Store.Coins[1].salePercent, Store.Coins[1].isFirst, Store.Coins[1].SecondsLeft));
         // And there are free coins again.
         Assert.Equal((500, true), (Store.storeRewardMeta.Coin.Qty, Store.storeRewardMeta.Coin.ClaimStatus));
     }
@@ -33,8 +40,15 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
     [InlineData(new long[] { 1000, 1500, 1200 }, new[] { 0, 0, 0 })]
     public void Larger_packs_say_how_much_more_they_hold_for_the_money(long[] amounts, int[] percents)
     {
-        PaymentController.Instance.AddNewProduct(new() { packs = [.. amounts.Index().Select(pack => new TW.ConfigItem { pkg_id = $"p{pack.Index}", price = [(pack.Index + 1) * 80, pack.Index + 1] })] });
-        Store.Take(new StoreLogin { viewData = new() { coinsPacksInfo = [.. amounts.Index().Select(pack => new PackResponse { pkgId = $"p{pack.Index}", grantInfo = new() { basePrice = pack.Item * (pack.Index + 1), basePriceForDiscount = pack.Item * (pack.Index + 1) } })] } });
+        PaymentController.Instance.AddNewProduct(new() { packs = [.. amounts.Index().Select(pack => new TW.ConfigItem
+        {
+            pkg_id = $"p{pack.Index}", price = [(pack.Index + 1) * 80, pack.Index + 1],
+        })] });
+        Store.Take(new StoreLogin { viewData = new() { coinsPacksInfo = [.. amounts.Index().Select(pack => new PackResponse
+        {
+            pkgId = $"p{pack.Index}",
+            grantInfo = new() { basePrice = pack.Item * (pack.Index + 1), basePriceForDiscount = pack.Item * (pack.Index + 1) },
+        })] } });
         Assert.Equal(percents, Store.Coins.Select(pack => pack.bonus));
     }
 
@@ -62,7 +76,8 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
     public void The_catalogue_has_what_is_sold_only_for_a_while_and_what_is_over()
     {
         Assert.Equal("exclusive_owl_199", Store.GetStoreConfigForItemInSale(out _)!.Pkg_Id);
-        Assert.Equal(["exclusive_owl_199", "exclusive_rent_59", "exclusive_rent_59", ""], new[] { "pawn_9", "frame_19", "board_5", "dice_7" }.Select(Store.GetExclusiveInventoryItemPackId));
+        Assert.Equal(["exclusive_owl_199", "exclusive_rent_59", "exclusive_rent_59", ""],
+            new[] { "pawn_9", "frame_19", "board_5", "dice_7" }.Select(Store.GetExclusiveInventoryItemPackId));
         Assert.NotNull(Store.SoldAlone(TokkaraPassReward.RewardType.pawn, "9"));
         Assert.Equal([false, true], StoreSections.Exclusive.GetCardsData().Select(goods => goods.IsSoldOut));
         Assert.Contains("promo_lantern_299", PaymentController.Instance.Products.Keys);
@@ -82,13 +97,15 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
     public void Whoever_looks_at_something_on_sale_can_buy_it_there_until_the_sale_ends()
     {
         Open("exclusive");
-        void Look() => play.Tap(PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<ExclusiveItemCard>().First(card => card.PackageId == "exclusive_owl_199").Object.FindDeep("Window")!);
+        void Look() => play.Tap(PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<ExclusiveItemCard>()
+            .First(card => card.PackageId == "exclusive_owl_199").Object.FindDeep("Window")!);
         Look();
         stage.Advance(1);
         Assert.True(PopupController.Instance.IsActive(POPUPS.STORE_ASSET_PREVIEW_POPUP));
         Tap("BuyButton");
         stage.Advance(1);
-        Assert.Equal((false, true), (PopupController.Instance.IsActive(POPUPS.STORE_ASSET_PREVIEW_POPUP), PopupController.Instance.IsActive(POPUPS.TEST_CHECKOUT_POPUP)));
+        Assert.Equal((false, true),
+            (PopupController.Instance.IsActive(POPUPS.STORE_ASSET_PREVIEW_POPUP), PopupController.Instance.IsActive(POPUPS.TEST_CHECKOUT_POPUP)));
         Tap("CloseButton");
         stage.Advance(2);
         Look();

@@ -43,7 +43,8 @@ public sealed class StoreTests : OnlineLobby
 
     private void GiveForClips()
     {
-        SetContent("shop", new StreamReader(typeof(BackendHost).Assembly.GetManifestResourceStream("shop.json")!).ReadToEnd().Replace("\"gifts\": {", "\"gifts\": { \"areForClips\": true,"));
+        SetContent("shop", new StreamReader(typeof(BackendHost).Assembly.GetManifestResourceStream("shop.json")!).ReadToEnd()
+            .Replace("\"gifts\": {", "\"gifts\": { \"areForClips\": true,"));
         StoreController.Instance.storeRewardMeta.RewardType = StoreRewardType.AD;
         StoreController.Instance.Tell();
     }
@@ -142,7 +143,8 @@ public sealed class StoreTests : OnlineLobby
         trail.ProcessFinishResponse(new() { pointsAdded = true, totalPoints = 70 });
         // Told again while the first cash still flies, it stays one way.
         trail.ProcessFinishResponse(new() { pointsAdded = true, totalPoints = 70 });
-        int Reached() => PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<Picture>().Count(picture => picture.Object.Name == "greenMileStone");
+        int Reached() => PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<Picture>()
+            .Count(picture => picture.Object.Name == "greenMileStone");
         var seen = new List<int>();
         for (var i = 0; i < 80 && !play.Texts.Contains("70/1,000"); i++)
         {
@@ -230,7 +232,8 @@ public sealed class StoreTests : OnlineLobby
     [Fact]
     public void The_way_to_the_store_says_why_a_visit_is_worth_it()
     {
-        string Shown() => string.Join(',', new[] { "TooltipWithTimer", "DailyStoreToolTip", "SaleToolTipGo" }.Where(name => play.Find(name) is { IsActive: true }));
+        string Shown() => string.Join(',',
+            new[] { "TooltipWithTimer", "DailyStoreToolTip", "SaleToolTipGo" }.Where(name => play.Find(name) is { IsActive: true }));
         // The offer of this visit has been seen.
         DuzuCache.OfferPackLastShownVisit = DuzuCache.LobbyVisitCount;
         Player.GamesPLayed = 3;
@@ -321,7 +324,12 @@ public sealed class StoreTests : OnlineLobby
         AwaitReceipt();
         // It's over before a receipt can bring other packs.
         var packs = StoreController.Instance.ViewData;
-        foreach (var pack in packs.gemsPacksInfo) pack.grantInfo.discountInfo = new() { offerPercent = 25, crossPrice = 1, offerApplied = new() { [DiscountInfo.FeatureForCashAndCoinSaleTimer] = new() { ["offer_percent"] = "25", ["timer_delta"] = "10000" } } };
+        foreach (var pack in packs.gemsPacksInfo)
+            pack.grantInfo.discountInfo = new()
+            {
+                offerPercent = 25, crossPrice = 1,
+                offerApplied = new() { [DiscountInfo.FeatureForCashAndCoinSaleTimer] = new() { ["offer_percent"] = "25", ["timer_delta"] = "10000" } },
+            };
         StoreController.Instance.Take(new StoreLogin { viewData = packs });
         Player.SetEligibleFeatureOfferMeta(new() { offerPackType = "/store/cash", offerEndTime = 10_000 });
         stage.Advance(2);
@@ -337,7 +345,8 @@ public sealed class StoreTests : OnlineLobby
     public void Packs_cost_the_same_on_both_sides()
     {
         var shop = JSONNode.Parse(new StreamReader(typeof(BackendHost).Assembly.GetManifestResourceStream("shop.json")!).ReadToEnd());
-        Assert.Equal(shop["coins"]["packs"].Concat(shop["cash"]["packs"]).Select(pack => (pack["id"].Text, pack["price"].Double)), ConfigurationController.Instance.StoreConfiguration.PacksConfig.Select(pack => (pack.pkg_id, pack.price[^1])));
+        Assert.Equal(shop["coins"]["packs"].Concat(shop["cash"]["packs"]).Select(pack => (pack["id"].Text, pack["price"].Double)),
+            ConfigurationController.Instance.StoreConfiguration.PacksConfig.Select(pack => (pack.pkg_id, pack.price[^1])));
     }
 
     [Fact]

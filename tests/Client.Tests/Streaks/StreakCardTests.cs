@@ -5,11 +5,13 @@ namespace Duzu.Tests.Streaks;
 
 public sealed class StreakCardTests : BoardWorld
 {
-    private const string Rules = """{"milestones": [{"targetSp": 3, "reward": {"coins": 25}}, {"targetSp": 4, "reward": {"cash": 1}}], "moves": {"ROLL_SIX": 1, "PAWN_KILL": 2}, "decay": {"zeroSpTurns": 3, "zeroSpPenalty": 1}}""";
+    private const string Rules =
+        """{"milestones": [{"targetSp": 3, "reward": {"coins": 25}}, {"targetSp": 4, "reward": {"cash": 1}}], "moves": {"ROLL_SIX": 1, "PAWN_KILL": 2}, "decay": {"zeroSpTurns": 3, "zeroSpPenalty": 1}}""";
 
     private static InGameStreakController Streaks => InGameStreakController.Instance;
     private static void Hear<T>(string told) => Streaks.HandleServerFeatureData(JSONNode.Parse(told), typeof(T));
-    private static (int Lit, int All) Tokens => (Table.Object.Descendants(false).Count(part => part.Name == "iconObject"), Table.Object.GetComponentsInChildren<InGameStreakMilestoneTokenUI>().Count());
+    private static (int Lit, int All) Tokens =>
+        (Table.Object.Descendants(false).Count(part => part.Name == "iconObject"), Table.Object.GetComponentsInChildren<InGameStreakMilestoneTokenUI>().Count());
 
     [Fact]
     public void The_result_waits_until_the_last_milestone_has_paid_and_no_longer()
@@ -77,7 +79,8 @@ public sealed class StreakCardTests : BoardWorld
 
         // The device knows those rules; and a table without the meter.
         Tell(said["from server, version already held"][0]);
-        Assert.Equal((7, 2, "igs-7"), (Streaks.GetMilestoneConfig(Streaks.CurrentState)!.targetSp, Streaks.CurrentState.currentProgress, DuzuCache.StreakVersions[^1]));
+        Assert.Equal((7, 2, "igs-7"),
+            (Streaks.GetMilestoneConfig(Streaks.CurrentState)!.targetSp, Streaks.CurrentState.currentProgress, DuzuCache.StreakVersions[^1]));
         Tell(said["from server, without the meter"][0]);
         Assert.Null(Streaks.CurrentConfig);
     }

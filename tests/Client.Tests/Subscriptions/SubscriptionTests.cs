@@ -18,7 +18,8 @@ public sealed class SubscriptionTests : OnlineLobby
         stage.Advance(1);
     }
 
-    private static long[] Waiting => [.. GemsDropInboxHandler.Instance.GetInboxData().Select(item => ((GemsDropInboxData)item.Data).Payload).Select(drop => drop.reward["cash"].Long).Order()];
+    private static long[] Waiting =>
+        [.. GemsDropInboxHandler.Instance.GetInboxData().Select(item => ((GemsDropInboxData)item.Data).Payload).Select(drop => drop.reward["cash"].Long).Order()];
 
     private void AwaitWaiting(params long[] cash)
     {
@@ -64,7 +65,10 @@ public sealed class SubscriptionTests : OnlineLobby
         Tap("ClaimButton");
         Await(() => Player.Cash == 110);
         AwaitWaiting(10);
-        var again = Server.Call<GemsDropClaimResult>("/user/gemsdrop/claimreward", new ClaimGemsDrop { pkgId = drop.pkgId, day = drop.day, rewardInstanceId = drop.RewardInstanceId });
+        var again = Server.Call<GemsDropClaimResult>("/user/gemsdrop/claimreward", new ClaimGemsDrop
+        {
+            pkgId = drop.pkgId, day = drop.day, rewardInstanceId = drop.RewardInstanceId,
+        });
         Await(() => again.IsCompleted);
         Assert.False(again.Result.Payload!.success);
         Assert.Equal(110, Service<PlayerStore>().Find(Player.Pid)!.Cash);
@@ -103,8 +107,10 @@ public sealed class SideGameDocumentTests() : DocumentedLobby("Subscriptions", "
             stage.Advance(1);
             Tap("CollectButton");
         }
-        Assert.Equal([11L, 12L], GemsDropInboxHandler.Instance.GetInboxData().Select(item => ((GemsDropInboxData)item.Data).Payload).Select(drop => drop.reward["cash"].Long).Order());
-        Assert.Equal([(DurationType.Month, 90L, 21L), (DurationType.BiMonthly, 190L, 22L)], GemsDropController.Instance.Data.configs.Select(pack => (pack.Duration, pack.OneTimeReward, pack.DailyReward)));
+        Assert.Equal([11L, 12L],
+            GemsDropInboxHandler.Instance.GetInboxData().Select(item => ((GemsDropInboxData)item.Data).Payload).Select(drop => drop.reward["cash"].Long).Order());
+        Assert.Equal([(DurationType.Month, 90L, 21L), (DurationType.BiMonthly, 190L, 22L)],
+            GemsDropController.Instance.Data.configs.Select(pack => (pack.Duration, pack.OneTimeReward, pack.DailyReward)));
         Assert.True(RecoverCoinController.Instance.isEligible);
 
         var trail = CashTreasureTrailController.Instance;
@@ -119,7 +125,8 @@ public sealed class SideGameDocumentTests() : DocumentedLobby("Subscriptions", "
 
         var roll = DiceJackpotController.Instance.OnDiceRollClicked(20000, DiceJackpotRoll.Exactly);
         Await(() => roll.IsCompleted);
-        Assert.Equal((28250, 151, 2250), (UserController.GetCurrentUser()!.Coins, UserController.GetCurrentUser()!.Cash, DiceJackpotController.Instance.JackPotDefaultBet));
+        Assert.Equal((28250, 151, 2250),
+            (UserController.GetCurrentUser()!.Coins, UserController.GetCurrentUser()!.Cash, DiceJackpotController.Instance.JackPotDefaultBet));
         Assert.Equal("", string.Join("; ", Differences));
     }
 }

@@ -4,7 +4,8 @@ namespace Duzu.Tests;
 
 public sealed class TaskNameFormatterTests : ClientWorld
 {
-    private const string Open = "<font=\"Latin/LATIN\"><material=\"Latin/Materials/LATIN_DEFAULT_SDF\">", Close = "</material></font>", Coin = "<sprite name=\"coin\">";
+    private const string Open = "<font=\"Latin/LATIN\"><material=\"Latin/Materials/LATIN_DEFAULT_SDF\">", Close = "</material></font>",
+        Coin = "<sprite name=\"coin\">";
 
     [Theory]
     [InlineData(Languages.ENGLISH, "Win 3 games · {coinIcon}5K+", $"Win 3 games · {Open}{Coin}\u202f5K+{Close}")]
@@ -25,6 +26,7 @@ public sealed class TaskNameFormatterTests : ClientWorld
     {
         LanguageManager.Instance.ChangeLanguage(Languages.ENGLISH);
         LanguageManager.AddDynamicText(Languages.ENGLISH, "TASK_OF_TEST", "Win %quantity% at {coinIcon}{betAmount}");
-        Assert.Equal(["Win 3 at {coinIcon}5K+", "Win 3 at {coinIcon}{betAmount}"], new[] { 5000, 0 }.Select(bet => TaskNameFormatter.GetLocalizedName("TASK_OF_TEST", new Dictionary<string, string> { ["quantity"] = "3" }, bet)));
+        Assert.Equal(["Win 3 at {coinIcon}5K+", "Win 3 at {coinIcon}{betAmount}"],
+            new[] { 5000, 0 }.Select(bet => TaskNameFormatter.GetLocalizedName("TASK_OF_TEST", new Dictionary<string, string> { ["quantity"] = "3" }, bet)));
     }
 }

@@ -10,7 +10,8 @@ public sealed class TaskTrayTests : OnlineLobby
     /// <summary>Pawns count from the first one on; the third task is for other tables.</summary>
     private void Begin(bool isShown = true)
     {
-        static string Task(string deed, int count, string more = "") => $$"""{ "deed": "{{deed}}", "count": {{count}}, "stars": 2, "reward": { "coins": 30 }{{more}} }""";
+        static string Task(string deed, int count, string more = "") =>
+            $$"""{ "deed": "{{deed}}", "count": {{count}}, "stars": 2, "reward": { "coins": 30 }{{more}} }""";
         static string Bucket(string first) => $"[{Task("Capture", 4)}, {first}, {Task("Out", 9)}, {Task("Win", 3)}, {Task("Gift", 1)}]";
         SetContent("dailyChallenge", $$"""
             { "begins": "{{DateTime.UtcNow:yyyy-MM-dd}}T00:00:00Z", "resetDays": 7, "unlockLevel": 0, "price": { "type": "cash", "amount": 6 }, "clips": 1,
@@ -27,7 +28,8 @@ public sealed class TaskTrayTests : OnlineLobby
     /// <summary>Two sixes, as the table tells them.</summary>
     private void ThrowSixes()
     {
-        foreach (var news in Service<DailyChallenges>().Count(Player.Pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 100), (QuestDeed.Six, 2))) Service<Routers>().Tell(Player.Pid, news);
+        foreach (var news in Service<DailyChallenges>().Count(Player.Pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 100), (QuestDeed.Six, 2)))
+            Service<Routers>().Tell(Player.Pid, news);
         Await(() => DailyChallengeController.Instance.Data.tasks[1].IsReached);
     }
 
@@ -40,8 +42,11 @@ public sealed class TaskTrayTests : OnlineLobby
             stage.Fit(new(size.Item1, size.Item2));
             stage.Advance(.5);
             var tray = play.Find("TrayPanel")!.Frame.WorldBounds;
-            var others = Table.PlayerController.playerComponents_.Select(seat => seat.Frame).Append(Table.boardComponent.Frame).Append(Table.InGameHudComponent.Layout.Advice);
-            Assert.All(others.Select(other => other.WorldBounds), other => Assert.False(other.X < tray.Right && tray.X < other.Right && other.Y < tray.Top && tray.Y < other.Top, $"{size}: {tray} covers {other}"));
+            var others = Table.PlayerController.playerComponents_.Select(seat => seat.Frame).Append(Table.boardComponent.Frame)
+                .Append(Table.InGameHudComponent.Layout.Advice);
+            Assert.All(others.Select(other => other.WorldBounds),
+                other => Assert.False(other.X < tray.Right && tray.X < other.Right && other.Y < tray.Top && tray.Y < other.Top,
+                    $"{size}: {tray} covers {other}"));
         }
         ThrowSixes();
         Await(() => play.Texts.Contains("2/2"));

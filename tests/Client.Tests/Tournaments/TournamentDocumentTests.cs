@@ -15,9 +15,11 @@ public sealed class TournamentDocumentTests() : DocumentedLobby("Tournaments")
         cups.OnUserGetResponse(Documents.Read("Tournaments/extended.json")["tournamentData"]["zederu"]);
         Assert.Equal(["Frost Cup", "New Year Cup"], cups.UpcomingScheduledEvents.Select(cup => cup.EventName));
 
-        var said = Documents.Read("Tournaments/router.json")["from server"].SelectMany(message => Records.Read<StatusUpdatePacket>(message["PY"]).TournamentUpdates).Select(ZederuUpdatePacket.Parse).ToArray();
+        var said = Documents.Read("Tournaments/router.json")["from server"]
+            .SelectMany(message => Records.Read<StatusUpdatePacket>(message["PY"]).TournamentUpdates).Select(ZederuUpdatePacket.Parse).ToArray();
         Assert.Equal([1, 2, 3, 4, 5, 6, 7, 8, 4, 6], said.Select(update => (int)update.m_updateType));
-        Assert.Equal((30_000, 1500, "ws://cup2.games.example:8102"), (said[5].RemainingTime, said[5].Metadata!.BetAmount, said[5].Metadata!.ServerMapping!.host));
+        Assert.Equal((30_000, 1500, "ws://cup2.games.example:8102"),
+            (said[5].RemainingTime, said[5].Metadata!.BetAmount, said[5].Metadata!.ServerMapping!.host));
         Assert.Equal((2, 9000, null), (said[7].Rank, said[7].Rewards["coins"].Long, said[9].Metadata));
 
         Await(() => play.Texts.Contains("Your tournament match is live!"));

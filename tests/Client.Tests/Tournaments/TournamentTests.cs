@@ -40,7 +40,8 @@ public sealed class TournamentTests : IDisposable
     }
 
     private static void Come(ScriptedClient client, string bracket, bool isRejected = false) =>
-        client.Say(new RoomJoinPacket(client.Pid, "", client.Receipt, (int)RuleType.CLASSIC, (int)GameType.TYPE_1v1, tournamentGameMetaInfo: new() { TournamentProvider = "zederu", BracketId = bracket, IsJoinRejected = isRejected }));
+        client.Say(new RoomJoinPacket(client.Pid, "", client.Receipt, (int)RuleType.CLASSIC, (int)GameType.TYPE_1v1,
+            tournamentGameMetaInfo: new() { TournamentProvider = "zederu", BracketId = bracket, IsJoinRejected = isRejected }));
 
     [Fact]
     public void Eight_play_three_rounds_although_one_doesnt_come_and_anothers_line_is_cut()
@@ -65,7 +66,8 @@ public sealed class TournamentTests : IDisposable
             // The computer plays on for who is away.
             world_.PassUntil(() => world_.Server.TableCount == 0 || live.All(client => TreeOf(client).state == ZederuUserMatchState.MATCH_FINISHED));
             Wait(TimeSpan.FromSeconds(61));
-            foreach (var client in clients.Where(client => client != missing && TreeOf(client).state == ZederuUserMatchState.MATCH_CHECK_IN_OPEN)) world_.Change(() => Cups.CheckIn(client.Pid, "frost-0"));
+            foreach (var client in clients.Where(client => client != missing && TreeOf(client).state == ZederuUserMatchState.MATCH_CHECK_IN_OPEN))
+                world_.Change(() => Cups.CheckIn(client.Pid, "frost-0"));
             Wait(TimeSpan.FromSeconds(91));
         }
 
@@ -75,7 +77,8 @@ public sealed class TournamentTests : IDisposable
         {
             var rank = TreeOf(client).rank;
             Assert.InRange(rank, 1, 5);
-            Assert.Equal(rank switch { 1 => 4000, 2 => 1500, 3 => 600, _ => 0 }, world_.States.Read<TournamentPrizes>(client.Pid).prizes.GetValueOrDefault("frost-0")?.reward["coins"].Long ?? 0);
+            Assert.Equal(rank switch { 1 => 4000, 2 => 1500, 3 => 600, _ => 0 },
+                world_.States.Read<TournamentPrizes>(client.Pid).prizes.GetValueOrDefault("frost-0")?.reward["coins"].Long ?? 0);
         }
     }
 

@@ -51,7 +51,8 @@ public sealed class TutorialTests : OnlineLobby
         play.Tap("_raycastBlockerOverlayHandler");
         foreach (var (before, tap) in new (string, Action)[]
         {
-            ("Throw the die!", TapDie), ("A six!", TapPawn), ("Throw again!", TapDie), ("Catch it!", TapPawn), ("Caught!", TapDie), ("Go home!", TapPawn), ("Tap to continue", () => play.Tap("_raycastBlockerOverlayHandler")),
+            ("Throw the die!", TapDie), ("A six!", TapPawn), ("Throw again!", TapDie), ("Catch it!", TapPawn), ("Caught!", TapDie), ("Go home!", TapPawn),
+            ("Tap to continue", () => play.Tap("_raycastBlockerOverlayHandler")),
             ("You're ahead!", TapDie),
         })
         {
@@ -75,7 +76,8 @@ public sealed class TutorialTests : OnlineLobby
         // Why, if they like to say it.
         play.Advance(1);
         play.Tap("SkipButton");
-        Await(() => GameController.Instance.Game is { IsOfflineGame: true } game && game.SeatedPlayers.Select(player => player.Name).Order().SequenceEqual(["Player 1", "Player 2"]) && SceneController.Instance.IsInGame());
+        Await(() => GameController.Instance.Game is { IsOfflineGame: true } game
+            && game.SeatedPlayers.Select(player => player.Name).Order().SequenceEqual(["Player 1", "Player 2"]) && SceneController.Instance.IsInGame());
     }
 
     [Fact]

@@ -37,9 +37,12 @@ public sealed class PlayerDocumentTests : ClientWorld
     public void A_login_tells_who_plays_what_they_own_and_where_tables_are()
     {
         SignIn("User/login.json", "Login/login.json");
-        Assert.Equal((48250, 137, "Meera", SNUID.GUEST, 12, "₹"), (Player.Coins, Player.Cash, Player.Name, Player.Snid, Player.SnAvatarId, Player.GetLocaleCurrencySymbol()));
+        Assert.Equal((48250, 137, "Meera", SNUID.GUEST, 12, "₹"),
+            (Player.Coins, Player.Cash, Player.Name, Player.Snid, Player.SnAvatarId, Player.GetLocaleCurrencySymbol()));
         Assert.Equal(("42", 3, 8, 2640), (Player.ProfileMeta.WinRate, Player.ProfileMeta.winStreak, Player.ProfileMeta.maxWinStreak, Player.Xp));
-        Assert.Equal((83, 23, 7), (Player.GetGamesPlayedByRuleType(RuleType.CLASSIC), Player.GetGamesPlayedByRuleType(RuleType.RUSH), Player.GetGamesPlayedByRuleType(RuleType.PARCHEESI)));
+        Assert.Equal((83, 23, 7),
+            (Player.GetGamesPlayedByRuleType(RuleType.CLASSIC), Player.GetGamesPlayedByRuleType(RuleType.RUSH),
+                Player.GetGamesPlayedByRuleType(RuleType.PARCHEESI)));
         Assert.Equal((47, 93400, 512), (Player.GamesWon, Player.TotalEarning, Player.PawnCaptured));
         Assert.Equal(118, Player.IncrementGamesPlayed(RuleType.CLASSIC, GameType.TYPE_1v1));
         string Table(RuleType rule, long bet) => Player.GetLiveServerAddress(rule, GameType.TYPE_4p, bet, false).Split('/', '.')[2];
@@ -52,7 +55,9 @@ public sealed class PlayerDocumentTests : ClientWorld
         var accounts = LoginAccountController.Instance;
         Assert.Equal((true, false, "google"), (accounts.IsProviderLinked("google"), accounts.IsProviderLinked("facebook"), DuzuCache.LastLoginProvider));
         Assert.Equal(["google", "facebook", "apple"], LoginAccountController.GetProviderOrder());
-        Assert.Equal((1750, false, 45, true, 0), (accounts.GetProviderRewardAmount("facebook"), accounts.IsProviderRewardCash("facebook"), accounts.GetProviderRewardAmount("apple"), accounts.IsProviderRewardCash("apple"), accounts.GetProviderRewardAmount("google")));
+        Assert.Equal((1750, false, 45, true, 0),
+            (accounts.GetProviderRewardAmount("facebook"), accounts.IsProviderRewardCash("facebook"), accounts.GetProviderRewardAmount("apple"),
+                accounts.IsProviderRewardCash("apple"), accounts.GetProviderRewardAmount("google")));
         // Of two groups the first is none of those that there are.
         Assert.Equal(7000, LoginAccountRewardResolver.ResolvePromoRewardData(accounts.GetConfig())!.point);
         var cadence = LoginAccountController.ResolveActiveNudgeCadence(accounts.GetConfig()!.nudges, 6)!;
@@ -82,7 +87,8 @@ public sealed class PlayerDocumentTests : ClientWorld
     public void A_new_player_begins_with_the_game_that_the_server_names()
     {
         SignIn("User/login-new.json");
-        Assert.Equal((1500, 5, RuleType.CLASSIC, GameType.TYPE_1v1, 500), (Player.Coins, Player.Cash, Player.FirstGameData!.GameRule, Player.FirstGameData.GameType, Player.FirstGameData.BetAmount));
+        Assert.Equal((1500, 5, RuleType.CLASSIC, GameType.TYPE_1v1, 500),
+            (Player.Coins, Player.Cash, Player.FirstGameData!.GameRule, Player.FirstGameData.GameType, Player.FirstGameData.BetAmount));
         Assert.Equal([500], Player.BetConfigs["1_3"].BetAmount);
     }
 }

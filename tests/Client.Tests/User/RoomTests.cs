@@ -8,7 +8,8 @@ public sealed class RoomTests : ClientWorld
         public string CurrentRoomId { get; set; } = "";
         public bool IsRematchGame { get; set; }
         public bool IsTournamentRoom { get; set; }
-        public void CheckAndSwitchRooms(string roomId, string source, long betAmount, RuleType rule, GameType gameType, RoomJoinFlow flowId) => Asked.Add($"switch {roomId} {source} {gameType}");
+        public void CheckAndSwitchRooms(string roomId, string source, long betAmount, RuleType rule, GameType gameType, RoomJoinFlow flowId) =>
+            Asked.Add($"switch {roomId} {source} {gameType}");
         public void ShowSwitchTablePopup(RoomInvitation invitation) => Asked.Add($"offer {invitation.RoomId}");
         public void OnPrivateTableError(bool firePopup) => Asked.Add($"error {firePopup}");
         public void ShowInsufficientCoins(long betAmount) => Asked.Add($"coins {betAmount}");
@@ -67,7 +68,10 @@ public sealed class RoomTests : ClientWorld
         // Work begun before the first step of a test may be waited for in vain.
         stage.Step(0);
         var offers = () => counted.Count(row => row.StartsWith("debug/old_room_rejoin/open", StringComparison.Ordinal));
-        var room = new UserGetRoomInfo { RoomId = "old", LiveServerAddress = "ws://old", RType = RuleType.RUSH, gameType = (int)GameType.TYPE_1v1, BetAmount = 100 };
+        var room = new UserGetRoomInfo
+        {
+            RoomId = "old", LiveServerAddress = "ws://old", RType = RuleType.RUSH, gameType = (int)GameType.TYPE_1v1, BetAmount = 100,
+        };
         UserController.Instance.CheckOldRoomJoinInfo(room);
         UserController.Instance.CheckOldRoomJoinInfo(room);
         UserController.Instance.CheckOldRoomJoinInfo(new() { RoomId = "nowhere" });

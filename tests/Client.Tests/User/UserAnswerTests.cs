@@ -26,7 +26,8 @@ public class UserAnswerTests
             }
             """).user;
         Assert.Equal((2, 3), (user.ruleUI[RuleType.BOLT].lvl, user.notificationPermissionGap[2]));
-        Assert.Equal((12, 4), (user.games_played_per_mode[RuleType.CLASSIC][GameType.TYPE_1v1], user.games_played_per_mode[RuleType.PARCHEESI][GameType.TYPE_4p]));
+        Assert.Equal((12, 4), (user.games_played_per_mode[RuleType.CLASSIC][GameType.TYPE_1v1],
+            user.games_played_per_mode[RuleType.PARCHEESI][GameType.TYPE_4p]));
         Assert.Equal((3, "66", 9), (user.daysSinceAccountCreated, user.profileMeta.WinRate, user.loginCount));
 
         var model = new UserModel();
@@ -37,7 +38,11 @@ public class UserAnswerTests
     [Fact]
     public void No_value_however_odd_stops_a_login()
     {
-        var odd = new[] { "null", "-7", "1e300", "true", "\"text\"", "\"\"", "[]", "[null, 1, \"x\", {}]", "{}", """{ "": null, "x": [[{}]], "1": { "1": "x" }, "version": 1, "config": [] }""" };
+        var odd = new[]
+        {
+            "null", "-7", "1e300", "true", "\"text\"", "\"\"", "[]", "[null, 1, \"x\", {}]", "{}",
+            """{ "": null, "x": [[{}]], "1": { "1": "x" }, "version": 1, "config": [] }""",
+        };
         foreach (var key in Records.ToNode(new UserGetResponseData(), whole: true).Keys.Except(["pid", "chips_free", "chips_paid"]))
             foreach (var value in odd)
             {
@@ -81,7 +86,8 @@ public class UserAnswerTests
             """));
         var bonus = Records.Read<PDBData>(extended.dataNode["pdbMeta"]);
         var days = bonus.progressiveDbData!;
-        Assert.Equal((2, true, true, "GOLD", false), (days.CurrentDay, days.doubleup["1"], days.Find(1)!.isDoubleUpEnabled, days.Find(1)!.ChestType, days.Find(2)!.isDoubleUpEnabled));
+        Assert.Equal((2, true, true, "GOLD", false),
+            (days.CurrentDay, days.doubleup["1"], days.Find(1)!.isDoubleUpEnabled, days.Find(1)!.ChestType, days.Find(2)!.isDoubleUpEnabled));
         Assert.Equal(9, bonus.time_remaining_in_next_collect);
     }
 

@@ -126,7 +126,8 @@ public sealed class UserControllerTests : ClientWorld
 
         Controller.OnCashGrant(5);
         Assert.Equal((2, false, 0, 50, 55), (changes_.Count, changes_[1].CoinsUpdated, changes_[1].PrevCoinsValue, changes_[1].PrevCashValue, Player.Cash));
-        Assert.Equal((false, true, false), (Controller.IsInsufficientCurrency("coins", 5250), Controller.IsInsufficientCurrency("cash", 56), Controller.IsInsufficientCurrency("gems", 10)));
+        Assert.Equal((false, true, false),
+            (Controller.IsInsufficientCurrency("coins", 5250), Controller.IsInsufficientCurrency("cash", 56), Controller.IsInsufficientCurrency("gems", 10)));
     }
 
     [Fact]

@@ -46,8 +46,10 @@ public sealed class UserModelTests : IDisposable
         string Server(GameType mode, long bet, bool secure) => model.GetLiveServerAddress(RuleType.CLASSIC, mode, bet, secure);
         Assert.Equal(("ws://g", "wss://g"), (Server(GameType.TYPE_4p, 500, false), Server(GameType.TYPE_4p, 500, true)));
 
-        model.UpdateLiveServers([new() { rule = -1, mode = -1, betAmount = -1, host = "any", sslHost = "anys" }, new() { rule = 1, mode = -1, betAmount = 500, host = "500" }]);
-        Assert.Equal(("500", "any", "anys"), (Server(GameType.TYPE_1v1, 500, false), Server(GameType.TYPE_1v1, 1000, false), Server(GameType.TYPE_1v1, 500, true)));
+        model.UpdateLiveServers([new() { rule = -1, mode = -1, betAmount = -1, host = "any", sslHost = "anys" },
+            new() { rule = 1, mode = -1, betAmount = 500, host = "500" }]);
+        Assert.Equal(("500", "any", "anys"),
+            (Server(GameType.TYPE_1v1, 500, false), Server(GameType.TYPE_1v1, 1000, false), Server(GameType.TYPE_1v1, 500, true)));
 
         model.InviteLiveServerAddress = "invited";
         Assert.Equal(("invited", ""), (Server(GameType.TYPE_1v1, 500, false), Server(GameType.TYPE_1v1, 500, true)));
@@ -59,12 +61,14 @@ public sealed class UserModelTests : IDisposable
     public void A_rule_opens_by_level_and_time()
     {
         var model = new UserModel();
-        Assert.Equal((false, true, RuleUIState.NONE), (model.IsLevelLocked(RuleType.CLASSIC), model.IsLevelLocked(RuleType.BOLT), model.RuleState(RuleType.BOLT)));
+        Assert.Equal((false, true, RuleUIState.NONE),
+            (model.IsLevelLocked(RuleType.CLASSIC), model.IsLevelLocked(RuleType.BOLT), model.RuleState(RuleType.BOLT)));
         model.userData_.RuleUI[RuleType.BOLT] = new() { lvl = 2, redDotGame = 1, timeWindow = [Clock.UtcNow.AddSeconds(-.5), Clock.UtcNow.AddSeconds(60)] };
         Assert.False(model.IsModeStarted(RuleType.BOLT));
         stage_.Step(1);
         model.Xp = 20;
-        Assert.Equal((true, false, false, true), (model.IsModeStarted(RuleType.BOLT), model.IsModeExpired(RuleType.BOLT), model.IsLevelLocked(RuleType.BOLT), model.ShowRedDot(RuleType.BOLT)));
+        Assert.Equal((true, false, false, true),
+            (model.IsModeStarted(RuleType.BOLT), model.IsModeExpired(RuleType.BOLT), model.IsLevelLocked(RuleType.BOLT), model.ShowRedDot(RuleType.BOLT)));
         model.IncrementGamesPlayed(RuleType.BOLT, GameType.TYPE_1v1);
         stage_.Step(61);
         Assert.Equal((true, false), (model.IsModeExpired(RuleType.BOLT), model.ShowRedDot(RuleType.BOLT)));

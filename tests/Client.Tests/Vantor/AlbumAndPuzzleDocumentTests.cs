@@ -9,9 +9,12 @@ public sealed class AlbumAndPuzzleDocumentTests() : DocumentedLobby("Album", "Pu
     private static AlbumController Album => AlbumController.Instance;
     private static PuzzleController Puzzle => PuzzleController.Instance;
 
-    private static void Hear(string feature, int message) => VantorController.Instance.OnRouterMessageReceived(Documents.Read($"{feature}/router.json")["from server"].ElementAt(message));
+    private static void Hear(string feature, int message) =>
+        VantorController.Instance.OnRouterMessageReceived(Documents.Read($"{feature}/router.json")["from server"].ElementAt(message));
 
-    private static string Versions(BaseEventController live) => string.Join(' ', live.GetFeatureMinorVersions().OrderBy(version => version.Key, StringComparer.Ordinal).Select(version => $"{version.Key}:{version.Value.VI}"));
+    private static string Versions(BaseEventController live) =>
+        string.Join(' ', live.GetFeatureMinorVersions().OrderBy(version => version.Key, StringComparer.Ordinal)
+            .Select(version => $"{version.Key}:{version.Value.VI}"));
 
     [Fact]
     public void An_album_has_its_pages_stars_and_packs_and_pays_a_full_page()
@@ -19,17 +22,24 @@ public sealed class AlbumAndPuzzleDocumentTests() : DocumentedLobby("Album", "Pu
         Hear("Album", 0);
         var album = Album.getAlbumData();
         Assert.Equal(["cabin", "skates", "sledge"], Album.sortedPageId);
-        Assert.Equal((7, 9, false, "cabin"), (album.progress.currentPoints, album.progress.totalPoints, Album.CheckFinalReward(), Album.GetPendingAlbumSetRewardId()));
+        Assert.Equal((7, 9, false, "cabin"),
+            (album.progress.currentPoints, album.progress.totalPoints, Album.CheckFinalReward(), Album.GetPendingAlbumSetRewardId()));
         Assert.True(album.pageProgress["sledge"].progress.isRewardClaimed);
         Assert.Equal(["cabin-1", "cabin-2", "cabin-10"], Album.ChildFeatures["cabin"].SortedCollectionItemIds);
         Assert.Equal((5, 4, 1), (Album.GetStarFromCardId("cabin-10"), Album.GetStarFromCardId("skates-7"), Album.GetStarFromCardId("sledge-4")));
-        Assert.Equal((7, "winteralbum", 5, 4), (Album.NewCardCount(), AlbumCacheHelper.PendingCooldown, Album.GetRewardsInfoData()["snowpack"].slotCount, Album.GetRewardsInfoData()["snowpack"].guaranteeRarity));
+        Assert.Equal((7, "winteralbum", 5, 4),
+            (Album.NewCardCount(), AlbumCacheHelper.PendingCooldown, Album.GetRewardsInfoData()["snowpack"].slotCount,
+                Album.GetRewardsInfoData()["snowpack"].guaranteeRarity));
         Assert.Equal("cabin:0 skates:0 sledge:4 winteralbum:17", Versions(Album));
 
         Album.AlbumSetRewardTrigger();
         Await(() =>
         {
-            foreach (var (popup, button) in new[] { (POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, "CollectButton"), (POPUPS.ALBUM_PACK_REWARDS_POPUP, "CollectButton"), (POPUPS.ALBUM_PACK_REWARDS_POPUP, "LaterButton") })
+            foreach (var (popup, button) in new[]
+            {
+                (POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, "CollectButton"), (POPUPS.ALBUM_PACK_REWARDS_POPUP, "CollectButton"),
+                (POPUPS.ALBUM_PACK_REWARDS_POPUP, "LaterButton"),
+            })
                 PopupController.Instance.GetPopup(popup, true)?.FindDeep(button)?.GetComponent<Button>()!.Click();
             return Album.getAlbumData().pageProgress["cabin"].progress.isRewardClaimed;
         });
@@ -43,13 +53,18 @@ public sealed class AlbumAndPuzzleDocumentTests() : DocumentedLobby("Album", "Pu
         Hear("Puzzle", 0);
         var shown = Puzzle.BuildPuzzlePopupViewData();
         Assert.Equal("harbor Completed, cabin InProgress, summit Locked", string.Join(", ", shown.puzzles.Select(puzzle => $"{puzzle.PageId} {puzzle.State}")));
-        Assert.Equal((2, 4, "Puzzle_Cabin", 9, FtueStatus.Completed), (shown.currentPuzzle!.rows, shown.currentPuzzle.columns, shown.currentPuzzle.puzzleImageSpriteName, shown.currentPuzzle.pieceStates["cabin-7"].tokenCost, shown.ftueStatus));
-        Assert.Equal((38, 18, 1, 3, true, false), (Puzzle.GetUserToken(), Puzzle.GetFreeCurrency(), Puzzle.GetCompletedPuzzle(), Puzzle.GetTotalChildFeature(), Puzzle.HasPendingPageRewards(), Puzzle.HasPendingFinalReward()));
+        Assert.Equal((2, 4, "Puzzle_Cabin", 9, FtueStatus.Completed),
+            (shown.currentPuzzle!.rows, shown.currentPuzzle.columns, shown.currentPuzzle.puzzleImageSpriteName,
+                shown.currentPuzzle.pieceStates["cabin-7"].tokenCost, shown.ftueStatus));
+        Assert.Equal((38, 18, 1, 3, true, false),
+            (Puzzle.GetUserToken(), Puzzle.GetFreeCurrency(), Puzzle.GetCompletedPuzzle(), Puzzle.GetTotalChildFeature(), Puzzle.HasPendingPageRewards(),
+                Puzzle.HasPendingFinalReward()));
         Assert.Equal("cabin:0 harbor:0 snowpuzzle:9 summit:0", Versions(Puzzle));
 
         var asked = Puzzle.PieceRevealAction("cabin", "cabin-7");
         Await(() => asked.IsCompleted);
-        Assert.Equal((true, 29, 7), (asked.Result, Puzzle.GetUserToken(), Puzzle.ChildFeatures["cabin"].RevealedPieceCount(Puzzle.GetCurrentPlayerData().GetPage("cabin"))));
+        Assert.Equal((true, 29, 7),
+            (asked.Result, Puzzle.GetUserToken(), Puzzle.ChildFeatures["cabin"].RevealedPieceCount(Puzzle.GetCurrentPlayerData().GetPage("cabin"))));
         Assert.Empty(Differences);
     }
 

@@ -30,9 +30,11 @@ public sealed class MailBoxTests() : ClientWorld(Documents.Now)
         // Jonas has asked two weeks ago, to the millisecond.
         Assert.Equal(("Mira", 1, "off-20417"), (Names(Asked.GetFriendRequests()), Asked.GetNewFriendRequestCount(), Mail.Offset));
         Begin();
-        Assert.Equal(("Mira", 3, "off-20417"), (Names(Asked.GetFriendRequests()), Mail.GetMessagesByType(50).Concat(Mail.GetMessagesByType(55)).Count(), Mail.Offset));
+        Assert.Equal(("Mira", 3, "off-20417"),
+            (Names(Asked.GetFriendRequests()), Mail.GetMessagesByType(50).Concat(Mail.GetMessagesByType(55)).Count(), Mail.Offset));
         Take(Documents.Calls("Vantor", "/user/vantor/extendedDelta").Answers[0]["mailbox"]);
-        Assert.Equal(("Mira H. Pavel", 2, 0, "off-20533"), (Names(Asked.GetFriendRequests()), Asked.GetNewFriendRequestCount(), Asked.GetFriendRequestAcceptedNotifs().Count(), Mail.Offset));
+        Assert.Equal(("Mira H. Pavel", 2, 0, "off-20533"),
+            (Names(Asked.GetFriendRequests()), Asked.GetNewFriendRequestCount(), Asked.GetFriendRequestAcceptedNotifs().Count(), Mail.Offset));
     }
 
     [Fact]
@@ -50,7 +52,8 @@ public sealed class MailBoxTests() : ClientWorld(Documents.Now)
     {
         Begin();
         Asked.MarkFriendRequestSent("50988431");
-        Assert.Equal((FriendRequestState.FriendRequestSent, FriendRequestState.None), (Asked.GetFriendRequestStatus("50988431"), Asked.GetFriendRequestStatus("1")));
+        Assert.Equal((FriendRequestState.FriendRequestSent, FriendRequestState.None),
+            (Asked.GetFriendRequestStatus("50988431"), Asked.GetFriendRequestStatus("1")));
         DuzuCacheReaderWriter.Instance.SaveDateTime("vantor_sent_friend_req_time_70415523_50988431", Clock.UtcNow.AddDays(-1));
         Assert.Equal(FriendRequestState.None, Asked.GetFriendRequestStatus("50988431"));
     }

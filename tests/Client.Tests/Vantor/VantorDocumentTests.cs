@@ -21,8 +21,10 @@ public sealed class VantorDocumentTests() : ClientWorld(Documents.Now)
         Library.OnRouterMessageReceived(told[0]);
 
         Assert.Equal((true, false, 120L, 45L, "50988431"),
-            (Library.IsUserEligibleForFeature("MPM"), Library.IsUserEligibleForFeature("MGT"), Library.PlayerMeta.Economy.blueOrbs.free, Library.PlayerMeta.Economy.goldOrbs.free, Library.PlayerMeta.RefereeId));
-        Assert.Equal(("mistalbum_3", "mistalbum-cabin_3", true, 5 * 86400L), (Album.GetIdWithSeason(), Album.GetIdWithSeason("cabin"), Album.IsFeatureActive, Album.SecondsLeft));
+            (Library.IsUserEligibleForFeature("MPM"), Library.IsUserEligibleForFeature("MGT"), Library.PlayerMeta.Economy.blueOrbs.free,
+                Library.PlayerMeta.Economy.goldOrbs.free, Library.PlayerMeta.RefereeId));
+        Assert.Equal(("mistalbum_3", "mistalbum-cabin_3", true, 5 * 86400L),
+            (Album.GetIdWithSeason(), Album.GetIdWithSeason("cabin"), Album.IsFeatureActive, Album.SecondsLeft));
         // Some have told all of it with that, or have nothing to tell.
         Assert.Equal(["MMC", "MRC", "MPM"], game.Asked);
         // Of the season before; what a page has ready belongs to the present one.
@@ -45,8 +47,10 @@ public sealed class VantorDocumentTests() : ClientWorld(Documents.Now)
         Library.InitializeSession("70415523", 55273, "Meera");
         Library.OnRouterMessageReceived(Documents.Read("Puzzle/router.json")["from server"].First());
 
-        Assert.Equal((43_200, 518_400, untilTokens, 86_400), (reminders.Until("event_progress"), reminders.Until("event_end"), reminders.Until("tokens_sitting"), reminders.Until("puzzles_left")));
-        Assert.Equal(("38", "2"), (reminders.Queued["MPM_tokens_sitting_reminder"].MessageArgMap!["X"], reminders.Queued["MPM_puzzles_left_reminder"].MessageArgMap!["X"]));
+        Assert.Equal((43_200, 518_400, untilTokens, 86_400),
+            (reminders.Until("event_progress"), reminders.Until("event_end"), reminders.Until("tokens_sitting"), reminders.Until("puzzles_left")));
+        Assert.Equal(("38", "2"),
+            (reminders.Queued["MPM_tokens_sitting_reminder"].MessageArgMap!["X"], reminders.Queued["MPM_puzzles_left_reminder"].MessageArgMap!["X"]));
     }
 
     /// <summary>The game, with an ear for what the library asks of its service and tells players who are away.</summary>

@@ -19,7 +19,8 @@ public sealed class EveryViewTests
             try
             {
                 var loaded = Engine.Views.Load(view);
-                foreach (var art in loaded.GetComponentsInChildren<Picture>(true).Select(picture => picture.Art).Concat(loaded.GetComponentsInChildren<ParticleEmitter>(true).SelectMany(emitter => emitter.Arts)))
+                foreach (var art in loaded.GetComponentsInChildren<Picture>(true).Select(picture => picture.Art)
+                    .Concat(loaded.GetComponentsInChildren<ParticleEmitter>(true).SelectMany(emitter => emitter.Arts)))
                     if (art.Length > 0 && !Engine.Art.Exists(art)) faults.Add($"{view}: there is no picture '{art}'");
             }
             catch (Exception exception) when (exception is ViewException or InvalidOperationException) { faults.Add(exception.Message); }

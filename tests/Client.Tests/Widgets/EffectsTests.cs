@@ -85,7 +85,9 @@ public sealed class EffectsTests : IDisposable
         shadow.ChangeMesh(mesh);
         Assert.Equal(12, mesh.Count);
         var copies = Enumerable.Range(0, 6).Select(i => mesh[i]).ToArray();
-        Assert.Equal((width, height, -8f), (copies.Max(v => v.Position.X) - copies.Min(v => v.Position.X), copies.Max(v => v.Position.Y) - copies.Min(v => v.Position.Y), (copies.Max(v => v.Position.Y) + copies.Min(v => v.Position.Y)) / 2));
+        Assert.Equal((width, height, -8f),
+            (copies.Max(v => v.Position.X) - copies.Min(v => v.Position.X), copies.Max(v => v.Position.Y) - copies.Min(v => v.Position.Y),
+                (copies.Max(v => v.Position.Y) + copies.Min(v => v.Position.Y)) / 2));
         Assert.All(copies, v => Assert.Equal((width / 2, height / 2, tag, blur), (v.Uv1.X, v.Uv1.Y, v.Uv0.Z, v.Uv2.W)));
         Assert.Equal((100f, 50f, 1f), (mesh[6].Uv1.X, mesh[6].Uv1.Y, mesh[6].Uv0.Z));
         shadow.dropShadowEnabled = false;
@@ -107,7 +109,8 @@ public sealed class EffectsTests : IDisposable
         var material = first.ChangeMaterial(null)!;
         Assert.Same(material, second.ChangeMaterial(material));
         Assert.Equal((new System.Numerics.Vector2(106, 56), new System.Numerics.Vector4(26), new System.Numerics.Vector4(20)),
-            (material.Get<System.Numerics.Vector2>("_ShadowHalfSize"), material.Get<System.Numerics.Vector4>("_ShadowRadii"), material.Get<System.Numerics.Vector4>("_OriginalRadii")));
+            (material.Get<System.Numerics.Vector2>("_ShadowHalfSize"), material.Get<System.Numerics.Vector4>("_ShadowRadii"),
+                material.Get<System.Numerics.Vector4>("_OriginalRadii")));
         first.Enabled = false;
         Assert.Null(first.ChangeMaterial(null));
         Assert.NotNull(second.ChangeMaterial(null));
@@ -143,6 +146,7 @@ public sealed class EffectsTests : IDisposable
         Assert.Same(pool.GetMaterial(GradientPresetKey.NONE), pool.GetMaterial(GradientPresetKey.BoardPopupBg));
         var three = GradientPresetLibrary.Material.Copy();
         GradientPresetLibrary.ApplyPreset(new() { colorCount = 12, positions = [0, .2f, .4f], colors = [] }, three);
-        Assert.Equal((8f, .4f, 1f, SKColors.White), (three.Get<float>("_ColorCount"), three.Get<float>("_ColorPos2"), three.Get<float>("_ColorPos3"), three.Get<SKColor>("_Color5")));
+        Assert.Equal((8f, .4f, 1f, SKColors.White),
+            (three.Get<float>("_ColorCount"), three.Get<float>("_ColorPos2"), three.Get<float>("_ColorPos3"), three.Get<SKColor>("_Color5")));
     }
 }

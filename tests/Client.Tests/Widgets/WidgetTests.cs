@@ -80,14 +80,16 @@ public sealed class WidgetTests : ClientWorld
     [InlineData("#FFD70080", "#80ffd700")]
     [InlineData("gold?", null)]
     [InlineData(null, null)]
-    public void Servers_write_colours_as_pages_do(string? written, string? color) => Assert.Equal(color, ViewExtension.ConvertStringToColor(written)?.ToString());
+    public void Servers_write_colours_as_pages_do(string? written, string? color) =>
+        Assert.Equal(color, ViewExtension.ConvertStringToColor(written)?.ToString());
 
     [Fact]
     public void A_switch_says_what_holds_and_its_knob_slides_there()
     {
         var play = new TestStage(stage);
         var slider = play.ShowXml("<switch id=\"Sound\"/>").GetComponent<ToggleSlider>()!;
-        (string, float) Seen() => (slider.Object.FindDeep("StatusText")!.GetComponent<Label>()!.Text, MathF.Round(slider.Object.FindDeep("ToggleButtonTransform")!.Frame.X));
+        (string, float) Seen() =>
+            (slider.Object.FindDeep("StatusText")!.GetComponent<Label>()!.Text, MathF.Round(slider.Object.FindDeep("ToggleButtonTransform")!.Frame.X));
         Assert.Equal(("Off", -slider.ButtonOffset), Seen());
         play.Tap("Sound");
         stage.Advance(.5);

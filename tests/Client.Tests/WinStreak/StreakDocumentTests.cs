@@ -33,7 +33,8 @@ public sealed class StreakDocumentTests() : DocumentedLobby("WinStreak")
     {
         Hear(0);
         Assert.Equal(("frosttrail_4", 9, 3, 4, 5, "COLLECTED NOT_AVAILABLE NOT_AVAILABLE", "autumntrail_3"),
-            (Streaks.GetIdWithSeason(), Event.currPoint, Event.currLife, Event.normalizedPoints, Event.nextTargetNormalized, Rewards, Streaks.Uncollected.Single()));
+            (Streaks.GetIdWithSeason(), Event.currPoint, Event.currLife, Event.normalizedPoints, Event.nextTargetNormalized, Rewards,
+                Streaks.Uncollected.Single()));
         Assert.Equal((0, 1, 2, 3, 4), (Points(1, 1, 99), Points(1, 1, 4999), Points(1, 1, 5000), Points(1, 3, 500), Points(8, 1, 250)));
 
         End(0);
@@ -64,6 +65,7 @@ public sealed class StreakDocumentTests() : DocumentedLobby("WinStreak")
     {
         Hear(0);
         Hear(2);
-        Assert.Equal((13, 0, FeatureUserState.USER_PAUSED, new RecoveryCostConfig("coins", 4500)), (Event.currPoint, Event.currLife, Event.state, Event.GetCurrentRecoveryCostConfig(Event.currPoint)));
+        Assert.Equal((13, 0, FeatureUserState.USER_PAUSED, new RecoveryCostConfig("coins", 4500)),
+            (Event.currPoint, Event.currLife, Event.state, Event.GetCurrentRecoveryCostConfig(Event.currPoint)));
     }
 }

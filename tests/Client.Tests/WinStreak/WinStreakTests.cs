@@ -11,7 +11,8 @@ public sealed class WinStreakTests : OnlineLobby
     /// <summary>The answer to a call of the event's is lost so many times.</summary>
     private volatile int lost_;
 
-    protected override string? Deliver(string path, string answer) => path.StartsWith("/user/vantor/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
+    protected override string? Deliver(string path, string answer) =>
+        path.StartsWith("/user/vantor/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static StreakEventViewData Streak => StreakEventController.Instance.Event;
 
@@ -36,7 +37,8 @@ public sealed class WinStreakTests : OnlineLobby
     {
         foreach (var game in games)
         {
-            PlayGames(1, new(Player.Pid, RuleType.CLASSIC, game == 'F' ? GameType.TYPE_PRIVATE : GameType.TYPE_1v1, game == 'L' ? 0 : 190, 0, game is 'W' or 'F', 0));
+            PlayGames(1, new(Player.Pid, RuleType.CLASSIC, game == 'F' ? GameType.TYPE_PRIVATE : GameType.TYPE_1v1, game == 'L' ? 0 : 190,
+                0, game is 'W' or 'F', 0));
             Connect();
         }
     }
@@ -71,11 +73,14 @@ public sealed class WinStreakTests : OnlineLobby
     public void Start_popups_promise_what_the_tables_count()
     {
         static JsonElement Shipped(string folder, string name) =>
-            JsonDocument.Parse(File.ReadAllText(Sources.Inside("src", "Backend", folder, "Content", name)), new() { CommentHandling = JsonCommentHandling.Skip }).RootElement;
-        var steps = Shipped("Events", "betFactors.json").GetProperty("streakEvent").GetProperty("bets").EnumerateArray().ToDictionary(step => $"{step[0]}", step => step[1].GetInt32());
+            JsonDocument.Parse(File.ReadAllText(Sources.Inside("src", "Backend", folder, "Content", name)),
+                new() { CommentHandling = JsonCommentHandling.Skip }).RootElement;
+        var steps = Shipped("Events", "betFactors.json").GetProperty("streakEvent").GetProperty("bets").EnumerateArray()
+            .ToDictionary(step => $"{step[0]}", step => step[1].GetInt32());
         foreach (var rule in Shipped("WinStreak", "winStreak.json").GetProperty("gameConfigs").GetProperty("streakPointsConfig").EnumerateObject())
             foreach (var table in rule.Value.EnumerateObject())
-                Assert.Equal(steps, table.Value.EnumerateObject().ToDictionary(tier => tier.Name, tier => tier.Value.GetInt32() / table.Value.EnumerateObject().First().Value.GetInt32()));
+                Assert.Equal(steps, table.Value.EnumerateObject()
+                    .ToDictionary(tier => tier.Name, tier => tier.Value.GetInt32() / table.Value.EnumerateObject().First().Value.GetInt32()));
     }
 
     [Fact]
@@ -133,7 +138,8 @@ public sealed class WinStreakTests : OnlineLobby
         Play("WWWW");
         Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
         Connect();
-        Assert.Equal(("torchValley_2", 0, 1, "torchValley_1"), (StreakEventController.Instance.GetIdWithSeason(), Streak.currPoint, Streak.currLife, StreakEventController.Instance.Uncollected.Single()));
+        Assert.Equal(("torchValley_2", 0, 1, "torchValley_1"),
+            (StreakEventController.Instance.GetIdWithSeason(), Streak.currPoint, Streak.currLife, StreakEventController.Instance.Uncollected.Single()));
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(2);
         var before = Player.Coins;

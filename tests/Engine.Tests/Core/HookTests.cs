@@ -8,7 +8,8 @@ public sealed class HookTests
     private static Random random_ = new(0);
     private static int depth_;
     private static readonly List<SceneObject> all_ = [];
-    private static readonly SceneObject family_ = Views.Read("<object component='Meddler'><object component='Meddler'><object component='Meddler'/></object><object component='Meddler'/></object>");
+    private static readonly SceneObject family_ =
+        Views.Read("<object component='Meddler'><object component='Meddler'><object component='Meddler'/></object><object component='Meddler'/></object>");
 
     private class Meddler : Component
     {
@@ -54,7 +55,10 @@ public sealed class HookTests
             case 7: item!.DestroyNow(); break;
             case 8: if (all_.Count < 60) all_.AddRange(family_.Copy(other).Descendants()); break;
             case 9: item!.Frame.Size = new Vector2(random_.Next(500)); break;
-            case 10: if (item!.GetComponent<Meddler>() is { } component) { if (random_.Next(2) == 0) component.DestroyNow(); else component.Enabled = !component.Enabled; } break;
+            case 10: if (item!.GetComponent<Meddler>() is { } component)
+            {
+                if (random_.Next(2) == 0) component.DestroyNow(); else component.Enabled = !component.Enabled;
+            } break;
         }
     }
 
@@ -77,7 +81,8 @@ public sealed class HookTests
                     foreach (var item in stage.Scenes.Active.Roots.SelectMany(r => r.Descendants()))
                     {
                         Assert.Equal(item.ActiveSelf && item.Parent?.IsActive != false, item.IsActive);
-                        foreach (var component in item.GetComponents<Meddler>()) Assert.Equal((item.IsActive && component.Enabled, component.IsRunning), (component.IsRunning, component.IsOn));
+                        foreach (var component in item.GetComponents<Meddler>())
+                            Assert.Equal((item.IsActive && component.Enabled, component.IsRunning), (component.IsRunning, component.IsOn));
                     }
                 }
             }

@@ -273,7 +273,8 @@ public sealed class StageTests : IDisposable
         var parent = new SceneObject("parent");
         parent.MoveTo(stage_.Scenes.Active);
         var child = new SceneObject("child", parent);
-        foreach (var part in new[] { parent, child }) (part.Frame.AnchorMin, part.Frame.AnchorMax, part.Frame.Size) = (Vector2.Zero, Vector2.One, stage_.ScreenSize);
+        foreach (var part in new[] { parent, child })
+            (part.Frame.AnchorMin, part.Frame.AnchorMax, part.Frame.Size) = (Vector2.Zero, Vector2.One, stage_.ScreenSize);
         var seen = default(Vector2);
         parent.AddComponent<Acting>().WhenResized = () => seen = child.Frame.Size;
         Assert.Equal(stage_.ScreenSize, child.Frame.Size);

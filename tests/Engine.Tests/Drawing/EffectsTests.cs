@@ -21,7 +21,8 @@ public sealed class EffectsTests : IDisposable
 
     private string Plain(string name, SKColor color)
     {
-        File.WriteAllText(Path.Combine(folder_, name + ".svg"), $"""<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100"><rect width="100" height="100" fill="#{color.Red:X2}{color.Green:X2}{color.Blue:X2}"/></svg>""");
+        File.WriteAllText(Path.Combine(folder_, name + ".svg"),
+            $"""<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100"><rect width="100" height="100" fill="#{color.Red:X2}{color.Green:X2}{color.Blue:X2}"/></svg>""");
         if (!Resources.Folders.Contains(folder_)) Resources.Folders.Add(folder_);
         Resources.Rescan();
         return name;
@@ -154,7 +155,8 @@ public sealed class EffectsTests : IDisposable
     {
         var holder = new SceneObject("mask");
         holder.Frame.Size = new(1000);
-        File.WriteAllText(Path.Combine(folder_, "disc.svg"), """<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100"><circle cx="50" cy="50" r="50"/></svg>""");
+        File.WriteAllText(Path.Combine(folder_, "disc.svg"),
+            """<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100"><circle cx="50" cy="50" r="50"/></svg>""");
         Plain("any", SKColors.Red);
         if (byPicture) holder.AddComponent<Picture>().Art = "disc";
         else holder.AddComponent<Shape>().Kind = ShapeKind.Ellipse;

@@ -95,7 +95,8 @@ public sealed class KeptPictureTests : IDisposable
     public void Art_on_the_screen_stays_whatever_else_is_drawn()
     {
         var folder = Directory.CreateTempSubdirectory().FullName;
-        File.WriteAllText(Path.Combine(folder, "square.svg"), "<svg xmlns='http://www.w3.org/2000/svg' width='100' height='100'><rect width='100' height='100' fill='red'/></svg>");
+        File.WriteAllText(Path.Combine(folder, "square.svg"),
+            "<svg xmlns='http://www.w3.org/2000/svg' width='100' height='100'><rect width='100' height='100' fill='red'/></svg>");
         Resources.Folders.Add(folder);
         Resources.Rescan();
         try

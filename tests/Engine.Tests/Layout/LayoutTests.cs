@@ -124,7 +124,8 @@ public sealed class LayoutTests : IDisposable
         Texts.RightToLeft = true;
         stage_.Advance(.01);
         foreach (var (item, place) in others.Zip(before))
-            Assert.True(Math.Abs(item.Frame.WorldBounds.X + place.Right) < .01f && item.Frame.WorldBounds.Width == place.Width, $"{item}: {place} {item.Frame.WorldBounds}");
+            Assert.True(Math.Abs(item.Frame.WorldBounds.X + place.Right) < .01f && item.Frame.WorldBounds.Width == place.Width,
+                $"{item}: {place} {item.Frame.WorldBounds}");
         Assert.Equal(stage_.Find("dial")!.Frame.WorldBounds.X, mark.Frame.WorldBounds.X);
 
         // Code goes on thinking in the world, and a list is pulled towards its beginning.

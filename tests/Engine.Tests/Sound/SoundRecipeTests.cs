@@ -58,7 +58,8 @@ public class SoundRecipeTests
 
     [Fact]
     public void TheSameRecipeGivesTheSameSound() =>
-        Assert.Equal(Render("noise 500>900 length .2\nwood A4 B4 loose .02\nroom .2").Samples, Render("noise 500>900 length .2\nwood A4 B4 loose .02\nroom .2").Samples);
+        Assert.Equal(Render("noise 500>900 length .2\nwood A4 B4 loose .02\nroom .2").Samples,
+            Render("noise 500>900 length .2\nwood A4 B4 loose .02\nroom .2").Samples);
 
     [Theory]
     [InlineData("trumpet A4", "trumpet")]

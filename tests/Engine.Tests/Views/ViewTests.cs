@@ -90,16 +90,21 @@ public sealed class ViewTests : IDisposable
     {
         var missing = new List<string>();
         Engine.Views.Unwritten = fault => missing.Add(fault.Message);
-        try { stage_.ShowXml("<object component='Row2 Tomorrow' speed='3'><text id='Name'>Hello</text><text id='Later'/><touchCatcher component='Button' tap='OnLater'/></object>"); }
+        try
+        {
+            stage_.ShowXml("<object component='Row2 Tomorrow' speed='3'><text id='Name'>Hello</text><text id='Later'/><touchCatcher component='Button' tap='OnLater'/></object>");
+        }
         finally { Engine.Views.Unwritten = null; }
         Assert.Equal("Hello", stage_.Text("Name"));
-        Assert.Collection(missing, fault => Assert.Contains("Tomorrow", fault), fault => Assert.Contains("'Later'", fault), fault => Assert.Contains("OnLater()", fault));
+        Assert.Collection(missing, fault => Assert.Contains("Tomorrow", fault), fault => Assert.Contains("'Later'", fault),
+            fault => Assert.Contains("OnLater()", fault));
     }
 
     [Fact]
     public void What_a_view_adds_to_another_stands_in_its_place_there_however_it_is_included()
     {
-        using var files = new ViewFiles(("Face", "<object><object><object name='Place' slot='true'/></object><object/></object>"), ("Card", "<view include='Face'><text name='Own'>A</text></view>"));
+        using var files = new ViewFiles(("Face", "<object><object><object name='Place' slot='true'/></object><object/></object>"),
+            ("Card", "<view include='Face'><text name='Own'>A</text></view>"));
         Assert.Equal("Place", stage_.ShowXml("<object><view include='Card'/></object>").FindDeep("Own")!.Parent!.Name);
     }
 

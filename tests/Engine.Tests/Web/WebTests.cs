@@ -106,7 +106,8 @@ public sealed class WebTests : IDisposable
         });
         var request = WebRequest.Get(server.Url);
         request.MostBytes = mostBytes;
-        Assert.Equal((!fits, fits ? "" : "The answer is longer than 9 bytes", fits ? 10 : 0), (Send(request).IsNetworkError, request.Error, request.Bytes.Length));
+        Assert.Equal((!fits, fits ? "" : "The answer is longer than 9 bytes", fits ? 10 : 0),
+            (Send(request).IsNetworkError, request.Error, request.Bytes.Length));
     }
 
     [Theory]

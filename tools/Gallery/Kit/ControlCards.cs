@@ -48,7 +48,10 @@ internal sealed class ChoicesCard : Component
 internal sealed class PagesCard : Component
 {
     private static readonly (string Art, string Name)[] pages_ =
-        [("chest-gold", "Gold chest"), ("event-lanterns", "Lantern Rush"), ("trophy", "Sunday Cup"), ("die-cosmos-corner", "Cosmos die"), ("gift", "A gift for you")];
+        [
+            ("chest-gold", "Gold chest"), ("event-lanterns", "Lantern Rush"), ("trophy", "Sunday Cup"), ("die-cosmos-corner", "Cosmos die"),
+            ("gift", "A gift for you"),
+        ];
 
     protected override void OnStarted()
     {

@@ -16,11 +16,22 @@ internal sealed class MotionCard : Component
         Show("Turn", "star", f => f.Rotate(-360, 2.4f).Ease(Ease.InOutBack).Loop());
         Show("Colour", "die", f => f.Object.GetComponent<Picture>()!.Tint(new(0xFFFF9236), .8f).Yoyo());
         Show("Fade", "lantern", f => f.Object.GetComponent<Picture>()!.Fade(.15f, .9f).Yoyo());
-        Show("Jump", "die-5", f => { f.AnchoredPosition = new(-50, -30); Again(1.6f, () => f.Jump(At(f, 50, -30), 70, 2, 1.1f).OnComplete(() => f.AnchoredPosition = new(-50, -30))); });
-        Show("Curve", "coin", f => { f.Size = new(60); f.AnchoredPosition = new(-60, 0); Again(2, () => f.MoveThrough([At(f, 0, 45), At(f, 60, 0), At(f, 0, -45), At(f, -60, 0)], 1.9f).Ease(Ease.Linear)); });
+        Show("Jump", "die-5", f =>
+        {
+            f.AnchoredPosition = new(-50, -30);
+            Again(1.6f, () => f.Jump(At(f, 50, -30), 70, 2, 1.1f).OnComplete(() => f.AnchoredPosition = new(-50, -30)));
+        });
+        Show("Curve", "coin", f =>
+        {
+            f.Size = new(60);
+            f.AnchoredPosition = new(-60, 0);
+            Again(2, () => f.MoveThrough([At(f, 0, 45), At(f, 60, 0), At(f, 0, -45), At(f, -60, 0)], 1.9f).Ease(Ease.Linear));
+        });
         Show("Punch", "gift", f => Again(1.5f, () => f.PunchScale(new(.35f), 1, 6)));
         Show("Shake", "clock", f => Again(1.5f, () => f.ShakeRotation(28, .9f)));
-        Show("Sequence", "key", f => new Sequence().Append(f.MoveAnchoredY(30, .3f)).Append(f.Rotate(180, .3f)).Join(f.Scale(.7f, .3f)).Wait(.2f).Append(f.Rotate(360, .3f)).Join(f.Scale(1, .3f)).Append(f.MoveAnchoredY(0, .4f).Ease(Ease.OutBounce)).Wait(.4f).Loop());
+        Show("Sequence", "key",
+            f => new Sequence().Append(f.MoveAnchoredY(30, .3f)).Append(f.Rotate(180, .3f)).Join(f.Scale(.7f, .3f)).Wait(.2f).Append(f.Rotate(360, .3f))
+                .Join(f.Scale(1, .3f)).Append(f.MoveAnchoredY(0, .4f).Ease(Ease.OutBounce)).Wait(.4f).Loop());
         Show("Size", null, f => { f.Size = new(50, 90); f.Resize(new(140, 50), .8f).Ease(Ease.InOutBack).Yoyo(); });
         Show("Number", null, f =>
         {
@@ -29,7 +40,12 @@ internal sealed class MotionCard : Component
             Tween.Number(0, 2000, 2, v => label.Text = $"{v:N0}").Target(label).Yoyo();
             f.Object.SetActive(false);
         });
-        Show("Path", "dash", f => { f.Size = new(80); f.AnchoredPosition = new(-50, -40); Again(2, () => f.MoveThrough([At(f, -50, 40), At(f, 50, 40), At(f, 50, -40), At(f, -50, -40)], 1.8f, curved: false)); });
+        Show("Path", "dash", f =>
+        {
+            f.Size = new(80);
+            f.AnchoredPosition = new(-50, -40);
+            Again(2, () => f.MoveThrough([At(f, -50, 40), At(f, 50, 40), At(f, 50, -40), At(f, -50, -40)], 1.8f, curved: false));
+        });
         chest_.GetComponent<Button>()!.Clicked += Turn;
         Schedule("States", Turn, 1.5f, 1.5f);
         foreach (var last in cells_.Children.Where(c => c.FindDeep("Bell") != null || c.FindDeep("Chest") != null).ToArray()) last.MoveToFront();
@@ -65,7 +81,11 @@ internal sealed class EasingsCard : Component
 
     protected override void OnStarted()
     {
-        var own = new Dictionary<string, Ease> { ["Bezier"] = Ease.Bezier(.34f, 1.56f, .64f, 1), ["Stairs"] = new(t => MathF.Floor(t * 4) / 4), ["Your own"] = new(t => t + .18f * MathF.Sin(t * MathF.Tau * 2)) };
+        var own = new Dictionary<string, Ease>
+        {
+            ["Bezier"] = Ease.Bezier(.34f, 1.56f, .64f, 1), ["Stairs"] = new(t => MathF.Floor(t * 4) / 4),
+            ["Your own"] = new(t => t + .18f * MathF.Sin(t * MathF.Tau * 2)),
+        };
         foreach (var (name, ease) in Ease.Named.Concat(own))
         {
             var cell = easing_.Copy(easings_);

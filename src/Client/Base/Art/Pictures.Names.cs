@@ -3,7 +3,10 @@ namespace Duzu.Art;
 /// <summary>The names that <see cref="Pictures"/> knows. A new look is a line here and its pictures beside the others.</summary>
 public static partial class Pictures
 {
-    /// <summary>The looks of everything that can be collected, in the order of their ids. Where everybody has one from the start, it stands first, as 0.</summary>
+    /// <summary>
+    /// The looks of everything that can be collected, in the order of their ids. Where everybody has one from the start, it stands first,
+    /// as 0.
+    /// </summary>
     public static IReadOnlyDictionary<string, string[]> Looks { get; } = new Dictionary<string, string[]>
     {
         ["dice"] =
@@ -57,7 +60,8 @@ public static partial class Pictures
         ["dice"] = "die-corner", ["frame"] = "frame-brass", ["emoji"] = "emoji", ["emojipack"] = "emoji-pack", ["emoji-pack"] = "emoji-pack",
         ["pawn"] = "pawn-home", ["trail"] = "trail-stars-icon", ["gems"] = "gems-medium", ["fragments"] = "fragment-common",
         ["voice-pack"] = "voice-room", ["xp-booster"] = "booster-xp", ["power-up-booster"] = "booster-power",
-        ["recover-coins-booster"] = "booster-coins", ["league-point-booster"] = "booster-league", ["free-powerup-booster"] = "booster-power", ["free-powerup"] = "booster-power", ["albumcardpack"] = "card-pack",
+        ["recover-coins-booster"] = "booster-coins", ["league-point-booster"] = "booster-league", ["free-powerup-booster"] = "booster-power",
+        ["free-powerup"] = "booster-power", ["albumcardpack"] = "card-pack",
         ["name-in-gold"] = "medal-1", ["name-in-diamond"] = "gem", ["chest-queue"] = "chest", ["fifth-chest-slot"] = "chest",
         ["goldpass-discount"] = "season-pass",
     };

@@ -86,7 +86,8 @@ public static partial class Pictures
         var look = Look("pawn", id);
         var pawn = look == "classic" ? "pawn" : $"pawn-{look}";
         var colour = use.Split('-')[0];
-        return (colour.Length > 0 ? First($"pawn-{id}-{colour}") : First($"pawn-{id}")) ?? First($"{pawn}-{use}", $"{pawn}-{colour}", look == "classic" ? "pawn-home" : pawn);
+        return (colour.Length > 0 ? First($"pawn-{id}-{colour}") : First($"pawn-{id}"))
+            ?? First($"{pawn}-{use}", $"{pawn}-{colour}", look == "classic" ? "pawn-home" : pawn);
     }
 
     private static string? Trail(string id, string ending)

@@ -16,7 +16,8 @@ public static partial class AssetBundleManager
     public static bool IsBundleInMemory(string assetBundleName) => Find(assetBundleName)?.IsLoadedInMemory ?? false;
     /// <summary>It was asked for, and there is no version of it yet.</summary>
     public static bool IsOnItsWay(string assetBundleName) => Find(assetBundleName) is { IsLoadedInMemory: false, MaxVersion: > 0 };
-    public static bool IsBundleOnDisk(string assetBundleName, uint version) => assetBundleName.Length > 0 && DownloadManager.Bundles.Has(assetBundleName, version);
+    public static bool IsBundleOnDisk(string assetBundleName, uint version) =>
+        assetBundleName.Length > 0 && DownloadManager.Bundles.Has(assetBundleName, version);
 
     private static AssetBundleWrapper? Find(string name) => dictAssetBundleRefs.GetValueOrDefault(name);
 
@@ -31,7 +32,8 @@ public static partial class AssetBundleManager
         getAssetBundle(name, type, version, crc, getDefaultPriority(type), false, forceInstantDownload);
 
     /// <param name="onlyDownload">Fetches it without loading it.</param>
-    public static Bundle? getAssetBundle(string name, string type, uint version, uint crc, DownloadPriority priority, bool onlyDownload = false, bool forceInstantDownload = false)
+    public static Bundle? getAssetBundle(string name, string type, uint version, uint crc, DownloadPriority priority, bool onlyDownload = false,
+        bool forceInstantDownload = false)
     {
         if (string.IsNullOrEmpty(name)) return null;
         if (Find(name) is { } wrapper) wrapper.AddNewVersion(version, crc);
@@ -48,7 +50,8 @@ public static partial class AssetBundleManager
             if (!onlyDownload) OpenPacked(wanted);
             return;
         }
-        DownloadManager.Instance.Enqueue(Request(wanted, priority == DownloadPriority.SYNC ? DownloadPriority.OWNED : priority, onlyDownload), forceInstantDownload);
+        DownloadManager.Instance.Enqueue(Request(wanted, priority == DownloadPriority.SYNC ? DownloadPriority.OWNED : priority, onlyDownload),
+            forceInstantDownload);
     }
 
     private static DownloadRequest Request(AssetBundleParams wanted, DownloadPriority priority, bool onlyDownload)
@@ -75,7 +78,8 @@ public static partial class AssetBundleManager
         var arrived = request.AssetBundleInfo!;
         if (bundle != null) storeAssetBundle(arrived, bundle);
         // The queue takes two versions for one thing: the newer may have been asked for meanwhile.
-        if (Find(arrived.BundleName) is { } wrapper && wrapper.MaxVersion > arrived.Version) startDownload(wrapper, request.Priority, request.DownloadOnly, false);
+        if (Find(arrived.BundleName) is { } wrapper && wrapper.MaxVersion > arrived.Version)
+            startDownload(wrapper, request.Priority, request.DownloadOnly, false);
     }
 
     private static void storeAssetBundle(AssetBundleParams stored, Bundle bundle)

@@ -34,7 +34,8 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
 
     /// <param name="owner">Its object uses the bundle until <see cref="ReleaseOwner(Component)"/>; once destroyed it isn't called back.</param>
     /// <param name="allowStaleVersion">An older one will do while the other is fetched.</param>
-    public void RequestAsset<T>(AssetBundleDetails details, string assetName, Component? owner, Action<T> onAssetReady, bool allowStaleVersion = false) where T : class
+    public void RequestAsset<T>(AssetBundleDetails details, string assetName, Component? owner, Action<T> onAssetReady, bool allowStaleVersion = false)
+        where T : class
     {
         if (assetName.Length == 0 || details.version < 0) return;
         var user = owner.OrNull()?.Object;

@@ -29,7 +29,8 @@ public sealed class AssetBundleWrapper(string bundleName, string type, uint vers
     }
 
     /// <summary>The bundle stored last, or else the newest that is loaded.</summary>
-    public Bundle? GetAssetBundle() => Loaded(loadedBundleVersion_) ?? versionDict_.Values.Reverse().Select(v => v.Bundle).FirstOrDefault(b => b is { IsLoaded: true });
+    public Bundle? GetAssetBundle() =>
+        Loaded(loadedBundleVersion_) ?? versionDict_.Values.Reverse().Select(v => v.Bundle).FirstOrDefault(b => b is { IsLoaded: true });
 
     private Bundle? Loaded(uint version) => versionDict_.TryGetValue(version, out var entry) && entry.Bundle is { IsLoaded: true } bundle ? bundle : null;
 

@@ -76,7 +76,8 @@ public sealed partial class DownloadManager
         await request;
         var (result, status) = (request.Error.Length > 0 ? "failure" : "success", (int)request.Status);
         TW.StatsController.CountV2("debug", result == "failure" ? status : 1, "download_manager", "assetBundle", result, name, $"{version}");
-        TW.StatsController.CountV2("network", (int)(Utils.MillisecondsNow() - start), result == "failure" ? "dm_ab_fail" : "dm_ab_success", $"{name}_{version}", $"{status}", $"variant_{cdnVariant}");
+        TW.StatsController.CountV2("network", (int)(Utils.MillisecondsNow() - start), result == "failure" ? "dm_ab_fail" : "dm_ab_success", $"{name}_{version}",
+            $"{status}", $"variant_{cdnVariant}");
         if (result == "success") return request.Bytes;
         TW.StatsController.CountV2("debug", status, "download_manager_assetBundle_fail", $"{name}_{version}", request.Error, $"{request.IsStatusError}");
         Fail(dr, request.Error);

@@ -74,7 +74,8 @@ public sealed partial class DownloadManager : AbstractController<DownloadManager
     private DownloadPriority Resolve(DownloadRequest dr)
     {
         var priority = dr.Priority == DownloadPriority.SYNC ? DownloadPriority.OWNED : dr.Priority;
-        if (inGameDownloadEnabled_ || priority is DownloadPriority.CONFIG or DownloadPriority.OWNED or DownloadPriority.FIRSTGAME or DownloadPriority.ON_DEMAND) return priority;
+        if (inGameDownloadEnabled_ || priority is DownloadPriority.CONFIG or DownloadPriority.OWNED or DownloadPriority.FIRSTGAME or DownloadPriority.ON_DEMAND)
+            return priority;
         if (!dr.IsAssetBundle()) return DownloadPriority.NONE;
         return priority == DownloadPriority.NONE ? DownloadPriority.SUPPORT : priority;
     }

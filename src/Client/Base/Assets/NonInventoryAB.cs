@@ -13,7 +13,8 @@ public sealed class NonInventoryAB(string type, string name, uint version, uint 
     {
         if (State != DependencyResolverState.None || name.Length == 0) return;
         (State, OnResolve) = (DependencyResolverState.QueuedForResolve, resolve);
-        AssetBundleRequestController.Instance.EnsureBundle(new() { name = name, type = type, version = (int)version }, DownloadPriority.OWNED, false, OnABLoad, crc);
+        AssetBundleRequestController.Instance.EnsureBundle(new() { name = name, type = type, version = (int)version }, DownloadPriority.OWNED, false,
+            OnABLoad, crc);
     }
 
     private void OnABLoad(Bundle bundle)

@@ -1,7 +1,8 @@
 namespace Duzu;
 
 /// <summary>A configuration record that ships with the game; newer versions are fetched from the content server.</summary>
-public abstract class AbstractAwsScriptableObjHandler<T>(ConfigurationHandlerConfig handlerConfig, Action? onLoad) : AbstractConfigurationHandler<T>(handlerConfig, onLoad)
+public abstract class AbstractAwsScriptableObjHandler<T>(ConfigurationHandlerConfig handlerConfig, Action? onLoad)
+    : AbstractConfigurationHandler<T>(handlerConfig, onLoad)
     where T : class, new()
 {
     protected override T? LoadFromFile(string path) => Ready(new Bundle(HandlerConfig.ConfigName, File.ReadAllBytes(path)).Record<T>(HandlerConfig.ConfigName));
@@ -15,7 +16,8 @@ public abstract class AbstractAwsScriptableObjHandler<T>(ConfigurationHandlerCon
     /// <summary>Prepares what was read.</summary>
     protected virtual void InitConfig(T config) => (config as IInitializableConfig)?.Init();
 
-    public string GetAwsConfigPath(string version) => $"{ConstantsDuzu.AssetBundleBaseUrl}{ConstantsDuzu.PlatformPath}/configuration/{GetConfigurationPath(version)}";
+    public string GetAwsConfigPath(string version) =>
+        $"{ConstantsDuzu.AssetBundleBaseUrl}{ConstantsDuzu.PlatformPath}/configuration/{GetConfigurationPath(version)}";
 
     public bool LoadConfigurationFromPackedFile() =>
         SetConfiguration(Ready(ConfigurationController.Packed<T>($"{HandlerConfig.PackedVersion}/{HandlerConfig.ConfigName}")), HandlerConfig.PackedVersion);
@@ -58,11 +60,13 @@ public abstract class AbstractAwsScriptableObjHandler<T>(ConfigurationHandlerCon
 }
 
 /// <summary>For any record that prepares itself and needs no version of its own.</summary>
-public class BaseAbstractAwsScriptableObjHandler<T>(ConfigurationHandlerConfig handlerConfig, Action? onLoad) : AbstractAwsScriptableObjHandler<T>(handlerConfig, onLoad)
+public class BaseAbstractAwsScriptableObjHandler<T>(ConfigurationHandlerConfig handlerConfig, Action? onLoad)
+    : AbstractAwsScriptableObjHandler<T>(handlerConfig, onLoad)
     where T : class, IInitializableConfig, new();
 
 /// <summary>For records whose features remember the version themselves, and ask for new ones when they need them.</summary>
-public abstract class AbstractScriptableObjConfigurationHandler<T>(string configFileName, string packedFileVersion) : AbstractAwsScriptableObjHandler<T>(new(configFileName, packedFileVersion), null)
+public abstract class AbstractScriptableObjConfigurationHandler<T>(string configFileName, string packedFileVersion)
+    : AbstractAwsScriptableObjHandler<T>(new(configFileName, packedFileVersion), null)
     where T : class, new()
 {
     public abstract override string LastLoadedVersion();

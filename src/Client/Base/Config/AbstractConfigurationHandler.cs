@@ -24,7 +24,8 @@ public abstract class AbstractConfigurationHandler<T>(ConfigurationHandlerConfig
     /// <summary>Null until one was loaded.</summary>
     public T? Config { get; private set; }
 
-    public virtual string LastLoadedVersion() => DuzuCacheReaderWriter.Instance.GetStringFromCacheCached(VersionKey, handlerConfig.VersionKey == null ? ConstantsDuzu.NO_CONFIG_VER : "");
+    public virtual string LastLoadedVersion() =>
+        DuzuCacheReaderWriter.Instance.GetStringFromCacheCached(VersionKey, handlerConfig.VersionKey == null ? ConstantsDuzu.NO_CONFIG_VER : "");
     public virtual void UpdateCurrentLoadedVersion(string newVersion) => DuzuCacheReaderWriter.Instance.SaveStringToCacheCached(VersionKey, newVersion);
     private string VersionKey => handlerConfig.VersionKey?.Invoke() ?? CacheKeys.CONFIG_VERSION_PREFIX + handlerConfig.ConfigName;
 
@@ -49,7 +50,8 @@ public abstract class AbstractConfigurationHandler<T>(ConfigurationHandlerConfig
         catch (Exception exception)
         {
             Count(exception.Message, version);
-            TWLogger.LogException(new InvalidDataException($"Configuration Controller: file error: {handlerConfig.ConfigName} {version} {exception.Message}", exception));
+            TWLogger.LogException(new InvalidDataException($"Configuration Controller: file error: {handlerConfig.ConfigName} {version} {exception.Message}",
+                exception));
         }
         return false;
     }

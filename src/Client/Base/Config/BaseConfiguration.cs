@@ -6,11 +6,13 @@ public sealed class BaseConfiguration
     private const long DefaultMaxWssError = 5;
 
     // Without another word all is served from one place.
-    public string StateServerAddress = ConstantsDuzu.serverAddress, StateServerAddressFallback = ConstantsDuzu.serverAddress, PaymentServerAddress = ConstantsDuzu.serverAddress,
+    public string StateServerAddress = ConstantsDuzu.serverAddress, StateServerAddressFallback = ConstantsDuzu.serverAddress,
+        PaymentServerAddress = ConstantsDuzu.serverAddress,
         StatsServerAddress = ConstantsDuzu.serverAddress, SecureStatsServerAddress = ConstantsDuzu.serverAddress;
     public uint version;
     public string IosAppStoreLink = "", GoogleAppStoreLink = "";
-    public string CloudfrontBaseAddress = ConstantsDuzu.RemoteBaseAddress, VoiceRoomCloudfrontBaseAddress = ConstantsDuzu.serverAddress, FacebookGamePageUrl = "";
+    public string CloudfrontBaseAddress = ConstantsDuzu.RemoteBaseAddress, VoiceRoomCloudfrontBaseAddress = ConstantsDuzu.serverAddress,
+        FacebookGamePageUrl = "";
     /// <summary>For links that don't show what they lead to; the same everywhere.</summary>
     public string LinkKey = "paper-lanterns-over-4-dice";
     public List<DailyBonusLocalNotification> DailyBonusLocalNotif = [];
@@ -27,7 +29,8 @@ public sealed class BaseConfiguration
     public bool IsSocket443Disabled() => DisableSocket443 && DuzuCache.IsSocketOver443Disabled;
     public DateTime GetSocketDisabledTime() => DuzuCache.SocketOver443DisabledTime;
     /// <summary>Disabled, and not for too long yet.</summary>
-    public bool IsSocket443DisabledValid() => IsSocket443Disabled() && (Clock.UtcNow.ToLocalTime() - GetSocketDisabledTime()).TotalMilliseconds < Socket443DisableDuration;
+    public bool IsSocket443DisabledValid() =>
+        IsSocket443Disabled() && (Clock.UtcNow.ToLocalTime() - GetSocketDisabledTime()).TotalMilliseconds < Socket443DisableDuration;
 }
 
 public sealed class DailyBonusLocalNotification

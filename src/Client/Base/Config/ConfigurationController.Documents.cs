@@ -9,10 +9,12 @@ public sealed partial class ConfigurationController
     private readonly Dictionary<string, ConfigCacheEntry> m_configsInMemory = [];
     private readonly List<string> m_configsAsyncLoadInProgress = [];
 
-    internal static string PathOf(string configName, string version) => DownloadManager.GeneratePath(Path.Combine("Configurations", configName, Folder(version), configName));
+    internal static string PathOf(string configName, string version) =>
+        DownloadManager.GeneratePath(Path.Combine("Configurations", configName, Folder(version), configName));
 
     /// <summary>A version comes from a server, and must be the name of one folder.</summary>
-    internal static string Folder(string version) => version is "." or ".." || version.AsSpan().ContainsAny('/', '\\') ? throw new UnauthorizedAccessException($"'{version}' is no version") : version;
+    internal static string Folder(string version) =>
+        version is "." or ".." || version.AsSpan().ContainsAny('/', '\\') ? throw new UnauthorizedAccessException($"'{version}' is no version") : version;
 
     /// <summary>Takes a new document to use at once, and writes it.</summary>
     /// <param name="cachedVersion">The version that the feature has now; its file goes.</param>
@@ -20,7 +22,8 @@ public sealed partial class ConfigurationController
     public void SaveConfigurationFile(string? cachedVersion, string? latestVersion, JSONNode jsonData, string configName, Action<string>? saveVersionAction, Action<Exception>? failAction = null) =>
         Log.Watch(SaveDocument(cachedVersion, latestVersion, jsonData, configName, saveVersionAction, failAction));
 
-    private async Task SaveDocument(string? cachedVersion, string? latestVersion, JSONNode jsonData, string configName, Action<string>? saveVersionAction, Action<Exception>? failAction)
+    private async Task SaveDocument(string? cachedVersion, string? latestVersion, JSONNode jsonData, string configName, Action<string>? saveVersionAction,
+        Action<Exception>? failAction)
     {
         if (string.IsNullOrEmpty(latestVersion) || !jsonData.Exists) return;
         UpdateConfigCacheEntry(configName, latestVersion, jsonData);
@@ -38,7 +41,8 @@ public sealed partial class ConfigurationController
         }
         catch (Exception exception)
         {
-            if (configName == "EventsConfiguration") TW.StatsController.CountV2("debug", 1, "quest_debug", "event_invisible", "config_not_saved", $"_{latestVersion}_");
+            if (configName == "EventsConfiguration")
+                TW.StatsController.CountV2("debug", 1, "quest_debug", "event_invisible", "config_not_saved", $"_{latestVersion}_");
             ReportNotSaved(configName, exception, failAction);
         }
     }

@@ -25,7 +25,8 @@ public sealed partial class ConfigurationController
         var found = new Dictionary<string, JSONNode>();
         foreach (var section in cache.GetAllSectionsWithPrefix(featureName + "/"))
         {
-            if (section.Split('/') is not [_, var id, .., "config"] || JSONNode.ParseOrNone(cache.Value(section, id, "")) is not { IsObject: true } stored) continue;
+            if (section.Split('/') is not [_, var id, .., "config"] || JSONNode.ParseOrNone(cache.Value(section, id, "")) is not { IsObject: true } stored)
+                continue;
             var data = Records.Read<StoredFeatureData>(stored);
             if (Utils.SecondsNow() > data.ExpiryUnixSeconds) cache.deleteSectionAndChildren($"{featureName}/{id}");
             else found[id] = JSONNode.ParseOrNone(data.JsonData);

@@ -11,12 +11,14 @@ public sealed class JsonConfigHandler<T> : AbstractConfigurationHandler<T> where
     private static readonly Dictionary<string, JsonConfigHandler<T>> instances_ = [];
     private readonly IConfigParser<T> parser_;
 
-    private JsonConfigHandler(ConfigurationHandlerConfig handlerConfig, IConfigParser<T> parser, Action? onNewConfigLoad) : base(handlerConfig, onNewConfigLoad) => parser_ = parser;
+    private JsonConfigHandler(ConfigurationHandlerConfig handlerConfig, IConfigParser<T> parser, Action? onNewConfigLoad) : base(handlerConfig,
+        onNewConfigLoad) => parser_ = parser;
 
     /// <summary>One for each name; the first caller's parser and callback stay.</summary>
     public static JsonConfigHandler<T> CreateSingleton(ConfigurationHandlerConfig handlerConfig, IConfigParser<T> parser, Action? onNewConfigLoad = null)
     {
-        if (!instances_.TryGetValue(handlerConfig.ConfigName, out var handler)) instances_[handlerConfig.ConfigName] = handler = new(handlerConfig, parser, onNewConfigLoad);
+        if (!instances_.TryGetValue(handlerConfig.ConfigName, out var handler))
+            instances_[handlerConfig.ConfigName] = handler = new(handlerConfig, parser, onNewConfigLoad);
         return handler;
     }
 

@@ -73,7 +73,8 @@ public sealed record ServerDocument(string Name, string Sent, string Stored) : I
             configurations.SaveConfigurationFile(Known, version, document, Name, saved => Known = saved);
             Take(document);
         }
-        else if (Known is { Length: > 0 } known && known != None && known != "0") configurations.LoadConfigurationAsJson(Name, known, kept => { if (kept.Exists) Take(kept); });
+        else if (Known is { Length: > 0 } known && known != None && known != "0")
+            configurations.LoadConfigurationAsJson(Name, known, kept => { if (kept.Exists) Take(kept); });
     }
 
     private static JSONNode Find(JSONNode node, string path) => path.Split('.').Aggregate(node, (part, key) => part[key]);

@@ -21,7 +21,8 @@ public sealed record OnConfiguration(Action<ConfigType> Loaded);
 public sealed record OnProducts(Action Complete);
 
 /// <summary>One kind of configuration record: its names, its versions, and its file.</summary>
-internal abstract class TypedConfiguration(ConfigType type, string serverName, string name, string packedVersion, Func<string> readVersion, Action<string> writeVersion)
+internal abstract class TypedConfiguration(ConfigType type, string serverName, string name, string packedVersion, Func<string> readVersion,
+    Action<string> writeVersion)
 {
     public ConfigType Type => type;
     public string ServerName => serverName;
@@ -73,7 +74,8 @@ internal abstract class TypedConfiguration(ConfigType type, string serverName, s
 }
 
 /// <param name="take">Puts the record to use.</param>
-internal sealed class TypedConfiguration<T>(ConfigType type, string serverName, string name, string packedVersion, Func<string> readVersion, Action<string> writeVersion, Action<T, bool> take)
+internal sealed class TypedConfiguration<T>(ConfigType type, string serverName, string name, string packedVersion, Func<string> readVersion,
+    Action<string> writeVersion, Action<T, bool> take)
     : TypedConfiguration(type, serverName, name, packedVersion, readVersion, writeVersion) where T : class, new()
 {
     private bool isLoaded_;

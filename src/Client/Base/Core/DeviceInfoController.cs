@@ -18,7 +18,12 @@ public sealed class DeviceInfoController : AbstractController<DeviceInfoControll
     public string GetUuid() => "";
     public string GetSerialNo() => "";
     public string GetAttStatus() => "n/a";
-    public string GetNetworkType() => Network.Reachability switch { Reachability.ReachableViaLocalAreaNetwork => "wifi", Reachability.ReachableViaCarrierDataNetwork => "data", _ => "unknown" };
+    public string GetNetworkType() => Network.Reachability switch
+    {
+        Reachability.ReachableViaLocalAreaNetwork => "wifi",
+        Reachability.ReachableViaCarrierDataNetwork => "data",
+        _ => "unknown",
+    };
     public string GetPaymentCurrency() => "INR";
     public string GetUserCountry() => "INR:";
 

@@ -6,7 +6,10 @@ namespace Duzu;
 /// </summary>
 public abstract partial class Feature
 {
-    /// <summary>What it adds to places of others, as data: a <see cref="LobbyEntry"/>, an <see cref="InboxFeatureEntry"/>, an <see cref="InGameEvent"/>, a <see cref="Told{T}"/>, a <see cref="Hears{T}"/> and the like.</summary>
+    /// <summary>
+    /// What it adds to places of others, as data: a <see cref="LobbyEntry"/>, an <see cref="InboxFeatureEntry"/>, an <see cref="InGameEvent"/>,
+    /// a <see cref="Told{T}"/>, a <see cref="Hears{T}"/> and the like.
+    /// </summary>
     public virtual IEnumerable<object> Rows => [];
 
     /// <summary>Adds to what the device says when the player signs in: mostly which version of a document it has.</summary>
@@ -75,7 +78,8 @@ internal interface IRouterRow { void Join(); }
 
 public static class FeatureList
 {
-    public static IReadOnlyList<Feature> All { get; } = [.. typeof(Feature).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Feature)) && !type.IsAbstract)
+    public static IReadOnlyList<Feature> All { get; } = [.. typeof(Feature).Assembly.GetTypes()
+        .Where(type => type.IsSubclassOf(typeof(Feature)) && !type.IsAbstract)
         .OrderBy(type => type.Name, StringComparer.Ordinal).Select(type => (Feature)Activator.CreateInstance(type)!)];
 
     public static void Tell(Action<Feature> news)

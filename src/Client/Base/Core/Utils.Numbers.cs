@@ -59,7 +59,8 @@ public static partial class Utils
     private static Step? FindStep(double num, bool compressToK, bool indian) =>
         Array.Find(indian ? indianSteps_ : steps_, step => num >= step.From && (step.From > 1e3 || compressToK));
 
-    private static (double Value, int Shown) Decimals<T>(T value, int decimals, int least, int most, Func<T, int, T> truncate) where T : System.Numerics.INumber<T>
+    private static (double Value, int Shown) Decimals<T>(T value, int decimals, int least, int most, Func<T, int, T> truncate)
+        where T : System.Numerics.INumber<T>
     {
         if (T.IsInteger(value)) decimals = 0;
         decimals = Math.Max(decimals, least);

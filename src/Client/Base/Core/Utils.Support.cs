@@ -6,11 +6,15 @@ public static partial class Utils
 {
     private const float SupportToast = 4;
 
-    /// <summary>Begins a mail that tells who asks and on which machine. Many machines have no mail program, and none says so: the address waits in the clipboard.</summary>
+    /// <summary>
+    /// Begins a mail that tells who asks and on which machine. Many machines have no mail program, and none says so: the address waits in
+    /// the clipboard.
+    /// </summary>
     /// <param name="subject">What it is about.</param>
     /// <param name="details">What else helps to answer it.</param>
     /// <param name="request">What the player is asked to write.</param>
-    public static void SendSupportEmail(string subject = "Contact Us", string details = "", string request = "Please write below this line", string address = ConstantsDuzu.SupportEmailAddress)
+    public static void SendSupportEmail(string subject = "Contact Us", string details = "", string request = "Please write below this line",
+        string address = ConstantsDuzu.SupportEmailAddress)
     {
         SoundManager.Instance.PlayClickSound();
         CopyToClipboard(address);

@@ -12,7 +12,9 @@ public static partial class Utils
         if (string.IsNullOrEmpty(text)) return "";
         text = Encoding.UTF8.GetString(Encoding.UTF8.GetBytes(text));
         var letters = new StringInfo(text);
-        return length >= letters.LengthInTextElements ? text : letters.SubstringByTextElements(0, length - (prefix.Length < length ? prefix.Length : 0)) + prefix;
+        return length >= letters.LengthInTextElements
+            ? text
+            : letters.SubstringByTextElements(0, length - (prefix.Length < length ? prefix.Length : 0)) + prefix;
     }
 
     public static string EndSubstring(string? text, int length)

@@ -36,7 +36,8 @@ public static partial class Utils
     public static string GetTimeBucket(string? createdAtEpoch)
     {
         if (string.IsNullOrEmpty(createdAtEpoch)) return "";
-        if (!long.TryParse(createdAtEpoch, NumberStyles.Integer, CultureInfo.InvariantCulture, out var seconds)) throw new ArgumentException("Invalid created_at epoch format");
+        if (!long.TryParse(createdAtEpoch, NumberStyles.Integer, CultureInfo.InvariantCulture, out var seconds))
+            throw new ArgumentException("Invalid created_at epoch format");
         return (Clock.UtcNow - ConvertTimestampToDate(seconds)).Days switch
         {
             < 31 => "D0-D30",

@@ -30,7 +30,8 @@ public sealed class DynamicLqController
     {
         loadAllLocalLqPages();
         if (DuzuCache.GlobalLqConfigVersion < 1) return;
-        ConfigurationController.Instance.LoadConfigurationAsJson("DynamicLocalisationConfiguration", $"{DuzuCache.GlobalLqConfigVersion}", loadDownloadedLqPages);
+        ConfigurationController.Instance.LoadConfigurationAsJson("DynamicLocalisationConfiguration",
+            $"{DuzuCache.GlobalLqConfigVersion}", loadDownloadedLqPages);
     }
 
     private void loadAllLocalLqPages()
@@ -46,7 +47,8 @@ public sealed class DynamicLqController
             var folder = DownloadManager.GeneratePath(SavedFolder);
             if (Directory.Exists(folder))
                 // Of two pages that correct the same text, the one with the higher number counts.
-                foreach (var file in Directory.EnumerateFiles(folder, "*.json").OrderBy(f => f.Length).ThenBy(f => f, StringComparer.Ordinal)) loadPageFromFilePath(file);
+                foreach (var file in Directory.EnumerateFiles(folder, "*.json").OrderBy(f => f.Length).ThenBy(f => f, StringComparer.Ordinal))
+                    loadPageFromFilePath(file);
             LanguageManager.AddToDynamicTable(Records.Read<DynamicLqPageConfig>(lqPageConfig).localization);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
@@ -114,5 +116,6 @@ public sealed class DynamicLqController
         DownloadManager.Instance.Enqueue(request);
     }
 
-    private static void Count(string phylum, string result, string page, string pages = "") => TW.StatsController.CountV2("debug", 1, "dynamic_lq", phylum, result, page, pages);
+    private static void Count(string phylum, string result, string page, string pages = "") =>
+        TW.StatsController.CountV2("debug", 1, "dynamic_lq", phylum, result, page, pages);
 }

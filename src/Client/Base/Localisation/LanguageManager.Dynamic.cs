@@ -20,12 +20,14 @@ public partial class LanguageManager
     private static readonly ConcurrentDictionary<Languages, ConcurrentDictionary<string, string>> dynamicTables = new();
 
     public static void AddDynamicText(Languages lang, string token, string text) => dynamicTables.GetOrAdd(lang, _ => new())[token] = text;
-    internal static string? DynamicText(string token, Languages lang) => dynamicTables.TryGetValue(lang, out var table) && table.TryGetValue(token, out var text) ? text : null;
+    internal static string? DynamicText(string token, Languages lang) =>
+        dynamicTables.TryGetValue(lang, out var table) && table.TryGetValue(token, out var text) ? text : null;
 
     /// <summary>What an item is called where no text names it: "GOLDEN TIGER" is the "Golden tiger".</summary>
     public static void filldDynamicTableForInventoryItemNamesWithEnglishNames(string token, string input)
     {
-        if (input.Length > 0 && DynamicText(token, Languages.ENGLISH) == null) AddDynamicText(Languages.ENGLISH, token, input[0] + input[1..].ToLowerInvariant());
+        if (input.Length > 0 && DynamicText(token, Languages.ENGLISH) == null)
+            AddDynamicText(Languages.ENGLISH, token, input[0] + input[1..].ToLowerInvariant());
     }
 
     /// <summary>Texts by language and token. A language is written "Localized_FRENCH" or "Localized_fr"; the long way wins.</summary>
@@ -66,6 +68,8 @@ public partial class LanguageManager
     {
         foreach (var language in LanguageTable.All)
             if (localizations.TryGetValue(LanguageTable.GetLangISOCode(language), out var texts))
-                AddLocalizationForLanguage(texts.Where(t => !string.IsNullOrWhiteSpace(t.Value)).Select(t => new LocalizationInfo { Token = t.Key, Translation = t.Value }), $"{language}");
+                AddLocalizationForLanguage(
+                    texts.Where(t => !string.IsNullOrWhiteSpace(t.Value)).Select(t => new LocalizationInfo { Token = t.Key, Translation = t.Value }),
+                    $"{language}");
     }
 }

@@ -10,7 +10,8 @@ public sealed class PagesFeature : Feature
         if (!pages.Exists) return;
         var version = pages["version"].Int;
         if (version > 0)
-            ConfigurationController.Instance.SaveConfigurationFile($"{DuzuCache.GlobalLqConfigVersion}", $"{version}", pages, "DynamicLocalisationConfiguration", _ => DuzuCache.GlobalLqConfigVersion = version);
+            ConfigurationController.Instance.SaveConfigurationFile($"{DuzuCache.GlobalLqConfigVersion}", $"{version}", pages,
+                "DynamicLocalisationConfiguration", _ => DuzuCache.GlobalLqConfigVersion = version);
         DynamicLqController.Instance.checkAndDownloadLqPages(Records.Read<DynamicLqPageConfig>(pages));
     }
 }

@@ -15,7 +15,8 @@ public partial class TWLanguageManager
     /// What makes a text readable for the fonts of a language. Those that come with the game read every text as it is; a font with codes
     /// of its own has its converter in <see cref="ConverterFactory"/>.
     /// </summary>
-    public Dictionary<Languages, LanguageConverter> lcMap { get; } = Enum.GetValues<Languages>().ToDictionary(l => l, _ => ConverterFactory.Instance.DefaultConverterInstance);
+    public Dictionary<Languages, LanguageConverter> lcMap { get; } = Enum.GetValues<Languages>()
+        .ToDictionary(l => l, _ => ConverterFactory.Instance.DefaultConverterInstance);
 
     /// <summary>The folder of the fonts that a language is written in.</summary>
     public static string GetFontPathFromLanguage(Languages lang) => lang switch

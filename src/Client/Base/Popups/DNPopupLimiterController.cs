@@ -25,13 +25,16 @@ public sealed class DNPopupLimiterController : AbstractController<DNPopupLimiter
 
     public void InitialiseData(JSONNode data) => config.Deserialize(data);
 
-    private static bool isFeatureEnabled() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POPUP_LIMITER_BASED_ON_GAMES_PLAYED) > 1;
+    private static bool isFeatureEnabled() =>
+        ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POPUP_LIMITER_BASED_ON_GAMES_PLAYED) > 1;
 
     /// <summary>Those that stay away now.</summary>
     public List<int> GetBlockedPopups()
     {
         var games = UserController.GetCurrentUser()?.GamesPLayed ?? 0;
-        return isFeatureEnabled() && config.data is { } limits ? [.. limits.popups.Where(entry => entry.min <= games && games <= entry.max).SelectMany(entry => entry.Names).Select(POPUPS.Hash)] : [];
+        return isFeatureEnabled() && config.data is { } limits
+            ? [.. limits.popups.Where(entry => entry.min <= games && games <= entry.max).SelectMany(entry => entry.Names).Select(POPUPS.Hash)]
+            : [];
     }
 }
 
@@ -41,7 +44,8 @@ public sealed class PopupLimiterFeature : Feature
     [
         new ServerDocument("dNPopupLimiter", "dNPopupLimiter", "tw:t:dnPopupLimiterConfigVersion")
         {
-            IsExtended = true, IsPerPlayer = true, Document = "dNPopupLimiter", Version = "dNPopupLimiter.version", Take = document => DNPopupLimiterController.Instance.InitialiseData(document),
+            IsExtended = true, IsPerPlayer = true, Document = "dNPopupLimiter", Version = "dNPopupLimiter.version",
+            Take = document => DNPopupLimiterController.Instance.InitialiseData(document),
         },
     ];
 }

@@ -7,7 +7,8 @@ public sealed class DynamicGenericPopup : PopupBase, IPopupDisable
         Action? OnPrimaryClicked = null, string TrackingKingdom = "");
 
     public sealed record LocalisedInitParams(TWLanguageLocalisedMsg? HeaderText, TWLanguageLocalisedMsg? BodyText, TWLanguageLocalisedMsg? SubHeaderText = null,
-        TWLanguageLocalisedMsg? FooterText = null, TWLanguageLocalisedMsg? PrimaryButtonLabel = null, Action? OnPrimaryClicked = null, string TrackingKingdom = "");
+        TWLanguageLocalisedMsg? FooterText = null, TWLanguageLocalisedMsg? PrimaryButtonLabel = null, Action? OnPrimaryClicked = null,
+        string TrackingKingdom = "");
 
     [Bound] private Label headerText = null!, bodyText = null!, subHeaderText = null!, footerText = null!;
     [Bound] private Button primaryButton = null!;

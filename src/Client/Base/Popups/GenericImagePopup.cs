@@ -46,7 +46,8 @@ public class GenericImagePopup : PopupBase
 
     public void SetContentLocalised(string headerID, string bodyMessageID) => SetContentLocalisedWithParams(headerID, bodyMessageID, null, null);
 
-    public void SetContentLocalisedWithParams(string headerID, string bodyMessageID, IReadOnlyDictionary<string, string>? headerArgs, IReadOnlyDictionary<string, string>? bodyArgs)
+    public void SetContentLocalisedWithParams(string headerID, string bodyMessageID, IReadOnlyDictionary<string, string>? headerArgs,
+        IReadOnlyDictionary<string, string>? bodyArgs)
     {
         titleTxt.UpdateTokenAndRefresh(headerID, headerArgs);
         bodyTxt.UpdateTokenAndRefresh(bodyMessageID, bodyArgs);

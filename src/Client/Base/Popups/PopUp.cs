@@ -38,9 +38,11 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
         PopupComponent.AddBackDelegate(() => { if (PopupComponent.HideOnBackButton) CloseButtonFun(); });
     }
 
-    public void ButtonEnabler(bool closeButton, bool primaryButton, bool continueButton, bool facebookButton, bool overlayExit, bool imagee, bool secondaryActionOnClose, bool ContinueButtonBlueColour)
+    public void ButtonEnabler(bool closeButton, bool primaryButton, bool continueButton, bool facebookButton, bool overlayExit, bool imagee,
+        bool secondaryActionOnClose, bool ContinueButtonBlueColour)
     {
-        (IsCloseButton, IsPrimaryButton, IsContinueButton, IsImage, IsSecondaryActionOnClose) = (closeButton, primaryButton, continueButton, imagee, secondaryActionOnClose);
+        (IsCloseButton, IsPrimaryButton, IsContinueButton, IsImage, IsSecondaryActionOnClose) =
+            (closeButton, primaryButton, continueButton, imagee, secondaryActionOnClose);
         IsContinueButtonBlue = ContinueButtonBlueColour;
         PopupComponent.ChangeOverlayTapType(overlayExit);
         ButtonActive();
@@ -111,7 +113,8 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
         if (token.Length > 0) button.Object.GetComponentInChildren<Label>(true)?.UpdateTokenAndRefresh(token);
     }
 
-    private void Count(string button) => TW.StatsController.CountV2("button", 1, trackingData_?.kingdom is { Length: > 0 } name ? name : "generic_popup", button, "", "", "");
+    private void Count(string button) =>
+        TW.StatsController.CountV2("button", 1, trackingData_?.kingdom is { Length: > 0 } name ? name : "generic_popup", button, "", "", "");
 
     public void PrimaryButtonFun() => Answer("primaryBtn", OnPrimaryClicked);
     public void SecondaryButtonFun() => Answer("secondaryBtn", OnSecondaryClicked);

@@ -19,7 +19,10 @@ public sealed class ActionShowPopup : PopupAction
         new() { popupName_ = popupName, isUserTriggered_ = isUserTriggered, trackingData_ = source.Length > 0 ? new() { class_ = source } : null };
 
     /// <summary>For the player, who asked for it there.</summary>
-    public static ActionShowPopup Create(int popupName, TrackingData trackingData) => new() { popupName_ = popupName, isUserTriggered_ = true, trackingData_ = trackingData };
+    public static ActionShowPopup Create(int popupName, TrackingData trackingData) => new()
+    {
+        popupName_ = popupName, isUserTriggered_ = true, trackingData_ = trackingData,
+    };
 
     public override void Start()
     {
@@ -97,7 +100,8 @@ public sealed class ActionShowGenericPopup : AbstractAction
             header_ = title, body_ = body, primary_ = primary, secondary_ = secondary, primaryButtonText_ = primaryButtonText,
             secondaryButtonText_ = secondaryButtonText, twoButtons_ = twoButtons, showClose_ = showClose, queueable_ = queueable,
             secondaryActionOnClose_ = secondaryActionOnClose, trackingData_ = trackingData, backButtonClose_ = backButtonClose, isToken_ = isToken,
-            bodyArgs_ = bodyArgs, primaryButtonColor_ = primaryButtonColor, secondaryButtonColor_ = secondaryButtonColor, continueButtonColor_ = continueButtonColor,
+            bodyArgs_ = bodyArgs, primaryButtonColor_ = primaryButtonColor, secondaryButtonColor_ = secondaryButtonColor,
+            continueButtonColor_ = continueButtonColor,
         };
 
     public void UpdatePopUpProps(string genericPopUpName, int priority, int score, bool shouldQForShow) =>

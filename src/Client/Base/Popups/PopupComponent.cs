@@ -244,7 +244,8 @@ public class PopupComponent : Component
     private void Count(long count, string what)
     {
         var data = PopUpTrackingData;
-        TW.StatsController.CountV2("popup", (int)count, string.IsNullOrEmpty(data?.kingdom) ? popupName : data.kingdom, what, data?.class_ ?? "", data?.family ?? "", data?.genus ?? "");
+        TW.StatsController.CountV2("popup", (int)count, string.IsNullOrEmpty(data?.kingdom) ? popupName : data.kingdom, what, data?.class_ ?? "",
+            data?.family ?? "", data?.genus ?? "");
     }
 
     private void onShow()

@@ -50,7 +50,9 @@ public partial class PopupController
     }
 
     /// <summary>Players with a limit of popups for each visit to the lobby get them one after the other.</summary>
-    private static bool OneAtATime => UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit > 0 || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POPUP_FLOW_CHANGE) > 1;
+    private static bool OneAtATime =>
+        UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit > 0
+            || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POPUP_FLOW_CHANGE) > 1;
 
     /// <summary>Shows what waits: one after the other, or all at once with the most important on top.</summary>
     public void StartQueuedLobbyPopUpShow(bool force)

@@ -23,9 +23,12 @@ public partial class PopupController
     /// <summary>Of what a scene lifts above the rest of it: tips on the board, say.</summary>
     private const int HighestOfScene = 1;
     /// <summary>Above everything that shows: the order of the next popup.</summary>
-    private int activePopupId_ => 1 + popupStack_.Where(p => p.Exists()).Select(p => p.GetComponent<PopupComponent>()!.Id).Append(HUDCanvas_.Exists() ? Math.Max(HUDCanvas_!.Order, HighestOfScene) : HighestOfScene).Max();
+    private int activePopupId_ =>
+        1 + popupStack_.Where(p => p.Exists()).Select(p => p.GetComponent<PopupComponent>()!.Id)
+            .Append(HUDCanvas_.Exists() ? Math.Max(HUDCanvas_!.Order, HighestOfScene) : HighestOfScene).Max();
 
-    public bool ShowPopup(SceneObject? popup, bool backmostPopup = false, TrackingData? statOverride = null, Action? upDateAction = null, bool stopEntryAnimation = false)
+    public bool ShowPopup(SceneObject? popup, bool backmostPopup = false, TrackingData? statOverride = null, Action? upDateAction = null,
+        bool stopEntryAnimation = false)
     {
         if (!popup.Exists() || popup.GetComponent<PopupComponent>() is not { } component) return false;
         component.SetHideCallBack(upDateAction);
@@ -96,12 +99,16 @@ public partial class PopupController
         return true;
     }
 
-    /// <summary>One layer of dusk behind the foremost popup, however many are open; and one behind each with a purse of its own, or the lobby's would show through it.</summary>
+    /// <summary>
+    /// One layer of dusk behind the foremost popup, however many are open; and one behind each with a purse of its own, or the lobby's
+    /// would show through it.
+    /// </summary>
     private void DimOnce()
     {
         var dimming = popupStack_.Where(p => p.Exists() && p.GetComponent<PopupComponent>()!.OverLay.Exists()).ToArray();
         foreach (var popup in dimming)
-            if (popup.GetComponent<PopupComponent>()!.OverLay!.GetComponent<Shape>() is { } shade) shade.Enabled = popup == dimming[^1] || popup.GetComponentInChildren<IOverShade>() != null;
+            if (popup.GetComponent<PopupComponent>()!.OverLay!.GetComponent<Shape>() is { } shade)
+                shade.Enabled = popup == dimming[^1] || popup.GetComponentInChildren<IOverShade>() != null;
     }
 
     public void HideAllActivePopups()

@@ -14,7 +14,8 @@ public sealed class PopupShowSession
 
     /// <summary>Limits below 0 are none.</summary>
     public bool CanPopupBeShown(int configFrequencyLife, int configFrequencySession, int lifeTimeCount) =>
-        configFrequencyLife < 0 || configFrequencySession < 0 || (IsSessionFreqLessThanLifeTime(configFrequencyLife, lifeTimeCount) && IsFreqLessThanSessionFreq(configFrequencySession));
+        configFrequencyLife < 0 || configFrequencySession < 0
+            || (IsSessionFreqLessThanLifeTime(configFrequencyLife, lifeTimeCount) && IsFreqLessThanSessionFreq(configFrequencySession));
 
     /// <returns>What is to be remembered as shown in all.</returns>
     public int UpdateToCache(int lifeTimeCount)

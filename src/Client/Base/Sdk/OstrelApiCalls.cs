@@ -22,7 +22,10 @@ public static class HttpUtils
         await post;
         if (post.Error.Length == 0) return post.Text;
         var failure = $"At HttpUtils : Post request to url {url} Failed WebException :";
-        if (post.IsNetworkError) throw new TWException(failure + post.Error, null, new() { errorCode = ApiErrorCode.ConnectionError, errorMessage = "connection Failure", httpCode = 404 });
+        if (post.IsNetworkError) throw new TWException(failure + post.Error, null, new()
+        {
+            errorCode = ApiErrorCode.ConnectionError, errorMessage = "connection Failure", httpCode = 404,
+        });
         var detail = post.Text.Length > 0 ? post.Text : post.Error;
         TWLogger.error("OstrelUtils", "Error occured, data  " + detail);
         throw new TWException(failure + detail, null, Read(post.Text));

@@ -114,7 +114,8 @@ public sealed class TWPushToServer : IDisposable
         try
         {
             KeyValuePair<int, PTSQueue>[] closed;
-            lock (lock_) closed = [.. dictOfPTSQueues.Where(batch => batch.Key / StatsController.BatchesInGroup < highestKeyofPTS / StatsController.BatchesInGroup)];
+            lock (lock_) closed = [.. dictOfPTSQueues.Where(batch =>
+                batch.Key / StatsController.BatchesInGroup < highestKeyofPTS / StatsController.BatchesInGroup)];
             var body = string.Concat(closed.Select(batch => batch.Value.serializeQueue()));
             if (body.Length > 0 && !await pTSFileHandler.HttpPostAsync(body)) return;
             lock (filesLock_)

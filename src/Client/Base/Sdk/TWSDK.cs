@@ -42,7 +42,8 @@ public sealed partial class TWSDK : Component
         var config = ConfigFile.getInstance();
         float Seconds(string entry, float otherwise) =>
             float.TryParse(config.Value("TW_Stats", entry, $"{otherwise}"), CultureInfo.InvariantCulture, out var seconds) ? seconds : otherwise;
-        var statistics = StatsController.GetSharedController(pid, duid, config.Value("TWSDK", "game_id"), Seconds("FlushToDisk", 15), Seconds("FlushStatsToServer", 60));
+        var statistics = StatsController.GetSharedController(pid, duid, config.Value("TWSDK", "game_id"), Seconds("FlushToDisk", 15),
+            Seconds("FlushStatsToServer", 60));
         statistics.SetClientVersion(GetAppVersion().ToString(CultureInfo.InvariantCulture));
         statistics.SetOsVersion(RuntimeInformation.OSDescription);
         statistics.SetModel($"{RuntimeInformation.OSArchitecture}");

@@ -54,7 +54,10 @@ public sealed class OstrelUserEngagementEvent
 
 internal sealed class UserEngagementPTSRequestHandler : IPushToServerRequestHandler
 {
-    public object CreateRequestBody(string data, string pid, string accessToken) => new OstrelUserEngagementEvent { pid = pid, accessToken = accessToken, method = "sendEvents", payload = data };
+    public object CreateRequestBody(string data, string pid, string accessToken) => new OstrelUserEngagementEvent
+    {
+        pid = pid, accessToken = accessToken, method = "sendEvents", payload = data,
+    };
 
     public async Task<bool> SendAndReceiveResponse(object requestBody)
     {

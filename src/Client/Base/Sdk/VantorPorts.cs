@@ -5,7 +5,8 @@ namespace Vantor.ExposedInterface;
 /// <summary>How the live-ops library talks to the server.</summary>
 public interface INetworkController
 {
-    void PostRequestAsync<T>(string url, Dictionary<string, string> requestParams, Action<IResponsePayload<T>>? callback, bool validateChecksum, bool isJsonNodeParse) where T : class, new();
+    void PostRequestAsync<T>(string url, Dictionary<string, string> requestParams, Action<IResponsePayload<T>>? callback, bool validateChecksum,
+        bool isJsonNodeParse) where T : class, new();
     bool IsUserOffline();
 }
 
@@ -36,7 +37,8 @@ public interface IPopupController
 /// <summary>How the live-ops library counts.</summary>
 public interface IStatsController
 {
-    void CountV2(string counter, int count, string kingdom, string phylum, string classs, string family, string genus, bool dispatchImmediate, bool ignoreOptions);
+    void CountV2(string counter, int count, string kingdom, string phylum, string classs, string family, string genus,
+        bool dispatchImmediate, bool ignoreOptions);
 }
 
 /// <summary>How the live-ops library gets its texts into the game's languages.</summary>

@@ -14,7 +14,10 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     private const string Effects = "sfx", Music = "music";
     private const float Silent = -80;
     /// <summary>Rendered ahead, so that the first of them comes as promptly as the next.</summary>
-    private static readonly string[] frequent_ = [SOUNDS.CLICK_1, SOUNDS.DICE_ROLL, SOUNDS.PAWN_MOVE, SOUNDS.PAWN_SAFE, SOUNDS.KILL, SOUNDS.HOME, SOUNDS.WIN, SOUNDS.CONFITI];
+    private static readonly string[] frequent_ =
+    [
+        SOUNDS.CLICK_1, SOUNDS.DICE_ROLL, SOUNDS.PAWN_MOVE, SOUNDS.PAWN_SAFE, SOUNDS.KILL, SOUNDS.HOME, SOUNDS.WIN, SOUNDS.CONFITI,
+    ];
 
     /// <summary>A rendered sound, or a missing one, and the last scene that needed it.</summary>
     private sealed record CachedSound(SoundClip? Clip)
@@ -42,7 +45,8 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
             // What was missing may have been downloaded meanwhile. All sounds together would take more than everything else.
             foreach (var sound in soundCache.Where(sound => sound.Value.Clip == null || sound.Value.Scene < scene_ - ScenesToKeep)) soundCache.TryRemove(sound);
             // The start has enough to do without them.
-            if (scene.Name is SceneController.LOBBY_SCENE_NAME or SceneController.GAME_SCENE_NAME) _ = Task.Run(() => Array.ForEach(frequent_, path => Find(path)));
+            if (scene.Name is SceneController.LOBBY_SCENE_NAME or SceneController.GAME_SCENE_NAME)
+                _ = Task.Run(() => Array.ForEach(frequent_, path => Find(path)));
         };
         Application.LowMemory += soundCache.Clear;
         PopupController.Instance.OnPopUpViewStateChangedEvent += OnPopupViewStateChanged;

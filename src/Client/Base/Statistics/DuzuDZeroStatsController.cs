@@ -3,7 +3,8 @@ namespace Duzu;
 public enum DZeroStatEvent
 {
     AppInit, AppLaunch, AppLaunchException, UserLoadInit, UserLoadParsed, UserLoadFailed, LanguageSelectionScreen, LanguageSelected, NoticeScreen,
-    GameSceneLoad, FirstDiceRoll, FirstTokenMove, FirstTokenHome, FirstTokenKill, FtueGameExited, FtueGameStart, FtueGameEnd, FtueGameReconnected, NewGame, Lobby,
+    GameSceneLoad, FirstDiceRoll, FirstTokenMove, FirstTokenHome, FirstTokenKill, FtueGameExited, FtueGameStart, FtueGameEnd, FtueGameReconnected,
+    NewGame, Lobby,
 }
 
 /// <summary>

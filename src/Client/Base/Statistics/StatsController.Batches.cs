@@ -46,7 +46,8 @@ public sealed partial class StatsController
         {
             KeyValuePair<int, CounterQueue>[] unsaved;
             lock (lock_) unsaved = [.. dictOfCounterQueues.Where(b => b.Key < highestKeyofCQ && b.Value is { filePath: null, Pid.Length: > 0 })];
-            foreach (var (key, batch) in unsaved) batch.filePath = statsFileHandler.FlushCounterStatsToDisk(batch.SerializeQueue(), GetStaticStatsPrefix(batch), key);
+            foreach (var (key, batch) in unsaved)
+                batch.filePath = statsFileHandler.FlushCounterStatsToDisk(batch.SerializeQueue(), GetStaticStatsPrefix(batch), key);
         }
     }
 
@@ -63,7 +64,8 @@ public sealed partial class StatsController
         TellWithoutPid();
         (int Key, CounterQueue Batch)[] closed;
         lock (lock_)
-            closed = [.. dictOfCounterQueues.Where(b => b.Key / BatchesInGroup < highestKeyofCQ / BatchesInGroup && b.Value.Pid.Length > 0).Select(b => (b.Key, b.Value))];
+            closed = [.. dictOfCounterQueues.Where(b => b.Key / BatchesInGroup < highestKeyofCQ / BatchesInGroup && b.Value.Pid.Length > 0)
+                .Select(b => (b.Key, b.Value))];
         foreach (var group in closed.GroupBy(b => (b.Key / BatchesInGroup, b.Batch.Pid)))
         {
             var body = string.Concat(group.Select(b => b.Batch.SerializeQueue()));
@@ -83,7 +85,8 @@ public sealed partial class StatsController
     {
         CounterQueue rows;
         lock (lock_) (rows, m_stats_immediate_counter_stat) = (m_stats_immediate_counter_stat, new(pid));
-        if (rows.SerializeQueue().Length == 0 || await httpCounterStatsUtil.HttpPostCounterStatsAsync(GetStaticStatsPrefix(rows) + rows.SerializeQueue())) return;
+        if (rows.SerializeQueue().Length == 0 || await httpCounterStatsUtil.HttpPostCounterStatsAsync(GetStaticStatsPrefix(rows) + rows.SerializeQueue()))
+            return;
         lock (lock_)
         {
             if (rows.Pid == m_stats_immediate_counter_stat.Pid)

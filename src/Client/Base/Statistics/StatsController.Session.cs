@@ -7,7 +7,8 @@ public sealed partial class StatsController
     private static string Locale = "", Language = "";
 
     private string pid, duid;
-    private string os = "", osVersion = "", model = "", language = "", locale = "", networkState = "", carrier = "", country = "", city = "", isp = "", clientVersion = "", sessionId = "";
+    private string os = "", osVersion = "", model = "", language = "", locale = "", networkState = "", carrier = "", country = "", city = "", isp = "",
+        clientVersion = "", sessionId = "";
     private readonly System.Threading.Timer dispatchTimerToDisk, dispatchTimer;
     private readonly TimeSpan diskPeriod_, serverPeriod_;
 

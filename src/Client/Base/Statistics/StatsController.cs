@@ -34,7 +34,11 @@ public sealed partial class StatsController
             if (m_controller == null)
             {
                 if (counterCache.Count < counterCacheSizeLimit)
-                    counterCache.Add(new() { counter = counter, count = count, kingdom = kingdom, phylum = phylum, classs = classs, family = family, genus = genus });
+                    counterCache.Add(new()
+                    {
+                        counter = counter, count = count, kingdom = kingdom, phylum = phylum, classs = classs, family = family,
+                        genus = genus,
+                    });
                 return;
             }
         }
@@ -80,7 +84,8 @@ public sealed partial class StatsController
     }
 
     /// <param name="dispatchImmediate">Sent at once: for what is worth money.</param>
-    public void Count(string counter, int count, string kingdom, string phylum, string classs, string family, string genus, bool dispatchImmediate = false, bool ignoreOptions = false)
+    public void Count(string counter, int count, string kingdom, string phylum, string classs, string family, string genus, bool dispatchImmediate = false,
+        bool ignoreOptions = false)
     {
         var row = new StatsCounter { counter = counter, count = count, kingdom = kingdom, phylum = phylum, classs = classs, family = family, genus = genus };
         Add(row, ignoreOptions, dispatchImmediate);

@@ -15,7 +15,8 @@ public sealed class StatsFileHandler(string sessionID, HttpCounterStatsUtil http
     private readonly Lock lock_ = new();
     private readonly string fileDirPath = AppFolder.Inside("statsDir");
 
-    private static long Setting(string entry, long otherwise) => long.TryParse(ConfigFile.getInstance().Value("TW_Stats", entry, ""), out var value) ? value : otherwise;
+    private static long Setting(string entry, long otherwise) =>
+        long.TryParse(ConfigFile.getInstance().Value("TW_Stats", entry, ""), out var value) ? value : otherwise;
 
     private string openFilePath => Path.Combine(fileDirPath, OpenName);
 
@@ -57,13 +58,15 @@ public sealed class StatsFileHandler(string sessionID, HttpCounterStatsUtil http
         // One more than the maximum stays: it counts the old sessions beside the last one.
         var kept = (int)Setting("MaxOldSessionCount", 5) + 1;
         var files = Directory.GetFiles(fileDirPath);
-        var openFiles = files.Where(f => Path.GetFileName(f).StartsWith(OpenName + "_", StringComparison.Ordinal)).OrderByDescending(File.GetLastWriteTimeUtc).ToArray();
+        var openFiles = files.Where(f => Path.GetFileName(f).StartsWith(OpenName + "_", StringComparison.Ordinal))
+            .OrderByDescending(File.GetLastWriteTimeUtc).ToArray();
         foreach (var path in openFiles.Skip(kept)) SafeFile.Delete(path);
         await UploadData(openFiles.Take(kept), OpenName);
 
         var now = SessionTime(sessionID);
         var sessions = files.Select(f => (Path: f, Parts: Path.GetFileName(f).Split('_')))
-            .Where(f => f.Parts.Length == 4 && f.Parts[2] == CounterPart && SessionTime(f.Parts[0]) >= 0 && !Path.GetFileName(f.Path).StartsWith(sessionID, StringComparison.Ordinal))
+            .Where(f => f.Parts.Length == 4 && f.Parts[2] == CounterPart && SessionTime(f.Parts[0]) >= 0
+                && !Path.GetFileName(f.Path).StartsWith(sessionID, StringComparison.Ordinal))
             .GroupBy(f => (now - SessionTime(f.Parts[0]) + SessionTimeSpan) % SessionTimeSpan, f => f.Path)
             .OrderBy(session => session.Key).ToArray();
         var oldest = Setting("MaxAgeForOldSessionFiles", 864000);
@@ -84,7 +87,10 @@ public sealed class StatsFileHandler(string sessionID, HttpCounterStatsUtil http
             try
             {
                 var text = await File.ReadAllTextAsync(path);
-                if (text.Length == 0 || (type == OpenName ? await httpOpenStatsUtil.HttpPostOpenStats(GlobalVariables.STATS_SERVER_URL, text) : await httpCounterStatsUtil.HttpPostCounterStatsAsync(text))) SafeFile.Delete(path);
+                if (text.Length == 0 || (type == OpenName
+                    ? await httpOpenStatsUtil.HttpPostOpenStats(GlobalVariables.STATS_SERVER_URL, text)
+                    : await httpCounterStatsUtil.HttpPostCounterStatsAsync(text)))
+                    SafeFile.Delete(path);
             }
             catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
             {

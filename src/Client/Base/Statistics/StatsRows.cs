@@ -30,7 +30,8 @@ public abstract class StatsBase
 
 public sealed class StatsCounter : StatsBase
 {
-    public string counter = "", kingdom = "", phylum = "", classs = "", family = "", genus = "", clientversion = "", sessionid = "", country = "", city = "", isp = "";
+    public string counter = "", kingdom = "", phylum = "", classs = "", family = "", genus = "", clientversion = "", sessionid = "", country = "",
+        city = "", isp = "";
     public int count;
 
     public override string serialize() => string.Join(GlobalVariables.STATS_FIELD_SEPARATOR,

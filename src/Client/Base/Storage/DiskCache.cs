@@ -127,7 +127,8 @@ public sealed class DiskCache<T>
             SafeFile.Write(FilePath, file => JsonSerializer.Serialize(file, snapshot, serializer_));
             Volatile.Write(ref _lastSavedVersion, version);
         }
-        catch (Exception exception) when (exception is IOException or JsonException or UnauthorizedAccessException or NotSupportedException or InvalidOperationException)
+        catch (Exception exception) when (exception is IOException or JsonException or UnauthorizedAccessException or NotSupportedException
+            or InvalidOperationException)
         {
             TWLogger.LogException(exception);
         }

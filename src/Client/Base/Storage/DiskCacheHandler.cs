@@ -6,7 +6,10 @@ namespace TW;
 /// <summary>Named sections of texts in one file, written after every change. Any thread may call.</summary>
 public sealed class DiskCacheHandler
 {
-    private static readonly JsonSerializerOptions format_ = new() { WriteIndented = true, Encoder = System.Text.Encodings.Web.JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+    private static readonly JsonSerializerOptions format_ = new()
+    {
+        WriteIndented = true, Encoder = System.Text.Encodings.Web.JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
+    };
     private static readonly Lock lock_ = new();
     private static DiskCacheHandler? instance;
 

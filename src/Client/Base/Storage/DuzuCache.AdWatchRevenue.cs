@@ -40,7 +40,8 @@ public static partial class DuzuCache
         public static string GetPendingFilePath()
         {
             var player = Pid == "" ? "unknown" : Pid.Replace('/', '_').Replace('\\', '_').Replace(':', '_');
-            return Path.Combine(pendingFileDirectory == "" ? AppFolder.Path : pendingFileDirectory, $"{CacheKeys.AD_WATCH_REVENUE_VALUES.Replace(':', '_')}_{player}.json");
+            return Path.Combine(pendingFileDirectory == "" ? AppFolder.Path : pendingFileDirectory,
+                $"{CacheKeys.AD_WATCH_REVENUE_VALUES.Replace(':', '_')}_{player}.json");
         }
 
         public static JSONNode GetPendingFileData() => GetPendingFileData(GetPendingFilePath());
@@ -121,7 +122,10 @@ public static partial class DuzuCache
                     SafeFile.WriteAllText(path, pendingFileData.ToString());
                     TW.StatsController.CountV2("debug", 1, "ad_revenue_cache", "file_saved", adformat, $"{revenue}");
                 }
-                catch (Exception exception) { Report($"SavePendingFileValue failed {adformat} revenue: {revenue} path: {path} error: {exception.Message}", exception); }
+                catch (Exception exception)
+                {
+                    Report($"SavePendingFileValue failed {adformat} revenue: {revenue} path: {path} error: {exception.Message}", exception);
+                }
             }
         }
 
@@ -137,7 +141,8 @@ public static partial class DuzuCache
             catch (Exception exception) { Report($"AdWatchRevenueCache pending file delete failed error: {exception.Message}", exception); }
         }
 
-        private static void Report(string detail, Exception? cause = null) => TWLogger.LogException(new InvalidOperationException("Revenue log Max : " + detail, cause));
+        private static void Report(string detail, Exception? cause = null) =>
+            TWLogger.LogException(new InvalidOperationException("Revenue log Max : " + detail, cause));
 
         /// <summary>As a fresh process has it; for tests.</summary>
         internal static void Forget() => (pid_, pendingFileDirectory) = (null, "");

@@ -94,7 +94,9 @@ public static partial class DuzuCache
     private static CacheValue<DateTime> Minute(CacheKey key) => new(key, default, When.Always, Store.GetDateTimeFromCache, Store.SaveDateTime);
 
     private static CacheValue<DateTime> BinaryDate(CacheKey key, DateTime otherwise = default) => new(key, otherwise, When.Always,
-        static (key, otherwise) => long.TryParse(Store.GetStringFromCache(key), CultureInfo.InvariantCulture, out var binary) ? DateTime.FromBinary(binary).ToUniversalTime() : otherwise,
+        static (key, otherwise) => long.TryParse(Store.GetStringFromCache(key), CultureInfo.InvariantCulture, out var binary)
+            ? DateTime.FromBinary(binary).ToUniversalTime()
+            : otherwise,
         static (key, value) => Store.SaveStringToCache(key, value.ToBinary().ToString(CultureInfo.InvariantCulture)));
 
     private static CacheValue<T?> Record<T>(CacheKey key) where T : class, new() => new(key, null, When.Always,

@@ -74,7 +74,8 @@ internal static class Secrets
     }
 
     /// <summary>Earlier versions wrote the key without its sum.</summary>
-    private static bool IsWhole(byte[] file) => file.Length == KeyLength + SHA256.HashSizeInBytes && SHA256.HashData(file.AsSpan(0, KeyLength)).AsSpan().SequenceEqual(file.AsSpan(KeyLength));
+    private static bool IsWhole(byte[] file) =>
+        file.Length == KeyLength + SHA256.HashSizeInBytes && SHA256.HashData(file.AsSpan(0, KeyLength)).AsSpan().SequenceEqual(file.AsSpan(KeyLength));
 
     private static byte[] Read(string path)
     {

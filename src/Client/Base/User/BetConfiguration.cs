@@ -11,7 +11,10 @@ public sealed class BetConfiguration
     public List<long> StartTimer = [];
     public List<long> EndTimer = [];
 
-    /// <summary>Adds the tiers of an array of rows: bet and multiplier; then, in a row of three, the second prize's, in a row of seven start and end last.</summary>
+    /// <summary>
+    /// Adds the tiers of an array of rows: bet and multiplier; then, in a row of three, the second prize's, in a row of seven start and end
+    /// last.
+    /// </summary>
     public void Add(params double[][] rows)
     {
         foreach (var row in rows)

@@ -23,13 +23,15 @@ public sealed class CountriesConfiguration
 
     private Dictionary<string, Country>? map_, map2_;
 
-    private static readonly Lazy<CountriesConfiguration> shipped_ = new(() => Records.Read<CountriesConfiguration>(Resources.ReadText("Localizations/Countries", ".json")));
+    private static readonly Lazy<CountriesConfiguration> shipped_ = new(() => Records.Read<CountriesConfiguration>(Resources.ReadText(
+        "Localizations/Countries", ".json")));
 
     /// <summary>The list that comes with the game.</summary>
     public static CountriesConfiguration Shipped => shipped_.Value;
 
     public IReadOnlyDictionary<string, Country> CountryMap => map_ ??= countries.ToDictionary(country => country.id);
-    public IReadOnlyDictionary<string, Country> CountryMap2 => map2_ ??= countries.Where(country => country.id2.Length > 0).DistinctBy(country => country.id2).ToDictionary(country => country.id2);
+    public IReadOnlyDictionary<string, Country> CountryMap2 =>
+        map2_ ??= countries.Where(country => country.id2.Length > 0).DistinctBy(country => country.id2).ToDictionary(country => country.id2);
 
     /// <summary>The country of a code, or else the one that stands for them all.</summary>
     public Country GetCountryById(string? id) => CountryMap.GetValueOrDefault(id ?? "") ?? CountryMap[Anywhere];

@@ -38,7 +38,9 @@ public sealed class Friends
     private readonly HashSet<string> blockedFriendPids = [], portedFriendPids = [];
     private readonly Dictionary<string, InviteStatus> invitations_ = [];
 
-    public static bool IsValidPid(string pid) => !string.IsNullOrWhiteSpace(pid) && !pid.Equals("undefined", StringComparison.OrdinalIgnoreCase) && !pid.Equals("null", StringComparison.OrdinalIgnoreCase);
+    public static bool IsValidPid(string pid) =>
+        !string.IsNullOrWhiteSpace(pid) && !pid.Equals("undefined", StringComparison.OrdinalIgnoreCase)
+            && !pid.Equals("null", StringComparison.OrdinalIgnoreCase);
     public static bool IsSelfPid(string pid) => pid.Length > 0 && UserController.GetCurrentUser()?.Pid == pid;
 
     /// <summary>Who they are is told anew; names stay known.</summary>
@@ -84,7 +86,8 @@ public sealed class Friends
     public IReadOnlyList<InvitableFriend> getAllInGameFriends() => Of(inGameFriendPids.Where(pid => !IsBlocked(pid)));
     public IReadOnlyList<InvitableFriend> getAllFbFriends() => Of(fbFriendPids.Where(IsFriendVisible));
     /// <summary>Whom the player knows by a linked account, and could befriend.</summary>
-    public IReadOnlyList<InvitableFriend> GetUnportedFbFriends() => RestrictToPortedFbFriends ? Of(fbFriendPids.Where(pid => !IsBlocked(pid) && IsUnportedFbFriend(pid))) : [];
+    public IReadOnlyList<InvitableFriend> GetUnportedFbFriends() =>
+        RestrictToPortedFbFriends ? Of(fbFriendPids.Where(pid => !IsBlocked(pid) && IsUnportedFbFriend(pid))) : [];
 
     private List<InvitableFriend> Of(IEnumerable<string> pids) => [.. pids.Select(getFriendByPid).OfType<InvitableFriend>()];
 
@@ -121,10 +124,12 @@ public sealed class Friends
     public IReadOnlyCollection<string> GetBlockedFriendPids() => blockedFriendPids;
     /// <summary>The blocked player behind a social-network id; empty when there is none.</summary>
     public string GetBlockedPidForSnuid(string snuid) => GetPidForSnuid(snuid) is var pid && IsBlocked(pid) ? pid : "";
-    public IReadOnlyList<InvitableFriend> GetBlockedFriendsForDisplay() => [.. blockedFriendPids.Select(pid => getFriendByPid(pid) ?? new() { Pid = pid, Snuid = GetSnuid(pid) })];
+    public IReadOnlyList<InvitableFriend> GetBlockedFriendsForDisplay() =>
+        [.. blockedFriendPids.Select(pid => getFriendByPid(pid) ?? new() { Pid = pid, Snuid = GetSnuid(pid) })];
 
     /// <summary>To the table where that friend waits for the player; null when they don't.</summary>
-    public InviteStatus? InvitationOf(string pid) => invitations_.GetValueOrDefault(pid) is { } invite && (invite.ExpireTimeMS < 0 || invite.ExpireTimeMS > Utils.MillisecondsNow()) ? invite : null;
+    public InviteStatus? InvitationOf(string pid) =>
+        invitations_.GetValueOrDefault(pid) is { } invite && (invite.ExpireTimeMS < 0 || invite.ExpireTimeMS > Utils.MillisecondsNow()) ? invite : null;
     public void Invite(InviteStatus invite) => invitations_[invite.friendPid] = invite;
     /// <summary>That friend waits no longer.</summary>
     public void EndInvitation(string pid) => invitations_.Remove(pid);

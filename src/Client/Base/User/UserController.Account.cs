@@ -17,7 +17,8 @@ public sealed partial class UserController
     /// <returns>False when it hasn't arrived.</returns>
     public async Task<bool> SendFeedback(string feedback, int rating) => (await Server.Call<EmptyResponse>("/user/feedbackSent", new GiveFeedback
     {
-        rate = rating, feedback = feedback, ver = $"{DuzuCache.ClientVersion}", device = $"{Environment.OSVersion.Platform}", country = user_?.Country + "-from-the-desktop",
+        rate = rating, feedback = feedback, ver = $"{DuzuCache.ClientVersion}", device = $"{Environment.OSVersion.Platform}",
+        country = user_?.Country + "-from-the-desktop",
     })).Success;
 
     public void DeleteUserAccount(Action<ResponsePayload<AccountDeleteResponse>> callback) => AskForDeletion("/user/deleteAccount", callback);

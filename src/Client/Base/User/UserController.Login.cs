@@ -21,7 +21,8 @@ public sealed partial class UserController
     private async Task OnUserGetAnswer(ResponsePayload<UserGetResponse> answer, bool toldConversion, Func<ResponsePayload<UserGetResponse>, Task> callback)
     {
         // An answer without a player is none: the login tries again, and the wallet stays as it was.
-        if (answer is { Success: true, Payload: { isDeleted: false, user.pid: "" } }) (answer.Success, answer.ErrorCode) = (false, NetworkController.RETURN_CODE_BAD_RESPONSE);
+        if (answer is { Success: true, Payload: { isDeleted: false, user.pid: "" } })
+            (answer.Success, answer.ErrorCode) = (false, NetworkController.RETURN_CODE_BAD_RESPONSE);
         // Without their token a guest would be lost for good.
         if (answer.Payload?.user is { access_token: "" } user && user.pid == DuzuCache.Pid) user.access_token = DuzuCache.AccessToken;
         // The request is gone once its callback has returned.
@@ -111,7 +112,8 @@ public sealed partial class UserController
     {
         var day = player.DaysSinceAccountCreated + 1;
         var today = Utils.ConvertToUnixTimestamp(Clock.UtcNow.Date);
-        if (player.LastLoginTimestamp != 0 && player.LastLoginTimestamp < today && day <= CountedDays) TWLogger.LogAnalyticsEvent($"d{day}", "userId", player.Pid);
+        if (player.LastLoginTimestamp != 0 && player.LastLoginTimestamp < today && day <= CountedDays)
+            TWLogger.LogAnalyticsEvent($"d{day}", "userId", player.Pid);
     }
 
     private static void logStatsOnLoad(UserModel model, bool offline)
@@ -122,10 +124,12 @@ public sealed partial class UserController
             TW.StatsController.CountV2("user_load", 1, "offline", DuzuCache.ClientVersion.ToString(), DuzuCache.Duid, device, model.Snuid);
             return;
         }
-        TW.StatsController.CountV2("debug", (int)Math.Min(model.Coins, int.MaxValue), "mongo_coins", model.Coins.ToString(), "user_load", model.ShowAds.ToString());
+        TW.StatsController.CountV2("debug", (int)Math.Min(model.Coins, int.MaxValue), "mongo_coins", model.Coins.ToString(), "user_load",
+            model.ShowAds.ToString());
         TW.StatsController.CountV2("settings", 1, "chat", model.IsChatBlocked() ? "blocked" : "unblocked", "userLoad");
         var (screen, dpi) = (Application.ScreenPixels, Application.Dpi);
-        TW.StatsController.CountV2("debug", 1, "device_resolution_dpi", "", $"{(int)Math.Min(screen.X, screen.Y)}", $"{(int)Math.Max(screen.X, screen.Y)}", $"{(int)dpi}");
+        TW.StatsController.CountV2("debug", 1, "device_resolution_dpi", "", $"{(int)Math.Min(screen.X, screen.Y)}",
+            $"{(int)Math.Max(screen.X, screen.Y)}", $"{(int)dpi}");
         TW.StatsController.OpenV2("player_loaded_" + model.Pid, (int)ApplicationController.Instance.TimeSinceResume);
         if (DeviceInfoController.Instance.GetUuid() is { Length: > 0 } uuid) TW.StatsController.CountV2("uuid", 1, uuid);
     }

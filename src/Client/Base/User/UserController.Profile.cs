@@ -22,7 +22,8 @@ public sealed partial class UserController
         Show(model, name, avatar, country);
         var form = new Dictionary<string, string>
         {
-            ["access_token"] = model.AccessToken, ["pid"] = pid, ["snAvatarName"] = name, ["snAvatarId"] = avatar.ToString(CultureInfo.InvariantCulture), ["country"] = country,
+            ["access_token"] = model.AccessToken, ["pid"] = pid, ["snAvatarName"] = name,
+            ["snAvatarId"] = avatar.ToString(CultureInfo.InvariantCulture), ["country"] = country,
         };
         NetworkController.Instance.PostRequestAsync<ChangeProfileResponse>(Api("/user/changePlayerProfile"), form, answer =>
         {

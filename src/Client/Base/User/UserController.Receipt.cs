@@ -29,7 +29,9 @@ public sealed partial class UserController
         {
             receiptFetchInProgress_ = false;
             // What was given in other answers meanwhile isn't in this one yet.
-            if (answer.Success && GrantCount - (answer.Granted == null ? 0 : 1) > grantsBefore && !SessionController.Instance.OnlineLoginInProgress && user_ != null) FetchPlayerReceipt(fromLobby);
+            if (answer.Success && GrantCount - (answer.Granted == null ? 0 : 1) > grantsBefore
+                && !SessionController.Instance.OnlineLoginInProgress && user_ != null)
+                FetchPlayerReceipt(fromLobby);
             else OnReceiptGetComplete(answer, pid);
         });
     }

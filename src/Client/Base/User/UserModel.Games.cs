@@ -106,7 +106,10 @@ public sealed partial class UserModel
 
         const int any = -1;
         var (r, m, bet) = ((int)rule, (int)mode, betAmount);
-        foreach (var (keyRule, keyMode, keyBet) in new[] { (r, m, bet), (r, m, any), (r, any, bet), (r, any, any), (any, m, bet), (any, any, bet), (any, m, any), (any, any, any) })
+        foreach (var (keyRule, keyMode, keyBet) in new[]
+        {
+            (r, m, bet), (r, m, any), (r, any, bet), (r, any, any), (any, m, bet), (any, any, bet), (any, m, any), (any, any, any),
+        })
         {
             var key = (isWss ? "wss_" : "") + ServerKey(keyRule, keyMode, keyBet);
             if (!liveServerAddresses_.TryGetValue(key, out var address)) continue;

@@ -50,7 +50,8 @@ public sealed partial class UserModel
     /// <summary>The player as if the server had answered, for a login without it. Bets, which this leaves out, stay as they are.</summary>
     public UserGetResponseData GenerateFakeUserResponse() => new()
     {
-        pid = Pid, sn_avatar_name = Name, snid = Snid, snuid = Snuid, sn_avatar_id = SnAvatarId, code_verifier = userData_.code_verifier, countryCode = userData_.countryCode,
+        pid = Pid, sn_avatar_name = Name, snid = Snid, snuid = Snuid, sn_avatar_id = SnAvatarId, code_verifier = userData_.code_verifier,
+        countryCode = userData_.countryCode,
         // Those who have none yet may have a token from before.
         access_token = accessToken.Length > 0 ? accessToken : DuzuCache.AccessToken,
         country = country_, locale = (int)DuzuCache.Language, level = userData_.level, ratingGivenStatus = userData_.ratingGivenStatus,
@@ -58,6 +59,7 @@ public sealed partial class UserModel
         games_played = userData_.games_played, games_won = (int)Math.Min(GamesWon, int.MaxValue), totalEarnings = TotalEarning, pawnsCaptured = PawnCaptured,
         gameWinsPerMode = new() { [GameType.TYPE_1v1] = 0, [GameType.TYPE_2v2] = 0, [GameType.TYPE_4p] = 0, [GameType.TYPE_PRIVATE] = 0 },
         experiments = { ["aa"] = 1 }, ruleUI = { [RuleType.RUSH] = new() { lvl = OfflineRushLevel, state = RuleUIState.LIVE } },
-        chest_name = userData_.chest_name, lucky_code = userData_.lucky_code, promo_code = PromoCode, downloadManagerLimit = downloadManagerLimit, maxBetThreshold = 75000,
+        chest_name = userData_.chest_name, lucky_code = userData_.lucky_code, promo_code = PromoCode,
+        downloadManagerLimit = downloadManagerLimit, maxBetThreshold = 75000,
     };
 }

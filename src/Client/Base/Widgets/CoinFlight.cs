@@ -30,7 +30,8 @@ public static class CoinFlight
 
     /// <inheritdoc cref="Start(SceneObject, string, Vector2, Frame, Flight, float, Action{int})"/>
     /// <param name="amount">Few coins look like few.</param>
-    public static Tween Start(SceneObject layer, string art, Vector2 from, Frame to, long amount, float size = 76) => Start(layer, art, from, to, Flight.Of(amount), size);
+    public static Tween Start(SceneObject layer, string art, Vector2 from, Frame to, long amount, float size = 76) =>
+        Start(layer, art, from, to, Flight.Of(amount), size);
 
     /// <summary>Awaited, it goes on when the first one has arrived, which is when a counter starts.</summary>
     /// <param name="layer">Above everything they pass.</param>

@@ -86,13 +86,16 @@ public sealed class FtueGenericSequence : Component
     /// <summary>Without anything to light, or when the time ends it, any tap will do.</summary>
     private SceneObject? LightUp(FtueSequenceItem step)
     {
-        var lit = step.Lights.Length > 0 ? Object.GetComponentInParent<PopupComponent>()!.Object.Descendants(false).FirstOrDefault(item => item.Name == step.Lights) : null;
+        var lit = step.Lights.Length > 0
+            ? Object.GetComponentInParent<PopupComponent>()!.Object.Descendants(false).FirstOrDefault(item => item.Name == step.Lights)
+            : null;
         lit?.GetComponentInParent<ScrollView>()?.EnsureVisibility(lit, 0);
         sequenceOverlay.Clear();
         if (lit != null) sequenceOverlay.Add(lit.Frame, margin: 12, radius: 56);
         tapOverlayHandler.InitializeStep(new()
         {
-            Mode = lit != null && step.WaitTimeSeconds == 0 ? FTUEMode.TapOnCutout : FTUEMode.TapAnywhere, CutoutRects = lit == null ? [] : [lit.Frame], OnStepComplete = () => isDone_ = true,
+            Mode = lit != null && step.WaitTimeSeconds == 0 ? FTUEMode.TapOnCutout : FTUEMode.TapAnywhere, CutoutRects = lit == null ? [] : [lit.Frame],
+            OnStepComplete = () => isDone_ = true,
         });
         return lit;
     }

@@ -22,12 +22,15 @@ public sealed class PopupScaleOtherResolution : Component
         var (design, current) = (m_DesignResolution, GetCurrentResolution());
         if (Math.Min(design.X, design.Y) <= 0 || Math.Min(current.X, current.Y) <= 0) return 1;
         var (designAspectRatio, currentAspectRatio) = (design.Y / design.X, current.Y / current.X);
-        return IsBaseDesignResolution(current, currentAspectRatio, designAspectRatio) ? 1 : Math.Clamp(Math.Min(1, currentAspectRatio / designAspectRatio), minScale, maxScale);
+        return IsBaseDesignResolution(current, currentAspectRatio, designAspectRatio)
+            ? 1
+            : Math.Clamp(Math.Min(1, currentAspectRatio / designAspectRatio), minScale, maxScale);
     }
 
     private Vector2 GetCurrentResolution() => Object.GetComponentInParent<PopupLayer>()?.Frame.Size is { X: > 0, Y: > 0 } layer ? layer : Stage.ScreenSize;
 
     private bool IsBaseDesignResolution(Vector2 currentResolution, float currentAspectRatio, float designAspectRatio) =>
         Math.Abs(currentAspectRatio - designAspectRatio) <= kAspectTolerance
-        || Math.Abs(currentResolution.X - m_DesignResolution.X) <= kResolutionTolerance && Math.Abs(currentResolution.Y - m_DesignResolution.Y) <= kResolutionTolerance;
+        || Math.Abs(currentResolution.X - m_DesignResolution.X) <= kResolutionTolerance
+            && Math.Abs(currentResolution.Y - m_DesignResolution.Y) <= kResolutionTolerance;
 }

@@ -13,7 +13,8 @@ public sealed class SwipeDetector : Component, IDraggable
     public bool DetectSwipeOnlyAfterRelease { get; set; }
     public float SWIPE_THRESHOLD { get; set; } = 20;
 
-    public bool AcceptsDrag(Vector2 direction) => Math.Abs(direction.X) > Math.Abs(direction.Y) ? OnSwipeLeft != null || OnSwipeRight != null : OnSwipeUp != null || OnSwipeDown != null;
+    public bool AcceptsDrag(Vector2 direction) =>
+        Math.Abs(direction.X) > Math.Abs(direction.Y) ? OnSwipeLeft != null || OnSwipeRight != null : OnSwipeUp != null || OnSwipeDown != null;
 
     public void OnDragBegin(Touch touch) => fingerUp = fingerDown = touch.Start;
 

@@ -32,7 +32,8 @@ public sealed class TapOverlayHandler : Graphic, IPointerDown
 
     protected override void Draw(SKCanvas canvas, SKRect rect, float opacity) { }
 
-    protected override bool Covers(Vector2 local) => !LetsThrough && step_.Mode != FTUEMode.PassiveCutoutOnly && (step_.Mode == FTUEMode.TapAnywhere || !IsCutOut(Frame.ToWorld(local)));
+    protected override bool Covers(Vector2 local) =>
+        !LetsThrough && step_.Mode != FTUEMode.PassiveCutoutOnly && (step_.Mode == FTUEMode.TapAnywhere || !IsCutOut(Frame.ToWorld(local)));
 
     private bool IsCutOut(Vector2 world) => step_.CutoutRects.Any(frame => frame.Object.Exists() && frame.Contains(world));
 
@@ -52,7 +53,8 @@ public sealed class TapOverlayHandler : Graphic, IPointerDown
     /// <summary>Taps on what is cut out go there, and only pass by here.</summary>
     protected override void OnFrame()
     {
-        if (step_.OnStepComplete != null && Stage.Pointers.Touches.Any(touch => touch is { Phase: PointerPhase.Down, Age: 0 } && PassesBy(touch.Position))) Complete();
+        if (step_.OnStepComplete != null && Stage.Pointers.Touches.Any(touch => touch is { Phase: PointerPhase.Down, Age: 0 } && PassesBy(touch.Position)))
+            Complete();
     }
 
     private void Complete()

@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>Opens the links within a text: <c>&lt;link="terms"&gt;&lt;u&gt;our terms&lt;/u&gt;&lt;/link&gt;</c> as "privacy" is a page of ours, all else an address.</summary>
+/// <summary>
+/// Opens the links within a text: <c>&lt;link="terms"&gt;&lt;u&gt;our terms&lt;/u&gt;&lt;/link&gt;</c> as "privacy" is a page of ours, all
+/// else an address.
+/// </summary>
 public sealed class TextClickHandler : Component, IPointerClick, IPointerHover
 {
     private Label Text => GetComponent<Label>()!;

@@ -45,7 +45,8 @@ public sealed class Tooltip : BaseTooltip
         TooltipPoolHandler.Of(anchor).ShowToolTip(new(token, args), anchor, duration);
 
     /// <summary>It points there from the side, and covers nothing above or below.</summary>
-    public static void ShowBeside(SceneObject anchor, string token) => TooltipPoolHandler.Of(anchor).ShowToolTip(new(token), anchor, ConstantsDuzu.ToolTipDefaultDuration, isBeside: true);
+    public static void ShowBeside(SceneObject anchor, string token) =>
+        TooltipPoolHandler.Of(anchor).ShowToolTip(new(token), anchor, ConstantsDuzu.ToolTipDefaultDuration, isBeside: true);
 
     /// <summary>Whoever has understood needs it no longer.</summary>
     public static void Hide(SceneObject anchor) => TooltipPoolHandler.Of(anchor).HideToolTip(anchor);

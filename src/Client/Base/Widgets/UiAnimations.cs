@@ -11,7 +11,8 @@ public static class UiAnimations
         behaviour.Frame.MoveAnchored(behaviour.Frame.AnchoredPosition + endPosition, duration).Ease(easeType ?? Ease.InOutSine).Yoyo();
 
     /// <summary>Up, a moment's rest, and back to scale 1.</summary>
-    public static Tween PlayPunchScaleAnimation(Frame target, float scaleUp = 1.3f, float scaleUpDuration = .2f, float holdDuration = .2f, float scaleDownDuration = .1f,
+    public static Tween PlayPunchScaleAnimation(Frame target, float scaleUp = 1.3f, float scaleUpDuration = .2f, float holdDuration = .2f,
+        float scaleDownDuration = .1f,
         Ease? easeUp = null, Ease? easeDown = null, Action? onComplete = null, bool loop = false)
     {
         var punch = new Sequence().Append(target.Scale(scaleUp, scaleUpDuration).Ease(easeUp ?? Ease.OutBack)).Wait(holdDuration)
@@ -30,7 +31,8 @@ public static class UiAnimations
 
     /// <summary>Goes to another place and is gone when it gets there.</summary>
     public static Tween MoveAndFadeOut(CanvasGroup group, Vector2 targetPosition, float fadeDuration, Action callback) =>
-        new Sequence().Append(group.Frame.MoveAnchored(targetPosition, fadeDuration).Ease(Ease.Linear)).Join(group.Fade(0, fadeDuration).Ease(Ease.Linear)).Target(group.Frame).OnComplete(callback);
+        new Sequence().Append(group.Frame.MoveAnchored(targetPosition, fadeDuration).Ease(Ease.Linear)).Join(group.Fade(0, fadeDuration).Ease(Ease.Linear))
+            .Target(group.Frame).OnComplete(callback);
 
     /// <summary>Up and down; after a while it is hidden where it is, when a time is given.</summary>
     public static void PlayBounceRoutine(Frame target, float moveDistance = 30, float duration = .4f, float stopAfter = -1, Action? onComplete = null)
@@ -54,11 +56,13 @@ public static class UiAnimations
     }
 
     /// <summary>Grows and shrinks; a glow behind it shines up as it grows.</summary>
-    public static Tween PlayBreathingWithGlow(Frame target, Graphic glow, float peakScale, float glowScaleRatio, float scaleUpDuration, float scaleDownDuration, int loops = -1)
+    public static Tween PlayBreathingWithGlow(Frame target, Graphic glow, float peakScale, float glowScaleRatio, float scaleUpDuration,
+        float scaleDownDuration, int loops = -1)
     {
         var (baseScale, peak) = (target.Scale, target.Scale * peakScale);
         SyncGlowToTarget(target, glow, baseScale, peak, glowScaleRatio);
-        return new Sequence().Append(target.Scale(peak, scaleUpDuration).Ease(Ease.OutSine)).Append(target.Scale(baseScale, scaleDownDuration).Ease(Ease.InOutSine))
+        return new Sequence().Append(target.Scale(peak, scaleUpDuration).Ease(Ease.OutSine))
+            .Append(target.Scale(baseScale, scaleDownDuration).Ease(Ease.InOutSine))
             .Target(target).Loop(loops).OnUpdate(() => SyncGlowToTarget(target, glow, baseScale, peak, glowScaleRatio));
     }
 

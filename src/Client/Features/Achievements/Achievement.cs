@@ -23,7 +23,8 @@ public sealed class AchievementTask(string taskId, int progress = 0, int rewarde
     public void UpdateConfig(AchievementTaskConfig config) => config_ = config;
 
     private int[] Quantity => config_?.Quantity ?? [];
-    private int Stars(Func<int, bool> reached) => Quantity.Length == 0 ? MostStars : Quantity.All(reached) ? MostStars : Math.Min(MostStars, Quantity.TakeWhile(reached).Count());
+    private int Stars(Func<int, bool> reached) =>
+        Quantity.Length == 0 ? MostStars : Quantity.All(reached) ? MostStars : Math.Min(MostStars, Quantity.TakeWhile(reached).Count());
 
     public int GetStarsByProgress() => Stars(quantity => progress >= quantity);
     /// <summary>The stars that would lie behind the player then.</summary>
@@ -60,7 +61,8 @@ public sealed class Achievement
     public Achievement(JSONNode achievementData, string achievementId)
     {
         Id = achievementId;
-        TaskData = taskDataInternal_ = achievementData.Entries.ToDictionary(t => t.Key, t => new AchievementTask(t.Key, t.Value["progress_quantity"].Int, t.Value["reward"].Int));
+        TaskData = taskDataInternal_ = achievementData.Entries.ToDictionary(t => t.Key,
+            t => new AchievementTask(t.Key, t.Value["progress_quantity"].Int, t.Value["reward"].Int));
     }
 
     public void UpdateConfig(AchievementConfig config, float[] notifThresholds)
@@ -122,7 +124,8 @@ public sealed class Achievement
         foreach (var (id, task) in TaskData)
         {
             var other = compareData.TaskData.GetValueOrDefault(id)?.GetProgress();
-            if (task.GetProgress() < 1 ? compareData.HasTaskProgressed(id) : task.GetProgress() < other) validity = GetValidity(validity, AchievementValidity.NOT_UPDATED);
+            if (task.GetProgress() < 1 ? compareData.HasTaskProgressed(id) : task.GetProgress() < other)
+                validity = GetValidity(validity, AchievementValidity.NOT_UPDATED);
             else if (task.GetProgress() >= 1 && task.GetProgress() > (other ?? 0)) validity = GetValidity(validity, AchievementValidity.UPDATED);
             TW.StatsController.CountV2("debug", 1, "GetAchievementValidity", id, $"{validity}");
             if (validity == AchievementValidity.INCOMPATIBLE) break;

@@ -13,7 +13,8 @@ public sealed class AchievementConfig
 
     public AchievementConfig(JSONNode achievements, JSONNode tasks, JSONNode rewards)
     {
-        RewardConfiguration = rewards.Entries.ToDictionary(r => r.Key, r => new AchievementRewardConfig(r.Key, r.Value["coins"].Long, r.Value["cash"].Long, r.Value["xp"].Int));
+        RewardConfiguration = rewards.Entries.ToDictionary(r => r.Key,
+            r => new AchievementRewardConfig(r.Key, r.Value["coins"].Long, r.Value["cash"].Long, r.Value["xp"].Int));
         var variant = $"{ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.ACHIEVEMENT)}";
         TaskConfiguration = tasks.Entries.ToDictionary(t => t.Key, t => new AchievementTaskConfig(t.Key, t.Value, RewardConfiguration, variant));
         TaskList = Lists(achievements, list => list.Texts());
@@ -22,7 +23,8 @@ public sealed class AchievementConfig
     /// <summary>The id of the task that other features know by that name; null when there is none.</summary>
     public string? GetTaskIndex(string taskName) => TaskConfiguration.Values.FirstOrDefault(task => task.Title == taskName)?.TaskId;
 
-    internal static Dictionary<string, T[]> Lists<T>(JSONNode node, Func<JSONNode, T[]> read) => node.Entries.Where(e => e.Value.IsArray).ToDictionary(e => e.Key, e => read(e.Value));
+    internal static Dictionary<string, T[]> Lists<T>(JSONNode node, Func<JSONNode, T[]> read) =>
+        node.Entries.Where(e => e.Value.IsArray).ToDictionary(e => e.Key, e => read(e.Value));
 }
 
 public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnlyDictionary<string, AchievementRewardConfig> rewards, string variant)
@@ -33,11 +35,15 @@ public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnl
     public string Description { get; } = node["description"].Text;
     /// <summary>What counts of it: games of that kind, or things.</summary>
     private readonly (RuleType Mode, GameType Players, long Bet) games_ = ((RuleType)node["rule"].Int, (GameType)node["type"].Int, node["bet"].Long);
-    private readonly string[] things_ = [.. new[] { thingTokens_.GetValueOrDefault(node["kind"].Text, ""), node["rarity"].Text is { Length: > 0 } rarity ? "RARITY_" + rarity : "" }.Where(token => token.Length > 0)];
+    private readonly string[] things_ = [.. new[]
+    {
+        thingTokens_.GetValueOrDefault(node["kind"].Text, ""), node["rarity"].Text is { Length: > 0 } rarity ? "RARITY_" + rarity : "",
+    }.Where(token => token.Length > 0)];
 
     private static readonly Dictionary<string, string> thingTokens_ = new()
     {
-        ["dice"] = "INVENTORY_DICE", ["pawn"] = "INVENTORY_PAWNS", ["frame"] = "INVENTORY_FRAMES", ["board"] = "INVENTORY_BOARDS", ["trail"] = "INVENTORY_TRAILS", ["emojiPack"] = "INVENTORY_EMOJIS",
+        ["dice"] = "INVENTORY_DICE", ["pawn"] = "INVENTORY_PAWNS", ["frame"] = "INVENTORY_FRAMES", ["board"] = "INVENTORY_BOARDS",
+        ["trail"] = "INVENTORY_TRAILS", ["emojiPack"] = "INVENTORY_EMOJIS",
     };
 
     /// <summary>Of what isn't a number, the name that each star takes.</summary>
@@ -48,9 +54,13 @@ public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnl
     {
         var what = LanguageManager.Instance.GetText(Description, new Dictionary<string, string>
         {
-            ["quantity"] = Utils.GetLocaleNumber(target), ["ranking"] = rankings_.Length == 0 ? "" : LanguageManager.Instance.GetText(rankings_[Math.Clamp(star, 0, rankings_.Length - 1)]),
+            ["quantity"] = Utils.GetLocaleNumber(target),
+            ["ranking"] = rankings_.Length == 0 ? "" : LanguageManager.Instance.GetText(rankings_[Math.Clamp(star, 0, rankings_.Length - 1)]),
         });
-        return string.Join(" · ", new[] { what, PlayedTask.ConditionsOf(games_.Mode, games_.Players, games_.Bet) }.Concat(things_.Select(token => LanguageManager.Instance.GetText(token))).Where(part => part.Length > 0));
+        return string.Join(" · ",
+            new[] { what, PlayedTask.ConditionsOf(games_.Mode, games_.Players, games_.Bet) }.Concat(things_.Select(token =>
+                LanguageManager.Instance.GetText(token)))
+                .Where(part => part.Length > 0));
     }
 
     /// <summary>Of the player whose stars are counted.</summary>

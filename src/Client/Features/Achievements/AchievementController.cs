@@ -81,13 +81,17 @@ public sealed class AchievementController : AbstractController<AchievementContro
         var isReached = task.GetProgress() >= task.GetTargetValue(star);
         TW.StatsController.CountV2("achievements", 1, isReached ? "progress_toaster_100" : "progress_toaster_50", task.TaskId, "", $"{star + 1}");
         if (isReached) SetTold(task);
-        SliderNotificationController.Instance.Enqueue(new AchievementProgressNotificationInfo { Task = task, From = from, Star = star, CanStillShow = canStillShow });
+        SliderNotificationController.Instance.Enqueue(new AchievementProgressNotificationInfo
+        {
+            Task = task, From = from, Star = star, CanStillShow = canStillShow,
+        });
     }
 
     /// <summary>During a game the server tells what each turn has added.</summary>
     public void ProcessAchievementNotification(AchievementNotificationPacket news)
     {
-        if (!IsAchievementRunning() || news.Pid != UserController.GetCurrentUser()?.Pid || AchievementData!.AddDelta(news.TaskId, news.TaskProgress) <= 0) return;
+        if (!IsAchievementRunning() || news.Pid != UserController.GetCurrentUser()?.Pid || AchievementData!.AddDelta(news.TaskId, news.TaskProgress) <= 0)
+            return;
         var task = AchievementData.TaskData[news.TaskId];
         var (from, star) = (task.GetProgress(), task.GetStarsByProgress());
         AchievementData.FlushDelta();
@@ -99,7 +103,9 @@ public sealed class AchievementController : AbstractController<AchievementContro
     {
         const string name = "ROAD_TRIUMPH";
         var reached = league <= (int)LeagueTier.Legend ? league - (int)LeagueTier.Gold : 0;
-        if (!IsAchievementRunning() || AchievementData!.TaskData.Values.FirstOrDefault(task => task.GetName() == name) is not { } task || task.GetProgress() >= reached) return;
+        if (!IsAchievementRunning() || AchievementData!.TaskData.Values.FirstOrDefault(task => task.GetName() == name) is not { } task
+            || task.GetProgress() >= reached)
+            return;
         var (from, star) = (task.GetProgress(), task.GetStarsByProgress());
         AchievementData.AddDelta(task.TaskId, 1);
         AchievementData.FlushDelta();
@@ -109,7 +115,9 @@ public sealed class AchievementController : AbstractController<AchievementContro
     /// <summary>Clips have brought a thing.</summary>
     public void OnUnlockedByClips(string kind)
     {
-        if (!IsAchievementRunning() || AchievementData!.AchievementConfig!.GetTaskIndex(kind == "dice" ? "DICE_HUNTER" : "WALL_FRAMES") is not { } id || !AchievementData.TaskData.TryGetValue(id, out var task)) return;
+        if (!IsAchievementRunning() || AchievementData!.AchievementConfig!.GetTaskIndex(kind == "dice" ? "DICE_HUNTER" : "WALL_FRAMES") is not { } id
+            || !AchievementData.TaskData.TryGetValue(id, out var task))
+            return;
         var (from, star, reached) = (task.GetProgress(), task.GetStarsByProgress(), AchievementData.AddDelta(id, 1));
         AchievementData.FlushDelta();
         if (reached > 0) Tell(task, from, star, SceneController.Instance.IsInLobby);
@@ -130,7 +138,8 @@ public sealed class AchievementController : AbstractController<AchievementContro
     /// <param name="opening">Shows it, and lets it fly.</param>
     public async Task ClaimReward(Button button, string taskId, Func<Purse.Arrival, Task> opening)
     {
-        if (await Claim.Take<AchievementAPIResponse>(button, "/user/collectAchievementReward", new { task_id = taskId }, closes: false, opening: opening) is { } answer) SetAchievementData(answer.AchievementData);
+        if (await Claim.Take<AchievementAPIResponse>(button, "/user/collectAchievementReward", new { task_id = taskId }, closes: false, opening: opening) is { } answer)
+            SetAchievementData(answer.AchievementData);
     }
 
     private void Bind()
@@ -158,7 +167,8 @@ public sealed class AchievementController : AbstractController<AchievementContro
         NetworkController.Instance.PostRequestAsync<AchievementAPIResponse>(UserApiController.Instance.getActiveApiUrl() + "/user/fetchAchievementData", UserController.Instance.getRequestParams(), answer =>
         {
             // A star that was taken meanwhile isn't in it.
-            if (answer.Success && this.Exists() && !SceneController.Instance.IsInGame() && AchievementData == asked) SetAchievementData(answer.Payload?.AchievementData);
+            if (answer.Success && this.Exists() && !SceneController.Instance.IsInGame() && AchievementData == asked)
+                SetAchievementData(answer.Payload?.AchievementData);
         });
     }
 }
@@ -170,12 +180,14 @@ public sealed class AchievementAPIResponse
     public void Deserialize(JSONNode node) => AchievementData = Read(node);
 
     /// <summary>The two keys under which every answer carries them.</summary>
-    internal static Achievement? Read(JSONNode node) => node["achievementData"].IsObject && node["achievementId"].Exists ? new(node["achievementData"], node["achievementId"].Text) : null;
+    internal static Achievement? Read(JSONNode node) =>
+        node["achievementData"].IsObject && node["achievementId"].Exists ? new(node["achievementData"], node["achievementId"].Text) : null;
 }
 
 public sealed class AchievementFeature : Feature
 {
-    public override IEnumerable<object> Rows => [achievementsEntry_, new AtTable<AchievementNotificationPacket>(news => AchievementController.Instance.ProcessAchievementNotification(news)),
+    public override IEnumerable<object> Rows => [achievementsEntry_,
+        new AtTable<AchievementNotificationPacket>(news => AchievementController.Instance.ProcessAchievementNotification(news)),
         new Hears<LeagueChangePacket>(change => AchievementController.Instance.OnLeagueChange(change.League))];
 
     public override void OnUnlockedByClips(string kind) => AchievementController.Instance.OnUnlockedByClips(kind);
@@ -191,16 +203,19 @@ public sealed class AchievementFeature : Feature
     public override void OnLogin(UserGetResponse answer)
     {
         var configuration = answer.user.Node["achievementConfig"];
-        ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.AchievementConfigVersion, configuration["version"].Text, configuration["config"], "AchievementConfiguration",
+        ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.AchievementConfigVersion, configuration["version"].Text, configuration["config"],
+            "AchievementConfiguration",
             version => DuzuCache.AchievementConfigVersion = version);
-        AchievementController.Instance.SetAchievementData(AchievementAPIResponse.Read(answer.user.Node), [.. answer.user.Node["achievementNotifValues"].Select(value => value.Float)]);
+        AchievementController.Instance.SetAchievementData(AchievementAPIResponse.Read(answer.user.Node),
+            [.. answer.user.Node["achievementNotifValues"].Select(value => value.Float)]);
     }
 
     public override void OnSettled(UserGetResponse answer) => AchievementController.Instance.LoadAchievementConfiguration();
 
     public override void OnReceipt(ReceiptGetResponse receipt)
     {
-        if (AchievementController.Instance.IsAchievementRunning()) AchievementController.Instance.UpdateAchievementData(AchievementAPIResponse.Read(receipt.Node));
+        if (AchievementController.Instance.IsAchievementRunning())
+            AchievementController.Instance.UpdateAchievementData(AchievementAPIResponse.Read(receipt.Node));
     }
 
     private static readonly LobbyEntry achievementsEntry_ = new()

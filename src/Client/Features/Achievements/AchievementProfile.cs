@@ -17,7 +17,8 @@ public sealed class AchievementProfile : PopupBase, IPopupDisable
     public static void Open(Achievement? achievement, bool isSelf) => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.ACHIEVEMENT_POPUP, popup =>
     {
         var isAtTable = SceneController.Instance.isGameScene();
-        TW.StatsController.CountV2("button", 1, "achievement_tab", "open", "player_profile", !isAtTable ? "" : isSelf ? "self" : "opponent", isAtTable ? GameController.Instance.Game?.RoomId ?? "" : "");
+        TW.StatsController.CountV2("button", 1, "achievement_tab", "open", "player_profile", !isAtTable ? "" : isSelf ? "self" : "opponent",
+            isAtTable ? GameController.Instance.Game?.RoomId ?? "" : "");
         TW.StatsController.CountV2("popup", 1, "achievement_tab", "tab_switch");
         popup?.GetComponent<AchievementProfile>()!.Init(isSelf ? null : achievement);
         PopupController.Instance.ShowPopup(popup);
@@ -28,7 +29,9 @@ public sealed class AchievementProfile : PopupBase, IPopupDisable
     {
         // Nobody collects in the middle of a game.
         (achievementData_, isViewOnly) = (achievementData, achievementData != null || SceneController.Instance.isGameScene());
-        order_ = [.. Shown?.TaskData.Values.OrderBy(task => task.GetTotalStars() == AchievementTask.MostStars ? 2 : !isViewOnly && task.IsClaimable() ? 0 : 1).Select(task => task.TaskId) ?? []];
+        order_ = [.. Shown?.TaskData.Values.OrderBy(task => task.GetTotalStars() == AchievementTask.MostStars ? 2 : !isViewOnly && task.IsClaimable() ? 0 : 1)
+            .Select(task => task.TaskId)
+            ?? []];
         FLayer.View.Offset = default;
         RefreshCards();
         if (!isViewOnly && Shown?.GetClaimableTaskCount() is > 0 and var ready) TW.StatsController.CountV2("debug", ready, "red_dot_shown", "achievement_tab");
@@ -43,7 +46,8 @@ public sealed class AchievementProfile : PopupBase, IPopupDisable
 
     private void OnFillItem(int index, SceneObject item)
     {
-        if (Shown?.TaskData.GetValueOrDefault(order_[index]) is { } task) item.GetComponent<AchievementCard>()!.SetInfo(task, achievementData_ == null, isViewOnly, OnTaken);
+        if (Shown?.TaskData.GetValueOrDefault(order_[index]) is { } task)
+            item.GetComponent<AchievementCard>()!.SetInfo(task, achievementData_ == null, isViewOnly, OnTaken);
     }
 
     private void RefreshCards()
@@ -133,7 +137,11 @@ public sealed class AchievementCard : Component
 
     /// <summary>Each kind from where it stands.</summary>
     internal FlyingReward[] GetFlyingRewards(Money money) =>
-        [.. FlyingReward.Of(money with { Cash = 0, Xp = 0 }, CoinLayer.Frame), .. FlyingReward.Of(money with { Coins = 0, Xp = 0 }, CashLayer.Frame), .. FlyingReward.Of(money with { Coins = 0, Cash = 0 }, XpLayer.Frame)];
+        [
+            .. FlyingReward.Of(money with { Cash = 0, Xp = 0 }, CoinLayer.Frame),
+            .. FlyingReward.Of(money with { Coins = 0, Xp = 0 }, CashLayer.Frame),
+            .. FlyingReward.Of(money with { Coins = 0, Cash = 0 }, XpLayer.Frame),
+        ];
 
     private async Task OnClaimPressed(Button button)
     {

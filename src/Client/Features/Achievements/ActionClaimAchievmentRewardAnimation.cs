@@ -9,7 +9,10 @@ public sealed class ActionClaimAchievmentRewardAnimation : AbstractAction
 
     /// <param name="badgeObject">The medal on the card.</param>
     /// <param name="stars">With the new one.</param>
-    public static ActionClaimAchievmentRewardAnimation Create(Picture badgeObject, string taskId, int stars) => new() { badgeObject = badgeObject, taskId_ = taskId, stars_ = stars };
+    public static ActionClaimAchievmentRewardAnimation Create(Picture badgeObject, string taskId, int stars) => new()
+    {
+        badgeObject = badgeObject, taskId_ = taskId, stars_ = stars,
+    };
 
     public override bool IsQueueable() => false;
     public override void Start() => Log.Watch(Play());
@@ -35,5 +38,8 @@ public sealed class ActionFlyAchievmentRewardToHud : RewardFlight
     protected override Flight Flight { get; } = new(noOfObj_, Spread, .75f, delayPerFly_);
     protected override float SizeOfMoney => base.SizeOfMoney * Scale;
 
-    internal static ActionFlyAchievmentRewardToHud Create(AchievementCard achievementCard, Purse.Arrival arrival) => new() { arrival_ = arrival, rewards_ = achievementCard.GetFlyingRewards(arrival.Amount) };
+    internal static ActionFlyAchievmentRewardToHud Create(AchievementCard achievementCard, Purse.Arrival arrival) => new()
+    {
+        arrival_ = arrival, rewards_ = achievementCard.GetFlyingRewards(arrival.Amount),
+    };
 }

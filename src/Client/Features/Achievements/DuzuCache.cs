@@ -5,7 +5,8 @@ public static partial class DuzuCache
     /// <summary>By medal, the stars whose coming has been told.</summary>
     public static Dictionary<string, int> GetAchievementNotifSeen() => achievementNotifSeen_.Value ?? [];
     public static void UpdateAchievementNotifSeen(string taskId, int badge) => achievementNotifSeen_.Value = new(GetAchievementNotifSeen()) { [taskId] = badge };
-    private static readonly CacheValue<Dictionary<string, int>?> achievementNotifSeen_ = Record<Dictionary<string, int>>(PerPlayer("tw:t:AchievementNotifShown"));
+    private static readonly CacheValue<Dictionary<string, int>?> achievementNotifSeen_ =
+        Record<Dictionary<string, int>>(PerPlayer("tw:t:AchievementNotifShown"));
 
     /// <summary>How many stars could be taken when the player last saw them.</summary>
     public static int ShowAchievementShimmer { get => showAchievementShimmer_.Value; set => showAchievementShimmer_.Value = value; }
@@ -13,5 +14,6 @@ public static partial class DuzuCache
 
     /// <summary>Version of the achievement configuration.</summary>
     public static string AchievementConfigVersion { get => achievementConfigVersion_.Value; set => achievementConfigVersion_.Value = value; }
-    private static readonly CacheValue<string> achievementConfigVersion_ = Of("AchievementConfiguration", Text("tw:t:achievementConfigVersion", when: When.Filled));
+    private static readonly CacheValue<string> achievementConfigVersion_ = Of("AchievementConfiguration",
+        Text("tw:t:achievementConfigVersion", when: When.Filled));
 }

@@ -17,7 +17,9 @@ public sealed class MedalRow : Component, IProfilePart
     {
         isSelf_ = person.pid == UserController.GetCurrentUser()?.Pid;
         if (isSelf_) AchievementController.Instance.FetchAchievementData();
-        shown_ = isSelf_ && AchievementController.Instance.IsAchievementRunning() ? AchievementController.Instance.AchievementData : AchievementController.Instance.Read(person);
+        shown_ = isSelf_ && AchievementController.Instance.IsAchievementRunning()
+            ? AchievementController.Instance.AchievementData
+            : AchievementController.Instance.Read(person);
         Object.SetActive(shown_ != null);
         if (shown_ == null) return;
         AchievementStatsText.Text = $"{shown_.TaskData.Values.Count(task => task.GetTotalStars() == MostStars)} / {shown_.TaskData.Count}";

@@ -66,22 +66,31 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
     public async Task checkAndUpdateConfig()
     {
         if (!await FetchConfig()) setFeatureTimeRemaining(TIME_IN_MILLISECONDS.MINUTE);
-        else updateUserData(new() { configVersionNumber = Config!.configVersionNumber, timeRemainingForNextFreeReward = Math.Max(TIME_IN_MILLISECONDS.MINUTE, Config.durationOfSeason) });
+        else updateUserData(new()
+        {
+            configVersionNumber = Config!.configVersionNumber,
+            timeRemainingForNextFreeReward = Math.Max(TIME_IN_MILLISECONDS.MINUTE, Config.durationOfSeason),
+        });
     }
 
-    internal static bool isAdsMileStoneAdPlacementAvailable() => AdsController.Instance.AdsMileStoneRewardPlacement is { Length: > 0 } placement && AdsController.IsRewardedVideoAvailable(placement);
+    internal static bool isAdsMileStoneAdPlacementAvailable() =>
+        AdsController.Instance.AdsMileStoneRewardPlacement is { Length: > 0 } placement && AdsController.IsRewardedVideoAvailable(placement);
 
     /// <summary>The next clip, and what it brings.</summary>
     public void ShowAdsMileStoneAds(Button button, Frame from)
     {
-        if (isAdsMileStoneAdPlacementAvailable()) AdsController.Instance.ShowRewardedVideo(AdsController.Instance.AdsMileStoneRewardPlacement, () => Log.Watch(AdsController.Instance.Collect(button, from, closes: false)));
+        if (isAdsMileStoneAdPlacementAvailable())
+            AdsController.Instance.ShowRewardedVideo(AdsController.Instance.AdsMileStoneRewardPlacement,
+                () => Log.Watch(AdsController.Instance.Collect(button, from, closes: false)));
         else AdsController.TellVideoOver(nameof(AdsMilestonePopup), "NO_ADS");
     }
 
     public async Task SendPostCollectFreeRewardRequest(Button button, Frame from)
     {
         TW.StatsController.CountV2("button", FreeReward?.point ?? 0, "free_reward", "ads_milestones");
-        if (await Claim.Take<AdsMilestoneRewardInfoDto>(button, "/user/adsMilestone/collectrewards", new { client_version = DuzuCache.ClientVersion }, from, closes: false) is not { } state) return;
+        if (await Claim.Take<AdsMilestoneRewardInfoDto>(button, "/user/adsMilestone/collectrewards", new { client_version = DuzuCache.ClientVersion }, from,
+            closes: false) is not { } state)
+            return;
         updateUserData(state);
         // Not every server says with it what the player owns now.
         UserController.Instance.FetchPlayerReceipt(false);
@@ -90,7 +99,9 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
     /// <summary>At the top.</summary>
     public async Task collectChestReward(Button button, Frame from)
     {
-        if (await Claim.Take<AdsMileStoneRewardResponse>(button, "/user/adsMilestone/collectChest", new { client_version = DuzuCache.ClientVersion }, from, closes: false) == null) return;
+        if (await Claim.Take<AdsMileStoneRewardResponse>(button, "/user/adsMilestone/collectChest", new { client_version = DuzuCache.ClientVersion },
+            from, closes: false) == null)
+            return;
         adsMilestoneInfoData.isChestRewardCollected = true;
         Log.Tell(updateText);
     }
@@ -99,7 +110,9 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
     private void addLocalNotification()
     {
         const long Hours = 10_800, Minutes = 1800;
-        static void Remind(string name, string token, long seconds) => _TWSDK.NotificationHelper.QueueAdsMilestoneUnlockNotification(1000 * seconds, "ADS_MILESTONE_LN_TITLE" + token, "ADS_MILESTONE_LN_DESCRIPTION" + token, name);
+        static void Remind(string name, string token, long seconds) =>
+            _TWSDK.NotificationHelper.QueueAdsMilestoneUnlockNotification(1000 * seconds, "ADS_MILESTONE_LN_TITLE" + token,
+                "ADS_MILESTONE_LN_DESCRIPTION" + token, name);
         var left = TimeLeftForFreePlay() / 1000;
         if (!isEligibleForFeature || (Watched == 0 && HasFreeReward)) return;
         Remind("ads_milestone_live", "", left);
@@ -129,7 +142,8 @@ public sealed class AdsMilestoneFeature : Feature
 
     private static LobbyEntry Entry(LobbyPlace place, Func<bool> isHere) => new()
     {
-        Name = "clip_ladder", Place = place, FeatureSprite = "Art/projector", TitleText = "ADS_MILESTONE_TITLE", IsThere = () => Ladder.isEligibleForFeature && isHere(),
+        Name = "clip_ladder", Place = place, FeatureSprite = "Art/projector", TitleText = "ADS_MILESTONE_TITLE",
+        IsThere = () => Ladder.isEligibleForFeature && isHere(),
         Badge = () => Ladder.RewardsLeft, SecondsLeft = () => Ladder.TimeLeftForFreePlay() / 1000,
         News = () => Ladder.CanShowFreeToolTip() ? new($"clip_ladder_{Clock.UtcNow:yyyyMMdd}", "ADS_MILESTONE_FREE") : null,
         OnCardClick = () => Ladder.onAdsMilestoneButtonClicked(),
@@ -149,7 +163,8 @@ public sealed class AdsMileStoneAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.ADS_MILESTONE_POPUP;
     public int GetPriority() => 400;
     public bool CanShow() => AdsMilestoneController.Instance is { isEligibleForFeature: true, Config.canShowPopup: true } ladder
-        && GameController.Instance.GetGameSummary() is { Initialized: true, FinalRank: > 1 } && ladder.CheckWhetherEligibleForShow(DuzuCache.LastAdsMileStoneAutoShowTime);
+        && GameController.Instance.GetGameSummary() is { Initialized: true, FinalRank: > 1 }
+        && ladder.CheckWhetherEligibleForShow(DuzuCache.LastAdsMileStoneAutoShowTime);
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) { }
 }
@@ -170,6 +185,10 @@ public static partial class DuzuCache
     public static DateTime LastAdsMileStoneAutoShowTime { get => lastAdsMileStoneAutoShowTime_.Value; set => lastAdsMileStoneAutoShowTime_.Value = value; }
     private static readonly CacheValue<DateTime> lastAdsMileStoneAutoShowTime_ = Moment(PerPlayer("tw:t:last_ads_milestone_auto_popup"));
 
-    public static DateTime LastFreeToolTipShownForAdsLadder { get => lastFreeToolTipShownForAdsLadder_.Value; set => lastFreeToolTipShownForAdsLadder_.Value = value; }
+    public static DateTime LastFreeToolTipShownForAdsLadder
+    {
+        get => lastFreeToolTipShownForAdsLadder_.Value;
+        set => lastFreeToolTipShownForAdsLadder_.Value = value;
+    }
     private static readonly CacheValue<DateTime> lastFreeToolTipShownForAdsLadder_ = Moment(PerPlayer("tw:t:last_free_tool_tip_shown_ads_milestone"));
 }

@@ -40,7 +40,8 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         initialUiSetup();
         Arrange();
         this.WaitForFrameToEnd(() => scrollViewToIndex(Ladder.Watched + 1));
-        var goesOn = m_isLobbyButtonClicked && Ladder is { Watched: > 0, Config.startsNextClip: true } && Ladder.AdsAvailable() && AdsMilestoneController.isAdsMileStoneAdPlacementAvailable();
+        var goesOn = m_isLobbyButtonClicked && Ladder is { Watched: > 0, Config.startsNextClip: true } && Ladder.AdsAvailable()
+            && AdsMilestoneController.isAdsMileStoneAdPlacementAvailable();
         m_isLobbyButtonClicked = false;
         if (goesOn) Schedule(nameof(UntilClip), () => Ladder.ShowAdsMileStoneAds(watchAdButton, Next), UntilClip);
     }
@@ -78,7 +79,8 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         if (Ladder.RewardOf(Ladder.Count) is { } top) setFinalReward2Sprite(top);
         updateGrandPriceArea();
         AdsCount.Text = $"{Ladder.Watched} / {Ladder.Count}";
-        if (Ladder.FreeReward is { } free) freeRewardAmount.UpdateTextAndRefresh($"<sprite name=\"{RewardRendererHelper.GetRenderValues(free).Art["Art/".Length..]}\"> {MilestoneAdsValuePrefab.TextOf(free)}");
+        if (Ladder.FreeReward is { } free)
+            freeRewardAmount.UpdateTextAndRefresh($"<sprite name=\"{RewardRendererHelper.GetRenderValues(free).Art["Art/".Length..]}\"> {MilestoneAdsValuePrefab.TextOf(free)}");
         freeRewardButton.Interactable = Ladder.HasFreeReward;
         freeRewardButton.Label!.UpdateTokenAndRefresh(Ladder.HasFreeReward ? "COLLECT_TEXT" : "ADS_MILESTONE_TAKEN");
         UpdateTimer();
@@ -97,7 +99,8 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         FinalReward2RewardIcon.Art = prize.Art;
         var inside = top.type == TokkaraPassReward.RewardType.chest ? ChestAmounts.Find(top.chestName) : [];
         InsideButton.Object.SetActive(inside.Length == 0);
-        FinalReward2RewardText.UpdateTextAndRefresh(inside.Length > 0 ? string.Join('\n', inside.Select(part => $"<sprite name=\"{part.Art["Art/".Length..]}\"> {part.Text}"))
+        FinalReward2RewardText.UpdateTextAndRefresh(inside.Length > 0
+            ? string.Join('\n', inside.Select(part => $"<sprite name=\"{part.Art["Art/".Length..]}\"> {part.Text}"))
             : top.type == TokkaraPassReward.RewardType.chest ? LanguageManager.Instance.GetText($"CHEST_{top.chestName}_TEXT_TOKEN") : prize.Text);
     }
 
@@ -107,7 +110,8 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         nextFreeRewardText.Text = left;
         var isDone = !Ladder.AdsAvailable();
         watchAdButton.Interactable = !isDone || Ladder.HasChest;
-        watchAdButton.Label!.UpdateTokenAndRefresh(Ladder.HasChest ? "ADS_MILESTONE_CHEST" : isDone ? "ADS_MILESTONE_NEXT" : "ADS_MILESTONE_WATCH", new Dictionary<string, string> { ["NUM"] = $"{Ladder.Watched + 1}", ["TIME"] = left });
+        watchAdButton.Label!.UpdateTokenAndRefresh(Ladder.HasChest ? "ADS_MILESTONE_CHEST" : isDone ? "ADS_MILESTONE_NEXT" : "ADS_MILESTONE_WATCH",
+            new Dictionary<string, string> { ["NUM"] = $"{Ladder.Watched + 1}", ["TIME"] = left });
     }
 
     private void scrollViewToIndex(int number)

@@ -13,7 +13,8 @@ public sealed class MilestoneAdsValuePrefab : Component
 
     public int Number { get; private set; }
 
-    public static string TextOf(TokkaraPassReward reward) => reward.type == TokkaraPassReward.RewardType.chest ? "" : RewardRendererHelper.GetRenderValues(reward).Text;
+    public static string TextOf(TokkaraPassReward reward) =>
+        reward.type == TokkaraPassReward.RewardType.chest ? "" : RewardRendererHelper.GetRenderValues(reward).Text;
 
     public void FillProgress()
     {

@@ -28,12 +28,14 @@ public sealed class PageAbData(AlbumAssetDataWrapper album, AlbumPageConfig page
 {
     public AlbumPageConfig PageConfig => pageConfig;
     /// <summary>By their whole ids: "kitchen-3".</summary>
-    public IReadOnlyDictionary<string, AlbumCardConfig> cardsAbData { get; } = pageConfig.cardConfigs.ToDictionary(card => AlbumAssetDataWrapper.DeriveCardAssetMainId(pageConfig.id, card.pageLevelId));
+    public IReadOnlyDictionary<string, AlbumCardConfig> cardsAbData { get; } =
+        pageConfig.cardConfigs.ToDictionary(card => AlbumAssetDataWrapper.DeriveCardAssetMainId(pageConfig.id, card.pageLevelId));
 
     public bool PageAllAssetsLoaded => pageConfig.pageAssetDetails is not { } own || AssetBundleRequestController.Instance.IsAssetAvailable(own);
     public SKImage? GetSummarySprite() => album.GetSprite(pageConfig.id);
     /// <summary>Null while it isn't there.</summary>
-    public SKImage? GetCardSprite(string cardId) => pageConfig.pageAssetDetails is { } own ? AssetBundleManager.getAssetBundle(own.name)?.Picture(cardId) : album.GetOwnSprite(cardId);
+    public SKImage? GetCardSprite(string cardId) =>
+        pageConfig.pageAssetDetails is { } own ? AssetBundleManager.getAssetBundle(own.name)?.Picture(cardId) : album.GetOwnSprite(cardId);
 }
 
 /// <summary>A sticker's name.</summary>
@@ -45,10 +47,12 @@ public sealed class AlbumCardConfig
 }
 
 /// <summary>
-/// What an album looks like. "mainEventThemeBg" is its scene, "mainEventPromoThemeBg" that of its invitation, "lobbyIconTemplate" the lobby's picture, and "mainEventPattern" lies below its pages and in the places of missing stickers; pages and
+/// What an album looks like. "mainEventThemeBg" is its scene, "mainEventPromoThemeBg" that of its invitation, "lobbyIconTemplate" the
+/// lobby's picture, and "mainEventPattern" lies below its pages and in the places of missing stickers; pages and
 /// stickers are called by their ids. The stickers of each page can follow in a bundle of their own, so that the album opens sooner.
 /// </summary>
-public sealed class AlbumAssetDataWrapper() : EventAssets<AlbumAssetConfig>(config => config.pageConfigs.Select(page => page.id).Prepend(MainEventPattern).Prepend("mainEventThemeBg"))
+public sealed class AlbumAssetDataWrapper()
+    : EventAssets<AlbumAssetConfig>(config => config.pageConfigs.Select(page => page.id).Prepend(MainEventPattern).Prepend("mainEventThemeBg"))
 {
     public const string MainEventPattern = "mainEventPattern";
     private const char CardAssetIdSeparator = '-';
@@ -77,7 +81,8 @@ public sealed class AlbumAssetDataWrapper() : EventAssets<AlbumAssetConfig>(conf
 
     protected override void OnResolved(Action ready)
     {
-        foreach (var details in Config!.pageConfigs.Select(page => page.pageAssetDetails).OfType<AssetBundleDetails>()) AssetBundleRequestController.Instance.DownloadBundle(details, ready, DownloadPriority.OWNED);
+        foreach (var details in Config!.pageConfigs.Select(page => page.pageAssetDetails).OfType<AssetBundleDetails>())
+            AssetBundleRequestController.Instance.DownloadBundle(details, ready, DownloadPriority.OWNED);
     }
 
     /// <summary>Also those of stickers.</summary>
@@ -93,5 +98,6 @@ public sealed class AlbumAssetDataWrapper() : EventAssets<AlbumAssetConfig>(conf
 
     public string GetCardNameToken(string cardId) => PageOf(cardId)?.cardsAbData.GetValueOrDefault(cardId)?.titleTextToken ?? "";
 
-    internal static string DeriveCardAssetMainId(string pageId, string cardId) => cardId.StartsWith(pageId + CardAssetIdSeparator, StringComparison.Ordinal) ? cardId : $"{pageId}{CardAssetIdSeparator}{cardId}";
+    internal static string DeriveCardAssetMainId(string pageId, string cardId) =>
+        cardId.StartsWith(pageId + CardAssetIdSeparator, StringComparison.Ordinal) ? cardId : $"{pageId}{CardAssetIdSeparator}{cardId}";
 }

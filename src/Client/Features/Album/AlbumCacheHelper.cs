@@ -52,10 +52,12 @@ public sealed class AlbumCacheHelper(Func<string> getLiveEventId) : BaseCacheHel
     }
 
     public void UpdateFinalProgressCache(int progress) => Keep(cache => cache.eventProgressData.CachedPoints = progress);
-    public void UpdateAlbumSetProgressCache(string albumSetId, int progress) => Keep(cache => cache.AlbumProgressData[albumSetId] = new() { CachedPoints = progress });
+    public void UpdateAlbumSetProgressCache(string albumSetId, int progress) =>
+        Keep(cache => cache.AlbumProgressData[albumSetId] = new() { CachedPoints = progress });
     public void UpdateInboxCountCache(int pendingMessageCount) => Keep(cache => cache.InboxMessageCount = pendingMessageCount);
 
-    public bool IsCardSeen(string cardId, string source = CardSeenSourceKeys.SeenSourceAlbumPopup) => GetCache().SeenAlbumCardsBySource.GetValueOrDefault(source)?.ContainsKey(cardId) == true;
+    public bool IsCardSeen(string cardId, string source = CardSeenSourceKeys.SeenSourceAlbumPopup) =>
+        GetCache().SeenAlbumCardsBySource.GetValueOrDefault(source)?.ContainsKey(cardId) == true;
 
     public void MarkCardSeen(string cardId, string source) => MarkCardsSeen([cardId], source);
 

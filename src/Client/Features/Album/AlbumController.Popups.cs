@@ -14,8 +14,10 @@ public sealed partial class AlbumController
     internal static void Count(string counter, string phylum, string classs, string family = "", int count = 1) =>
         TW.StatsController.CountV2(counter, count, "album", phylum, classs, family, $"season_{Instance.GetLiveEventId()}");
 
-    protected override void OnShowUncollectedRewards(string featureId) => TW.StatsController.CountV2("popup", 1, "album", "show", "uncollected_reward", "", $"season_{featureId}");
-    protected override void OnCollectButtonClicked(string featureId) => TW.StatsController.CountV2("button", 1, "album", "claim_all", "uncollected_reward", "", $"season_{featureId}");
+    protected override void OnShowUncollectedRewards(string featureId) =>
+        TW.StatsController.CountV2("popup", 1, "album", "show", "uncollected_reward", "", $"season_{featureId}");
+    protected override void OnCollectButtonClicked(string featureId) =>
+        TW.StatsController.CountV2("button", 1, "album", "claim_all", "uncollected_reward", "", $"season_{featureId}");
 
     /// <summary>Who hasn't been invited to it sees that first.</summary>
     public override void Open()
@@ -76,12 +78,14 @@ public sealed partial class AlbumController
 
     private void ClaimPageReward(string pageId) => OfferReward(pageId, ChildFeatures[pageId].Reward, "set_complete_reward", new()
     {
-        titleToken = albumAssetData.GetPage(pageId)?.titleTextToken ?? "ALBUM_TITLE", descriptionToken = "ALBUM_PAGE_DONE", GratificationUIType = GratificationUIType.ALBUM_SET, gratificationTitleTemplate = "Widgets/AlbumSetRewardGrantCard",
+        titleToken = albumAssetData.GetPage(pageId)?.titleTextToken ?? "ALBUM_TITLE", descriptionToken = "ALBUM_PAGE_DONE",
+        GratificationUIType = GratificationUIType.ALBUM_SET, gratificationTitleTemplate = "Widgets/AlbumSetRewardGrantCard",
     });
 
     private void ClaimFinalReward() => OfferReward("", Config.GetFinalRewardJSON(), "album_complete_reward", new()
     {
-        titleToken = albumAssetData.EventNameToken, descriptionToken = "ALBUM_DONE", GratificationUIType = GratificationUIType.ALBUM_FINAL, gratificationTitleTemplate = "Widgets/AlbumCompletedDescriptionCard",
+        titleToken = albumAssetData.EventNameToken, descriptionToken = "ALBUM_DONE", GratificationUIType = GratificationUIType.ALBUM_FINAL,
+        gratificationTitleTemplate = "Widgets/AlbumCompletedDescriptionCard",
     });
 
     private void OfferReward(string pageId, JSONNode reward, string kind, UnCollectedRewardPopupUIOption option)

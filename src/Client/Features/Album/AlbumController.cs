@@ -27,7 +27,9 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
         AlbumUiManager = new(CacheHelper);
         AlbumUiManager.ConfigurePromoPopup(new()
         {
-            PopupKey = POPUPS.ALBUM_PROMO_POPUP, EventName = FEATURE_URI.Album, CanShow = () => IsFeatureActiveAndEligible() && albumAssetData.AssetBundleLoaded, GetRewardJson = _ => Config.GetFinalRewardJSON(), GetSprite = _ => albumAssetData.GetSprite("mainEventPromoThemeBg"),
+            PopupKey = POPUPS.ALBUM_PROMO_POPUP, EventName = FEATURE_URI.Album,
+            CanShow = () => IsFeatureActiveAndEligible() && albumAssetData.AssetBundleLoaded, GetRewardJson = _ => Config.GetFinalRewardJSON(),
+            GetSprite = _ => albumAssetData.GetSprite("mainEventPromoThemeBg"),
             ThemNameToken = () => albumAssetData.EventNameToken, StartButtonToken = "ALBUM_PROMO_START",
             OnStartButtonClick = () =>
             {
@@ -55,8 +57,10 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
     public AlbumPlayerInfo getAlbumData()
     {
         if (albumData_ != null) return albumData_;
-        var pages = sortedPageId.ToDictionary(id => id, id => ChildFeatures[id].CreateAlbumPlayerPageData(GetCurrentPlayerData().GetPage(id), ClaimedIndexOf(id)));
-        return albumData_ = new(new(pages.Values.Sum(page => page.progress.currentPoints), pages.Values.Sum(page => page.progress.totalPoints), ClaimedIndexOf("")), pages);
+        var pages = sortedPageId.ToDictionary(id => id,
+            id => ChildFeatures[id].CreateAlbumPlayerPageData(GetCurrentPlayerData().GetPage(id), ClaimedIndexOf(id)));
+        return albumData_ = new(
+            new(pages.Values.Sum(page => page.progress.currentPoints), pages.Values.Sum(page => page.progress.totalPoints), ClaimedIndexOf("")), pages);
     }
 
     /// <summary>A result stands for a reward that waits.</summary>
@@ -67,7 +71,8 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
 
     /// <summary>What there still is to win.</summary>
     public IEnumerable<JSONNode> GetLiveEventsRewardJson() => !IsFeatureActiveAndEligible() || getAlbumData().progress.isRewardClaimed ? []
-        : getAlbumData().pageProgress.Where(page => !page.Value.progress.isRewardClaimed).Select(page => ChildFeatures[page.Key].Reward).Prepend(Config.GetFinalRewardJSON());
+        : getAlbumData().pageProgress.Where(page => !page.Value.progress.isRewardClaimed).Select(page => ChildFeatures[page.Key].Reward)
+            .Prepend(Config.GetFinalRewardJSON());
 
     public long LevelToUnlock => Config.Eligibility?.GetValueOrDefault("level")?.targetVal ?? 0;
     public bool IsFeatureActiveAndEligible() => base.IsFeatureActive && IsFeatureElgibile;
@@ -102,7 +107,11 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
     public StickerCard.InitParams BuildStickerCardInitParams(string cardId, bool isCardSeen, Action? onStickerClickAction = null)
     {
         var count = CardCount(cardId);
-        return new(cardId, count > 0, GetStarFromCardId(cardId)) { IsNew = count > 0 && !isCardSeen, StickerCount = count, StickerName = albumAssetData.GetCardNameToken(cardId), ColorCode = ColourOf(cardId), OnStickerClickAction = onStickerClickAction };
+        return new(cardId, count > 0, GetStarFromCardId(cardId))
+        {
+            IsNew = count > 0 && !isCardSeen, StickerCount = count, StickerName = albumAssetData.GetCardNameToken(cardId),
+            ColorCode = ColourOf(cardId), OnStickerClickAction = onStickerClickAction,
+        };
     }
 
     /// <summary>All of a page, in their order. A tap shows them large.</summary>
@@ -117,7 +126,10 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
     {
         var isNew = !CacheHelper.IsCardSeen(cardId) && !CacheHelper.IsCardSeen(cardId, source);
         CacheHelper.MarkCardSeen(cardId, source);
-        stickerCard.InitialiseStickerCard(new(cardId, true, GetStarFromCardId(cardId)) { IsNew = isNew, StickerCount = 1, StickerName = albumAssetData.GetCardNameToken(cardId), ColorCode = ColourOf(cardId) });
+        stickerCard.InitialiseStickerCard(new(cardId, true, GetStarFromCardId(cardId))
+        {
+            IsNew = isNew, StickerCount = 1, StickerName = albumAssetData.GetCardNameToken(cardId), ColorCode = ColourOf(cardId),
+        });
     }
 
     /// <summary>Before it's turned: a golden back is a promise.</summary>
@@ -161,13 +173,20 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
         var pack = data["PE"]["DT"][VantorSharedData.Instance.Pid]["DP"]["cardPack"];
         if (!pack.IsObject) return null;
         var opened = Records.Read<OpenedCardPack>(pack);
-        return new() { albumRewards = new() { albumCardPackRewardResponse = new() { packId = opened.id, stickers = opened.grants.cards.Where(card => card.Value.Count > 0).ToDictionary(card => card.Key, card => card.Value.Count) } } };
+        return new() { albumRewards = new() { albumCardPackRewardResponse = new()
+        {
+            packId = opened.id,
+            stickers = opened.grants.cards.Where(card => card.Value.Count > 0).ToDictionary(card => card.Key, card => card.Value.Count),
+        } } };
     }
 
     private void SendClevertapEventToFriends(string fullPage)
     {
-        var (words, isAll) = (new Dictionary<string, string> { ["eventName"] = albumAssetData.GetLocalizedEventNameToken() }, getAlbumData().progress.isCompleted());
-        if (!isAll) (words["completed"], words["setId"], words["setName"]) = ($"{getAlbumData().getCompletedSetCount()}", fullPage, albumAssetData.GetLocalizedSetNameToken(fullPage));
+        var (words, isAll) = (new Dictionary<string, string> { ["eventName"] = albumAssetData.GetLocalizedEventNameToken() },
+            getAlbumData().progress.isCompleted());
+        if (!isAll)
+            (words["completed"], words["setId"], words["setName"]) =
+                ($"{getAlbumData().getCompletedSetCount()}", fullPage, albumAssetData.GetLocalizedSetNameToken(fullPage));
         SendServerClevertapEventToFriends(isAll ? FriendsAlbum : FriendsPage, words);
     }
 
@@ -178,7 +197,8 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
         if (!IsFeatureActiveAndEligible() || news.eventName != FriendsAlbum && (news.eventName != FriendsPage || page.Length == 0)) return;
         SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
         {
-            popupName = "friend_album", pid = news.pid, Token = page.Length == 0 ? "FRIEND_ALBUM_DONE" : "FRIEND_ALBUM_PAGE", Args = { ["PAGE"] = page }, Seconds = 6,
+            popupName = "friend_album", pid = news.pid, Token = page.Length == 0 ? "FRIEND_ALBUM_DONE" : "FRIEND_ALBUM_PAGE",
+            Args = { ["PAGE"] = page }, Seconds = 6,
         });
     }
 }

@@ -1,7 +1,8 @@
 namespace Duzu;
 
 /// <summary>Once an album.</summary>
-public sealed class AlbumPromoLobbyAutoShow() : Vantor.DynamicLobbyAutoShow(POPUPS.ALBUM_PROMO_POPUP, 10_401, static () => AlbumController.Instance.AlbumUiManager);
+public sealed class AlbumPromoLobbyAutoShow()
+    : Vantor.DynamicLobbyAutoShow(POPUPS.ALBUM_PROMO_POPUP, 10_401, static () => AlbumController.Instance.AlbumUiManager);
 
 /// <summary>The album is over, and the next one is on its way.</summary>
 public sealed class AlbumCooldownPopup : PopupBase, IPopupEnable

@@ -13,10 +13,14 @@ public sealed class AlbumFeature : Feature
         new VantorFeatureEntry<AlbumController> { featureId = FEATURE_URI.Album, featureName = FEATURE_NAME.ALBUM, UITitle = "ALBUM_REWARDS" },
         new EventHubUI
         {
-            Name = "album", Place = LobbyPlace.Event, Priority = 8, Colour = "berry", FeatureSprite = "Art/album-book", TitleText = "ALBUM_TITLE", Feature = DuzuFeature.ALBUM_EVENT,
+            Name = "album", Place = LobbyPlace.Event, Priority = 8, Colour = "berry", FeatureSprite = "Art/album-book", TitleText = "ALBUM_TITLE",
+            Feature = DuzuFeature.ALBUM_EVENT,
             Face = () => Stickers.albumAssetData.ArtOf("lobbyIconTemplate") ?? "Art/album-book",
-            IsThere = () => Stickers.IsFeatureActiveAndEligible(), Badge = () => Stickers.NewCardCount(), CanShowRedDot = () => Stickers.CheckAnyPendingRewards(), SecondsLeft = () => Stickers.SecondsLeft,
-            News = () => Stickers.CanShowLiveTooltip() ? new($"album_{Stickers.Info.Season}_{Stickers.getAlbumData().getCollectedStickerCount()}", "ALBUM_NEWS") : null,
+            IsThere = () => Stickers.IsFeatureActiveAndEligible(), Badge = () => Stickers.NewCardCount(),
+            CanShowRedDot = () => Stickers.CheckAnyPendingRewards(), SecondsLeft = () => Stickers.SecondsLeft,
+            News = () => Stickers.CanShowLiveTooltip()
+                ? new($"album_{Stickers.Info.Season}_{Stickers.getAlbumData().getCollectedStickerCount()}", "ALBUM_NEWS")
+                : null,
             OnCardClick = () =>
             {
                 AlbumController.Count("button", "open_album", "event_hub");
@@ -32,7 +36,9 @@ public sealed class AlbumFeature : Feature
         },
         // A page brings it, or the whole album.
         new GivesRewards(DuzuFeature.ALBUM_EVENT, (type, id) =>
-            AlbumController.Instance is { } controller && controller.GetLiveEventsRewardJson().Any(reward => RewardSources.Holds(reward, type, id)) ? new("Art/album-book", "ALBUM_TITLE", () => controller.ShowAlbumPopup("icv2")) : null),
+            AlbumController.Instance is { } controller && controller.GetLiveEventsRewardJson().Any(reward => RewardSources.Holds(reward, type, id))
+                ? new("Art/album-book", "ALBUM_TITLE", () => controller.ShowAlbumPopup("icv2"))
+                : null),
         // What is in it stands among what is said of the album.
         new RewardPreview(TokkaraPassReward.RewardType.albumCardPack, _ => AlbumController.SpawnAlbumInfoPopup(1)),
     ];

@@ -55,7 +55,11 @@ public sealed class AlbumGachaPackInfoView : Component
         PackName.UpdateTokenAndRefresh(RewardRendererHelper.CardPackToken(id));
         cardCount.UpdateTokenAndRefresh("GRANTS_COUNT_CARDS", new Dictionary<string, string> { ["num"] = $"{pack.slotCount}" });
         rarity.Object.SetActive(pack.guaranteeRarity > 1);
-        rarity.UpdateTokenAndRefresh(pack.newCount > 0 ? "GRANTS_STAR_CARDS_NEW" : "GRANTS_STAR_CARDS", new Dictionary<string, string> { ["num"] = StickerCard.StarsText(pack.guaranteeRarity), ["new"] = $"{pack.newCount}" });
-        for (var i = 0; i < Odds.Length; i++) Odds[i].Text = $"{i + 1}<sprite name=\"star\"> {pack.odds.ElementAtOrDefault(i).ToString("0.#", CultureInfo.InvariantCulture)}%";
+        rarity.UpdateTokenAndRefresh(pack.newCount > 0 ? "GRANTS_STAR_CARDS_NEW" : "GRANTS_STAR_CARDS", new Dictionary<string, string>
+        {
+            ["num"] = StickerCard.StarsText(pack.guaranteeRarity), ["new"] = $"{pack.newCount}",
+        });
+        for (var i = 0; i < Odds.Length; i++)
+            Odds[i].Text = $"{i + 1}<sprite name=\"star\"> {pack.odds.ElementAtOrDefault(i).ToString("0.#", CultureInfo.InvariantCulture)}%";
     }
 }

@@ -11,9 +11,14 @@ public sealed class AlbumLnHelper(AlbumController album) : LnHelper(album, "albu
     protected override EventLNPayload? BuildEventUpdateReminderPayload(EventLocalNotificationRule rule)
     {
         var (left, done) = (album.getAlbumData().getNotCompletedSetCount(), album.getAlbumData().getCompletedSetCount());
-        return left < 1 || done < 2 ? null : new(album.albumAssetData.EventNameToken, $"VTR_MAC_LN_EVENT_UPDATE_DESC_{Random.Shared.Next(1, Variants + 1)}", new() { ["X"] = $"{left}" });
+        return left < 1 || done < 2
+            ? null
+            : new(album.albumAssetData.EventNameToken, $"VTR_MAC_LN_EVENT_UPDATE_DESC_{Random.Shared.Next(1, Variants + 1)}", new() { ["X"] = $"{left}" });
     }
 
     protected override EventLNPayload BuildEndReminderPayload(EventLocalNotificationRule rule) =>
-        new("TIME_RUNNING_TOKEN", "VTR_MAC_LN_EVENT_END_DESC", new() { ["Album"] = album.albumAssetData.GetLocalizedEventNameToken(), ["X"] = $"{Math.Max(1, Math.Abs(rule.Interval) / 3600)}" });
+        new("TIME_RUNNING_TOKEN", "VTR_MAC_LN_EVENT_END_DESC", new()
+        {
+            ["Album"] = album.albumAssetData.GetLocalizedEventNameToken(), ["X"] = $"{Math.Max(1, Math.Abs(rule.Interval) / 3600)}",
+        });
 }

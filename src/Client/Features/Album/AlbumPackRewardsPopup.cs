@@ -10,7 +10,8 @@ namespace Duzu;
 /// </summary>
 public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
 {
-    private const float Largest = 1.9f, RowScale = .5f, RowGap = 20, WayTime = .32f, TearTime = .3f, UntilOpened = 1, AfterCard = .25f, OfPromise = .35f, RowAppearDelay = .15f;
+    private const float Largest = 1.9f, RowScale = .5f, RowGap = 20, WayTime = .32f, TearTime = .3f, UntilOpened = 1, AfterCard = .25f,
+        OfPromise = .35f, RowAppearDelay = .15f;
 
     [Bound] private Label HeaderText = null!, About = null!;
     [Bound] private Frame Cards = null!;
@@ -46,7 +47,8 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
     {
         HeaderText.UpdateTokenAndRefresh(RewardRendererHelper.CardPackToken(chestType_));
         PackArt.Art = PackPicture;
-        foreach (var part in new[] { About.Object, SkipButton.Object, AlbumButton.Object, LaterButton.Object }.Concat(rewards_.Select(card => card.Object))) part.SetActive(false);
+        foreach (var part in new[] { About.Object, SkipButton.Object, AlbumButton.Object, LaterButton.Object }.Concat(rewards_.Select(card => card.Object)))
+            part.SetActive(false);
         PackChest.UpdatePreview([], 0);
         CollectButton.Label!.UpdateTokenAndRefresh("ALBUM_OPEN_PACK");
         CollectButton.Object.SetActive(true);
@@ -156,7 +158,14 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
         if (isSummary_) return;
         card.TurnUp();
         ResumeTap(AfterCard);
-        SoundManager.Instance.PlaySound(card.Card.StarCount switch { _ when card.Card.IsGolden => SOUNDS.EVENT_REWARD_GRANT, 4 => SOUNDS.DUZU_BONUS_ITEM_EPIC, _ => SOUNDS.STICKER_CARD_AQUIRE }, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlaySound(
+            card.Card.StarCount switch
+            {
+                _ when card.Card.IsGolden => SOUNDS.EVENT_REWARD_GRANT,
+                4 => SOUNDS.DUZU_BONUS_ITEM_EPIC,
+                _ => SOUNDS.STICKER_CARD_AQUIRE,
+            },
+            SOUNDPOOL.COMMON);
         About.Object.SetActive(true);
         About.UpdateTokenAndRefresh(card.Card.IsNew ? "ALBUM_STICKER_NEW" : "ALBUM_STICKER_AGAIN");
         if (!card.Card.IsNew && card.Card.StarCount < 4) return;

@@ -85,7 +85,9 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static void OnAlbumSetCardClicked(string albumSetId, TrackProgressData progress, int number)
     {
-        AlbumController.Count("button", "set_click", "main_screen", progress.isRewardClaimed ? "set_collected" : progress.hasUnclaimedReward ? "set_completed" : $"set_{progress.currentPoints}_{progress.totalPoints}", number);
+        AlbumController.Count("button", "set_click", "main_screen",
+            progress.isRewardClaimed ? "set_collected" : progress.hasUnclaimedReward ? "set_completed" : $"set_{progress.currentPoints}_{progress.totalPoints}",
+            number);
         SoundManager.Instance.PlayClickSound();
         AlbumController.SpawnAlbumSetPopup(albumSetId);
     }

@@ -64,7 +64,8 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
             stickers_[i].Object.SetActive(i < stickerCards.Count);
             if (i < stickerCards.Count) stickers_[i].InitialiseStickerCard(stickerCards[i]);
         }
-        (Bar.Max, Bar.Value, ProgressText.Text) = (page.progress.totalPoints, page.progress.currentPoints, $"{page.progress.currentPoints}/{page.progress.totalPoints}");
+        (Bar.Max, Bar.Value, ProgressText.Text) =
+            (page.progress.totalPoints, page.progress.currentPoints, $"{page.progress.currentPoints}/{page.progress.totalPoints}");
         setCompletedLayer.SetActive(page.progress.isRewardClaimed);
         setNotCompletedLayer.SetActive(!page.progress.isCompleted());
         CollectButton.Object.SetActive(page.progress.hasUnclaimedReward);

@@ -7,7 +7,8 @@ public sealed class AlbumSetRewardGrantCard : Component
 
     protected override void OnEnabled()
     {
-        if (AlbumController.Instance.GetPendingAlbumSetRewardId() is { } page) SetCard.InitialiseCard(page, AlbumController.Instance.getAlbumData().pageProgress[page].progress, int.MaxValue);
+        if (AlbumController.Instance.GetPendingAlbumSetRewardId() is { } page)
+            SetCard.InitialiseCard(page, AlbumController.Instance.getAlbumData().pageProgress[page].progress, int.MaxValue);
     }
 }
 

@@ -98,7 +98,9 @@ public sealed class StickerCard : Component
         ShowFace(true);
     }
 
-    public Tween TurnUp() => new Sequence().Append(Sides.Scale(new Vector2(0, 1.06f), HalfTurn).Ease(Ease.InQuad)).Append(() => ShowFace(true)).Append(Sides.Scale(1, HalfTurn).Ease(Ease.OutBack)).Target(this);
+    public Tween TurnUp() =>
+        new Sequence().Append(Sides.Scale(new Vector2(0, 1.06f), HalfTurn).Ease(Ease.InQuad)).Append(() => ShowFace(true))
+            .Append(Sides.Scale(1, HalfTurn).Ease(Ease.OutBack)).Target(this);
 
     /// <summary>Its place waits, and then it's pressed on.</summary>
     public void Glue(float delay)

@@ -28,6 +28,7 @@ public sealed class ChestAlbumDropInfoItem : Component
         var look = RewardRendererHelper.GetRenderValues(pack);
         packIcon.Art = look.Art;
         PackName.UpdateTokenAndRefresh(look.Token);
-        probabilityText.UpdateTokenAndRefresh("ALBUM_PACK_DROP_CHANCE", new Dictionary<string, string> { ["num"] = probability.ToString("0.##", CultureInfo.InvariantCulture) + " %" });
+        probabilityText.UpdateTokenAndRefresh("ALBUM_PACK_DROP_CHANCE",
+            new Dictionary<string, string> { ["num"] = probability.ToString("0.##", CultureInfo.InvariantCulture) + " %" });
     }
 }

@@ -28,20 +28,28 @@ public sealed class ChestController : AbstractController<ChestController>
 
     /// <summary>What is known of that type; those of games come before others.</summary>
     public ChestInfo? GetChestInfo(string type) => GetChestModuleFromChestType(type).Module?.GetChestInfo(type);
-    private (string Feature, IChestFeatureModule? Module) GetChestModuleFromChestType(string type) => Modules.FirstOrDefault(module => module.Module.GetChestInfo(type) != null);
-    private IEnumerable<(string Feature, IChestFeatureModule Module)> Modules => [(ConstantsDuzu.CHEST_FEATURE_ID_VICTORY, _victoryChestModule), (ConstantsDuzu.CHEST_FEATURE_ID_STORE, _storeChestModule), ("eventHub", _eventHubChestModule), ("tokkaraPass", _passChestModule)];
+    private (string Feature, IChestFeatureModule? Module) GetChestModuleFromChestType(string type) =>
+        Modules.FirstOrDefault(module => module.Module.GetChestInfo(type) != null);
+    private IEnumerable<(string Feature, IChestFeatureModule Module)> Modules =>
+        [
+            (ConstantsDuzu.CHEST_FEATURE_ID_VICTORY, _victoryChestModule), (ConstantsDuzu.CHEST_FEATURE_ID_STORE, _storeChestModule),
+            ("eventHub", _eventHubChestModule), ("tokkaraPass", _passChestModule),
+        ];
 
     /// <summary>Packs of cards that may be in one.</summary>
     public ExtraRewardProbabilityInfo? TryGetAlbumPackInfo(string type)
     {
         var (feature, module) = GetChestModuleFromChestType(type);
-        return module == null ? null : RewardsIntegrationHandler.GetAlbumPackInfo(feature, module.GetChestInfo(type)!, ((IChestFeatureModule)_storeChestModule).GetChestInfo(type));
+        return module == null
+            ? null
+            : RewardsIntegrationHandler.GetAlbumPackInfo(feature, module.GetChestInfo(type)!, ((IChestFeatureModule)_storeChestModule).GetChestInfo(type));
     }
 
     /// <summary>Which packs there may be in it, and with what odds.</summary>
     public void ShowAlbumDropInfoPopup(string type)
     {
-        if (TryGetAlbumPackInfo(type) is not { } info || PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_ALBUM_DROP_INFO_POPUP) is not { } popup) return;
+        if (TryGetAlbumPackInfo(type) is not { } info || PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_ALBUM_DROP_INFO_POPUP) is not { } popup)
+            return;
         SoundManager.Instance.PlayClickSound();
         popup.GetComponent<ChestAlbumDropInfoPopup>()!.Initialize(info);
         PopupController.Instance.ShowPopup(popup);
@@ -84,7 +92,8 @@ public sealed class ChestController : AbstractController<ChestController>
     internal IEnumerator SetChestRewards(DuzuRewards granted)
     {
         foreach (var chest in granted.chests?.Where(chest => chest.Content != null) ?? []) chestRwardsQueue.Enqueue(chest);
-        for (var seen = granted.Source.Length > 0 ? granted.GetCards().GetRewards().Count : 0; isChestQueue;) yield return TriggerChestRewardQueue(granted, seen);
+        for (var seen = granted.Source.Length > 0 ? granted.GetCards().GetRewards().Count : 0; isChestQueue;)
+            yield return TriggerChestRewardQueue(granted, seen);
     }
 
     private IEnumerator TriggerChestRewardQueue(DuzuRewards granted, int seen)
@@ -92,7 +101,8 @@ public sealed class ChestController : AbstractController<ChestController>
         var reward = chestRwardsQueue.Dequeue();
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_REWARD_POPUP) is not { } popup) yield break;
         var isDone = false;
-        TWLogger.LogAnalyticsEvent(ConstantsDuzu.ANALYTICS_EARN_VIRTUAL_CURRENCY, new TWLogger.Parameter("coin", reward.Content!.coins), new TWLogger.Parameter("cash", reward.Content.cash));
+        TWLogger.LogAnalyticsEvent(ConstantsDuzu.ANALYTICS_EARN_VIRTUAL_CURRENCY, new TWLogger.Parameter("coin", reward.Content!.coins),
+            new TWLogger.Parameter("cash", reward.Content.cash));
         var chest = reward.type.Length == 0 || reward.type == Opened.chestType ? Opened : new() { chestType = reward.type };
         popup.GetComponent<ChestRewardPopup>()!.InitializePopup(chest, reward.Content, granted.Arrival, granted.Source, seen, () => isDone = true);
         PopupController.Instance.ShowPopup(popup);

@@ -7,7 +7,8 @@ public enum ChestFtueState { NONE = 0, LOBBY_UNLOCK_FIRST_CHEST = 2, CHEST_POPUP
 public sealed class ChestFTUE : AbstractController<ChestFTUE>
 {
     /// <summary>What a player has been shown is stored under these and the player's id.</summary>
-    public const string CHEST_FTUE = "chest_ftue", CHEST_FRAGMENT_FTUE = "chest_fragment_ftue", CHEST_EXCESS_FRAGMENT_FTUE = "chest_excess_fragment_ftue", CHEST_ADS_FTUE = "chest_ads_ftue";
+    public const string CHEST_FTUE = "chest_ftue", CHEST_FRAGMENT_FTUE = "chest_fragment_ftue", CHEST_EXCESS_FRAGMENT_FTUE = "chest_excess_fragment_ftue",
+        CHEST_ADS_FTUE = "chest_ads_ftue";
     private const float Beat = .5f;
 
     /// <summary>Servers decide whether anybody is led.</summary>
@@ -58,7 +59,9 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
         ActionShowPopup.Create(POPUPS.CHEST_FTUE).RunAction();
     }
 
-    private static string? FindStarter() => ChestController.Instance.getVictoryChestModule().SlotIds.FirstOrDefault(slot => UserController.GetCurrentUser()!.GetChestSlotAt(slot)?.chestType == CHEST_TYPE.STARTER_CHEST);
+    private static string? FindStarter() =>
+        ChestController.Instance.getVictoryChestModule().SlotIds.FirstOrDefault(slot =>
+            UserController.GetCurrentUser()!.GetChestSlotAt(slot)?.chestType == CHEST_TYPE.STARTER_CHEST);
 
     private static (ChestFtueState State, Button Button)? FindNext()
     {
@@ -77,8 +80,15 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
                 : null;
         // It waits for a lobby in which nothing else is shown.
         if (!PopupController.Instance.NoPopupToBeShown() || ActionController.Instance.GetLobbyComponentHolder() is not { } lobby) return null;
-        if (lobby.Object.Descendants(false).FirstOrDefault(item => item.Name == $"Chest{starter}")?.GetComponent<Button>() is not { } place || place.Object.GetComponentInParent<LobbyComponent>() is { IsBlockingLobbyPointerFtue: true }) return null;
-        return status switch { ChestStatus.LOCKED => (ChestFtueState.LOBBY_UNLOCK_FIRST_CHEST, place), ChestStatus.OPEN => (ChestFtueState.LOBBY_OPEN_FIRST_CHEST, place), _ => null };
+        if (lobby.Object.Descendants(false).FirstOrDefault(item => item.Name == $"Chest{starter}")?.GetComponent<Button>() is not { } place
+            || place.Object.GetComponentInParent<LobbyComponent>() is { IsBlockingLobbyPointerFtue: true })
+            return null;
+        return status switch
+        {
+            ChestStatus.LOCKED => (ChestFtueState.LOBBY_UNLOCK_FIRST_CHEST, place),
+            ChestStatus.OPEN => (ChestFtueState.LOBBY_OPEN_FIRST_CHEST, place),
+            _ => null,
+        };
     }
 
     // The first thing of which the player has all pieces.
@@ -89,7 +99,8 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
         if (!IsChestFTUEEnabled || DuzuCache.FragmentFtueShown) return;
         FirstComplete = (from kind in InventoryController.Instance.FragmentProgress
                          from id in kind.Value.Keys
-                         select InventoryController.Instance.FindCard($"{kind.Key}_{id}")).FirstOrDefault(card => card?.state == InventoryCardState.FRAGMENTS_COMPLETE);
+                         select InventoryController.Instance.FindCard($"{kind.Key}_{id}"))
+                         .FirstOrDefault(card => card?.state == InventoryCardState.FRAGMENTS_COMPLETE);
         RequeuFragFTUE();
     }
 
@@ -137,7 +148,8 @@ public static partial class DuzuCache
 
 public sealed class ChestFtueFeature : Feature
 {
-    public override IEnumerable<object> Rows => [new Told<bool>("chestFTUEEnabled", isEnabled => ChestFTUE.Instance.Take(isEnabled)), new LobbyGuide(() => ChestFTUE.Instance.FtueRunning)];
+    public override IEnumerable<object> Rows =>
+        [new Told<bool>("chestFTUEEnabled", isEnabled => ChestFTUE.Instance.Take(isEnabled)), new LobbyGuide(() => ChestFTUE.Instance.FtueRunning)];
 
     public override void OnSettled(UserGetResponse answer)
     {

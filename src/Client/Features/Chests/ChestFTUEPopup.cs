@@ -23,7 +23,8 @@ public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("popup", 1, "chest_ftue", "show", $"{lit.State}");
         Explanation.UpdateTokenAndRefresh(lit.State switch
         {
-            ChestFtueState.LOBBY_UNLOCK_FIRST_CHEST => "CHEST_LESSON_TAP", ChestFtueState.CHEST_POPUP_LETS_START => "CHEST_LESSON_UNLOCK", ChestFtueState.CHEST_POPUP_CASH_GRAB => "CHEST_LESSON_CASH", _ => "CHEST_LESSON_OPEN",
+            ChestFtueState.LOBBY_UNLOCK_FIRST_CHEST => "CHEST_LESSON_TAP", ChestFtueState.CHEST_POPUP_LETS_START => "CHEST_LESSON_UNLOCK",
+            ChestFtueState.CHEST_POPUP_CASH_GRAB => "CHEST_LESSON_CASH", _ => "CHEST_LESSON_OPEN",
         });
         FtueOverlay.Clear();
         FtueOverlay.Add(Place, radius: 48);
@@ -82,7 +83,8 @@ public sealed class FragmentTutorialPopup : PopupBase, IPopupEnable, IPopupDisab
 
     public void OnPopupEnable()
     {
-        if (ChestFTUE.Instance.FirstComplete is not { } card || ActionController.Instance.GetLobbyComponentHolder()?.Object.Descendants(false).FirstOrDefault(item => item.Name == "inventory") is not { } way)
+        if (ChestFTUE.Instance.FirstComplete is not { } card
+            || ActionController.Instance.GetLobbyComponentHolder()?.Object.Descendants(false).FirstOrDefault(item => item.Name == "inventory") is not { } way)
         {
             Hide();
             return;
@@ -91,7 +93,8 @@ public sealed class FragmentTutorialPopup : PopupBase, IPopupEnable, IPopupDisab
         Thing.SetReward(new(Enum.Parse<TokkaraPassReward.RewardType>(card.Kind), card.assetId, 1));
         AssetName.UpdateTokenAndRefresh(card.Item.Title);
         var parent = Place.Parent!;
-        var (low, high) = (parent.ToLocal(new(way.Frame.WorldBounds.X, way.Frame.WorldBounds.Y)), parent.ToLocal(new(way.Frame.WorldBounds.Right, way.Frame.WorldBounds.Top)));
+        var (low, high) = (parent.ToLocal(new(way.Frame.WorldBounds.X, way.Frame.WorldBounds.Y)), parent.ToLocal(new(way.Frame.WorldBounds.Right,
+            way.Frame.WorldBounds.Top)));
         (Place.Size, Place.LocalPosition) = (high - low, (low + high) / 2);
         FtueInventoryAlert.LocalPosition = Place.LocalPosition + new Vector2(70, -50);
         FtueOverlay.Clear();

@@ -19,7 +19,10 @@ public sealed class ChestFeature : Feature
             IsThere = () => Chests.getVictoryChestModule().SlotIds.Count > 0, Badge = () => Chests.ReadyCount, OnCardClick = static () => { },
         },
         // Whoever pays for a bundle with a chest in it can see the odds, too.
-        new RewardPreview(TokkaraPassReward.RewardType.chest, reward => ChestPopup.Show(reward.chestName)) { Offer = (reward, getIt, from) => ChestPopup.Show(reward.chestName, getIt, from) },
+        new RewardPreview(TokkaraPassReward.RewardType.chest, reward => ChestPopup.Show(reward.chestName))
+        {
+            Offer = (reward, getIt, from) => ChestPopup.Show(reward.chestName, getIt, from),
+        },
     ];
 
     public override void OnLogin(UserGetResponse answer)
@@ -46,7 +49,8 @@ public sealed class ChestFeature : Feature
 
     private static readonly StoreSection chestsSection_ = new()
     {
-        Name = "chests", Tab = StoreSectionType.Chests, Token = "STORE_TAB_CHESTS", News = "STORE_CHESTS_NEWS", HasNews = () => Store.shouldShowChestOnStoreToolTip, NewsAction = new ChestOnStoreButtonAction(), CardView = "Widgets/StoreChestCard",
+        Name = "chests", Tab = StoreSectionType.Chests, Token = "STORE_TAB_CHESTS", News = "STORE_CHESTS_NEWS",
+        HasNews = () => Store.shouldShowChestOnStoreToolTip, NewsAction = new ChestOnStoreButtonAction(), CardView = "Widgets/StoreChestCard",
         GetCardsData = () => Store.ChestConfig.Where(chest => Store.GetPurchaseAmount(chest) > 0).Select(Sell),
     };
 
@@ -69,7 +73,8 @@ public sealed class ChestFeature : Feature
     private const float ReceiptTime = 4;
 
     // Whoever plays for the first time gets one in any case.
-    public override IEnumerator? Show(FinishedGame game) => game.MyRank == 1 || ChestController.Instance.HasUntold || UserController.GetCurrentUser()?.userData_.games_played <= 1 ? HandleChest(game) : null;
+    public override IEnumerator? Show(FinishedGame game) =>
+        game.MyRank == 1 || ChestController.Instance.HasUntold || UserController.GetCurrentUser()?.userData_.games_played <= 1 ? HandleChest(game) : null;
 
     private static IEnumerator HandleChest(FinishedGame game)
     {
@@ -78,12 +83,14 @@ public sealed class ChestFeature : Feature
         yield return Wait.Until(() => chests.HasUntold || Clock.Time > until);
         if (chests.TakeUntold() is not { } won)
         {
-            if (game.MyRank == 1 && chests.AreSlotsFull && !GameController.Instance.IsPrivate() && !GameController.Instance.IsOffline()) game.AddCard("Widgets/ChestFullLayer");
+            if (game.MyRank == 1 && chests.AreSlotsFull && !GameController.Instance.IsPrivate() && !GameController.Instance.IsOffline())
+                game.AddCard("Widgets/ChestFullLayer");
             yield break;
         }
         TW.StatsController.CountV2("chest", 1, "chest_reward", $"{won.Number}", won.chestType, won.chestId);
         if (chests.AreSlotsFull) TW.StatsController.CountV2("chest", 1, "chest_reward", "", "slot_full", "", GameController.Instance.Game?.RoomId ?? "");
-        if (game.Extras is { } place) yield return place.AddThing("Widgets/ResultPopupChestLayer").GetComponent<ResultPopupChestLayer>()!.ShowChest(won.chestType, place);
+        if (game.Extras is { } place)
+            yield return place.AddThing("Widgets/ResultPopupChestLayer").GetComponent<ResultPopupChestLayer>()!.ShowChest(won.chestType, place);
         Toast.Show("CHEST_WON", new() { ["CHEST"] = LanguageManager.Instance.GetText(ChestController.Token(won.chestType)) });
     }
 

@@ -8,12 +8,15 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     private const float ReductionTime = 3;
 
     [Bound] private Label HeaderText = null!, StatusText = null!, PriceText = null!, ChestAdsProgressText = null!, ReductionAmountText = null!;
-    [Bound] private SceneObject CoinRangeLayer = null!, CashRangeLayer = null!, FragmentRangeLayer = null!, CommonMinimumLayer = null!, RareMinimumLayer = null!, EpicMinimumLayer = null!;
-    [Bound] private Label CoinRangeText = null!, CashRangeText = null!, FragmentRangeText = null!, CommonMinimumText = null!, RareMinimumText = null!, EpicMinimumText = null!;
+    [Bound] private SceneObject CoinRangeLayer = null!, CashRangeLayer = null!, FragmentRangeLayer = null!, CommonMinimumLayer = null!,
+        RareMinimumLayer = null!, EpicMinimumLayer = null!;
+    [Bound] private Label CoinRangeText = null!, CashRangeText = null!, FragmentRangeText = null!, CommonMinimumText = null!,
+        RareMinimumText = null!, EpicMinimumText = null!;
     [Bound] private Picture ChestContainer = null!;
     [Bound] private ChestContent Item = null!;
     [Bound] private Label albumPackProbabilityText = null!;
-    [Bound] private SceneObject albumPackLayer = null!, Always = null!, Perhaps = null!, PerhapsLayer = null!, CashContainer = null!, AdsUnavailableLayer = null!;
+    [Bound] private SceneObject albumPackLayer = null!, Always = null!, Perhaps = null!, PerhapsLayer = null!, CashContainer = null!,
+        AdsUnavailableLayer = null!;
     [Bound] private Button UnlockButton = null!, UnlockQueueLayer = null!, OpenNowLayer = null!, ReduceTimeLayer = null!, ActivateBtn = null!;
     /// <summary>Empty for one that is for sale.</summary>
     private string slotIndex = "";
@@ -67,7 +70,11 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     internal static IEnumerable<(string Art, string Text)> AmountsOf(ChestInfo info)
     {
-        foreach (var (art, range) in new[] { ("Art/coins-medium", info.coinRange), ("Art/cash", info.cashRange), (Duzu.Art.Pictures.Find("fragment", "COMMON")!, info.fragmentRange) })
+        foreach (var (art, range) in new[]
+        {
+            ("Art/coins-medium", info.coinRange), ("Art/cash", info.cashRange),
+            (Duzu.Art.Pictures.Find("fragment", "COMMON")!, info.fragmentRange),
+        })
             if (Describe(range) is { Length: > 0 } text) yield return (art, text);
     }
 
@@ -89,7 +96,9 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         DeactiveTokkarapassBuyLayer();
         ChestContainer.Art = ChestController.Art(info.chestType);
         HeaderText.UpdateTokenAndRefresh(ChestController.Token(info.chestType));
-        foreach (var old in Always.Children.Concat(Perhaps.Children).Where(child => child.GetComponent<ChestContent>() != null && child != Item.Object).ToArray()) old.Destroy();
+        foreach (var old in Always.Children.Concat(Perhaps.Children).Where(child => child.GetComponent<ChestContent>() != null && child != Item.Object)
+            .ToArray())
+            old.Destroy();
         Show(CoinRangeLayer, CoinRangeText, Describe(info.coinRange));
         Show(CashRangeLayer, CashRangeText, Describe(info.cashRange));
         Show(FragmentRangeLayer, FragmentRangeText, Describe(info.fragmentRange));
@@ -100,7 +109,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         foreach (var (art, text) in ChestContent.Describe(info.always)) Views.Copy(Item, Always).Show(art, text);
         var (packs, hasAlbum) = (Controller.TryGetAlbumPackInfo(info.chestType), VantorController.Instance.IsFeatureActive(FEATURE_URI.Album));
         // Whoever has no album sees what there is in their place.
-        ChestChance[] perhaps = [.. (info.perhaps ?? []).Where(chance => !ChestRewardsIntegrationHandler.IsPack(chance)), .. !hasAlbum && packs != null ? packs.weightedRewards : []];
+        ChestChance[] perhaps = [.. (info.perhaps ?? []).Where(chance => !ChestRewardsIntegrationHandler.IsPack(chance)),
+            .. !hasAlbum && packs != null ? packs.weightedRewards : []];
         foreach (var chance in perhaps)
             foreach (var (art, text) in ChestContent.Describe(chance.reward)) Views.Copy(Item, Perhaps).Show(art, text, $"{chance.percent:0.##}%");
         albumPackLayer.SetActive(hasAlbum && packs != null);
@@ -144,7 +154,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         StatusText.Object.SetActive(true);
         StatusText.UpdateTokenAndRefresh(status switch
         {
-            ChestStatus.OPEN => "CHEST_IS_READY", ChestStatus.UNLOCKING => "CHEST_OPENS_IN", ChestStatus.QUEUED => "CHEST_IS_NEXT", ChestStatus.QUABLE => "CHEST_CAN_QUEUE",
+            ChestStatus.OPEN => "CHEST_IS_READY", ChestStatus.UNLOCKING => "CHEST_OPENS_IN", ChestStatus.QUEUED => "CHEST_IS_NEXT",
+            ChestStatus.QUABLE => "CHEST_CAN_QUEUE",
             _ => Chests.IsAnotherChestInProgress(slotIndex) ? "CHEST_QUEUE_FULL" : "CHEST_NEEDS_TIME",
         }, new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(((shownTime_ ?? Chests.GetTimeLeft(slotIndex)) + 999) / 1000) });
         UnlockButton.Object.SetActive(status == ChestStatus.LOCKED && !Chests.IsAnotherChestInProgress(slotIndex));
@@ -162,7 +173,10 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         CashContainer.SetActive(true);
         OpenNowLayer.Object.SetActive(getIt_ == null && Price > 0 && wait == 0);
         StatusText.Object.SetActive(Price > 0 && left >= 0);
-        StatusText.UpdateTokenAndRefresh(left == 0 ? "CHEST_MORE_IN" : "CHEST_LEFT_TODAY", new Dictionary<string, string> { ["NUM"] = $"{left}", ["TIME"] = LobbyCard.TimeText((wait + 999) / 1000) });
+        StatusText.UpdateTokenAndRefresh(left == 0 ? "CHEST_MORE_IN" : "CHEST_LEFT_TODAY", new Dictionary<string, string>
+        {
+            ["NUM"] = $"{left}", ["TIME"] = LobbyCard.TimeText((wait + 999) / 1000),
+        });
     }
 
     private void DeactivateUnlockLayer()
@@ -180,8 +194,11 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         ChestAdsProgressText.Object.SetActive(isOffered);
         if (!isOffered) return;
         ReductionAmountText.UpdateTextAndRefresh("−" + Utils.FormatOneTime(Chests.GetChestAdsInfo(info_.chestType)!.timerReductionPerAd / 1000));
-        ReduceTimeLayer.Object.GetComponent<CanvasGroup>()!.Opacity = Chests.HasNotReachedMargin(chest_!) && ChestAdsController.Instance.IsChestAdsAvailable() ? 1 : .5f;
-        ChestAdsProgressText.UpdateTokenAndRefresh("CHEST_AD_LIMIT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{UserController.GetCurrentUser()!.ChestAdsWatchedCount}/{Chests.ChestAdsWatchLimit}" });
+        ReduceTimeLayer.Object.GetComponent<CanvasGroup>()!.Opacity = Chests.HasNotReachedMargin(chest_!) && ChestAdsController.Instance.IsChestAdsAvailable()
+            ? 1
+            : .5f;
+        ChestAdsProgressText.UpdateTokenAndRefresh("CHEST_AD_LIMIT_TOKEN",
+            new Dictionary<string, string> { ["NUM"] = $"{UserController.GetCurrentUser()!.ChestAdsWatchedCount}/{Chests.ChestAdsWatchLimit}" });
         if (!isAllowed || DuzuCache.ChestAdsFtueShown) return;
         DuzuCache.ChestAdsFtueShown = true;
         Toast.Show("WATCH_AD_TOOLTIP_TOKEN");
@@ -217,7 +234,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     internal void OnAdsWatched(string slot)
     {
         if (slot != slotIndex) return;
-        TW.StatsController.CountV2("chest", 1, "chest_timer_reduce", $"{oldTime}", chest_?.chestId ?? "", info_.chestType, $"{Chests.GetChestAdsInfo(info_.chestType)?.timerReductionPerAd}");
+        TW.StatsController.CountV2("chest", 1, "chest_timer_reduce", $"{oldTime}", chest_?.chestId ?? "", info_.chestType,
+            $"{Chests.GetChestAdsInfo(info_.chestType)?.timerReductionPerAd}");
         var chest = chest_?.chestId;
         Tween.Number(oldTime, Chests.GetTimeLeft(slotIndex), ReductionTime, left =>
         {
@@ -247,7 +265,9 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (!answer.Success)
         {
-            TW.StatsController.CountV2("debug", 1, "chest_debug", "unlock_fail", $"{answer.ErrorCode}_{answer.ErrorMessage[..Math.Min(50, answer.ErrorMessage.Length)]}", DuzuCache.Pid, $"{info_.chestType}_{info_.timeToUnlock}_{slotIndex}");
+            TW.StatsController.CountV2("debug", 1, "chest_debug", "unlock_fail",
+                $"{answer.ErrorCode}_{answer.ErrorMessage[..Math.Min(50, answer.ErrorMessage.Length)]}", DuzuCache.Pid,
+                $"{info_.chestType}_{info_.timeToUnlock}_{slotIndex}");
             Refuse(answer.ErrorCode, answer.ErrorMessage);
         }
         else if (UserController.GetCurrentUser()?.GetChestSlotAt(answer.Payload!.slotId) is { } chest)
@@ -291,13 +311,15 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         TW.StatsController.CountV2("button", 1, "chest_popup", "open_now", info_.chestType, chest_?.chestId ?? "");
         if (IsForSale) await PurchaseButton(OpenNowLayer, info_);
-        else if (Price is var price && (price == 0 || await Confirm(price))) await Open(OpenNowLayer, slotIndex, ChestContainer.Frame, price == 0 ? Ready : price);
+        else if (Price is var price && (price == 0 || await Confirm(price)))
+            await Open(OpenNowLayer, slotIndex, ChestContainer.Frame, price == 0 ? Ready : price);
     }
 
     private async Task<bool> Confirm(int price)
     {
         var (type, id) = (info_.chestType, chest_!.chestId);
-        if (UserController.Instance.IsInsufficientCurrency("cash", price)) TW.StatsController.CountV2("popup", 1, "insufficent_cash_chest_open ", "open", type, id);
+        if (UserController.Instance.IsInsufficientCurrency("cash", price))
+            TW.StatsController.CountV2("popup", 1, "insufficent_cash_chest_open ", "open", type, id);
         else TW.StatsController.CountV2("popup", 1, "chest_opennow_confirmation", "open", PriceText.Text, id);
         var agrees = await Agree(price, "chest_open_now");
         if (agrees) TW.StatsController.CountV2("button", 1, "chest_opennow_confirmation", "yes", type, id);
@@ -328,7 +350,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         var price = Store.GetPurchaseAmount(chest);
         TW.StatsController.CountV2("button", price, "store_card_purchase", "cash", chest.chestName);
-        if (UserController.Instance.IsInsufficientCurrency("cash", price)) TW.StatsController.CountV2("popup", 1, "insufficent_cash_chest_open", "open", chest.chestName, chest.chestName);
+        if (UserController.Instance.IsInsufficientCurrency("cash", price))
+            TW.StatsController.CountV2("popup", 1, "insufficent_cash_chest_open", "open", chest.chestName, chest.chestName);
         else TW.StatsController.CountV2("popup", price, "chest_opennow_confirmation", "show", "purchase_Card_store", chest.chestName, "store");
         if (!await Agree(price, "store_chest_purchase")) return;
         TW.StatsController.CountV2("button", price, "purchase_Card_store", "purchase_card_store", "purchase_Card_store", chest.chestType, "cash");
@@ -338,8 +361,13 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     private async Task OnPurchaseConfirmed(Button button, ChestInfo chest, int price)
     {
         Controller.Opened = new() { chestType = chest.chestType };
-        var request = new PurchaseWithGameCurrency { purchaseItem = PurchaseItems.CHEST_ON_STORE, chestType = chest.chestType, featureName = ConstantsDuzu.CHEST_FEATURE_ID_STORE, purchaseWith = "cash", purchase_amount = $"{price}" };
-        if (await Claim.Take<ChestOpenResponse>(button, "/payment/purchaseWithGameCurrencyNew", request, ChestContainer.Frame) is { } opened) ChestOpenNowCallback(chest, opened);
+        var request = new PurchaseWithGameCurrency
+        {
+            purchaseItem = PurchaseItems.CHEST_ON_STORE, chestType = chest.chestType, featureName = ConstantsDuzu.CHEST_FEATURE_ID_STORE,
+            purchaseWith = "cash", purchase_amount = $"{price}",
+        };
+        if (await Claim.Take<ChestOpenResponse>(button, "/payment/purchaseWithGameCurrencyNew", request, ChestContainer.Frame) is { } opened)
+            ChestOpenNowCallback(chest, opened);
     }
 
     private static void ChestOpenNowCallback(ChestInfo chest, ChestOpenResponse opened)
@@ -356,7 +384,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         var chest = UserController.GetCurrentUser()!.GetChestSlotAt(slot)!;
         Controller.Opened = chest;
-        if (await Claim.Take<ChestOpenResponse>(button, "/user/openChest", new OpenChest { slot_id = slot, chest_type = chest.chestType, cash_amount = cash }, from) == null)
+        if (await Claim.Take<ChestOpenResponse>(button, "/user/openChest",
+            new OpenChest { slot_id = slot, chest_type = chest.chestType, cash_amount = cash }, from) == null)
         {
             UserController.Instance.FetchPlayerReceipt(false);
             return;
@@ -372,7 +401,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <param name="type">"GOLD".</param>
     /// <param name="getIt">Leads to what brings it, where that has to be bought.</param>
     /// <param name="from">What that is: a text.</param>
-    internal static bool Show(string type, Action? getIt = null, string from = "") => ChestController.Instance.GetChestInfo(type) is { } chest && Show(chest, getIt, from);
+    internal static bool Show(string type, Action? getIt = null, string from = "") =>
+        ChestController.Instance.GetChestInfo(type) is { } chest && Show(chest, getIt, from);
 
     internal static bool Show(ChestInfo chest, Action? getIt = null, string from = "")
     {
@@ -402,9 +432,11 @@ public sealed class ChestContent : Component
     internal static IEnumerable<(string Art, string Amount)> Describe(JSONNode reward)
     {
         if (reward.Has("surprise")) yield return ($"Art/reward-card-{reward["surprise"]["rarity"].Text.ToLowerInvariant()}", "");
-        foreach (var (rarity, count) in reward["fragments"]["reward"]["grantedFragmentsByRarity"].Entries) yield return (Duzu.Art.Pictures.Find("fragment", rarity)!, $"×{count.Int}");
+        foreach (var (rarity, count) in reward["fragments"]["reward"]["grantedFragmentsByRarity"].Entries)
+            yield return (Duzu.Art.Pictures.Find("fragment", rarity)!, $"×{count.Int}");
         // Who has no album gets something else for its packs.
-        foreach (var pack in TokkaraPassReward.DeserializeBulk(reward).Where(part => part.type == TokkaraPassReward.RewardType.albumCardPack).Select(RewardsResolver.ResolveWithFallback).OfType<TokkaraPassReward>())
+        foreach (var pack in TokkaraPassReward.DeserializeBulk(reward).Where(part => part.type == TokkaraPassReward.RewardType.albumCardPack)
+            .Select(RewardsResolver.ResolveWithFallback).OfType<TokkaraPassReward>())
             yield return (RewardRendererHelper.GetRenderValues(pack).Art, pack.IsMoney ? Utils.GetLocaleNumber(pack.point) : "×1");
     }
 }

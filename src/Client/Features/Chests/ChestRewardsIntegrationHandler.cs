@@ -26,13 +26,19 @@ public sealed class ChestRewardsIntegrationHandler
     public ExtraRewardProbabilityInfo? GetAlbumPackInfo(string featureId, ChestInfo chest, ChestInfo? sold)
     {
         // Our own back end names them among all that may be in it.
-        if (chest.perhaps?.Where(IsPack).ToList() is { Count: > 0 } named) return new() { probability = named.Sum(chance => chance.percent), weightedRewards = named };
-        if (!rewardIntegration.GetEligibility(featureId) || (chest.extraRewards ?? sold?.extraRewards)?.albumCardPack is not { probability: > 0 } packs) return null;
+        if (chest.perhaps?.Where(IsPack).ToList() is { Count: > 0 } named)
+            return new() { probability = named.Sum(chance => chance.percent), weightedRewards = named };
+        if (!rewardIntegration.GetEligibility(featureId) || (chest.extraRewards ?? sold?.extraRewards)?.albumCardPack is not { probability: > 0 } packs)
+            return null;
         var all = packs.weightRewards.Sum(reward => reward.weight);
         var info = new ExtraRewardProbabilityInfo { probability = packs.probability };
         foreach (var name in packs.weightRewards.SelectMany(reward => reward.reward).Distinct())
             if (types_.allRewards.GetValueOrDefault(name) is { Exists: true } pack && all > 0)
-                info.weightedRewards.Add(new() { percent = packs.probability * packs.weightRewards.Where(reward => reward.reward.Contains(name)).Sum(reward => reward.weight) / all, reward = pack });
+                info.weightedRewards.Add(new()
+                {
+                    percent = packs.probability * packs.weightRewards.Where(reward => reward.reward.Contains(name)).Sum(reward => reward.weight) / all,
+                    reward = pack,
+                });
         return info;
     }
 }

@@ -133,11 +133,13 @@ public sealed class ChestSlotComponent : Component
 
     /// <summary>A clip would be worth it.</summary>
     private void UpdateSpeedUpBanner(Chest chest) =>
-        SpeedUpBanner?.SetActive(Chests.IsUserEligibleForAds() && Chests.IsChestAvailableForAds(chest) && Chests.HasNotReachedMargin(chest) && Chests.HasNotCrossedChestAdsLimit());
+        SpeedUpBanner?.SetActive(Chests.IsUserEligibleForAds() && Chests.IsChestAvailableForAds(chest) && Chests.HasNotReachedMargin(chest)
+            && Chests.HasNotCrossedChestAdsLimit());
 
     private void OnClickChestSlot()
     {
-        TW.StatsController.CountV2("button", 1, "slot", $"{Chests.GetStatus(slotIndex)}", $"{Chests.GetCashToOpen(slotIndex)}", Chest?.chestId ?? "", NetworkController.Instance.IsUserOffline() ? "offline" : "online");
+        TW.StatsController.CountV2("button", 1, "slot", $"{Chests.GetStatus(slotIndex)}", $"{Chests.GetCashToOpen(slotIndex)}", Chest?.chestId ?? "",
+            NetworkController.Instance.IsUserOffline() ? "offline" : "online");
         if (OpenButton != null)
         {
             if (Chest != null) Log.Watch(ChestPopup.Open(OpenButton, slotIndex, ChestContainer!.Frame));

@@ -11,17 +11,23 @@ public static partial class DuzuCache
     private static readonly CacheValue<int> luckyCardSeenCount_ = Number("tw:t:lucky_card_seen_count", when: When.Changed);
 
     /// <summary>After an opening, the guest has heard where there are more friends.</summary>
-    public static bool FbLoginPopupOnDailyLuckyChestShown { get => fbLoginPopupOnDailyLuckyChestShown_.Value; set => fbLoginPopupOnDailyLuckyChestShown_.Value = value; }
+    public static bool FbLoginPopupOnDailyLuckyChestShown
+    {
+        get => fbLoginPopupOnDailyLuckyChestShown_.Value;
+        set => fbLoginPopupOnDailyLuckyChestShown_.Value = value;
+    }
     private static readonly CacheValue<bool> fbLoginPopupOnDailyLuckyChestShown_ = Flag(CacheKeys.SN_LOGIN_DAILY_LUCKY_CHEST_OPEN);
 
     // When friends were sent a key last: id|date,id|date
     private static readonly CacheValue<string> viralCoolDowns_ = Text("tw:t:viral_cooldown_data");
-    private static readonly PerSession<Dictionary<string, DateTime>> coolDowns_ = new(static () => viralCoolDowns_.Value.Split(',').Select(entry => entry.Split('|'))
+    private static readonly PerSession<Dictionary<string, DateTime>> coolDowns_ = new(static () => viralCoolDowns_.Value.Split(',')
+        .Select(entry => entry.Split('|'))
         .Where(entry => entry.Length == 2 && DateTime.TryParseExact(entry[1], Date, CultureInfo.InvariantCulture, DateTimeStyles.None, out _))
         .GroupBy(entry => entry[0]).ToDictionary(entries => entries.Key, entries => DateTime.ParseExact(entries.Last()[1], Date, CultureInfo.InvariantCulture)));
 
     public static DateTime GetCoolDownById(string id) => coolDowns_.Value.GetValueOrDefault(id, DateTime.UnixEpoch);
     public static void SetCoolDownById(string id, DateTime date) => coolDowns_.Value[id] = date;
     public static bool CheckViralInviteCoolDownOver(string id) => Clock.UtcNow.Date > GetCoolDownById(id).Date;
-    public static void UpdateLuckyKeyCoolDownCache() => viralCoolDowns_.Value = string.Join(',', coolDowns_.Value.Select(entry => $"{entry.Key}|{entry.Value.ToString(Date, CultureInfo.InvariantCulture)}"));
+    public static void UpdateLuckyKeyCoolDownCache() =>
+        viralCoolDowns_.Value = string.Join(',', coolDowns_.Value.Select(entry => $"{entry.Key}|{entry.Value.ToString(Date, CultureInfo.InvariantCulture)}"));
 }

@@ -103,7 +103,8 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         var limits = User.LuckyMetaData;
         DailyLimit.Object.SetActive(limits.maxOpenPerDay != -1);
-        DailyLimit.UpdateTokenAndRefresh(limits.OpensLeft > 0 ? "LUCKY_DAILY_LIMIT_CHEST_PROG" : "LUCKY_DAILY_LIMIT_CHEST_DONE", new Dictionary<string, string> { ["NUM"] = $"{limits.OpensLeft}" });
+        DailyLimit.UpdateTokenAndRefresh(limits.OpensLeft > 0 ? "LUCKY_DAILY_LIMIT_CHEST_PROG" : "LUCKY_DAILY_LIMIT_CHEST_DONE",
+            new Dictionary<string, string> { ["NUM"] = $"{limits.OpensLeft}" });
     }
 
     private void UpdateProgressBar(float duration)
@@ -225,9 +226,15 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         if (reward_ is not { } reward) return;
         (reward_, rewardAnimating_) = (null, true);
         SoundManager.Instance.PlayClickSound();
-        TWLogger.LogAnalyticsEvent(ConstantsDuzu.ANALYTICS_EARN_VIRTUAL_CURRENCY, new TWLogger.Parameter("coin", reward.Won.Coins), new TWLogger.Parameter("cash", reward.Won.Cash));
+        TWLogger.LogAnalyticsEvent(ConstantsDuzu.ANALYTICS_EARN_VIRTUAL_CURRENCY, new TWLogger.Parameter("coin", reward.Won.Coins),
+            new TWLogger.Parameter("cash", reward.Won.Cash));
         CollectButton.Object.SetActive(false);
-        try { await ActionFlyNewRewardToHud.Create(reward.Arrival, PopupComponent, [.. FlyingReward.Of(reward.Won with { Cash = 0 }, CoinReward.Frame), .. FlyingReward.Of(reward.Won with { Coins = 0 }, CashReward.Frame)]).Fly(); }
+        try
+        {
+            await ActionFlyNewRewardToHud.Create(reward.Arrival, PopupComponent,
+                [.. FlyingReward.Of(reward.Won with { Cash = 0 }, CoinReward.Frame), .. FlyingReward.Of(reward.Won with { Coins = 0 }, CashReward.Frame)])
+                .Fly();
+        }
         finally { reward.Arrival.Dispose(); }
         if (!IsRunning) return;
         OnPopupInitialize();
@@ -290,7 +297,10 @@ public sealed class ActionOnLuckyChestClaim : AbstractAction
     /// <summary>The chest is still looked at.</summary>
     internal bool IsShown { get; private set; }
 
-    public static ActionOnLuckyChestClaim Create(long claimedCoins, long claimedCash, Purse.Arrival arrival) => new() { claimed_ = new(claimedCoins, claimedCash, 0), arrival_ = arrival };
+    public static ActionOnLuckyChestClaim Create(long claimedCoins, long claimedCash, Purse.Arrival arrival) => new()
+    {
+        claimed_ = new(claimedCoins, claimedCash, 0), arrival_ = arrival,
+    };
     public override bool IsQueueable() => false;
     public override void ForceStop() { }
 
@@ -349,7 +359,8 @@ public sealed class LuckyViralKeyUI : Component
         SetState(ViralState.UNUSED);
         var friend = FriendController.People.getFriendByPid(SenderPid);
         ProfilePic.Show(SenderPid, friend?.SnAvatarId ?? GetDummyUserProfileId(viral.Snuid));
-        UserName.UpdateTextAndRefresh(Label.Quote(Utils.TruncateString(friend?.Name is { Length: > 0 } known ? known : GetDummyUserName(viral.Snuid) ?? viral.Sender, 12)));
+        UserName.UpdateTextAndRefresh(Label.Quote(Utils.TruncateString(
+            friend?.Name is { Length: > 0 } known ? known : GetDummyUserName(viral.Snuid) ?? viral.Sender, 12)));
     }
 
     private string SenderPid => viral_ is not { } viral ? "" : viral.Pid.Length > 0 ? viral.Pid : FriendController.People.GetPidForSnuid(viral.Snuid);
@@ -367,10 +378,22 @@ public sealed class LuckyViralKeyUI : Component
     // The keys from the house come from the four who live on the board, and their relatives.
     private static string? GetDummyUserName(string id) => id switch
     {
-        "1234" => "Captain Red", "2345" => "Miss Green", "3456" => "Sir Blue", "4567" => "Lady Yellow", "5678" => "Old Ivory", "1231" => "Little Six", "1232" => "Doctor Home", "1233" => "Aunt Safe", _ => null,
+        "1234" => "Captain Red", "2345" => "Miss Green", "3456" => "Sir Blue", "4567" => "Lady Yellow", "5678" => "Old Ivory", "1231" => "Little Six",
+        "1232" => "Doctor Home", "1233" => "Aunt Safe", _ => null,
     };
 
-    private static int GetDummyUserProfileId(string id) => id switch { "1234" => 4, "2345" => 9, "3456" => 10, "4567" => 8, "5678" => 3, "1231" => 7, "1232" => 6, "1233" => 1, _ => -1 };
+    private static int GetDummyUserProfileId(string id) => id switch
+    {
+        "1234" => 4,
+        "2345" => 9,
+        "3456" => 10,
+        "4567" => 8,
+        "5678" => 3,
+        "1231" => 7,
+        "1232" => 6,
+        "1233" => 1,
+        _ => -1,
+    };
 
     private void OnViralKeyUsed()
     {

@@ -12,8 +12,10 @@ public sealed class LuckyChestSendKeysPopup : PopupBase, IPopupEnable, IPopupDis
 
     protected override void OnCreated()
     {
-        Page.FetchFriends = () => [new("", [.. FriendController.People.GetAllFriends().OrderByDescending(ViralController.HasViralSendCooldownExpired).ThenBy(friend => friend.Name)])];
-        Page.SetupCard = (card, friend) => card.GetComponent<FriendsCard>()!.ShowKey(friend, !ViralController.HasViralSendCooldownExpired(friend), () => SendViralKey(friend));
+        Page.FetchFriends = () => [new("",
+            [.. FriendController.People.GetAllFriends().OrderByDescending(ViralController.HasViralSendCooldownExpired).ThenBy(friend => friend.Name)])];
+        Page.SetupCard = (card, friend) => card.GetComponent<FriendsCard>()!.ShowKey(friend, !ViralController.HasViralSendCooldownExpired(friend),
+            () => SendViralKey(friend));
         Page.NobodyToken = () => "LUCKY_NO_FRIENDS";
     }
 
@@ -50,7 +52,8 @@ public sealed class LuckyChestSendKeysPopup : PopupBase, IPopupEnable, IPopupDis
 
     private static Task SendViralKey(InvitableFriend friend)
     {
-        TW.StatsController.CountV2("chest", 1, "popup_send", ViralController.GetViralUserId(friend), NetworkController.Instance.IsUserOffline() ? "user_offline" : "user_online");
+        TW.StatsController.CountV2("chest", 1, "popup_send", ViralController.GetViralUserId(friend),
+            NetworkController.Instance.IsUserOffline() ? "user_offline" : "user_online");
         return Keys.SendViral(friend);
     }
 

@@ -11,7 +11,9 @@ public sealed class StoreChestModule : IChestFeatureModule
 
     public IReadOnlyList<ChestInfo> ChestConfig { get; private set; } = [];
 
-    internal void ParseStoreChestConfig(StoreChests told) => (ChestConfig, PurchaseInfo) = (told.Of(Math.Max(2, ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CHESTS_STORE))), told.paymentInfos);
+    internal void ParseStoreChestConfig(StoreChests told) =>
+        (ChestConfig, PurchaseInfo) =
+            (told.Of(Math.Max(2, ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CHESTS_STORE))), told.paymentInfos);
 
     /// <summary>There are chests that the player may not have heard of.</summary>
     public bool shouldShowChestOnStoreToolTip { get; private set; }
@@ -19,11 +21,13 @@ public sealed class StoreChestModule : IChestFeatureModule
     internal void ParseStoreChestMetaConfig(StoreChestMeta meta)
     {
         shouldShowChestOnStoreToolTip = meta.shouldShowToolTip;
-        foreach (var (name, offer) in meta.chestData) StoreChestData[name] = (offer.buyCountLeft, offer.timeLeft > 0 ? Utils.MillisecondsNow() + offer.timeLeft : 0);
+        foreach (var (name, offer) in meta.chestData)
+            StoreChestData[name] = (offer.buyCountLeft, offer.timeLeft > 0 ? Utils.MillisecondsNow() + offer.timeLeft : 0);
     }
 
     /// <summary>0 when it isn't sold.</summary>
-    public int GetPurchaseAmount(ChestInfo chest) => PurchaseInfo.GetValueOrDefault("cash")?.GetValueOrDefault(chest.purchaseProperties?.paymentInfo.GetValueOrDefault("cash") ?? "") ?? 0;
+    public int GetPurchaseAmount(ChestInfo chest) =>
+        PurchaseInfo.GetValueOrDefault("cash")?.GetValueOrDefault(chest.purchaseProperties?.paymentInfo.GetValueOrDefault("cash") ?? "") ?? 0;
 
     /// <summary>-1 for as many as one likes.</summary>
     public long GetStoreChestBuyCount(string chestName)
@@ -34,11 +38,13 @@ public sealed class StoreChestModule : IChestFeatureModule
 
     public void DecrementStoreChestBuyCount(string chestName)
     {
-        if (GetStoreChestBuyCount(chestName) > 0) StoreChestData[chestName] = StoreChestData[chestName] with { BuyCountRemaining = StoreChestData[chestName].BuyCountRemaining - 1 };
+        if (GetStoreChestBuyCount(chestName) > 0)
+            StoreChestData[chestName] = StoreChestData[chestName] with { BuyCountRemaining = StoreChestData[chestName].BuyCountRemaining - 1 };
     }
 
     /// <summary>Milliseconds until there are more of one that is sold out; 0 as long as it can be bought.</summary>
-    public long GetTimeUntilSold(string chestName) => GetStoreChestBuyCount(chestName) == 0 ? Math.Max(0, StoreChestData[chestName].TimeLeft - Utils.MillisecondsNow()) : 0;
+    public long GetTimeUntilSold(string chestName) =>
+        GetStoreChestBuyCount(chestName) == 0 ? Math.Max(0, StoreChestData[chestName].TimeLeft - Utils.MillisecondsNow()) : 0;
 
     /// <summary>A new period brings as many as ever.</summary>
     private void ResetBuyCount(string chestName)

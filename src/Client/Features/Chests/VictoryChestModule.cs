@@ -41,7 +41,8 @@ public sealed class VictoryChestModule : IChestFeatureModule
 
     /// <summary>A chest stays in a place that is gone until it's opened.</summary>
     public IReadOnlyList<string> SlotIds => User is not { } user || ChestConfig.Count == 0 && user.ChestSlots.Count == 0 ? []
-        : [.. Enumerable.Range(1, ChestController.TOTAL_CHEST_SLOTS).Select(slot => slot.ToString(CultureInfo.InvariantCulture)).Where((slot, i) => i < ChestController.TOTAL_CHEST_SLOTS - 1 || user.IsFifthChestSlotGranted || user.ChestSlots.ContainsKey(slot))];
+        : [.. Enumerable.Range(1, ChestController.TOTAL_CHEST_SLOTS).Select(slot => slot.ToString(CultureInfo.InvariantCulture))
+            .Where((slot, i) => i < ChestController.TOTAL_CHEST_SLOTS - 1 || user.IsFifthChestSlotGranted || user.ChestSlots.ContainsKey(slot))];
 
     /// <summary>"1010": which of them hold a chest.</summary>
     public string GetChestSlotStatusCode() => string.Concat(SlotIds.Select(slot => User!.ChestSlots.ContainsKey(slot) ? '1' : '0'));
@@ -52,8 +53,12 @@ public sealed class VictoryChestModule : IChestFeatureModule
         : UnLockQueueStatus && IsAnotherChestInProgress(slot) && !isUnlockQueueLimitReached() ? ChestStatus.QUABLE : ChestStatus.LOCKED;
 
     /// <summary>Until it's open. One that nobody unlocks needs all its time.</summary>
-    public long GetTimeLeft(string slot) => User?.GetChestSlotAt(slot) is not { } chest ? 0 : chest.GetTimeLeftToUnlockInMs() is >= 0 and var left ? left : GetChestInfo(chest.chestType)?.timeToUnlock ?? 0;
-    public int GetCashToOpen(string slot) => User?.GetChestSlotAt(slot) is { } chest ? GetChestInfo(chest.chestType)?.getCashToUnlock(GetTimeLeft(slot)) ?? 0 : 0;
+    public long GetTimeLeft(string slot) =>
+        User?.GetChestSlotAt(slot) is not { } chest ? 0
+            : chest.GetTimeLeftToUnlockInMs() is >= 0 and var left ? left
+            : GetChestInfo(chest.chestType)?.timeToUnlock ?? 0;
+    public int GetCashToOpen(string slot) =>
+        User?.GetChestSlotAt(slot) is { } chest ? GetChestInfo(chest.chestType)?.getCashToUnlock(GetTimeLeft(slot)) ?? 0 : 0;
 
     /// <summary>False when the slot isn't free.</summary>
     public bool AddToChestSlot(string slotIndex, string chestId, string chestType)
@@ -71,7 +76,8 @@ public sealed class VictoryChestModule : IChestFeatureModule
     public bool isUnlockQueueLimitReached() => Queue.UnlockChestQueue.Count >= Queue.maxChestQueueLen;
     public ChestQueueItem? GetQueuedItemAtSlot(string slotId) => Queue.UnlockChestQueue.Find(item => item.slotId == slotId);
     public void AddToUnlockQueue(ChestQueueItem item) => Queue.UnlockChestQueue.Add(item);
-    public bool IsAnotherChestInProgress(string slotIndex) => User?.ChestSlots.Any(slot => slot.Key != slotIndex && slot.Value.GetChestStatus() == ChestStatus.UNLOCKING) == true;
+    public bool IsAnotherChestInProgress(string slotIndex) =>
+        User?.ChestSlots.Any(slot => slot.Key != slotIndex && slot.Value.GetChestStatus() == ChestStatus.UNLOCKING) == true;
 
     /// <summary>The next one begins to unlock when the one before it is open.</summary>
     /// <param name="isUnlockingChestPurchased">That was opened before its time.</param>
@@ -110,7 +116,8 @@ public sealed class VictoryChestModule : IChestFeatureModule
     /// <summary>A clip was watched for it. Those that wait begin earlier, too.</summary>
     public void DecreaseTimeLeft(string slotIndex)
     {
-        if (User?.GetChestSlotAt(slotIndex) is not { opensAt: { } opens } chest || GetChestAdsInfo(chest.chestType) is not { timerReductionPerAd: var saved }) return;
+        if (User?.GetChestSlotAt(slotIndex) is not { opensAt: { } opens } chest || GetChestAdsInfo(chest.chestType) is not { timerReductionPerAd: var saved })
+            return;
         chest.opensAt = opens - saved;
         foreach (var waiting in Queue.UnlockChestQueue) waiting.startTime = Math.Max(Now, waiting.startTime - saved);
     }

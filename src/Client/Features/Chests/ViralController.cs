@@ -39,7 +39,8 @@ public sealed class ViralController : AbstractController<ViralController>
     }
 
     /// <summary>The keys that the player can still use.</summary>
-    public IReadOnlyList<InboxViralData> Keys => [.. (User?.GetInboxVirals() ?? []).Select(text => new InboxViralData(text)).Where(key => used_.Values.All(used => used.Vid != key.Vid))];
+    public IReadOnlyList<InboxViralData> Keys =>
+        [.. (User?.GetInboxVirals() ?? []).Select(text => new InboxViralData(text)).Where(key => used_.Values.All(used => used.Vid != key.Vid))];
     public bool IsOpened(int slot) => User?.GetLuckyCardsAt(slot - 1) == 1 || used_.ContainsKey(slot);
     /// <summary>A chest can be opened today, and the player has keys for it.</summary>
     public bool CanOpen => User is { LuckyMetaData.OpensLeft: not 0 } && Keys.Count > 0;
@@ -51,7 +52,8 @@ public sealed class ViralController : AbstractController<ViralController>
 
     /// <summary>A friend can be sent one on each day.</summary>
     public static bool HasViralSendCooldownExpired(InvitableFriend friend) =>
-        DuzuCache.CheckViralInviteCoolDownOver(ConstantsDuzu.GUEST_LUCKY_KEY_PREFIX + friend.Pid) && (friend.Snuid.Length == 0 || DuzuCache.CheckViralInviteCoolDownOver(friend.Snuid));
+        DuzuCache.CheckViralInviteCoolDownOver(ConstantsDuzu.GUEST_LUCKY_KEY_PREFIX + friend.Pid)
+            && (friend.Snuid.Length == 0 || DuzuCache.CheckViralInviteCoolDownOver(friend.Snuid));
 
     /// <returns>False without a connection.</returns>
     public async Task<bool> SendViral(params IReadOnlyList<InvitableFriend> friends)
@@ -86,7 +88,11 @@ public sealed class ViralController : AbstractController<ViralController>
         var (user, now) = (User!, Utils.MillisecondsNow());
         var timeStamp = (now / 1000m).ToString(CultureInfo.InvariantCulture);
         var digest = SHA1.HashData(Encoding.Unicode.GetBytes($"{(user.Snuid.Length > 0 ? user.Snuid : user.Pid)}|{viralId}|{timeStamp}"));
-        return new() { vid = $"{viralId}_{Convert.ToHexStringLower(digest)}", snuid = user.Snuid, ts = timeStamp, toList = string.Join(',', toList), senderPid = user.Pid, luckyRefCode = user.GetLuckyRefCode };
+        return new()
+        {
+            vid = $"{viralId}_{Convert.ToHexStringLower(digest)}", snuid = user.Snuid, ts = timeStamp, toList = string.Join(',', toList),
+            senderPid = user.Pid, luckyRefCode = user.GetLuckyRefCode,
+        };
     }
 
     // Using
@@ -104,8 +110,10 @@ public sealed class ViralController : AbstractController<ViralController>
         {
             var answer = await Server.Call<ProcessViralResponse>("/viral/claim", new ProcessViral
             {
-                vid = string.Join(',', keys.Select(key => key.Value.Vid)), card_offset = string.Join(',', keys.Select(key => key.Key)), value = string.Join(',', keys.Select(_ => Open)),
-                senderPid = string.Join(',', keys.Select(key => key.Value.Sender)), luckyRefCode = user.GetLuckyRefCode, snuid = user.Snid == SNUID.FACEBOOK ? user.Snuid : null,
+                vid = string.Join(',', keys.Select(key => key.Value.Vid)), card_offset = string.Join(',', keys.Select(key => key.Key)),
+                value = string.Join(',', keys.Select(_ => Open)),
+                senderPid = string.Join(',', keys.Select(key => key.Value.Sender)), luckyRefCode = user.GetLuckyRefCode,
+                snuid = user.Snid == SNUID.FACEBOOK ? user.Snuid : null,
             });
             foreach (var key in keys) used_.Remove(key.Key);
             arrival.Complete();
@@ -157,7 +165,8 @@ public sealed class ViralController : AbstractController<ViralController>
         var canAnswer = friend != null && HasViralSendCooldownExpired(friend);
         SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
         {
-            popupName = "lucky_key_toaster", pid = news.pid, name = news.name, snAvtId = news.avatar, Token = "LUCKY_KEY_CAME", AcceptToken = "LUCKY_SEND_BACK", DeclineToken = "LUCKY_LATER",
+            popupName = "lucky_key_toaster", pid = news.pid, name = news.name, snAvtId = news.avatar, Token = "LUCKY_KEY_CAME", AcceptToken = "LUCKY_SEND_BACK",
+            DeclineToken = "LUCKY_LATER",
             primaryCallback = canAnswer ? () => Log.Watch(SendViral(friend!)) : null, secondaryCallback = canAnswer ? () => { } : null,
         });
     }
@@ -170,7 +179,8 @@ public sealed class ViralFeature : Feature
         new LobbyEntry
         {
             Name = "lucky_chest", Place = LobbyPlace.Event, Colour = "teal", FeatureSprite = "Art/chest-lucky", TitleText = "CHEST_LUCKY_TEXT_TOKEN",
-            IsThere = () => UserController.GetCurrentUser() is { } user && user.GetLuckyChestName.Length > 0 && (user.Snid == SNUID.FACEBOOK || ViralController.Instance.EnableGuestLuckyKeys),
+            IsThere = () => UserController.GetCurrentUser() is { } user && user.GetLuckyChestName.Length > 0
+                && (user.Snid == SNUID.FACEBOOK || ViralController.Instance.EnableGuestLuckyKeys),
             Badge = () => ViralController.Instance.CanOpen ? ViralController.Instance.Keys.Count : 0,
             OnCardClick = ShowLuckyChestPopup,
         },

@@ -16,7 +16,8 @@ public sealed partial class CoOpController : IMiniGameHandler
     public bool HasBalanceToSpend(double cost) => Mine is { } mine && cost <= mine.BalanceCurrency;
 
     /// <summary>The milestone that the team is on the way to, from 1; the last one when all are reached. -1 without an event.</summary>
-    public int GetCurrentMilestoneFromProgression(int totalProgression) => m_eventConfig == null ? -1 : Math.Min(getStageIndexForProgression(totalProgression) + 1, Targets.Length);
+    public int GetCurrentMilestoneFromProgression(int totalProgression) =>
+        m_eventConfig == null ? -1 : Math.Min(getStageIndexForProgression(totalProgression) + 1, Targets.Length);
     /// <summary>So many milestones are reached.</summary>
     public int getStageIndexForProgression(int progression) => Targets.Count(target => target <= progression);
     /// <param name="cachedProgress">As the player last saw it.</param>
@@ -59,7 +60,8 @@ public sealed partial class CoOpController : IMiniGameHandler
         var waiting = Records.Read<GlobalEventRewardData>(told["result"].IsObject ? told["result"] : told);
         if (waiting.CRI is { } index) DuzuCache.SetCoOpEventCRI(index);
         // What the server says stands. Else what waits already stays, too.
-        var result = Events.UpdateGlobalEventRewards(GetFeatureIdWithSeason(), waiting.MergedRewards is { Length: > 0 } rewards ? rewards : [.. Result?.MergedRewards ?? [], .. GetRewardsForPluginUpdate()]);
+        var result = Events.UpdateGlobalEventRewards(GetFeatureIdWithSeason(),
+            waiting.MergedRewards is { Length: > 0 } rewards ? rewards : [.. Result?.MergedRewards ?? [], .. GetRewardsForPluginUpdate()]);
         (result.hostId, result.ClientMeta, result.CRI) = (m_team?.TeamId ?? "", m_eventConfig?.ClientMeta, DuzuCache.GetCoOpEventCRI());
     }
 
@@ -87,7 +89,10 @@ public sealed partial class CoOpController : IMiniGameHandler
     {
         if (Result is not { MergedRewards: { Length: > 0 } rewards }) return false;
         var reached = getStageIndexForProgression(EventProgress);
-        Offer(rewards, GetFeatureIdWithSeason(), m_team?.TeamId ?? "", new() { descriptionToken = "MILESTONES_COMPLETED", descriptionArgs = new() { ["NUM"] = $"{reached}", ["TOTAL"] = $"{Targets.Length}" } }, () =>
+        Offer(rewards, GetFeatureIdWithSeason(), m_team?.TeamId ?? "", new()
+        {
+            descriptionToken = "MILESTONES_COMPLETED", descriptionArgs = new() { ["NUM"] = $"{reached}", ["TOTAL"] = $"{Targets.Length}" },
+        }, () =>
         {
             OnRewardCollect(reached);
             collected();
@@ -99,7 +104,9 @@ public sealed partial class CoOpController : IMiniGameHandler
     {
         var action = ActionShowUncollectedRewardPopup.Create(rewards.SelectMany(TokkaraPassReward.DeserializeBulk), words, async button =>
         {
-            foreach (var reward in rewards.SelectMany(TokkaraPassReward.DeserializeBulk)) TW.StatsController.CountV2("button", 1, "rewards_collect_vantor", $"{reward.type}", TokkaraPassReward.GetTypeAndValueString([reward]), teamId, key);
+            foreach (var reward in rewards.SelectMany(TokkaraPassReward.DeserializeBulk))
+                TW.StatsController.CountV2("button", 1, "rewards_collect_vantor", $"{reward.type}", TokkaraPassReward.GetTypeAndValueString([reward]),
+                    teamId, key);
             if (!await VantorControllerDep.ClaimReward(button, key, EventType, teamId)) return;
             Events.ClearResult(key);
             collected();
@@ -114,7 +121,10 @@ public sealed partial class CoOpController : IMiniGameHandler
         // One after the other.
         if (isOffering_ || result.MergedRewards is not { Length: > 0 } rewards) return;
         isOffering_ = true;
-        Offer(rewards, featureUniqueId, result.hostId, new() { descriptionToken = "EVENT_ENDED_TOKEN_REWARDS", descriptionArgs = new() { ["NAME"] = result.ClientMeta?.EventName ?? "" } }, () =>
+        Offer(rewards, featureUniqueId, result.hostId, new()
+        {
+            descriptionToken = "EVENT_ENDED_TOKEN_REWARDS", descriptionArgs = new() { ["NAME"] = result.ClientMeta?.EventName ?? "" },
+        }, () =>
         {
             isOffering_ = false;
             Events.CheckAndTriggerUnclollectedRewards();
@@ -127,7 +137,8 @@ public sealed partial class CoOpController : IMiniGameHandler
     {
         Dictionary<string, string> words = new()
         {
-            ["PlayerName"] = UserController.GetCurrentUser()?.Name ?? "", ["PlayerContribution"] = $"{Mine?.Progress ?? 0}", ["CoOpEventName"] = m_eventConfig?.EventName ?? "", ["Milestone"] = $"{completedMilestone}",
+            ["PlayerName"] = UserController.GetCurrentUser()?.Name ?? "", ["PlayerContribution"] = $"{Mine?.Progress ?? 0}",
+            ["CoOpEventName"] = m_eventConfig?.EventName ?? "", ["Milestone"] = $"{completedMilestone}",
         };
         var mates = m_team?.teamParticipantInfo.Participants.Keys.Where(pid => pid != Me).ToArray() ?? [];
         Relay(CoOpNews.Milestone, words, mates);
@@ -137,19 +148,29 @@ public sealed partial class CoOpController : IMiniGameHandler
 
     private static void Relay(string name, Dictionary<string, string> words, params IEnumerable<string> pids)
     {
-        if (string.Join(',', pids) is { Length: > 0 } all) Log.Watch(Server.Call<VantorActionResponse>(SendClevertapEvent.Path, new SendClevertapEvent { eventName = name, meta = words, triggerPids = all }));
+        if (string.Join(',', pids) is { Length: > 0 } all)
+            Log.Watch(Server.Call<VantorActionResponse>(SendClevertapEvent.Path, new SendClevertapEvent { eventName = name, meta = words, triggerPids = all }));
     }
 
     /// <summary>Reminds a teammate of the event.</summary>
-    public void SendNudgeRequest(TeamPlayer mate) => Relay(CoOpNews.Nudge, new() { ["PartnerName"] = UserController.GetCurrentUser()?.Name ?? "", ["PlayerName"] = mate.Name, ["CoOpEventName"] = m_eventConfig?.EventName ?? "" }, mate.Pid);
+    public void SendNudgeRequest(TeamPlayer mate) => Relay(CoOpNews.Nudge,
+        new() { ["PartnerName"] = UserController.GetCurrentUser()?.Name ?? "", ["PlayerName"] = mate.Name, ["CoOpEventName"] = m_eventConfig?.EventName ?? "" },
+        mate.Pid);
 
     internal void OnFriendsEvent(FriendEventNews news)
     {
-        var token = news.eventName switch { CoOpNews.Milestone => "COOP_TEAM_MILESTONE", CoOpNews.FriendsMilestone => "COOP_FRIEND_MILESTONE", CoOpNews.Nudge => "COOP_NUDGED", _ => "" };
+        var token = news.eventName switch
+        {
+            CoOpNews.Milestone => "COOP_TEAM_MILESTONE",
+            CoOpNews.FriendsMilestone => "COOP_FRIEND_MILESTONE",
+            CoOpNews.Nudge => "COOP_NUDGED",
+            _ => "",
+        };
         if (token.Length == 0 || !IsThere) return;
         SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
         {
-            popupName = "coop_news", pid = news.pid, Token = token, Args = { ["EVENT"] = EventTitle, ["NUM"] = news.meta.GetValueOrDefault("Milestone", "") }, Seconds = LongestNews,
+            popupName = "coop_news", pid = news.pid, Token = token, Args = { ["EVENT"] = EventTitle, ["NUM"] = news.meta.GetValueOrDefault("Milestone", "") },
+            Seconds = LongestNews,
             primaryCallback = news.eventName == CoOpNews.Nudge ? () => GameController.InLobby(() => new CoOpEventPopupOpener("nudge").LoadAndOpenPopup()) : null,
         });
     }

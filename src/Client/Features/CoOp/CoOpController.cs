@@ -55,7 +55,9 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
     public bool HasBegun => m_eventConfig is { } config && config.StartTime <= Now;
     /// <summary>Until it begins or, once it runs, until nothing counts any more.</summary>
     public long SecondsLeft => m_eventConfig is not { } config ? 0
-        : Math.Max(0, (Now < config.StartTime ? config.StartTime : Now < config.StartTime + config.Duration.SeasonDuration ? config.StartTime + config.Duration.SeasonDuration : config.EndTime) - Now);
+        : Math.Max(0, (Now < config.StartTime ? config.StartTime
+            : Now < config.StartTime + config.Duration.SeasonDuration ? config.StartTime + config.Duration.SeasonDuration
+            : config.EndTime) - Now);
     /// <summary>Winners whose team has a free seat are told so.</summary>
     public bool ShouldShowCoOpEventInResultScreen() => IsThere && State <= TournamentState.TOURNAMENT_STARTED && !Teams.IsTeamCompleted(m_team!.TeamId);
     public static bool AvoidAutoIntroPopup => UserController.GetCurrentUser() is { Level: < LeastLevelForIntro };
@@ -72,8 +74,12 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
     public void CheckAndInitCoOpEvent()
     {
         var id = Events.GetEventIdForEventType(EventType);
-        if (Events.GetEventConfig(id) is not { } config || Teams.GetTeam(Teams.GetTeamIdForEvent(id)) is not { } team || Events.GetGlobalEventData(id) is not { } data) return;
-        var (isNew, before) = (GetCurrentEventUniqueKey() != $"{id}_{config.PublishTime}" || m_eventData == null, m_eventData == null ? double.MaxValue : GetCurrencyNumber());
+        if (Events.GetEventConfig(id) is not { } config || Teams.GetTeam(Teams.GetTeamIdForEvent(id)) is not { } team
+            || Events.GetGlobalEventData(id) is not { } data)
+            return;
+        var (isNew, before) = (GetCurrentEventUniqueKey() != $"{id}_{config.PublishTime}" || m_eventData == null, m_eventData == null
+            ? double.MaxValue
+            : GetCurrencyNumber());
         (m_team, m_eventConfig, m_eventData) = (team, config, data);
         if (Events.GetEventResultForFeature(GetFeatureIdWithSeason())?.CRI is { } index) DuzuCache.SetCoOpEventCRI(index);
         if (isNew)
@@ -101,8 +107,10 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
     {
         Dictionary<string, string> words = new() { ["NAME"] = EventTitle };
         var (start, end) = (config.StartTime - Now, config.EndTime - Now - TIME_IN_SECONDS.DAY);
-        _TWSDK.NotificationHelper.QueueLocalNotification("COOP_EVENT_TITLE_NOTIF", "COOP_EVENT_START_NOTIF", Math.Max(0, start) * 1000, "co_op_event_start", CoOpFeature.Entry, words);
-        _TWSDK.NotificationHelper.QueueLocalNotification("COOP_EVENT_TITLE_NOTIF", "COOP_EVENT_ENDING_NOTIF", Math.Max(0, end) * 1000, "co_op_event_end", CoOpFeature.Entry, words);
+        _TWSDK.NotificationHelper.QueueLocalNotification("COOP_EVENT_TITLE_NOTIF", "COOP_EVENT_START_NOTIF", Math.Max(0, start) * 1000, "co_op_event_start",
+            CoOpFeature.Entry, words);
+        _TWSDK.NotificationHelper.QueueLocalNotification("COOP_EVENT_TITLE_NOTIF", "COOP_EVENT_ENDING_NOTIF", Math.Max(0, end) * 1000, "co_op_event_end",
+            CoOpFeature.Entry, words);
     }
 
     // Invitations
@@ -120,10 +128,12 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
     {
         if (!IsThere || team != m_team) return;
         var seen = DuzuCache.GetPendingInvites(team.TeamId);
-        foreach (var player in Teams.GetPendingInvites(team.TeamId).Where(player => !before.ContainsKey(player.Pid) && !seen.Contains(player.Pid) && !DuzuCache.IsInviteDismissedForTeam(player.Pid)))
+        foreach (var player in Teams.GetPendingInvites(team.TeamId)
+            .Where(player => !before.ContainsKey(player.Pid) && !seen.Contains(player.Pid) && !DuzuCache.IsInviteDismissedForTeam(player.Pid)))
             SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
             {
-                popupName = "coop_invitation", pid = player.Pid, name = player.Name, snAvtId = player.Avatar, Token = "COOP_INVITED_YOU", Args = { ["EVENT"] = EventTitle }, Seconds = LongestNews,
+                popupName = "coop_invitation", pid = player.Pid, name = player.Name, snAvtId = player.Avatar, Token = "COOP_INVITED_YOU",
+                Args = { ["EVENT"] = EventTitle }, Seconds = LongestNews,
                 primaryCallback = () => Accept(player.Pid),
             });
     }
@@ -150,19 +160,24 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         if (m_coOpInviteData is not { } invitation || !IsThere) return;
         m_coOpInviteData = null;
         new CoOpEventPopupOpener($"invite_link_{invitation.pid}_{invitation.featureId}").LoadAndOpenPopup();
-        if (!NetworkController.Instance.IsUserOffline()) Teams.SendTeamUpdate(m_team!.TeamId, [invitation.pid, invitation.featureId], GlobalTeamUpdateType.ACCEPT_INVITE);
+        if (!NetworkController.Instance.IsUserOffline())
+            Teams.SendTeamUpdate(m_team!.TeamId, [invitation.pid, invitation.featureId], GlobalTeamUpdateType.ACCEPT_INVITE);
     }
 
     /// <summary>What the player tells others of the event, with a way into their team while that makes sense.</summary>
     public string GetShareText(TournamentState tournamentState, EventAsset? asset)
     {
         var isOpen = tournamentState <= TournamentState.TOURNAMENT_STARTED;
-        var link = isOpen ? SecureLinkController.GenerateSecureUrl(CoOpFeature.SealedAs, new CoOpInviteData { pid = Me, featureId = GetFeatureIdWithSeason() }) : ShareButton.InviteLink;
-        return LanguageManager.Instance.GetText(GetShareMsgToken(tournamentState, asset) is { Length: > 0 } own ? own : "COOP_SHARE", new Dictionary<string, string> { ["URL"] = link });
+        var link = isOpen
+            ? SecureLinkController.GenerateSecureUrl(CoOpFeature.SealedAs, new CoOpInviteData { pid = Me, featureId = GetFeatureIdWithSeason() })
+            : ShareButton.InviteLink;
+        return LanguageManager.Instance.GetText(GetShareMsgToken(tournamentState, asset) is { Length: > 0 } own ? own : "COOP_SHARE",
+            new Dictionary<string, string> { ["URL"] = link });
     }
 
     private static string? GetShareMsgToken(TournamentState tournamentState, EventAsset? asset) => tournamentState switch
     {
-        < TournamentState.TOURNAMENT_STARTED => asset?.ShareToken_BeforeStart, TournamentState.TOURNAMENT_STARTED => asset?.ShareToken_AfterStart, _ => asset?.ShareToken_AfterEnd,
+        < TournamentState.TOURNAMENT_STARTED => asset?.ShareToken_BeforeStart, TournamentState.TOURNAMENT_STARTED => asset?.ShareToken_AfterStart,
+        _ => asset?.ShareToken_AfterEnd,
     };
 }

@@ -7,12 +7,16 @@ internal static class CoOpEventLobbyButton
 
     public static EventHubUI Card { get; } = new()
     {
-        Name = CoOpFeature.Entry, Place = LobbyPlace.Event, Priority = 11, Colour = "teal", FeatureSprite = "Art/team", TitleText = "EVENTHUB_COOP", Feature = DuzuFeature.CO_OP_EVENT,
+        Name = CoOpFeature.Entry, Place = LobbyPlace.Event, Priority = 11, Colour = "teal", FeatureSprite = "Art/team", TitleText = "EVENTHUB_COOP",
+        Feature = DuzuFeature.CO_OP_EVENT,
         Face = () => CoOp.Base.LobbyArt, Title = () => CoOp.Theme.TitleToken, IsThere = () => CoOp.IsThere, SecondsLeft = () => CoOp.SecondsLeft,
         Badge = () => (IsCompleted ? 0 : CoOp.GetUnSeenInvitesCount()) + (CoOp.HasUnseenProgress || CoOp.HasUncollectedReward() ? 1 : 0),
-        GetCardProgress = () => CoOp.HasBegun ? CoOp.GetCardProgress() : null, Note = () => IsCompleted ? LanguageManager.Instance.GetText("COOP_COMPLETED") : LobbyCard.TimeText(CoOp.SecondsLeft),
-        News = () => canShowTaskSlider ? new EventHubTaskTryMeta($"coop_reward_{CoOp.GetFeatureIdWithSeason()}_{DuzuCache.GetCoOpEventCRI()}", "EVENT_REWARD_WAITS")
-            : CanShowCoopEventLiveSlide ? new LobbyNews("coop_live", "COOP_RULE_TURN") { SecondsLeft = () => CoOp.SecondsLeft, OnShowAction = SaveShownTaskTray }
+        GetCardProgress = () => CoOp.HasBegun ? CoOp.GetCardProgress() : null,
+        Note = () => IsCompleted ? LanguageManager.Instance.GetText("COOP_COMPLETED") : LobbyCard.TimeText(CoOp.SecondsLeft),
+        News = () => canShowTaskSlider
+            ? new EventHubTaskTryMeta($"coop_reward_{CoOp.GetFeatureIdWithSeason()}_{DuzuCache.GetCoOpEventCRI()}", "EVENT_REWARD_WAITS")
+            : CanShowCoopEventLiveSlide
+                ? new LobbyNews("coop_live", "COOP_RULE_TURN") { SecondsLeft = () => CoOp.SecondsLeft, OnShowAction = SaveShownTaskTray }
             : CanShowInviteSlider ? new LobbyNews($"coop_{CoOp.GetCurrentEventUniqueKey()}", "COOP_NEWS") : null,
         OnCardClick = OnButtonClicked,
     };
@@ -20,7 +24,8 @@ internal static class CoOpEventLobbyButton
     /// <summary>All is done and seen.</summary>
     private static bool IsCompleted => CoOp is { State: TournamentState.USER_COMPLETED, HasUnseenProgress: false };
     private static bool canShowTaskSlider => CoOp.HasUncollectedReward();
-    private static bool CanShowCoopEventLiveSlide => CoOp.State is >= TournamentState.TOURNAMENT_STARTED and <= TournamentState.TOURNAMENT_END && !DuzuCache.CoopEventLiveSlider;
+    private static bool CanShowCoopEventLiveSlide =>
+        CoOp.State is >= TournamentState.TOURNAMENT_STARTED and <= TournamentState.TOURNAMENT_END && !DuzuCache.CoopEventLiveSlider;
     private static bool CanShowInviteSlider => CoOp.State <= TournamentState.TOURNAMENT_STARTED && CoOp.GetTeammatesCount() < CoOp.GetMaxTeamSize();
 
     private static void SaveShownTaskTray() => DuzuCache.CoopEventLiveSlider = true;
@@ -36,13 +41,15 @@ internal static class CoOpEventLobbyButton
     public static void CountShown(string source)
     {
         var (state, time) = GetStateAndTimeForStats();
-        TW.StatsController.CountV2("button_state", 1, "lobby_show_vantor", $"{state},{time}", source, CoOp.GetTeam()?.TeamId ?? "", CoOp.Config?.EventUniqueId ?? "");
+        TW.StatsController.CountV2("button_state", 1, "lobby_show_vantor", $"{state},{time}", source, CoOp.GetTeam()?.TeamId ?? "",
+            CoOp.Config?.EventUniqueId ?? "");
     }
 
     private static (string State, string Time) GetStateAndTimeForStats()
     {
         var now = Vantor.VantorController.SecondsNow;
-        if (CoOp.Config is { } config && config.PublishTime < now && now < config.StartTime) return ("promo_event", Utils.FormatTwoTime(config.StartTime - now));
+        if (CoOp.Config is { } config && config.PublishTime < now && now < config.StartTime)
+            return ("promo_event", Utils.FormatTwoTime(config.StartTime - now));
         if (CoOp.Config is { } running && running.StartTime < now && now < running.EndTime) return ("active_event", Utils.FormatTwoTime(running.EndTime - now));
         return (CoOp.State == TournamentState.USER_COMPLETED ? "completed_event" : "", "0");
     }

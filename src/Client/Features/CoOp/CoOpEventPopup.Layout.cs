@@ -39,7 +39,8 @@ public sealed partial class CoOpEventPopup
         MiniGame.Buttons.Put(left, buttons, inner, ButtonHeight);
         EndLayer.Put(left, goals + GoalsHeight + 60, inner, Math.Max(360, buttons + ButtonHeight - goals - GoalsHeight - 60));
         GrandRewardPromoIcon.Frame.Put(middle - 170, goals + 90, 340, 300);
-        GrandRewardTooltip.Frame.Put(left, CoOp.HasBegun ? goals + GoalsHeight + 24 : goals + 410, inner, CoOp.HasBegun ? 470 : Math.Min(640, height - goals - 470));
+        GrandRewardTooltip.Frame.Put(left, CoOp.HasBegun ? goals + GoalsHeight + 24 : goals + 410, inner,
+            CoOp.HasBegun ? 470 : Math.Min(640, height - goals - 470));
         TeamFormationText.Frame.Put(left, goals - 10, inner, 84);
     }
 

@@ -65,7 +65,8 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
             EventTheme.ShowToolTip();
             WaveOnTeammates();
         }
-        anim.Configure(TeammatesLayerParent, teammatesInfoView_.Select(seat => seat.Frame), Panel, TeamFormationText.GetComponent<CanvasGroup>()!, GrandRewardPromoIcon, GrandRewardTooltip.GetComponent<CanvasGroup>()!);
+        anim.Configure(TeammatesLayerParent, teammatesInfoView_.Select(seat => seat.Frame), Panel, TeamFormationText.GetComponent<CanvasGroup>()!,
+            GrandRewardPromoIcon, GrandRewardTooltip.GetComponent<CanvasGroup>()!);
         if (!CoOp.HasBegun && !DuzuCache.GetCoOpEventIntroAnimationSeen())
         {
             DuzuCache.SetCoOpEventAnimationSeen();
@@ -116,7 +117,9 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         foreach (var player in GlobalTeamController.Instance.GetTeammates(team, addMySelfInFront: true))
         {
             if (GlobalEventsController.Instance.GetPlayerDataForEvent(CoOp.GetEventId(), player.Pid) is not { } data) continue;
-            var (kingdom, phylum) = player.Pid == CoOpController.Me ? ("self_points_at_launch", $"{CoOp.GetCurrentMilestoneFromProgression(CoOp.EventProgress)}") : ("friends_points_at_launch", player.Pid);
+            var (kingdom, phylum) = player.Pid == CoOpController.Me
+                ? ("self_points_at_launch", $"{CoOp.GetCurrentMilestoneFromProgression(CoOp.EventProgress)}")
+                : ("friends_points_at_launch", player.Pid);
             TW.StatsController.CountV2("visit", (int)data.Progress, kingdom, phylum, $"{CoOp.EventProgress}", team, id);
         }
     }
@@ -164,7 +167,10 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         m_WalletHud.SetCurrency(CoOp.GetCurrency());
         PointsText.Text = Utils.GetLocaleNumber(m_currentMilestoneProgressed);
-        MilestoneProgressText.UpdateTokenAndRefresh("COLLECTION_EVENTS_MILESTONE_TEXT", new Dictionary<string, string> { ["NUM"] = $"{CoOp.getStageIndexForProgression(m_currentMilestoneProgressed)}", ["TOTAL"] = $"{progressionWithMilestones_.Count}" });
+        MilestoneProgressText.UpdateTokenAndRefresh("COLLECTION_EVENTS_MILESTONE_TEXT", new Dictionary<string, string>
+        {
+            ["NUM"] = $"{CoOp.getStageIndexForProgression(m_currentMilestoneProgressed)}", ["TOTAL"] = $"{progressionWithMilestones_.Count}",
+        });
     }
 
     private void SetTeammates(bool animate)
@@ -195,7 +201,8 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
             var view = Views.Copy(Milestone, ProgressionLayerParent);
             view.Init(new()
             {
-                currentMilestone = CoOp.GetCurrentMilestoneFromProgression(m_currentMilestoneProgressed), milestoneNumber = i + 1, currentTarget = target, prevTarget = i > 0 ? targets[i - 1] : 0,
+                currentMilestone = CoOp.GetCurrentMilestoneFromProgression(m_currentMilestoneProgressed), milestoneNumber = i + 1, currentTarget = target,
+                prevTarget = i > 0 ? targets[i - 1] : 0,
                 milestoneProgress = m_currentMilestoneProgressed, reward = CoOp.Config!.GetRewardsForMilestone(target),
             });
             view.GetComponent<Button>()!.Clicked += i == targets.Length - 1 ? OnGrandRewardIconClicked : view.onClickInfoOfReward;
@@ -214,7 +221,8 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         var isDone = IsOver && hasSeenAll && !isReplaying_;
         ShareButton.Object.SetActive(isDone);
         ShareTextCompleted.Object.SetActive(isDone);
-        ShareTextCompleted.UpdateTokenAndRefresh(State == TournamentState.USER_COMPLETED ? "CO_OP_COMPLETED_GENERIC" : "CO_OP_OVER", new Dictionary<string, string> { ["NAME"] = CoOp.EventTitle });
+        ShareTextCompleted.UpdateTokenAndRefresh(State == TournamentState.USER_COMPLETED ? "CO_OP_COMPLETED_GENERIC" : "CO_OP_OVER",
+            new Dictionary<string, string> { ["NAME"] = CoOp.EventTitle });
         if (isDone) EventTheme.SetTooltipShow(false);
         if (isDone && !hasCelebrated_)
         {
@@ -263,7 +271,8 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     /// <summary>Everything else steps back while it grows.</summary>
     private async Task Celebrate(int milestone)
     {
-        SoundManager.Instance.PlaySound(milestone == progressionWithMilestones_.Count ? SOUNDS.EVENT_REWARD_GRANT : SOUNDS.EVENT_MILESTONE_REWARD_GRANT, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlaySound(milestone == progressionWithMilestones_.Count ? SOUNDS.EVENT_REWARD_GRANT : SOUNDS.EVENT_MILESTONE_REWARD_GRANT,
+            SOUNDPOOL.COMMON);
         SetFocusMode(true);
         var grown = new TaskCompletionSource();
         EventTheme.SetMilestoneStage(milestone, false, () => grown.TrySetResult());
@@ -272,12 +281,14 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         await grown.Task;
         if (!IsRunning) return;
         SetFocusMode(false);
-        if (progressionWithMilestones_.ElementAtOrDefault(milestone) is { } next) next.Init(next.GetRequirements() with { currentMilestone = milestone + 1, milestoneProgress = m_currentMilestoneProgressed });
+        if (progressionWithMilestones_.ElementAtOrDefault(milestone) is { } next)
+            next.Init(next.GetRequirements() with { currentMilestone = milestone + 1, milestoneProgress = m_currentMilestoneProgressed });
     }
 
     private void SetFocusMode(bool on)
     {
-        foreach (var layer in new[] { TeamLayer, ProgressionLayer, MiniGameLayer }) Tween.To(() => layer.Opacity, value => layer.Opacity = value, on ? Dimmed : 1, FocusTime).Target(layer);
+        foreach (var layer in new[] { TeamLayer, ProgressionLayer, MiniGameLayer })
+            Tween.To(() => layer.Opacity, value => layer.Opacity = value, on ? Dimmed : 1, FocusTime).Target(layer);
     }
 
     private void UpdateTimer()
@@ -289,7 +300,8 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         }
         // It has just begun, or ended.
         if (ProgressionLayer.Object.ActiveSelf != CoOp.HasBegun || MiniGameLayer.Object.ActiveSelf && !IsRunning_) Begin();
-        TimerText.UpdateTokenAndRefresh(CoOp.HasBegun ? "END_TIMER_TOKEN" : "EVENT_START_TIME_TOKEN", new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(CoOp.SecondsLeft) });
+        TimerText.UpdateTokenAndRefresh(CoOp.HasBegun ? "END_TIMER_TOKEN" : "EVENT_START_TIME_TOKEN",
+            new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(CoOp.SecondsLeft) });
     }
 
     /// <summary>What waits at the end of the way. Before the event begins that's the main thing; later it's only a look.</summary>

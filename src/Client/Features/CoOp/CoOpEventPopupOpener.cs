@@ -41,7 +41,9 @@ public sealed class CoOpEventPopupOpener(string m_source, SceneObject? m_rectTra
 
     private void OpenPopup()
     {
-        if (!CoOp.IsThere || PopupController.Instance.IsActive(POPUPS.CO_OP_EVENT_POPUP) || PopupController.Instance.CreateAndGetPopup(POPUPS.CO_OP_EVENT_POPUP) is not { } popup) return;
+        if (!CoOp.IsThere || PopupController.Instance.IsActive(POPUPS.CO_OP_EVENT_POPUP)
+            || PopupController.Instance.CreateAndGetPopup(POPUPS.CO_OP_EVENT_POPUP) is not { } popup)
+            return;
         popup.GetComponent<CoOpEventPopup>()!.Init(m_source);
         PopupController.Instance.ShowPopup(popup);
         OnPopupDisplayed();

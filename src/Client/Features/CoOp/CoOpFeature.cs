@@ -24,12 +24,16 @@ public sealed class CoOpFeature : Feature
         new AtTable<TaskProgressNotificationPacket>(ShowCurrency),
         // A milestone that the team hasn't reached yet brings it.
         new GivesRewards(DuzuFeature.CO_OP_EVENT, (type, id) => CoOpController.Instance is { IsThere: true, Config: { } config } coOp
-            && config.GetMilestoneTargets().Any(target => target > coOp.EventProgress && RewardSources.Holds(config.GetRewardsForMilestone(target), type, id)) ? new("Art/team", "EVENTHUB_COOP", () => new CoOpEventPopupOpener("source").LoadAndOpenPopup()) : null),
+            && config.GetMilestoneTargets().Any(target => target > coOp.EventProgress && RewardSources.Holds(config.GetRewardsForMilestone(target), type, id))
+            ? new("Art/team", "EVENTHUB_COOP", () => new CoOpEventPopupOpener("source").LoadAndOpenPopup())
+            : null),
     ];
 
     private static void ShowCurrency(TaskProgressNotificationPacket news)
     {
-        if (news.pid != CoOpController.Me || news.Progress.coOpCurrencyProgress?.GetValueOrDefault(CoOpController.EventType)?.Values.Sum(won => won.progress) is not (> 0 and var won)) return;
+        if (news.pid != CoOpController.Me
+            || news.Progress.coOpCurrencyProgress?.GetValueOrDefault(CoOpController.EventType)?.Values.Sum(won => won.progress) is not (> 0 and var won))
+            return;
         GameGratification.Init(GameGratificationType.CO_OP_CURRENCY, CoOp.Base.CurrencyArt, $"+{won}");
     }
 
@@ -41,7 +45,8 @@ public sealed class CoOpFeature : Feature
 
     public override int ResultOrder => 5;
 
-    public override IEnumerator? Show(FinishedGame game) => game.MyRank == 1 && !GameController.Instance.IsOffline() && CoOp.ShouldShowCoOpEventInResultScreen() ? ShowCard(game) : null;
+    public override IEnumerator? Show(FinishedGame game) =>
+        game.MyRank == 1 && !GameController.Instance.IsOffline() && CoOp.ShouldShowCoOpEventInResultScreen() ? ShowCard(game) : null;
 
     private static IEnumerator ShowCard(FinishedGame game)
     {

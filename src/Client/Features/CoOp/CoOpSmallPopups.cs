@@ -15,11 +15,14 @@ public sealed class CoOpEventIntroPopup : PopupBase, IPopupEnable
         EventName.UpdateTokenAndRefresh(theme.TitleToken);
         EventDescription.UpdateTokenAndRefresh(theme.Asset is { DescriptionToken.Length: > 0 } asset ? asset.DescriptionToken : "COOP_NEWS");
         m_baseImage.Art = theme.ArtOf(theme.Asset?.introPopupBackground ?? "") ?? "";
-        if (CoOp.Config?.GetMilestoneTargets() is [.., var last]) grandRewardToolTip.Init(TokkaraPassReward.DeserializeBulk(CoOp.Config.GetRewardsForMilestone(last)));
+        if (CoOp.Config?.GetMilestoneTargets() is [.., var last])
+            grandRewardToolTip.Init(TokkaraPassReward.DeserializeBulk(CoOp.Config.GetRewardsForMilestone(last)));
         Schedule(UpdateTimer, 0, 1);
     }
 
-    private void UpdateTimer() => TimerText.UpdateTokenAndRefresh(CoOp.HasBegun ? "END_TIMER_TOKEN" : "EVENT_START_TIME_TOKEN", new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(CoOp.SecondsLeft) });
+    private void UpdateTimer() =>
+        TimerText.UpdateTokenAndRefresh(CoOp.HasBegun ? "END_TIMER_TOKEN" : "EVENT_START_TIME_TOKEN",
+            new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(CoOp.SecondsLeft) });
 
     private void OnStartClicked(Button button) => new CoOpEventPopupOpener("intro_popup", button.Object) { OnPopupDisplayed = Hide }.OnButtonClick();
 }
@@ -31,7 +34,9 @@ public sealed class CoopIntoPopupLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.CO_OP_INTRO_POPUP;
     public int GetPriority() => 10_400;
-    public bool CanShow() => CoOp is { IsThere: true, State: <= TournamentState.TOURNAMENT_STARTED, Theme.AssetBundleLoaded: true } && !CoOpController.AvoidAutoIntroPopup && !DuzuCache.GetCoOpEventIntroPopupSeen();
+    public bool CanShow() =>
+        CoOp is { IsThere: true, State: <= TournamentState.TOURNAMENT_STARTED, Theme.AssetBundleLoaded: true } && !CoOpController.AvoidAutoIntroPopup
+            && !DuzuCache.GetCoOpEventIntroPopupSeen();
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)

@@ -27,7 +27,8 @@ public static partial class DuzuCache
     public static void SetInviteDismissedForTeam(string userId) => Kept.SaveBoolToCache(OfTeamMate("dismissedTeamInvite", userId), true);
 
     /// <summary>Who had invited the player when they last looked.</summary>
-    public static string[] GetPendingInvites(string teamId) => Kept.GetStringFromCache($"tw:t:pendingInvites_{teamId}").Split(',', StringSplitOptions.RemoveEmptyEntries);
+    public static string[] GetPendingInvites(string teamId) =>
+        Kept.GetStringFromCache($"tw:t:pendingInvites_{teamId}").Split(',', StringSplitOptions.RemoveEmptyEntries);
     public static void SetPendingInvites(string teamId, IEnumerable<string> pids) =>
         Kept.SaveStringToCache($"tw:t:pendingInvites_{teamId}", string.Concat(GetPendingInvites(teamId).Union(pids).Select(pid => pid + ",")));
 

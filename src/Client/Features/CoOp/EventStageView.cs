@@ -81,7 +81,8 @@ public sealed class EventStageView : Component
     public void PlayCreatives(bool interactive)
     {
         (m_currentState, m_animator.IsDecoration) = (AnimationState.CREATIVE, !interactive);
-        if (Pick(Array.FindAll(m_progressTemplate.CreativeAnimations, clip => clip.Interactive || !interactive)) is { } clip) PlayAnim(clip, () => Schedule(PlayNext, .1f));
+        if (Pick(Array.FindAll(m_progressTemplate.CreativeAnimations, clip => clip.Interactive || !interactive)) is { } clip)
+            PlayAnim(clip, () => Schedule(PlayNext, .1f));
     }
 
     /// <summary>It rests when everything does.</summary>
@@ -99,7 +100,8 @@ public sealed class EventStageView : Component
     }
 
     /// <summary>Alone nobody gets far; together they turn the wheel.</summary>
-    public void ShowToolTip() => Tooltip.Show(Mascot, CoOpController.Instance is var coOp && coOp.GetTeammatesCount() < coOp.GetMaxTeamSize() ? "BRING_FRIENDS" : "COOP_RULE_TURN");
+    public void ShowToolTip() =>
+        Tooltip.Show(Mascot, CoOpController.Instance is var coOp && coOp.GetTeammatesCount() < coOp.GetMaxTeamSize() ? "BRING_FRIENDS" : "COOP_RULE_TURN");
 
     private void OnViewClicked()
     {

@@ -15,7 +15,8 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
     /// <summary>What the device has kept, before there is a connection.</summary>
     protected override void Initialize()
     {
-        foreach (var (id, node) in ConfigurationController.Instance.LoadFeatureConfigs(CoOpController.EventType)) EventConfigs[id] = GlobalEventConfig.Read(node, "");
+        foreach (var (id, node) in ConfigurationController.Instance.LoadFeatureConfigs(CoOpController.EventType))
+            EventConfigs[id] = GlobalEventConfig.Read(node, "");
     }
 
     /// <summary>Ids become names of folders, and parts of keys.</summary>
@@ -43,7 +44,8 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
             known.TeamId = teamId;
         }
         var told = Records.Read<GlobalEventData>(node.PE);
-        if (isSameTeam && EventData.GetValueOrDefault(eventId) is { } present && present.Season == told.Season && present.EventProgress > told.EventProgress) return false;
+        if (isSameTeam && EventData.GetValueOrDefault(eventId) is { } present && present.Season == told.Season && present.EventProgress > told.EventProgress)
+            return false;
         EventData[eventId] = told;
         return true;
     }
@@ -56,21 +58,27 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
     public void SetGlobalEventProgressData(string eventId, GlobalEventProgressData progress) => GetGlobalEventData(eventId)?.SetProgressData(progress);
 
     /// <param name="index">From 0, the lowest first.</param>
-    public JSONNode GetRewardsForMilestoneTaarget(string eventId, int index) => GetEventConfig(eventId) is { } config ? config.GetRewardsForMilestone(config.GetMilestoneTargets()[index]) : JSONNode.None;
+    public JSONNode GetRewardsForMilestoneTaarget(string eventId, int index) =>
+        GetEventConfig(eventId) is { } config ? config.GetRewardsForMilestone(config.GetMilestoneTargets()[index]) : JSONNode.None;
 
     /// <summary>The one that runs or comes next; empty without any. What is over hides nothing.</summary>
     public string GetEventIdForEventType(string eventType) =>
-        EventConfigs.Values.Where(config => config.FeatureSubType == eventType && Now < config.EndTime).OrderBy(config => config.StartTime).FirstOrDefault()?.EventId ?? "";
+        EventConfigs.Values.Where(config => config.FeatureSubType == eventType && Now < config.EndTime).OrderBy(config => config.StartTime).FirstOrDefault()?.EventId
+            ?? "";
 
     public TournamentState GetEventFeatureState(string eventId)
     {
         if (GetEventConfig(eventId) is not { } config) return TournamentState.START;
-        return GetGlobalEventData(eventId) is { } data && (data.CurrentEventState == TournamentState.USER_COMPLETED || data.IsEventCompleted) ? TournamentState.USER_COMPLETED : config.GetConfigState(Now);
+        return GetGlobalEventData(eventId) is { } data && (data.CurrentEventState == TournamentState.USER_COMPLETED || data.IsEventCompleted)
+            ? TournamentState.USER_COMPLETED
+            : config.GetConfigState(Now);
     }
 
     /// <summary>The versions that the client has, by event; null without any.</summary>
     public Dictionary<string, FeatureVersionInfoPayload>? GetMinorVersions(string parentId) =>
-        EventConfigs.Count == 0 ? null : EventConfigs.ToDictionary(config => config.Key, config => new FeatureVersionInfoPayload { VI = config.Value.GetMinorVersion(parentId) });
+        EventConfigs.Count == 0
+            ? null
+            : EventConfigs.ToDictionary(config => config.Key, config => new FeatureVersionInfoPayload { VI = config.Value.GetMinorVersion(parentId) });
 
     public GlobalEventResult? GetEventResultForFeature(string featureUniqueId) => ResultData.GetValueOrDefault(featureUniqueId);
 
@@ -95,7 +103,9 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
     }
 
     /// <summary>Until the teams are told, nobody knows which season is the present one.</summary>
-    private bool IsOver(string key) => key.Split('_') is [var id, var season] && (GetGlobalEventData(id) is { } data ? $"{data.Season}" != season : GlobalTeamController.Instance.Teams.Count == 0);
+    private bool IsOver(string key) =>
+        key.Split('_') is [var id, var season]
+            && (GetGlobalEventData(id) is { } data ? $"{data.Season}" != season : GlobalTeamController.Instance.Teams.Count == 0);
 
     /// <summary>It has been collected.</summary>
     public void ClearResult(string featureUniqueId) => ResultData.Remove(featureUniqueId);

@@ -81,7 +81,11 @@ public sealed class GlobalTeamController : AbstractFeatureController
         foreach (var (id, info) in told.Teams)
         {
             // Until it's told anew, it's as it was.
-            Teams[id] = new(id, info) { teamParticipantInfo = before.GetValueOrDefault(id)?.teamParticipantInfo ?? new(), EmbeddedFeatureIdMap = before.GetValueOrDefault(id)?.EmbeddedFeatureIdMap ?? [] };
+            Teams[id] = new(id, info)
+            {
+                teamParticipantInfo = before.GetValueOrDefault(id)?.teamParticipantInfo ?? new(),
+                EmbeddedFeatureIdMap = before.GetValueOrDefault(id)?.EmbeddedFeatureIdMap ?? [],
+            };
             SendFetchInfo(id);
         }
         Events.SetEventResults(told.Results);
@@ -107,7 +111,8 @@ public sealed class GlobalTeamController : AbstractFeatureController
     private void HandleTeamUpdateAck(GlobalTeamUpdateAckPacket told)
     {
         if (OnTeamUpdateResponse != null) OnTeamUpdateResponse(told.TeamId, told.StatusCode);
-        else if (told.StatusCode != TeamUpdateStatusCode.TeamUpdateSuccess) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", TokenOf(told.StatusCode), primaryButtonText: "PRIVACY_OKAY").RunAction();
+        else if (told.StatusCode != TeamUpdateStatusCode.TeamUpdateSuccess)
+            ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", TokenOf(told.StatusCode), primaryButtonText: "PRIVACY_OKAY").RunAction();
         if (told.TeamParticipantInfo == null || !Teams.TryGetValue(told.TeamId, out var team)) return;
         team.teamParticipantInfo = told.TeamParticipantInfo;
         Engine.Log.Tell(OnTeamUpdated, told.TeamId);
@@ -130,7 +135,8 @@ public sealed class GlobalTeamController : AbstractFeatureController
     public int MaxTeamSize(string teamId) => GetTeam(teamId)?.maxTeamSize ?? 0;
 
     /// <summary>Empty when no team of the player's plays it.</summary>
-    public string GetTeamIdForEvent(string eventId) => Teams.Values.FirstOrDefault(team => team.EmbeddedFeatureIdMap.GetValueOrDefault(CoOpController.EventType)?.Contains(eventId) == true)?.TeamId ?? "";
+    public string GetTeamIdForEvent(string eventId) =>
+        Teams.Values.FirstOrDefault(team => team.EmbeddedFeatureIdMap.GetValueOrDefault(CoOpController.EventType)?.Contains(eventId) == true)?.TeamId ?? "";
 
     /// <param name="teamId">Without such a team there is nobody.</param>
     /// <param name="addMySelfInFront">The player comes first.</param>
@@ -145,7 +151,8 @@ public sealed class GlobalTeamController : AbstractFeatureController
     public List<TeamPlayer> GetSuggestions(string teamId) => Visible(GetTeam(teamId)?.teamParticipantInfo.InviteSuggestions);
 
     /// <summary>Without those whom the player has blocked.</summary>
-    private static List<TeamPlayer> Visible(Dictionary<string, TeamPlayer>? players) => [.. (players ?? []).Values.Where(player => !FriendController.People.IsBlocked(player.Pid))];
+    private static List<TeamPlayer> Visible(Dictionary<string, TeamPlayer>? players) =>
+        [.. (players ?? []).Values.Where(player => !FriendController.People.IsBlocked(player.Pid))];
 
     public void RemoveFromPendingInvites(string teamId, string pid) => GetTeam(teamId)?.teamParticipantInfo.PendingInvitations.Remove(pid);
 }

@@ -17,7 +17,10 @@ public enum InviteActions { ACCEPT = 0, REJECT = 1, INVITE = 2, DISMISS = 3 }
 public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private static readonly (TeamInviteType Type, string Token)[] sections_ =
-        [(TeamInviteType.REQUEST, "INVITATIONS_TEXT"), (TeamInviteType.SUGGESTED_INVITE, "SUGGESTED_FRIENDS"), (TeamInviteType.FRIEND_INVITE, "DUZU_FRIENDS"), (TeamInviteType.SENT_INVITE, "INVITED_FRIENDS")];
+        [
+            (TeamInviteType.REQUEST, "INVITATIONS_TEXT"), (TeamInviteType.SUGGESTED_INVITE, "SUGGESTED_FRIENDS"),
+            (TeamInviteType.FRIEND_INVITE, "DUZU_FRIENDS"), (TeamInviteType.SENT_INVITE, "INVITED_FRIENDS"),
+        ];
 
     [Bound] private FriendsFilterableListBase Page = null!;
     [Bound] private ShareView m_shareView = null!;
@@ -48,7 +51,8 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         StopListening();
-        if (Vantor.VantorController.Instance.sessionInitialized) DuzuCache.SetPendingInvites(TeamId, Teams.GetPendingInvites(TeamId).Select(player => player.Pid));
+        if (Vantor.VantorController.Instance.sessionInitialized)
+            DuzuCache.SetPendingInvites(TeamId, Teams.GetPendingInvites(TeamId).Select(player => player.Pid));
     }
 
     protected override void OnDestroyed() => StopListening();
@@ -70,7 +74,9 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
         var pendingInvites = Teams.GetPendingInvites(TeamId).Select(Describe).ToArray();
         var asking = pendingInvites.Select(person => person.Pid).ToHashSet();
         TeamInviteType TypeOf(InvitableFriend person) => asking.Contains(person.Pid) ? TeamInviteType.REQUEST
-            : DuzuCache.IsInviteSentForTeam(person.Pid) ? TeamInviteType.SENT_INVITE : FriendController.People.IsFriend(person.Pid) ? TeamInviteType.FRIEND_INVITE : TeamInviteType.SUGGESTED_INVITE;
+            : DuzuCache.IsInviteSentForTeam(person.Pid) ? TeamInviteType.SENT_INVITE
+            : FriendController.People.IsFriend(person.Pid) ? TeamInviteType.FRIEND_INVITE
+            : TeamInviteType.SUGGESTED_INVITE;
         var friends = FriendController.People.GetAllFriends().OrderBy(friend => friend.Name, StringComparer.CurrentCultureIgnoreCase);
         var invitePlayersMap = pendingInvites.Concat(friends).Concat(Teams.GetSuggestions(TeamId).Select(Describe)).DistinctBy(person => person.Pid)
             .Where(person => !members.Contains(person.Pid) && !DuzuCache.IsInviteDismissedForTeam(person.Pid)).ToLookup(TypeOf);
@@ -80,7 +86,8 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
         return [.. sections_.Select(section => new FriendsGroup(section.Token, [.. invitePlayersMap[section.Type]]))];
     }
 
-    private static InvitableFriend Describe(TeamPlayer player) => FriendController.People.getFriendByPid(player.Pid) ?? new() { Pid = player.Pid, Name = player.Name, SnAvatarId = player.Avatar };
+    private static InvitableFriend Describe(TeamPlayer player) => FriendController.People.getFriendByPid(player.Pid)
+        ?? new() { Pid = player.Pid, Name = player.Name, SnAvatarId = player.Avatar };
 
     private void ShowCard(FriendsCard card, InvitableFriend person)
     {

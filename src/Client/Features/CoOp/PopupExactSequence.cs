@@ -126,13 +126,16 @@ public sealed class PopupExactSequence : Component
     public void PlayFingerOnly()
     {
         HideFinger();
-        if (CoOpController.Instance.GetTeammatesCount() > 1 || teammateButtons.ElementAtOrDefault(fingerTargetIndex)?.Object.FindDeep(fingerTargetChildName) is not { } target) return;
+        if (CoOpController.Instance.GetTeammatesCount() > 1
+            || teammateButtons.ElementAtOrDefault(fingerTargetIndex)?.Object.FindDeep(fingerTargetChildName) is not { } target)
+            return;
         finger.Object.SetActive(true);
         fingerCg.Opacity = 0;
         (finger.Scale, finger.Rotation) = (new(1), fingerTiltOffsetDeg);
         var end = finger.Parent!.ToLocal(target.Frame.WorldBounds.Center) - new Vector2(0, fingerEdgePad) + fingerExtraOffset;
         finger.LocalPosition = end - new Vector2(0, fingerTravelDist);
-        finger_ = new Sequence().Append(fingerCg.Fade(1, .15f)).Join(finger.MoveLocal(end, fingerMoveDur).Ease(Ease.InOutSine).Yoyo(fingerLoops)).Join(finger.Scale(fingerPulseScale, fingerMoveDur / 2).Ease(Ease.InOutSine).Yoyo(2 * fingerLoops))
+        finger_ = new Sequence().Append(fingerCg.Fade(1, .15f)).Join(finger.MoveLocal(end, fingerMoveDur).Ease(Ease.InOutSine).Yoyo(fingerLoops))
+            .Join(finger.Scale(fingerPulseScale, fingerMoveDur / 2).Ease(Ease.InOutSine).Yoyo(2 * fingerLoops))
             .Append(() => finger.Object.SetActive(false)).RealTime().Target(this);
     }
 }

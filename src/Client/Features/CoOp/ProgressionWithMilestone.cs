@@ -46,14 +46,17 @@ public sealed class ProgressionWithMilestone : Component
     {
         var (from, to) = (requirements_.prevTarget, requirements_.currentTarget);
         if (requirements_.milestoneNumber > requirements_.currentMilestone) return 0;
-        return to == from || requirements_.milestoneNumber < requirements_.currentMilestone ? 1 : Math.Clamp((requirements_.milestoneProgress - from) / (float)(to - from), 0, 1);
+        return to == from || requirements_.milestoneNumber < requirements_.currentMilestone
+            ? 1
+            : Math.Clamp((requirements_.milestoneProgress - from) / (float)(to - from), 0, 1);
     }
 
     /// <summary>The bar fills to where the team is now.</summary>
     public async Task UpdateProgressionAndText()
     {
         var (from, to) = (scrollBar.Value, GetProgress());
-        if (to > from) await Tween.To(() => scrollBar.Value, value => scrollBar.Value = value, to, SLIDER_FILL_DURATION * (to - from)).Ease(Ease.InOutQuad).Target(this);
+        if (to > from)
+            await Tween.To(() => scrollBar.Value, value => scrollBar.Value = value, to, SLIDER_FILL_DURATION * (to - from)).Ease(Ease.InOutQuad).Target(this);
         if (!this.Exists()) return;
         ShowState();
         if (to >= 1) Utils.PunchScale(tickImage, .3f);

@@ -1,6 +1,9 @@
 namespace Duzu;
 
-/// <summary>A picture for friends: what the team has built, with the player's own die. There is no share sheet on the desktop: the words wait in the clipboard, the picture among the player's own.</summary>
+/// <summary>
+/// A picture for friends: what the team has built, with the player's own die. There is no share sheet on the desktop: the words wait in the
+/// clipboard, the picture among the player's own.
+/// </summary>
 public sealed class ShareView : Component
 {
     private const string FileName = "share_co_op.png";
@@ -32,8 +35,10 @@ public sealed class ShareView : Component
 
     private void SetDice()
     {
-        var (kind, id) = (InventoryController.GetTypeString(InventoryCardType.DICE), UserController.GetCurrentUser()?.GetCurrentEquippedAsset(InventoryCardType.DICE) ?? "");
-        m_shareDice_1.Art = (InventoryController.Instance.GetAssetInfo(kind, id) is { } die ? Art.Pictures.Named(die.Picture) : null) ?? Art.Pictures.Find("reward", kind) ?? "";
+        var (kind, id) = (InventoryController.GetTypeString(InventoryCardType.DICE), UserController.GetCurrentUser()?.GetCurrentEquippedAsset(InventoryCardType.DICE)
+            ?? "");
+        m_shareDice_1.Art = (InventoryController.Instance.GetAssetInfo(kind, id) is { } die ? Art.Pictures.Named(die.Picture) : null)
+            ?? Art.Pictures.Find("reward", kind) ?? "";
     }
 
     public void Share(TournamentState tournamentState)

@@ -33,7 +33,8 @@ public sealed class SpinWheelUi : Component
         Object.SetActive(Game.Config != null);
         if (Game.Config is not { } config) return;
         m_wheel.Init(config.slots);
-        if (m_chosenMultiplierIndex >= config.multipliers.Length || m_chosenMultiplierIndex < 0) m_chosenMultiplierIndex = config.multipliers.Length > 0 ? 0 : -1;
+        if (m_chosenMultiplierIndex >= config.multipliers.Length || m_chosenMultiplierIndex < 0)
+            m_chosenMultiplierIndex = config.multipliers.Length > 0 ? 0 : -1;
         foreach (var (i, dot) in Dots.Index()) dot.Object.SetActive(i < config.multipliers.Length);
         SetCurrencyIcon();
         SetMultiplier();
@@ -71,7 +72,8 @@ public sealed class SpinWheelUi : Component
     }
 
     private static void Count(int value, string kingdom, string phylum) =>
-        TW.StatsController.CountV2("button", value, kingdom, phylum, "", Game.TrackingData.ElementAtOrDefault(0) ?? "", Game.TrackingData.ElementAtOrDefault(1) ?? "");
+        TW.StatsController.CountV2("button", value, kingdom, phylum, "", Game.TrackingData.ElementAtOrDefault(0) ?? "",
+            Game.TrackingData.ElementAtOrDefault(1) ?? "");
 
     private async Task OnSpinButtonClick()
     {
@@ -237,7 +239,8 @@ public sealed class SpinWheelField : Component
     {
         Object.SetActive(true);
         Frame.Scale = new(1);
-        new Sequence().Append(Frame.Scale(1.2f, .5f).Ease(Ease.OutBounce)).Append(Frame.ShakeRotation(5, .5f, 10).Ease(Ease.OutQuad)).Append(Frame.Scale(1, .3f).Ease(Ease.InBack))
+        new Sequence().Append(Frame.Scale(1.2f, .5f).Ease(Ease.OutBounce)).Append(Frame.ShakeRotation(5, .5f, 10).Ease(Ease.OutQuad))
+            .Append(Frame.Scale(1, .3f).Ease(Ease.InBack))
             .Append(() => Object.SetActive(false)).Target(this);
     }
 }

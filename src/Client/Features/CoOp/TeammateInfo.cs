@@ -56,7 +56,9 @@ public sealed class TeammateInfo : Component
             Score.Text = Utils.GetLocaleNumber((long)score);
             return;
         }
-        new Sequence().Append(Frame.Scale(1.1f, Hop)).Append(Tween.To(() => (float)before, value => Score.Text = Utils.GetLocaleNumber((long)value), (float)score, TickTime)).Append(Frame.Scale(1, Hop)).Target(Frame);
+        new Sequence().Append(Frame.Scale(1.1f, Hop))
+            .Append(Tween.To(() => (float)before, value => Score.Text = Utils.GetLocaleNumber((long)value), (float)score, TickTime))
+            .Append(Frame.Scale(1, Hop)).Target(Frame);
     }
 
     public void AnimateWave() => Utils.AnimateWaveX(Object);
@@ -77,7 +79,8 @@ public sealed class TeammateInfo : Component
         // Quick taps remind once.
         BellIcon.Interactable = false;
         TW.StatsController.CountV2("button", 1, "friend_nudge", teammateInfo_.Pid, "", CoOp.GetTeam()?.TeamId ?? "", CoOp.Config?.EventUniqueId ?? "");
-        new Sequence().Append(BellIcon.Frame.Rotate(30, .1f).Ease(Ease.InOutSine)).Append(BellIcon.Frame.Rotate(-30, .2f).Ease(Ease.InOutSine)).Append(BellIcon.Frame.Rotate(0, .1f).Ease(Ease.InOutSine));
+        new Sequence().Append(BellIcon.Frame.Rotate(30, .1f).Ease(Ease.InOutSine)).Append(BellIcon.Frame.Rotate(-30, .2f).Ease(Ease.InOutSine))
+            .Append(BellIcon.Frame.Rotate(0, .1f).Ease(Ease.InOutSine));
         Tooltip.Show(BellIcon.Object, "COOP_REMINDER_SEND", duration: 2);
         CoOp.SendNudgeRequest(teammateInfo_);
     }

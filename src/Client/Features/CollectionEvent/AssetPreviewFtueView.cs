@@ -20,7 +20,9 @@ public sealed class AssetPreviewFtueView : Component
     {
         var root = anchor.GetComponentInParent<PopupComponent>()!.Object;
         var key = $"{DuzuCache.AssetPreviewFtueView}_{nameof(InventoryCardType.TRAIL)}_{assetId}_CELeaderBoard";
-        if (Now - DuzuCacheReaderWriter.Instance.GetLong(key) < intervalInMs || InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.TRAIL, assetId) is not { } card) return;
+        if (Now - DuzuCacheReaderWriter.Instance.GetLong(key) < intervalInMs
+            || InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.TRAIL, assetId) is not { } card)
+            return;
         var view = (root.Find(nameof(AssetPreviewFtueView)) ?? Views.Create("Widgets/AssetPreviewFtue", root)).GetComponent<AssetPreviewFtueView>()!;
         view.anchors_.Add(anchor);
         if (view.key_ == key) return;
@@ -50,7 +52,8 @@ public sealed class AssetPreviewFtueView : Component
     }
 
     /// <param name="popup">It is being closed.</param>
-    public static void Hide(SceneObject popup) => popup.GetComponentInParent<PopupComponent>()!.Object.GetComponentInChildren<AssetPreviewFtueView>(true)?.ResetView();
+    public static void Hide(SceneObject popup) =>
+        popup.GetComponentInParent<PopupComponent>()!.Object.GetComponentInChildren<AssetPreviewFtueView>(true)?.ResetView();
 
     private void ResetView()
     {

@@ -30,8 +30,12 @@ public sealed partial class CollectionEventController
     public async Task<bool> claimAllReward(Button button, Frame from)
     {
         TW.StatsController.CountV2("button", 1, "collection_event", "milestone_reward_collect", Model.eventId);
-        var shown = GrantedRewardsPopup.With(POPUPS.DUZU_REWARD_POPUP, () => new(TextOf("TITLE"), "MILESTONE_COMPLETED", new() { ["num1"] = $"{Progress.completedTier + 1}", ["num2"] = $"{Progress.maxTiers}" }));
-        if (await Claim.Take<CollectionEventRewardClaimResponse>(button, "/user/collectible/claim", from: from, closes: false, shownBy: shown) is not { } answer) return false;
+        var shown = GrantedRewardsPopup.With(POPUPS.DUZU_REWARD_POPUP, () => new(TextOf("TITLE"), "MILESTONE_COMPLETED", new()
+        {
+            ["num1"] = $"{Progress.completedTier + 1}", ["num2"] = $"{Progress.maxTiers}",
+        }));
+        if (await Claim.Take<CollectionEventRewardClaimResponse>(button, "/user/collectible/claim", from: from, closes: false, shownBy: shown) is not { } answer)
+            return false;
         OnRewardClaimResponse(answer);
         return true;
     }
@@ -63,7 +67,8 @@ public sealed partial class CollectionEventController
     /// <summary>They fly when the player has seen how many there are.</summary>
     private void ShowTokens(int tokens, string title, string text, LbRefreshSource source) => SingleRewardPopup.Show(new(TokkaraPassReward.RewardType.collectionTokens, tokens), new()
     {
-        headertxt = title, rewardDesc = text, btntxt = "COLLECT_TEXT_TOKEN", source = "freeCollectionreward", art = TokenArt, primaryAction = () => onProgressionGrant(tokens, source),
+        headertxt = title, rewardDesc = text, btntxt = "COLLECT_TEXT_TOKEN", source = "freeCollectionreward", art = TokenArt,
+        primaryAction = () => onProgressionGrant(tokens, source),
     });
 
     private void onProgressionGrant(int tokens, LbRefreshSource source)
@@ -80,7 +85,10 @@ public sealed partial class CollectionEventController
     public CollectionEventPurchaseViewInfo? PurchaseViewInfo => !canShowProgress || !Progress.HasTiersToComplete ? null : Model.purchaseType switch
     {
         PurchaseType.MONEY when Config?.iapPack is { prices.Length: > 0 } pack => new(PurchaseType.MONEY, pack.progressCount) { iapPack = pack },
-        PurchaseType.ADS when Config?.adsPack is { } clip => new(PurchaseType.ADS, clip.progressCount) { adsPlacementId = AdsController.RewardedPlacements.COLLECTION_EVENT_PROGRESS },
+        PurchaseType.ADS when Config?.adsPack is { } clip => new(PurchaseType.ADS, clip.progressCount)
+        {
+            adsPlacementId = AdsController.RewardedPlacements.COLLECTION_EVENT_PROGRESS,
+        },
         _ => null,
     };
 
@@ -115,7 +123,8 @@ public sealed partial class CollectionEventController
     }
 
     /// <summary>What the last step brings.</summary>
-    public List<TokkaraPassReward> getFinalRewards() => Config is { tiers: [.., var last] } config ? TokkaraPassReward.DeserializeBulk(config.RewardsOf(last)) : [];
+    public List<TokkaraPassReward> getFinalRewards() =>
+        Config is { tiers: [.., var last] } config ? TokkaraPassReward.DeserializeBulk(config.RewardsOf(last)) : [];
     /// <summary>Nothing is left to be looked forward to.</summary>
     public bool HasClaimedLastReward() => Progress.claimedLast;
 

@@ -21,7 +21,8 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     private Renewal renewal_ = null!;
     private bool scheduleEventEndPopupForLobby, leaderboardResultsAutoShowCalled, lbUnlockInProgress;
 
-    private JsonConfigHandler<TKCollectionEventsClientConfig> ConfigHandler { get; } = JsonConfigHandler<TKCollectionEventsClientConfig>.CreateSingleton(new("collectible"), new Parser());
+    private JsonConfigHandler<TKCollectionEventsClientConfig> ConfigHandler { get; } = JsonConfigHandler<TKCollectionEventsClientConfig>.CreateSingleton(
+        new("collectible"), new Parser());
 
     private sealed class Parser : IConfigParser<TKCollectionEventsClientConfig>
     {
@@ -65,7 +66,11 @@ public sealed partial class CollectionEventController : AbstractController<Colle
             progressionRewardHandler = new(Config?.tiers ?? []);
             progressionRewardHandler.HandleLoginData(Model);
             if (Config?.iapPack is { pkgId.Length: > 0, prices.Length: > 0 } pack)
-                PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = pack.pkgId, price = [pack.prices[^1]], image = TokenArt, description_text = LanguageManager.Instance.GetText("COLLECTION_EVENT_NAME") }] });
+                PaymentController.Instance.AddNewProduct(new() { packs = [new()
+                {
+                    pkg_id = pack.pkgId, price = [pack.prices[^1]], image = TokenArt,
+                    description_text = LanguageManager.Instance.GetText("COLLECTION_EVENT_NAME"),
+                }] });
         }
         lastState_ = State;
         OnScheduleUpdate();
@@ -80,11 +85,13 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     /// <summary>Until it begins, or until new games have no tokens any more.</summary>
     public long SecondsLeft => eventSchedule.GetSecondsLeft();
     /// <summary>Until the places are final.</summary>
-    public long SecondsToResults => Math.Max(0, (Leaderboard.GetLeaderboardConfig(LeaderboardType.COLLECTIONEVENT)?.Duration.CooldownDuration ?? 0) - Vantor.VantorController.SecondsNow);
+    public long SecondsToResults =>
+        Math.Max(0, (Leaderboard.GetLeaderboardConfig(LeaderboardType.COLLECTIONEVENT)?.Duration.CooldownDuration ?? 0) - Vantor.VantorController.SecondsNow);
 
     public LbState CurrentLbState => Leaderboard.GetLbState(LeaderboardType.COLLECTIONEVENT);
     /// <summary>The event is over, and its places are still to be settled.</summary>
-    public bool IsLeaderboardEndFlowActive => State != EventScheduleState.STARTED && CurrentLbState is LbState.COOLDOWN_ASSIGNED or LbState.RESULT or LbState.RESULT_AWAITED;
+    public bool IsLeaderboardEndFlowActive =>
+        State != EventScheduleState.STARTED && CurrentLbState is LbState.COOLDOWN_ASSIGNED or LbState.RESULT or LbState.RESULT_AWAITED;
 
     private static int Level => UserController.GetCurrentUser()?.Level ?? 0;
     public bool isLevelLocked => Config is not { unlockLevel: not -1 and var level } || Level < level;
@@ -105,7 +112,8 @@ public sealed partial class CollectionEventController : AbstractController<Colle
 
     /// <summary>The way to the next reward, from 0 to 1, and the tokens that reach it.</summary>
     public EventMileStoneMetaForView GetMilestoneCardProgress() =>
-        Progress is { HasTiersToComplete: true } state ? new(state.progressInCurrentMS, state.Target) { Next = state.progress + state.remainingProgressForCurrentMs, rewardAvaliable = Claimable > 0 }
+        Progress is { HasTiersToComplete: true } state
+            ? new(state.progressInCurrentMS, state.Target) { Next = state.progress + state.remainingProgressForCurrentMs, rewardAvaliable = Claimable > 0 }
             : new(Progress.progress, -1) { Next = Progress.progress, rewardAvaliable = Claimable > 0 };
 
     private void FollowTime()
@@ -138,7 +146,9 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     {
         if (!scheduleEventEndPopupForLobby) return;
         scheduleEventEndPopupForLobby = false;
-        ActionController.Instance.RunActionOnCondition(ActionShowGenericPopup.Create("EVENT_ENDED_TITLE", "EVENT_END_REWARD_BODY", primaryButtonText: "PRIVACY_OKAY", bodyArgs: EventName), LobbyAction.IsLobbyFree);
+        ActionController.Instance.RunActionOnCondition(
+            ActionShowGenericPopup.Create("EVENT_ENDED_TITLE", "EVENT_END_REWARD_BODY", primaryButtonText: "PRIVACY_OKAY", bodyArgs: EventName),
+            LobbyAction.IsLobbyFree);
     }
 
     private Dictionary<string, string> EventName => new() { ["Event_name"] = LanguageManager.Instance.GetText(TextOf("TITLE")) };
@@ -146,8 +156,11 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     /// <summary>While the game is in the background: when it begins, and when there is still something to take at the end.</summary>
     private void UpdateNotification()
     {
-        _TWSDK.NotificationHelper.QueueLocalNotification(TextOf("TITLE"), TextOf("NEWS"), State == EventScheduleState.PROMOTION && !isLevelLocked ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "collection_event_start", CollectionEventFeature.Entry);
-        _TWSDK.NotificationHelper.QueueUnclaimedRewardNotification("EXCITING_TREASURE", "UNCOLLECTED_FROM_EVENT", "collection_in_event_reminder_notification", canMakeProgress && Progress.Claimable > 0 ? 1000 * SecondsLeft : 0, CollectionEventFeature.Entry, "", CollectionEventFeature.Entry, EventName);
+        _TWSDK.NotificationHelper.QueueLocalNotification(TextOf("TITLE"), TextOf("NEWS"),
+            State == EventScheduleState.PROMOTION && !isLevelLocked ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "collection_event_start",
+            CollectionEventFeature.Entry);
+        _TWSDK.NotificationHelper.QueueUnclaimedRewardNotification("EXCITING_TREASURE", "UNCOLLECTED_FROM_EVENT", "collection_in_event_reminder_notification",
+            canMakeProgress && Progress.Claimable > 0 ? 1000 * SecondsLeft : 0, CollectionEventFeature.Entry, "", CollectionEventFeature.Entry, EventName);
     }
 
     // Its look
@@ -171,7 +184,8 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     public string Art => TokenArt;
 
     /// <summary>Times how much tokens count, beside the bet.</summary>
-    public int CEPointsModifierMetaActivated => cePointsModifierMeta is { operation: "multiply", qty: > 1 and var times } && Utils.MillisecondsNow() < modifierEnd_ ? times : 1;
+    public int CEPointsModifierMetaActivated =>
+        cePointsModifierMeta is { operation: "multiply", qty: > 1 and var times } && Utils.MillisecondsNow() < modifierEnd_ ? times : 1;
     /// <summary>0 when nobody knows.</summary>
     public long ModifierSecondsLeft => modifierEnd_ == long.MaxValue ? 0 : Math.Max(0, Utils.GetTimeRemaining(modifierEnd_)) / 1000;
 
@@ -231,7 +245,9 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     /// <summary>Whoever has come far enough is among those who share out the places.</summary>
     public async Task CheckToUnlockLeaderboard()
     {
-        if (lbUnlockInProgress || CurrentLbState != LbState.UNASSIGNED || Leaderboard.GetLeaderboardConfig(LeaderboardType.COLLECTIONEVENT) is not { } config || Progress.completedTier + 1 < config.ClientMeta.LeaderboardMsUnlock) return;
+        if (lbUnlockInProgress || CurrentLbState != LbState.UNASSIGNED || Leaderboard.GetLeaderboardConfig(LeaderboardType.COLLECTIONEVENT) is not { } config
+            || Progress.completedTier + 1 < config.ClientMeta.LeaderboardMsUnlock)
+            return;
         lbUnlockInProgress = true;
         try
         {
@@ -281,11 +297,13 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     public void ShowCollectionUI()
     {
         var state = GetStateStat();
-        TW.StatsController.CountV2("button", state.Count, "collection_event_lobby_load", state.Phylum, isLevelLocked ? $"levelLocked_{Config?.unlockLevel}_{UserController.GetCurrentUser()?.Level}" : "", $"{CurrentLbState}");
+        TW.StatsController.CountV2("button", state.Count, "collection_event_lobby_load", state.Phylum,
+            isLevelLocked ? $"levelLocked_{Config?.unlockLevel}_{UserController.GetCurrentUser()?.Level}" : "", $"{CurrentLbState}");
         ActionShowPopup.Create(POPUPS.COLLECTION_EVENT_POPUP).RunAction();
     }
 
-    private (int Count, string Phylum) GetStateStat() => canMakeProgress && Model.FreeRewardPresent ? (1, "ftue") : CanShowRedDot ? (Progress.Claimable, "jewel_notif") : (1, $"{State}");
+    private (int Count, string Phylum) GetStateStat() =>
+        canMakeProgress && Model.FreeRewardPresent ? (1, "ftue") : CanShowRedDot ? (Progress.Claimable, "jewel_notif") : (1, $"{State}");
 }
 
 public static partial class DuzuCache
@@ -296,9 +314,11 @@ public static partial class DuzuCache
 
     /// <summary>Of this event the last step that the lobby has told of.</summary>
     public static int CCompletedTier { get => cCompletedTier_.Value; set => cCompletedTier_.Value = value; }
-    private static readonly CacheValue<int> cCompletedTier_ = Number(new(CacheKeys.COLLECTION_COMPLETED_TIER + "_", static () => CollectionEventId), -1, When.Changed);
+    private static readonly CacheValue<int> cCompletedTier_ = Number(new(CacheKeys.COLLECTION_COMPLETED_TIER + "_", static () => CollectionEventId),
+        -1, When.Changed);
 
     /// <summary>That this event has begun is still to be said.</summary>
     public static bool ShowNewCollectionLiveUi { get => showNewCollectionLiveUi_.Value; set => showNewCollectionLiveUi_.Value = value; }
-    private static readonly CacheValue<bool> showNewCollectionLiveUi_ = Flag(new(CacheKeys.COLLECTION_LIVE_SLIDER + "_", static () => $"{Pid}_{CollectionEventId}"), true, When.Changed);
+    private static readonly CacheValue<bool> showNewCollectionLiveUi_ = Flag(
+        new(CacheKeys.COLLECTION_LIVE_SLIDER + "_", static () => $"{Pid}_{CollectionEventId}"), true, When.Changed);
 }

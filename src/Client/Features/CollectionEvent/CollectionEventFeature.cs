@@ -12,28 +12,44 @@ public sealed class CollectionEventFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
-        new AtTable<GameStatePacket>(state => AtTable.ProcessCollectionInitPacket(state.Collection)), new AtTable<PostChaalEndPacket>(turn => AtTable.processChaalEndPacket(turn)),
+        new AtTable<GameStatePacket>(state => AtTable.ProcessCollectionInitPacket(state.Collection)),
+        new AtTable<PostChaalEndPacket>(turn => AtTable.processChaalEndPacket(turn)),
         new AtTable<TurnAckPacket>(turn => AtTable.OnPlayerWinMeta(turn.Win)), new AtTable<GameEndPacket>(OnGameEnd),
-        new Hears<GlobalLeaderboardServiceConnectAck>(told => Leaderboard.HandleServiceConnectAck(told)), new Hears<GlobalLeaderboardInfoPacket>(told => Leaderboard.HandlePlayerInfoPacket(told)),
-        new Hears<GlobalLeaderboardUpdatePacket>(told => Leaderboard.HandleLeagueUpdatePacket(told)), new Hears<RouterJoinAckPacket>(_ => Stage.Current.Post(() => Leaderboard.RefreshGlobalLeaderboardData())),
+        new Hears<GlobalLeaderboardServiceConnectAck>(told => Leaderboard.HandleServiceConnectAck(told)),
+        new Hears<GlobalLeaderboardInfoPacket>(told => Leaderboard.HandlePlayerInfoPacket(told)),
+        new Hears<GlobalLeaderboardUpdatePacket>(told => Leaderboard.HandleLeagueUpdatePacket(told)),
+        new Hears<RouterJoinAckPacket>(_ => Stage.Current.Post(() => Leaderboard.RefreshGlobalLeaderboardData())),
         new EventHubUI
         {
-            Name = Entry, Place = LobbyPlace.Event, Priority = 8, Colour = "plum", FeatureSprite = Picture, Face = () => Collection.TokenArt, TitleText = Name, Title = () => Collection.TextOf("TITLE"), Feature = DuzuFeature.COLLECTION_EVENT,
-            IsThere = () => Collection.CanShowCollectionEventUI, SecondsLeft = () => Collection.canMakeProgress ? Collection.SecondsLeft : Collection.SecondsToResults, Badge = () => Collection.Claimable,
+            Name = Entry, Place = LobbyPlace.Event, Priority = 8, Colour = "plum", FeatureSprite = Picture, Face = () => Collection.TokenArt, TitleText = Name,
+            Title = () => Collection.TextOf("TITLE"), Feature = DuzuFeature.COLLECTION_EVENT,
+            IsThere = () => Collection.CanShowCollectionEventUI,
+            SecondsLeft = () => Collection.canMakeProgress ? Collection.SecondsLeft : Collection.SecondsToResults, Badge = () => Collection.Claimable,
             GetCardProgress = () => Collection.GetMilestoneCardProgress(),
             News = () => Collection switch
             {
-                { CanShowCollectionEventLiveSlide: true } => new LobbyNews("collection_event", Collection.TextOf("NEWS")) { SecondsLeft = () => Collection.SecondsLeft, OnShowAction = () => DuzuCache.ShowNewCollectionLiveUi = false },
-                { CanShowTaskTray: true, Model.FreeRewardPresent: true } => new EventHubTaskTryMeta($"collection_event_gift_{Collection.Model.eventId}", "EVENT_REWARD_WAITS"),
-                { CanShowTaskTray: true } => new EventHubTaskTryMeta("collection_event_reward", "EVENT_REWARD_WAITS") { OnShowAction = Collection.Progress.SetTaskTrayShown },
+                { CanShowCollectionEventLiveSlide: true } => new LobbyNews("collection_event", Collection.TextOf("NEWS"))
+                {
+                    SecondsLeft = () => Collection.SecondsLeft, OnShowAction = () => DuzuCache.ShowNewCollectionLiveUi = false,
+                },
+                { CanShowTaskTray: true, Model.FreeRewardPresent: true } => new EventHubTaskTryMeta(
+                    $"collection_event_gift_{Collection.Model.eventId}", "EVENT_REWARD_WAITS"),
+                { CanShowTaskTray: true } => new EventHubTaskTryMeta("collection_event_reward", "EVENT_REWARD_WAITS")
+                {
+                    OnShowAction = Collection.Progress.SetTaskTrayShown,
+                },
                 _ => null,
             },
             OnCardClick = () => Collection.OnLobbyButtonClick(),
         },
         new EventHubUI
         {
-            Name = Entry + "_soon", Place = LobbyPlace.Hub, FeatureSprite = Picture, Face = () => Collection.TokenArt, TitleText = Name, Title = () => Collection.TextOf("TITLE"), IsThere = () => Collection.IsAnnounced,
-            Note = () => Collection.Model.ShowComingSoon ? LanguageManager.Instance.GetText("COMING_SOON_TEXT_TOKEN") : LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(Collection.SecondsLeft) }),
+            Name = Entry + "_soon", Place = LobbyPlace.Hub, FeatureSprite = Picture, Face = () => Collection.TokenArt, TitleText = Name,
+            Title = () => Collection.TextOf("TITLE"), IsThere = () => Collection.IsAnnounced,
+            Note = () => Collection.Model.ShowComingSoon
+                ? LanguageManager.Instance.GetText("COMING_SOON_TEXT_TOKEN")
+                : LanguageManager.Instance.GetText("START_TIMER_TOKEN",
+                    new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(Collection.SecondsLeft) }),
             OnCardClick = () =>
             {
                 if (Collection.Model.ShowComingSoon) Collection.OnLobbyButtonClick();
@@ -43,13 +59,15 @@ public sealed class CollectionEventFeature : Feature
         // Newcomers find it among all events, with the level that opens it.
         new EventHubUI
         {
-            Name = Entry + "_locked", Place = LobbyPlace.Hub, FeatureSprite = Picture, Face = () => Collection.TokenArt, TitleText = Name, Title = () => Collection.TextOf("TITLE"),
+            Name = Entry + "_locked", Place = LobbyPlace.Hub, FeatureSprite = Picture, Face = () => Collection.TokenArt, TitleText = Name,
+            Title = () => Collection.TextOf("TITLE"),
             IsThere = () => Collection is { State: EventScheduleState.STARTED, isLevelLocked: true }, LevelLock = () => Collection.Config?.unlockLevel ?? 0,
             OnCardClick = ShowRules,
         },
         // A step that the player hasn't reached yet brings it.
         new GivesRewards(DuzuFeature.COLLECTION_EVENT, (type, id) =>
-            CollectionEventController.Instance is { canMakeProgress: true, Config: { } config } collection && config.tiers.Skip(collection.Progress.collected + 1).Any(tier => RewardSources.Holds(config.RewardsOf(tier), type, id))
+            CollectionEventController.Instance is { canMakeProgress: true, Config: { } config } collection
+                && config.tiers.Skip(collection.Progress.collected + 1).Any(tier => RewardSources.Holds(config.RewardsOf(tier), type, id))
                 ? new(collection.TokenArt, collection.TextOf("TITLE"), collection.ShowCollectionEventUI) : null),
         RewardPreview.ExplainPerk(TokkaraPassReward.RewardType.CE_POINTS_MODIFIER),
     ];
@@ -69,7 +87,8 @@ public sealed class CollectionEventFeature : Feature
     public override void OnPurchase(PurchaseResult result)
     {
         if (result.Node["CE"] is { IsObject: true } own) Collection.OnIAPGrant(Records.Read<CollectionPurchase>(own));
-        if (result.Node["featurePurchaseResponse"]["collectionEvent"] is { IsObject: true } part) Collection.ApplyBundleGrant(Records.Read<CollectionPurchase>(part));
+        if (result.Node["featurePurchaseResponse"]["collectionEvent"] is { IsObject: true } part)
+            Collection.ApplyBundleGrant(Records.Read<CollectionPurchase>(part));
     }
 
     public override void OnGranted(DuzuRewards rewards) => Collection.OnGranted(rewards);
@@ -77,17 +96,20 @@ public sealed class CollectionEventFeature : Feature
     public override void OnLobby(LobbyComponent lobby)
     {
         Leaderboard.RefreshGlobalLeaderboardData();
-        if (Collection.Model.eventId.Length > 0) TW.StatsController.CountV2("events", 0, Collection.CanShowCollectionEventUI ? "collection_event_icon_visible" : "collectionLbEndIconVisibleNo");
+        if (Collection.Model.eventId.Length > 0)
+            TW.StatsController.CountV2("events", 0, Collection.CanShowCollectionEventUI ? "collection_event_icon_visible" : "collectionLbEndIconVisibleNo");
     }
 
     public override int ResultOrder => 3;
 
     /// <summary>Tokens of the game, and how many they have become.</summary>
-    public override System.Collections.IEnumerator? Show(FinishedGame game) => AtTable.Result is { } result && !GameController.Instance.IsOffline() ? ShowTokens(game, result) : null;
+    public override System.Collections.IEnumerator? Show(FinishedGame game) =>
+        AtTable.Result is { } result && !GameController.Instance.IsOffline() ? ShowTokens(game, result) : null;
 
     private static System.Collections.IEnumerator ShowTokens(FinishedGame game, CollectionEventResultsMeta result)
     {
-        if ((result.multiplierGameWonBonus > 0 || result.mostCollectedBonus > 0) && game.AddCard("Widgets/CollectionResultCard")?.GetComponent<CollectionPointsModifierUi>() is { } card)
+        if ((result.multiplierGameWonBonus > 0 || result.mostCollectedBonus > 0)
+            && game.AddCard("Widgets/CollectionResultCard")?.GetComponent<CollectionPointsModifierUi>() is { } card)
         {
             card.Init(result);
             yield return card.PlayAnimation();

@@ -90,7 +90,9 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     /// <summary>Only once all is over: before that others play on.</summary>
     public void ShowMostCollected()
     {
-        if (Result is not { mostCollectedBonus: > 0 and var bonus } || ActionController.Instance.componentHolder_ is not { } table || GameController.Instance.Game?.GetMyPlayer() is not { } me) return;
+        if (Result is not { mostCollectedBonus: > 0 and var bonus } || ActionController.Instance.componentHolder_ is not { } table
+            || GameController.Instance.Game?.GetMyPlayer() is not { } me)
+            return;
         mostShownUntil_ = Clock.Time + ResultDelay;
         _collectionEventGameUi.ShowMostCollected(table, me, bonus);
     }
@@ -107,11 +109,15 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     {
         var before = Event.Progress;
         Event.IncrementProgression(points);
-        TW.StatsController.CountV2("events", 1, "collectionEvent", "milestone_progress_game_scene", $"{Event.Progress.remainingProgressForCurrentMs}_{Event.Progress.completedTier}");
+        TW.StatsController.CountV2("events", 1, "collectionEvent", "milestone_progress_game_scene",
+            $"{Event.Progress.remainingProgressForCurrentMs}_{Event.Progress.completedTier}");
         if (Event.Progress.completedTier > before.completedTier) SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo
         {
             title_token = LanguageManager.Instance.GetText(Event.TextOf("TITLE")), featureSprite = Event.TokenArt,
-            milestonText = LanguageManager.Instance.GetText("MILESTONE_OUT_OF", new Dictionary<string, string> { ["NUM"] = $"{before.completedTier + 2}", ["TOTAL"] = $"{before.maxTiers}" }),
+            milestonText = LanguageManager.Instance.GetText("MILESTONE_OUT_OF", new Dictionary<string, string>
+            {
+                ["NUM"] = $"{before.completedTier + 2}", ["TOTAL"] = $"{before.maxTiers}",
+            }),
             from = before.progressInCurrentMS, to = before.Target, max = before.Target,
         });
         UpdateLeaderboardPoints(points);
@@ -121,7 +127,8 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     {
         if (_rankChangeHandler?.UpdateMyPoints(points) is not var (old, now) || now >= old) return;
         var (me, nearest) = (_rankChangeHandler.myPlayer!, _rankChangeHandler.GetPlayersNearestToMyRank());
-        ActionController.Instance.RunActionInNextFrame(ActionGeneric.Create(() => _collectionEventGameUi.ShowRankChange(ActionController.Instance.componentHolder_!, nearest, me)));
+        ActionController.Instance.RunActionInNextFrame(ActionGeneric.Create(() => _collectionEventGameUi.ShowRankChange(
+            ActionController.Instance.componentHolder_!, nearest, me)));
     }
 
     private void RefreshGameUi()
@@ -129,7 +136,9 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
         _collectionEventGameUi.Clear();
         Show([.. collectibles], userProgresses, maxLeftToCollect, null);
         if (collectibles.Count == 0) return;
-        if (perkMetaActive != null) _collectionEventGameUi.ShowCollectionMultiplierActivated(ActionController.Instance.componentHolder_!, Utils.GetRewardStringForPointsModifier(perkMetaActive));
+        if (perkMetaActive != null)
+            _collectionEventGameUi.ShowCollectionMultiplierActivated(ActionController.Instance.componentHolder_!,
+                Utils.GetRewardStringForPointsModifier(perkMetaActive));
         if (DuzuCache.HasSeenCollectionTokens) return;
         DuzuCache.HasSeenCollectionTokens = true;
         ActionController.Instance.componentHolder_?.InGameHudComponent.Mention(Event.TextOf("HINT"));
@@ -139,7 +148,8 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     {
         if (ActionController.Instance.componentHolder_ is not { } table || GameController.Instance.Game is not { IsOfflineGame: false } game) return;
         if (news is { collectingPid.Length: > 0 } && game.GetPlayerById(news.collectingPid) is { } player)
-            _collectionEventGameUi.OnTokenCollected(table, player, table.boardComponent.collectionItemUI.getBoardCellPosition(news.collectedCell), news.collected);
+            _collectionEventGameUi.OnTokenCollected(table, player, table.boardComponent.collectionItemUI.getBoardCellPosition(news.collectedCell),
+                news.collected);
         if (news?.Cells.added.Length > 0) SoundManager.Instance.PlaySound(SOUNDS.COLLECTION_SPAWN, SOUNDPOOL.GAME);
         table.boardComponent.collectionItemUI.setFinalState(cells.ToDictionary(cell => $"{cell}", cell => new CollectionItemData(cell)));
         _collectionEventGameUi.RefreshAllUserProgress(table, game, progresses);

@@ -15,7 +15,8 @@ public sealed class CollectionEventGameUi
     public void RefreshAllUserProgress(ComponentHolder table, Game game, Dictionary<string, int> progresses)
     {
         foreach (var player in game.SeatedPlayers)
-            if (progresses.GetValueOrDefault(player.Pid) is > 0 and var count && GetPlayerUi(table, player) is { IsAwaiting: false } counter) counter.Show(count);
+            if (progresses.GetValueOrDefault(player.Pid) is > 0 and var count && GetPlayerUi(table, player) is { IsAwaiting: false } counter)
+                counter.Show(count);
     }
 
     /// <param name="from">In the world.</param>
@@ -30,7 +31,8 @@ public sealed class CollectionEventGameUi
     }
 
     /// <summary>When nothing more important is to be said.</summary>
-    public void ShowCollectionTokenLeft(ComponentHolder table, int count) => GameToasterQueueManager.Instance.Enqueue(ToasterPriority.CE_TOKEN_LEFT, () => ShowLeft(table, count));
+    public void ShowCollectionTokenLeft(ComponentHolder table, int count) =>
+        GameToasterQueueManager.Instance.Enqueue(ToasterPriority.CE_TOKEN_LEFT, () => ShowLeft(table, count));
 
     private IEnumerator ShowLeft(ComponentHolder table, int count)
     {
@@ -40,7 +42,8 @@ public sealed class CollectionEventGameUi
     }
 
     /// <summary>The game is over: who has taken the most gets some more.</summary>
-    public void ShowMostCollected(ComponentHolder table, GamePlayer player, int count) => GameToasterQueueManager.Instance.Enqueue(ToasterPriority.CE_MOST_COLLECTED, () => ShowMost(table, player, count));
+    public void ShowMostCollected(ComponentHolder table, GamePlayer player, int count) =>
+        GameToasterQueueManager.Instance.Enqueue(ToasterPriority.CE_MOST_COLLECTED, () => ShowMost(table, player, count));
 
     private static IEnumerator ShowMost(ComponentHolder table, GamePlayer player, int count)
     {
@@ -63,7 +66,8 @@ public sealed class CollectionEventGameUi
     {
         // One after the other would take too long.
         if (collectionLeaderboardRankChangerUi.Exists()) return;
-        collectionLeaderboardRankChangerUi = Views.Create<GlobalLeaderboardRankSurfacingUi>("Board/CollectionRank", table.InGameHudComponent.Layout.Advice.Object);
+        collectionLeaderboardRankChangerUi = Views.Create<GlobalLeaderboardRankSurfacingUi>("Board/CollectionRank",
+            table.InGameHudComponent.Layout.Advice.Object);
         collectionLeaderboardRankChangerUi.StartRoutine(collectionLeaderboardRankChangerUi.AnimateCellsForRankChange(players, me));
     }
 
@@ -120,11 +124,13 @@ public sealed class CollectedMostNotification : Component
     public void Show(GamePlayer player, int count)
     {
         profilePicComponent.Show(player.Pid, player.SnAvt);
-        if (player.QuestAssetUsed.GetValueOrDefault("frame") is { Length: > 0 } frame) profilePicComponent.ShowFrame(frame, player.QuestAssetUsedLevel.GetValueOrDefault("frame"));
+        if (player.QuestAssetUsed.GetValueOrDefault("frame") is { Length: > 0 } frame)
+            profilePicComponent.ShowFrame(frame, player.QuestAssetUsedLevel.GetValueOrDefault("frame"));
         CollectionIcon.Art = CollectionEventController.Instance.TokenArt;
         CollectedTokenCounText.UpdateTokenAndRefresh("COLLECTION_MOST", new Dictionary<string, string> { ["NUM"] = $"{count}" });
         Frame.Scale = default;
-        new Sequence().Append(Frame.Scale(1, Appears).Ease(Ease.OutBack)).Wait(Stays - 2 * Appears).Append(Frame.Scale(0, Appears)).Append(Object.Destroy).Target(this).CompleteWhenStopped();
+        new Sequence().Append(Frame.Scale(1, Appears).Ease(Ease.OutBack)).Wait(Stays - 2 * Appears).Append(Frame.Scale(0, Appears)).Append(Object.Destroy)
+            .Target(this).CompleteWhenStopped();
     }
 }
 
@@ -142,6 +148,7 @@ public sealed class CollectionLeftNotification : Component
         CollectionIcon.Art = CollectionEventController.Instance.TokenArt;
         CollectionLeftCountText.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = number });
         Frame.Scale = default;
-        new Sequence().Append(Frame.Scale(1, Appears).Ease(Ease.OutBack)).Wait(seconds).Append(Frame.Scale(0, Appears)).Append(Object.Destroy).Target(this).CompleteWhenStopped();
+        new Sequence().Append(Frame.Scale(1, Appears).Ease(Ease.OutBack)).Wait(seconds).Append(Frame.Scale(0, Appears)).Append(Object.Destroy)
+            .Target(this).CompleteWhenStopped();
     }
 }

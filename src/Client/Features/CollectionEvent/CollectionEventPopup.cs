@@ -27,7 +27,9 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
         Event.Changed += RefreshPopupUI;
         Event.TokensGranted += Receive;
         TW.StatsController.CountV2("popup", 1, "collection_event", "show", $"{Event.Progress.completedTier}", $"{Event.CurrentLbState}");
-        if (Event is { canMakeProgress: true, Progress: var state }) TW.StatsController.CountV2("events", state.progress, "collectionEvent", "milestone_progress_event_lobby", $"{state.progressInCurrentMS}_{state.remainingProgressForCurrentMs}_{state.completedTier + 1}");
+        if (Event is { canMakeProgress: true, Progress: var state })
+            TW.StatsController.CountV2("events", state.progress, "collectionEvent", "milestone_progress_event_lobby",
+                $"{state.progressInCurrentMS}_{state.remainingProgressForCurrentMs}_{state.completedTier + 1}");
         RefreshPopupUI();
         Schedule(ShowTime, 0, 1);
         Log.Watch(Event.CheckToUnlockLeaderboard());
@@ -58,7 +60,9 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
     {
         ModifierPill.Refresh();
         if (!Event.CanShowCollectionEventUI) Hide();
-        else timerUIUI.UpdateTokenAndRefresh(Event.canMakeProgress ? "SEASON_TIME_LEFT" : "COLLECTION_RESULTS_IN", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Event.canMakeProgress ? Event.SecondsLeft : Event.SecondsToResults) });
+        else
+            timerUIUI.UpdateTokenAndRefresh(Event.canMakeProgress ? "SEASON_TIME_LEFT" : "COLLECTION_RESULTS_IN",
+                new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Event.canMakeProgress ? Event.SecondsLeft : Event.SecondsToResults) });
     }
 
     private void RefreshPopupUI()
@@ -101,7 +105,8 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
         Arrange();
     }
 
-    private void ShowLeaderboardView() => CollectionLeaderboardView.ShowLeaderboardLayer(LeaderboardType.COLLECTIONEVENT, Event.TokenArt, Event.LeaderboardClaimRewardCallback);
+    private void ShowLeaderboardView() =>
+        CollectionLeaderboardView.ShowLeaderboardLayer(LeaderboardType.COLLECTIONEVENT, Event.TokenArt, Event.LeaderboardClaimRewardCallback);
     private void ShowLeaderboardRefreshView(string token) => CollectionLeaderboardView.UpdateRefreshViewStatus(token);
 
     private IEnumerator Begin()

@@ -39,7 +39,9 @@ public sealed class CollectionEventProgressPurchaseBtn : Component
     }
 
     /// <summary>There isn't always a clip.</summary>
-    private void SetAdsAvailability() => GetComponent<Button>()!.Interactable = _purchaseViewInfo is not { Type: PurchaseType.ADS } info || AdsController.Instance.IsVideoAvailable(info.adsPlacementId);
+    private void SetAdsAvailability() =>
+        GetComponent<Button>()!.Interactable = _purchaseViewInfo is not { Type: PurchaseType.ADS } info
+            || AdsController.Instance.IsVideoAvailable(info.adsPlacementId);
 
     private void ShowPrice(IapPack pack)
     {

@@ -57,7 +57,8 @@ public sealed class CollectionEventCellItem : Component, IGameBoardCellItemUI<Co
     private void Animate()
     {
         var state = isInReach_ ? "Jump" : "Breathe";
-        var other = Object.Parent?.GetComponentsInChildren<CollectionEventCellItem>().Select(item => item.collectibleAnimator).FirstOrDefault(other => other != collectibleAnimator && other.State == state);
+        var other = Object.Parent?.GetComponentsInChildren<CollectionEventCellItem>().Select(item => item.collectibleAnimator)
+            .FirstOrDefault(other => other != collectibleAnimator && other.State == state);
         collectibleAnimator.Play(state, other?.Time % 1 ?? 0);
     }
 

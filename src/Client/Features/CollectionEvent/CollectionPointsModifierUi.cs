@@ -16,7 +16,8 @@ public sealed class CollectionPointsModifierUi : Component
 
     public void Init(CollectionEventResultsMeta result)
     {
-        (oldProgress, newProgress, most_) = (result.gameCollectionProgress, result.gameCollectionProgress + result.multiplierGameWonBonus, result.mostCollectedBonus);
+        (oldProgress, newProgress, most_) =
+            (result.gameCollectionProgress, result.gameCollectionProgress + result.multiplierGameWonBonus, result.mostCollectedBonus);
         iconImageComp.Art = CollectionEventController.Instance.TokenArt;
         countTextComp.Text = $"{oldProgress}";
         multiplierText.Text = result.multiplierString;

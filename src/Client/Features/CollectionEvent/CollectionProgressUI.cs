@@ -38,16 +38,19 @@ public sealed class CollectionProgressUI : Component
     }
 
     /// <param name="points">Below 0 when there is no next step.</param>
-    private void UpdateCurrentMSremaining(int points) => ProgressRemainingText.UpdateTokenAndRefresh(points < 0 ? "COLLECTION_DONE" : "NEXT_MILESTONE", new Dictionary<string, string> { ["NUM"] = $"{points}" });
+    private void UpdateCurrentMSremaining(int points) =>
+        ProgressRemainingText.UpdateTokenAndRefresh(points < 0 ? "COLLECTION_DONE" : "NEXT_MILESTONE", new Dictionary<string, string> { ["NUM"] = $"{points}" });
 
     private void SetRewardState(int lastClaimed, int lastCompleted)
     {
-        foreach (var (i, tier) in instantiated.Index()) tier.SetState(i <= lastClaimed ? CollectionUIState.Collected : i <= lastCompleted ? CollectionUIState.Claimable : CollectionUIState.None);
+        foreach (var (i, tier) in instantiated.Index())
+            tier.SetState(i <= lastClaimed ? CollectionUIState.Collected : i <= lastCompleted ? CollectionUIState.Claimable : CollectionUIState.None);
     }
 
     private void UpdateProgressBar(SingleTrackProgressionState state)
     {
-        foreach (var (i, tier) in instantiated.Index()) tier.SetPart(i <= state.completedTier ? 1 : i == state.completedTier + 1 ? (float)state.progressInCurrentMS / state.Target : 0);
+        foreach (var (i, tier) in instantiated.Index())
+            tier.SetPart(i <= state.completedTier ? 1 : i == state.completedTier + 1 ? (float)state.progressInCurrentMS / state.Target : 0);
     }
 
     public void SetImmediateScroll(int tier) => scrollHelper.ScrollImmediate(Math.Clamp(tier, 0, instantiated.Count - 1));
@@ -155,6 +158,8 @@ public sealed class CollectionMultiplierActiveNotification : Component
     {
         var collection = CollectionEventController.Instance;
         Object.SetActive(collection.CEPointsModifierMetaActivated > 1);
-        (multiplierText.Text, Time.Text) = ($"×{collection.CEPointsModifierMetaActivated}", collection.ModifierSecondsLeft > 0 ? Utils.FormatOneTime(collection.ModifierSecondsLeft) : "");
+        (multiplierText.Text, Time.Text) = ($"×{collection.CEPointsModifierMetaActivated}", collection.ModifierSecondsLeft > 0
+            ? Utils.FormatOneTime(collection.ModifierSecondsLeft)
+            : "");
     }
 }

@@ -24,7 +24,10 @@ public sealed class CollectionResultPopup : PopupBase
         EventName.UpdateTokenAndRefresh(theme.TextOf("TITLE"));
         Scene.Art = theme.Scene;
         for (var i = 0; i < Winners.Length; i++) Winners[i].Show(players.Find(player => player.Rank == i + 1), theme.Token);
-        Place.UpdateTokenAndRefresh("COLLECTION_FINAL", new Dictionary<string, string> { ["RANK"] = $"{result_.myRank}", ["NUM"] = Utils.GetLocaleNumber(result_.myPoints) });
+        Place.UpdateTokenAndRefresh("COLLECTION_FINAL", new Dictionary<string, string>
+        {
+            ["RANK"] = $"{result_.myRank}", ["NUM"] = Utils.GetLocaleNumber(result_.myPoints),
+        });
         Cards.Object.SetActive(Cards.Show(TokkaraPassReward.DeserializeBulk(result_.Reward)));
         CollectButton.Interactable = true;
         CollectButton.Label!.UpdateTokenAndRefresh(Cards.Object.ActiveSelf ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY");
@@ -88,7 +91,9 @@ public sealed class ActionShowCollectionResultPopup : PopupAction
 
     public override void Start()
     {
-        if (GlobalLeaderboardController.Instance.GetLeaderboardResult(LeaderboardType.COLLECTIONEVENT) is not { } result || PopupController.Instance.CreateAndGetPopup(POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP) is not { } popup) return;
+        if (GlobalLeaderboardController.Instance.GetLeaderboardResult(LeaderboardType.COLLECTIONEVENT) is not { } result
+            || PopupController.Instance.CreateAndGetPopup(POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP) is not { } popup)
+            return;
         PopupController.Instance.ShowPopup(popup);
         popup.GetComponent<CollectionResultPopup>()!.SetResult(result);
     }

@@ -43,7 +43,8 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
 
     private async Task Fetch()
     {
-        if (await Server.Call<XPromoQuestsResponse>("/user/xpromo/getQuests", new GetXPromoQuests { client_version = ClientVersion }) is { Success: true, Payload: { } answer })
+        if (await Server.Call<XPromoQuestsResponse>("/user/xpromo/getQuests", new GetXPromoQuests { client_version = ClientVersion }) is {
+            Success: true, Payload: { } answer })
             Take(answer);
         else if (retryCount++ < MAX_RETRY) Schedule(fetchXPromoQuests, BetweenTries);
     }
@@ -63,7 +64,8 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
     /// <summary>Opens the game that it's about.</summary>
     public async Task startXPromoQuest(long questId)
     {
-        if (await Server.Call<XPromoQuestStartResponse>("/user/xpromo/startQuest", new UseXPromoQuest { client_version = ClientVersion, questId = questId }) is not { Success: true, Payload: { } answer }) return;
+        if (await Server.Call<XPromoQuestStartResponse>("/user/xpromo/startQuest", new UseXPromoQuest { client_version = ClientVersion, questId = questId }) is not { Success: true, Payload: { } answer })
+            return;
         // Some servers only know the way once it's begun.
         if (Quests.FirstOrDefault(quest => quest.QuestId == questId) is { RefLink.Length: 0 } quest) quest.RefLink = answer.Link;
         UpdateQuestState(questId, answer.QuestState);
@@ -72,7 +74,9 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
 
     public async Task claimXPromoQuest(Button button, long questId)
     {
-        if (await Claim.Take<XPromoClaimRewardResponse>(button, "/user/xpromo/claimQuest", new UseXPromoQuest { client_version = ClientVersion, questId = questId }, closes: false) is { } answer) UpdateQuestState(questId, answer.QuestState);
+        if (await Claim.Take<XPromoClaimRewardResponse>(button, "/user/xpromo/claimQuest",
+            new UseXPromoQuest { client_version = ClientVersion, questId = questId }, closes: false) is { } answer)
+            UpdateQuestState(questId, answer.QuestState);
     }
 
     /// <summary>That of the partner account.</summary>
@@ -84,7 +88,9 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
     /// <summary>Another game has sent the player here: the quest that leads there goes on.</summary>
     public async Task linkQuest(string deepLinkValue)
     {
-        if (await Server.Call<DummyPayload>("/user/xpromo/linkQuest", new LinkXPromoQuest { client_version = ClientVersion, deep_link = deepLinkValue }) is { Success: true }) fetchXPromoQuests();
+        if (await Server.Call<DummyPayload>("/user/xpromo/linkQuest", new LinkXPromoQuest { client_version = ClientVersion, deep_link = deepLinkValue }) is {
+            Success: true })
+            fetchXPromoQuests();
     }
 
     /// <param name="attributionData">Waits on the device until the server has it.</param>
@@ -96,12 +102,16 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
 
     private static void CheckAndSendCrossPromoData()
     {
-        if (UserController.GetCurrentUser() is { IsOnlineLoggedIn: true } && DuzuCache.CrossPromoAttributionData.Length > 0) Log.Watch(SendCrossPromoAttributionData(DuzuCache.CrossPromoAttributionData));
+        if (UserController.GetCurrentUser() is { IsOnlineLoggedIn: true } && DuzuCache.CrossPromoAttributionData.Length > 0)
+            Log.Watch(SendCrossPromoAttributionData(DuzuCache.CrossPromoAttributionData));
     }
 
     private static async Task SendCrossPromoAttributionData(string attributionData)
     {
-        var answer = await Server.Call<DummyPayload>(REGISTER_ATTRIBUTION_DATA_URL, new RegisterAttributionData { accessToken = DuzuCache.AccessToken, attributionData = attributionData });
+        var answer = await Server.Call<DummyPayload>(REGISTER_ATTRIBUTION_DATA_URL, new RegisterAttributionData
+        {
+            accessToken = DuzuCache.AccessToken, attributionData = attributionData,
+        });
         // Another link may have been followed meanwhile.
         if (answer.Success && DuzuCache.CrossPromoAttributionData == attributionData) DuzuCache.CrossPromoAttributionData = "";
     }
@@ -121,11 +131,13 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
     {
         if (login_.pvid_config is not { client_id.Length: > 0 } partner) return;
         isConnecting_ = true;
-        OpenPage(GenerateAuthorizationUrl(partner.authUrl, partner.client_id, partner.cbUrl, "openid profile user", DuzuCache.Pid, Utils.GenerateCodeChallenge(login_.code_verifier)));
+        OpenPage(GenerateAuthorizationUrl(partner.authUrl, partner.client_id, partner.cbUrl, "openid profile user", DuzuCache.Pid,
+            Utils.GenerateCodeChallenge(login_.code_verifier)));
     }
 
     /// <summary>Tells the partner how far the player is with their account. Nobody waits for the answer.</summary>
-    public void sendPVIDTrackingEvent(string stepId) => Log.Watch(Send(tracking_.Length > 0 ? tracking_ : UserApiController.Instance.getActiveApiUrl() + "/xpromo/track", Describe(stepId)));
+    public void sendPVIDTrackingEvent(string stepId) =>
+        Log.Watch(Send(tracking_.Length > 0 ? tracking_ : UserApiController.Instance.getActiveApiUrl() + "/xpromo/track", Describe(stepId)));
 
     private static async Task Send(string address, Dictionary<string, string> step)
     {
@@ -135,11 +147,13 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
 
     internal Dictionary<string, string> Describe(string stepId) => new()
     {
-        ["timestamp"] = $"{Utils.SecondsNow()}", ["eventId"] = "7", ["pvId"] = "", ["titleId"] = "124", ["clientID"] = login_.pvid_config?.client_id ?? "", ["playerId"] = DuzuCache.Pid,
+        ["timestamp"] = $"{Utils.SecondsNow()}", ["eventId"] = "7", ["pvId"] = "", ["titleId"] = "124", ["clientID"] = login_.pvid_config?.client_id ?? "",
+        ["playerId"] = DuzuCache.Pid,
         ["sessionId"] = TW.StatsController.GetInstance()?.GetSessoinId() ?? "", ["stepId"] = stepId, ["reward"] = "cash",
     };
 
-    public static string GenerateAuthorizationUrl(string authorizationEndpoint, string clientId, string redirectUri, string scope, string state, string codeChallenge)
+    public static string GenerateAuthorizationUrl(string authorizationEndpoint, string clientId, string redirectUri, string scope,
+        string state, string codeChallenge)
     {
         static string Escape(string text) => Uri.EscapeDataString(text);
         return $"{authorizationEndpoint}?response_type=code&client_id={Escape(clientId)}&redirect_uri={Escape(redirectUri)}&scope={Escape(scope)}&state={Escape(state)}&code_challenge={Escape(codeChallenge)}"
@@ -157,7 +171,9 @@ public sealed class CrossPromotionFeature : Feature
         new LinkRoute(Link, Follow) { NeedsLobby = true, Order = 4 },
         new LobbyEntry
         {
-            Name = "cross_promo", Place = LobbyPlace.Hub, FeatureSprite = "Art/invite", TitleText = "XPROMO_TITLE", IsThere = () => Quests.CrossPromoEnabled && Quests.Quests.Any(quest => quest.QuestState != XPromoQuestState.REWARDED), Badge = () => Quests.CompletedQuestCount,
+            Name = "cross_promo", Place = LobbyPlace.Hub, FeatureSprite = "Art/invite", TitleText = "XPROMO_TITLE",
+            IsThere = () => Quests.CrossPromoEnabled && Quests.Quests.Any(quest => quest.QuestState != XPromoQuestState.REWARDED),
+            Badge = () => Quests.CompletedQuestCount,
             CanShowRedDot = () => DuzuCache.XPromoCountViewed < Quests.QuestCount || Quests.ShouldShowRedDot(),
             OnCardClick = () => ActionShowPopup.Create(POPUPS.CROSS_PROMO_POPUP).RunAction(),
         },

@@ -40,13 +40,16 @@ public sealed class CrossPromoGameCard : Component
 
     private void UpdateRedDot(long questId) => RedDot.SetActive(Quests.ShouldShowRedDotForQuest(questId));
 
-    private static string TextOf(Dictionary<string, string> texts) => texts.GetValueOrDefault($"{DuzuCache.Language}") ?? texts.GetValueOrDefault($"{Languages.ENGLISH}") ?? "";
+    private static string TextOf(Dictionary<string, string> texts) =>
+        texts.GetValueOrDefault($"{DuzuCache.Language}") ?? texts.GetValueOrDefault($"{Languages.ENGLISH}") ?? "";
 
     private void downloadAndSetThumbnail()
     {
         (CampaignImage.Art, CampaignImage.Image) = (mInfo.Internal ? "Art/invite" : "Art/gift", pictures_.GetValueOrDefault(mInfo.ThumbnailLink));
         // It comes from outside: only a plain name becomes part of a path.
-        if (CampaignImage.Image != null || !Uri.TryCreate(mInfo.ThumbnailLink, UriKind.Absolute, out var link) || link.Scheme is not ("http" or "https") || Path.GetFileName(link.LocalPath) is not { Length: > 0 and <= 100 } name || !name.All(c => char.IsAsciiLetterOrDigit(c) || c is '_' or '-' or '.')) return;
+        if (CampaignImage.Image != null || !Uri.TryCreate(mInfo.ThumbnailLink, UriKind.Absolute, out var link) || link.Scheme is not ("http" or "https")
+            || Path.GetFileName(link.LocalPath) is not { Length: > 0 and <= 100 } name || !name.All(c => char.IsAsciiLetterOrDigit(c) || c is '_' or '-' or '.'))
+            return;
         var (file, quest) = (DownloadManager.GeneratePath(mPathForImages + name), mInfo);
         if (File.Exists(file))
         {
@@ -108,7 +111,8 @@ public sealed class CrossPromoGameCard : Component
 
     private async Task OnCampaignClick(Button button)
     {
-        TW.StatsController.CountV2("button", 1, "cross_promo", "card_clicked", $"{mInfo.QuestId}", $"state_{mInfo.QuestState}_{(mInfo.QuestState == XPromoQuestState.COMPLETED ? "claim" : "go")}");
+        TW.StatsController.CountV2("button", 1, "cross_promo", "card_clicked", $"{mInfo.QuestId}",
+            $"state_{mInfo.QuestState}_{(mInfo.QuestState == XPromoQuestState.COMPLETED ? "claim" : "go")}");
         if (mInfo.QuestState == XPromoQuestState.COMPLETED) await Quests.claimXPromoQuest(button, mInfo.QuestId);
         else if (mInfo.QuestState != XPromoQuestState.NONE) CrossPromoController.OpenPage(mInfo.RefLink);
         else if (!Utils.CheckAndShowOfflinePopup())
@@ -130,7 +134,8 @@ public sealed class CrossPromoGameCard : Component
     private async Task OnKorrandIDClick(Button button)
     {
         Quests.sendPVIDTrackingEvent(mInfo.QuestState == XPromoQuestState.COMPLETED ? "PVID_BUTTON_CLICKED" : "REWARD_RECEIVED");
-        TW.StatsController.CountV2("button", 1, "cross_promo", "card_clicked", "PVIDConnect", $"state_{mInfo.QuestState}_{(mInfo.QuestState == XPromoQuestState.COMPLETED ? "claim" : "connect")}");
+        TW.StatsController.CountV2("button", 1, "cross_promo", "card_clicked", "PVIDConnect",
+            $"state_{mInfo.QuestState}_{(mInfo.QuestState == XPromoQuestState.COMPLETED ? "claim" : "connect")}");
         if (mInfo.QuestState == XPromoQuestState.COMPLETED) await Quests.claimPVIDReward(button, mInfo.QuestId);
         else if (mInfo.QuestState == XPromoQuestState.UNCONNECTED && !Utils.CheckAndShowOfflinePopup()) Quests.Connect();
     }
@@ -144,7 +149,9 @@ public sealed class CrossPromoGameCard : Component
             return;
         }
         SoundManager.Instance.PlayClickSound();
-        var buttonData = mInfo.QuestState == XPromoQuestState.REWARDED ? null : new CustomActionButtonData(CampaignButton.Click, getActionButtonTextToken(mInfo.QuestState));
+        var buttonData = mInfo.QuestState == XPromoQuestState.REWARDED
+            ? null
+            : new CustomActionButtonData(CampaignButton.Click, getActionButtonTextToken(mInfo.QuestState));
         ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "crosspromo_preview_popup", buttonData: buttonData).RunAction();
     }
 }

@@ -19,8 +19,10 @@ public sealed class CrossPromoPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Those to do, then those to collect and those that are over.</summary>
     private static void SetStatData(string what)
     {
-        static string Ids(Func<XPromoQuestState, bool> isMeant) => string.Join('_', CrossPromoController.Instance.Quests.Where(quest => isMeant(quest.QuestState)).Select(quest => quest.QuestId));
-        TW.StatsController.CountV2("popup", 1, "cross_promo", what, "manual", Ids(state => state is not (XPromoQuestState.COMPLETED or XPromoQuestState.REWARDED)),
+        static string Ids(Func<XPromoQuestState, bool> isMeant) =>
+            string.Join('_', CrossPromoController.Instance.Quests.Where(quest => isMeant(quest.QuestState)).Select(quest => quest.QuestId));
+        TW.StatsController.CountV2("popup", 1, "cross_promo", what, "manual",
+            Ids(state => state is not (XPromoQuestState.COMPLETED or XPromoQuestState.REWARDED)),
             $"{Ids(state => state == XPromoQuestState.COMPLETED)}*{Ids(state => state == XPromoQuestState.REWARDED)}");
     }
 }

@@ -12,6 +12,7 @@ public static partial class DuzuCache
 
     private static string XPromoKey(long quest) => $"xPromoLastViewedQuestTimestamp${Pid}${quest}";
     /// <summary>When the player last pressed a quest's card.</summary>
-    public static DateTime GetXPromoLastViewedQuestTimestamp(long quest) => DuzuCacheReaderWriter.Instance.GetDateTimeFromCache(XPromoKey(quest), DateTime.MinValue);
+    public static DateTime GetXPromoLastViewedQuestTimestamp(long quest) =>
+        DuzuCacheReaderWriter.Instance.GetDateTimeFromCache(XPromoKey(quest), DateTime.MinValue);
     public static void SetXPromoLastViewedQuestTimestamp(long quest, DateTime time) => DuzuCacheReaderWriter.Instance.SaveDateTime(XPromoKey(quest), time);
 }

@@ -18,7 +18,10 @@ public sealed class DBProgressiveRewardPopup : PopupBase, IPopupEnable, IPopupDi
     private static DailyBonusController Bonus => DailyBonusController.Instance;
     private string Step => isDoubled_ ? "step3" : "step2";
 
-    public void InitChildren(Purse.Arrival arrival) => (arrival_, amount_, isDoubled_) = (arrival, new(Bonus.GetCoinsReward(), Bonus.GetCashReward(), Bonus.GetXpReward()), Bonus.ProgressiveDbData.IsDoubled(Bonus.ProgressiveDbData.CurrentDay));
+    public void InitChildren(Purse.Arrival arrival) =>
+        (arrival_, amount_, isDoubled_) =
+            (arrival, new(Bonus.GetCoinsReward(), Bonus.GetCashReward(), Bonus.GetXpReward()),
+                Bonus.ProgressiveDbData.IsDoubled(Bonus.ProgressiveDbData.CurrentDay));
 
     public void OnPopupEnable()
     {
@@ -30,7 +33,10 @@ public sealed class DBProgressiveRewardPopup : PopupBase, IPopupEnable, IPopupDi
     private void PlaceRewards()
     {
         var times = isDoubled_ ? 2 : 1;
-        (Frame Layer, Label Label, long Amount)[] all = [(CoinLayer, CoinAmountLabel, amount_.Coins), (XpLayer, XpAmountLabel, amount_.Xp), (CashLayer, CashAmountLabel, amount_.Cash)];
+        (Frame Layer, Label Label, long Amount)[] all =
+        [
+            (CoinLayer, CoinAmountLabel, amount_.Coins), (XpLayer, XpAmountLabel, amount_.Xp), (CashLayer, CashAmountLabel, amount_.Cash),
+        ];
         foreach (var (layer, _, amount) in all) layer.Object.SetActive(amount > 0);
         var shown = all.Where(one => one.Amount > 0).ToArray();
         // Coins stand last where there is no cash.

@@ -42,7 +42,8 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
 
     /// <summary>A clip brings today's amounts once more.</summary>
     public bool CanDouble => isDoubleUpEnabled && AdsController.Instance.IsVideoAvailable(Clips);
-    private bool isDoubleUpEnabled => (Today == null || (Today.isDoubleUpEnabled && !ProgressiveDbData.IsDoubled(ProgressiveDbData.CurrentDay))) && Money != default;
+    private bool isDoubleUpEnabled =>
+        (Today == null || (Today.isDoubleUpEnabled && !ProgressiveDbData.IsDoubled(ProgressiveDbData.CurrentDay))) && Money != default;
 
     protected override void Initialize() => Schedule(AskAtItsTime, 1, 1);
 
@@ -79,7 +80,11 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     {
         TW.StatsController.CountV2("debug", 1, "midnight_bonus", $"{answer.daily_bonus_value}");
         if (answer.rcpt.Length == 0) return null;
-        return new() { progressiveDbData = answer.progressiveDbData, time_remaining_in_next_collect = (int)answer.next_daily_bonus, daily_bonus_granted = answer.daily_bonus_value, bMeta = answer.bMeta };
+        return new()
+        {
+            progressiveDbData = answer.progressiveDbData, time_remaining_in_next_collect = (int)answer.next_daily_bonus,
+            daily_bonus_granted = answer.daily_bonus_value, bMeta = answer.bMeta,
+        };
     }
 
     /// <summary>What comes in with the answer isn't seen before it's collected.</summary>
@@ -126,7 +131,9 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     /// <summary>Comes by itself, but not in the way of newcomers and of whoever wants to play.</summary>
     public void CheckAndShowDailyBonusPopup(bool force)
     {
-        if (!isInitialized || !(force || IseligibleForBonus) || !SceneController.Instance.IsInLobby() || LobbyAutoShowScheduler.IsGameAskedFor || (!force && LobbyAutoShowScheduler.IsNewcomer)) return;
+        if (!isInitialized || !(force || IseligibleForBonus) || !SceneController.Instance.IsInLobby() || LobbyAutoShowScheduler.IsGameAskedFor
+            || (!force && LobbyAutoShowScheduler.IsNewcomer))
+            return;
         ActionShowDailyBonusPopup.Create(isSourceLobby: false).RunAction();
     }
 
@@ -144,7 +151,8 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     {
         // Some see at once what that comes to.
         var saysAmount = Variant(ExperimentNames.DUZU_PDB_NON_PAYER_2X) == 2 && AmountText().Length > 0;
-        if (isDoubleUpEnabled) reward.ShownBy = SequentialGrantLayer.With(new(saysAmount ? "DAILY_BONUS_WATCH" : "DAILY_BONUS_DOUBLE", button => DoubleUpReward(button, button.Frame, () => button.Interactable = false))
+        if (isDoubleUpEnabled) reward.ShownBy = SequentialGrantLayer.With(new(saysAmount ? "DAILY_BONUS_WATCH" : "DAILY_BONUS_DOUBLE",
+            button => DoubleUpReward(button, button.Frame, () => button.Interactable = false))
         {
             ActionButtonArgs = new() { ["NUM"] = AmountText(2) }, ActionButtonImage = "Art/video", ActionbuttonState = CanDouble,
         });
@@ -169,7 +177,10 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     }
 
     /// <summary>Today's money with its picture, so many times; empty for things.</summary>
-    public string AmountText(int times = 1) => Show(Today ?? new() { Coins = dbMeta.coins }) is { IsMoney: true } money ? $"<sprite name=\"{money.type switch { RewardType.coins => "coin", _ => $"{money.type}" }}\">\u00a0{Utils.GetLocaleNumber(times * money.point)}" : "";
+    public string AmountText(int times = 1) =>
+        Show(Today ?? new() { Coins = dbMeta.coins }) is { IsMoney: true } money
+            ? $"<sprite name=\"{money.type switch { RewardType.coins => "coin", _ => $"{money.type}" }}\">\u00a0{Utils.GetLocaleNumber(times * money.point)}"
+            : "";
 
     /// <summary>What is shown of a day; null for what this version doesn't know.</summary>
     public static TokkaraPassReward? Show(ProgressiveDBDay day) => day switch
@@ -177,10 +188,12 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         { Coins: > 0 and var coins } => new TokkaraPassReward(RewardType.coins, (int)coins),
         { Cash: > 0 and var cash } => new(RewardType.cash, cash),
         { Xp: > 0 and var xp } => new(RewardType.xp, xp),
-        { Booster: { pkgID.Length: > 0 } booster } => TokkaraPassReward.Read(JSONNode.Parse($$"""{ "boosters": { "reward": { "{{booster.type}}": { "quantity": 1 } } } }""")),
+        { Booster: { pkgID.Length: > 0 } booster } =>
+            TokkaraPassReward.Read(JSONNode.Parse($$"""{ "boosters": { "reward": { "{{booster.type}}": { "quantity": 1 } } } }""")),
         { ChestType: { Length: > 0 } chest } => new(RewardType.chest, chest, 1),
         { AssetUIConfig: { assetId.Length: > 0 } thing } when Enum.TryParse<RewardType>(thing.type, out var kind) => new(kind, thing.assetId, 1),
-        { fragments: { } pieces } when pieces.grantedFragmentsByRarity.LastOrDefault(rarity => rarity.Value > 0) is { Key: { } rarity, Value: var count } => new(RewardType.fragments, rarity, count),
+        { fragments: { } pieces } when pieces.grantedFragmentsByRarity.LastOrDefault(rarity => rarity.Value > 0) is { Key: { } rarity, Value: var count } => new(
+            RewardType.fragments, rarity, count),
         _ => null,
     };
 }
@@ -214,14 +227,16 @@ public sealed class ActionShowDailyBonusPopup : PopupAction
 public sealed class DailyBonusFeature : Feature
 {
     public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
-        DailyBonusController.Instance.OnUserGetResponse(answer.dataNode["pdbMeta"] is { IsObject: true } data ? Records.Read<PDBData>(data) : null, answer.dataNode["pdbGrantEligible"].Bool);
+        DailyBonusController.Instance.OnUserGetResponse(answer.dataNode["pdbMeta"] is { IsObject: true } data ? Records.Read<PDBData>(data) : null,
+            answer.dataNode["pdbGrantEligible"].Bool);
 
     public override IEnumerable<object> Rows =>
     [
         new LobbyEntry
         {
             Name = "daily_bonus", Place = LobbyPlace.RewardHub, Priority = 1, FeatureSprite = "Art/bag-coins", TitleText = "DAILY_BONUS_TITLE",
-            IsThere = () => DailyBonusController.Instance is { Popup: not null } bonus && bonus.IsInitialized(), Badge = () => DailyBonusController.Instance.IseligibleForBonus ? 1 : 0,
+            IsThere = () => DailyBonusController.Instance is { Popup: not null } bonus && bonus.IsInitialized(),
+            Badge = () => DailyBonusController.Instance.IseligibleForBonus ? 1 : 0,
             SecondsLeft = () => DailyBonusController.Instance.IseligibleForBonus ? 0 : Math.Max(0, DailyBonusController.Instance.TimeToBonus()),
             OnCardClick = OnDailyBonusClicked,
         },

@@ -3,7 +3,8 @@ namespace Duzu;
 /// <summary>Seven days, each with its own reward and its own lantern.</summary>
 public sealed class DailyBonusProgressive : DailyBonusView
 {
-    private const float Margin = 48, PlateHeight = 144, Gap = 24, ButtonHeight = 144, MainHeight = 176, OfferHeight = 200, LeastHeightForOffer = 2480, Rest = 26, Bob = 20, BobTime = .85f;
+    private const float Margin = 48, PlateHeight = 144, Gap = 24, ButtonHeight = 144, MainHeight = 176, OfferHeight = 200, LeastHeightForOffer = 2480,
+        Rest = 26, Bob = 20, BobTime = .85f;
 
     [Bound] private DailyBonusProgressiveCard[] DaysCards = [];
     [Bound] private Picture[] Lanterns = [];
@@ -24,7 +25,9 @@ public sealed class DailyBonusProgressive : DailyBonusView
     /// <summary>Before it's shown: the player has asked for it.</summary>
     public void Initialize(bool isSourceLobbyButton) => this.isSourceLobbyButton = isSourceLobbyButton;
 
-    private void Count(string phylum) => TW.StatsController.CountV2("popup", 1, "DailyBonusPopUp", phylum, phylum == "show" && DailyBonusController.isEligibleFor2xReward ? "2xEnabled" : "", isSourceLobbyButton ? "lobby" : "step1");
+    private void Count(string phylum) =>
+        TW.StatsController.CountV2("popup", 1, "DailyBonusPopUp", phylum, phylum == "show" && DailyBonusController.isEligibleFor2xReward ? "2xEnabled" : "",
+            isSourceLobbyButton ? "lobby" : "step1");
 
     public override void OnPopupEnable()
     {
@@ -53,7 +56,8 @@ public sealed class DailyBonusProgressive : DailyBonusView
         for (var i = 0; i < DaysCards.Length; i++)
         {
             DaysCards[i].Object.SetActive(Bonus.ProgressiveDbData.Find(i + 1) != null);
-            if (Bonus.ProgressiveDbData.Find(i + 1) is { } day) DaysCards[i].Initialize(day, i + 1, Today, bonusAvailable, Bonus.ProgressiveDbData.IsDoubled(i + 1));
+            if (Bonus.ProgressiveDbData.Find(i + 1) is { } day)
+                DaysCards[i].Initialize(day, i + 1, Today, bonusAvailable, Bonus.ProgressiveDbData.IsDoubled(i + 1));
             Lanterns[i].Art = i < Today ? "Art/lantern" : "Art/lantern-off";
             Lanterns[i].Frame.Scale = new(i == Today - 1 ? 2 : 1);
         }
@@ -61,8 +65,11 @@ public sealed class DailyBonusProgressive : DailyBonusView
         Number.AnchoredPosition = Lanterns[Math.Max(0, Today - 1)].Frame.AnchoredPosition;
         ShowButtons();
         var (more, amount) = (rewardClaimed, Bonus.AmountText());
-        claimButton.Label!.UpdateTextAndRefresh(more ? LanguageManager.Instance.GetText("DAILY_BONUS_BACK") : $"{LanguageManager.Instance.GetText("COLLECT_TEXT")} {amount}");
-        adWatchedButton.Label!.UpdateTextAndRefresh(LanguageManager.Instance.GetText(more ? "DAILY_BONUS_WATCH_MORE" : "DAILY_BONUS_WATCH", new Dictionary<string, string> { ["NUM"] = Bonus.AmountText(more ? 1 : 2) }));
+        claimButton.Label!.UpdateTextAndRefresh(more
+            ? LanguageManager.Instance.GetText("DAILY_BONUS_BACK")
+            : $"{LanguageManager.Instance.GetText("COLLECT_TEXT")} {amount}");
+        adWatchedButton.Label!.UpdateTextAndRefresh(LanguageManager.Instance.GetText(more ? "DAILY_BONUS_WATCH_MORE" : "DAILY_BONUS_WATCH",
+            new Dictionary<string, string> { ["NUM"] = Bonus.AmountText(more ? 1 : 2) }));
         CloseBtn.SetActive(!bonusAvailable);
         Tell();
         Arrange();
@@ -86,7 +93,8 @@ public sealed class DailyBonusProgressive : DailyBonusView
 
     private void OnClaimPressed()
     {
-        if (bonusAvailable) TW.StatsController.CountV2("button", 1, "DailyBonusPopUp", $"day_{Today}", DailyBonusController.isEligibleFor2xReward ? "2xEnabled" : "", "step1");
+        if (bonusAvailable)
+            TW.StatsController.CountV2("button", 1, "DailyBonusPopUp", $"day_{Today}", DailyBonusController.isEligibleFor2xReward ? "2xEnabled" : "", "step1");
         var isFirst = bonusAvailable;
         CollectOrHide();
         if (isFirst) CountAds("adWatchedButtonExtra");
@@ -95,7 +103,8 @@ public sealed class DailyBonusProgressive : DailyBonusView
     /// <summary>Where a clip can double it on the spot.</summary>
     private static void CountAds(string button)
     {
-        if (DailyBonusController.isEligibleFor2xReward) TW.StatsController.CountV2("button", 1, "DailyBonusPopUp", button, Bonus.CanDouble ? "ad_available" : "ad_not_available");
+        if (DailyBonusController.isEligibleFor2xReward)
+            TW.StatsController.CountV2("button", 1, "DailyBonusPopUp", button, Bonus.CanDouble ? "ad_available" : "ad_not_available");
     }
 
     private void OnAdWatchClicked(Button button) => DoubleUp(button);

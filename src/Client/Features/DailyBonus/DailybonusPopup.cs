@@ -52,7 +52,9 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
         if (Bonus.Reward is { HasThings: true } reward)
         {
             Refresh();
-            await ActionFlyNewRewardToHud.Create(null, GetComponent<PopupComponent>(), [.. reward.GetRewards().Where(one => !one.IsMoney).Select(one => FlyingReward.Of(one, Prize))]).Fly();
+            await ActionFlyNewRewardToHud.Create(null, GetComponent<PopupComponent>(),
+                [.. reward.GetRewards().Where(one => !one.IsMoney).Select(one => FlyingReward.Of(one, Prize))])
+                .Fly();
             if (IsRunning) Hide();
             reward.IsSeen = true;
             DuzuRewardController.Instance.TriggerRewardFlow(reward, arrival);
@@ -117,7 +119,8 @@ public sealed class DailybonusPopup : DailyBonusView
     protected override void Refresh()
     {
         RewardText.UpdateTokenAndRefresh("GOT_COINS", new Dictionary<string, string> { ["NUM"] = Utils.GetNewLocaleNumber(Bonus.GetCoinsReward()) });
-        DailyBonusBtn.Label!.UpdateTokenAndRefresh(rewardClaimed ? "DAILY_BONUS_WATCH_MORE" : "DAILY_BONUS_WATCH", new Dictionary<string, string> { ["NUM"] = Bonus.AmountText(rewardClaimed ? 1 : 2) });
+        DailyBonusBtn.Label!.UpdateTokenAndRefresh(rewardClaimed ? "DAILY_BONUS_WATCH_MORE" : "DAILY_BONUS_WATCH",
+            new Dictionary<string, string> { ["NUM"] = Bonus.AmountText(rewardClaimed ? 1 : 2) });
         ShowButtons();
         Tell();
     }

@@ -13,7 +13,10 @@ public sealed class ActionFlyDailyChallengeReward : AbstractAction
     /// <param name="from">The star on the task's card.</param>
     /// <param name="to">The star beside the way; where that isn't shown, nothing follows the coins.</param>
     /// <param name="onFinishedFlying">Once, also when there is nothing to see any more.</param>
-    public static ActionFlyDailyChallengeReward Create(Frame from, Frame? to, Action onFinishedFlying) => new() { from_ = from, to_ = to, onFinishedFlying_ = onFinishedFlying };
+    public static ActionFlyDailyChallengeReward Create(Frame from, Frame? to, Action onFinishedFlying) => new()
+    {
+        from_ = from, to_ = to, onFinishedFlying_ = onFinishedFlying,
+    };
 
     public override bool IsQueueable() => false;
     public override void Start() => Log.Watch(Fly());

@@ -3,7 +3,8 @@ namespace Duzu;
 /// <summary>Leads to where a task can be done, as the server names it: parts between full stops.</summary>
 public static class ChallengeRoute
 {
-    private static readonly string[] OnlineGameCtaNames = ["onlineGameStartPopUp", "onlineGameStartPopUpV4", "onlineGameStartPopUpV2", "OnlineGameStartNewPopUp"];
+    private static readonly string[] OnlineGameCtaNames = ["onlineGameStartPopUp", "onlineGameStartPopUpV4", "onlineGameStartPopUpV2",
+        "OnlineGameStartNewPopUp"];
 
     public static bool IsOnlineGameCta(string cta) => OnlineGameCtaNames.Contains(cta.Split('.')[0]);
 
@@ -29,22 +30,27 @@ public static class ChallengeRoute
     {
         var rule = parts.ElementAtOrDefault(2) switch
         {
-            "classic" => RuleType.CLASSIC, "rush" => RuleType.RUSH, "parcheesi" => RuleType.PARCHEESI, "bolt" => RuleType.BOLT, "dash_death" => RuleType.DASH_DEATH, _ => RuleType.NONE,
+            "classic" => RuleType.CLASSIC, "rush" => RuleType.RUSH, "parcheesi" => RuleType.PARCHEESI, "bolt" => RuleType.BOLT,
+            "dash_death" => RuleType.DASH_DEATH, _ => RuleType.NONE,
         };
-        if (DailyChallengeController.Instance.GetPopupTrackingSource() == DailyChallengeController.PopupSourceEventHub) PopupController.Instance.HidePopup(POPUPS.Hash("EventHubPopup"));
+        if (DailyChallengeController.Instance.GetPopupTrackingSource() == DailyChallengeController.PopupSourceEventHub)
+            PopupController.Instance.HidePopup(POPUPS.Hash("EventHubPopup"));
         if (ShouldStartNextGameForOnlineCta(parts[1..], rule)) RunNextGameCta(mayInterrupt);
         // A guest has no friends to play with yet.
-        else if (parts is [_, not ("2v2" or "private"), "friend", ..] && UserController.GetCurrentUser()?.Snid == 0) ActionShowPopup.Create(POPUPS.Hash("GetConnectedPopup")).RunAction();
+        else if (parts is [_, not ("2v2" or "private"), "friend", ..] && UserController.GetCurrentUser()?.Snid == 0)
+            ActionShowPopup.Create(POPUPS.Hash("GetConnectedPopup")).RunAction();
         else ActionShowOnlineGamePopup.RunFromCta(parts.ElementAtOrDefault(1) switch
         {
             "2v2" => ActionShowOnlineGamePopup.Create(GameType.TYPE_2v2, TeamPartnerType.STRANGERS, RuleType.NONE, minBet),
             "private" => ActionShowOnlineGamePopup.CreatePrivate("", RuleType.NONE, minBet),
-            _ => ActionShowOnlineGamePopup.Create(rule == RuleType.NONE && !GameTypeController.Instance.GameTypeIsDuzu() ? RuleType.PARCHEESI : rule, GameType.NONE, minBet),
+            _ => ActionShowOnlineGamePopup.Create(rule == RuleType.NONE && !GameTypeController.Instance.GameTypeIsDuzu() ? RuleType.PARCHEESI : rule,
+                GameType.NONE, minBet),
         }, DailyChallengePopup.IsPostGamePopup);
     }
 
     /// <summary>Any game will do, and one has just ended.</summary>
-    private static bool ShouldStartNextGameForOnlineCta(string[] conditions, RuleType rule) => DailyChallengePopup.IsPostGamePopup && conditions is ["generic", ..] && rule == RuleType.NONE && !conditions.Contains("friend");
+    private static bool ShouldStartNextGameForOnlineCta(string[] conditions, RuleType rule) =>
+        DailyChallengePopup.IsPostGamePopup && conditions is ["generic", ..] && rule == RuleType.NONE && !conditions.Contains("friend");
 
     private static void RunNextGameCta(bool mayInterrupt)
     {

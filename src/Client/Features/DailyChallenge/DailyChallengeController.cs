@@ -3,7 +3,8 @@ namespace Duzu;
 /// <summary>The player's tasks of the day, as the server has last told them.</summary>
 public sealed class DailyChallengeController : AbstractController<DailyChallengeController>
 {
-    public const string PopupSourceLobby = "lobby", PopupSourceEventHub = "event_hub", PopupSourceResultScreen = "result_screen", PopupSourceGameScene = "gamescene";
+    public const string PopupSourceLobby = "lobby", PopupSourceEventHub = "event_hub", PopupSourceResultScreen = "result_screen",
+        PopupSourceGameScene = "gamescene";
 
     private const string Clips = AdsController.RewardedPlacements.DAILY_CHALLENGE;
 
@@ -21,7 +22,8 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     protected override void Initialize()
     {
         // The next day begins, or the points begin anew.
-        _ = new Renewal(this, () => HasDailyChallengeData && (GetRefreshEndTime() <= 0 || HasProgressResetWindow && GetProgressResetLeft() <= 0), FetchDailyChallengeData);
+        _ = new Renewal(this, () => HasDailyChallengeData && (GetRefreshEndTime() <= 0 || HasProgressResetWindow && GetProgressResetLeft() <= 0),
+            FetchDailyChallengeData);
         GameController.Instance.GameStarted += OnGameStarted;
         LanguageManager.OnLanguageSet += Tell;
     }
@@ -61,7 +63,10 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     /// <summary>A clip may come before the next game.</summary>
     public bool ShouldShowNextGameAdFromDcResultCta => !Data.HasData || Data.showNextGameAdFromDcResultCta;
     public bool IsAdAvailable => AdsController.Instance.IsVideoAvailable(Clips);
-    public EventMileStoneMetaForView GetEventHubCardProgress() => new(Data.milestone.Points, Data.milestone.Needed) { Next = Data.milestone.Shown.Level + 1, rewardAvaliable = HasCollectableReward() };
+    public EventMileStoneMetaForView GetEventHubCardProgress() => new(Data.milestone.Points, Data.milestone.Needed)
+    {
+        Next = Data.milestone.Shown.Level + 1, rewardAvaliable = HasCollectableReward(),
+    };
     public bool HasFailed(int bucket) => failedBuckets_.Contains(bucket);
 
     private long Left(long told) => Math.Max(0, told - (Utils.MillisecondsNow() - toldAt_)) / 1000;
@@ -83,7 +88,8 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
 
     public InGameEventTaskStatusData CreateDailyTaskStatusData(DailyChallengeData.Task task) => new()
     {
-        TaskId = $"{task.taskID}", CurrentProgress = task.isCompleted ? task.Target : task.Progress, TargetProgress = task.Target, Icon = TaskIconCatalog.GetSprite(task.taskIconKey), Text = TaskNameFormatter.Choose(task.taskName), ShowInGameHud = task.showInGameHud,
+        TaskId = $"{task.taskID}", CurrentProgress = task.isCompleted ? task.Target : task.Progress, TargetProgress = task.Target,
+        Icon = TaskIconCatalog.GetSprite(task.taskIconKey), Text = TaskNameFormatter.Choose(task.taskName), ShowInGameHud = task.showInGameHud,
         Rewards = [new("Art/star", $"{task.taskMilestone}"), .. RewardsOf(task).Take(1).Select(InGameEventTaskRewardData.Of)],
     };
 
@@ -98,7 +104,8 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         (Data, toldAt_) = (data, Utils.MillisecondsNow());
         failedBuckets_.Clear();
         // Whoever hasn't done these knows what there is to do.
-        _TWSDK.NotificationHelper.QueueLocalNotification("DAILY_CHALLENGES_TOKEN", "DAILY_NEWS", HasDailyChallengeData && IsDone ? _TWSDK.NotificationHelper.UntilPolite(GetRefreshEndTime()) : 0, "daily_challenge_notification", "daily_challenge");
+        _TWSDK.NotificationHelper.QueueLocalNotification("DAILY_CHALLENGES_TOKEN", "DAILY_NEWS",
+            HasDailyChallengeData && IsDone ? _TWSDK.NotificationHelper.UntilPolite(GetRefreshEndTime()) : 0, "daily_challenge_notification", "daily_challenge");
         Tell();
     }
 
@@ -145,12 +152,14 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     public void OnTaskProgressionReceived(IEnumerable<DailyChallengeProgression> progression)
     {
         foreach (var entry in progression)
-            if (entry.progress is [var done, var target, ..]) UpdateTaskProgress(entry.bucketId, entry.taskId, PreserveLiveTaskProgress(entry.bucketId, done), target, entry.isCompleted);
+            if (entry.progress is [var done, var target, ..])
+                UpdateTaskProgress(entry.bucketId, entry.taskId, PreserveLiveTaskProgress(entry.bucketId, done), target, entry.isCompleted);
         Tell();
     }
 
     /// <summary>What the table has told may not be in the books yet.</summary>
-    private int PreserveLiveTaskProgress(int bucketId, int progress) => GameController.Instance.IsActive() ? Math.Max(progress, Data.tasks.ElementAtOrDefault(bucketId)?.Progress ?? 0) : progress;
+    private int PreserveLiveTaskProgress(int bucketId, int progress) =>
+        GameController.Instance.IsActive() ? Math.Max(progress, Data.tasks.ElementAtOrDefault(bucketId)?.Progress ?? 0) : progress;
 
     private void UpdateTaskProgress(int bucketId, int taskId, int progress, int target, bool isCompleted)
     {
@@ -192,7 +201,9 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     public async Task CollectMilestoneReward(Button button, Frame from)
     {
         if (!Data.milestone.collect) return;
-        await Collect<MilestoneReward>("dcMilestone", button, "/user/collectDailyChallengeMilestone", new CollectDailyChallengeMilestone(), from, OnMilestoneChestOpen, () => TW.StatsController.CountV2("debug", 1, "chest_debug", "open_now_fail", UserController.GetCurrentUser()?.Pid ?? "", "daily_challenges"));
+        await Collect<MilestoneReward>("dcMilestone", button, "/user/collectDailyChallengeMilestone", new CollectDailyChallengeMilestone(), from,
+            OnMilestoneChestOpen, () => TW.StatsController.CountV2("debug", 1, "chest_debug", "open_now_fail",
+                UserController.GetCurrentUser()?.Pid ?? "", "daily_challenges"));
     }
 
     private void OnMilestoneChestOpen(MilestoneReward answer)
@@ -203,7 +214,8 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         TW.StatsController.CountV2("debug", 1, "community", "marked_for_open", "dc_milestone_collect");
     }
 
-    private async Task Collect<T>(string key, Button button, string path, CollectInGame request, Frame from, Action<T> take, Action? onFailed = null) where T : GenericReceiptGetResponse, new()
+    private async Task Collect<T>(string key, Button button, string path, CollectInGame request, Frame from, Action<T> take, Action? onFailed = null)
+        where T : GenericReceiptGetResponse, new()
     {
         if (await InGameRewardCollectionController.Instance.Collect<T>(key, button, path, request, from, closes: false) is { } answer)
         {
@@ -221,13 +233,17 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     {
         if (told.rewardDefinitions.Count > 0) Data.rewardDefinitions = told.rewardDefinitions;
         // Both count from the same moment.
-        if (told.endTimeDiff > 0 && told.progressResetTimeDiff > 0) (Data.endTimeDiff, Data.progressResetTimeDiff, toldAt_) = (told.endTimeDiff, told.progressResetTimeDiff, Utils.MillisecondsNow());
+        if (told.endTimeDiff > 0 && told.progressResetTimeDiff > 0)
+            (Data.endTimeDiff, Data.progressResetTimeDiff, toldAt_) = (told.endTimeDiff, told.progressResetTimeDiff, Utils.MillisecondsNow());
     }
 
     /// <summary>Another task: in place of one that is open, or after one that was collected.</summary>
     public async Task GetNextTask(int bucket, bool isTaskReplace)
     {
-        var answer = await Server.Call<DailyChallengeNewTask>("/user/assignNewDailyChallengeTask", new AssignNewDailyChallengeTask { bucket_id = bucket, refresh = isTaskReplace ? "True" : "False" });
+        var answer = await Server.Call<DailyChallengeNewTask>("/user/assignNewDailyChallengeTask", new AssignNewDailyChallengeTask
+        {
+            bucket_id = bucket, refresh = isTaskReplace ? "True" : "False",
+        });
         if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
         if (!answer.Success || !OnNewTaskResponse(bucket, isTaskReplace, answer.Payload!.dailyChallengeNewTask)) await FetchDailyChallengeData();
     }
@@ -235,7 +251,9 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     /// <returns>False when it can't be a new task.</returns>
     private bool OnNewTaskResponse(int bucket, bool isTaskReplace, DailyChallengeData.Task? task)
     {
-        if (task is not { taskID: > 0, Progress: 0, Target: > 0 } || task.taskID == Data.tasks[bucket].taskID || task.taskRewardId.Length > 0 && !Data.rewardDefinitions.ContainsKey(task.taskRewardId)) return false;
+        if (task is not { taskID: > 0, Progress: 0, Target: > 0 } || task.taskID == Data.tasks[bucket].taskID
+            || task.taskRewardId.Length > 0 && !Data.rewardDefinitions.ContainsKey(task.taskRewardId))
+            return false;
         Data.tasks[bucket] = task;
         if (isTaskReplace) Data.freeReplace = false;
         TW.StatsController.CountV2("button", 1, isTaskReplace ? "replace_challenge" : "buy_challenge", $"{task.taskID}", "daily_challenges", "completed");

@@ -13,39 +13,54 @@ public sealed class DailyChallengeFeature : Feature
     [
         new Told<DailyChallengeData>("dailyChallengeData", data => Challenge.OnDailyChallengeResponse(data)),
         new Hears<ChallengeNews>(OnProgress),
-        new AtTable<TaskProgressNotificationPacket>(news => { if (news.pid == UserController.GetCurrentUser()?.Pid && news.Progress.dailyChallengeProgress is { } added) Challenge.OnInGameTaskProgressionReceived(added); }),
+        new AtTable<TaskProgressNotificationPacket>(news =>
+        {
+            if (news.pid == UserController.GetCurrentUser()?.Pid && news.Progress.dailyChallengeProgress is { } added)
+                Challenge.OnInGameTaskProgressionReceived(added);
+        }),
         new EventHubUI
         {
             Name = "daily_challenge", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", FeatureSprite = Picture, TitleText = Title,
-            IsThere = () => Challenge.ShouldShowInEventHub && !Challenge.IsDone, Badge = () => Challenge.ReadyCount, CanShowRedDot = () => DuzuCache.dailyChallengeRedDot, SecondsLeft = () => Challenge.GetRefreshEndTime(), OnCardClick = OpenFromCard,
+            IsThere = () => Challenge.ShouldShowInEventHub && !Challenge.IsDone, Badge = () => Challenge.ReadyCount,
+            CanShowRedDot = () => DuzuCache.dailyChallengeRedDot, SecondsLeft = () => Challenge.GetRefreshEndTime(), OnCardClick = OpenFromCard,
             GetCardProgress = () => Challenge.GetEventHubCardProgress(),
-            News = () => Challenge.Data.tasks.All(task => task.Progress == 0) ? new($"daily_challenge_{(Utils.SecondsNow() + Challenge.GetRefreshEndTime()) / TIME_IN_SECONDS.DAY}", "DAILY_NEWS") : null,
+            News = () => Challenge.Data.tasks.All(task => task.Progress == 0)
+                ? new($"daily_challenge_{(Utils.SecondsNow() + Challenge.GetRefreshEndTime()) / TIME_IN_SECONDS.DAY}", "DAILY_NEWS")
+                : null,
         },
         // Whoever has done all of today leaves the place to others.
         new EventHubUI
         {
-            Name = "daily_challenge_done", Place = LobbyPlace.Hub, FeatureSprite = Picture, TitleText = Title, IsThere = () => Challenge.ShouldShowInEventHub && Challenge.IsDone, OnCardClick = OpenFromCard,
-            Note = () => LanguageManager.Instance.GetText("DAILY_NEW_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Challenge.GetRefreshEndTime()) }),
+            Name = "daily_challenge_done", Place = LobbyPlace.Hub, FeatureSprite = Picture, TitleText = Title,
+            IsThere = () => Challenge.ShouldShowInEventHub && Challenge.IsDone, OnCardClick = OpenFromCard,
+            Note = () => LanguageManager.Instance.GetText("DAILY_NEW_IN",
+                new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Challenge.GetRefreshEndTime()) }),
         },
         LobbyEntries.Locked("daily_challenge", Picture, Title, () => DailyChallengeController.UnlockLevel, () => Challenge.IsLocked),
         new InGameEvent
         {
             Name = "daily_challenge", IsDaily = true, Picture = () => Picture, Header = () => LanguageManager.Instance.GetText(Title), Priority = 3,
             IsThere = () => Challenge.ShouldShowInGameScene && !BoardIntroItemController.Instance.IsDailyChallengeSafeTileEntrancePending(),
-            Tasks = () => Challenge.Data.tasks.OrderByDescending(task => task.showInGameHud).Select(Challenge.CreateDailyTaskStatusData), Open = () => ShowDailyChallengePopup(DailyChallengeController.PopupSourceGameScene),
+            Tasks = () => Challenge.Data.tasks.OrderByDescending(task => task.showInGameHud).Select(Challenge.CreateDailyTaskStatusData),
+            Open = () => ShowDailyChallengePopup(DailyChallengeController.PopupSourceGameScene),
         },
     ];
 
-    private static void OpenFromCard() => ShowDailyChallengePopup(PopupController.Instance.IsActive(POPUPS.Hash("EventHubPopup")) ? DailyChallengeController.PopupSourceEventHub : DailyChallengeController.PopupSourceLobby);
+    private static void OpenFromCard() =>
+        ShowDailyChallengePopup(PopupController.Instance.IsActive(POPUPS.Hash("EventHubPopup"))
+            ? DailyChallengeController.PopupSourceEventHub
+            : DailyChallengeController.PopupSourceLobby);
 
     internal static void ShowDailyChallengePopup(string source)
     {
         TW.StatsController.CountV2("button", 1, "daily_challenge", "open");
         Challenge.SetPopupTrackingSource(source);
-        ActionShowPopup.Create(source == DailyChallengeController.PopupSourceGameScene ? POPUPS.DAILY_CHALLENGE_POPUP_MINI : POPUPS.DAILY_CHALLENGE_POPUP).RunAction();
+        ActionShowPopup.Create(source == DailyChallengeController.PopupSourceGameScene ? POPUPS.DAILY_CHALLENGE_POPUP_MINI : POPUPS.DAILY_CHALLENGE_POPUP)
+            .RunAction();
     }
 
-    public override void OnLogin(UserGetResponse answer) => DuzuCache.dailyChallengeRedDot = UserController.GetCurrentUser()?.Level < DailyChallengeController.UnlockLevel;
+    public override void OnLogin(UserGetResponse answer) =>
+        DuzuCache.dailyChallengeRedDot = UserController.GetCurrentUser()?.Level < DailyChallengeController.UnlockLevel;
 
     public override void OnRefreshedRewards(RefreshRewardsResponse answer)
     {
@@ -59,12 +74,14 @@ public sealed class DailyChallengeFeature : Feature
 
     private static void OnProgress(ChallengeNews news)
     {
-        if (Challenge.Data.tasks.ElementAtOrDefault(news.bucket_id) is { } task && task.taskID == news.task_id) Challenge.OnInGameTaskProgressionReceived(new Dictionary<int, int> { [news.task_id] = news.progress - task.Progress });
+        if (Challenge.Data.tasks.ElementAtOrDefault(news.bucket_id) is { } task && task.taskID == news.task_id)
+            Challenge.OnInGameTaskProgressionReceived(new Dictionary<int, int> { [news.task_id] = news.progress - task.Progress });
     }
 
     public override int ResultOrder => 1;
 
-    public override IEnumerator? Show(FinishedGame game) => Challenge.ShouldShowResultPopupEvent && !GameController.Instance.IsOffline() ? ShowChallenge(game, Challenge.Data) : null;
+    public override IEnumerator? Show(FinishedGame game) =>
+        Challenge.ShouldShowResultPopupEvent && !GameController.Instance.IsOffline() ? ShowChallenge(game, Challenge.Data) : null;
 
     private static IEnumerator ShowChallenge(FinishedGame game, DailyChallengeData before)
     {
@@ -73,7 +90,8 @@ public sealed class DailyChallengeFeature : Feature
         // What a game counts as a whole comes with the receipt.
         var until = Clock.Time + UntilItIsTold;
         yield return Wait.Until(() => Challenge.Data != before || Clock.Time > until);
-        var added = Challenge.AddedByGame.OrderByDescending(added => added.Task.IsReady).ThenByDescending(added => (float)added.Task.Progress / added.Task.Target).FirstOrDefault();
+        var added = Challenge.AddedByGame.OrderByDescending(added => added.Task.IsReady)
+            .ThenByDescending(added => (float)added.Task.Progress / added.Task.Target).FirstOrDefault();
         if (added.Task != null && game.AddCard("Widgets/DailyResultCard") is { } card) card.GetComponent<DailyResultCard>()!.Show(added.Task, added.Added);
     }
 }

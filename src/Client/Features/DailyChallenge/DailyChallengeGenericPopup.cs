@@ -23,7 +23,8 @@ public sealed class DailyChallengeGenericPopup : PopupBase, IPopupDisable
         cashLayerObj.Object.SetActive(!isFree);
         HeaderTxt.UpdateTokenAndRefresh(isTaskReplace ? "SKIP_CHALLENGE_TOKEN" : "NEW_CHALLENGE_TOKEN");
         var sprite = currencyType == "cash" ? "cash" : "coin";
-        cashLayerTxt.UpdateTokenAndRefresh(isTaskReplace ? "REPLACE_CHALLENGE_TOKEN" : "START_NEW_CHALLENGE_TOKEN", new Dictionary<string, string> { ["NUM"] = $"<sprite name=\"{sprite}\"> {price}" });
+        cashLayerTxt.UpdateTokenAndRefresh(isTaskReplace ? "REPLACE_CHALLENGE_TOKEN" : "START_NEW_CHALLENGE_TOKEN",
+            new Dictionary<string, string> { ["NUM"] = $"<sprite name=\"{sprite}\"> {price}" });
         priceTxt.Text = $"{price}";
         cashObj.SetActive(currencyType == "cash");
         coinObj.SetActive(currencyType != "cash");

@@ -35,7 +35,9 @@ public sealed class DailyMilestone : Component
         var points = Math.Min(milestone.Points, milestone.Needed);
         milestoneProgressCountTxt.Text = $"{points}/{milestone.Needed}";
         if (speed == 0) milestoneProgressSlider.Value = points;
-        else Tween.Number(milestoneProgressSlider.Value, points, speed, value => milestoneProgressSlider.Value = value).Target(milestoneProgressSlider.Object).CompleteWhenStopped();
+        else
+            Tween.Number(milestoneProgressSlider.Value, points, speed, value => milestoneProgressSlider.Value = value)
+                .Target(milestoneProgressSlider.Object).CompleteWhenStopped();
         milestoneProgressLayer.SetActive(!milestone.collect);
         milestoneCollectBtn.Object.SetActive(milestone.collect);
 
@@ -48,7 +50,8 @@ public sealed class DailyMilestone : Component
         }
     }
 
-    private void SetTierRewardsText(int tier) => tierRewardsText.UpdateTokenAndRefresh("TIER_REWARDS_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{tier}" });
+    private void SetTierRewardsText(int tier) =>
+        tierRewardsText.UpdateTokenAndRefresh("TIER_REWARDS_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{tier}" });
 
     private void SetTierBackgroundColors(int level)
     {

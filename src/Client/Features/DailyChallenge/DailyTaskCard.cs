@@ -9,7 +9,8 @@ public sealed class DailyTaskCard : Component
     [Bound] private Picture taskIconImage = null!, RewardIcon = null!, starIcon = null!, cashObj_ = null!, coinObj_ = null!;
     [Bound] private Label challengeTxt = null!, progressCountTxt = null!, taskRewardTxt = null!, taskMilestoneTxt = null!, nextChallengePriceTxt = null!;
     [Bound] private ProgressBar progressSlider = null!;
-    [Bound] private SceneObject Progress = null!, taskRewardParent = null!, taskLayerState = null!, tickMark = null!, thisTaskObject = null!, loadingLayerState = null!;
+    [Bound] private SceneObject Progress = null!, taskRewardParent = null!, taskLayerState = null!, tickMark = null!, thisTaskObject = null!,
+        loadingLayerState = null!;
     [Bound] private Button adsBtn = null!, playBtn = null!, collectBtn = null!, nextChallengeLayerState = null!, retryLayerState = null!;
     private int bucket_;
     private DailyChallengeData.Task task_ = new();
@@ -36,7 +37,8 @@ public sealed class DailyTaskCard : Component
 
         loadingLayerState.SetActive(isLoading);
         taskRewardParent.SetActive(!isDone && !hasFailed && !isLoading);
-        if (Challenge.RewardsOf(task_).FirstOrDefault() is { } reward && RewardRendererHelper.GetRenderValues(reward) is var look) (RewardIcon.Art, taskRewardTxt.Text) = (look.Art, look.Text);
+        if (Challenge.RewardsOf(task_).FirstOrDefault() is { } reward && RewardRendererHelper.GetRenderValues(reward) is var look)
+            (RewardIcon.Art, taskRewardTxt.Text) = (look.Art, look.Text);
         else (RewardIcon.Art, taskRewardTxt.Text) = ("", "");
         taskMilestoneTxt.Text = $"{task_.taskMilestone}";
 
@@ -81,9 +83,11 @@ public sealed class DailyTaskCard : Component
     }
 
     /// <summary>Turns over, and shows what is there now.</summary>
-    public void Flip() => new Sequence().Append(thisTaskObject.Frame.Scale(new System.Numerics.Vector2(1, 0), FlipTime)).Append(UpdateTaskObjectUI).Append(thisTaskObject.Frame.Scale(1, FlipTime)).Target(thisTaskObject).CompleteWhenStopped();
+    public void Flip() => new Sequence().Append(thisTaskObject.Frame.Scale(new System.Numerics.Vector2(1, 0), FlipTime)).Append(UpdateTaskObjectUI)
+        .Append(thisTaskObject.Frame.Scale(1, FlipTime)).Target(thisTaskObject).CompleteWhenStopped();
 
-    private void Count(string button) => TW.StatsController.CountV2("button", 1, button, $"{task_.taskID}", "daily_challenges", Challenge.GetPopupTrackingSource());
+    private void Count(string button) =>
+        TW.StatsController.CountV2("button", 1, button, $"{task_.taskID}", "daily_challenges", Challenge.GetPopupTrackingSource());
 
     private async Task OnCollectTaskReward(Button button)
     {

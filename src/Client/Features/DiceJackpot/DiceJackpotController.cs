@@ -30,7 +30,8 @@ public sealed class DiceJackpotController : AbstractController<DiceJackpotContro
 
     public long CalculateCashBet(long betAmount)
     {
-        if (!new ExpressionParser().ValidIdentifier(JackpotCashFormula)) TW.StatsController.CountV2("debug", 1, "jackpotCashBetFormula", JackpotCashFormula, "isValid :False", "dice_jackpot");
+        if (!new ExpressionParser().ValidIdentifier(JackpotCashFormula))
+            TW.StatsController.CountV2("debug", 1, "jackpotCashBetFormula", JackpotCashFormula, "isValid :False", "dice_jackpot");
         return DiceJackpotRoll.CalculateCash(betAmount, JackpotCashFormula);
     }
 
@@ -60,7 +61,11 @@ public sealed class DiceJackpotController : AbstractController<DiceJackpotContro
 
     /// <summary>The quest shows how far its tasks are.</summary>
     private static void QueueToaster(params IEnumerable<JackpotQuestNotice?> notices) =>
-        TaskProgressionController.ProcessTaskProgress(new() { QuestTasks = [.. notices.OfType<JackpotQuestNotice>().Where(notice => notice is { taskId.Length: > 0, value: > 0 }).Select(notice => (notice.taskId, notice.value))] });
+        TaskProgressionController.ProcessTaskProgress(new()
+        {
+            QuestTasks = [.. notices.OfType<JackpotQuestNotice>().Where(notice => notice is { taskId.Length: > 0, value: > 0 })
+                .Select(notice => (notice.taskId, notice.value))],
+        });
 }
 
 public sealed class DiceJackpotLogin
@@ -91,7 +96,9 @@ public sealed class DiceJackpotFeature : Feature
         Name = "dice_jackpot", Place = LobbyPlace.RewardHub, FeatureSprite = "Art/two-dice", TitleText = "DICE_JACKPOT_TITLE",
         IsThere = () => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DICE_JACKPOT) > 1,
         // It stands among what is free.
-        Note = () => DiceJackpotController.isDiceRoyalUnlocked() ? LanguageManager.Instance.GetText("DICE_JACKPOT_STAKE", new Dictionary<string, string> { ["NUM"] = $"{DiceJackpotRoll.MinBetAmount}" }) : LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", UnlockLevelOfJackpot),
+        Note = () => DiceJackpotController.isDiceRoyalUnlocked()
+            ? LanguageManager.Instance.GetText("DICE_JACKPOT_STAKE", new Dictionary<string, string> { ["NUM"] = $"{DiceJackpotRoll.MinBetAmount}" })
+            : LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", UnlockLevelOfJackpot),
         OnCardClick = ShowDiceJackpotPopup,
     };
 
@@ -118,5 +125,6 @@ public static partial class DuzuCache
 
 public static partial class ExperimentNames
 {
-    public const string DICE_JACKPOT = "duzu_dice_jackpot", DICE_JACKPOT_BUCKETING = "duzu_dicejackpot_bucketing", DICE_JACKPOT_CASH = "duzu_dicejackpot_cash", DICE_SUM_GAME = "duzu_dice_sum_game";
+    public const string DICE_JACKPOT = "duzu_dice_jackpot", DICE_JACKPOT_BUCKETING = "duzu_dicejackpot_bucketing", DICE_JACKPOT_CASH = "duzu_dicejackpot_cash",
+        DICE_SUM_GAME = "duzu_dice_sum_game";
 }

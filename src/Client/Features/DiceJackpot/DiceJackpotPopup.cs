@@ -95,7 +95,9 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         Bet.GetComponent<Looks>()!.Set("dear", Player.Coins < betAmount && !isRolling_);
         foreach (var card in new[] { Card_Lessthan7, Card_Greaterthan7 }) card.ShowReward(2 * betAmount, false);
         // The throw in the air pays what it said.
-        if (!isRolling_) Card_Equalto7.ShowReward(Controller.isJackpotCashTurn ? Controller.CalculateCashBet(betAmount) : DiceJackpotController.card2Multiplier * betAmount, Controller.isJackpotCashTurn);
+        if (!isRolling_)
+            Card_Equalto7.ShowReward(Controller.isJackpotCashTurn ? Controller.CalculateCashBet(betAmount) : DiceJackpotController.card2Multiplier * betAmount,
+                Controller.isJackpotCashTurn);
         if (Controller.isJackpotCashTurn && !isRolling_) ExplainCash();
     }
 
@@ -133,12 +135,14 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
     internal void ChangeBet(int steps)
     {
         if (isRolling_) return;
-        for (var i = 0; i < Math.Abs(steps); i++) betAmount = Math.Clamp(betAmount + Math.Sign(steps) * SumIncrement, DiceJackpotRoll.MinBetAmount, DiceJackpotRoll.MaxBetAmount);
+        for (var i = 0; i < Math.Abs(steps); i++)
+            betAmount = Math.Clamp(betAmount + Math.Sign(steps) * SumIncrement, DiceJackpotRoll.MinBetAmount, DiceJackpotRoll.MaxBetAmount);
         UpdateBetAndWinAmount();
     }
 
     /// <summary>A button that was held has been let go.</summary>
-    internal void StopBetChange(int steps) => TW.StatsController.CountV2("button", 1, "bet_select_layer", steps > 0 ? "plus" : "minus", $"{betAmount}", "dice_jackpot");
+    internal void StopBetChange(int steps) =>
+        TW.StatsController.CountV2("button", 1, "bet_select_layer", steps > 0 ? "plus" : "minus", $"{betAmount}", "dice_jackpot");
 
     private async Task OnDiceRollClick()
     {
@@ -198,7 +202,8 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnDiceRollServerResponse(DiceJackpotResponse roll, bool isCash)
     {
-        TW.StatsController.CountV2("debug", 1, roll.won ? "win_msg_shown" : "lost_msg_shown", $"{roll.rollValueSum}", names_[cardSelected], "true", "dice_jackpot");
+        TW.StatsController.CountV2("debug", 1, roll.won ? "win_msg_shown" : "lost_msg_shown", $"{roll.rollValueSum}", names_[cardSelected],
+            "true", "dice_jackpot");
         var outcome = DiceJackpotRoll.Outcome(roll.rollValueSum);
         if (!roll.won) Card[cardSelected - 1].Look("lost");
         Card[outcome - 1].Look("won");
@@ -206,7 +211,9 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         WinLayerBetWinText.Text = Utils.GetLocaleNumber(roll.winAmount);
         WinLayerCashIcon.SetActive(isCash);
         WinLayerCoinIcon.SetActive(!isCash);
-        SoundManager.Instance.PlaySound(!roll.won ? SOUNDS.DICE_JACKPOT_GAME_LOST : outcome == DiceJackpotRoll.Exactly ? SOUNDS.DICE_JACKPOT_GRAND_WIN : SOUNDS.DICE_JACKPOT_NORMAL_WIN, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlaySound(
+            !roll.won ? SOUNDS.DICE_JACKPOT_GAME_LOST : outcome == DiceJackpotRoll.Exactly ? SOUNDS.DICE_JACKPOT_GRAND_WIN : SOUNDS.DICE_JACKPOT_NORMAL_WIN,
+            SOUNDPOOL.COMMON);
         if (roll.won) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
         ShowHistory();
     }

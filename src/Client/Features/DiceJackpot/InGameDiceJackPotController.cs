@@ -35,7 +35,8 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
     }
 
     /// <summary>Power-ups that are free for a while have its place.</summary>
-    public bool IsIngameDiceJackpotEligibleToShow() => InGameDiceJackPotData is { clientConfig: not null } && checkGameAndRuleTypeEligibility() && !PowerPlayController.Instance.IsFeatureFreePowerUpActive();
+    public bool IsIngameDiceJackpotEligibleToShow() =>
+        InGameDiceJackPotData is { clientConfig: not null } && checkGameAndRuleTypeEligibility() && !PowerPlayController.Instance.IsFeatureFreePowerUpActive();
 
     private bool checkGameAndRuleTypeEligibility() => Games.Game is { IsOfflineGame: false } && !Games.IsComputerMode()
         && InGameDiceJackPotData!.eligibleGames.Exists(games => games.ruleType == Games.RuleType && games.allowedGameTypes.Contains(Games.Game!.GameType));
@@ -43,7 +44,10 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
     public void SendPlayRequest()
     {
         var data = InGameDiceJackPotData!;
-        Games.SendPacket(new InGameFeaturePacket(FeatureKey, Games.Game!.InstanceId, Records.Write(new PlayDiceJackpot { rollCount = data.rollCount, expectedRoll = data.expectedRoll })), -1);
+        Games.SendPacket(new InGameFeaturePacket(FeatureKey, Games.Game!.InstanceId, Records.Write(new PlayDiceJackpot
+        {
+            rollCount = data.rollCount, expectedRoll = data.expectedRoll,
+        })), -1);
         var asked = ++waitingFor_;
         Schedule(() => { if (waitingFor_ == asked) Tell(null); }, AckTimeoutSeconds);
     }
@@ -79,7 +83,8 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
     /// <summary>The next throw. What is older than it changes nothing.</summary>
     private void SetNextDiceRollAndConfig(DiceJackpotClientResponse answer)
     {
-        if (InGameDiceJackPotData is { } data && answer.rollCount >= data.rollCount) (data.rollCount, data.expectedRoll, data.clientConfig) = (answer.rollCount, answer.nextRollValues, answer.config);
+        if (InGameDiceJackPotData is { } data && answer.rollCount >= data.rollCount)
+            (data.rollCount, data.expectedRoll, data.clientConfig) = (answer.rollCount, answer.nextRollValues, answer.config);
     }
 }
 

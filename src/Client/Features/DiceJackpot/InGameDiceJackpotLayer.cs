@@ -26,7 +26,9 @@ public sealed class InGameDiceJackPot : Component
         EntryButton.Object.SetActive(isHere);
         if (isHere) table_.InGameHudComponent.Layout.PlaceBesideAdvice(EntryButton.Frame, -1);
         else inGameDiceJackpotLayer.OnGameEndResultScreen();
-        if (!isHere || LobbyAutoShowScheduler.IsNewcomer || DuzuCache.GetLastShownInGameDiceJackpotTooltip() + Machine.InGameDiceJackPotData!.toolTipResurfaceTime > Utils.SecondsNow()) return;
+        if (!isHere || LobbyAutoShowScheduler.IsNewcomer
+            || DuzuCache.GetLastShownInGameDiceJackpotTooltip() + Machine.InGameDiceJackPotData!.toolTipResurfaceTime > Utils.SecondsNow())
+            return;
         DuzuCache.SetLastShownInGameDiceJackpotTooltip(Utils.SecondsNow());
         TW.StatsController.CountV2("popup", 1, "show", "match_n_win_tool_tip");
         ShouldEnableFingerAnimation = true;
@@ -124,7 +126,8 @@ public sealed class InGameDiceJackpotLayer : Component
     }
 
     private static void Count(string counter, int count, string kingdom) =>
-        TW.StatsController.CountV2(counter, count, kingdom, "match_n_win", "target_" + Machine.InGameDiceJackPotData!.expectedRoll, Machine.InGameDiceJackPotData.clientConfig is { cost: > 0 } ? "paid_roll" : "free_roll", GameController.Instance.Game?.InstanceId ?? "");
+        TW.StatsController.CountV2(counter, count, kingdom, "match_n_win", "target_" + Machine.InGameDiceJackPotData!.expectedRoll,
+            Machine.InGameDiceJackPotData.clientConfig is { cost: > 0 } ? "paid_roll" : "free_roll", GameController.Instance.Game?.InstanceId ?? "");
 
     private void InitializeDicesAndTexts()
     {
@@ -187,7 +190,8 @@ public sealed class InGameDiceJackpotLayer : Component
             foreach (var mark in new[] { rolledDicesFrame[i], isRight ? ticks[i] : crosses[i] }) mark.Object.SetActive(true);
         }
         yield return Wait.Seconds(finalAnimationDelay);
-        TW.StatsController.CountV2("game_dice_roll", thrown.userWon ? 1 : 0, "match_n_win", "result_" + thrown.playedDiceRoll, "target_" + string.Join('_', asked), family, GameController.Instance.Game?.InstanceId ?? "");
+        TW.StatsController.CountV2("game_dice_roll", thrown.userWon ? 1 : 0, "match_n_win", "result_" + thrown.playedDiceRoll,
+            "target_" + string.Join('_', asked), family, GameController.Instance.Game?.InstanceId ?? "");
         if (thrown.userWon) yield return StartRewardAnimation();
         ActionUpdateInGameHud.Create().RunAction();
         yield return Wait.Seconds(thrown.userWon ? stateResetDelay : ShownFor);
@@ -198,7 +202,8 @@ public sealed class InGameDiceJackpotLayer : Component
     private System.Collections.IEnumerator StartRewardAnimation()
     {
         ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
-        if (PopupPool.instance?.HUDLayer is { } layer) yield return CoinFlight.Start(layer, "Art/cash", cashImage.Position, table_.InGameHudComponent.CashLeftLayer.Frame, CashIcons);
+        if (PopupPool.instance?.HUDLayer is { } layer)
+            yield return CoinFlight.Start(layer, "Art/cash", cashImage.Position, table_.InGameHudComponent.CashLeftLayer.Frame, CashIcons);
     }
 
     private void End()

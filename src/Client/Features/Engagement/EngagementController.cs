@@ -25,7 +25,8 @@ public sealed class EngagementController : AbstractController<EngagementControll
         ["store"] = "store_close", ["EventHubPopup"] = "event_hub_close", ["reward_hub"] = "reward_hub_close", ["lucky_chest"] = "lucky_chest_close",
     };
 
-    private static bool MayLearn => DuzuCache.CmpConsentAcceptStatusCode == ConsentGrantStatus.Accepted && !AgeSignalsController.Instance.IsAgeSignalPopupEnabled();
+    private static bool MayLearn =>
+        DuzuCache.CmpConsentAcceptStatusCode == ConsentGrantStatus.Accepted && !AgeSignalsController.Instance.IsAgeSignalPopupEnabled();
 
     protected override void Initialize()
     {
@@ -69,7 +70,8 @@ public sealed class EngagementController : AbstractController<EngagementControll
     }
 
     private static void LogGame(string name, Game game, params TWLogger.Parameter[] more) =>
-        TWLogger.LogAnalyticsEvent(name, [new("games_played", UserController.GetCurrentUser()?.GamesPLayed ?? 0), new("rule_type", game.RuleType), new("game_type", game.GameType), .. more]);
+        TWLogger.LogAnalyticsEvent(name,
+            [new("games_played", UserController.GetCurrentUser()?.GamesPLayed ?? 0), new("rule_type", game.RuleType), new("game_type", game.GameType), .. more]);
 
     private void OnSceneLoaded(Scene scene)
     {
@@ -77,7 +79,8 @@ public sealed class EngagementController : AbstractController<EngagementControll
         // Who has come in may leave the others to it.
         if (running_ is { } left && GameController.Instance.GetGameSummary().FinalRank < 1) LogGame("game_mid_drop", left);
         // Otherwise it's told when that has been tried.
-        if (hasPlayed_ && !AdsController.Instance.IsInterstitialVideoAvailable(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL)) AdsController.LogLoginAfterGame(false);
+        if (hasPlayed_ && !AdsController.Instance.IsInterstitialVideoAvailable(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL))
+            AdsController.LogLoginAfterGame(false);
         (running_, hasPlayed_) = (null, false);
     }
 
@@ -102,8 +105,10 @@ public sealed class EngagementController : AbstractController<EngagementControll
         if (RecorderVariant == 3) StartSession();
         var pack = finished.package_id;
         var price = PaymentController.Instance.Products.GetValueOrDefault(pack)?.price.FirstOrDefault() ?? 0;
-        TWLogger.LogAnalyticsEvent(hasPaid_ ? "purchase" : "first_purchase", new("package_id", pack), new("payment_type", finished.result?.paymentType ?? ""), new("amount", price),
-            new("bundle_id", finished.result?.rewardType == "bundle" ? BundleController.Instance.GetBundleId(pack) : ""), new("last_payment_date", Clock.UtcNow.ToString("O", CultureInfo.InvariantCulture)), new("last_payment_amount", price));
+        TWLogger.LogAnalyticsEvent(hasPaid_ ? "purchase" : "first_purchase", new("package_id", pack),
+            new("payment_type", finished.result?.paymentType ?? ""), new("amount", price),
+            new("bundle_id", finished.result?.rewardType == "bundle" ? BundleController.Instance.GetBundleId(pack) : ""),
+            new("last_payment_date", Clock.UtcNow.ToString("O", CultureInfo.InvariantCulture)), new("last_payment_amount", price));
         hasPaid_ = true;
     }
 
@@ -113,7 +118,12 @@ public sealed class EngagementController : AbstractController<EngagementControll
         if (answer.OfflineUser || !MayLearn || UserController.GetCurrentUser() is not { } player) return;
         SendProfile(answer, player);
         if (player.GetLoginCount() == 2) TWLogger.LogAnalyticsEvent("login_second_session");
-        TWLogger.Parameter[] properties = [new("pid", player.Pid), new("country", player.Country), new("Account_Type", AccountType(player)), new("installos", Utils.GetInstallOs()), new("AppVersion", DuzuCache.ClientVersion), new("OS", RuntimeInformation.OSDescription), new("Device", RuntimeInformation.OSArchitecture)];
+        TWLogger.Parameter[] properties =
+        [
+            new("pid", player.Pid), new("country", player.Country), new("Account_Type", AccountType(player)),
+            new("installos", Utils.GetInstallOs()), new("AppVersion", DuzuCache.ClientVersion), new("OS", RuntimeInformation.OSDescription),
+            new("Device", RuntimeInformation.OSArchitecture),
+        ];
         if (answer.user.Node["isNew"].Bool) TWLogger.LogAnalyticsEvent("Install", properties);
         TWLogger.LogAnalyticsEvent("user_load", properties);
         if (RecorderVariant == 2) StartSession();
@@ -129,9 +139,12 @@ public sealed class EngagementController : AbstractController<EngagementControll
         Log.Guard(() => age = Utils.GetTimeBucket(created));
         if (age.Length == 0) TW.StatsController.CountV2("debug", 1, "engagement_error", "noPlayerAge", created, $"{answer.OfflineUser}");
         TWLogger.LogAnalyticsEvent("profile",
-            new("pid", player.Pid), new("country", player.Country), new("OS", RuntimeInformation.OSDescription), new("Device", RuntimeInformation.OSArchitecture), new("AppVersion", DuzuCache.ClientVersion),
-            new("AppLanguage", $"{LanguageManager.Instance.CurrentLanguage}"), new("Account_Type", AccountType(player)), new("Last_Login", Clock.UtcNow.ToString("O", CultureInfo.InvariantCulture)),
-            new("Coin_Wallet", player.Coins), new("Cash_Wallet", player.Cash), new("Level", player.Level), new("Payer", $"{hasPaid_}"), new("Install_date", created), new("DuzuPlayerAge", age),
+            new("pid", player.Pid), new("country", player.Country), new("OS", RuntimeInformation.OSDescription),
+            new("Device", RuntimeInformation.OSArchitecture), new("AppVersion", DuzuCache.ClientVersion),
+            new("AppLanguage", $"{LanguageManager.Instance.CurrentLanguage}"), new("Account_Type", AccountType(player)),
+            new("Last_Login", Clock.UtcNow.ToString("O", CultureInfo.InvariantCulture)),
+            new("Coin_Wallet", player.Coins), new("Cash_Wallet", player.Cash), new("Level", player.Level), new("Payer", $"{hasPaid_}"),
+            new("Install_date", created), new("DuzuPlayerAge", age),
             new("interpret_survey", Utils.GetUserSegmentLabel(created, hasPaid_)), new("ua_type", DuzuCache.UaType));
     }
 
@@ -144,8 +157,11 @@ public sealed class EngagementController : AbstractController<EngagementControll
         hasStarted_ = true;
         var source = JSONNode.ParseOrNone(DuzuCache.AttributionConversionData);
         TWLogger.LogAnalyticsEvent("session_start",
-            new("experiments", string.Join(' ', ExperimentController.Instance.Experiments.OrderBy(pair => pair.Key, StringComparer.Ordinal).Select(pair => $"{pair.Key}:{pair.Value}"))), new("retention_day", player.DaysSinceAccountCreated),
-            new("is_payer", $"{hasPaid_}"), new("media_source", source["media_source"].Text), new("campaign_id", source["campaign_id"].Text), new("user_level", $"L{player.Level}"));
+            new("experiments", string.Join(' ',
+                ExperimentController.Instance.Experiments.OrderBy(pair => pair.Key, StringComparer.Ordinal).Select(pair => $"{pair.Key}:{pair.Value}"))),
+            new("retention_day", player.DaysSinceAccountCreated),
+            new("is_payer", $"{hasPaid_}"), new("media_source", source["media_source"].Text), new("campaign_id", source["campaign_id"].Text),
+            new("user_level", $"L{player.Level}"));
     }
 
     public void ApplyConfig(JSONNode document)
@@ -156,10 +172,13 @@ public sealed class EngagementController : AbstractController<EngagementControll
         var patterns = record["statPatterns"].Select(pattern => pattern.Texts().ToArray()).ToArray();
         for (var i = 0; i < patterns.Length; i++)
         {
-            var fault = patterns[i].Length is 0 or > PatternLength ? "bad_pattern" : Array.TrueForAll(patterns[i], text => text.Length == 0) ? "empty_pattern" : "";
+            var fault = patterns[i].Length is 0 or > PatternLength ? "bad_pattern"
+                : Array.TrueForAll(patterns[i], text => text.Length == 0) ? "empty_pattern"
+                : "";
             if (fault.Length > 0) TW.StatsController.CountV2("debug", 1, "uxcam_stat_map", fault, $"{i}");
         }
-        (statPatterns_, eventsLeft_) = ([.. patterns.Where(pattern => pattern.Length is > 0 and <= PatternLength && Array.Exists(pattern, text => text.Length > 0))], record["maxEventsPerSession"].Int);
+        (statPatterns_, eventsLeft_) = ([.. patterns.Where(pattern => pattern.Length is > 0 and <= PatternLength
+            && Array.Exists(pattern, text => text.Length > 0))], record["maxEventsPerSession"].Int);
     }
 
     // Whatever thread counts.
@@ -185,7 +204,8 @@ public sealed class EngagementFeature : Feature
         new AtTable<BootCollectPacket>(packet => EngagementController.Instance.OnGameStarted(packet)),
         new ServerDocument("UXCamStatMapConfiguration", "uxCamStatMap", "tw:t:UXCamStatMapConfigVersion")
         {
-            IsExtended = true, Document = "uxCamStatMap", Version = "uxCamStatMap.version", Take = document => EngagementController.Instance.ApplyConfig(document),
+            IsExtended = true, Document = "uxCamStatMap", Version = "uxCamStatMap.version",
+            Take = document => EngagementController.Instance.ApplyConfig(document),
         },
     ];
 

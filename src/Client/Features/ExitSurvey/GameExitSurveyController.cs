@@ -7,7 +7,8 @@ public sealed class GameExitSurveyController : AbstractController<GameExitSurvey
 
     private GameExitSurveyConfigData? m_config;
     private bool m_active;
-    private string m_rolledInstance = "", m_finishedInstance = "", m_optionScenario = GameExitSurveyConfigData.WithoutDiceRoll, m_scenario = "", m_instanceId = "";
+    private string m_rolledInstance = "", m_finishedInstance = "", m_optionScenario = GameExitSurveyConfigData.WithoutDiceRoll,
+        m_scenario = "", m_instanceId = "";
     private Action<string>? m_leave;
 
     public IReadOnlyList<string> OptionIds => m_config!.optionIds[m_optionScenario];
@@ -36,7 +37,8 @@ public sealed class GameExitSurveyController : AbstractController<GameExitSurvey
 
     private void FollowRolls(InGamePacket packet)
     {
-        if (GameController.Instance.Game is { } game && (packet is SelfRollAckPacket || packet is DiceRollAckPacket roll && roll.Index == game.MyIndex)) OnLocalDiceRoll(game.InstanceId);
+        if (GameController.Instance.Game is { } game && (packet is SelfRollAckPacket || packet is DiceRollAckPacket roll && roll.Index == game.MyIndex))
+            OnLocalDiceRoll(game.InstanceId);
     }
 
     private void OnLocalDiceRoll(string instanceId) => m_rolledInstance = instanceId;
@@ -46,7 +48,8 @@ public sealed class GameExitSurveyController : AbstractController<GameExitSurvey
     public bool TryShowAfterConfirmation(Action<string> leave)
     {
         if (!m_active || m_config == null || UserController.GetCurrentUser()?.GamesPLayed is not <= NewPlayersGames) return false;
-        if (GameController.Instance.Game is not { IsOfflineGame: false, InstanceId: { Length: > 0 } instance } game || instance == m_finishedInstance) return false;
+        if (GameController.Instance.Game is not { IsOfflineGame: false, InstanceId: { Length: > 0 } instance } game || instance == m_finishedInstance)
+            return false;
         // One game asks, until it was left.
         if (DuzuCache.InstanceIdForGameExitSurveySeen is { Length: > 0 } seen && seen != instance) return false;
         var isBefore = !game.IsGameOver && (game.IsInactive() || game.IsWaitingForPlayers() || game.IsInCountDown());
@@ -55,11 +58,16 @@ public sealed class GameExitSurveyController : AbstractController<GameExitSurvey
         if (OptionIds.Count == 0) return false;
         DuzuCache.InstanceIdForGameExitSurveySeen = instance;
         (m_instanceId, m_leave, m_scenario) = (instance, leave, isBefore ? "beforeGameStart" : m_optionScenario);
-        ActionShowPopup.Create(POPUPS.GAME_EXIT_SURVEY, new TrackingData { kingdom = "game_exit_survey", class_ = m_scenario, family = m_config.version, genus = instance }).RunAction();
+        ActionShowPopup.Create(POPUPS.GAME_EXIT_SURVEY, new TrackingData
+        {
+            kingdom = "game_exit_survey", class_ = m_scenario, family = m_config.version, genus = instance,
+        })
+            .RunAction();
         return true;
     }
 
-    public void LogButton(string action, string option) => TW.StatsController.CountV2("button", 1, "game_exit_survey", action, m_scenario, TokenOf(option), m_instanceId);
+    public void LogButton(string action, string option) =>
+        TW.StatsController.CountV2("button", 1, "game_exit_survey", action, m_scenario, TokenOf(option), m_instanceId);
 
     /// <param name="option">Empty for whoever doesn't say.</param>
     public void FinishExit(string option)
@@ -78,9 +86,11 @@ public sealed class ExitSurveyFeature : Feature
     [
         new ServerDocument("GameExitSurveyConfiguration", "gameExitSurvey", "tw:t:GameExitSurveyConfigVersion")
         {
-            IsExtended = true, Document = "gameExitSurvey.data", Version = "gameExitSurvey.data.version", Take = document => GameExitSurveyController.Instance.Take(document),
+            IsExtended = true, Document = "gameExitSurvey.data", Version = "gameExitSurvey.data.version",
+            Take = document => GameExitSurveyController.Instance.Take(document),
         },
     ];
 
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => GameExitSurveyController.Instance.OnExtendedLogin(Records.Read<GameExitSurveyAnswer>(answer.Node["gameExitSurvey"]).featureActive);
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
+        GameExitSurveyController.Instance.OnExtendedLogin(Records.Read<GameExitSurveyAnswer>(answer.Node["gameExitSurvey"]).featureActive);
 }

@@ -32,14 +32,16 @@ public sealed class NewPlayerEarlyRewardGrantController : AbstractController<New
 
     public static bool isFeatureOn => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_NEW_IAP_POPUP) > 1;
     /// <summary>The first that fits the player.</summary>
-    private static newPlayerEarlyRewardGrantData? Fitting(List<newPlayerEarlyRewardGrantData> offers) => offers.Find(offer => Utils.IsUserPassingClientConditions(offer.clientConditions ?? JSONNode.None));
+    private static newPlayerEarlyRewardGrantData? Fitting(List<newPlayerEarlyRewardGrantData> offers) =>
+        offers.Find(offer => Utils.IsUserPassingClientConditions(offer.clientConditions ?? JSONNode.None));
     private newPlayerEarlyRewardGrantData? GetAdsConfig() => Fitting(Config.adsConfigList);
     public newPlayerEarlyRewardGrantData? GetFreeCoinsConfig() => stillEligibleToClaim ? Fitting(Config.freeCoinsConfigList) : null;
 
     private static LobbyEntry? Ladder => LobbyEntries.All.FirstOrDefault(entry => entry.Name == LadderEntry && LobbyEntries.Ask(entry.IsThere));
     private bool canShowAdsLadder => isFeatureOn && SceneController.Instance.IsInLobby() && Ladder != null && GetAdsConfig() is { } limits
         && adsPopupSession.CanPopupBeShown(limits.life_time_frequency, limits.session_frequency, DuzuCache.EarlyPayerAdsKey);
-    private bool canShowFreeCoins => isFeatureOn && SceneController.Instance.IsInLobby() && OnlineGameStartPopupResolver.IsActive() && GetFreeCoinsConfig() is { } limits
+    private bool canShowFreeCoins => isFeatureOn && SceneController.Instance.IsInLobby() && OnlineGameStartPopupResolver.IsActive()
+        && GetFreeCoinsConfig() is { } limits
         && freeCoinsPopupSession.CanPopupBeShown(limits.life_time_frequency, limits.session_frequency, DuzuCache.EarlyPayerFreeCoinsGrantKey);
 
     protected override void Initialize()
@@ -97,13 +99,15 @@ public sealed class NewPlayerEarlyRewardGrantController : AbstractController<New
 
     public async Task ClaimFreeCoins(Button button, Frame from)
     {
-        if (await Claim.Take<NewPlayerFreeCoinGrantResponse>(button, "/user/newPlayerFreeCoin/claimFreeCoins", from: from) is { } answer) stillEligibleToClaim = answer.stillEligible;
+        if (await Claim.Take<NewPlayerFreeCoinGrantResponse>(button, "/user/newPlayerFreeCoin/claimFreeCoins", from: from) is { } answer)
+            stillEligibleToClaim = answer.stillEligible;
     }
 }
 
 public sealed class FreeCoinsFeature : Feature
 {
-    internal static bool IsThere => BustRecoveryController.Instance.EligibleForFreeCoinGrant || NewPlayerEarlyRewardGrantController.Instance.GetFreeCoinsConfig() != null;
+    internal static bool IsThere =>
+        BustRecoveryController.Instance.EligibleForFreeCoinGrant || NewPlayerEarlyRewardGrantController.Instance.GetFreeCoinsConfig() != null;
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer)
     {
@@ -128,7 +132,8 @@ public sealed class FreeCoinsFeature : Feature
     [
         new LobbyEntry
         {
-            Name = "free_coins", Place = LobbyPlace.RewardHub, Priority = 2, FeatureSprite = "Art/coins-small", TitleText = "FREE_COINS_TITLE", IsThere = () => IsThere, Badge = () => 1,
+            Name = "free_coins", Place = LobbyPlace.RewardHub, Priority = 2, FeatureSprite = "Art/coins-small", TitleText = "FREE_COINS_TITLE",
+            IsThere = () => IsThere, Badge = () => 1,
             OnCardClick = () => ActionShowPopup.Create(POPUPS.FREE_COIN_GRANT_POPUP).RunAction(),
         },
     ];
@@ -144,11 +149,15 @@ public sealed class FreeCoinGrantPopup : PopupBase, IPopupEnable
     private static NewPlayerEarlyRewardGrantController Newcomers => NewPlayerEarlyRewardGrantController.Instance;
 
     // How much helps only the server knows.
-    public void OnPopupEnable() => coinsAmount.Text = !Help.EligibleForFreeCoinGrant && Newcomers.GetFreeCoinsConfig()?.free_coin_amount is > 0 and var coins ? Utils.GetLocaleNumber(coins) : "";
+    public void OnPopupEnable() =>
+        coinsAmount.Text = !Help.EligibleForFreeCoinGrant && Newcomers.GetFreeCoinsConfig()?.free_coin_amount is > 0 and var coins
+            ? Utils.GetLocaleNumber(coins)
+            : "";
 
     private void OnCollectButtonClicked(Button button)
     {
-        TW.StatsController.CountV2("button", 1, "free_coin_granted", "collect", $"{UserController.GetCurrentUser()!.Coins}_{UserController.GetCurrentUser()!.Level}");
+        TW.StatsController.CountV2("button", 1, "free_coin_granted", "collect",
+            $"{UserController.GetCurrentUser()!.Coins}_{UserController.GetCurrentUser()!.Level}");
         Log.Watch(Help.EligibleForFreeCoinGrant ? Help.ClaimFreeCoins(button, m_collectButton) : Newcomers.ClaimFreeCoins(button, m_collectButton));
     }
 }

@@ -13,7 +13,10 @@ public static partial class DuzuCache
     /// <summary>Where the player stood when the lobby last showed it; -1 in another group.</summary>
     public static int GetLeaguesLastKnownRank(string leagueId) => leaguesLastKnownRank_.Value is { } kept && kept.leagueId == leagueId ? kept.lastKnownRank : -1;
 
-    public static void SetLeaguesLastKnownRank(string leagueId, int lastKnownRank) => leaguesLastKnownRank_.Value = new() { leagueId = leagueId, lastKnownRank = lastKnownRank };
+    public static void SetLeaguesLastKnownRank(string leagueId, int lastKnownRank) => leaguesLastKnownRank_.Value = new()
+    {
+        leagueId = leagueId, lastKnownRank = lastKnownRank,
+    };
 
     /// <summary>The player's first game with leagues has begun: their league is to be shown.</summary>
     public static bool FirstTimeLeaguesUnlocked { get => firstTimeLeaguesUnlocked_.Value; set => firstTimeLeaguesUnlocked_.Value = value; }

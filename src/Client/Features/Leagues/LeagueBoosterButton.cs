@@ -13,7 +13,9 @@ public sealed class LeagueBoosterButton : Component
         var left = (long)Boosters.GetCurrentTimeLeft(BoosterType.LeagueBooster).TotalSeconds;
         GetComponent<Looks>()!.Set("running", left > 0);
         Factor.Text = $"×{Boosters.GetRewardValue(BoosterType.LeagueBooster)}";
-        Time.Text = left > 0 ? Utils.FormatOneTime(left) : $"{Boosters.GetCurrentBalance(BoosterType.LeagueBooster)}/{Boosters.GetMaxCount(BoosterType.LeagueBooster)}";
+        Time.Text = left > 0
+            ? Utils.FormatOneTime(left)
+            : $"{Boosters.GetCurrentBalance(BoosterType.LeagueBooster)}/{Boosters.GetMaxCount(BoosterType.LeagueBooster)}";
     }
 
     private void OnPressed()

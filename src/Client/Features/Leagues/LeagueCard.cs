@@ -25,7 +25,8 @@ public sealed class LeagueCardInfo
 /// <summary>A line of a board: a player, the border to those who go up or down, or dots for those who are left out.</summary>
 public sealed class LeagueCard : Component
 {
-    [Bound] private SceneObject cardLayer_ = null!, zoneLayer_ = null!, DotLayer = null!, Computer = null!, countryFirst_ = null!, countrySecond_ = null!, countryThird_ = null!;
+    [Bound] private SceneObject cardLayer_ = null!, zoneLayer_ = null!, DotLayer = null!, Computer = null!, countryFirst_ = null!,
+        countrySecond_ = null!, countryThird_ = null!;
     [Bound] private Label rank_ = null!, Note = null!, coinsWon_ = null!, ZoneText = null!;
     [Bound] private Portrait ProfilePic = null!;
     [Bound] private PlayerNameUI PlayerName = null!;
@@ -34,7 +35,12 @@ public sealed class LeagueCard : Component
     [Bound] private FriendRequestButtonUI friendRequestButtonUI = null!;
     private LeagueCardInfo _cardInfo = new();
 
-    internal static float LengthOf(LeagueCardInfo card) => card.cardType switch { LeagueCardType.ZoneCard => 84, LeagueCardType.DotCard => 48, _ => card.IsMe ? 148 : 108 };
+    internal static float LengthOf(LeagueCardInfo card) => card.cardType switch
+    {
+        LeagueCardType.ZoneCard => 84,
+        LeagueCardType.DotCard => 48,
+        _ => card.IsMe ? 148 : 108,
+    };
 
     public void SetInfo(LeagueCardInfo card)
     {
@@ -63,14 +69,16 @@ public sealed class LeagueCard : Component
         ProfilePic.Show(player.Pid, player.Avatar);
         Computer.SetActive(player.isComputer);
         var name = card.IsMe ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.DisplayName;
-        PlayerName.SetData(name, NameInGoldController.Instance.HasNameInGold(player.Pid, player.nameLook ?? "", card.NamePlace, LeagueController.Instance.MyLeague));
+        PlayerName.SetData(name,
+            NameInGoldController.Instance.HasNameInGold(player.Pid, player.nameLook ?? "", card.NamePlace, LeagueController.Instance.MyLeague));
         coinImg_.Art = card.pointsIconSprite;
         coinsWon_.Text = Utils.GetLocaleNumber(player.Points);
         Note.Object.SetActive(card.Note.Length > 0);
         Note.UpdateTextAndRefresh(card.Note);
         Prize.Show(card.Reward);
         friendRequestButtonUI.Object.SetActive(false);
-        if (card is { CanAsk: true, IsMe: false } && !player.isComputer) friendRequestButtonUI.InitForPid(player.Pid, FriendRequestSource.League, player.DisplayName);
+        if (card is { CanAsk: true, IsMe: false } && !player.isComputer)
+            friendRequestButtonUI.InitForPid(player.Pid, FriendRequestSource.League, player.DisplayName);
     }
 
     private void CardClick() => ShowProfile(_cardInfo.LeaguePlayerInfo!);

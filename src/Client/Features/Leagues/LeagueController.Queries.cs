@@ -17,18 +17,23 @@ public sealed partial class LeagueController
     public bool CanShowNextLeagueInfo() => myLeague_ < leagueConfig_.Defs.Count;
 
     /// <summary>The last rank that goes up; 0 for none.</summary>
-    public int GetPromotionIndex() => GetLeagueDef(myLeague_) is not { } league ? 0 : myLeague_ == leagueConfig_.Defs.Count ? leagueConfig_.PromotionIndex : league.PromotionIndex;
+    public int GetPromotionIndex() =>
+        GetLeagueDef(myLeague_) is not { } league ? 0 : myLeague_ == leagueConfig_.Defs.Count ? leagueConfig_.PromotionIndex : league.PromotionIndex;
     /// <summary>The first rank that goes down; 0 for none.</summary>
     public int GetDemotionIndex() => GetLeagueDef(myLeague_) is not { } league ? 0 : myLeague_ == 1 ? leagueConfig_.DemotionIndex : league.DemotionIndex;
 
     public LeagueZoneType ZoneOf(long rank) =>
-        rank <= GetPromotionIndex() ? LeagueZoneType.PromotedZone : GetDemotionIndex() is > 0 and var down && rank >= down ? LeagueZoneType.DemotedZone : LeagueZoneType.SafeZone;
+        rank <= GetPromotionIndex() ? LeagueZoneType.PromotedZone
+            : GetDemotionIndex() is > 0 and var down && rank >= down ? LeagueZoneType.DemotedZone
+            : LeagueZoneType.SafeZone;
 
     public LeaguePlayerInfo? GetMyPlayerInfo() => leaguePlayersInfo_.GetValueOrDefault(UserController.GetCurrentUser()?.Pid ?? "");
     /// <summary>The first first.</summary>
     public IReadOnlyList<LeaguePlayerInfo> GetLeaguesLeaderBoardData() => [.. leaguePlayersInfo_.Values.OrderBy(player => player.Rank)];
 
-    public static string BadgeOf(LeagueDef? league) => Art.Pictures.Named("Sprite/Leagues/" + (league?.Icon ?? "")) ?? Art.Pictures.Find("league", league?.Name ?? "1") ?? "Art/league-bronze";
+    public static string BadgeOf(LeagueDef? league) =>
+        Art.Pictures.Named("Sprite/Leagues/" + (league?.Icon ?? "")) ?? Art.Pictures.Find("league", league?.Name ?? "1") ?? "Art/league-bronze";
     /// <summary>A server's new league is called as it says.</summary>
-    public static string TokenOf(LeagueDef? league) => league == null ? "" : Enum.TryParse<LeagueTier>(league.Name, true, out _) ? $"LEAGUES_{league.Name}_TOKEN".ToUpperInvariant() : league.Name;
+    public static string TokenOf(LeagueDef? league) =>
+        league == null ? "" : Enum.TryParse<LeagueTier>(league.Name, true, out _) ? $"LEAGUES_{league.Name}_TOKEN".ToUpperInvariant() : league.Name;
 }

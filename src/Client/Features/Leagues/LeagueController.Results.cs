@@ -44,7 +44,9 @@ public sealed partial class LeagueController
                 UserController.Instance.Purse.Gain(new(answer.chips, answer.cash, 0));
                 return Task.FromResult(true);
             }
-            var answer = button != null ? await Claim.Take<LeagueResultResponse>(button, path, confirm: Take) : await Server.Call<LeagueResultResponse>(path) is { Success: true, Payload: { } given } && await Take(given) ? given : null;
+            var answer = button != null ? await Claim.Take<LeagueResultResponse>(button, path, confirm: Take)
+                : await Server.Call<LeagueResultResponse>(path) is { Success: true, Payload: { } given } && await Take(given) ? given
+                : null;
             TW.StatsController.CountV2("championship", 1, "user_reward", answer != null ? "success" : "fail");
             if (answer == null) return false;
             (HistoryStats, wasUserInactive_) = (answer.leagueHistoryStats, false);
@@ -82,7 +84,8 @@ public sealed partial class LeagueController
         else if (LeaguePromoFtueTracker.ShouldShowFtue && !hasToldOfNewTiers_)
         {
             hasToldOfNewTiers_ = true;
-            if (PopupController.Instance.CreateAndGetPopup(POPUPS.LEAGUE_NEW_TIERS_POPUP) is { } popup) PopupController.Instance.QueueForShow(popup, null, true);
+            if (PopupController.Instance.CreateAndGetPopup(POPUPS.LEAGUE_NEW_TIERS_POPUP) is { } popup)
+                PopupController.Instance.QueueForShow(popup, null, true);
         }
         else if (myLeague_ > 0 && DuzuCache.FirstTimeLeaguesUnlocked)
         {
@@ -97,7 +100,9 @@ public static class LeaguePromoFtueTracker
 {
     private static LeagueController League => LeagueController.Instance;
 
-    public static bool ShouldShowFtue => DuzuCache.canShowAdditionalTierFTUE && League.IsLeagueEnabled() && League is { AdditionalTiersExpOn: true, isLeagueInfoReceived: true } && League.GetMyPlayerInfo() != null;
+    public static bool ShouldShowFtue =>
+        DuzuCache.canShowAdditionalTierFTUE && League.IsLeagueEnabled() && League is { AdditionalTiersExpOn: true, isLeagueInfoReceived: true }
+            && League.GetMyPlayerInfo() != null;
     public static void MarkPromoSeen() => DuzuCache.canShowAdditionalTierFTUE = false;
     /// <summary>Nobody has read the rules yet.</summary>
     public static bool ShouldShowInfoDot => !DuzuCache.leagueInfoHelpSeen;

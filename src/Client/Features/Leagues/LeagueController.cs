@@ -71,7 +71,8 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
 
     public void OnOnlineLogin(LeagueLogin told)
     {
-        (LeagueEnableLevel, canJoinLeagues_, AdditionalTiersExpOn, IsRankingPointsLeague) = (told.league_enable_level, told.canJoinLeagues, told.additionalTiersExpOn, told.isRankingPointsLeague);
+        (LeagueEnableLevel, canJoinLeagues_, AdditionalTiersExpOn, IsRankingPointsLeague) =
+            (told.league_enable_level, told.canJoinLeagues, told.additionalTiersExpOn, told.isRankingPointsLeague);
         // The service tells the whole configuration.
         leagueConfig_ = new() { Defs = told.leagueDefs };
         HistoryStats = told.leagueHistoryStats;
@@ -216,7 +217,9 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
     public void OnMessage(LeagueUpdatePacket packet)
     {
         CountFetch(nameof(LeagueUpdatePacket));
-        foreach (var (player, points) in leaguePlayersInfo_.OrderBy(player => player.Key, StringComparer.Ordinal).Select(player => player.Value).Zip(packet.PointList)) player.Points = points;
+        foreach (var (player, points) in leaguePlayersInfo_.OrderBy(player => player.Key, StringComparer.Ordinal)
+            .Select(player => player.Value).Zip(packet.PointList))
+            player.Points = points;
         playerPointsLoaded_ = isLeagueInitialized_ = true;
         isInCoolDown_ = false;
         Refresh();
@@ -288,7 +291,8 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
         void At(string name, string text, long seconds)
         {
             if (seconds <= 0 || !IsPlaced || !canJoinLeagues_) _TWSDK.TWSDKController.Instance.DeleteLocalNotification(name);
-            else _TWSDK.TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText(TokenOf(GetCurrentLeagueDef())), LanguageManager.Instance.GetText(text))
+            else _TWSDK.TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText(TokenOf(GetCurrentLeagueDef())),
+                LanguageManager.Instance.GetText(text))
             {
                 DeltaTime = seconds * 1000, CustomData = new() { ["link"] = "tokkara://open?promo=/league" },
             });
@@ -326,7 +330,8 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
         }
     }
 
-    public bool CheckEventIsActive(int ruleType, int gameType) => gameType != (int)GameType.TYPE_PRIVATE && IsRankingPointsLeague && IsLeagueEnabled() && !NetworkController.Instance.IsUserOffline()
+    public bool CheckEventIsActive(int ruleType, int gameType) => gameType != (int)GameType.TYPE_PRIVATE && IsRankingPointsLeague && IsLeagueEnabled()
+        && !NetworkController.Instance.IsUserOffline()
         && (isInCoolDown_ ? SecondsToNext < 0 : isLeagueInitialized_ && (!canJoinLeagues_ || SecondsLeft >= 0));
 
     public bool CheckForDoubleUp(out float boosterMultiplier)

@@ -42,7 +42,10 @@ public sealed class LeagueInfoPopup : PopupBase
     }
 
     private string Group => infoIndex_ < League.GetLeagueDefs().Count ? LeagueRewardGroup.Promotion : LeagueRewardGroup.Stay;
-    private TokkaraPassReward? SeasonReward => League.GetLeagueDef(infoIndex_)!.GetRewardsForGroup(Group) is { Count: > 0 } reward ? TokkaraPassReward.DeserializeBulk(reward) is var all ? all.FindLast(one => !one.IsMoney) ?? all.FirstOrDefault() : null : null;
+    private TokkaraPassReward? SeasonReward =>
+        League.GetLeagueDef(infoIndex_)!.GetRewardsForGroup(Group) is { Count: > 0 } reward
+            ? TokkaraPassReward.DeserializeBulk(reward) is var all ? all.FindLast(one => !one.IsMoney) ?? all.FirstOrDefault() : null
+            : null;
 
     private void OnNextPressed() => Turn(1, "onNextPressed");
     private void OnPrevPressed() => Turn(-1, "onPreviousPressed");
@@ -79,7 +82,10 @@ public sealed class ActionShowLeagueRulesPopup : PopupAction
 
     /// <param name="sourceFromNonFTUE">False for newcomers, who see one league only.</param>
     /// <param name="league">Is shown first; who is in none sees the lowest.</param>
-    public static ActionShowLeagueRulesPopup Create(bool sourceFromNonFTUE, int league) => new() { sourceFromNonFTUE_ = sourceFromNonFTUE, league_ = Math.Max(1, league) };
+    public static ActionShowLeagueRulesPopup Create(bool sourceFromNonFTUE, int league) => new()
+    {
+        sourceFromNonFTUE_ = sourceFromNonFTUE, league_ = Math.Max(1, league),
+    };
 
     public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.LEAGUES_RULES_POPUP, popup =>
     {

@@ -14,7 +14,8 @@ public sealed class LeagueRankingAnimation : AbstractAction
 
     public override void Start()
     {
-        foreach (var popup in new[] { POPUPS.BOOSTER_PREVIEW_POPUP, POPUPS.BOOSTER_QUICK_ACCESS_POPUP, POPUPS.BOOSTER_CONGRATS_POPUP }) PopupController.Instance.HidePopup(popup);
+        foreach (var popup in new[] { POPUPS.BOOSTER_PREVIEW_POPUP, POPUPS.BOOSTER_QUICK_ACCESS_POPUP, POPUPS.BOOSTER_CONGRATS_POPUP })
+            PopupController.Instance.HidePopup(popup);
         if (PopupPool.instance?.HUDLayer is not { } layer || Home is not { } home)
         {
             OnComplete();
@@ -36,7 +37,9 @@ public sealed class LeagueRankingAnimation : AbstractAction
     }
 
     /// <summary>The booster's button beside the standing, or the league's in the lobby; null when neither is seen.</summary>
-    private static Frame? Home => (PopupController.Instance.GetPopup(POPUPS.LEAGUES_POPUP, onlyIfActive: true) ?? PopupController.Instance.GetPopup(POPUPS.LEAGUES_NEW_POPUP, onlyIfActive: true)) is { } popup ? popup.GetComponentInChildren<LeagueBoosterButton>()?.Frame
+    private static Frame? Home => (PopupController.Instance.GetPopup(POPUPS.LEAGUES_POPUP, onlyIfActive: true)
+        ?? PopupController.Instance.GetPopup(POPUPS.LEAGUES_NEW_POPUP, onlyIfActive: true)) is { } popup
+        ? popup.GetComponentInChildren<LeagueBoosterButton>()?.Frame
         : ActionController.Instance.GetLobbyComponentHolder()?.Object.GetComponentInChildren<LeagueLobbyButton>()?.Frame;
 }
 
@@ -61,7 +64,11 @@ public sealed class LeagueBoosterFlight : Component
         var boosters = BoosterController.Instance;
         Icon.Art = LeagueController.BadgeOf(LeagueController.Instance.GetCurrentLeagueDef());
         LeagueMultiplierText.Text = $"×{boosters.GetRewardValue(BoosterType.LeagueBooster)}";
-        Words.UpdateTokenAndRefresh("LEAGUE_BOOSTED", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime((long)boosters.GetCurrentTimeLeft(BoosterType.LeagueBooster).TotalSeconds + Rounding) });
+        Words.UpdateTokenAndRefresh("LEAGUE_BOOSTED",
+            new Dictionary<string, string>
+            {
+                ["TIME"] = Utils.FormatOneTime((long)boosters.GetCurrentTimeLeft(BoosterType.LeagueBooster).TotalSeconds + Rounding),
+            });
         LeaguesBadgeAnimation.Object.SetActive(false);
     }
 

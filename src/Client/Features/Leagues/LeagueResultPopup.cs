@@ -23,13 +23,15 @@ public sealed class LeagueResultPopup : PopupBase
         result_ = result;
         LeaguePlayerResult[] best = [.. result.players.Where(player => player.Name != null && player.Rank <= Winners.Length).OrderBy(player => player.Rank)];
         PodiumLayer.SetActive(best.Length > 0);
-        for (var i = 0; i < Winners.Length; i++) Winners[i].Show(best.ElementAtOrDefault(i) is { } player ? new() { LeaguePlayerInfo = Describe(player) } : null, "Art/trophy", JSONNode.None);
+        for (var i = 0; i < Winners.Length; i++)
+            Winners[i].Show(best.ElementAtOrDefault(i) is { } player ? new() { LeaguePlayerInfo = Describe(player) } : null, "Art/trophy", JSONNode.None);
         Outcome.SetBadge(League.GetLeagueDef(result.newLeague - result.change), League.GetLeagueDef(result.newLeague));
         Outcome.SetLeagueName(NameOf(League.GetLeagueDef(result.newLeague)), result.change, isLast: result.newLeague == League.GetLeagueDefs().Count);
         Outcome.SetPreviousRank(result.rank, result.points);
         PopulateRewardsV2(result);
         CollectButton.Label!.UpdateTokenAndRefresh(HasRewards ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY");
-        TW.StatsController.CountV2("popup", 1, "LeagueRewardPopup", "show", "cash", $"{result.rank}_{result.change switch { > 0 => "promote", < 0 => "demote", _ => "stay" }}", result.leagueId);
+        TW.StatsController.CountV2("popup", 1, "LeagueRewardPopup", "show", "cash",
+            $"{result.rank}_{result.change switch { > 0 => "promote", < 0 => "demote", _ => "stay" }}", result.leagueId);
         StartRoutine(FillPodium());
     }
 
@@ -37,12 +39,14 @@ public sealed class LeagueResultPopup : PopupBase
     {
         var coins = JSONNode.Object();
         if (result.chips > 0) coins["coins"] = result.chips;
-        rewardLayer_.Object.SetActive(rewardLayer_.Show(new[] { coins, result.rewardsV2 }.Where(reward => reward.Count > 0).SelectMany(TokkaraPassReward.DeserializeBulk)));
+        rewardLayer_.Object.SetActive(rewardLayer_.Show(new[] { coins, result.rewardsV2 }.Where(reward => reward.Count > 0)
+            .SelectMany(TokkaraPassReward.DeserializeBulk)));
     }
 
     private static LeaguePlayerInfo Describe(LeaguePlayerResult player) => new()
     {
-        Pid = player.Pid, Name = player.Name!, Avatar = player.Avatar ?? 0, Points = player.Points, Rank = player.Rank, frame = player.frame, frameLevel = player.frameLevel,
+        Pid = player.Pid, Name = player.Name!, Avatar = player.Avatar ?? 0, Points = player.Points, Rank = player.Rank, frame = player.frame,
+        frameLevel = player.frameLevel,
     };
 
     private static string NameOf(LeagueDef? league) => LanguageManager.Instance.GetText(LeagueController.TokenOf(league));
@@ -118,7 +122,8 @@ public sealed class LeagueResultTypeComponent : Component
     /// <param name="isLast">There is none above it.</param>
     public void SetLeagueName(string name, int change, bool isLast)
     {
-        NewLeagueHeading.UpdateTokenAndRefresh(change switch { > 0 => "LEAGUE_WENT_UP", < 0 => "LEAGUE_WENT_DOWN", _ => "LEAGUE_STAYED" }, new Dictionary<string, string> { ["LEAGUE"] = name });
+        NewLeagueHeading.UpdateTokenAndRefresh(change switch { > 0 => "LEAGUE_WENT_UP", < 0 => "LEAGUE_WENT_DOWN", _ => "LEAGUE_STAYED" },
+            new Dictionary<string, string> { ["LEAGUE"] = name });
         ConsolationText.Object.SetActive(change == 0 && !isLast);
     }
 

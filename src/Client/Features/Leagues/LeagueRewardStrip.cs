@@ -22,7 +22,8 @@ public sealed class LeagueRewardStrip : Component
         return rewards_.Length > 0;
     }
 
-    private static List<TokkaraPassReward> SelectDisplayReward() => League.GetCurrentLeagueDef()?.GetRewardsForGroup(Group) is { Count: > 0 } reward ? TokkaraPassReward.DeserializeBulk(reward) : [];
+    private static List<TokkaraPassReward> SelectDisplayReward() =>
+        League.GetCurrentLeagueDef()?.GetRewardsForGroup(Group) is { Count: > 0 } reward ? TokkaraPassReward.DeserializeBulk(reward) : [];
 
     private void PopulateRewardIcons()
     {
@@ -44,6 +45,8 @@ public sealed class LeagueRewardStrip : Component
         SoundManager.Instance.PlayClickSound();
         RewardPreviewHandler.TryShowPreview(reward);
         if (League.GetCurrentLeagueDef()?.GetRewardGroupMaxLimit(Group) is > 0 and var most)
-            Toast.Show(reward is { type: TokkaraPassReward.RewardType.frame, rentedAsset: not null } ? "LEAGUE_REWARD_FRAME_PREVIEW_DESC" : "LEAGUE_REWARD_OTHERS_PREVIEW_DESC", new Dictionary<string, string> { ["MAX_LIMIT"] = $"{most}" });
+            Toast.Show(reward is { type: TokkaraPassReward.RewardType.frame, rentedAsset: not null }
+                ? "LEAGUE_REWARD_FRAME_PREVIEW_DESC"
+                : "LEAGUE_REWARD_OTHERS_PREVIEW_DESC", new Dictionary<string, string> { ["MAX_LIMIT"] = $"{most}" });
     }
 }

@@ -9,7 +9,8 @@ public sealed class LeagueAssignedPopup : Component
     [Bound] private Label PlayToAssignMessage = null!, Words = null!;
 
     /// <param name="league">0 for who has never been in one.</param>
-    public void SetInfo(int league) => Show(league > 0 ? LeagueController.BadgeOf(LeagueController.Instance.GetLeagueDef(league)) : Nobody, "PLAY_GAME_RANKING", "LEAGUE_HOW");
+    public void SetInfo(int league) =>
+        Show(league > 0 ? LeagueController.BadgeOf(LeagueController.Instance.GetLeagueDef(league)) : Nobody, "PLAY_GAME_RANKING", "LEAGUE_HOW");
 
     /// <summary>The same for a board with seasons of its own.</summary>
     public void SetLbType(string type) => Show(Nobody, "LB_PLAY_GAME_TOKEN", SeasonLayer.RuleOf(LeaderboardController.Instance.ConfigOf(type)?.Type ?? ""));
@@ -34,16 +35,20 @@ public sealed class LeagueCooldownPopup : Component
     protected override void OnEnabled() => Schedule(ShowTime, 0, 1);
     protected override void OnDisabled() => CancelAll();
 
-    private void ShowTime() => UnassignedTimerText.UpdateTokenAndRefresh("LEAGUE_NEXT_IN", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Math.Max(0, cooldownEndTime_ - Utils.SecondsNow())) });
+    private void ShowTime() =>
+        UnassignedTimerText.UpdateTokenAndRefresh("LEAGUE_NEXT_IN",
+            new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Math.Max(0, cooldownEndTime_ - Utils.SecondsNow())) });
 
     /// <param name="playerInfo">Null for who took no part.</param>
     /// <param name="zone">Whom the player has ended among; null when that's nothing to speak of.</param>
     public void SetCoolDownInfo(bool wasUserActive, LeagueCardInfo? playerInfo, LeagueCardInfo? zone, int prevLeague, long cooldownEndTimer) =>
-        Show(wasUserActive ? playerInfo : null, zone, LeagueController.BadgeOf(LeagueController.Instance.GetLeagueDef(Math.Max(1, prevLeague))), "LEAGUE_HOW", cooldownEndTimer);
+        Show(wasUserActive ? playerInfo : null, zone, LeagueController.BadgeOf(LeagueController.Instance.GetLeagueDef(Math.Max(1, prevLeague))),
+            "LEAGUE_HOW", cooldownEndTimer);
 
     /// <summary>The same for a board with seasons of its own.</summary>
     public void SetCooldownInfo(LeagueCardInfo? playerInfo, long cooldownEndTimer) =>
-        Show(playerInfo, null, playerInfo?.LeaguePlayerInfo is { Rank: <= 3 and var rank } ? $"Art/medal-{rank}" : "Art/podium", "LB_PLAY_GAME_TOKEN", cooldownEndTimer);
+        Show(playerInfo, null, playerInfo?.LeaguePlayerInfo is { Rank: <= 3 and var rank } ? $"Art/medal-{rank}" : "Art/podium",
+            "LB_PLAY_GAME_TOKEN", cooldownEndTimer);
 
     private void Show(LeagueCardInfo? me, LeagueCardInfo? zone, string badge, string words, long end)
     {

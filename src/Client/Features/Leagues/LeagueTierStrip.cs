@@ -10,7 +10,8 @@ public sealed class LeagueTierStrip : Component
 
     private static readonly GradientPresetKey[] _tierGradients =
     [
-        GradientPresetKey.NONE, GradientPresetKey.BronzeLeagueTier, GradientPresetKey.SilverLeagueTier, GradientPresetKey.GoldLeagueTier, GradientPresetKey.MasterLeagueTier,
+        GradientPresetKey.NONE, GradientPresetKey.BronzeLeagueTier, GradientPresetKey.SilverLeagueTier, GradientPresetKey.GoldLeagueTier,
+        GradientPresetKey.MasterLeagueTier,
         GradientPresetKey.EpicLeagueTier, GradientPresetKey.LegendLeagueTier, GradientPresetKey.MythicLeagueTier, GradientPresetKey.HeroLeagueTier,
     ];
 
@@ -48,13 +49,15 @@ public sealed class LeagueTierStrip : Component
     /// <summary>A league that this version doesn't know changes nothing.</summary>
     private void UpdateTierBg(int league)
     {
-        if (league > 0 && league < _tierGradients.Length) GetComponent<Graphic>()!.Material = GradientMatPoolController.Instance.GetMaterial(_tierGradients[league]);
+        if (league > 0 && league < _tierGradients.Length)
+            GetComponent<Graphic>()!.Material = GradientMatPoolController.Instance.GetMaterial(_tierGradients[league]);
     }
 }
 
 public sealed class TierBadge : Component
 {
-    private static readonly SKColor IconActiveColor = SKColors.White, IconInactiveColor = new(166, 166, 166), BgActiveColor = new(242, 242, 242, 21), BgInactiveColor = new(0, 0, 0, 45);
+    private static readonly SKColor IconActiveColor = SKColors.White, IconInactiveColor = new(166, 166, 166), BgActiveColor = new(242, 242, 242, 21),
+        BgInactiveColor = new(0, 0, 0, 45);
 
 
     [Bound] private Picture icon = null!;

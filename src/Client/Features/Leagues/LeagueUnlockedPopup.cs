@@ -102,7 +102,9 @@ public sealed class LeaguesRankingPointFTUEAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.LEAGUES_RANKING_FTUE_POPUP;
     public int GetPriority() => 400;
-    public bool CanShow() => DuzuCache.CanShowRankingPointFTUE && LeagueController.Instance is { IsRankingPointsLeague: true, IsInCooldown: false } league && league.IsLeagueEnabled();
+    public bool CanShow() =>
+        DuzuCache.CanShowRankingPointFTUE && LeagueController.Instance is { IsRankingPointsLeague: true, IsInCooldown: false } league
+            && league.IsLeagueEnabled();
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)

@@ -22,7 +22,8 @@ public sealed class LeaguesFeature : Feature
         new Hears<RouterJoinAckPacket>(_ => League.OnRouterJoin()),
         new LobbyEntry
         {
-            Name = "league_locked", Place = LobbyPlace.Hub, FeatureSprite = "Art/league-bronze", TitleText = "LEAGUES_TITLE", IsThere = () => League.GetLeagueDefs().Count > 0 && !League.IsLeagueEnabled(),
+            Name = "league_locked", Place = LobbyPlace.Hub, FeatureSprite = "Art/league-bronze", TitleText = "LEAGUES_TITLE",
+            IsThere = () => League.GetLeagueDefs().Count > 0 && !League.IsLeagueEnabled(),
             Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{League.LeagueEnableLevel}" }),
             OnCardClick = OnLeaguesButtonClicked,
         },
@@ -39,14 +40,16 @@ public sealed class LeaguesFeature : Feature
     public override int ResultOrder => 1;
 
     /// <summary>Points for the league, and how many places they have brought.</summary>
-    public override IEnumerator? Show(FinishedGame game) => !League.IsInCooldown && League.IsLeagueEnabled() && !GameController.Instance.IsOffline() ? ShowPoints(game) : null;
+    public override IEnumerator? Show(FinishedGame game) =>
+        !League.IsInCooldown && League.IsLeagueEnabled() && !GameController.Instance.IsOffline() ? ShowPoints(game) : null;
 
     private static IEnumerator ShowPoints(FinishedGame game)
     {
         var until = Clock.Time + UntilTold;
         yield return Wait.Until(() => League.AddedByGame.Points > 0 || Clock.Time > until);
         if (League.AddedByGame is (> 0 and var points, var places))
-            yield return game.Bring(LeagueController.BadgeOf(League.GetCurrentLeagueDef()), $"+{Utils.GetLocaleNumber(points)}" + (places > 0 ? $" ↑{places}" : ""));
+            yield return game.Bring(LeagueController.BadgeOf(League.GetCurrentLeagueDef()),
+                $"+{Utils.GetLocaleNumber(points)}" + (places > 0 ? $" ↑{places}" : ""));
     }
 
     /// <summary>Of the season or, after it, until the next one.</summary>
@@ -54,8 +57,11 @@ public sealed class LeaguesFeature : Feature
 
     private static readonly LobbyEntry leaguesEntry_ = new()
     {
-        Name = "league", Place = LobbyPlace.Event, Priority = 8, FeatureSprite = "Art/league-bronze", Face = () => LeagueController.BadgeOf(League.GetCurrentLeagueDef()), TitleText = "LEAGUES_TITLE",
-        IsThere = () => League.IsLeagueEnabled(), SecondsLeft = () => SecondsLeft, Note = () => League.IsInCooldown || League.CanAssignLeagues() ? LobbyCard.TimeText(SecondsLeft) : LanguageManager.Instance.GetText("LB_UNRANKED_TOKEN"), OnCardClick = OnLeaguesButtonClicked,
+        Name = "league", Place = LobbyPlace.Event, Priority = 8, FeatureSprite = "Art/league-bronze",
+        Face = () => LeagueController.BadgeOf(League.GetCurrentLeagueDef()), TitleText = "LEAGUES_TITLE",
+        IsThere = () => League.IsLeagueEnabled(), SecondsLeft = () => SecondsLeft,
+        Note = () => League.IsInCooldown || League.CanAssignLeagues() ? LobbyCard.TimeText(SecondsLeft) : LanguageManager.Instance.GetText("LB_UNRANKED_TOKEN"),
+        OnCardClick = OnLeaguesButtonClicked,
     };
 
     private static void OnLeaguesButtonClicked()

@@ -5,16 +5,25 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable, IPopupDisable
 {
     private static LeagueController League => LeagueController.Instance;
 
-    public override LbState State => League.IsInCooldown ? LbState.COOLDOWN_ASSIGNED : !League.IsInitialized ? LbState.LOADING : !League.CanAssignLeagues() ? LbState.UNASSIGNED
+    public override LbState State => League.IsInCooldown ? LbState.COOLDOWN_ASSIGNED : !League.IsInitialized ? LbState.LOADING : !League.CanAssignLeagues()
+        ? LbState.UNASSIGNED
         : League.isLeagueInfoReceived && League.GetLeaguesLeaderBoardData().Count > 0 ? LbState.RUNNING : LbState.LOADING;
 
     private static LeagueDef? Current => League.GetCurrentLeagueDef();
     public override string Title => Text(LeagueController.TokenOf(Current));
     public override string PointsIcon => League.IsRankingPointsLeague ? "Art/trophy" : "Art/coin";
 
-    public override string Time => League.IsInCooldown ? Text("LEAGUE_NEXT_IN", "TIME", LobbyCard.TimeText(Math.Max(0, League.SecondsToNext))) : Text("SEASON_ENDS_TOKEN", "NUM", Utils.FormatTwoTime(Math.Max(0, League.SecondsLeft)));
+    public override string Time =>
+        League.IsInCooldown
+            ? Text("LEAGUE_NEXT_IN", "TIME", LobbyCard.TimeText(Math.Max(0, League.SecondsToNext)))
+            : Text("SEASON_ENDS_TOKEN", "NUM", Utils.FormatTwoTime(Math.Max(0, League.SecondsLeft)));
 
-    public override string popupName => State switch { LbState.COOLDOWN_ASSIGNED => "LeagueCooldownPopup", LbState.UNASSIGNED => "LeagueAssignedPopup", _ => base.popupName };
+    public override string popupName => State switch
+    {
+        LbState.COOLDOWN_ASSIGNED => "LeagueCooldownPopup",
+        LbState.UNASSIGNED => "LeagueAssignedPopup",
+        _ => base.popupName,
+    };
 
     public override void ShowLeagueAssignedPopup(LeagueAssignedPopup view) => view.SetInfo(League.MyLeague);
 
@@ -22,11 +31,17 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable, IPopupDisable
     {
         var me = League.GetMyPlayerInfo() is { } row ? Show(row) : null;
         // There is nothing left to catch up with.
-        if (me != null) me.Note = me.zoneType switch { LeagueZoneType.PromotedZone => WayOf(me.LeaguePlayerInfo!), LeagueZoneType.SafeZone => Text("LEAGUE_YOU_STAY"), _ => "" };
+        if (me != null) me.Note = me.zoneType switch
+        {
+            LeagueZoneType.PromotedZone => WayOf(me.LeaguePlayerInfo!),
+            LeagueZoneType.SafeZone => Text("LEAGUE_YOU_STAY"),
+            _ => "",
+        };
         view.SetCoolDownInfo(!League.WasUserInactive, me, me == null ? null : ZoneHeader(me.zoneType), League.MyLeague, League.CoolDownExpiry);
     }
 
-    public override IReadOnlyList<LeagueCardInfo> Cards => State is not (LbState.RUNNING or LbState.COOLDOWN_ASSIGNED) ? [] : [.. League.GetLeaguesLeaderBoardData().Select(Show)];
+    public override IReadOnlyList<LeagueCardInfo> Cards =>
+        State is not (LbState.RUNNING or LbState.COOLDOWN_ASSIGNED) ? [] : [.. League.GetLeaguesLeaderBoardData().Select(Show)];
 
     private LeagueCardInfo Show(LeaguePlayerInfo player) => new()
     {
@@ -43,7 +58,10 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable, IPopupDisable
         var border = League.ZoneOf(me.Rank) == LeagueZoneType.DemotedZone ? League.GetDemotionIndex() - 1 : Border;
         if (me.Rank <= border) return Text(League.GetPromotionIndex() > 0 ? "LEAGUE_YOU_GO_UP" : "LEAGUE_YOU_STAY");
         return League.GetLeaguesLeaderBoardData().ElementAtOrDefault(border - 1) is not { } last ? ""
-            : LanguageManager.Instance.GetText("LEAGUE_BEHIND", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(last.Points - me.Points + 1), ["RANK"] = $"{border}" });
+            : LanguageManager.Instance.GetText("LEAGUE_BEHIND", new Dictionary<string, string>
+            {
+                ["NUM"] = Utils.GetLocaleNumber(last.Points - me.Points + 1), ["RANK"] = $"{border}",
+            });
     }
 
     public override JSONNode RewardFor(long rank)
@@ -71,16 +89,24 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable, IPopupDisable
         (LeagueDef? Beyond, string Token, int Count)? said = zone switch
         {
             LeagueZoneType.PromotedZone => canGoUp ? (League.GetNextLeagueDef(), "LEAGUE_FIRST_GO_UP", Border) : (Current, "LEAGUE_FIRST_STAY", Border),
-            LeagueZoneType.DemotedZone => (League.GetLeagueDef(League.MyLeague - 1), "LEAGUE_LAST_GO_DOWN", League.GetLeaguesLeaderBoardData().Count - League.GetDemotionIndex() + 1),
+            LeagueZoneType.DemotedZone =>
+                (League.GetLeagueDef(League.MyLeague - 1), "LEAGUE_LAST_GO_DOWN", League.GetLeaguesLeaderBoardData().Count - League.GetDemotionIndex() + 1),
             _ => null,
         };
-        return said is var (beyond, token, count) ? new() { cardType = LeagueCardType.ZoneCard, zoneType = zone, pointsIconSprite = LeagueController.BadgeOf(beyond), Note = Text(token, "NUM", count) } : null;
+        return said is var (beyond, token, count)
+            ? new()
+            {
+                cardType = LeagueCardType.ZoneCard, zoneType = zone, pointsIconSprite = LeagueController.BadgeOf(beyond),
+                Note = Text(token, "NUM", count),
+            }
+            : null;
     }
 
     public void OnPopupEnable()
     {
         League.Changed += Refresh;
-        TW.StatsController.CountV2("popup", 1, State == LbState.LOADING ? "Loading Layer" : popupName, "show", State == LbState.RUNNING ? "normal" : League.MyLeagueId, State == LbState.RUNNING ? League.GetLeagueName() : "");
+        TW.StatsController.CountV2("popup", 1, State == LbState.LOADING ? "Loading Layer" : popupName, "show",
+            State == LbState.RUNNING ? "normal" : League.MyLeagueId, State == LbState.RUNNING ? League.GetLeagueName() : "");
         if (GetComponent<LeagueTabManager>() == null) UpdateLeaguesPopupState(true);
     }
 

@@ -14,7 +14,8 @@ public sealed class RankingPointsToolTip : Component
     {
         currentSequence?.Kill();
         maxBetRect.Object.SetActive(true);
-        currentSequence = new Sequence().Append(maxBetRect.Scale(1, Pop).Ease(Ease.InOutSine)).Wait(Stays).Append(maxBetRect.Scale(0, Pop).Ease(Ease.InOutSine)).Append(() => maxBetRect.Object.SetActive(false)).Target(this);
+        currentSequence = new Sequence().Append(maxBetRect.Scale(1, Pop).Ease(Ease.InOutSine)).Wait(Stays).Append(maxBetRect.Scale(0, Pop).Ease(Ease.InOutSine))
+            .Append(() => maxBetRect.Object.SetActive(false)).Target(this);
     }
 
     private void ClickTooltipAnimation()

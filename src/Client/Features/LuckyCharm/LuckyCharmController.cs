@@ -22,10 +22,12 @@ public sealed class LuckyCharmLoginData
         if (node["config"].IsObject)
         {
             Config = LuckyCharmConfigData.From(node["config"]);
-            ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.LuckyCharmConfigVersion, node["version"].Text, node["config"], ConfigName, version => DuzuCache.LuckyCharmConfigVersion = version);
+            ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.LuckyCharmConfigVersion, node["version"].Text, node["config"], ConfigName,
+                version => DuzuCache.LuckyCharmConfigVersion = version);
         }
         else if (DuzuCache.LuckyCharmConfigVersion.Length > 0)
-            ConfigurationController.Instance.LoadConfigurationAsJson(ConfigName, DuzuCache.LuckyCharmConfigVersion, config => Config = LuckyCharmConfigData.From(config));
+            ConfigurationController.Instance.LoadConfigurationAsJson(ConfigName, DuzuCache.LuckyCharmConfigVersion,
+                config => Config = LuckyCharmConfigData.From(config));
     }
 }
 
@@ -78,11 +80,14 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     /// <summary>A picture of the feature's bundle; without one those of the game stay.</summary>
     internal void RequestSprite(string sprite, Component owner, params IEnumerable<Picture> targets)
     {
-        if (GetAssetBundleDetails() is { } bundle) AssetBundleRequestController.Instance.RequestAsset<SKImage>(bundle, sprite, owner, image => { foreach (var target in targets) target.Image = image; });
+        if (GetAssetBundleDetails() is { } bundle)
+            AssetBundleRequestController.Instance.RequestAsset<SKImage>(bundle, sprite, owner,
+                image => { foreach (var target in targets) target.Image = image; });
     }
 
     /// <summary>Its pictures are there; without a bundle they came with the game.</summary>
-    public bool IsLuckyCharmBundleDownloaded() => _configData != null && (GetAssetBundleDetails() is not { } bundle || AssetBundleRequestController.Instance.IsAssetAvailable(bundle));
+    public bool IsLuckyCharmBundleDownloaded() =>
+        _configData != null && (GetAssetBundleDetails() is not { } bundle || AssetBundleRequestController.Instance.IsAssetAvailable(bundle));
     private bool IsFtueUser => _configData is { isFtueUser: true };
     public bool CanShowPromoPopup() => !PromoShownForSession && IsFtueUser && IsLuckyCharmBundleDownloaded();
 
@@ -118,7 +123,8 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
         _startEffectsPending = isGameStart_ = true;
         _pendingGratification = isOnce ? state.isActivated == true : state.luckCounter > 0;
         HasPendingDeductAnim = isOnce && state.isActivated == true;
-        TW.StatsController.CountV2("gameplay", state.luckCounter, isOnce ? "lucky_charm" : "lucky_charm_v2", _pendingGratification ? "activated" : "not_activated", $"{state.Kind}", "", Games.Game?.InstanceId ?? "");
+        TW.StatsController.CountV2("gameplay", state.luckCounter, isOnce ? "lucky_charm" : "lucky_charm_v2",
+            _pendingGratification ? "activated" : "not_activated", $"{state.Kind}", "", Games.Game?.InstanceId ?? "");
     }
 
     private void HandleInGameFeatureData(LuckyCharmState state, LuckyCharmNews news)
@@ -198,6 +204,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
 public sealed class LuckyCharmFeature : Feature
 {
     public override void AddExtendedParams(Dictionary<string, string> form) => form["luckyCharm_version"] = DuzuCache.LuckyCharmConfigVersion;
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => LuckyCharmController.Instance.OnUserLogin(answer.dataNode["luckyCharm"].As(LuckyCharmLoginData.From));
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
+        LuckyCharmController.Instance.OnUserLogin(answer.dataNode["luckyCharm"].As(LuckyCharmLoginData.From));
     public override void OnSettled(UserGetResponse answer) => GameController.Instance.FeatureData.Register(LuckyCharmController.Instance);
 }

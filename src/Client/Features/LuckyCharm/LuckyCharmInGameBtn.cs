@@ -32,11 +32,13 @@ public sealed class LuckyCharmInGameBtn : Component
         charm.OnGratificationPopupClosed -= HandleGratificationPopupClosed;
     }
 
-    private static void Count(string phylum) => TW.StatsController.CountV2("button", 1, "lucky_charm_ingame", phylum, "", "", GameController.Instance.Game?.InstanceId ?? "");
+    private static void Count(string phylum) =>
+        TW.StatsController.CountV2("button", 1, "lucky_charm_ingame", phylum, "", "", GameController.Instance.Game?.InstanceId ?? "");
 
     private void RefreshButton()
     {
-        var isHere = Charm.InGameDataReceived && Charm.IsLuckyCharmBundleDownloaded() && GameController.Instance is { Game.IsOfflineGame: false } games && games.IsActive();
+        var isHere = Charm.InGameDataReceived && Charm.IsLuckyCharmBundleDownloaded()
+            && GameController.Instance is { Game.IsOfflineGame: false } games && games.IsActive();
         CharmButton.Object.SetActive(isHere);
         if (isHere && !isHere_)
         {
@@ -125,7 +127,9 @@ public sealed class LuckyCharmCountIndicator : Component
         logoImage.Greyscale = logoImage.Image != null && charmCount < 1;
         for (var i = 0; i < indicatorImage.Length; i++) indicatorImage[i].Set("selected", i < charmCount);
         inActiveObject?.SetActive(charmCount < 1);
-        inActiveText?.UpdateTokenAndRefresh(LuckyCharmController.Instance.ConsumptionType == LuckyCharmConsumptionType.OncePerGame ? "INACTIVE_CAPS_TOKEN" : "REFILL_CAPS_TOKEN");
+        inActiveText?.UpdateTokenAndRefresh(LuckyCharmController.Instance.ConsumptionType == LuckyCharmConsumptionType.OncePerGame
+            ? "INACTIVE_CAPS_TOKEN"
+            : "REFILL_CAPS_TOKEN");
         if (charmCount > 0) StopBreathing();
     }
 

@@ -8,9 +8,11 @@ public sealed class LuckyCharmInGameGratificationPopup : PopupBase, IPopupEnable
 {
     public override bool GoesByItself => true;
 
-    private const float flyInDuration = .8f, textScaleUpDuration = .3f, holdDuration = .5f, textScaleDownDuration = .2f, flyBackDuration = .5f, textStartScale = .75f;
+    private const float flyInDuration = .8f, textScaleUpDuration = .3f, holdDuration = .5f, textScaleDownDuration = .2f,
+        flyBackDuration = .5f, textStartScale = .75f;
 
-    private static readonly SKColor oncePerGameGlowColor = new(102, 255, 229, 175), oncePerEventGlowColor = new(250, 255, 173, 175), oncePerEventGratificationColor = new(255, 158, 44, 175);
+    private static readonly SKColor oncePerGameGlowColor = new(102, 255, 229, 175), oncePerEventGlowColor = new(250, 255, 173, 175),
+        oncePerEventGratificationColor = new(255, 158, 44, 175);
 
     [Bound] private Frame rewardGlow = null!, activeTextLayer = null!, activatedTextLayer = null!;
     [Bound] private Picture logoSprite = null!, Glow = null!;
@@ -41,7 +43,8 @@ public sealed class LuckyCharmInGameGratificationPopup : PopupBase, IPopupEnable
         _animationSequence = new Sequence()
             .Append(rewardGlow.Move(finalFlyInPosition, flyInDuration).Ease(Ease.OutCubic)).Join(rewardGlow.Scale(1, flyInDuration).Ease(Ease.OutBack))
             .Append(() => text.Object.SetActive(true))
-            .Append(text.Scale(1, textScaleUpDuration).Ease(Ease.OutBack)).Wait(holdDuration).Append(text.Scale(textStartScale, textScaleDownDuration).Ease(Ease.InOutSine))
+            .Append(text.Scale(1, textScaleUpDuration).Ease(Ease.OutBack)).Wait(holdDuration)
+            .Append(text.Scale(textStartScale, textScaleDownDuration).Ease(Ease.InOutSine))
             .Append(() => text.Object.SetActive(false))
             .Append(rewardGlow.Move(initialFlyInPosition, flyBackDuration).Ease(Ease.InCubic)).Join(rewardGlow.Scale(0, flyBackDuration).Ease(Ease.InBack))
             .Target(Frame).OnComplete(Hide);

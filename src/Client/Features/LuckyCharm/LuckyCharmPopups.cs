@@ -16,7 +16,8 @@ public sealed class LuckyCharmInGamePopup : PopupBase, IPopupEnable, IPopupDisab
 
     private static LuckyCharmController Charms => LuckyCharmController.Instance;
 
-    private static void Count(string counter, string kingdom, string phylum, string class_ = "") => TW.StatsController.CountV2(counter, 1, kingdom, phylum, class_, "", GameController.Instance.Game?.InstanceId ?? "");
+    private static void Count(string counter, string kingdom, string phylum, string class_ = "") =>
+        TW.StatsController.CountV2(counter, 1, kingdom, phylum, class_, "", GameController.Instance.Game?.InstanceId ?? "");
 
     public void OnPopupEnable()
     {
@@ -24,7 +25,9 @@ public sealed class LuckyCharmInGamePopup : PopupBase, IPopupEnable, IPopupDisab
         (_luckCounter, _isActivated) = (Charms.LuckCounter, false);
         Charms.OnPurchaseResponse += HandlePurchaseResponse;
         luckyCharmCountIndicator.Init();
-        luckyCharmDesc.UpdateTokenAndRefresh(Charms.ConsumptionType == LuckyCharmConsumptionType.OncePerGame ? "LUCKY_CHARM_IN_GAME_POPUP_DIS_TOKEN" : "LUCKY_CHARM_IN_GAME_POPUP_DIS_V2_TOKEN");
+        luckyCharmDesc.UpdateTokenAndRefresh(Charms.ConsumptionType == LuckyCharmConsumptionType.OncePerGame
+            ? "LUCKY_CHARM_IN_GAME_POPUP_DIS_TOKEN"
+            : "LUCKY_CHARM_IN_GAME_POPUP_DIS_V2_TOKEN");
         Refresh();
     }
 

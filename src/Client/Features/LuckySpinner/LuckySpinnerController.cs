@@ -43,7 +43,8 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     /// <param name="config">By the wheels' names. One that can't be read is left out.</param>
     public void LoadConfigAction(JSONNode config)
     {
-        LuckySpinnerConfig = config.Entries.Where(wheel => Enum.IsDefined(typeof(SpinnerType), wheel.Key)).ToDictionary(wheel => Enum.Parse<SpinnerType>(wheel.Key), wheel => Records.Read<LuckySpinner>(wheel.Value));
+        LuckySpinnerConfig = config.Entries.Where(wheel => Enum.IsDefined(typeof(SpinnerType), wheel.Key))
+            .ToDictionary(wheel => Enum.Parse<SpinnerType>(wheel.Key), wheel => Records.Read<LuckySpinner>(wheel.Value));
         if (GoldPack.Length > 0) OfferGold();
         Log.Tell(Changed);
     }
@@ -60,25 +61,32 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     {
         foreach (var (bracket, fields) in wheel.wheelConfigs.Zip(brackets))
             foreach (var (index, field) in fields.Entries)
-                if (int.TryParse(index, out var i) && i >= 0 && i < bracket.wheelReward.Length && field["resolvedReward"].Exists) bracket.wheelReward[i].resolvedReward = field["resolvedReward"];
+                if (int.TryParse(index, out var i) && i >= 0 && i < bracket.wheelReward.Length && field["resolvedReward"].Exists)
+                    bracket.wheelReward[i].resolvedReward = field["resolvedReward"];
     }
 
     public void SetLuckySpinnerAvailable(bool isAvailable) => isLuckySpinnerEnabled = isAvailable;
 
     private void OfferGold() =>
-        PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = GoldPack, price = [GoldPrice], image = "Art/ticket-spin-gold", description_text = LanguageManager.Instance.GetText("GOLD_TURN_TOKEN") }] });
+        PaymentController.Instance.AddNewProduct(new() { packs = [new()
+        {
+            pkg_id = GoldPack, price = [GoldPrice], image = "Art/ticket-spin-gold",
+            description_text = LanguageManager.Instance.GetText("GOLD_TURN_TOKEN"),
+        }] });
 
     public void SetLuckySpinnerUserData(LuckySpinnerUserData data)
     {
         (LuckySpinnerUserData, toldAt_) = (data, Utils.MillisecondsNow());
-        _TWSDK.NotificationHelper.QueueLocalNotification("LS_LUCKY_WHEEL_TEXT", "SPINNER_REMINDER", IsLuckySpinnerEnabled ? _TWSDK.NotificationHelper.UntilPolite(GetSpinnerRemaingTime()) : 0, "lucky_spinner_notification", "lucky_spinner");
+        _TWSDK.NotificationHelper.QueueLocalNotification("LS_LUCKY_WHEEL_TEXT", "SPINNER_REMINDER",
+            IsLuckySpinnerEnabled ? _TWSDK.NotificationHelper.UntilPolite(GetSpinnerRemaingTime()) : 0, "lucky_spinner_notification", "lucky_spinner");
         Log.Tell(Changed);
     }
 
     /// <summary>Without a wheel nothing is collected: the server only tells how things stand.</summary>
     public async Task OnCollectLuckySpinnerReward()
     {
-        if (await Server.Call<LuckySpinnerResponse>("/user/onCollectLuckySpinnerReward", Use(SpinnerType.none)) is { Success: true } answer) SetLuckySpinnerUserData(answer.Payload!.luckySpinnerUserData);
+        if (await Server.Call<LuckySpinnerResponse>("/user/onCollectLuckySpinnerReward", Use(SpinnerType.none)) is { Success: true } answer)
+            SetLuckySpinnerUserData(answer.Payload!.luckySpinnerUserData);
     }
 
     private static UseSpinner Use(SpinnerType type) => new() { spinnerType = $"{type}" };
@@ -96,12 +104,17 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     public long GetSpinnerRemaingTimeGoldSpinner() => SecondsLeft(LuckySpinnerUserData.spinnerTimerLeftForGold);
 
     public bool HasPrize(SpinnerType type) => LuckySpinnerUserData.WonOn(type).Exists;
-    public int TurnsOn(SpinnerType type) => type == SpinnerType.goldSpinner ? LuckySpinnerUserData.goldSpinner : LuckySpinnerUserData.freeSpinner + (LuckySpinnerUserData.spinnerTimer > 0 && GetSpinnerRemaingTime() == 0 ? 1 : 0);
+    public int TurnsOn(SpinnerType type) =>
+        type == SpinnerType.goldSpinner
+            ? LuckySpinnerUserData.goldSpinner
+            : LuckySpinnerUserData.freeSpinner + (LuckySpinnerUserData.spinnerTimer > 0 && GetSpinnerRemaingTime() == 0 ? 1 : 0);
 
     /// <summary>There is something to do at it now.</summary>
     public bool CanEnableNormalSpinner => HasPrize(SpinnerType.normalSpinner) || TurnsOn(SpinnerType.normalSpinner) > 0;
     /// <summary>It takes the place of the other one: with a prize of its own, or while that has nothing to give.</summary>
-    public bool GoldSpinnerEnabled => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.LUCKY_SPINNER_ENHANCEMENT) == 2 || HasPrize(SpinnerType.goldSpinner) || !CanEnableNormalSpinner;
+    public bool GoldSpinnerEnabled =>
+        ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.LUCKY_SPINNER_ENHANCEMENT) == 2 || HasPrize(SpinnerType.goldSpinner)
+            || !CanEnableNormalSpinner;
 
     /// <returns>Null when the server refuses; the player has been told.</returns>
     public async Task<LuckySpinnerResponse?> OnLuckySpinnerSpins(SpinnerType type)
@@ -125,11 +138,16 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     {
         var prize = TokkaraPassReward.DeserializeBulk(LuckySpinnerUserData.WonOn(type));
         TW.StatsController.CountV2("popup", 1, "lucky_spin_reward", "show", $"{type}");
-        var option = new UnCollectedRewardPopupUIOption { titleToken = "SPINNER_WON", audioName = prize.Exists(reward => !reward.IsMoney) ? SOUNDS.EVENT_REWARD_GRANT : SOUNDS.EVENT_MILESTONE_REWARD_GRANT };
+        var option = new UnCollectedRewardPopupUIOption
+        {
+            titleToken = "SPINNER_WON",
+            audioName = prize.Exists(reward => !reward.IsMoney) ? SOUNDS.EVENT_REWARD_GRANT : SOUNDS.EVENT_MILESTONE_REWARD_GRANT,
+        };
         ActionShowUncollectedRewardPopup.Create(prize, option, async button =>
         {
             TW.StatsController.CountV2("button", 1, "collect", $"{type}", "", "title_screen");
-            if (await Claim.Take<LuckySpinnerResponse>(button, "/user/onCollectLuckySpinnerReward", Use(type)) is { } answer) SetLuckySpinnerUserData(answer.luckySpinnerUserData);
+            if (await Claim.Take<LuckySpinnerResponse>(button, "/user/onCollectLuckySpinnerReward", Use(type)) is { } answer)
+                SetLuckySpinnerUserData(answer.luckySpinnerUserData);
         }, () => TW.StatsController.CountV2("popup", 1, "lucky_spin_reward", "hide", $"{type}")).RunAction();
     }
 
@@ -149,7 +167,8 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     public void TriggerAd()
     {
         TW.StatsController.CountV2("ads", 1, "lucky_spinner");
-        AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(AdsController.Instance.SendClientAdsCallback()), customParams: new() { ["spinner_type"] = $"{SpinnerType.normalSpinner}" });
+        AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(AdsController.Instance.SendClientAdsCallback()),
+            customParams: new() { ["spinner_type"] = $"{SpinnerType.normalSpinner}" });
     }
 
     public void Open() => ActionShowPopup.Create(POPUPS.LUCKY_SPINNER_POPUP).RunAction();
@@ -162,7 +181,11 @@ public sealed class LuckySpinnerFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         luckySpinnerEntry_, lockedLuckySpinnerEntry_,
-        new ServerDocument("LuckySpinnerConfigVersion", "luckySpinConfigVersion", "tw:t:LuckySpinnerConfigVersionStr") { Document = "luckySpinner.config", Version = "luckySpinner.version", None = "0", Take = config => Spinner.LoadConfigAction(config) },
+        new ServerDocument("LuckySpinnerConfigVersion", "luckySpinConfigVersion", "tw:t:LuckySpinnerConfigVersionStr")
+        {
+            Document = "luckySpinner.config", Version = "luckySpinner.version", None = "0",
+            Take = config => Spinner.LoadConfigAction(config),
+        },
         new Told<LuckySpinnerUserData>("luckySpinnerUserData", data => Spinner.SetLuckySpinnerUserData(data)),
     ];
 
@@ -174,15 +197,19 @@ public sealed class LuckySpinnerFeature : Feature
     private static readonly LobbyEntry luckySpinnerEntry_ = new()
     {
         Name = "lucky_spinner", Place = LobbyPlace.RewardHub, Priority = 2, FeatureSprite = "Art/spin-wheel", TitleText = "LS_LUCKY_WHEEL_TEXT",
-        Face = () => Spinner.GoldSpinnerEnabled ? "Art/spin-wheel-gold" : "Art/spin-wheel", Title = () => LanguageManager.Instance.GetText(Spinner.GoldSpinnerEnabled ? "LS_GOLDEN_WHEEL_TEXT" : "LS_LUCKY_WHEEL_TEXT"),
-        IsThere = () => Spinner.IsLuckySpinnerEnabled, Badge = () => LuckySpinnerController.Wheels.Sum(type => Spinner.TurnsOn(type) + (Spinner.HasPrize(type) ? 1 : 0)),
+        Face = () => Spinner.GoldSpinnerEnabled ? "Art/spin-wheel-gold" : "Art/spin-wheel",
+        Title = () => LanguageManager.Instance.GetText(Spinner.GoldSpinnerEnabled ? "LS_GOLDEN_WHEEL_TEXT" : "LS_LUCKY_WHEEL_TEXT"),
+        IsThere = () => Spinner.IsLuckySpinnerEnabled,
+        Badge = () => LuckySpinnerController.Wheels.Sum(type => Spinner.TurnsOn(type) + (Spinner.HasPrize(type) ? 1 : 0)),
         SecondsLeft = () => Spinner.GetSpinnerRemaingTime(), News = () => new("lucky_spinner", "SPINNER_NEWS"), OnCardClick = () => Spinner.Open(),
     };
 
     private static readonly LobbyEntry lockedLuckySpinnerEntry_ = new()
     {
-        Name = "lucky_spinner_locked", Place = LobbyPlace.RewardHub, FeatureSprite = "Art/spin-wheel", TitleText = "LS_LUCKY_WHEEL_TEXT", IsThere = () => Spinner.IsLocked,
-        Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", UnlockLevelOfSpinner), OnCardClick = () => Toast.Show("UNLOCK_TEXT_TOKEN", UnlockLevelOfSpinner),
+        Name = "lucky_spinner_locked", Place = LobbyPlace.RewardHub, FeatureSprite = "Art/spin-wheel", TitleText = "LS_LUCKY_WHEEL_TEXT",
+        IsThere = () => Spinner.IsLocked,
+        Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", UnlockLevelOfSpinner),
+        OnCardClick = () => Toast.Show("UNLOCK_TEXT_TOKEN", UnlockLevelOfSpinner),
     };
 
     private static Dictionary<string, string> UnlockLevelOfSpinner => new() { ["NUM"] = $"{Spinner.LevelToUnlock}" };

@@ -14,7 +14,8 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Label Header = null!, LineText = null!, TaskText = null!, TaskCountText = null!, OtherName = null!;
     [Bound] private Picture Ticket = null!, OtherPicture = null!;
     [Bound] private ReddotNotif OtherTurns = null!;
-    [Bound] private Button BackButton = null!, InfoButton = null!, OtherButton = null!, TaskLayer = null!, SpinButton = null!, WatchAd = null!, PurchaseButton = null!, WaitButton = null!;
+    [Bound] private Button BackButton = null!, InfoButton = null!, OtherButton = null!, TaskLayer = null!, SpinButton = null!, WatchAd = null!,
+        PurchaseButton = null!, WaitButton = null!;
     [Bound] private Frame Plate = null!, Rays = null!, Mascot = null!, Lines = null!, ButtonLayer = null!;
 
     private SpinnerType type_;
@@ -64,7 +65,8 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         // What was won isn't told before the wheel stands still.
         if (isBusy_) return;
-        if (IsGold && Spinner.LuckySpinnerUserData.goldSpinnerPurchaseLeft == 0 && Spinner.GetSpinnerRemaingTimeGoldSpinner() == 0) Log.Watch(Spinner.OnCollectLuckySpinnerReward());
+        if (IsGold && Spinner.LuckySpinnerUserData.goldSpinnerPurchaseLeft == 0 && Spinner.GetSpinnerRemaingTimeGoldSpinner() == 0)
+            Log.Watch(Spinner.OnCollectLuckySpinnerReward());
         Header.UpdateTokenAndRefresh(IsGold ? "LS_GOLDEN_WHEEL_TEXT" : "LS_LUCKY_WHEEL_TEXT");
         CheckAndSetButtons();
         CheckAndSetTimer();
@@ -83,7 +85,8 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         PurchaseButton.Object.SetActive(!isReady && IsGold && Spinner.LuckySpinnerUserData.goldSpinnerPurchaseLeft > 0);
         PurchaseButton.Label!.UpdateTextAndRefresh(BundleController.PriceOf(Spinner.GoldPack, Spinner.GoldPrice));
         WaitButton.Object.SetActive(!isReady && !WatchAd.Object.ActiveSelf && !PurchaseButton.Object.ActiveSelf);
-        WaitButton.Label!.UpdateTokenAndRefresh("SPINNER_AGAIN_IN", Named("TIME", LobbyCard.TimeText(IsGold ? Spinner.GetSpinnerRemaingTimeGoldSpinner() : Spinner.GetSpinnerRemaingTime())));
+        WaitButton.Label!.UpdateTokenAndRefresh("SPINNER_AGAIN_IN",
+            Named("TIME", LobbyCard.TimeText(IsGold ? Spinner.GetSpinnerRemaingTimeGoldSpinner() : Spinner.GetSpinnerRemaingTime())));
     }
 
     /// <summary>What there is to say of turns: how many wait, can be bought, or when the next one comes.</summary>
@@ -141,7 +144,8 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
             if (turn == null) return;
             await currentSpinner.Spin(turn.spinWinIndex);
             if (!IsRunning) return;
-            if (Shown.ElementAtOrDefault(turn.spinWinIndex)?.chance is > 0 and <= Rare) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+            if (Shown.ElementAtOrDefault(turn.spinWinIndex)?.chance is > 0 and <= Rare)
+                ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
             SetCongratulationLayer();
         }
         finally { SetBusy(false); }

@@ -68,7 +68,8 @@ public sealed class SpinnerWheelSystem : Component
         stop_ = wheelIndex * fanAngle + (Random.Shared.NextSingle() * 2 - 1) * Spread * fanAngle / 2 - 360 * Turns;
         center.Rotation %= 360;
         SoundManager.Instance.PlaySound(SOUNDS.LUCKY_SPINNER_SPIN, SOUNDPOOL.COMMON);
-        spinTween = new Sequence().Append(center.Rotate(center.Rotation + PullBack, PullTime).Ease(Ease.OutQuad)).Append(center.Rotate(stop_, spinDuration).Ease(spinCurve)).Target(this);
+        spinTween = new Sequence().Append(center.Rotate(center.Rotation + PullBack, PullTime).Ease(Ease.OutQuad))
+            .Append(center.Rotate(stop_, spinDuration).Ease(spinCurve)).Target(this);
         // Whoever is in a hurry gets another one in its place.
         while (spinTween is { IsDone: false } spin) await spin;
         isSpinning = false;
@@ -148,7 +149,8 @@ public sealed class WheelPiece : Component
     [Bound] private Label itemValueText = null!;
 
     /// <summary>Who has no album gets something else for its packs.</summary>
-    internal static TokkaraPassReward? PrizeOf(WheelReward field) => TokkaraPassReward.DeserializeBulk(field.Promised).Select(RewardsResolver.ResolveWithFallback).FirstOrDefault();
+    internal static TokkaraPassReward? PrizeOf(WheelReward field) =>
+        TokkaraPassReward.DeserializeBulk(field.Promised).Select(RewardsResolver.ResolveWithFallback).FirstOrDefault();
 
     public void SetWheelData(WheelReward field, bool isDark)
     {

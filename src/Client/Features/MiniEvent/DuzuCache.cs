@@ -14,7 +14,9 @@ public static partial class DuzuCache
 
     /// <summary>Of the present event: that it has begun is still to be said, and of how many keys the lobby has told.</summary>
     public static bool ShowNewMiniEventLiveUi { get => showNewMiniEventLiveUi_.Value; set => showNewMiniEventLiveUi_.Value = value; }
-    private static readonly CacheValue<bool> showNewMiniEventLiveUi_ = Flag(new(CacheKeys.MINI_LIVE_SLIDER + "_", static () => $"{Pid}_{PresentMiniEvent}"), true, When.Changed);
+    private static readonly CacheValue<bool> showNewMiniEventLiveUi_ = Flag(
+        new(CacheKeys.MINI_LIVE_SLIDER + "_", static () => $"{Pid}_{PresentMiniEvent}"), true, When.Changed);
     public static int MCurrentMilestone { get => mCurrentMilestone_.Value; set => mCurrentMilestone_.Value = value; }
-    private static readonly CacheValue<int> mCurrentMilestone_ = Number(new(CacheKeys.MINIEVENT_MILESTONE + "_", static () => PresentMiniEvent), when: When.Changed);
+    private static readonly CacheValue<int> mCurrentMilestone_ = Number(
+        new(CacheKeys.MINIEVENT_MILESTONE + "_", static () => PresentMiniEvent), when: When.Changed);
 }

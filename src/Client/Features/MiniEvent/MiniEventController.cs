@@ -10,7 +10,8 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     private const float BurstTime = 2.1f;
 
     private readonly ScheduleEventData schedule_ = new();
-    private readonly LeftRewards<UncollectedRewardWithReceipt> left_ = new("/user/collectMiniEventsUncollectedReward", answer => Instance.OnCollectUncollectedReward(answer));
+    private readonly LeftRewards<UncollectedRewardWithReceipt> left_ = new("/user/collectMiniEventsUncollectedReward",
+        answer => Instance.OnCollectUncollectedReward(answer));
     private MiniEventsUncollectedRewards uncollected_ = new();
     private DateTime boostEndTime_;
     private Renewal renewal_ = null!;
@@ -30,7 +31,8 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
 
     protected override void Initialize()
     {
-        renewal_ = new(this, () => State == EventScheduleState.ENDED || State == EventScheduleState.PROMOTION && schedule_.GetState() == EventScheduleState.STARTED, GetMiniEvents);
+        renewal_ = new(this, () => State == EventScheduleState.ENDED
+            || State == EventScheduleState.PROMOTION && schedule_.GetState() == EventScheduleState.STARTED, GetMiniEvents);
         LanguageManager.OnLanguageSet += Tell;
     }
 
@@ -52,7 +54,11 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         (schedule_.promotionTime, schedule_.startTime, schedule_.endTime) = (At(data.time.promotion_time), At(data.time.start_time), At(data.time.end_time));
         SetBoost(data.boostData.isBoosted, data.boostData.boostEndTime);
         Theme.Load(data.theme, Refreshed);
-        if (Pack is { } pack) PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = pack.pkgId, price = [pack.prices[^1]], image = "Art/gift", description_text = LanguageManager.Instance.GetText("MINI_EVENT_NAME") }] });
+        if (Pack is { } pack) PaymentController.Instance.AddNewProduct(new() { packs = [new()
+        {
+            pkg_id = pack.pkgId, price = [pack.prices[^1]], image = "Art/gift",
+            description_text = LanguageManager.Instance.GetText("MINI_EVENT_NAME"),
+        }] });
         Refreshed();
     }
 
@@ -78,14 +84,21 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         Tell();
     }
 
-    /// <summary>While the game is in the background: when it's announced, when it begins and, as long as there is something to win, a few hours before its end.</summary>
+    /// <summary>
+    /// While the game is in the background: when it's announced, when it begins and, as long as there is something to win, a few hours
+    /// before its end.
+    /// </summary>
     private void Remind()
     {
         var name = LanguageManager.Instance.GetText(Theme.Title);
-        long Until(bool isAhead, DateTime time) => IsFeatureEligible && isAhead ? _TWSDK.NotificationHelper.UntilPolite((long)(time - Clock.UtcNow).TotalSeconds) : 0;
-        _TWSDK.NotificationHelper.QueueMiniEventPromoNotification(Until(Data.state == MiniEventsState.Buffer && schedule_.GetState() == EventScheduleState.NONE, schedule_.promotionTime), name);
-        _TWSDK.NotificationHelper.QueueMiniEventStartNotification(Until(Data.state == MiniEventsState.Promotion && schedule_.GetState() == EventScheduleState.PROMOTION, schedule_.startTime), name);
-        _TWSDK.NotificationHelper.QueueMiniEventEndRemainderNotification(IsMiniEventRunning && IsMiniEventsUnlocked && !Data.isChestCollected ? _TWSDK.NotificationHelper.UntilLastDay(SecondsLeft) : 0, name);
+        long Until(bool isAhead, DateTime time) =>
+            IsFeatureEligible && isAhead ? _TWSDK.NotificationHelper.UntilPolite((long)(time - Clock.UtcNow).TotalSeconds) : 0;
+        _TWSDK.NotificationHelper.QueueMiniEventPromoNotification(
+            Until(Data.state == MiniEventsState.Buffer && schedule_.GetState() == EventScheduleState.NONE, schedule_.promotionTime), name);
+        _TWSDK.NotificationHelper.QueueMiniEventStartNotification(
+            Until(Data.state == MiniEventsState.Promotion && schedule_.GetState() == EventScheduleState.PROMOTION, schedule_.startTime), name);
+        _TWSDK.NotificationHelper.QueueMiniEventEndRemainderNotification(
+            IsMiniEventRunning && IsMiniEventsUnlocked && !Data.isChestCollected ? _TWSDK.NotificationHelper.UntilLastDay(SecondsLeft) : 0, name);
     }
 
     /// <summary>None before it is announced. What has begun is told by the server first.</summary>
@@ -140,7 +153,8 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
 
     public async Task GetMiniEvents()
     {
-        if (await Server.Call<MiniEventsWithReceipt>("/user/getMiniEvents") is { Success: true } answer) SetMiniEventData(answer.Payload!.miniEventsData ?? new());
+        if (await Server.Call<MiniEventsWithReceipt>("/user/getMiniEvents") is { Success: true } answer)
+            SetMiniEventData(answer.Payload!.miniEventsData ?? new());
         else InitFailureView("Get Mini Events Failed");
     }
 
@@ -166,7 +180,8 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         SetBoost(news.isBoosted, news.boostStartTimestamp);
         IsMetaOfferCompletion = news.animateMetaOfferCompletion;
         // What the table has told may not be in the books yet.
-        if (news.milestone >= 0) SetKeys(GameController.Instance.IsActive() ? Math.Max(news.milestone, Data.MilestoneProgression) : news.milestone, news.animateLobby);
+        if (news.milestone >= 0)
+            SetKeys(GameController.Instance.IsActive() ? Math.Max(news.milestone, Data.MilestoneProgression) : news.milestone, news.animateLobby);
         else Tell();
         IsMetaOfferCompletion = false;
     }
@@ -228,7 +243,8 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     private void OnCollectUncollectedReward(UncollectedRewardWithReceipt answer)
     {
         // The money is one thing, and what remains is to be collected for itself.
-        if (answer.rewardedCoins + answer.rewardedCash > 0 && uncollected_.coins + uncollected_.cash > 0) GetUncollectedRewards(new() { chest = uncollected_.chest, vantor = uncollected_.vantor });
+        if (answer.rewardedCoins + answer.rewardedCash > 0 && uncollected_.coins + uncollected_.cash > 0)
+            GetUncollectedRewards(new() { chest = uncollected_.chest, vantor = uncollected_.vantor });
         else
         {
             uncollected_ = new();
@@ -257,7 +273,8 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     public async Task GetBoosterOnCash(Button button)
     {
         var cost = Data.boostData.cashCost;
-        if (UserController.Instance.IsInsufficientCurrency("cash", cost)) ActionShowInsufficientFundsPopup.Create("cash", cost, true, "Mini_Event_Cash_Boost").RunAction();
+        if (UserController.Instance.IsInsufficientCurrency("cash", cost))
+            ActionShowInsufficientFundsPopup.Create("cash", cost, true, "Mini_Event_Cash_Boost").RunAction();
         else if (await Ask<MiniEventsBoostResponse>(button, "/user/buyMiniEventsBooster") is { Payload.boosterData: { } boost } answer)
         {
             // It has run since the server wrote its answer.
@@ -318,7 +335,8 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         ShowChest(answer.chest, answer.rewards);
     }
 
-    public static void Count(string counter, string what, string detail = "") => TW.StatsController.CountV2(counter, 1, "mini_events", what, Instance.Data.eventId, detail);
+    public static void Count(string counter, string what, string detail = "") =>
+        TW.StatsController.CountV2(counter, 1, "mini_events", what, Instance.Data.eventId, detail);
 
     public void ShowPopup() => ActionShowPopup.Create(CanShowPromo ? POPUPS.MINI_EVENT_PROMO_POPUP : POPUPS.MINI_EVENT_TASK_POPUP).RunAction();
 }

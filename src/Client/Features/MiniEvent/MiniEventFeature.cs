@@ -14,13 +14,24 @@ public sealed class MiniEventFeature : Feature
         new AtTable<TaskProgressNotificationPacket>(news => MiniEvent.OnTaskProgress(news)),
         new EventHubUI
         {
-            Name = "mini_event", Place = LobbyPlace.Event, Priority = 11, Colour = "plum", FeatureSprite = Picture, Feature = DuzuFeature.MINI_EVENT, Face = () => MiniEvent.Theme.Key, TitleText = Name, Title = () => Title,
-            IsThere = () => MiniEvent.IsMiniEventRunning && !MiniEvent.IsMiniEventFinalRewardCollected, SecondsLeft = () => MiniEvent.SecondsLeft, Badge = () => MiniEvent.claimableState ? 1 : 0, CanShowRedDot = () => MiniEvent.hasLobbyNotif(),
-            GetCardProgress = () => MiniEvent.IsMiniEventsUnlocked && MiniEvent.GetMilestoneReward() is { } next ? new(MiniEvent.Data.MilestoneProgression, next.Point) { Next = next.Point, rewardAvaliable = MiniEvent.claimableState } : null,
+            Name = "mini_event", Place = LobbyPlace.Event, Priority = 11, Colour = "plum", FeatureSprite = Picture, Feature = DuzuFeature.MINI_EVENT,
+            Face = () => MiniEvent.Theme.Key, TitleText = Name, Title = () => Title,
+            IsThere = () => MiniEvent.IsMiniEventRunning && !MiniEvent.IsMiniEventFinalRewardCollected, SecondsLeft = () => MiniEvent.SecondsLeft,
+            Badge = () => MiniEvent.claimableState ? 1 : 0, CanShowRedDot = () => MiniEvent.hasLobbyNotif(),
+            GetCardProgress = () => MiniEvent.IsMiniEventsUnlocked && MiniEvent.GetMilestoneReward() is { } next
+                ? new(MiniEvent.Data.MilestoneProgression, next.Point) { Next = next.Point, rewardAvaliable = MiniEvent.claimableState }
+                : null,
             News = () => MiniEvent switch
             {
-                { IsMiniEventsUnlocked: false, CanShowMiniEventLiveSlide: true } => new LobbyNews("mini_event", "MINI_EVENT_NEWS") { Picture = MiniEvent.Theme.Key, SecondsLeft = () => MiniEvent.SecondsLeft, OnShowAction = () => DuzuCache.ShowNewMiniEventLiveUi = false },
-                { CanShowTaskTray: true } => new EventHubTaskTryMeta("mini_event_reward", "EVENT_REWARD_WAITS") { Picture = MiniEvent.Theme.Key, OnShowAction = MiniEvent.SaveTaskShown },
+                { IsMiniEventsUnlocked: false, CanShowMiniEventLiveSlide: true } => new LobbyNews("mini_event", "MINI_EVENT_NEWS")
+                {
+                    Picture = MiniEvent.Theme.Key, SecondsLeft = () => MiniEvent.SecondsLeft,
+                    OnShowAction = () => DuzuCache.ShowNewMiniEventLiveUi = false,
+                },
+                { CanShowTaskTray: true } => new EventHubTaskTryMeta("mini_event_reward", "EVENT_REWARD_WAITS")
+                {
+                    Picture = MiniEvent.Theme.Key, OnShowAction = MiniEvent.SaveTaskShown,
+                },
                 _ => null,
             },
             OnCardClick = onEventButtonClicked,
@@ -29,20 +40,26 @@ public sealed class MiniEventFeature : Feature
         new EventHubUI
         {
             Name = "mini_event_soon", Place = LobbyPlace.Hub, FeatureSprite = Picture, Face = () => MiniEvent.Theme.Key, TitleText = Name, Title = () => Title,
-            IsThere = () => MiniEventController.IsFeatureEligible && MiniEvent.IsMiniEventInPromo || MiniEvent.IsMiniEventRunning && MiniEvent.IsMiniEventFinalRewardCollected,
-            Note = () => MiniEvent.IsMiniEventInPromo ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(MiniEvent.SecondsLeft) }) : LanguageManager.Instance.GetText("ME_COLLECTED_TOKEN"),
+            IsThere = () => MiniEventController.IsFeatureEligible && MiniEvent.IsMiniEventInPromo
+                || MiniEvent.IsMiniEventRunning && MiniEvent.IsMiniEventFinalRewardCollected,
+            Note = () => MiniEvent.IsMiniEventInPromo
+                ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(MiniEvent.SecondsLeft) })
+                : LanguageManager.Instance.GetText("ME_COLLECTED_TOKEN"),
             OnCardClick = onEventButtonClicked,
         },
         LobbyEntries.Locked("mini_event", Picture, Name, () => MiniEventController.UnlockLevel, () => MiniEvent.IsLocked),
         // One line for all of its tasks: they bring keys again and again, and those lead to the next reward.
         new InGameEvent
         {
-            Name = "mini_event", Picture = () => MiniEvent.Theme.Key, Header = () => Title, Colour = "plum", Priority = 1, Gain = () => MiniEvent.Theme.Key, Open = () => MiniEvent.ShowPopup(),
-            IsThere = () => MiniEvent is { IsMiniEventRunning: true, IsMiniEventsUnlocked: true, Data.isChestCollected: false }, Tasks = () => MiniEvent.GetMilestoneReward() is { } next ? [StatusOf(next)] : [],
+            Name = "mini_event", Picture = () => MiniEvent.Theme.Key, Header = () => Title, Colour = "plum", Priority = 1, Gain = () => MiniEvent.Theme.Key,
+            Open = () => MiniEvent.ShowPopup(),
+            IsThere = () => MiniEvent is { IsMiniEventRunning: true, IsMiniEventsUnlocked: true, Data.isChestCollected: false },
+            Tasks = () => MiniEvent.GetMilestoneReward() is { } next ? [StatusOf(next)] : [],
         },
         // The way to the chest brings it.
         new GivesRewards(DuzuFeature.MINI_EVENT, (type, id) =>
-            MiniEventController.Instance is { IsMiniEventRunning: true } events && events.Steps.Skip(events.Collected).Any(step => step.Items.Any(item => item.type == type && item.GetId() == id))
+            MiniEventController.Instance is { IsMiniEventRunning: true } events
+                && events.Steps.Skip(events.Collected).Any(step => step.Items.Any(item => item.type == type && item.GetId() == id))
                 ? new(events.Theme.Key, events.Theme.Title, events.ShowPopup) : null),
     ];
 
@@ -55,7 +72,8 @@ public sealed class MiniEventFeature : Feature
 
     private static InGameEventTaskStatusData StatusOf(MiniEventStep next) => new()
     {
-        TaskId = $"{MiniEvent.Data.eventId}.{MiniEvent.Collected}", CurrentProgress = Math.Min(MiniEvent.Data.MilestoneProgression, next.Point), TargetProgress = next.Point, Icon = "Art/gift", Text = LanguageManager.Instance.GetText("MINI_EVENT_NEXT"),
+        TaskId = $"{MiniEvent.Data.eventId}.{MiniEvent.Collected}", CurrentProgress = Math.Min(MiniEvent.Data.MilestoneProgression, next.Point),
+        TargetProgress = next.Point, Icon = "Art/gift", Text = LanguageManager.Instance.GetText("MINI_EVENT_NEXT"),
         Rewards = [.. next.Items.Take(1).Select(InGameEventTaskRewardData.Of)],
     };
 

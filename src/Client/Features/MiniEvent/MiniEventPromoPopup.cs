@@ -36,7 +36,9 @@ public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (!IsRunning) return;
         DescText.UpdateTokenAndRefresh(MiniEvent.IsMiniEventFinalRewardCollected ? "MINI_EVENT_DONE" : MiniEvent.Theme.Story);
-        UnlockButton.Label!.UpdateTokenAndRefresh(MiniEvent.IsMiniEventRunning && !MiniEvent.IsMiniEventFinalRewardCollected ? "EVENTHUB_LETS_GO" : "PRIVACY_OKAY");
+        UnlockButton.Label!.UpdateTokenAndRefresh(MiniEvent.IsMiniEventRunning && !MiniEvent.IsMiniEventFinalRewardCollected
+            ? "EVENTHUB_LETS_GO"
+            : "PRIVACY_OKAY");
     }
 
     private void ShowTime()
@@ -46,7 +48,8 @@ public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
             Hide();
             return;
         }
-        StartsInText.UpdateTokenAndRefresh(MiniEvent.IsMiniEventInPromo ? "GAME_STARTS_IN_V2" : "SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(MiniEvent.SecondsLeft) });
+        StartsInText.UpdateTokenAndRefresh(MiniEvent.IsMiniEventInPromo ? "GAME_STARTS_IN_V2" : "SEASON_TIME_LEFT",
+            new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(MiniEvent.SecondsLeft) });
         if (MiniEvent.IsMiniEventRunning) UpdateView();
     }
 

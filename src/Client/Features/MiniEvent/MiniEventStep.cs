@@ -9,7 +9,8 @@ public sealed record MiniEventStep(int Point, IReadOnlyList<TokkaraPassReward> I
 {
     /// <summary>All of them; the chest is the last.</summary>
     public static IReadOnlyList<MiniEventStep> AllOf(MiniEventsData data) =>
-        [.. data.Rewards.Select(reward => new MiniEventStep(reward.point, Defined(data, reward) is { Count: > 0 } items ? items : Named(reward))), .. data.FinalReward is { } last ? new[] { new MiniEventStep(last.point, Chest(data, last)) } : []];
+        [.. data.Rewards.Select(reward => new MiniEventStep(reward.point, Defined(data, reward) is { Count: > 0 } items ? items : Named(reward))),
+            .. data.FinalReward is { } last ? new[] { new MiniEventStep(last.point, Chest(data, last)) } : []];
 
     private static List<TokkaraPassReward> Defined(MiniEventsData data, MiniEventReward reward) =>
         data.rewardDefinitions.GetValueOrDefault(reward.rewardId)?.reward is { IsObject: true } defined ? DeserializeBulk(defined) : [];

@@ -5,10 +5,12 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float FillTime = .3f, metaOfferProgressDuration = .75f;
 
-    [Bound] private Label Header = null!, TimerText = null!, CurrentMilestone = null!, AdBoostTimer = null!, BoostText = null!, CashBoostPrice = null!, BonusAdPoints = null!, BonusAdText = null!, CollectibleText = null!;
+    [Bound] private Label Header = null!, TimerText = null!, CurrentMilestone = null!, AdBoostTimer = null!, BoostText = null!, CashBoostPrice = null!,
+        BonusAdPoints = null!, BonusAdText = null!, CollectibleText = null!;
     [Bound] private Picture EventBg = null!, ProgressBarEventKeyIcon = null!, BonusAdMiniEventIcon = null!, IAPEventIcon = null!;
     [Bound] private ProgressBar ProgressBar = null!;
-    [Bound] private SceneObject MilestoneProxy = null!, MiniEventTaskViewProxy = null!, Boosts = null!, boostOn = null!, AdBoostButton = null!, CashBoost = null!, BonusAdButton = null!, RetryLayer = null!;
+    [Bound] private SceneObject MilestoneProxy = null!, MiniEventTaskViewProxy = null!, Boosts = null!, boostOn = null!, AdBoostButton = null!,
+        CashBoost = null!, BonusAdButton = null!, RetryLayer = null!;
     [Bound] private OfferButton BuyButton = null!;
     [Bound] private MiniEventMilestoneCard MilestoneCardTemplate = null!;
     [Bound] private MiniEventTaskCard MiniEventTaskCardTemplate = null!;
@@ -58,8 +60,11 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Refresh(float speed)
     {
         Header.UpdateTokenAndRefresh(MiniEvent.Theme.Title);
-        (EventBg.Art, ProgressBarEventKeyIcon.Art, BonusAdMiniEventIcon.Art, IAPEventIcon.Art) = (MiniEvent.Theme.Scene, MiniEvent.Theme.Key, MiniEvent.Theme.Key, MiniEvent.Theme.Key);
-        CurrentMilestone.Text = MiniEvent.GetMilestoneReward() is { } next && !MiniEvent.claimableState ? $"{Data.MilestoneProgression} / {next.Point}" : $"{Data.MilestoneProgression}";
+        (EventBg.Art, ProgressBarEventKeyIcon.Art, BonusAdMiniEventIcon.Art, IAPEventIcon.Art) =
+            (MiniEvent.Theme.Scene, MiniEvent.Theme.Key, MiniEvent.Theme.Key, MiniEvent.Theme.Key);
+        CurrentMilestone.Text = MiniEvent.GetMilestoneReward() is { } next && !MiniEvent.claimableState
+            ? $"{Data.MilestoneProgression} / {next.Point}"
+            : $"{Data.MilestoneProgression}";
         while (milestoneInfoCards_.Count < MiniEvent.Steps.Count) milestoneInfoCards_.Add(Views.Copy(MilestoneCardTemplate, MilestoneProxy));
         for (var i = 0; i < milestoneInfoCards_.Count; i++)
         {
@@ -120,7 +125,8 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
             BuyButton.Pressed = () => MiniEventController.Count("button", "", pack.pkgId);
             CollectibleText.Text = $"+{pack.progressCount}";
         }
-        Boosts.SetActive(!MiniEvent.HasFailed && (boostOn.ActiveSelf || AdBoostButton.ActiveSelf || CashBoost.ActiveSelf || BonusAdButton.ActiveSelf || BuyButton.Object.ActiveSelf));
+        Boosts.SetActive(!MiniEvent.HasFailed
+            && (boostOn.ActiveSelf || AdBoostButton.ActiveSelf || CashBoost.ActiveSelf || BonusAdButton.ActiveSelf || BuyButton.Object.ActiveSelf));
         BoostText.Text = BoostOffer;
         CashBoost.GetComponent<Button>()!.Label!.UpdateTextAndRefresh(BoostOffer);
         CashBoostPrice.Text = $"{boost.cashCost}";

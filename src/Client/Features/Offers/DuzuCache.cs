@@ -9,12 +9,19 @@ public static partial class DuzuCache
     /// <summary>From when the starter pack may show itself again, in seconds; 0 at first.</summary>
     public static long StarterPackPopupSchedule
     {
-        get => DateTime.TryParseExact(starterPackPopupSchedule_.Value, ScheduleForm, CultureInfo.InvariantCulture, DateTimeStyles.AssumeLocal, out var time) ? Utils.ConvertToUnixTimestamp(time) : 0;
+        get => DateTime.TryParseExact(starterPackPopupSchedule_.Value, ScheduleForm, CultureInfo.InvariantCulture, DateTimeStyles.AssumeLocal, out var time)
+            ? Utils.ConvertToUnixTimestamp(time)
+            : 0;
         set => starterPackPopupSchedule_.Value = DateTimeOffset.FromUnixTimeSeconds(value).LocalDateTime.ToString(ScheduleForm, CultureInfo.InvariantCulture);
     }
     private static readonly CacheValue<string> starterPackPopupSchedule_ = Text(PerPlayer("tw:t:starterPackPopupSchedule"));
 
     /// <summary>Version of the starter-pack asset configuration.</summary>
-    public static string CurrentStarterPackAssetConfigVersion { get => currentStarterPackAssetConfigVersion_.Value; set => currentStarterPackAssetConfigVersion_.Value = value; }
-    private static readonly CacheValue<string> currentStarterPackAssetConfigVersion_ = Text("duzu:current_starterpack_asset_config_version", PackedConfigurationVersions.StarterPackAssetConfig, When.Changed);
+    public static string CurrentStarterPackAssetConfigVersion
+    {
+        get => currentStarterPackAssetConfigVersion_.Value;
+        set => currentStarterPackAssetConfigVersion_.Value = value;
+    }
+    private static readonly CacheValue<string> currentStarterPackAssetConfigVersion_ = Text("duzu:current_starterpack_asset_config_version",
+        PackedConfigurationVersions.StarterPackAssetConfig, When.Changed);
 }

@@ -50,7 +50,9 @@ public class LadderCardPrefab : Component
         if (tierReward.Pack is { } pack) paidButton.Set(pack.pkgId, pack.prices, ladderSaleAbstract.getLadderCardPaymentSourceNanme());
         PaidDiscountLayer.SetActive(tierReward.DiscountIapPack != null);
         DiscountValText.Text = $"−{tierReward.DiscountPercent}%";
-        DiscountLayerCrossPriceText.Text = tierReward.IapPack is { } before ? BundleController.PriceOf(tierReward.DiscountIapPack?.cutPkgId ?? "", before.prices) : "";
+        DiscountLayerCrossPriceText.Text = tierReward.IapPack is { } before
+            ? BundleController.PriceOf(tierReward.DiscountIapPack?.cutPkgId ?? "", before.prices)
+            : "";
         Tweens.Kill(LockImgButton.Frame);
         LockImgButton.Frame.Scale = new(initLockScale);
         IsLockActive(isLocked);
@@ -80,7 +82,9 @@ public class LadderCardPrefab : Component
         FreeLayer.SetActive(!isLocked && !isSold);
         foreach (var section in _purchaseRequirementSectionMap.Values) section.Hide();
         _activePurchaseSection = null;
-        if (!isLocked) _purchaseRequirementSectionMap.GetValueOrDefault(tierReward.ResolvePurchaseType())?.ShowPurchaseSectionForTier(this, _ladderSaleController, tierNumber);
+        if (!isLocked)
+            _purchaseRequirementSectionMap.GetValueOrDefault(tierReward.ResolvePurchaseType())?.ShowPurchaseSectionForTier(this,
+                _ladderSaleController, tierNumber);
         var isThere = LadderSaleAbstract.RewardsOf(tierReward).All(RewardAssets.EnsureAssetAvailable);
         freeButton.Interactable = isThere;
         paidButton.GetComponent<Button>()!.Interactable = isThere && !PaymentController.Instance.IsPaid(tierReward.Pack?.pkgId ?? "");
@@ -108,7 +112,9 @@ public class LadderCardPrefab : Component
     {
         CountButton("claim");
         // At the end it stands in the place of that section's own.
-        if (_activePurchaseSection != null) (_ladderSaleController as LadderSaleAbstractWithPurchaseHandlers)?.GetActivePurchaseRequirementHandler(tierNumber)?.HandlePurchaseAction(tierNumber, freeButton, RewardView.Frame);
+        if (_activePurchaseSection != null)
+            (_ladderSaleController as LadderSaleAbstractWithPurchaseHandlers)?.GetActivePurchaseRequirementHandler(tierNumber)?.HandlePurchaseAction(tierNumber,
+                freeButton, RewardView.Frame);
     }
 
     private void OnLockImgClicked()
@@ -138,12 +144,14 @@ public class LadderCardPrefab : Component
     }
 
     private void OnPreviewButtonClicked(TokkaraPassReward reward) =>
-        TW.StatsController.CountV2("button", tierNumber, "asset_preview", $"{reward.type}", reward.GetId(), _ladderSaleController.getLadderCardStatsName(), tierReward.Pack?.pkgId ?? "reward");
+        TW.StatsController.CountV2("button", tierNumber, "asset_preview", $"{reward.type}", reward.GetId(), _ladderSaleController.getLadderCardStatsName(),
+            tierReward.Pack?.pkgId ?? "reward");
 
     private void CountButton(string state)
     {
         var reward = LadderSaleAbstract.RewardsOf(tierReward).First();
-        TW.StatsController.CountV2("button", tierNumber, _ladderSaleController.getLadderCardStatsName(), "primary_btn", $"{reward.type}_{LadderSaleAbstract.getRewardStatsValue(reward)}", tierReward.Pack?.pkgId ?? (tierReward.Clips > 0 ? "ads" : "free"), state);
+        TW.StatsController.CountV2("button", tierNumber, _ladderSaleController.getLadderCardStatsName(), "primary_btn",
+            $"{reward.type}_{LadderSaleAbstract.getRewardStatsValue(reward)}", tierReward.Pack?.pkgId ?? (tierReward.Clips > 0 ? "ads" : "free"), state);
     }
 }
 
@@ -172,7 +180,8 @@ public sealed class LadderCardAdsSection : LadderCardPurchaseSection
     protected override void OnCreated() => AdsButton.Clicked += () => owner_!.HandlerPurchaseActionFromActiveSection();
 
     internal static int GetAdsRemaining(LadderSaleAbstract ladderSale, int tierPointer) =>
-        ((ladderSale as LadderSaleAbstractWithPurchaseHandlers)?.GetActivePurchaseRequirementHandler(tierPointer) as LadderSaleAdsPurchaseRequirementHandler)?.GetAdsRemaining(tierPointer) ?? 0;
+        ((ladderSale as LadderSaleAbstractWithPurchaseHandlers)?.GetActivePurchaseRequirementHandler(tierPointer) as LadderSaleAdsPurchaseRequirementHandler)?.GetAdsRemaining(tierPointer)
+            ?? 0;
 
     public override void ShowPurchaseSectionForTier(LadderCardPrefab owner, LadderSaleAbstract ladderSale, int tierPointer)
     {

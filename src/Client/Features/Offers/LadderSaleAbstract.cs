@@ -42,7 +42,8 @@ public abstract class LadderSaleAbstract
     public IEnumerable<TierReward> getTopRewardIds() => ladderSaleConfigData.BannerTierIds.Select(getTierReward).OfType<TierReward>();
     public long SecondsLeft => IsRunning ? schedule_.GetSecondsLeft() : 0;
     /// <summary>Until it begins, or ends; 0 for neither.</summary>
-    internal long SecondsToChange => LadderProgressPointer < 0 ? 0 : IsRunning ? SecondsLeft : Math.Max(0, (long)(schedule_.promotionTime - Clock.UtcNow).TotalSeconds);
+    internal long SecondsToChange =>
+        LadderProgressPointer < 0 ? 0 : IsRunning ? SecondsLeft : Math.Max(0, (long)(schedule_.promotionTime - Clock.UtcNow).TotalSeconds);
     /// <summary>A ladder for newcomers says so only once they have bought a step.</summary>
     public bool PurchaseInited => told_.eventTimerData?.purchaseInited != false;
 
@@ -63,7 +64,8 @@ public abstract class LadderSaleAbstract
     public void ParseLadderSaleConfig(LadderSaleConfigData config)
     {
         // One with a gap ends there.
-        (ladderSaleConfigData, Tiers) = (config, [.. Enumerable.Range(0, config.TierRewards.Count).Select(tier => config.TierRewards.GetValueOrDefault($"{tier}")).TakeWhile(tier => tier != null)!]);
+        (ladderSaleConfigData, Tiers) = (config, [.. Enumerable.Range(0, config.TierRewards.Count)
+            .Select(tier => config.TierRewards.GetValueOrDefault($"{tier}")).TakeWhile(tier => tier != null)!]);
         Refreshed();
     }
 
@@ -83,19 +85,28 @@ public abstract class LadderSaleAbstract
     private void Count(string counter, int tier)
     {
         foreach (var reward in RewardsOf(Tiers[tier]))
-            TW.StatsController.CountV2(counter, tier, Tiers[tier].Pack == null ? "reward_collect" : IsCounted(reward) ? "p_collect" : "purchase_collect", getRewardStatsPhylum(), $"{reward.type}", getRewardStatsValue(reward), "show");
+            TW.StatsController.CountV2(counter, tier, Tiers[tier].Pack == null ? "reward_collect" : IsCounted(reward) ? "p_collect" : "purchase_collect",
+                getRewardStatsPhylum(), $"{reward.type}", getRewardStatsValue(reward), "show");
     }
 
-    private static bool IsCounted(TokkaraPassReward reward) => reward.type is TokkaraPassReward.RewardType.xp_booster or TokkaraPassReward.RewardType.power_up_booster or TokkaraPassReward.RewardType.fragments;
+    private static bool IsCounted(TokkaraPassReward reward) =>
+        reward.type is TokkaraPassReward.RewardType.xp_booster or TokkaraPassReward.RewardType.power_up_booster or TokkaraPassReward.RewardType.fragments;
 
     /// <summary>How many, which one, or how much.</summary>
-    internal static string getRewardStatsValue(TokkaraPassReward reward) => IsCounted(reward) ? $"{reward.quantity}" : reward.type == TokkaraPassReward.RewardType.chest || reward.IsAssetReward ? reward.GetId() : $"{reward.point}";
+    internal static string getRewardStatsValue(TokkaraPassReward reward) =>
+        IsCounted(reward) ? $"{reward.quantity}"
+            : reward.type == TokkaraPassReward.RewardType.chest || reward.IsAssetReward ? reward.GetId()
+            : $"{reward.point}";
 
     private void Refreshed()
     {
         PaymentController.Instance.AddNewProduct(new()
         {
-            packs = [.. Tiers.Select(tier => tier.Pack).OfType<IapPack>().Select(pack => new TW.ConfigItem { pkg_id = pack.pkgId, price = [.. pack.prices], image = "Art/ladder-sale", description_text = LanguageManager.Instance.GetText(Title) })],
+            packs = [.. Tiers.Select(tier => tier.Pack).OfType<IapPack>().Select(pack => new TW.ConfigItem
+            {
+                pkg_id = pack.pkgId, price = [.. pack.prices], image = "Art/ladder-sale",
+                description_text = LanguageManager.Instance.GetText(Title),
+            })],
         });
         UpdateNotification();
         // Its own look is there when somebody opens it.
@@ -109,19 +120,24 @@ public abstract class LadderSaleAbstract
         var now = Clock.UtcNow.ToLocalTime();
         var morning = now.Date + reminder_;
         var wait = (long)((morning >= now ? morning : morning.AddDays(1)) - now).TotalMilliseconds;
-        _TWSDK.NotificationHelper.QueueUnclaimedRewardNotification(Title, "LS_FREE_REWARD_LOGIN_CLAIM", getNotifName(), CurrentTier != null && !IsFirstRewardIap() && wait < 1000 * SecondsLeft ? wait : 0, getRewardStatsPhylum(), $"{LadderProgressPointer}", getRewardStatsPhylum());
+        _TWSDK.NotificationHelper.QueueUnclaimedRewardNotification(Title, "LS_FREE_REWARD_LOGIN_CLAIM", getNotifName(),
+            CurrentTier != null && !IsFirstRewardIap() && wait < 1000 * SecondsLeft ? wait : 0, getRewardStatsPhylum(),
+            $"{LadderProgressPointer}", getRewardStatsPhylum());
     }
 
     /// <summary>Takes the next step, which costs nothing, or nothing any more.</summary>
     public async Task ClaimLadderSaleReward(Button button, Frame from)
     {
         var step = new CollectTier { tierId = LadderProgressPointer, eventId = schedule_.eventId };
-        if (await Claim.Take<LadderSaleRewardResponse>(button, getRewardClaimEndpoint(), step, from, closes: false, collected: () => Count("button", step.tierId)) is { } answer) OnCollectReward(answer);
+        if (await Claim.Take<LadderSaleRewardResponse>(button, getRewardClaimEndpoint(), step, from, closes: false,
+            collected: () => Count("button", step.tierId)) is { } answer)
+            OnCollectReward(answer);
     }
 
     /// <summary>As often as the server says: in a login, and on a day.</summary>
     internal bool MayShowItself => CanShowLadder && told_.PopupAutoShowMeta is { } limits && popupCountPerLogin < limits.PopUpSessionCount
-        && PopupSurfacingHelper.isPopupAllowed(firstAsked_, new() { eachDay = 1, maxCount = limits.PopUpDailyCount }, OfferPopupSource.USER_LOGIN, ref askedInVain_, "ls");
+        && PopupSurfacingHelper.isPopupAllowed(firstAsked_, new() { eachDay = 1, maxCount = limits.PopUpDailyCount },
+            OfferPopupSource.USER_LOGIN, ref askedInVain_, "ls");
 
     internal SceneObject? ShowItself()
     {

@@ -21,7 +21,8 @@ public abstract class LadderSaleAbstractWithPurchaseHandlers : LadderSaleAbstrac
     /// <summary>Less is to be done for that step.</summary>
     public event Action<int>? OnTierPurchaseRequirementUpdated;
 
-    public void RegisterTierPurchaseRequirementHandler(PurchaseType purchaseType, ILadderTierPurchaseRequirementHandler handler) => _purchaseRequirementHandlers[purchaseType] = handler;
+    public void RegisterTierPurchaseRequirementHandler(PurchaseType purchaseType, ILadderTierPurchaseRequirementHandler handler) =>
+        _purchaseRequirementHandlers[purchaseType] = handler;
 
     /// <summary>Null for a step that is free, or sold.</summary>
     public ILadderTierPurchaseRequirementHandler? GetActivePurchaseRequirementHandler(int tierPointer) =>

@@ -12,7 +12,8 @@ public sealed class LadderSaleAdsPurchaseRequirementHandler(LadderSaleAbstractWi
     public void OnRewardCollected() => _tierAdProgress = 0;
 
     private int GetRequirementTarget(int tierPointer) => Math.Max(0, owner.getTierReward(tierPointer)?.Clips ?? 0);
-    private int GetRequirementProgress(int tierPointer) => tierPointer == owner.LadderProgressPointer ? Math.Clamp(_tierAdProgress, 0, GetRequirementTarget(tierPointer)) : 0;
+    private int GetRequirementProgress(int tierPointer) =>
+        tierPointer == owner.LadderProgressPointer ? Math.Clamp(_tierAdProgress, 0, GetRequirementTarget(tierPointer)) : 0;
 
     /// <summary>0 when the step takes none, or has had all of them.</summary>
     public int GetAdsRemaining(int tierPointer) => GetRequirementTarget(tierPointer) - GetRequirementProgress(tierPointer);
@@ -27,7 +28,10 @@ public sealed class LadderSaleAdsPurchaseRequirementHandler(LadderSaleAbstractWi
             AdsController.TellVideoOver(owner.getRewardStatsPhylum());
             return;
         }
-        AdsController.Instance.ShowRewardedVideo(RewardedAdPlacement, new() { ["featureSource"] = owner.getFeatureSource(), ["eventId"] = owner.EventId, ["tierId"] = $"{tierPointer}" }, () =>
+        AdsController.Instance.ShowRewardedVideo(RewardedAdPlacement, new()
+        {
+            ["featureSource"] = owner.getFeatureSource(), ["eventId"] = owner.EventId, ["tierId"] = $"{tierPointer}",
+        }, () =>
         {
             if (tierPointer != owner.LadderProgressPointer) return;
             _tierAdProgress++;

@@ -91,20 +91,30 @@ public sealed class LadderFeature : Feature
     }
 
     private static ServerDocument Document(string name, string sent, string stored, string key, Func<LadderSaleAbstract> ladder) =>
-        new(name, sent, stored) { IsExtended = true, Document = key + ".config", Version = key + ".version", Take = config => ladder().ParseLadderSaleConfig(Records.Read<LadderSaleConfigData>(config)) };
+        new(name, sent, stored)
+        {
+            IsExtended = true, Document = key + ".config", Version = key + ".version",
+            Take = config => ladder().ParseLadderSaleConfig(Records.Read<LadderSaleConfigData>(config)),
+        };
 
     /// <summary>The first thing that the next step brings.</summary>
     private static string FaceOf(TierReward? next) =>
-        next != null && LadderSaleAbstract.RewardsOf(next).FirstOrDefault() is { } reward ? BundleItemCard.Heap(reward) ?? RewardRendererHelper.GetRenderValues(reward).Art : "Art/ladder-sale";
+        next != null && LadderSaleAbstract.RewardsOf(next).FirstOrDefault() is { } reward
+            ? BundleItemCard.Heap(reward) ?? RewardRendererHelper.GetRenderValues(reward).Art
+            : "Art/ladder-sale";
 
     /// <summary>What is free says so in place of the time.</summary>
     private static string NoteOf(LadderSaleAbstract ladder) =>
-        ladder.CurrentTier != null && !ladder.IsFirstRewardIap() ? LanguageManager.Instance.GetText("FREE_TOKEN") : ladder is { PurchaseInited: true, SecondsLeft: > 0 and var left } ? LobbyCard.TimeText(left) : "";
+        ladder.CurrentTier != null && !ladder.IsFirstRewardIap() ? LanguageManager.Instance.GetText("FREE_TOKEN")
+            : ladder is { PurchaseInited: true, SecondsLeft: > 0 and var left } ? LobbyCard.TimeText(left)
+            : "";
 
     private static LobbyEntry Entry(string name, DuzuFeature feature, string title, Func<LadderSaleAbstract> ladder, Action open) => new()
     {
-        Name = name, Place = LobbyPlace.Offer, FeatureSprite = "Art/ladder-sale", Face = () => FaceOf(ladder().CurrentTier), TitleText = title, Colour = "teal", OnCardClick = open, IsThere = () => ladder().CanShowLadder,
-        SecondsLeft = () => ladder() is { PurchaseInited: true } told ? told.SecondsLeft : 0, Note = () => NoteOf(ladder()), Badge = () => ladder().CurrentTier != null && !ladder().IsFirstRewardIap() ? 1 : 0, Feature = feature,
+        Name = name, Place = LobbyPlace.Offer, FeatureSprite = "Art/ladder-sale", Face = () => FaceOf(ladder().CurrentTier), TitleText = title, Colour = "teal",
+        OnCardClick = open, IsThere = () => ladder().CanShowLadder,
+        SecondsLeft = () => ladder() is { PurchaseInited: true } told ? told.SecondsLeft : 0, Note = () => NoteOf(ladder()),
+        Badge = () => ladder().CurrentTier != null && !ladder().IsFirstRewardIap() ? 1 : 0, Feature = feature,
     };
 
     private static readonly StoreSection starterLadderSection_ = new()

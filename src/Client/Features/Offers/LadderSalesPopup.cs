@@ -12,7 +12,8 @@ public static partial class POPUPS
 public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const int Prizes = 3;
-    private const float RowHeight = 150, BroadRowHeight = 112, Gap = 16, HeaderHeight = 330, BroadHeaderHeight = 300, SlideTime = .5f, ProgressTime = .3f, JumpTime = .35f, JumpWay = 60;
+    private const float RowHeight = 150, BroadRowHeight = 112, Gap = 16, HeaderHeight = 330, BroadHeaderHeight = 300, SlideTime = .5f, ProgressTime = .3f,
+        JumpTime = .35f, JumpWay = 60;
 
     [Bound] private Label Plate = null!, Sum = null!, ladderProgressTxt = null!;
     [Bound] private ProgressBar ladderProgressSlider = null!;
@@ -47,7 +48,8 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         LadderSaleFeatureController.Instance.Changed += OnLadderChanged;
-        if (_ladderSaleController is LadderSaleAbstractWithPurchaseHandlers handled) handled.OnTierPurchaseRequirementUpdated += RefreshCurrentTierPurchaseRequirement;
+        if (_ladderSaleController is LadderSaleAbstractWithPurchaseHandlers handled)
+            handled.OnTierPurchaseRequirementUpdated += RefreshCurrentTierPurchaseRequirement;
         cards_ = [firstCard, secondCard, thirdCard, forthCard];
         var ladder = _ladderSaleController;
         if (!ladder.IsRunning)
@@ -67,7 +69,8 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         if (LadderSaleFeatureController.NullableInstance is { } ladders) ladders.Changed -= OnLadderChanged;
-        if (_ladderSaleController is LadderSaleAbstractWithPurchaseHandlers handled) handled.OnTierPurchaseRequirementUpdated -= RefreshCurrentTierPurchaseRequirement;
+        if (_ladderSaleController is LadderSaleAbstractWithPurchaseHandlers handled)
+            handled.OnTierPurchaseRequirementUpdated -= RefreshCurrentTierPurchaseRequirement;
         ComponentExtensions.StopSafely(ref sliding_);
         TW.StatsController.CountV2("button", 1, PopupComponent.popupName, "close");
     }
@@ -75,7 +78,8 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
     private void UpdateThemeData(LadderTheme? theme)
     {
         (bannerImage.Art, bannerImage.Image) = (theme?.Scene == null ? "Art/ladder-scene" : "", theme?.Scene);
-        foreach (var border in new[] { borderSpriteLeft, borderSpriteRight }) (border.Art, border.Image) = (theme?.Rail == null ? "Art/ladder-rail" : "", theme?.Rail);
+        foreach (var border in new[] { borderSpriteLeft, borderSpriteRight })
+            (border.Art, border.Image) = (theme?.Rail == null ? "Art/ladder-rail" : "", theme?.Rail);
         Plate.UpdateTokenAndRefresh(theme?.Title ?? _ladderSaleController.Title);
     }
 
@@ -99,7 +103,8 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
         var ladder = _ladderSaleController;
         shown_ = ladder.LadderProgressPointer;
         var sold = ladder.Tiers.Where(tier => tier.Pack != null).ToArray();
-        Sum.UpdateTokenAndRefresh(sold.Any(tier => tier.DiscountIapPack != null) ? "LADDER_SUM_SAVING" : "LADDER_SUM", new Dictionary<string, string> { ["PRICE"] = SumOf(sold.Select(tier => tier.Pack!)), ["WORTH"] = SumOf(sold.Select(tier => tier.IapPack!)) });
+        Sum.UpdateTokenAndRefresh(sold.Any(tier => tier.DiscountIapPack != null) ? "LADDER_SUM_SAVING" : "LADDER_SUM",
+            new Dictionary<string, string> { ["PRICE"] = SumOf(sold.Select(tier => tier.Pack!)), ["WORTH"] = SumOf(sold.Select(tier => tier.IapPack!)) });
         ladderProgressTxt.UpdateTextAndRefresh($"{shown_}/{ladder.Tiers.Count}");
         (ladderProgressSlider.Max, ladderProgressSlider.Value) = (ladder.Tiers.Count, shown_);
         timerUI.Count(() => ladder.PurchaseInited ? ladder.SecondsLeft : 0, Hide);
@@ -116,7 +121,8 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
         if (card.Object.ActiveSelf) card.Initialize(tier, _ladderSaleController, isLocked: place > 0);
     }
 
-    private static string SumOf(IEnumerable<IapPack> packs) => BundleController.PriceOf("", packs.Select(pack => pack.prices).Aggregate(new double[2], (sum, prices) => [.. sum.Zip(prices, (all, one) => all + one)]));
+    private static string SumOf(IEnumerable<IapPack> packs) =>
+        BundleController.PriceOf("", packs.Select(pack => pack.prices).Aggregate(new double[2], (sum, prices) => [.. sum.Zip(prices, (all, one) => all + one)]));
 
     private IEnumerator PlayCardDestroyAnimation()
     {
@@ -145,7 +151,8 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
         canvasGroup.Opacity = 0;
         canvasGroup.Fade(1, JumpTime);
         canvasGroup.Frame.AnchoredPosition = default;
-        new Sequence().Append(canvasGroup.Frame.MoveAnchoredY(JumpWay, JumpTime).Ease(Ease.OutQuad)).Append(canvasGroup.Frame.MoveAnchoredY(0, JumpTime).Ease(Ease.InQuad)).Target(canvasGroup.Frame);
+        new Sequence().Append(canvasGroup.Frame.MoveAnchoredY(JumpWay, JumpTime).Ease(Ease.OutQuad))
+            .Append(canvasGroup.Frame.MoveAnchoredY(0, JumpTime).Ease(Ease.InQuad)).Target(canvasGroup.Frame);
         ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
     }
 

@@ -50,8 +50,10 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
         else StopOfferPackSpotlightAnimations(cell);
     }
 
-    private static void StartOfferPackSpotlightAnimations(SceneObject cell, BundlePackData pack) => cell.GetComponentInChildren<BundleSpotlight>(true)!.AnimateItems(pack.Items.Shown());
-    private static void StopOfferPackSpotlightAnimations(SceneObject cell) => cell.GetComponentInChildren<BundleSpotlight>(true)!.StopSpotlightPreviewForStoreCarousel();
+    private static void StartOfferPackSpotlightAnimations(SceneObject cell, BundlePackData pack) =>
+        cell.GetComponentInChildren<BundleSpotlight>(true)!.AnimateItems(pack.Items.Shown());
+    private static void StopOfferPackSpotlightAnimations(SceneObject cell) =>
+        cell.GetComponentInChildren<BundleSpotlight>(true)!.StopSpotlightPreviewForStoreCarousel();
 
     public void Init(BundlePackData[] offerPacks)
     {
@@ -276,7 +278,8 @@ public sealed class ActionShowOfferPacksPopup : PopupAction
     public override void Start()
     {
         var bundles = BundleController.Instance;
-        if (!PersistentLobbyComponent.Exists() || PopupController.Instance.IsActive(POPUPS.OFFER_PACK_BUNDLE_POPUP) || (isSourceFromClick ? bundles.GetOfferPackbundleDataForLobby() : bundles.CurrentOfferBundlePackData) is not { } pack
+        if (!PersistentLobbyComponent.Exists() || PopupController.Instance.IsActive(POPUPS.OFFER_PACK_BUNDLE_POPUP)
+            || (isSourceFromClick ? bundles.GetOfferPackbundleDataForLobby() : bundles.CurrentOfferBundlePackData) is not { } pack
             || OfferPackPopup.Create(pack, "") is not { } popup) return;
         if (isSourceFromClick) PopupController.Instance.ShowPopup(popup, statOverride: popup.GetComponent<PopupComponent>()!.PopUpTrackingData);
         else PopupController.Instance.QueueForShow(popup, shown => { if (shown) MarkShown(pack); }, true);
@@ -319,7 +322,8 @@ public sealed class OfferPackFeature : Feature
         // Presents of a pack that came by themselves while the player was away.
         var key = $"{CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY}_{DuzuCache.Pid}";
         var presents = DuzuCacheReaderWriter.Instance.GetIntFromCache(key);
-        if (presents >= 1) ActionShowGenericPopupAndSaveToCache.Create(key, 0, "CONFIRM_TOKEN", "OFFER_PACK_REWARD_TEXT", true, new() { ["NUM"] = $"{presents}" }).RunAction();
+        if (presents >= 1)
+            ActionShowGenericPopupAndSaveToCache.Create(key, 0, "CONFIRM_TOKEN", "OFFER_PACK_REWARD_TEXT", true, new() { ["NUM"] = $"{presents}" }).RunAction();
     }
 
     private static void UpdateVisibility()
@@ -342,10 +346,13 @@ public sealed class OfferPackFeature : Feature
         // The same rules as for what the lobby shows on entry.
         if (UserController.GetCurrentUser() is not { MaxPopUpPerLobbyVisit: not 0 } || AgeSignalsController.Instance.IsAgeSignalPopupEnabled()
             || DNPopupLimiterController.Instance.GetBlockedPopups().Contains(POPUPS.OFFER_PACK_BUNDLE_POPUP)) yield break;
-        if (!LobbyAutoShowScheduler.HasOffered && BundleController.Instance.CanShowOfferPackBundlePopup()) ActionShowOfferPacksPopup.Create(isSourceFromClick: false).RunAction();
+        if (!LobbyAutoShowScheduler.HasOffered && BundleController.Instance.CanShowOfferPackBundlePopup())
+            ActionShowOfferPacksPopup.Create(isSourceFromClick: false).RunAction();
     }
 
-    private static bool IsLobbyIdle => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance is { AutoPopupsInitialized: true } popups && popups.NoPopupToBeShown() && !LobbyAutoShowScheduler.IsGameAskedFor && !LobbyAutoShowScheduler.IsNewcomer;
+    private static bool IsLobbyIdle =>
+        SceneController.Instance.IsLobbyLoaded() && PopupController.Instance is { AutoPopupsInitialized: true } popups && popups.NoPopupToBeShown()
+            && !LobbyAutoShowScheduler.IsGameAskedFor && !LobbyAutoShowScheduler.IsNewcomer;
 
     private static BundlePackData? Current => BundleController.Instance.GetOfferPackbundleDataForLobby();
 

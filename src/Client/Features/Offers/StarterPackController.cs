@@ -30,16 +30,24 @@ public sealed class StarterPackController : AbstractController<StarterPackContro
 
     private void Offer(StarterPack pack, long seconds)
     {
-        var (ends, before) = (Utils.EpochUTC.AddMilliseconds(UserController.Instance.ServerNow).AddSeconds(seconds), pack.CrossPrice.Length > 1 ? pack.CrossPrice : pack.Price);
+        var (ends, before) = (Utils.EpochUTC.AddMilliseconds(UserController.Instance.ServerNow).AddSeconds(seconds), pack.CrossPrice.Length > 1
+            ? pack.CrossPrice
+            : pack.Price);
         var bundle = new BundlePackData
         {
-            BundleId = pack.Pkg_Id, PackageId = pack.Pkg_Id, TitleText = TWLanguageManager.Instance.ContainsToken(pack.product_name) ? pack.product_name : "STARTER_PACK", OfferText = "BUNDLE_ONCE",
-            FinalPriceInr = pack.Price[0], FinalPriceDollar = pack.Price[1], ActualPriceInr = before[0], ActualPriceDollar = before[1], CountDownTimer = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.STARTER_PACK_CLOCK) != 3,
+            BundleId = pack.Pkg_Id, PackageId = pack.Pkg_Id,
+            TitleText = TWLanguageManager.Instance.ContainsToken(pack.product_name) ? pack.product_name : "STARTER_PACK", OfferText = "BUNDLE_ONCE",
+            FinalPriceInr = pack.Price[0], FinalPriceDollar = pack.Price[1], ActualPriceInr = before[0], ActualPriceDollar = before[1],
+            CountDownTimer = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.STARTER_PACK_CLOCK) != 3,
             timeline = new() { end = ends.ToString("O", System.Globalization.CultureInfo.InvariantCulture) }, DailyCap = 1, CampaignCap = 1,
         };
-        if (StarterPackAssetConfignHandler.CreateSingleTon().Config?.GetBgDlcAssetData(pack.assetPackId) is { } background) (bundle.AssetBundleName, bundle.AssetBundleVersion) = (background.bundleName, (int)background.version);
-        if (IapPack.PercentOff(pack.Price[1], before[1]) is > 0 and var percent) (bundle.DiscountTokenText, bundle.Discount_Qty) = (BundlePackData.PercentOff, $"{percent}");
-        bundle.configItems_ = [.. pack.GrantItems.Select(item => money_.TryGetValue(item.Key, out var money) ? new BundleItem(money, null, JSONNode.ParseOrNone(item.Value).Int) : new(item.Key, new() { ["asset_id"] = item.Value }, 1))];
+        if (StarterPackAssetConfignHandler.CreateSingleTon().Config?.GetBgDlcAssetData(pack.assetPackId) is { } background)
+            (bundle.AssetBundleName, bundle.AssetBundleVersion) = (background.bundleName, (int)background.version);
+        if (IapPack.PercentOff(pack.Price[1], before[1]) is > 0 and var percent)
+            (bundle.DiscountTokenText, bundle.Discount_Qty) = (BundlePackData.PercentOff, $"{percent}");
+        bundle.configItems_ = [.. pack.GrantItems.Select(item => money_.TryGetValue(item.Key, out var money)
+            ? new BundleItem(money, null, JSONNode.ParseOrNone(item.Value).Int)
+            : new(item.Key, new() { ["asset_id"] = item.Value }, 1))];
         if (pack.NoAds) bundle.configItems_.Add(new("noAdsPack", new() { ["days"] = (int)pack.NoAdsTimer }, 1));
         bundle.Items = [.. bundle.configItems_];
         packs_[pack.Pkg_Id] = bundle;
@@ -59,7 +67,8 @@ public sealed class StarterPackLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.STARTERPACK_POPUP;
     public int GetPriority() => 297;
-    public bool CanShow() => StarterPackController.Instance is { canShowStarterPackPopup: true, Pack: not null } && Utils.SecondsNow() >= DuzuCache.StarterPackPopupSchedule;
+    public bool CanShow() =>
+        StarterPackController.Instance is { canShowStarterPackPopup: true, Pack: not null } && Utils.SecondsNow() >= DuzuCache.StarterPackPopupSchedule;
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(StarterPackPromoPopup.Create());
 
@@ -71,12 +80,14 @@ public sealed class StarterPackLobbyAutoShow : ILobbyAutoShow
 
 public sealed class StarterPackFeature : Feature
 {
-    public override IEnumerable<object> Rows => [starterEntry_, ConfigurationHandler.Of(StarterPackAssetConfignHandler.CreateSingleTon, versions => versions.starterPackAssetConfigVersion)];
+    public override IEnumerable<object> Rows =>
+        [starterEntry_, ConfigurationHandler.Of(StarterPackAssetConfignHandler.CreateSingleTon, versions => versions.starterPackAssetConfigVersion)];
 
     private static readonly LobbyEntry starterEntry_ = new()
     {
         Name = "starter_pack", Place = LobbyPlace.Offer, FeatureSprite = "Art/starter-pack", TitleText = "STARTER_PACK", Colour = "berry",
-        IsThere = () => StarterPackController.Instance.Pack != null && !IsMiniEventOn, SecondsLeft = () => StarterPackController.Instance.Pack is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0, OnCardClick = onClicked,
+        IsThere = () => StarterPackController.Instance.Pack != null && !IsMiniEventOn,
+        SecondsLeft = () => StarterPackController.Instance.Pack is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0, OnCardClick = onClicked,
     };
 
     /// <summary>Announced, running or finished: one tile at a time is enough. The popup still sells the pack.</summary>

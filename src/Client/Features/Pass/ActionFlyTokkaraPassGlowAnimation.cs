@@ -9,12 +9,14 @@ public sealed class ActionFlyTokkaraPassGlowAnimation : LobbyAction
 
     public static ActionFlyTokkaraPassGlowAnimation Create() => new();
 
-    public static void ShowName() => ActionController.Instance.GetLobbyComponentHolder()?.GetLobbyHudComponent()?.OnGoldNameFlyCompleted(TokkaraPassController.Instance.NameInGoldEnabled);
+    public static void ShowName() =>
+        ActionController.Instance.GetLobbyComponentHolder()?.GetLobbyHudComponent()?.OnGoldNameFlyCompleted(TokkaraPassController.Instance.NameInGoldEnabled);
 
     protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)
     {
         if (PopupPool.instance?.HUDLayer is not { } layer || hud.NameFrame is not { } name) return;
         hud.OnGoldNameFlyCompleted("");
-        CoinFlight.Start(layer, TokkaraPassController.Instance.NameInGoldEnabled == "diamond" ? "Art/gem" : "Art/star", Vector2.Zero, name, Stars).OnComplete(ShowName);
+        CoinFlight.Start(layer, TokkaraPassController.Instance.NameInGoldEnabled == "diamond" ? "Art/gem" : "Art/star", Vector2.Zero, name, Stars)
+            .OnComplete(ShowName);
     }
 }

@@ -4,7 +4,8 @@ public static partial class DuzuCache
 {
     /// <summary>Version of the pass configuration.</summary>
     public static string TokkaraPassConfigVersion { get => tokkaraPassConfigVersion_.Value; set => tokkaraPassConfigVersion_.Value = value; }
-    private static readonly CacheValue<string> tokkaraPassConfigVersion_ = Of("TokkaraPassConfiguration", Text("tw:t:TokkaraPassConfigVersion", "0", When.Filled));
+    private static readonly CacheValue<string> tokkaraPassConfigVersion_ = Of("TokkaraPassConfiguration",
+        Text("tw:t:TokkaraPassConfigVersion", "0", When.Filled));
 
     /// <summary>The player has seen how points are earned.</summary>
     public static bool TokkaraPassFirstVist { get => tokkaraPassFirstVist_.Value; set => tokkaraPassFirstVist_.Value = value; }

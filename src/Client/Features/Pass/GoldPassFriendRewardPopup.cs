@@ -50,7 +50,8 @@ public sealed class GoldPassFriendRewardPopup : SeasonPopup
         TW.StatsController.CountV2("popup", 1, "goldpass_friend_reward_popup", "hide");
         if (!requestSend && Pass.IsOpen) Log.Watch(Pass.ClaimFriendReward(friendPid, null));
         requestSend = true;
-        if (isClaimed_ && Pass.TokkaraPassData?.Offered is [SEASONREWARDS.GOLD, ..]) ActionShowTokkaraPassPurchasePopup.Create("friend_reward_popup", false).RunAction();
+        if (isClaimed_ && Pass.TokkaraPassData?.Offered is [SEASONREWARDS.GOLD, ..])
+            ActionShowTokkaraPassPurchasePopup.Create("friend_reward_popup", false).RunAction();
     }
 }
 

@@ -35,7 +35,8 @@ public sealed class GoldPassNewSeasonPopup : SeasonPopup
         Hide();
         ActionShowTokkaraPassUI.Create("").RunAction();
         // Whoever lacks a pass sees it above the season.
-        if (Pass.TokkaraPassData?.Offered is { Count: > 0 } offered) ActionShowTokkaraPassPurchasePopup.Create("new_season_popup", offered[0] == SEASONREWARDS.DIAMOND).RunAction();
+        if (Pass.TokkaraPassData?.Offered is { Count: > 0 } offered)
+            ActionShowTokkaraPassPurchasePopup.Create("new_season_popup", offered[0] == SEASONREWARDS.DIAMOND).RunAction();
     }
 }
 

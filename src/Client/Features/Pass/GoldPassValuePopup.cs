@@ -21,9 +21,15 @@ public sealed class GoldPassValuePopup : SeasonPopup
     {
         isWanted_ = false;
         var season = Pass.TokkaraPassData!;
-        Pass.ShowMilestone(milestoneAssets, season.CurrentMilestone switch { < TOKKARA_PASS_MILESTONES.MILESTONE_20 => 0, < TOKKARA_PASS_MILESTONES.MILESTONE_30 => 1, _ => 2 });
+        Pass.ShowMilestone(milestoneAssets, season.CurrentMilestone switch
+        {
+            < TOKKARA_PASS_MILESTONES.MILESTONE_20 => 0,
+            < TOKKARA_PASS_MILESTONES.MILESTONE_30 => 1,
+            _ => 2,
+        });
         nameInGold.Activate(Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13), season.isDiamondFeatureActive ? "diamond" : "gold");
-        AtOnce.UpdateTokenAndRefresh("PASS_AT_ONCE", new Dictionary<string, string> { ["NUM"] = $"{season.CurrentMilestone * (season.isDiamondFeatureActive && !season.isPaidUser ? 2 : 1)}" });
+        AtOnce.UpdateTokenAndRefresh("PASS_AT_ONCE",
+            new Dictionary<string, string> { ["NUM"] = $"{season.CurrentMilestone * (season.isDiamondFeatureActive && !season.isPaidUser ? 2 : 1)}" });
         if (!season.isDiamondFeatureActive) ActivateBtn.Label!.UpdateTextAndRefresh(Pass.GetPriceForTokkaraPass().Price);
         TW.StatsController.CountV2("popup", 1, "goldpass_value_popup", "show");
     }

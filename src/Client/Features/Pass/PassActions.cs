@@ -14,7 +14,8 @@ public sealed class ActionShowTokkaraPassUI : AbstractAction
 
     public override void Start()
     {
-        if (!TokkaraPassController.Instance.IsTokkaraPassRunning() || PopupController.Instance.CreateAndGetPopup(POPUPS.TOKKARA_PASS_POPUP) is not { } popup) return;
+        if (!TokkaraPassController.Instance.IsTokkaraPassRunning() || PopupController.Instance.CreateAndGetPopup(POPUPS.TOKKARA_PASS_POPUP) is not { } popup)
+            return;
         var season = popup.GetComponent<TokkaraPassEventPopup>()!;
         season.SetOpenSource(source_);
         PopupController.Instance.ShowPopup(popup);

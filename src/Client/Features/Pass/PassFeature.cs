@@ -11,16 +11,23 @@ public sealed class PassFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
-        new AtTable<TaskProgressNotificationPacket>(news => { if (news.pid == UserController.GetCurrentUser()?.Pid) Pass.AddTokkaraPassProg(news.tokkaraPassProgress ?? 0); }),
+        new AtTable<TaskProgressNotificationPacket>(news =>
+        {
+            if (news.pid == UserController.GetCurrentUser()?.Pid) Pass.AddTokkaraPassProg(news.tokkaraPassProgress ?? 0);
+        }),
         new LobbyEntry
         {
-            Name = "season_pass", Place = LobbyPlace.Season, View = "Widgets/TokkaraPassLobbyButton", FeatureSprite = Picture, TitleText = Title, Title = () => Pass.SeasonTitle, IsThere = () => Pass.IsOpen, Badge = () => Pass.ReadyCount, Feature = DuzuFeature.TOKKARA_PASS,
+            Name = "season_pass", Place = LobbyPlace.Season, View = "Widgets/TokkaraPassLobbyButton", FeatureSprite = Picture, TitleText = Title,
+            Title = () => Pass.SeasonTitle, IsThere = () => Pass.IsOpen, Badge = () => Pass.ReadyCount, Feature = DuzuFeature.TOKKARA_PASS,
             SecondsLeft = () => (long)(Season.endTime - Clock.UtcNow).TotalSeconds, Sale = () => Season.OfferPercent, OnCardClick = onEventButtonClicked,
-            GetCardProgress = () => Season.StepAt(Season.MilestoneProgress) is var (tier, points, needed) && needed > 0 ? new(points, needed) { Next = tier + 1 } : new(points, -1) { Next = Season.LastTier },
+            GetCardProgress = () => Season.StepAt(Season.MilestoneProgress) is var (tier, points, needed) && needed > 0
+                ? new(points, needed) { Next = tier + 1 }
+                : new(points, -1) { Next = Season.LastTier },
         },
         new LobbyEntry
         {
-            Name = "season_pass_promo", Place = LobbyPlace.Season, FeatureSprite = Picture, TitleText = Title, Title = () => Pass.SeasonTitle, IsThere = () => Pass.IsTokkaraPassInPromo(), Note = TellStart,
+            Name = "season_pass_promo", Place = LobbyPlace.Season, FeatureSprite = Picture, TitleText = Title, Title = () => Pass.SeasonTitle,
+            IsThere = () => Pass.IsTokkaraPassInPromo(), Note = TellStart,
             OnCardClick = () => Toast.Show("SEASON_BEGINS_IN", new() { ["TIME"] = TellStart() }),
         },
         new PromoScreen("goldpass", () => Pass.IsOpen, () => ActionShowTokkaraPassPurchasePopup.Create("promo_popup", false).RunAction()),
@@ -30,7 +37,9 @@ public sealed class PassFeature : Feature
         new GivesRewards(DuzuFeature.TOKKARA_PASS, (type, id) =>
         {
             var pass = TokkaraPassController.Instance;
-            return pass.IsOpen && pass.FindTier(type, id) is > 0 and var tier ? new("Art/season-pass", pass.SeasonTitle, () => PassPreview.ShowSource(type, id, tier)) : null;
+            return pass.IsOpen && pass.FindTier(type, id) is > 0 and var tier
+                ? new("Art/season-pass", pass.SeasonTitle, () => PassPreview.ShowSource(type, id, tier))
+                : null;
         }),
     ];
 
@@ -54,7 +63,8 @@ public sealed class PassFeature : Feature
     /// <summary>Whichever comes last, the lobby or the season.</summary>
     private static void CountButtonState()
     {
-        if (SceneController.Instance.IsInLobby() && Pass.IsTokkaraPassRunning()) TW.StatsController.CountV2("button_state", 1, "tokkara_pass", "True", Season.eventId, Pass.IsTokkaraPassUnlocked() ? "unlocked" : "level_lock");
+        if (SceneController.Instance.IsInLobby() && Pass.IsTokkaraPassRunning())
+            TW.StatsController.CountV2("button_state", 1, "tokkara_pass", "True", Season.eventId, Pass.IsTokkaraPassUnlocked() ? "unlocked" : "level_lock");
     }
 
     public override void OnTaskProgress(TaskProgress progress)
@@ -91,7 +101,8 @@ public sealed class PassFeature : Feature
         var (_, points, needed) = season.StepAt(season.MilestoneProgress);
         SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo
         {
-            title_token = LanguageManager.Instance.GetText(pass.SeasonTitle), featureSprite = "Art/season-pass", milestonText = $"+{season.MilestoneProgress - before}",
+            title_token = LanguageManager.Instance.GetText(pass.SeasonTitle), featureSprite = "Art/season-pass",
+            milestonText = $"+{season.MilestoneProgress - before}",
             from = Math.Max(0, points - (season.MilestoneProgress - before)), to = needed == 0 ? 1 : points, max = Math.Max(1, needed),
         });
         pass.PointsBeforeGame = season.MilestoneProgress;

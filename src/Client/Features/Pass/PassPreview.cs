@@ -7,23 +7,42 @@ internal static class PassPreview
 
     public static void showRewardInfo(TokkaraPassReward reward, SEASONREWARDS track, int tier)
     {
-        TW.StatsController.CountV2("button", 1, "tokkara_pass", "card", Pass.TokkaraPassData!.eventId, track switch { SEASONREWARDS.FREE => "free_track", SEASONREWARDS.GOLD => "paid_track", _ => "diamond_track" }, $"{tier}_{Pass.TokkaraPassData.tiers[tier].Of(track).FirstOrDefault()}");
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", "card", Pass.TokkaraPassData!.eventId,
+            track switch { SEASONREWARDS.FREE => "free_track", SEASONREWARDS.GOLD => "paid_track", _ => "diamond_track" },
+            $"{tier}_{Pass.TokkaraPassData.tiers[tier].Of(track).FirstOrDefault()}");
         var isOwned = Pass.TokkaraPassData.Owns(track);
-        if (!isOwned && RewardPreviewHandler.TryShowOffer(reward, () => ActionShowTokkaraPassPurchasePopup.Create("chest_pp_info", track == SEASONREWARDS.DIAMOND).RunAction(), NameOf(track))) return;
+        if (!isOwned && RewardPreviewHandler.TryShowOffer(reward,
+            () => ActionShowTokkaraPassPurchasePopup.Create("chest_pp_info", track == SEASONREWARDS.DIAMOND).RunAction(), NameOf(track)))
+            return;
         // Things say themselves where they can be had.
         if ((isOwned || RewardPreviewHandler.CardOf(reward) != null) && RewardPreviewHandler.TryShowPreview(reward)) return;
         SoundManager.Instance.PlayClickSound();
         StoreAssetPreview.Show(preview =>
         {
-            preview.SetAssetPreviewPopupFromInfo(RewardPreviewHandler.InfoOf(reward) with { descriptionToken = track switch { SEASONREWARDS.FREE => "FREE_TRACK_TOKEN_GP", SEASONREWARDS.GOLD => "GOLDTRACK_TOKEN_GP", _ => "DIAMOND_TRACK_TOKEN" } });
+            preview.SetAssetPreviewPopupFromInfo(RewardPreviewHandler.InfoOf(reward) with { descriptionToken = track switch
+            {
+                SEASONREWARDS.FREE => "FREE_TRACK_TOKEN_GP",
+                SEASONREWARDS.GOLD => "GOLDTRACK_TOKEN_GP",
+                _ => "DIAMOND_TRACK_TOKEN",
+            } });
             if (isOwned) preview.SetCloseButton();
-            else preview.SetBuyButton(NameOf(track), "", () => ActionShowTokkaraPassPurchasePopup.Create("asset_preview", track == SEASONREWARDS.DIAMOND).RunAction());
+            else
+                preview.SetBuyButton(NameOf(track), "",
+                    () => ActionShowTokkaraPassPurchasePopup.Create("asset_preview", track == SEASONREWARDS.DIAMOND).RunAction());
         });
     }
 
     /// <summary>What players have as long as the season lasts.</summary>
-    internal static IEnumerable<RewardPreview> Perks => new[] { TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT, TokkaraPassReward.RewardType.GOLDPASS_DISCOUNT, TokkaraPassReward.RewardType.FREE_POWERUP }.Select(type => new RewardPreview(type, reward =>
-        RewardPreviewHandler.Tell(RewardPreviewHandler.InfoOf(reward) with { overideTitleToken = "PERK_TITLE", descriptionToken = $"{type}_PERK", seasonTimeLeft = (long)Math.Max(0, ((Pass.TokkaraPassData?.endTime ?? default) - Clock.UtcNow).TotalMilliseconds) })));
+    internal static IEnumerable<RewardPreview> Perks => new[]
+    {
+        TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT, TokkaraPassReward.RewardType.GOLDPASS_DISCOUNT,
+        TokkaraPassReward.RewardType.FREE_POWERUP,
+    }.Select(type => new RewardPreview(type, reward =>
+        RewardPreviewHandler.Tell(RewardPreviewHandler.InfoOf(reward) with
+        {
+            overideTitleToken = "PERK_TITLE", descriptionToken = $"{type}_PERK",
+            seasonTimeLeft = (long)Math.Max(0, ((Pass.TokkaraPassData?.endTime ?? default) - Clock.UtcNow).TotalMilliseconds),
+        })));
 
     private static string NameOf(SEASONREWARDS track) => track == SEASONREWARDS.GOLD ? "PASS_GOLD_NAME" : "PASS_DIAMOND_NAME";
 
@@ -31,7 +50,9 @@ internal static class PassPreview
     public static void ShowSource(TokkaraPassReward.RewardType type, string id, int tier)
     {
         ActionShowTokkaraPassUI.Create("reward_source", tier).RunAction();
-        var tracks = Enum.GetValues<SEASONREWARDS>().Where(track => Pass.RewardOf(track, tier) is { } reward && reward.type == type && reward.GetId() == id).ToArray();
-        if (tracks.Length > 0 && !Array.Exists(tracks, Pass.TokkaraPassData!.Owns)) ActionShowTokkaraPassPurchasePopup.Create("asset_preview", tracks[0] == SEASONREWARDS.DIAMOND).RunAction();
+        var tracks = Enum.GetValues<SEASONREWARDS>().Where(track => Pass.RewardOf(track, tier) is { } reward && reward.type == type && reward.GetId() == id)
+            .ToArray();
+        if (tracks.Length > 0 && !Array.Exists(tracks, Pass.TokkaraPassData!.Owns))
+            ActionShowTokkaraPassPurchasePopup.Create("asset_preview", tracks[0] == SEASONREWARDS.DIAMOND).RunAction();
     }
 }

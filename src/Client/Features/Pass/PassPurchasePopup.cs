@@ -49,19 +49,25 @@ public abstract class PassPurchasePopup : SeasonPopup
     protected abstract void OnTokkaraPassActivated(TokkaraPassData season);
     protected abstract void UpdateTimerEverySecond();
 
-    protected static Dictionary<string, string> TimeLeft => new() { ["TIME"] = LobbyCard.TimeText(Math.Max(0, (long)(Pass.TokkaraPassData!.endTime - Clock.UtcNow).TotalSeconds)) };
+    protected static Dictionary<string, string> TimeLeft =>
+        new() { ["TIME"] = LobbyCard.TimeText(Math.Max(0, (long)(Pass.TokkaraPassData!.endTime - Clock.UtcNow).TotalSeconds)) };
 
     /// <summary>The diamond pass opens the gold track, too.</summary>
-    protected static SEASONREWARDS[] TracksOf(SEASONREWARDS pass) => pass == SEASONREWARDS.DIAMOND && !Pass.TokkaraPassData!.isPaidUser ? [SEASONREWARDS.GOLD, SEASONREWARDS.DIAMOND] : [pass];
+    protected static SEASONREWARDS[] TracksOf(SEASONREWARDS pass) =>
+        pass == SEASONREWARDS.DIAMOND && !Pass.TokkaraPassData!.isPaidUser ? [SEASONREWARDS.GOLD, SEASONREWARDS.DIAMOND] : [pass];
 
     /// <summary>All that these tracks bring; things come before money, chests and pieces.</summary>
     protected static TokkaraPassReward[] RewardsOf(SEASONREWARDS[] tracks)
     {
-        var all = (from track in tracks from tier in Enumerable.Range(1, Pass.TokkaraPassData!.LastTier) select Pass.RewardOf(track, tier)).OfType<TokkaraPassReward>();
+        var all = (from track in tracks from tier in Enumerable.Range(1, Pass.TokkaraPassData!.LastTier) select Pass.RewardOf(track, tier))
+            .OfType<TokkaraPassReward>();
         // Servers may say themselves what it's worth.
-        TokkaraPassReward[] headline = [.. tracks.SelectMany(track => Describe(track == SEASONREWARDS.DIAMOND ? Pass.GetDiamondRewardMeta() : Pass.GetRewardMeta()))];
+        TokkaraPassReward[] headline = [.. tracks.SelectMany(track => Describe(track == SEASONREWARDS.DIAMOND
+            ? Pass.GetDiamondRewardMeta()
+            : Pass.GetRewardMeta()))];
         if (headline.Length > 0) all = all.Where(reward => !reward.IsMoney && reward.type != TokkaraPassReward.RewardType.fragments).Concat(headline);
-        return [.. TokkaraPassReward.MergeRewards(all).OrderBy(reward => reward.IsMoney || reward.type is TokkaraPassReward.RewardType.chest or TokkaraPassReward.RewardType.fragments)];
+        return [.. TokkaraPassReward.MergeRewards(all)
+            .OrderBy(reward => reward.IsMoney || reward.type is TokkaraPassReward.RewardType.chest or TokkaraPassReward.RewardType.fragments)];
     }
 
     /// <summary>Each can be looked at more closely, and leads to the next.</summary>
@@ -79,7 +85,8 @@ public abstract class PassPurchasePopup : SeasonPopup
     {
         if (worth == null) return [];
         var pieces = new[] { ("COMMON", worth.fragments?.common), ("RARE", worth.fragments?.rare), ("EPIC", worth.fragments?.epic) };
-        return [.. TokkaraPassReward.Money(worth.coins, worth.cash), .. pieces.Where(kind => kind.Item2 > 0).Select(kind => new TokkaraPassReward(TokkaraPassReward.RewardType.fragments, kind.Item1, kind.Item2!.Value))];
+        return [.. TokkaraPassReward.Money(worth.coins, worth.cash),
+            .. pieces.Where(kind => kind.Item2 > 0).Select(kind => new TokkaraPassReward(TokkaraPassReward.RewardType.fragments, kind.Item1, kind.Item2!.Value))];
     }
 
     private void OnInfoClicked()
@@ -104,7 +111,8 @@ public abstract class PassPurchasePopup : SeasonPopup
     {
         if (!Pass.IsTokkaraPassRunning()) return;
         var package = Pass.TokkaraPassData!.PriceOf(pass).pkgId;
-        TW.StatsController.CountV2("button", 1, "tokkara_pass", calledFrom + "_pay", Pass.TokkaraPassData.eventId, package, (_isDiamond ? "diamond_card_" : "gold_card_") + card);
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", calledFrom + "_pay", Pass.TokkaraPassData.eventId, package,
+            (_isDiamond ? "diamond_card_" : "gold_card_") + card);
         Pass.LogPackageId($"{GetType().Name}_PP_buy_click");
         foreach (var button in BuyButtons) button.Interactable = false;
         Utils.ShowSpinner(pressed.Object);

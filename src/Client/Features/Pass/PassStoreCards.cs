@@ -6,7 +6,8 @@ public sealed class PassStoreCards : Component
     [Bound] private BuyPopupDiamondPassLayer Pass = null!;
     private readonly List<BuyPopupDiamondPassLayer> cards_ = [];
 
-    internal static IReadOnlyList<SEASONREWARDS> Offered => TokkaraPassController.Instance is { IsOpen: true, TokkaraPassData: { } season } ? season.Offered : [];
+    internal static IReadOnlyList<SEASONREWARDS> Offered =>
+        TokkaraPassController.Instance is { IsOpen: true, TokkaraPassData: { } season } ? season.Offered : [];
 
     protected override void OnEnabled()
     {
@@ -48,7 +49,9 @@ public sealed class BuyPopupDiamondPassLayer : Component
     public void Init(SEASONREWARDS track)
     {
         _Isdiamond = track == SEASONREWARDS.DIAMOND;
-        var (price, before, percent) = _Isdiamond ? TokkaraPassController.Instance.GetPriceForDiamondPass() : TokkaraPassController.Instance.GetPriceForTokkaraPass();
+        var (price, before, percent) = _Isdiamond
+            ? TokkaraPassController.Instance.GetPriceForDiamondPass()
+            : TokkaraPassController.Instance.GetPriceForTokkaraPass();
         PassName.UpdateTokenAndRefresh(_Isdiamond ? "PASS_DIAMOND_NAME" : "PASS_GOLD_NAME");
         GoldPassName.Activate(Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13), _Isdiamond ? "diamond" : "gold");
         BuyButton.Label!.UpdateTextAndRefresh(price);
@@ -60,7 +63,8 @@ public sealed class BuyPopupDiamondPassLayer : Component
     private void purchaseGoldPass()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        TW.StatsController.CountV2("button", 1, "tokkara_pass", "store_card", TokkaraPassController.Instance.TokkaraPassData!.eventId, _Isdiamond ? "diamond_card" : "gold_card");
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", "store_card", TokkaraPassController.Instance.TokkaraPassData!.eventId,
+            _Isdiamond ? "diamond_card" : "gold_card");
         ActionShowTokkaraPassPurchasePopup.Create("store_card_info", _Isdiamond).RunAction();
     }
 }
@@ -71,6 +75,7 @@ public sealed class PassStoreFeature : Feature
 
     private static readonly StoreSection seasonPassSection_ = new()
     {
-        Name = "season_pass", Tab = StoreSectionType.Coins, Order = 1, View = "Widgets/PassStoreCards", Height = 300, IsAtTheTable = true, IsThere = () => PassStoreCards.Offered.Count > 0,
+        Name = "season_pass", Tab = StoreSectionType.Coins, Order = 1, View = "Widgets/PassStoreCards", Height = 300, IsAtTheTable = true,
+        IsThere = () => PassStoreCards.Offered.Count > 0,
     };
 }

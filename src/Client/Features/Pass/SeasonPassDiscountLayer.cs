@@ -16,7 +16,8 @@ public sealed class SeasonPassDiscountLayer : Component
         Object.SetActive(true);
     }
 
-    internal static int ParseDiscount(string offer) => int.TryParse(offer.Trim().TrimEnd('%'), NumberStyles.None, CultureInfo.InvariantCulture, out var percent) ? percent : 0;
+    internal static int ParseDiscount(string offer) =>
+        int.TryParse(offer.Trim().TrimEnd('%'), NumberStyles.None, CultureInfo.InvariantCulture, out var percent) ? percent : 0;
 
     private void ResetUi() => Object.SetActive(false);
 }

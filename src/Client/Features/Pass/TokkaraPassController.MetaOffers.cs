@@ -10,7 +10,8 @@ public sealed partial class TokkaraPassController : IMetaOfferProgressStateProvi
         state = default;
         if (!IsOpen || TokkaraPassData is not { } season) return false;
         var sum = 0;
-        state = new(season.MilestoneProgress, season.endTime, [.. season.tiers.OrderBy(tier => tier.Key).Select(tier => sum += tier.Value.tasksPointsRequired).Where(points => points > 0)]);
+        state = new(season.MilestoneProgress, season.endTime,
+            [.. season.tiers.OrderBy(tier => tier.Key).Select(tier => sum += tier.Value.tasksPointsRequired).Where(points => points > 0)]);
         return state.MilestoneTargets.Count > 0;
     }
 }

@@ -26,7 +26,8 @@ public sealed partial class TokkaraPassController
     }
 
     /// <param name="isDiamond">Only that pass is wanted; else there may be a choice.</param>
-    internal int GetFeaturePurchasePopUp(bool isDiamond) => IsDiamondFeatureActive() && !isDiamond ? POPUPS.DIAMOND_PASS_PURCHASE_POPUP : POPUPS.TOKKARA_PASS_PURCHASE_POPUP;
+    internal int GetFeaturePurchasePopUp(bool isDiamond) =>
+        IsDiamondFeatureActive() && !isDiamond ? POPUPS.DIAMOND_PASS_PURCHASE_POPUP : POPUPS.TOKKARA_PASS_PURCHASE_POPUP;
 
     /// <summary>For the till.</summary>
     private static void AddProducts(TokkaraPassData season)
@@ -34,10 +35,18 @@ public sealed partial class TokkaraPassController
         var prices = season.diamondPassPriceInfo;
         PaymentController.Instance.AddNewProduct(new()
         {
-            packs = [.. from pass in new[] { (season.tokkaraPassPriceInfo, "PASS_GOLD_NAME"), (prices.goldInfo, "PASS_GOLD_NAME"), (prices.diamondInfo, "PASS_DIAMOND_NAME"), (prices.diamondWithGoldPurchasedInfo, "PASS_DIAMOND_NAME") }
+            packs = [.. from pass in new[]
+            {
+                (season.tokkaraPassPriceInfo, "PASS_GOLD_NAME"), (prices.goldInfo, "PASS_GOLD_NAME"),
+                (prices.diamondInfo, "PASS_DIAMOND_NAME"), (prices.diamondWithGoldPurchasedInfo, "PASS_DIAMOND_NAME"),
+            }
                         from price in pass.Item1.discounts.Values.Append(pass.Item1)
                         where price.amount.Length > 0
-                        select new ConfigItem { pkg_id = price.pkgId, price = [price.amount[^1]], image = "Art/season-pass", description_text = LanguageManager.Instance.GetText(pass.Item2) }],
+                        select new ConfigItem
+                        {
+                            pkg_id = price.pkgId, price = [price.amount[^1]], image = "Art/season-pass",
+                            description_text = LanguageManager.Instance.GetText(pass.Item2),
+                        }],
         });
     }
 
@@ -46,26 +55,38 @@ public sealed partial class TokkaraPassController
     {
         if (TokkaraPassData is not { } season) return;
         var prices = season.diamondPassPriceInfo;
-        if (IsDiamondFeatureActive()) TW.StatsController.CountV2("debug", 1, "dp_disc", triggerSrc, $"{prices.diamondInfo.pkgId}_{prices.diamondWithGoldPurchasedInfo.pkgId}", prices.goldInfo.pkgId, season.eventId);
+        if (IsDiamondFeatureActive())
+            TW.StatsController.CountV2("debug", 1, "dp_disc", triggerSrc, $"{prices.diamondInfo.pkgId}_{prices.diamondWithGoldPurchasedInfo.pkgId}",
+                prices.goldInfo.pkgId, season.eventId);
         else TW.StatsController.CountV2("debug", 1, "gp_disc", "gp_packId", triggerSrc, season.tokkaraPassPriceInfo.pkgId, season.eventId);
     }
 
     /// <summary>The player lacks the larger pass that there is.</summary>
     private bool HasOffer => TokkaraPassData != null && (IsDiamondFeatureActive() ? !IsDiamondPassBought() : !IsTokkaraPassBought());
 
-    public bool CanShowNewSeasonPopUp() => HasOffer && IsOpen && IsAssetDownloaded && !GameController.Instance.GetGameSummary().Initialized && Variant is { } variant
+    public bool CanShowNewSeasonPopUp() => HasOffer && IsOpen && IsAssetDownloaded && !GameController.Instance.GetGameSummary().Initialized
+        && Variant is { } variant
         && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GOLDPASS_NEW_SEASON) == 2
-        && DuzuCache.GoldPassNewSeasonPopupCount < variant.newSeasonPopupLimit && Utils.SecondsNow() - DuzuCache.GoldPassNewSeasonPopupLastShown >= variant.newSeasonPopupFrequency;
+        && DuzuCache.GoldPassNewSeasonPopupCount < variant.newSeasonPopupLimit
+        && Utils.SecondsNow() - DuzuCache.GoldPassNewSeasonPopupLastShown >= variant.newSeasonPopupFrequency;
 
-    public bool CanShowValuePopUp() => HasOffer && IsOpen && Variant is { } variant && Utils.SecondsNow() - DuzuCache.GoldPassValuePopUpLastShown >= variant.valuePopupInterval
-        && TokkaraPassData!.CurrentMilestone >= ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GOLDPASS_VALUE_POPUP) switch { 3 => TOKKARA_PASS_MILESTONES.MILESTONE_10, 2 => TOKKARA_PASS_MILESTONES.MILESTONE_30, _ => int.MaxValue };
+    public bool CanShowValuePopUp() => HasOffer && IsOpen && Variant is { } variant
+        && Utils.SecondsNow() - DuzuCache.GoldPassValuePopUpLastShown >= variant.valuePopupInterval
+        && TokkaraPassData!.CurrentMilestone >= ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GOLDPASS_VALUE_POPUP) switch
+        {
+            3 => TOKKARA_PASS_MILESTONES.MILESTONE_10,
+            2 => TOKKARA_PASS_MILESTONES.MILESTONE_30,
+            _ => int.MaxValue,
+        };
 
     /// <summary>Whoever has collected something hears what a pass would add once they have closed the season.</summary>
     private IEnumerator QueueValuePopupAfterClaim()
     {
         yield return Wait.Until(() => !PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_POPUP));
         yield return Wait.Seconds(AfterClaim);
-        if (!CanShowValuePopUp() || !SceneController.Instance.IsInLobby() || PopupController.Instance.CreateAndGetPopup(GoldPassValuePopup.Name) is not { } popup) yield break;
+        if (!CanShowValuePopUp() || !SceneController.Instance.IsInLobby()
+            || PopupController.Instance.CreateAndGetPopup(GoldPassValuePopup.Name) is not { } popup)
+            yield break;
         DuzuCache.GoldPassValuePopUpLastShown = Utils.SecondsNow();
         popup.GetComponent<GoldPassValuePopup>()!.Init();
         PopupController.Instance.ShowPopup(popup);
@@ -78,7 +99,9 @@ public sealed partial class TokkaraPassController
 
     private InvitableFriend? FindFriendWhoBought()
     {
-        if (TokkaraPassData is not { isPaidUser: false } season || !IsOpen || season.endTime - LeastForThanks <= Clock.UtcNow || season.friendRewardCollected.Count >= MAX_TOKKARA_PASS_FRIEND_REWARD_CLAIM_ALLOWED) return null;
+        if (TokkaraPassData is not { isPaidUser: false } season || !IsOpen || season.endTime - LeastForThanks <= Clock.UtcNow
+            || season.friendRewardCollected.Count >= MAX_TOKKARA_PASS_FRIEND_REWARD_CLAIM_ALLOWED)
+            return null;
         var friends = FriendController.People.GetAllFriends();
         var looks = ProfileServiceController.Instance.Get([.. friends.Select(friend => friend.Pid)]);
         return friends.FirstOrDefault(friend => looks.GetValueOrDefault(friend.Pid)?.NameLook.Length > 0 && !season.friendRewardCollected.Contains(friend.Pid));
@@ -95,7 +118,9 @@ public sealed partial class TokkaraPassController
     public async Task ClaimFriendReward(string friendPid, Button? button)
     {
         var (path, request) = ("/user/tokkarapass/claimFriendReward", new ClaimFriendReward { fpid = friendPid, should_claim = button == null ? 0 : 1 });
-        var answer = button == null ? (await Server.Call<TokkaraPassFriendRewardResponse>(path, request)).Payload : await Claim.Take<TokkaraPassFriendRewardResponse>(button, path, request, closes: false);
+        var answer = button == null
+            ? (await Server.Call<TokkaraPassFriendRewardResponse>(path, request)).Payload
+            : await Claim.Take<TokkaraPassFriendRewardResponse>(button, path, request, closes: false);
         if (answer != null) TokkaraPassData?.friendRewardCollected.Add(friendPid);
     }
 }

@@ -12,7 +12,11 @@ public sealed partial class TokkaraPassController
     private TokkaraPassReward? FindReward(int[]? ids) => ids is [var id, ..] ? rewards_.GetValueOrDefault(id) : null;
 
     /// <summary>Rewards that the player can take now.</summary>
-    public int ReadyCount => TokkaraPassData is { } season ? tracks_.Sum(track => Enumerable.Range(1, season.CurrentMilestone).Count(tier => season.IsReady(track, tier))) + (season.luckyDrop?.ClaimableRewardCount ?? 0) : 0;
+    public int ReadyCount =>
+        TokkaraPassData is { } season
+            ? tracks_.Sum(track => Enumerable.Range(1, season.CurrentMilestone).Count(tier => season.IsReady(track, tier))) + (season.luckyDrop?.ClaimableRewardCount
+                ?? 0)
+            : 0;
 
     /// <summary>The tier after the last one that was collected on each track of the player's: what comes next for them.</summary>
     public int NextTier => TokkaraPassData is { } season ? Math.Min(season.LastTier, tracks_.Where(season.Owns).Min(season.CollectedOf) + 1) : 1;
@@ -28,7 +32,8 @@ public sealed partial class TokkaraPassController
     public Task ClaimTokkaraPassPaidReward(int tier, Button button, Frame from) => Collect(button, from, () => NextOf(SEASONREWARDS.GOLD, tier));
     public Task ClaimTokkaraPassDiamondReward(int tier, Button button, Frame from) => Collect(button, from, () => NextOf(SEASONREWARDS.DIAMOND, tier));
     public Task ClaimLuckyDropReward(Button button) => Collect(button, button.Frame, NextDrop);
-    public Task CollectAll(Button button) => Collect(button, null, () => tracks_.Select(track => NextOf(track, int.MaxValue)).FirstOrDefault(claim => claim != null) ?? NextDrop());
+    public Task CollectAll(Button button) =>
+        Collect(button, null, () => tracks_.Select(track => NextOf(track, int.MaxValue)).FirstOrDefault(claim => claim != null) ?? NextDrop());
 
     private async Task Collect(Button button, Frame? from, Func<CollectPassReward?> findNext)
     {
@@ -67,16 +72,27 @@ public sealed partial class TokkaraPassController
         var ids = track == SEASONREWARDS.FREE ? step.rewards : step.tokkaraPassRewards;
         return new()
         {
-            tier = tier, rid = ids.FirstOrDefault(), type = track switch { SEASONREWARDS.FREE => TokkaraPassRewardType.FREE, SEASONREWARDS.GOLD => TokkaraPassRewardType.GOLD_PASS, _ => TokkaraPassRewardType.DIAMOND_PASS },
+            tier = tier, rid = ids.FirstOrDefault(),
+            type = track switch
+            {
+                SEASONREWARDS.FREE => TokkaraPassRewardType.FREE,
+                SEASONREWARDS.GOLD => TokkaraPassRewardType.GOLD_PASS,
+                _ => TokkaraPassRewardType.DIAMOND_PASS,
+            },
         };
     }
 
-    private CollectPassReward? NextDrop() => TokkaraPassData!.luckyDrop is { ClaimableRewardCount: > 0 } drop ? new() { type = TokkaraPassRewardType.LUCKY_DROP, rid = drop.config.rewards.FirstOrDefault() } : null;
+    private CollectPassReward? NextDrop() => TokkaraPassData!.luckyDrop is { ClaimableRewardCount: > 0 } drop
+        ? new() { type = TokkaraPassRewardType.LUCKY_DROP, rid = drop.config.rewards.FirstOrDefault() }
+        : null;
 
     private void Count(CollectPassReward claim)
     {
-        if (claim.type == TokkaraPassRewardType.LUCKY_DROP) TW.StatsController.CountV2("button", 1, "tokkara_pass", "lucky_drop", TokkaraPassData!.eventId, "", "claim");
-        else TW.StatsController.CountV2("button", 1, "tokkara_pass", "claim_reward", TokkaraPassData!.eventId, claim.type switch { TokkaraPassRewardType.FREE => "free_track", TokkaraPassRewardType.GOLD_PASS => "paid_track", _ => "diamond_track" }, $"{claim.tier}_{claim.rid}");
+        if (claim.type == TokkaraPassRewardType.LUCKY_DROP)
+            TW.StatsController.CountV2("button", 1, "tokkara_pass", "lucky_drop", TokkaraPassData!.eventId, "", "claim");
+        else TW.StatsController.CountV2("button", 1, "tokkara_pass", "claim_reward", TokkaraPassData!.eventId,
+            claim.type switch { TokkaraPassRewardType.FREE => "free_track", TokkaraPassRewardType.GOLD_PASS => "paid_track", _ => "diamond_track" },
+            $"{claim.tier}_{claim.rid}");
     }
 
     /// <summary>The next tier for cash.</summary>

@@ -20,7 +20,8 @@ public sealed partial class TokkaraPassController
     public bool IsAssetDownloaded => scene_ != null;
 
     /// <summary>A season with a diamond pass may have looks of its own.</summary>
-    private TokkaraPassThemeData? getTheme() => TokkaraPassData is { isDiamondFeatureActive: true, diamondTheme: { } diamond } ? diamond : TokkaraPassData?.theme;
+    private TokkaraPassThemeData? getTheme() =>
+        TokkaraPassData is { isDiamondFeatureActive: true, diamondTheme: { } diamond } ? diamond : TokkaraPassData?.theme;
 
     /// <summary>A text.</summary>
     public string SeasonTitle => getTheme() is { } theme && TWLanguageManager.Instance.ContainsToken(theme.themeName) ? theme.themeName : "SEASON_PASS";
@@ -28,7 +29,8 @@ public sealed partial class TokkaraPassController
     public void ShowScene(Picture place) => (place.Art, place.Image) = (scene_ == null ? AnyScene : "", scene_);
 
     /// <param name="stage">From 0 on.</param>
-    internal void ShowMilestone(Picture place, int stage) => (place.Art, place.Image) = (milestoneAssets_[stage] == null ? $"{AnyMilestone}{stage}" : "", milestoneAssets_[stage]);
+    internal void ShowMilestone(Picture place, int stage) =>
+        (place.Art, place.Image) = (milestoneAssets_[stage] == null ? $"{AnyMilestone}{stage}" : "", milestoneAssets_[stage]);
 
     private void LoadAssetBundleAssets()
     {
@@ -59,8 +61,11 @@ public sealed partial class TokkaraPassController
     private void FetchNext()
     {
         if (tokkaraPassConfig_?.data is not { } seasons || !seasons.TryGetValue(TokkaraPassData!.eventId, out var now)) return;
-        var next = seasons.Where(season => season.Value.start_time > now.start_time).OrderBy(season => season.Value.start_time).Select(season => VariantOf(season.Key)).FirstOrDefault();
-        if ((TokkaraPassData.isDiamondFeatureActive ? next?.diamondTheme ?? next?.theme : next?.theme) is { version: > 0 } theme && !AssetBundleManager.IsBundleOnDisk(theme.assetBundleName, theme.version))
-            AssetBundleManager.getAssetBundle(theme.assetBundleName, AssetBundleType.TOKKARAPASS, theme.version, theme.crc, DownloadPriority.ON_DEMAND, onlyDownload: true);
+        var next = seasons.Where(season => season.Value.start_time > now.start_time).OrderBy(season => season.Value.start_time)
+            .Select(season => VariantOf(season.Key)).FirstOrDefault();
+        if ((TokkaraPassData.isDiamondFeatureActive ? next?.diamondTheme ?? next?.theme : next?.theme) is { version: > 0 } theme
+            && !AssetBundleManager.IsBundleOnDisk(theme.assetBundleName, theme.version))
+            AssetBundleManager.getAssetBundle(theme.assetBundleName, AssetBundleType.TOKKARAPASS, theme.version, theme.crc,
+                DownloadPriority.ON_DEMAND, onlyDownload: true);
     }
 }

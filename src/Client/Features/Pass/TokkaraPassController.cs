@@ -32,7 +32,8 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     public bool IsFeatureEligible() => GetTokkaraPassVariant() > 1 && UserController.GetCurrentUser() != null;
     public bool HasSeasonEnded() => TokkaraPassData is not { } season || season.endTime <= Clock.UtcNow;
     /// <summary>The next season is announced, and hasn't begun.</summary>
-    public bool IsTokkaraPassInPromo() => IsFeatureEligible() && TokkaraPassData is { state: TokkaraPassState.Promotion } season && season.startTime > Clock.UtcNow;
+    public bool IsTokkaraPassInPromo() =>
+        IsFeatureEligible() && TokkaraPassData is { state: TokkaraPassState.Promotion } season && season.startTime > Clock.UtcNow;
     public bool IsTokkaraPassRunning() => IsFeatureEligible() && TokkaraPassData is { state: TokkaraPassState.Started } && !HasSeasonEnded();
     public bool IsTokkaraPassUnlocked() => TokkaraPassData is { } season && UserController.GetCurrentUser()?.Level >= season.unlockLevel;
     /// <summary>The season is there for the player.</summary>
@@ -40,14 +41,17 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     public bool IsTokkaraPassBought() => IsFeatureEligible() && TokkaraPassData is { isPaidUser: true };
     public bool IsDiamondPassBought() => IsFeatureEligible() && TokkaraPassData is { isDiamondUser: true };
     public bool IsLuckyDropActiveAndUnlocked() => TokkaraPassData is { luckyDrop.isUnlocked: true };
-    public bool HasClaimedLastTierReward => TokkaraPassData is { } season && season.Offered.Count == 0 && Enum.GetValues<SEASONREWARDS>().Where(season.Owns).All(track => season.IsCollected(track, season.LastTier));
+    public bool HasClaimedLastTierReward =>
+        TokkaraPassData is { } season && season.Offered.Count == 0
+            && Enum.GetValues<SEASONREWARDS>().Where(season.Owns).All(track => season.IsCollected(track, season.LastTier));
     /// <summary>How the player's name shines: "gold", "diamond", or not at all.</summary>
     public string NameInGoldEnabled => TokkaraPassData switch { { nameInDiamond: true } => "diamond", { nameInGold: true } => "gold", _ => "" };
     /// <summary>Golden for whoever has a pass.</summary>
     internal string TicketIcon => IsTokkaraPassBought() || IsDiamondPassBought() ? "Art/season-pass" : "Art/season-pass-silver";
     public bool IsDiamondFeatureActive() => IsFeatureEligible() && TokkaraPassData is { isDiamondFeatureActive: true };
     private TokkaraPassVariant? Variant => VariantOf(TokkaraPassData?.eventId ?? "");
-    private TokkaraPassVariant? VariantOf(string season) => tokkaraPassConfig_?.data.GetValueOrDefault(season)?.variants.GetValueOrDefault(GetTokkaraPassVariant().ToString(CultureInfo.InvariantCulture));
+    private TokkaraPassVariant? VariantOf(string season) =>
+        tokkaraPassConfig_?.data.GetValueOrDefault(season)?.variants.GetValueOrDefault(GetTokkaraPassVariant().ToString(CultureInfo.InvariantCulture));
     public TokkaraPassRewardMeta GetFriendRewardInfo() => Variant?.friendRewardInfo ?? new();
 
     // What servers say that a pass is worth; null when they leave that to the tiers.
@@ -61,10 +65,13 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         if (season.config.Exists)
         {
             tokkaraPassConfig_ = Records.Read<TokkaraPassConfig>(season.config);
-            ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.TokkaraPassConfigVersion, $"{tokkaraPassConfig_.version}", season.config, ConfigName,
+            ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.TokkaraPassConfigVersion, $"{tokkaraPassConfig_.version}",
+                season.config, ConfigName,
                 version => DuzuCache.TokkaraPassConfigVersion = version);
         }
-        else if (tokkaraPassConfig_ == null) ConfigurationController.Instance.LoadConfigurationAsJson(ConfigName, DuzuCache.TokkaraPassConfigVersion, kept => tokkaraPassConfig_ = Records.Read<TokkaraPassConfig>(kept));
+        else if (tokkaraPassConfig_ == null)
+            ConfigurationController.Instance.LoadConfigurationAsJson(ConfigName, DuzuCache.TokkaraPassConfigVersion,
+                kept => tokkaraPassConfig_ = Records.Read<TokkaraPassConfig>(kept));
         ProcessTokkaraPassData(season);
         if (season.state == TokkaraPassState.Started && season.tiers.Count == 0)
         {
@@ -75,7 +82,8 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         if (oldProgressPoints < 0 || TokkaraPassData?.eventId != season.eventId) oldProgressPoints = TokkaraPassData == null ? season.MilestoneProgress : 0;
         PointsBeforeGame = season.MilestoneProgress;
         if (TokkaraPassData?.eventId != season.eventId) renewal_.Restart();
-        var isBought = TokkaraPassData is { } known && known.eventId == season.eventId && (season.isPaidUser && !known.isPaidUser || season.isDiamondUser && !known.isDiamondUser);
+        var isBought = TokkaraPassData is { } known && known.eventId == season.eventId
+            && (season.isPaidUser && !known.isPaidUser || season.isDiamondUser && !known.isDiamondUser);
         (TokkaraPassData, DuzuCache.GoldPassEventId) = (season, season.eventId);
         NameInGoldController.Instance.Season = (season.eventId, season.startTime, season.endTime);
         if (UserController.GetCurrentUser() is { } user) user.IsFifthChestSlotGranted = season.fifthChestSlot;
@@ -99,12 +107,20 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         if (left.Count == 0 || isOfferingLeft_) return;
         isOfferingLeft_ = true;
         ActionController.Instance.RunActionOnCondition(
-            ActionShowUncollectedRewardPopup.Create(left, new() { titleToken = "SEASON_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN", GratificationUIType = GratificationUIType.SEASON, showTPIcon = true }, GrantTokkaraPassUncollectdReward), LobbyAction.IsLobbyFree);
+            ActionShowUncollectedRewardPopup.Create(left,
+                new()
+                {
+                    titleToken = "SEASON_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN",
+                    GratificationUIType = GratificationUIType.SEASON, showTPIcon = true,
+                },
+                GrantTokkaraPassUncollectdReward),
+            LobbyAction.IsLobbyFree);
     }
 
     private async Task GrantTokkaraPassUncollectdReward(Button button)
     {
-        if (await Claim.Take<TokkaraPassWithRewardGrant>(button, RewardCollect, new CollectPassReward { type = TokkaraPassRewardType.UNCOLLECTED }) is not { } answer) return;
+        if (await Claim.Take<TokkaraPassWithRewardGrant>(button, RewardCollect, new CollectPassReward { type = TokkaraPassRewardType.UNCOLLECTED }) is not { } answer)
+            return;
         isOfferingLeft_ = false;
         SetTokkaraPassData(answer.tokkaraPassData);
         LogPackageId("onUncollectedReward");
@@ -115,7 +131,8 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     {
         var left = season.endTime - Clock.UtcNow;
         if (left <= TimeSpan.Zero) return;
-        _TWSDK.NotificationHelper.QueueTokkaraPassStartNotification((long)left.TotalMilliseconds, LanguageManager.Instance.GetText("SEASON_PASS"), "tokkara_pass");
+        _TWSDK.NotificationHelper.QueueTokkaraPassStartNotification((long)left.TotalMilliseconds,
+            LanguageManager.Instance.GetText("SEASON_PASS"), "tokkara_pass");
         _TWSDK.NotificationHelper.QueueTokkaraPassProgressNotification(left > RemindsAfter ? (long)RemindsAfter.TotalMilliseconds : 0, GetNotifText());
     }
 
@@ -131,7 +148,8 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         if (season.endTime == default) (season.startTime, season.endTime) = (At(known.start_time), At(known.end_time));
         (season.rewards, season.unlockLevel, season.ShowInfoButton) = (known.rewards, known.unlockLevel, known.ShowInfoButton);
         (season.tiers, season.tasks, season.dayProgressLimit, season.milestones) = (variant.tiers, variant.tasks, variant.dayProgressLimit, variant.milestone);
-        (season.theme, season.diamondTheme, season.tokkaraPassPriceInfo, season.diamondPassPriceInfo) = (variant.theme, variant.diamondTheme, variant.PriceInfo, variant.DPriceInfo);
+        (season.theme, season.diamondTheme, season.tokkaraPassPriceInfo, season.diamondPassPriceInfo) =
+            (variant.theme, variant.diamondTheme, variant.PriceInfo, variant.DPriceInfo);
         if (season.luckyDrop != null) season.luckyDrop.config = variant.luckyDropConfig;
     }
 
@@ -185,7 +203,9 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     }
 
     /// <summary>In the lobby the next one begins: after the last, or as it was announced.</summary>
-    private bool IsNextDue => !isLoadingData_ && SceneController.Instance.IsInLobby() && TokkaraPassData is { } season && (HasSeasonEnded() || season.state == TokkaraPassState.Promotion && season.startTime <= Clock.UtcNow);
+    private bool IsNextDue =>
+        !isLoadingData_ && SceneController.Instance.IsInLobby() && TokkaraPassData is { } season
+            && (HasSeasonEnded() || season.state == TokkaraPassState.Promotion && season.startTime <= Clock.UtcNow);
 
     private void OnSeasonEnded()
     {
@@ -242,6 +262,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     /// <param name="left">Drops that are still to come; null when nobody says.</param>
     private void UpdateLuckyDropMilestoneProgressData(int milestone, int? left)
     {
-        if (TokkaraPassData!.luckyDrop is { } drop && milestone >= 0 && milestone <= drop.config.MaxProgressPoints) (drop.progressPoints, drop.left) = (milestone, left ?? drop.left);
+        if (TokkaraPassData!.luckyDrop is { } drop && milestone >= 0 && milestone <= drop.config.MaxProgressPoints)
+            (drop.progressPoints, drop.left) = (milestone, left ?? drop.left);
     }
 }

@@ -60,7 +60,8 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         base.OnPopupEnable();
         Pass.OnProgressPointsUpdate += OnTokkaraPassProgressUpdate;
         UserController.Instance.OnPlayerProfileUpdated += RefreshStageCards;
-        TW.StatsController.CountV2("popup", 1, "tokkara_pass", "show", Season.isDiamondFeatureActive ? "diamond_card" : "gold_card", Season.eventId, popupOpenSource_);
+        TW.StatsController.CountV2("popup", 1, "tokkara_pass", "show", Season.isDiamondFeatureActive ? "diamond_card" : "gold_card",
+            Season.eventId, popupOpenSource_);
         points_ = Pass.oldProgressPoints;
         Schedule(OnTick, 0, 1);
         OnTokkaraPassProgressUpdate();
@@ -76,7 +77,8 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
             OnInfoButtonClicked();
         }
         else if (Season.dayProgress >= Season.dayProgressLimit) Tell("TOKKARA_LIMIT_REACHED_TITLE", "TOKKARA_LIMIT_REACHED_DESC");
-        else if (Pass.HasClaimedLastTierReward && (!Pass.IsLuckyDropActiveAndUnlocked() || Season.luckyDrop!.left == 0)) Tell("TOKKARA_CLAIMED_ALL_TITLE", Season.isDiamondFeatureActive ? "SEASON_PASS_CLAIMED_ALL_DESC" : "TOKKARA_CLAIMED_ALL_DESC");
+        else if (Pass.HasClaimedLastTierReward && (!Pass.IsLuckyDropActiveAndUnlocked() || Season.luckyDrop!.left == 0))
+            Tell("TOKKARA_CLAIMED_ALL_TITLE", Season.isDiamondFeatureActive ? "SEASON_PASS_CLAIMED_ALL_DESC" : "TOKKARA_CLAIMED_ALL_DESC");
     }
 
     private static void Tell(string title, string text) => ActionShowGenericPopup.Create(title, text, primaryButtonText: "PRIVACY_OKAY").RunAction();
@@ -84,7 +86,8 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     /// <summary>What the player can take next; behind the last tier that is the lucky drop.</summary>
     private void autoScrollCard(float seconds)
     {
-        if (Pass.IsLuckyDropActiveAndUnlocked() && Pass.NextTier == Season.LastTier && !Season.IsReady(SEASONREWARDS.FREE, Season.LastTier)) List.ScrollTo(List.Count - 1, seconds);
+        if (Pass.IsLuckyDropActiveAndUnlocked() && Pass.NextTier == Season.LastTier && !Season.IsReady(SEASONREWARDS.FREE, Season.LastTier))
+            List.ScrollTo(List.Count - 1, seconds);
         else ScrollToCard(Pass.NextTier, seconds);
     }
 
@@ -128,7 +131,8 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
 
     private void OnTick()
     {
-        TimerText.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Math.Max(0, (long)(Season.endTime - Clock.UtcNow).TotalSeconds)) });
+        TimerText.UpdateTokenAndRefresh("SEASON_TIME_LEFT",
+            new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Math.Max(0, (long)(Season.endTime - Clock.UtcNow).TotalSeconds)) });
         OnScrollViewValueChanged();
     }
 
@@ -174,12 +178,15 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         Tier.Text = $"{tier}";
         // Behind the last tier every lucky drop is a way of its own.
         var isDrop = needed == 0 && Season.luckyDrop is { left: not 0, config.pointsRequiredPerDrop: > 0 };
-        if (isDrop) (points, needed) = (Season.luckyDrop!.progressPoints % Season.luckyDrop.config.pointsRequiredPerDrop, Season.luckyDrop.config.pointsRequiredPerDrop);
+        if (isDrop)
+            (points, needed) = (Season.luckyDrop!.progressPoints % Season.luckyDrop.config.pointsRequiredPerDrop, Season.luckyDrop.config.pointsRequiredPerDrop);
         ProgressBar.Max = Math.Max(1, needed);
         ProgressBar.Value = needed == 0 ? 1 : points;
         CurrentMilestone.Text = needed == 0 ? "" : $"{points} / {needed}";
         if (needed == 0) NextMilestoneText.UpdateTokenAndRefresh("SEASON_ALL_TIERS");
-        else NextMilestoneText.UpdateTokenAndRefresh(isDrop ? "LUCKY_DROP_POINTS_INFO" : "SEASON_POINTS_TO_TIER", new Dictionary<string, string> { ["NUM"] = $"{needed - points}", ["TIER"] = $"{tier + 1}" });
+        else
+            NextMilestoneText.UpdateTokenAndRefresh(isDrop ? "LUCKY_DROP_POINTS_INFO" : "SEASON_POINTS_TO_TIER",
+                new Dictionary<string, string> { ["NUM"] = $"{needed - points}", ["TIER"] = $"{tier + 1}" });
         SkipButton.SetActive(tier < Season.LastTier);
         CommonGrandTier.SetActive(Season.milestones.Contains(tier + 1));
         RefreshStageCards();
@@ -228,7 +235,8 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         if (!bought.tokkaraPassData.Exists || !Pass.IsTokkaraPassRunning()) yield break;
         if (!PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_POPUP)) ActionShowTokkaraPassUI.Create("purchase").RunAction();
         yield return Wait.Seconds(.3f);
-        if (PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_POPUP, true)?.GetComponent<TokkaraPassEventPopup>() is { IsRunning: true } popup) popup.lockAnimation();
+        if (PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_POPUP, true)?.GetComponent<TokkaraPassEventPopup>() is { IsRunning: true } popup)
+            popup.lockAnimation();
     }
 
     private void lockAnimation()

@@ -14,8 +14,12 @@ public sealed class TokkaraPassInfoPopup : SeasonPopup
         if (Pass.TokkaraPassData is not { } season) return;
         TW.StatsController.CountV2("popup", 1, "tokkara_pass", "show", "info", season.eventId);
         foreach (var old in TokkaraPassTaskInfoProxy.Children.Where(child => child != TokkaraPassTaskTemplate.Object).ToArray()) old.Destroy();
-        foreach (var task in season.tasks.OrderByDescending(task => task.point)) Views.Copy(TokkaraPassTaskTemplate, TokkaraPassTaskInfoProxy).Init(task, Pass.TicketIcon);
-        Today.UpdateTokenAndRefresh("PASS_POINTS_TODAY", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(season.dayProgress), ["MAX"] = Utils.GetLocaleNumber(season.dayProgressLimit) });
+        foreach (var task in season.tasks.OrderByDescending(task => task.point))
+            Views.Copy(TokkaraPassTaskTemplate, TokkaraPassTaskInfoProxy).Init(task, Pass.TicketIcon);
+        Today.UpdateTokenAndRefresh("PASS_POINTS_TODAY", new Dictionary<string, string>
+        {
+            ["NUM"] = Utils.GetLocaleNumber(season.dayProgress), ["MAX"] = Utils.GetLocaleNumber(season.dayProgressLimit),
+        });
         (DayBar.Max, DayBar.Value) = (season.dayProgressLimit, season.dayProgress);
     }
 
@@ -36,7 +40,15 @@ public sealed class TokkaraPassTaskInfo : Component
     /// <param name="ticketSprite">Of the player's pass.</param>
     public void Init(TokkaraPassTaskData task, string ticketSprite)
     {
-        TaskImage.Art = task.name switch { "WIN_GAME_TOKEN" => "Art/trophy", "REACH_HOME_TOKEN" => "Art/house", "KILL_PAWN_TOKEN" => "Art/capture-sword", "ROLL_SIX_TOKEN" => "Art/die-6", "USE_POWER_TOKEN" => "Art/power", _ => "Art/die" };
+        TaskImage.Art = task.name switch
+        {
+            "WIN_GAME_TOKEN" => "Art/trophy",
+            "REACH_HOME_TOKEN" => "Art/house",
+            "KILL_PAWN_TOKEN" => "Art/capture-sword",
+            "ROLL_SIX_TOKEN" => "Art/die-6",
+            "USE_POWER_TOKEN" => "Art/power",
+            _ => "Art/die",
+        };
         taskName.UpdateTokenAndRefresh(task.name);
         taskPoint.Text = $"+{task.point}";
         TicketImage.Art = ticketSprite;

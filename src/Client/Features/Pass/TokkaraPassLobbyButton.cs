@@ -15,5 +15,6 @@ public sealed class TokkaraPassLobbyButton : LobbyCard
         ClaimButton.SetActive(pass.IsClaimRewardAvailable());
     }
 
-    protected override void ShowProgress(EventMileStoneMetaForView progress) => CurrentProgressText.Text = progress.IsDone ? "" : $"{progress.currentProgress} / {progress.totalProgress}";
+    protected override void ShowProgress(EventMileStoneMetaForView progress) =>
+        CurrentProgressText.Text = progress.IsDone ? "" : $"{progress.currentProgress} / {progress.totalProgress}";
 }

@@ -39,7 +39,8 @@ public sealed class TokkaraPassPurchasePopup : PassPurchasePopup
         GoldPassName.Activate(Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13), _isDiamond ? "diamond" : "gold");
     }
 
-    protected override void UpdateTimerEverySecond() => TimerText.UpdateTokenAndRefresh(TracksOf(Track).Length > 1 ? "PASS_OPENS_BOTH" : "PASS_OPENS_TRACK", TimeLeft);
+    protected override void UpdateTimerEverySecond() =>
+        TimerText.UpdateTokenAndRefresh(TracksOf(Track).Length > 1 ? "PASS_OPENS_BOTH" : "PASS_OPENS_TRACK", TimeLeft);
 
     /// <summary>Who has just got the smaller one may still want the other.</summary>
     protected override void OnTokkaraPassActivated(TokkaraPassData season)

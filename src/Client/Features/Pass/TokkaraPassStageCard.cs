@@ -58,7 +58,8 @@ public sealed class TokkaraPassStageCard : Component
 
     /// <summary>The player sees it as everybody would from then on.</summary>
     private static string MyName => Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13);
-    private bool Promises(SEASONREWARDS track, TokkaraPassReward.RewardType type) => Pass.RewardOf(track, tier_)?.type == type && !(Pass.TokkaraPassData!.Owns(track) && Pass.TokkaraPassData.IsCollected(track, tier_));
+    private bool Promises(SEASONREWARDS track, TokkaraPassReward.RewardType type) =>
+        Pass.RewardOf(track, tier_)?.type == type && !(Pass.TokkaraPassData!.Owns(track) && Pass.TokkaraPassData.IsCollected(track, tier_));
 
     /// <summary>What can be taken doesn't stand still.</summary>
     private static void AnimateClaimButton(Animator card, bool isReady)

@@ -13,8 +13,13 @@ public static partial class DuzuCache
     /// <summary>The offer on the pig's last day, and that for a full one, have shown themselves.</summary>
     public static bool PiggyResetPopupShown { get => piggyResetPopupShown_.Value; set => piggyResetPopupShown_.Value = value; }
     private static readonly CacheValue<bool> piggyResetPopupShown_ = Flag("tw:t:piggyResetPopupShown", false, When.Changed);
-    public static bool PiggyResetPopupShownWithin24HrOfMaxingOut { get => piggyResetPopupShownWithin24HrOfMaxingOut_.Value; set => piggyResetPopupShownWithin24HrOfMaxingOut_.Value = value; }
-    private static readonly CacheValue<bool> piggyResetPopupShownWithin24HrOfMaxingOut_ = Flag("tw:t:piggyResetPopupShownWithin24HrOfMaxingOut", false, When.Changed);
+    public static bool PiggyResetPopupShownWithin24HrOfMaxingOut
+    {
+        get => piggyResetPopupShownWithin24HrOfMaxingOut_.Value;
+        set => piggyResetPopupShownWithin24HrOfMaxingOut_.Value = value;
+    }
+    private static readonly CacheValue<bool> piggyResetPopupShownWithin24HrOfMaxingOut_ = Flag("tw:t:piggyResetPopupShownWithin24HrOfMaxingOut",
+        false, When.Changed);
     /// <summary>That high bets feed the pig is said at most three times, a day apart. Any set counts as a showing.</summary>
     public static bool CanShowMandatoryRakePopUp
     {

@@ -13,7 +13,8 @@ public sealed class PiggyBankFeature : Feature
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer)
     {
-        if (Maps.Typed<TkPiggyContriMulResponse>(answer.dataNode["tkContriPiggyMul"]) is { } shares && UserController.GetCurrentUser() is { } player) player.TkPiggyContriMultipliers = shares;
+        if (Maps.Typed<TkPiggyContriMulResponse>(answer.dataNode["tkContriPiggyMul"]) is { } shares && UserController.GetCurrentUser() is { } player)
+            player.TkPiggyContriMultipliers = shares;
     }
 
     public override void OnReceipt(ReceiptGetResponse receipt) => Piggy.OnReceipt(receipt.Part<PiggyReceipt>());
@@ -21,11 +22,16 @@ public sealed class PiggyBankFeature : Feature
 
     private static LobbyEntry Entry(LobbyPlace place, Func<bool> isHere) => new()
     {
-        Name = "piggy_bank", Place = place, KeptPlace = place == LobbyPlace.Event ? 3 : 0, FeatureSprite = "Art/piggy-bank", Face = () => Piggy.Art, TitleText = "PIGGY_BANK_SETTINGS", Title = () => Piggy.NameToken, IsThere = () => isHere() && Piggy.IsPiggyFeaturePresent(),
+        Name = "piggy_bank", Place = place, KeptPlace = place == LobbyPlace.Event ? 3 : 0, FeatureSprite = "Art/piggy-bank", Face = () => Piggy.Art,
+        TitleText = "PIGGY_BANK_SETTINGS", Title = () => Piggy.NameToken, IsThere = () => isHere() && Piggy.IsPiggyFeaturePresent(),
         Amount = () => UserController.GetCurrentUser()!.PiggyWallet,
-        SecondsLeft = () => PiggyController.ShouldShowPiggyLobbyIconWithResetTimer() && Piggy.GetPiggyTimerState == PiggyTimerState.ACTIVE ? Math.Max(0, Piggy.GetResetRemainingTime / 1000) : 0,
+        SecondsLeft = () => PiggyController.ShouldShowPiggyLobbyIconWithResetTimer() && Piggy.GetPiggyTimerState == PiggyTimerState.ACTIVE
+            ? Math.Max(0, Piggy.GetResetRemainingTime / 1000)
+            : 0,
         Badge = () => DuzuCache.EnableLobbyPiggyRedDot && Piggy.IsPiggyFull() ? 1 : 0,
-        News = () => PiggyController.ShouldShowPiggyLobbyIconWithTab() && Piggy.EnableLobbyFullTxtAnim && Piggy.IsPiggyFull() ? new($"piggy_full_{Piggy.TimeWhenPiggyMaxedOut}", "PIGGY_IS_FULL") : null,
+        News = () => PiggyController.ShouldShowPiggyLobbyIconWithTab() && Piggy.EnableLobbyFullTxtAnim && Piggy.IsPiggyFull()
+            ? new($"piggy_full_{Piggy.TimeWhenPiggyMaxedOut}", "PIGGY_IS_FULL")
+            : null,
         OnCardClick = () => Piggy.ShowPiggyBankPopup(),
     };
 
@@ -33,11 +39,13 @@ public sealed class PiggyBankFeature : Feature
     [
         new ServerDocument("PiggyConfiguration", "piggyConfigVersion", "tw:t:PiggyConfigVersion")
         {
-            Document = "piggy_wallet_config", Version = "piggy_wallet_config_version", Take = levels => Piggy.LoadPiggyConfiguration(Records.Read<List<PiggyWalletConfig>>(levels)),
+            Document = "piggy_wallet_config", Version = "piggy_wallet_config_version",
+            Take = levels => Piggy.LoadPiggyConfiguration(Records.Read<List<PiggyWalletConfig>>(levels)),
         },
         new SettingSwitch
         {
-            Name = "piggy", Picture = "Art/piggy-bank", Token = "PIGGY_BANK_SETTINGS", IsThere = () => Piggy.IsPiggyFeaturePresent() && !SceneController.Instance.IsInGame(),
+            Name = "piggy", Picture = "Art/piggy-bank", Token = "PIGGY_BANK_SETTINGS",
+            IsThere = () => Piggy.IsPiggyFeaturePresent() && !SceneController.Instance.IsInGame(),
             IsOn = () => DuzuCache.PiggyEnabled, Set = on => Piggy.OnPiggySettingsChanged(on, "settings"),
         },
         Entry(LobbyPlace.Event, () => !PiggyController.ShowPiggyInrewardHub()),
@@ -60,7 +68,10 @@ public sealed class PiggyBankFeature : Feature
         var eaten = (game.Result.PiggyUserContribution ?? 0) + (game.Result.PiggyGameContribution ?? 0);
         if (game.MyRank != 1 || !Piggy.IsPiggyFeaturePresent()) return null;
         // Whoever has switched it off sees what they miss, where there is room for it.
-        if (eaten < 1) return DuzuCache.PiggyEnabled || game.IsFull || GameController.Instance.Game is not { IsOfflineGame: false } table || table.IsPrivate() ? null : HandlePiggy(game, 0);
+        if (eaten < 1)
+            return DuzuCache.PiggyEnabled || game.IsFull || GameController.Instance.Game is not { IsOfflineGame: false } table || table.IsPrivate()
+                ? null
+                : HandlePiggy(game, 0);
         Piggy.IncrementPiggyWallet(eaten);
         return HandlePiggy(game, eaten);
     }

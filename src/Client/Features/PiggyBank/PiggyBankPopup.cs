@@ -77,7 +77,8 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         PiggyToggleButton.SetSilently(DuzuCache.PiggyEnabled);
         Filling.Max = pig.maxVal;
         UpdatePiggyBalance(UserController.GetCurrentUser()!.PiggyWallet, pig.maxVal);
-        Hint.UpdateTokenAndRefresh(Piggy.IsPiggyFull() ? "PIGGY_IS_FULL" : "PIGGY_IS_HUNGRY", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(pig.maxVal) });
+        Hint.UpdateTokenAndRefresh(Piggy.IsPiggyFull() ? "PIGGY_IS_FULL" : "PIGGY_IS_HUNGRY",
+            new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(pig.maxVal) });
         UpdateBreakPrice(pig);
         if (DuzuCache.PiggyEnabled && Piggy.IsPiggyFull()) PiggyBankBounceAnimation();
         else if (PiggyBankLayer.Object.GetComponent<Animator>() is { State: "Bounce" }) PiggyBankShineAnimation();
@@ -214,7 +215,8 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private async Task Fly(Purse.Arrival arrival)
     {
-        using (arrival) await ActionFlyNewRewardToHud.Create(arrival, PopupComponent, FlyingReward.Of(arrival.Amount, PiggyBankCoinBase.Frame), flyCount: 100).Fly();
+        using (arrival) await ActionFlyNewRewardToHud.Create(arrival, PopupComponent, FlyingReward.Of(arrival.Amount, PiggyBankCoinBase.Frame), flyCount: 100)
+            .Fly();
     }
 }
 

@@ -106,7 +106,8 @@ public sealed class PiggyController : AbstractController<PiggyController>
 
     public void OnLogin(PiggyLogin told)
     {
-        (isZuzaredEligible, DuzuCache.PiggyEnabled, PiggyBreakCount, MaxPiggyBreakCount) = (told.isZuzaredEligible, told.piggy_turned_on, told.piggy_break_count, told.max_piggy_break_count);
+        (isZuzaredEligible, DuzuCache.PiggyEnabled, PiggyBreakCount, MaxPiggyBreakCount) =
+            (told.isZuzaredEligible, told.piggy_turned_on, told.piggy_break_count, told.max_piggy_break_count);
         SetTimes(told.piggy_reset_timer, told.piggy_time_full, told.piggy_timer_level);
         setOldPiggyBalance(null);
     }
@@ -125,7 +126,10 @@ public sealed class PiggyController : AbstractController<PiggyController>
 
     private TW.ConfigObj GetPaymentConfig() => new()
     {
-        packs = [.. PiggyWalletConfig.Select(pig => new TW.ConfigItem { pkg_id = pig.pkgId, price = PricesOf(pig), image = Art, description_text = LanguageManager.Instance.GetText(NameToken) })],
+        packs = [.. PiggyWalletConfig.Select(pig => new TW.ConfigItem
+        {
+            pkg_id = pig.pkgId, price = PricesOf(pig), image = Art, description_text = LanguageManager.Instance.GetText(NameToken),
+        })],
     };
 
     private static List<double> PricesOf(PiggyWalletConfig pig) => [.. pig.price.Select(Utils.ParseDouble)];
@@ -133,7 +137,8 @@ public sealed class PiggyController : AbstractController<PiggyController>
 
     private void FollowTime()
     {
-        if (GetPiggyTimerState == PiggyTimerState.ACTIVE && GetResetRemainingTime < 1 && SceneController.Instance.IsInLobby()) GetPiggyTimerState = PiggyTimerState.SESSION_END;
+        if (GetPiggyTimerState == PiggyTimerState.ACTIVE && GetResetRemainingTime < 1 && SceneController.Instance.IsInLobby())
+            GetPiggyTimerState = PiggyTimerState.SESSION_END;
     }
 
     private void ShowTimerInfoGenericPopup()
@@ -155,7 +160,10 @@ public sealed class PiggyController : AbstractController<PiggyController>
 
     private static async Task<PiggySettingChangeResponse?> Send(bool enabled, string source)
     {
-        var answer = await Server.Call<PiggySettingChangeResponse>("/user/onPiggySettingsChanged", new PiggySetting { piggyEnabled = enabled, piggySwitchSource = source });
+        var answer = await Server.Call<PiggySettingChangeResponse>("/user/onPiggySettingsChanged", new PiggySetting
+        {
+            piggyEnabled = enabled, piggySwitchSource = source,
+        });
         if (!answer.Success)
         {
             Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
@@ -180,7 +188,8 @@ public sealed class PiggyController : AbstractController<PiggyController>
         SetTimes(told.piggy_reset_timer, told.piggy_time_full, told.piggy_timer_level);
     }
 
-    public static PiggyBankPopup? GetPiggyBankPopupComponent() => PopupController.Instance.GetPopup(POPUPS.PIGGY_BANK_POPUP, true)?.GetComponent<PiggyBankPopup>();
+    public static PiggyBankPopup? GetPiggyBankPopupComponent() =>
+        PopupController.Instance.GetPopup(POPUPS.PIGGY_BANK_POPUP, true)?.GetComponent<PiggyBankPopup>();
 
     /// <summary>Lets the coins of a broken one fly; whoever gets them lets them land.</summary>
     public Purse.Arrival? TakeCoins()

@@ -10,7 +10,8 @@ public sealed class PiggyMandatePopUp : PopupBase, IPopupEnable
     public void OnPopupEnable()
     {
         if (UserController.GetCurrentUser()?.TkPiggyContriMultipliers is not { } shares) return;
-        MadateDesc.UpdateTokenAndRefresh("MANDATE_PIGGY_TK_CONTRIBUTION_DESC", new Dictionary<string, string> { ["NUM"] = shares.MandatedTkPiggyContri.ToString(CultureInfo.InvariantCulture) });
+        MadateDesc.UpdateTokenAndRefresh("MANDATE_PIGGY_TK_CONTRIBUTION_DESC",
+            new Dictionary<string, string> { ["NUM"] = shares.MandatedTkPiggyContri.ToString(CultureInfo.InvariantCulture) });
     }
 
     private void OnOkayClicked()

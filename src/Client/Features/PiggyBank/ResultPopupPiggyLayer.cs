@@ -38,7 +38,9 @@ public sealed class ResultPopupPiggyLayer : Component
         if (!this.Exists() || !IsRunning) yield break;
         yield return ShowCoinFlyAnimation(results);
         if (!this.Exists() || !IsRunning) yield break;
-        Tween.Number((float)Piggy.OldBalance, Piggy.NewBalance, CountingTime, coins => (PiggyBalance.Text, Filling.Value) = (Utils.GetLocaleNumber((long)coins), coins)).Target(Object).OnComplete(PiggyAnimationComplete);
+        Tween.Number((float)Piggy.OldBalance, Piggy.NewBalance, CountingTime,
+            coins => (PiggyBalance.Text, Filling.Value) = (Utils.GetLocaleNumber((long)coins), coins))
+            .Target(Object).OnComplete(PiggyAnimationComplete);
         if (Piggy.NewBalance >= Piggy.MaxWalletLimit()) ShowPiggyCoinOverflowAnimation();
         else ShowPiggyCoinCollectionAnimation();
     }
@@ -62,7 +64,8 @@ public sealed class ResultPopupPiggyLayer : Component
 
     private IEnumerator FlyFromResultCard(SceneObject layer, long coins)
     {
-        if (Object.GetComponentInParent<PopupComponent>()?.Object.GetComponentInChildren<ResultCard>() is { } card) yield return CoinFlight.Start(layer, "Art/coin", card.Frame.Position, PiggyBankRegister.Frame, coins);
+        if (Object.GetComponentInParent<PopupComponent>()?.Object.GetComponentInChildren<ResultCard>() is { } card)
+            yield return CoinFlight.Start(layer, "Art/coin", card.Frame.Position, PiggyBankRegister.Frame, coins);
     }
 
     /// <summary>Where the game gives more, it takes its time.</summary>

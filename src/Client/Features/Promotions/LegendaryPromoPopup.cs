@@ -19,9 +19,14 @@ public sealed class LegendaryPromoPopup : PopupBase, IPopupEnable, IPopupDisable
     private TokkaraPassReward? reward_;
 
     /// <summary>Null when nothing is on sale that the player could want, and while its picture is on its way.</summary>
-    internal static NewStoreConfig? OnSale => StoreController.Instance.GetStoreConfigForItemInSale(out _) is { } pack && StoreController.CheckToShowItems(pack.GrantItems) && ThingIn(pack) is { } thing && RewardAssets.EnsureAssetAvailable(thing) ? pack : null;
+    internal static NewStoreConfig? OnSale =>
+        StoreController.Instance.GetStoreConfigForItemInSale(out _) is { } pack && StoreController.CheckToShowItems(pack.GrantItems)
+            && ThingIn(pack) is { } thing && RewardAssets.EnsureAssetAvailable(thing)
+            ? pack
+            : null;
 
-    private static TokkaraPassReward? ThingIn(NewStoreConfig pack) => StoreController.CardOf(pack) is { } card && Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var type) ? new(type, card.assetId, 1) : null;
+    private static TokkaraPassReward? ThingIn(NewStoreConfig pack) =>
+        StoreController.CardOf(pack) is { } card && Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var type) ? new(type, card.assetId, 1) : null;
 
     public void Init(NewStoreConfig storeItemConfig, SaleMeta? sale)
     {
@@ -87,7 +92,8 @@ public sealed class LegendaryPromoFeature : Feature
     private static readonly LobbyEntry legendaryEntry_ = new()
     {
         Name = "legendary", Place = LobbyPlace.Offer, FeatureSprite = "Art/crown", TitleText = "PROMO_LEGENDARY", Colour = "berry",
-        IsThere = () => LegendaryPromoPopup.OnSale != null, SecondsLeft = () => LegendaryPromoPopup.OnSale is { } pack ? StoreController.Instance.SecondsLeft(pack) : 0,
+        IsThere = () => LegendaryPromoPopup.OnSale != null,
+        SecondsLeft = () => LegendaryPromoPopup.OnSale is { } pack ? StoreController.Instance.SecondsLeft(pack) : 0,
         OnCardClick = () => { if (LegendaryPromoPopup.Create() is { } popup) PopupController.Instance.ShowPopup(popup); },
     };
 }

@@ -61,7 +61,8 @@ public sealed class PromoPopup : PopupBase
         Hide();
     }
 
-    private void Count(string counter, string what) => TW.StatsController.CountV2(counter, 1, "promo_popup", promo_.id.Length > 0 ? promo_.id : "promo_popup", what);
+    private void Count(string counter, string what) =>
+        TW.StatsController.CountV2(counter, 1, "promo_popup", promo_.id.Length > 0 ? promo_.id : "promo_popup", what);
 }
 
 /// <summary>Shows what the server has to say, in the lobby; a game isn't disturbed.</summary>

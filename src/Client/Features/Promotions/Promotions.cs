@@ -18,7 +18,8 @@ public static class Promotions
         current_.Value.AddRange(promotions);
         var pictures = pictures_.Value;
         foreach (var name in promotions.Select(promo => promo.image_url).Where(name => name.Length > 0 && pictures.TryAdd(name, null)))
-            AssetBundleRequestController.Instance.RequestAsset<SKImage>(new() { name = name, type = "promo", version = 1 }, "picture", null, picture => pictures[name] = picture);
+            AssetBundleRequestController.Instance.RequestAsset<SKImage>(new() { name = name, type = "promo", version = 1 }, "picture", null,
+                picture => pictures[name] = picture);
     }
 
     /// <summary>Null until it has come.</summary>
@@ -28,15 +29,18 @@ public static class Promotions
     internal static MoneyPack? SmallestPack(string currency) => StoreController.Instance.PacksOf(currency).FirstOrDefault();
 
     private static bool IsThere(PromoData promo) =>
-        (promo.image_url.Length == 0 || PictureOf(promo) != null) && Utils.IsUserPassingClientConditions(promo.clientConditions) && (promo.sale.Length == 0 || SmallestPack(promo.sale) is { SecondsLeft: > 0 })
-        && (promo.powerup.Length == 0 || !DuzuCache.PowerupsSeen.used.Contains(promo.powerup)) && (promo.showCount == 0 || DuzuCache.GetPromoCountLifeTime(promo.id) < promo.showCount);
+        (promo.image_url.Length == 0 || PictureOf(promo) != null) && Utils.IsUserPassingClientConditions(promo.clientConditions)
+            && (promo.sale.Length == 0 || SmallestPack(promo.sale) is { SecondsLeft: > 0 })
+        && (promo.powerup.Length == 0 || !DuzuCache.PowerupsSeen.used.Contains(promo.powerup))
+        && (promo.showCount == 0 || DuzuCache.GetPromoCountLifeTime(promo.id) < promo.showCount);
 
     internal static string Next => current_.Value.Where(IsThere).FirstOrDefault(IsDue)?.id ?? "";
 
     private static bool IsDue(PromoData promo) => promo.showCountPerDay == 0 ? !BundleController.isPopupShownForBundleId(promo.id)
         : DuzuCache.GetPromoCountPerDay(promo.id) < promo.showCountPerDay && lastVisits_.Value.GetValueOrDefault(promo.id, -1) != DuzuCache.LobbyVisitCount;
 
-    internal static bool IsSale(string id) => current_.Value.Exists(promo => promo.id == id && (promo.sale.Length > 0 || promo.url.StartsWith("/store", StringComparison.Ordinal)));
+    internal static bool IsSale(string id) =>
+        current_.Value.Exists(promo => promo.id == id && (promo.sale.Length > 0 || promo.url.StartsWith("/store", StringComparison.Ordinal)));
 
     internal static SceneObject? Open(string id)
     {

@@ -9,7 +9,8 @@ internal static class SalePopupCache
     public static bool CanShow(CurrentSaleMeta sale) =>
         (sale.ByPassDayCheck || !WasPopupShownToday(sale.SaleId)) && (sale.PromoMaxShowCount == -1 || GetPopupShowCount(sale.SaleId) < sale.PromoDayFreq);
 
-    private static bool WasPopupShownToday(string saleId) => Cache.HasKeyInCache(LastShown(saleId)) && Cache.GetDateTimeFromCache(LastShown(saleId), Clock.UtcNow).Date == Clock.UtcNow.Date;
+    private static bool WasPopupShownToday(string saleId) =>
+        Cache.HasKeyInCache(LastShown(saleId)) && Cache.GetDateTimeFromCache(LastShown(saleId), Clock.UtcNow).Date == Clock.UtcNow.Date;
     private static int GetPopupShowCount(string saleId) => Cache.GetIntFromCache(ShowCount(saleId));
 
     public static void SavePopupShown(string saleId)

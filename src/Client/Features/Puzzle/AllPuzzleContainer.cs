@@ -98,7 +98,8 @@ public sealed class PuzzleCard : Component
 /// <summary>All pictures are whole: what there is for all of them comes down, and can be collected.</summary>
 public sealed class AllPuzzleCompletionView : Component
 {
-    private const float IntroStartDelay = 1, IntroTransitionDuration = 1, RewardsMoveOffsetY = 811, CongratsFadeDuration = .6f, ButtonRevealGap = .25f, ButtonFadeDuration = .4f, CongratsStartOffsetY = 200,
+    private const float IntroStartDelay = 1, IntroTransitionDuration = 1, RewardsMoveOffsetY = 811, CongratsFadeDuration = .6f, ButtonRevealGap = .25f,
+        ButtonFadeDuration = .4f, CongratsStartOffsetY = 200,
         SoundDelay = 1.6f, ConfettiDelay = 2.6f;
 
     [Bound] private CanvasGroup overlayCanvasGroup = null!, congratsCanvasGroup = null!, rewardsCanvasGroup = null!;
@@ -109,7 +110,8 @@ public sealed class AllPuzzleCompletionView : Component
 
     private Func<Button, Task> collect_ = static _ => Task.CompletedTask;
 
-    protected override void OnCreated() => (_congratsOriginalPosition, rewardsPlace_) = (congratsCanvasGroup.Frame.AnchoredPosition, rewardsCanvasGroup.Frame.AnchoredPosition);
+    protected override void OnCreated() =>
+        (_congratsOriginalPosition, rewardsPlace_) = (congratsCanvasGroup.Frame.AnchoredPosition, rewardsCanvasGroup.Frame.AnchoredPosition);
     protected override void OnDisabled() => Tweens.Kill(this);
 
     public void BindCollectButtonAction(Func<Button, Task> collect) => collect_ = collect;
@@ -125,11 +127,14 @@ public sealed class AllPuzzleCompletionView : Component
         rewardsCanvasGroup.Frame.AnchoredPosition = rewardsPlace_ + new Vector2(0, RewardsMoveOffsetY);
         congratsCanvasGroup.Frame.AnchoredPosition = _congratsOriginalPosition - new Vector2(0, CongratsStartOffsetY);
         new Sequence().Wait(IntroStartDelay)
-            .Append(overlayCanvasGroup.Fade(1, IntroTransitionDuration).Ease(Ease.OutSine)).Join(rewardsCanvasGroup.Fade(1, IntroTransitionDuration).Ease(Ease.OutSine))
+            .Append(overlayCanvasGroup.Fade(1, IntroTransitionDuration).Ease(Ease.OutSine))
+            .Join(rewardsCanvasGroup.Fade(1, IntroTransitionDuration).Ease(Ease.OutSine))
             .Join(rewardsCanvasGroup.Frame.MoveAnchored(rewardsPlace_, IntroTransitionDuration).Ease(Ease.OutSine))
-            .Append(congratsCanvasGroup.Fade(1, CongratsFadeDuration).Ease(Ease.OutSine)).Join(congratsCanvasGroup.Frame.MoveAnchored(_congratsOriginalPosition, CongratsFadeDuration).Ease(Ease.OutSine))
+            .Append(congratsCanvasGroup.Fade(1, CongratsFadeDuration).Ease(Ease.OutSine))
+            .Join(congratsCanvasGroup.Frame.MoveAnchored(_congratsOriginalPosition, CongratsFadeDuration).Ease(Ease.OutSine))
             .Wait(ButtonRevealGap).Append(button.Fade(1, ButtonFadeDuration).Ease(Ease.OutSine)).Append(() => collectButton.Interactable = true)
-            .Insert(SoundDelay, static () => PuzzleController.Instance.Assets.PlaySound(PuzzleAssets.PuzzleEventCompletedSound)).Insert(ConfettiDelay, PuzzleViewManager.ShowAllPuzzleCompletedUIConfetti).Target(this);
+            .Insert(SoundDelay, static () => PuzzleController.Instance.Assets.PlaySound(PuzzleAssets.PuzzleEventCompletedSound))
+            .Insert(ConfettiDelay, PuzzleViewManager.ShowAllPuzzleCompletedUIConfetti).Target(this);
     }
 
     private Task OnCollect()

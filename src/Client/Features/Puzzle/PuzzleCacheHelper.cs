@@ -8,15 +8,18 @@ public sealed class PuzzleCacheHelper(Func<string> getEventId) : BaseCacheHelper
     private const string PuzzleSeenKeyPrefix = "PageSeen";
     private const char SeenPageIdSeparator = '-';
 
-    private string[] GetSeenPageIds() => CacheHelper.GetStringFromCache(GetCacheKey(PuzzleSeenKeyPrefix)).Split(SeenPageIdSeparator, StringSplitOptions.RemoveEmptyEntries);
+    private string[] GetSeenPageIds() =>
+        CacheHelper.GetStringFromCache(GetCacheKey(PuzzleSeenKeyPrefix)).Split(SeenPageIdSeparator, StringSplitOptions.RemoveEmptyEntries);
 
     public bool ShouldShowCompletedPuzzleRedDot(string pageId) => !GetSeenPageIds().Contains(pageId);
 
-    public bool HasAnyUnseenCompletedPuzzle(IEnumerable<PuzzleModel> puzzles) => puzzles.Any(puzzle => puzzle.State == PuzzleState.Completed && ShouldShowCompletedPuzzleRedDot(puzzle.PageId));
+    public bool HasAnyUnseenCompletedPuzzle(IEnumerable<PuzzleModel> puzzles) =>
+        puzzles.Any(puzzle => puzzle.State == PuzzleState.Completed && ShouldShowCompletedPuzzleRedDot(puzzle.PageId));
 
     public void MarkPuzzleSeen(string pageId)
     {
-        if (ShouldShowCompletedPuzzleRedDot(pageId)) CacheHelper.SaveStringToCache(GetCacheKey(PuzzleSeenKeyPrefix), string.Join(SeenPageIdSeparator, [.. GetSeenPageIds(), pageId]));
+        if (ShouldShowCompletedPuzzleRedDot(pageId))
+            CacheHelper.SaveStringToCache(GetCacheKey(PuzzleSeenKeyPrefix), string.Join(SeenPageIdSeparator, [.. GetSeenPageIds(), pageId]));
     }
 
     /// <summary>Earlier versions kept it in one record.</summary>

@@ -6,7 +6,8 @@ namespace Duzu;
 /// <summary>The picture in play with its tokens and its reward, and the way to the next one.</summary>
 public sealed class PuzzleContainer : Component
 {
-    private const float NextPuzzleTransitionDelay = 1, NextPuzzleSlideDuration = 1, NextPuzzleSlideGap = 300, PuzzleSwapSoundDelay = .2f, ShakeDistance = 16, ShakeTime = .5f, puzzleRewardsAnimationDuration = .6f;
+    private const float NextPuzzleTransitionDelay = 1, NextPuzzleSlideDuration = 1, NextPuzzleSlideGap = 300, PuzzleSwapSoundDelay = .2f, ShakeDistance = 16,
+        ShakeTime = .5f, puzzleRewardsAnimationDuration = .6f;
 
     [Bound] private Label PuzzleName = null!, TokenCount = null!, RewardText = null!;
     [Bound] private Frame tokenCountCard = null!, Board = null!;
@@ -67,7 +68,8 @@ public sealed class PuzzleContainer : Component
     }
 
     /// <summary>The tutorial hands the first ones over.</summary>
-    public void RefreshTokenCount() => TokenCount.Text = Utils.GetLocaleNumber(PuzzleController.Instance.BuildPuzzlePopupViewData() is var now ? now.GetDisplayedTokenCount(now.ftueStatus) : 0);
+    public void RefreshTokenCount() =>
+        TokenCount.Text = Utils.GetLocaleNumber(PuzzleController.Instance.BuildPuzzlePopupViewData() is var now ? now.GetDisplayedTokenCount(now.ftueStatus) : 0);
 
     /// <param name="isForAll">Shows what there is for all pictures.</param>
     public void RenderPuzzleRewards(bool isForAll)
@@ -128,7 +130,8 @@ public sealed class PuzzleContainer : Component
         _nextPuzzleView.Object.SetActive(true);
         _nextPuzzleView.Init(next);
         _ = Tween.Call(PuzzleSwapSoundDelay, () => PuzzleController.Instance.Assets.PlaySound(PuzzleAssets.PuzzleSwapToNextSound)).Target(this);
-        await TransitionHandler.SlideTwoObjectHorizontal(_currentPuzzleView.Frame, _nextPuzzleView.Frame, moveLeftToRight: false, NextPuzzleSlideDuration, gapBetweenObjects: NextPuzzleSlideGap);
+        await TransitionHandler.SlideTwoObjectHorizontal(_currentPuzzleView.Frame, _nextPuzzleView.Frame, moveLeftToRight: false, NextPuzzleSlideDuration,
+            gapBetweenObjects: NextPuzzleSlideGap);
         if (!IsRunning) return;
         (_currentPuzzleView, _nextPuzzleView) = (_nextPuzzleView, _currentPuzzleView);
         await puzzleCompletionView.EndRewardsFlow();
@@ -154,11 +157,14 @@ public sealed class PuzzleCompletionView : Component
             PuzzleController.Instance.Assets.PlaySound(PuzzleAssets.PuzzleCompletedSound);
             PuzzleViewManager.ShowPuzzleCompletedUIConfetti();
         }).Target(this);
-        puzzleCompletedText.GetComponent<Label>()!.UpdateTokenAndRefresh("PUZZLE_DONE", new Dictionary<string, string> { ["NUM"] = $"{completed}", ["ALL"] = $"{total}" });
+        puzzleCompletedText.GetComponent<Label>()!.UpdateTokenAndRefresh("PUZZLE_DONE",
+            new Dictionary<string, string> { ["NUM"] = $"{completed}", ["ALL"] = $"{total}" });
         (overlayLayer.Opacity, congrataulationText.Opacity, puzzleCompletedText.Opacity) = (0, 0, 0);
         puzzleCompletedText.Frame.AnchoredPosition = place_ - new Vector2(0, PuzzleCompletedStartOffsetY);
-        await new Sequence().Append(overlayLayer.Fade(1, OverlayFadeDuration).Ease(Ease.OutSine)).Append(congrataulationText.Fade(1, TextFadeDuration).Ease(Ease.OutSine))
-            .Join(puzzleCompletedText.Fade(1, TextFadeDuration).Ease(Ease.OutSine)).Join(puzzleCompletedText.Frame.MoveAnchored(place_, TextFadeDuration).Ease(Ease.OutSine))
+        await new Sequence().Append(overlayLayer.Fade(1, OverlayFadeDuration).Ease(Ease.OutSine))
+            .Append(congrataulationText.Fade(1, TextFadeDuration).Ease(Ease.OutSine))
+            .Join(puzzleCompletedText.Fade(1, TextFadeDuration).Ease(Ease.OutSine))
+            .Join(puzzleCompletedText.Frame.MoveAnchored(place_, TextFadeDuration).Ease(Ease.OutSine))
             .Wait(ShowPuzzleTimeAfterAnimation).Target(this);
     }
 

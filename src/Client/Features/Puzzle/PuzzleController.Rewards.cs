@@ -14,7 +14,9 @@ public sealed partial class PuzzleController
     /// <returns>False when it stays.</returns>
     public async Task<bool> PieceRevealAction(string pageId, string pieceId)
     {
-        if (!TryBuildRuntimeContext(out var context) || context.CurrentPage.Id != pageId || !context.CurrentPage.CollectionItemsById.TryGetValue(pieceId, out var piece)) return false;
+        if (!TryBuildRuntimeContext(out var context) || context.CurrentPage.Id != pageId
+            || !context.CurrentPage.CollectionItemsById.TryGetValue(pieceId, out var piece))
+            return false;
         Count("button", "piece_tap", "puzzle_board", $"{pieceId}_{piece.CostAmount}_{GetUserToken()}");
         if (GetUserToken() < piece.CostAmount)
         {
@@ -26,7 +28,8 @@ public sealed partial class PuzzleController
         Popup?.SetPopupIntractable(false);
         try
         {
-            var answer = await Server.Call<VantorActionResponse>(FeatureApiRoutes.PuzzleManiaUnlockCard(GetLiveEventId()), new UnlockPuzzleCard { cardId = pieceId });
+            var answer = await Server.Call<VantorActionResponse>(FeatureApiRoutes.PuzzleManiaUnlockCard(GetLiveEventId()),
+                new UnlockPuzzleCard { cardId = pieceId });
             if (answer is { Success: true, Payload.Success: true })
             {
                 await OnPuzzlePieceRevealResponse(answer.Payload, context.CurrentPage, piece);
@@ -40,7 +43,8 @@ public sealed partial class PuzzleController
     }
 
     /// <summary>The tutorial's, the last of the picture.</summary>
-    public async Task<bool> RevealFtuePiece() => TryBuildRuntimeContext(out var context) && context.CurrentPage.GetLastPiece() is { } piece && await PieceRevealAction(context.CurrentPage.Id, piece.Id);
+    public async Task<bool> RevealFtuePiece() =>
+        TryBuildRuntimeContext(out var context) && context.CurrentPage.GetLastPiece() is { } piece && await PieceRevealAction(context.CurrentPage.Id, piece.Id);
 
     private async Task OnPuzzlePieceRevealResponse(VantorActionResponse response, PuzzlePage page, PuzzleCollectionItem piece)
     {
@@ -75,8 +79,14 @@ public sealed partial class PuzzleController
     {
         var closed = new TaskCompletionSource();
         Count("popup", "show", "reward_collect_puzzle", pageId);
-        var look = new UnCollectedRewardPopupUIOption { titleToken = Assets.EventNameToken, descriptionToken = "PUZZLE_NUM_TOKEN", descriptionArgs = new() { ["num"] = $"{GetCompletedPuzzle()}/{GetTotalChildFeature()}" } };
-        ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(ChildFeatures[pageId].Reward), look, button => TriggerPuzzlePageReward(button, pageId), () => closed.TrySetResult()).RunAction();
+        var look = new UnCollectedRewardPopupUIOption
+        {
+            titleToken = Assets.EventNameToken, descriptionToken = "PUZZLE_NUM_TOKEN",
+            descriptionArgs = new() { ["num"] = $"{GetCompletedPuzzle()}/{GetTotalChildFeature()}" },
+        };
+        ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(ChildFeatures[pageId].Reward), look,
+            button => TriggerPuzzlePageReward(button, pageId), () => closed.TrySetResult())
+            .RunAction();
         return closed.Task;
     }
 
@@ -86,8 +96,10 @@ public sealed partial class PuzzleController
         return CollectReward(button, GetIdWithSeason(pageId), closes: true);
     }
 
-    protected override void OnShowUncollectedRewards(string featureId) => TW.StatsController.CountV2("popup", 1, "puzzle", "uncollected_reward", "", "", $"puzzle_{featureId}");
-    protected override void OnCollectButtonClicked(string featureId) => TW.StatsController.CountV2("button", 1, "puzzle", "uncollected_reward", "reward_collect", "", $"puzzle_{featureId}");
+    protected override void OnShowUncollectedRewards(string featureId) =>
+        TW.StatsController.CountV2("popup", 1, "puzzle", "uncollected_reward", "", "", $"puzzle_{featureId}");
+    protected override void OnCollectButtonClicked(string featureId) =>
+        TW.StatsController.CountV2("button", 1, "puzzle", "uncollected_reward", "reward_collect", "", $"puzzle_{featureId}");
 
     /// <summary>What there is for all pictures together.</summary>
     public async Task TriggerFinalRewards(Button button)

@@ -47,7 +47,10 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
         _lnHelper = new(this);
         ViewManager.ConfigurePromoPopup(new()
         {
-            PopupKey = POPUPS.PUZZLE_PROMO_POPUP, EventName = FEATURE_URI.PUZZLE, CanShow = () => IsFeatureActiveAndEligibleForUIRendering() && Assets.AssetBundleLoaded, GetRewardJson = id => id.Length == 0 ? Config.GetFinalRewardJSON() : ChildFeatures[id].Reward, GetChildFeatureRewardIds = () => ChildFeatures.Keys, GetSprite = Assets.GetSprite,
+            PopupKey = POPUPS.PUZZLE_PROMO_POPUP, EventName = FEATURE_URI.PUZZLE,
+            CanShow = () => IsFeatureActiveAndEligibleForUIRendering() && Assets.AssetBundleLoaded,
+            GetRewardJson = id => id.Length == 0 ? Config.GetFinalRewardJSON() : ChildFeatures[id].Reward, GetChildFeatureRewardIds = () => ChildFeatures.Keys,
+            GetSprite = Assets.GetSprite,
             ThemNameToken = () => Assets.EventNameToken, StartButtonToken = "LETS_GO_TOKEN",
             OnStartButtonClick = () =>
             {
@@ -68,12 +71,16 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     public int GetTotalPendingPuzzleCount() => GetTotalChildFeature() - GetCompletedPuzzle();
     private PlayerSpecificData.Page? PlayerPageOf(PuzzlePage page) => GetCurrentPlayerData().GetPage(page.Id);
     private bool IsCompleted(PuzzlePage page) => page.IsCompleted(PlayerPageOf(page));
-    public bool CanRevealAnyPiece() => TryBuildRuntimeContext(out var context) && context.CurrentPage.HasRevealablePiece(PlayerPageOf(context.CurrentPage), GetUserToken());
+    public bool CanRevealAnyPiece() =>
+        TryBuildRuntimeContext(out var context) && context.CurrentPage.HasRevealablePiece(PlayerPageOf(context.CurrentPage), GetUserToken());
 
     /// <param name="pageId">Empty for what there is for all of them.</param>
     public bool IsRewardAvailable(string pageId = "") => GetSubFeatureResultsInfo(pageId) is { ClaimedRewardIndices: < 1, RewardsJson.Exists: true };
     /// <summary>What there still is to win.</summary>
-    public IEnumerable<JSONNode> GetLiveEventsRewardJson() => GetTotalPendingPuzzleCount() == 0 ? [] : ChildFeatures.Values.Where(page => !IsCompleted(page)).Select(page => page.Reward).Prepend(Config.GetFinalRewardJSON());
+    public IEnumerable<JSONNode> GetLiveEventsRewardJson() =>
+        GetTotalPendingPuzzleCount() == 0
+            ? []
+            : ChildFeatures.Values.Where(page => !IsCompleted(page)).Select(page => page.Reward).Prepend(Config.GetFinalRewardJSON());
 
     public int PendingPageRewardCount => GetPendingPageRewards().Count();
     public bool HasPendingPageRewards() => PendingPageRewardCount > 0;
@@ -91,11 +98,13 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     public sealed record RuntimeContext(PuzzlePage CurrentPage, IReadOnlyList<PuzzleModel> Puzzles, bool HasPuzzleProgress)
     {
         /// <summary>For whoever has tokens to begin with, and hasn't begun.</summary>
-        public bool ShouldRunFtue(int freeToken, int currentUserToken) => freeToken > 0 && !HasPuzzleProgress && CurrentPage.GetLastPiece()?.CostAmount < currentUserToken;
+        public bool ShouldRunFtue(int freeToken, int currentUserToken) =>
+            freeToken > 0 && !HasPuzzleProgress && CurrentPage.GetLastPiece()?.CostAmount < currentUserToken;
     }
 
     private List<string> GetOrderedPageIds() =>
-        [.. PuzzleUnlockStrategy.Deserialize(Config.FeatureMeta?.CustomMeta?.UnlockStrategy ?? JSONNode.None).GetOrderedIds(PagesCollectionKey).Where(ChildFeatures.ContainsKey)];
+        [.. PuzzleUnlockStrategy.Deserialize(Config.FeatureMeta?.CustomMeta?.UnlockStrategy ?? JSONNode.None).GetOrderedIds(PagesCollectionKey)
+            .Where(ChildFeatures.ContainsKey)];
 
     /// <summary>False without any picture to play.</summary>
     private bool TryBuildRuntimeContext([NotNullWhen(true)] out RuntimeContext? context)
@@ -105,7 +114,8 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
         if (pages.Count == 0) return false;
         var active = ExtractActiveEmbedefFeatureFromPlayer(GetCurrentPlayerData());
         var current = pages.Find(page => page.Id == active && !IsCompleted(page)) ?? pages.Find(page => !IsCompleted(page));
-        var puzzles = pages.ConvertAll(page => new PuzzleModel(page.Id, page.AssetId, IsCompleted(page) ? PuzzleState.Completed : page == current ? PuzzleState.InProgress : PuzzleState.Locked));
+        var puzzles = pages.ConvertAll(page => new PuzzleModel(page.Id, page.AssetId,
+            IsCompleted(page) ? PuzzleState.Completed : page == current ? PuzzleState.InProgress : PuzzleState.Locked));
         current ??= pages[^1];
         context = new(current, puzzles, pages.Exists(page => page.RevealedPieceCount(PlayerPageOf(page)) > 0));
         return true;
@@ -117,12 +127,15 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
         return new()
         {
             puzzles = context.Puzzles, currentPuzzle = CreatePuzzleGridParams(context.CurrentPage),
-            currentPuzzleRewards = context.CurrentPage.Reward, finalRewards = Config.GetFinalRewardJSON(), freeToken = GetFreeCurrency(), currentUserToken = GetUserToken(),
-            ftueStatus = context.ShouldRunFtue(GetFreeCurrency(), GetUserToken()) ? PuzzleCacheHelper.GetFtueStatus() : FtueStatus.Completed, ftuePieceId = context.CurrentPage.GetLastPiece()?.Id ?? "",
+            currentPuzzleRewards = context.CurrentPage.Reward, finalRewards = Config.GetFinalRewardJSON(), freeToken = GetFreeCurrency(),
+            currentUserToken = GetUserToken(),
+            ftueStatus = context.ShouldRunFtue(GetFreeCurrency(), GetUserToken()) ? PuzzleCacheHelper.GetFtueStatus() : FtueStatus.Completed,
+            ftuePieceId = context.CurrentPage.GetLastPiece()?.Id ?? "",
         };
     }
 
-    private PuzzleView.PuzzleGridParams CreatePuzzleGridParams(PuzzlePage page) => new(page.Id, page.Rows, page.Columns, page.AssetId, page.CreatePieceStates(PlayerPageOf(page)));
+    private PuzzleView.PuzzleGridParams CreatePuzzleGridParams(PuzzlePage page) =>
+        new(page.Id, page.Rows, page.Columns, page.AssetId, page.CreatePieceStates(PlayerPageOf(page)));
 
     // What games bring
 
@@ -184,12 +197,14 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
             return;
         }
         _hasNewPuzzleTokens = false;
-        CountSeason("popup", "show", $"puzzle_board_{source}", $"{context.CurrentPage.RevealedPieceCount(PlayerPageOf(context.CurrentPage))}_{context.CurrentPage.TotalPieceCount}_{GetUserToken()}_{context.CurrentPage.Id}_{GetCompletedPuzzle()}");
+        CountSeason("popup", "show", $"puzzle_board_{source}",
+            $"{context.CurrentPage.RevealedPieceCount(PlayerPageOf(context.CurrentPage))}_{context.CurrentPage.TotalPieceCount}_{GetUserToken()}_{context.CurrentPage.Id}_{GetCompletedPuzzle()}");
         PuzzleViewManager.ShowPuzzlePopup();
         _lnHelper.OnEventOpened();
     }
 
-    internal static void Count(string counter, string phylum, string classs = "", string family = "", int count = 1) => TW.StatsController.CountV2(counter, count, "puzzle", phylum, classs, family, $"puzzle_{Instance.GetLiveEventId()}");
+    internal static void Count(string counter, string phylum, string classs = "", string family = "", int count = 1) =>
+        TW.StatsController.CountV2(counter, count, "puzzle", phylum, classs, family, $"puzzle_{Instance.GetLiveEventId()}");
     /// <summary>The player looks at what there is to win.</summary>
     public static void OnRewardClick(string rewardType) => Count("button", rewardType, "puzzle_board");
 
@@ -200,16 +215,20 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     }
 
     private static void CountEvent(string counter, string phylum, string classs) => Count(counter, phylum, classs);
-    private void CountSeason(string counter, string phylum, string classs, string family = "") => TW.StatsController.CountV2(counter, 1, "puzzle", phylum, classs, family, $"season_{GetLiveEventId()}");
+    private void CountSeason(string counter, string phylum, string classs, string family = "") =>
+        TW.StatsController.CountV2(counter, 1, "puzzle", phylum, classs, family, $"season_{GetLiveEventId()}");
     private void CountIntro() => TW.StatsController.CountV2("button", 1, "puzzle_intro_popup", "close", "", "", $"puzzle_{GetLiveEventId()}");
 
     /// <summary>A friend has finished a picture of the event that the player is in, too.</summary>
     public override void OnFriendsEvent(FriendEventNews news)
     {
-        if (!IsFeatureActive || news.eventName != FriendsPuzzle || !int.TryParse(news.meta.GetValueOrDefault("count"), out var count) || GetOrderedPageIds().ElementAtOrDefault(count - 1) is not { } page) return;
+        if (!IsFeatureActive || news.eventName != FriendsPuzzle || !int.TryParse(news.meta.GetValueOrDefault("count"), out var count)
+            || GetOrderedPageIds().ElementAtOrDefault(count - 1) is not { } page)
+            return;
         SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
         {
-            popupName = "friend_puzzle", pid = news.pid, Token = "FRIEND_PUZZLE", Args = { ["PICTURE"] = LanguageManager.Instance.GetText(Assets.NameTokenOf(page)) }, Seconds = 6,
+            popupName = "friend_puzzle", pid = news.pid, Token = "FRIEND_PUZZLE",
+            Args = { ["PICTURE"] = LanguageManager.Instance.GetText(Assets.NameTokenOf(page)) }, Seconds = 6,
         });
     }
 }

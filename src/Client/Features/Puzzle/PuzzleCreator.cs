@@ -75,8 +75,11 @@ public sealed class PuzzleCreator : Component
         var (sizes, corners) = (new Vector2[pieces_.Count], new Vector2[pieces_.Count]);
         for (var i = 0; i < pieces_.Count; i++)
         {
-            sizes[i] = pieces_[i].NativeSize is var filled && filled != default ? filled : GetVisualSize(piecesBorder[i].NativeSize, config.pieceConfigs[i].rotation);
-            corners[i] = new(i % config.col == 0 ? 0 : corners[i - 1].X + sizes[i - 1].X - seamOverlap, i < config.col ? 0 : corners[i - config.col].Y + sizes[i - config.col].Y - seamOverlap);
+            sizes[i] = pieces_[i].NativeSize is var filled && filled != default
+                ? filled
+                : GetVisualSize(piecesBorder[i].NativeSize, config.pieceConfigs[i].rotation);
+            corners[i] = new(i % config.col == 0 ? 0 : corners[i - 1].X + sizes[i - 1].X - seamOverlap,
+                i < config.col ? 0 : corners[i - config.col].Y + sizes[i - config.col].Y - seamOverlap);
         }
         var all = new Vector2(corners.Zip(sizes, (corner, size) => corner.X + size.X).Max(), corners.Zip(sizes, (corner, size) => corner.Y + size.Y).Max());
         for (var i = 0; i < pieces_.Count; i++)

@@ -13,8 +13,10 @@ public sealed class PuzzleFeature : Feature
         new VantorFeatureEntry<PuzzleController> { featureId = FEATURE_URI.PUZZLE, featureName = FEATURE_NAME.PUZZLE, UITitle = EventToken },
         new EventHubUI
         {
-            Name = "puzzle", Place = LobbyPlace.Event, Priority = 7, Colour = "teal", FeatureSprite = "Art/puzzle", TitleText = EventToken, Feature = DuzuFeature.PUZZLE_EVENT,
-            Face = () => Pictures.Assets.ArtOf("PuzzleLobbyCard") ?? "Art/puzzle", IsThere = () => Pictures.IsFeatureActiveAndEligibleForUIRendering(), SecondsLeft = () => Pictures.SecondsLeft,
+            Name = "puzzle", Place = LobbyPlace.Event, Priority = 7, Colour = "teal", FeatureSprite = "Art/puzzle", TitleText = EventToken,
+            Feature = DuzuFeature.PUZZLE_EVENT,
+            Face = () => Pictures.Assets.ArtOf("PuzzleLobbyCard") ?? "Art/puzzle", IsThere = () => Pictures.IsFeatureActiveAndEligibleForUIRendering(),
+            SecondsLeft = () => Pictures.SecondsLeft,
             Badge = () => Pictures.PendingRewardCount, CanShowRedDot = () => Pictures.CanShowRedDot,
             GetCardProgress = () => new(Pictures.GetCompletedPuzzle(), Pictures.GetTotalChildFeature())
             {
@@ -23,12 +25,16 @@ public sealed class PuzzleFeature : Feature
                 progressionTextToken = "PUZZLE_NUM_TOKEN", progressionTextArgs = new() { ["num"] = $"{Pictures.GetCompletedPuzzle() + 1}" },
             },
             CanConsume = () => Pictures.CanRevealAnyPiece(),
-            News = () => Pictures.CanRevealAnyPiece() && !Pictures.HasPendingRewards() ? new($"puzzle_{Pictures.GetIdWithSeason()}", "PUZZLE_TAP_PIECE") : null, OnCardClick = () => Pictures.OnLobbyCardClick(),
+            News = () => Pictures.CanRevealAnyPiece() && !Pictures.HasPendingRewards() ? new($"puzzle_{Pictures.GetIdWithSeason()}", "PUZZLE_TAP_PIECE") : null,
+            OnCardClick = () => Pictures.OnLobbyCardClick(),
         },
         Announcements.Of("puzzle_soon", () => PuzzleController.Instance, "Art/puzzle", EventToken, "PUZZLE_RULE_PIECES"),
         // A picture that isn't whole yet brings it, or all of them.
         new GivesRewards(DuzuFeature.PUZZLE_EVENT, (type, id) =>
-            PuzzleController.Instance is { IsFeatureActive: true } controller && controller.GetLiveEventsRewardJson().Any(reward => RewardSources.Holds(reward, type, id)) ? new("Art/puzzle", VantorEventTokens.EventToken(FEATURE_URI.PUZZLE), controller.Open) : null),
+            PuzzleController.Instance is { IsFeatureActive: true } controller
+                && controller.GetLiveEventsRewardJson().Any(reward => RewardSources.Holds(reward, type, id))
+                ? new("Art/puzzle", VantorEventTokens.EventToken(FEATURE_URI.PUZZLE), controller.Open)
+                : null),
     ];
 }
 

@@ -26,7 +26,8 @@ public sealed class PuzzlePage : ChildCollectionFeature<PuzzleCollectionItem>
 
     public PuzzlePage(string pageId, EventConfig config) : base(pageId)
     {
-        (AssetId, Rows, Columns, Reward) = (config.ClientMeta?.assetId ?? "", config.ClientMeta?.Row ?? 0, config.ClientMeta?.Col ?? 0, config.GetFinalRewardJSON());
+        (AssetId, Rows, Columns, Reward) =
+            (config.ClientMeta?.assetId ?? "", config.ClientMeta?.Row ?? 0, config.ClientMeta?.Col ?? 0, config.GetFinalRewardJSON());
         InitializeCollectionItems(config);
     }
 
@@ -37,10 +38,13 @@ public sealed class PuzzlePage : ChildCollectionFeature<PuzzleCollectionItem>
     public bool IsCompleted(PlayerSpecificData.Page? playerPage) => TotalPieceCount > 0 && RevealedPieceCount(playerPage) >= TotalPieceCount;
 
     public PuzzleCollectionItem? GetLastPiece() => SortedCollectionItemIds.Count > 0 ? CollectionItemsById[SortedCollectionItemIds[^1]] : null;
-    public bool HasRevealablePiece(PlayerSpecificData.Page? playerPage, int tokenCount) => CollectionItemsById.Values.Any(piece => !IsRevealed(playerPage, piece.Id) && piece.CostAmount <= tokenCount);
+    public bool HasRevealablePiece(PlayerSpecificData.Page? playerPage, int tokenCount) =>
+        CollectionItemsById.Values.Any(piece => !IsRevealed(playerPage, piece.Id) && piece.CostAmount <= tokenCount);
 
     public Dictionary<string, PuzzleView.PieceState> CreatePieceStates(PlayerSpecificData.Page? playerPage) =>
-        SortedCollectionItemIds.Index().ToDictionary(piece => piece.Item, piece => new PuzzleView.PieceState(piece.Index, IsRevealed(playerPage, piece.Item), CollectionItemsById[piece.Item].CostAmount));
+        SortedCollectionItemIds.Index()
+            .ToDictionary(piece => piece.Item,
+                piece => new PuzzleView.PieceState(piece.Index, IsRevealed(playerPage, piece.Item), CollectionItemsById[piece.Item].CostAmount));
 
     private static bool IsRevealed(PlayerSpecificData.Page? playerPage, string id) => playerPage?.CardCount(id) > 0;
 }
@@ -59,5 +63,6 @@ public sealed class PuzzleUnlockStrategy
     }
 
     /// <summary>Each once.</summary>
-    public IEnumerable<string> GetOrderedIds(string collectionKey) => typeToTaskMapping_.GetValueOrDefault(collectionKey, []).SelectMany(group => group).Distinct();
+    public IEnumerable<string> GetOrderedIds(string collectionKey) =>
+        typeToTaskMapping_.GetValueOrDefault(collectionKey, []).SelectMany(group => group).Distinct();
 }

@@ -43,7 +43,11 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         // Two pieces at once would cost more than there is.
         Stage.Pointers.SingleTouch.Acquire();
         SetPopupIntractable(true);
-        _baseEventModule.Init(new() { scheduleData = Controller.GetStateModel(), closeAction = Hide, rewards = Controller.Config.GetFinalRewardJSON(), onRewardClick = static () => PuzzleController.OnRewardClick("grand_reward_preview") });
+        _baseEventModule.Init(new()
+        {
+            scheduleData = Controller.GetStateModel(), closeAction = Hide, rewards = Controller.Config.GetFinalRewardJSON(),
+            onRewardClick = static () => PuzzleController.OnRewardClick("grand_reward_preview"),
+        });
         Controller.Assets.PlayMusic(PuzzleAssets.PuzzleThemeSound, this);
         Refresh();
     }
@@ -68,7 +72,8 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         if (!IsRunning) return;
         _initParams = Controller.BuildPuzzlePopupViewData();
         EventName.UpdateTokenAndRefresh(Controller.Assets.EventNameToken);
-        _baseEventModule.Refresh(new(_initParams.CompletedCount, _initParams.puzzles.Count), _initParams.isAllPuzzlesCompleted && !Controller.HasPendingFinalReward());
+        _baseEventModule.Refresh(new(_initParams.CompletedCount, _initParams.puzzles.Count),
+            _initParams.isAllPuzzlesCompleted && !Controller.HasPendingFinalReward());
         allPuzzleCompletionView.Object.SetActive(false);
         _puzzleContainer.RewardPanel.Object.SetActive(true);
         _puzzleContainer.Init(_initParams);
@@ -115,7 +120,9 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
     public Task RevealPieceResponse(string pageId, string pieceId, bool isPuzzleCompleted)
     {
         RefreshTokenCount();
-        return _initParams.currentPuzzle?.pageId == pageId && !isGallery_ ? _puzzleContainer.RevealPieceResponse(pieceId, isPuzzleCompleted) : Task.CompletedTask;
+        return _initParams.currentPuzzle?.pageId == pageId && !isGallery_
+            ? _puzzleContainer.RevealPieceResponse(pieceId, isPuzzleCompleted)
+            : Task.CompletedTask;
     }
 
     public void ShowInsufficientTokenTooltip()
@@ -144,7 +151,8 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         if (!isGallery_)
         {
             PuzzleController.Count("button", "all_puzzle", "puzzle_board");
-            PuzzleController.Count("popup", "show", "puzzles_gallery", $"{_initParams.GetDisplayedTokenCount(_initParams.ftueStatus)}_{_initParams.CompletedCount}");
+            PuzzleController.Count("popup", "show", "puzzles_gallery",
+                $"{_initParams.GetDisplayedTokenCount(_initParams.ftueStatus)}_{_initParams.CompletedCount}");
         }
         Turn();
     }

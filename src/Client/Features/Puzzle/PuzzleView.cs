@@ -11,7 +11,8 @@ public sealed class PuzzleView : Component
     /// <summary>A picture to be uncovered.</summary>
     /// <param name="puzzleImageSpriteName">Its name in the bundle.</param>
     /// <param name="pieceStates">By piece.</param>
-    public sealed record PuzzleGridParams(string pageId, int rows, int columns, string puzzleImageSpriteName, IReadOnlyDictionary<string, PieceState> pieceStates);
+    public sealed record PuzzleGridParams(string pageId, int rows, int columns, string puzzleImageSpriteName,
+        IReadOnlyDictionary<string, PieceState> pieceStates);
 
     /// <param name="visualIndex">Its place, row by row.</param>
     public readonly record struct PieceState(int visualIndex, bool isRevealed, int tokenCost);
@@ -36,7 +37,8 @@ public sealed class PuzzleView : Component
         puzzleImage.Material = _puzzleImageGreyMaterial = Materials.Load(Materials.Greyscale)!.Copy().Set(GreyEffectAmountProperty, 1f);
         PuzzlePiecesLayer.Object.SetActive(true);
         PuzzleSetConfig? layout = null;
-        if (Assets.PuzzleSets is { } sets && sets.TryGetGridLayoutConfig(grid.rows, grid.columns, out layout)) PuzzlePiecesLayer.Initialize(layout, sets.seamOverlap, Assets.ArtOf);
+        if (Assets.PuzzleSets is { } sets && sets.TryGetGridLayoutConfig(grid.rows, grid.columns, out layout))
+            PuzzlePiecesLayer.Initialize(layout, sets.seamOverlap, Assets.ArtOf);
         else
         {
             PuzzlePiecesLayer.Clear();
@@ -87,7 +89,8 @@ public sealed class PuzzleView : Component
     private async Task ShowColours()
     {
         PuzzlePiecesLayer.Object.SetActive(false);
-        await Tween.Number(1f, 0f, ColourReveal, amount => puzzleImage.Material = _puzzleImageGreyMaterial!.Set(GreyEffectAmountProperty, amount)).Ease(Ease.InOutSine).Target(this);
+        await Tween.Number(1f, 0f, ColourReveal, amount => puzzleImage.Material = _puzzleImageGreyMaterial!.Set(GreyEffectAmountProperty, amount))
+            .Ease(Ease.InOutSine).Target(this);
         puzzleImage.Material = null;
     }
 

@@ -27,6 +27,10 @@ public sealed class PuzzleViewManager(PuzzleCacheHelper cacheHelper) : BaseEvent
         ShowPopup(popup, callback);
     }
 
-    public static void ShowPuzzleCompletedUIConfetti() => ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.BOTTOM_UP, DestroyAfterSeconds = ConfettiTime, PlaySound = false }).RunAction();
+    public static void ShowPuzzleCompletedUIConfetti() => ActionShowUIConfetti.Create(new()
+    {
+        Direction = ConfettiDirection.BOTTOM_UP, DestroyAfterSeconds = ConfettiTime, PlaySound = false,
+    })
+        .RunAction();
     public static void ShowAllPuzzleCompletedUIConfetti() => ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS_SMALL }).RunAction();
 }

@@ -8,7 +8,8 @@ public static partial class DuzuCache
 
     /// <summary>The lobby is still to tell that the quest has begun.</summary>
     public static bool ShowNewQuestLiveUi { get => showNewQuestLiveUi_.Value; set => showNewQuestLiveUi_.Value = value; }
-    private static readonly CacheValue<bool> showNewQuestLiveUi_ = Flag(new(CacheKeys.QUEST_LIVE_SLIDER + "_", static () => $"{Pid}_{QuestController.Instance.GetEventId()}"), true, When.Changed);
+    private static readonly CacheValue<bool> showNewQuestLiveUi_ = Flag(
+        new(CacheKeys.QUEST_LIVE_SLIDER + "_", static () => $"{Pid}_{QuestController.Instance.GetEventId()}"), true, When.Changed);
 
     // Milestones and tasks whose rewards the lobby has told of, and milestones that it said were open. Every quest numbers them from the beginning.
     private static string OfQuest(string key) => $"{key}_{Pid}_{QuestController.Instance.GetEventId()}";
@@ -20,6 +21,10 @@ public static partial class DuzuCache
     public static void SaveQuestMileStoneDayList(List<int> list) => Store.SaveIntListToCache("tw:questMilestoneDayList" + Pid, list);
 
     /// <summary>Below results a newcomer's quest has been marked as new so many times.</summary>
-    public static int StarterQuestResultNewTagShownCount { get => starterQuestResultNewTagShownCount_.Value; set => starterQuestResultNewTagShownCount_.Value = value; }
+    public static int StarterQuestResultNewTagShownCount
+    {
+        get => starterQuestResultNewTagShownCount_.Value;
+        set => starterQuestResultNewTagShownCount_.Value = value;
+    }
     private static readonly CacheValue<int> starterQuestResultNewTagShownCount_ = Number(PerPlayer(CacheKeys.STARTER_QUEST_RESULT_NEW_TAG_SHOWN_COUNT));
 }

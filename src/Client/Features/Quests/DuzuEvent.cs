@@ -37,13 +37,17 @@ public sealed class DuzuEvent
         var premium = told.premiumRewards?.GetValueOrDefault(QuestPart.PassTier)?.GetValueOrDefault(id);
         return new()
         {
-            Id = id, Config = event_, serverTimeDiff_ = clock, buffertime_ = buffer, LevelToUnlock = told.questUnlockLevel ?? 0, HasUnlocked = told.unlockedForEventId == id,
+            Id = id, Config = event_, serverTimeDiff_ = clock, buffertime_ = buffer, LevelToUnlock = told.questUnlockLevel ?? 0,
+            HasUnlocked = told.unlockedForEventId == id,
             PassIAPPack = premium != null && config.premium.priceInfo.TryGetValue(QuestPart.PassTier, out var price) && price.amount.Length > 1
                 ? new() { pkgId = price.pkgId, discountPkgId = price.discountPkgId, offerPercent = price.offerPercent, amount = price.amount } : null,
             Milestones =
             [
                 .. from milestone in event_.Milestones.Where(milestone => milestone.Key > 0).OrderBy(milestone => milestone.Key)
-                   select new EventMilestone(milestone.Key, milestone.Value, config, event_.StartDate + clock + buffer + (milestone.Value.StartTime != 0 ? told.buffertime ?? 0 : 0), told.eventData?.GetValueOrDefault(id)?.GetValueOrDefault(milestone.Key), told.newQuestRewards?.GetValueOrDefault(id)?.GetValueOrDefault(milestone.Key),
+                   select new EventMilestone(milestone.Key, milestone.Value, config,
+                       event_.StartDate + clock + buffer + (milestone.Value.StartTime != 0 ? told.buffertime ?? 0 : 0),
+                       told.eventData?.GetValueOrDefault(id)?.GetValueOrDefault(milestone.Key),
+                       told.newQuestRewards?.GetValueOrDefault(id)?.GetValueOrDefault(milestone.Key),
                        premium?.GetValueOrDefault(milestone.Key), told.questSkipObj?.GetValueOrDefault(id)?.GetValueOrDefault(milestone.Key)),
             ],
         };
@@ -76,7 +80,8 @@ public sealed class DuzuEvent
 
     /// <summary>Ids of a kind that it pays everybody with.</summary>
     public IReadOnlyCollection<string> getInventoryAssetUsedForQuest(string inventoryType) =>
-        [.. Milestones.SelectMany(milestone => milestone.GetRewards(QuestPart.FreeTier)).Where(reward => $"{reward.type}" == inventoryType).Select(reward => reward.GetId())];
+        [.. Milestones.SelectMany(milestone => milestone.GetRewards(QuestPart.FreeTier)).Where(reward => $"{reward.type}" == inventoryType)
+            .Select(reward => reward.GetId())];
 
     public int GetMaxMilestoneId() => Milestones.Count;
     /// <summary>The one with the greatest rewards; null while nothing is known.</summary>
@@ -119,7 +124,8 @@ public sealed class DuzuEvent
     private (List<int> Milestones, List<string> Tasks) GetWaiting()
     {
         var waiting = Milestones.Where(milestone => milestone.HasUncollectedRewards).ToArray();
-        return ([.. waiting.Where(milestone => milestone.CanShowRedDot || milestone.CanShowRedDotPremium).Select(milestone => milestone.Id)], [.. waiting.SelectMany(milestone => milestone.TasksData).Where(task => task.CanShowRedDot).Select(task => task.Id)]);
+        return ([.. waiting.Where(milestone => milestone.CanShowRedDot || milestone.CanShowRedDotPremium).Select(milestone => milestone.Id)], [.. waiting.SelectMany(milestone => milestone.TasksData)
+            .Where(task => task.CanShowRedDot).Select(task => task.Id)]);
     }
 
     /// <summary>Rewards wait of which the lobby hasn't told.</summary>

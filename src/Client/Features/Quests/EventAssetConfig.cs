@@ -1,6 +1,9 @@
 namespace Duzu;
 
-/// <summary>What a quest looks like: fetched when it's known. Until then, and for quests without a look of their own, all is empty, and views stay as they are.</summary>
+/// <summary>
+/// What a quest looks like: fetched when it's known. Until then, and for quests without a look of their own, all is empty, and views stay
+/// as they are.
+/// </summary>
 public sealed class EventAssetConfig
 {
     private const string Top = "scene", Center = "center", Logo = "logo";
@@ -40,7 +43,9 @@ public abstract class PopupWithQuestAsset : PopupBase
 
     protected void checkAndInitializeAssets()
     {
-        if (!defaultSpritesCaptured_) (defaultTopSprite_, defaultCenterSprite_, defaultLogoSprite_, defaultSpritesCaptured_) = (TopSprite?.Art ?? "", CenterSprite?.Art ?? "", LogoSprite?.Art ?? "", true);
+        if (!defaultSpritesCaptured_)
+            (defaultTopSprite_, defaultCenterSprite_, defaultLogoSprite_, defaultSpritesCaptured_) = (TopSprite?.Art ?? "", CenterSprite?.Art ?? "", LogoSprite?.Art
+                ?? "", true);
         var assets = QuestController.Instance.Assets;
         Dress(TopSprite, assets.BgTop, defaultTopSprite_);
         Dress(CenterSprite, assets.BgCenter, defaultCenterSprite_);

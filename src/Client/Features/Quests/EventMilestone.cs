@@ -14,16 +14,21 @@ public sealed class EventMilestone
     private readonly long eventStartTime_;
     private readonly TaskRewardData rewardConfig_, premium_;
 
-    internal EventMilestone(int id, DuzuMilestoneConfig config, EventsConfiguration all, long eventStartTime, Dictionary<string, JSONNode>? progress, Dictionary<string, JSONNode>? rewards, Dictionary<string, JSONNode>? premium, Dictionary<string, JSONNode>? skips)
+    internal EventMilestone(int id, DuzuMilestoneConfig config, EventsConfiguration all, long eventStartTime, Dictionary<string, JSONNode>? progress,
+        Dictionary<string, JSONNode>? rewards, Dictionary<string, JSONNode>? premium, Dictionary<string, JSONNode>? skips)
     {
-        (Id, Config, eventStartTime_, IsAvailable, SkipRemaining) = (id, config, eventStartTime, progress != null, skips?.GetValueOrDefault("skipRemaining")?.Int ?? 0);
-        TaskRewardData RewardOf(Dictionary<string, JSONNode>? told, string key, string configured) => new(told?.GetValueOrDefault(key) ?? JSONNode.None, all.rewards.GetValueOrDefault(configured) ?? JSONNode.None);
+        (Id, Config, eventStartTime_, IsAvailable, SkipRemaining) = (id, config, eventStartTime, progress != null, skips?.GetValueOrDefault("skipRemaining")?.Int
+            ?? 0);
+        TaskRewardData RewardOf(Dictionary<string, JSONNode>? told, string key, string configured) =>
+            new(told?.GetValueOrDefault(key) ?? JSONNode.None, all.rewards.GetValueOrDefault(configured) ?? JSONNode.None);
         rewardConfig_ = RewardOf(rewards, QuestPart.MilestoneReward, $"{config.RewardId}");
         premium_ = RewardOf(premium, QuestPart.MilestoneReward, $"{config.PremiumRewardId.GetValueOrDefault(QuestPart.PassTier)?.rewards}");
         // One that the configuration doesn't know has no text and no end.
         TasksData = [.. from task in config.TaskIds
                         where all.tasks.ContainsKey(task)
-                        select new EventTask(task, all.tasks[task], progress?.GetValueOrDefault(task) ?? JSONNode.None, RewardOf(rewards, task, all.tasks[task].RewardId), skips?.GetValueOrDefault(task) is { } skip ? Records.Read<TaskSkipConfig>(skip) : null)];
+                        select new EventTask(task, all.tasks[task], progress?.GetValueOrDefault(task) ?? JSONNode.None,
+                            RewardOf(rewards, task, all.tasks[task].RewardId),
+                            skips?.GetValueOrDefault(task) is { } skip ? Records.Read<TaskSkipConfig>(skip) : null)];
     }
 
     public EventTask? GetTask(string id) => TasksData.FirstOrDefault(task => task.Id == id);
@@ -37,7 +42,8 @@ public sealed class EventMilestone
     public int GetSkipValue() => Config.UnlockValue;
 
     /// <summary>Milliseconds until it opens; the player may have saved some of them.</summary>
-    public long GetTimeLeftForStart() => eventStartTime_ + Config.StartTime - Utils.MillisecondsNow() - (Id > 1 ? QuestController.Instance.QuestEarlyUnlockData?.ReducedDur ?? 0 : 0);
+    public long GetTimeLeftForStart() =>
+        eventStartTime_ + Config.StartTime - Utils.MillisecondsNow() - (Id > 1 ? QuestController.Instance.QuestEarlyUnlockData?.ReducedDur ?? 0 : 0);
 
     /// <param name="tier">"1" for everybody, "2" for the owners of the pass.</param>
     public IReadOnlyList<TokkaraPassReward> GetRewards(string tier) => (tier == QuestPart.FreeTier ? rewardConfig_ : premium_).Rewards;
@@ -50,7 +56,8 @@ public sealed class EventMilestone
 
     /// <summary>What all of its tasks bring waits for the player: what everybody gets, and what the pass adds.</summary>
     public bool CanShowRedDot => HasCompletedAllTasks && !HasCollectedRewards;
-    public bool CanShowRedDotPremium => QuestController.Instance.HasOwnedEventPass && HasCompletedAllTasks && !HasCollectedPremiumReward && premium_.Rewards.Count > 0;
+    public bool CanShowRedDotPremium =>
+        QuestController.Instance.HasOwnedEventPass && HasCompletedAllTasks && !HasCollectedPremiumReward && premium_.Rewards.Count > 0;
 
     public bool HasUncollectedRewards => CanShowRedDot || CanShowRedDotPremium || !HasCollectedAllTaskRewards;
     public bool HasCollectedAllRewards => HasCompletedAllTasks && !HasUncollectedRewards;

@@ -65,7 +65,9 @@ public abstract class EventPopupCardBase : Component
     /// <summary>Its reward waits, and the player looks elsewhere.</summary>
     private void checkAndShowRedDot() => RedDot1.SetActive(milestone_.CanShowRedDot && !isActive_);
 
-    private void PlaySound() => SoundManager.Instance.PlaySound(buttonState_ is MilestoneState.LOCKED or MilestoneState.NOT_COMPLETED ? SOUNDS.EVENT_MILESTONE_LOCKED : SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+    private void PlaySound() =>
+        SoundManager.Instance.PlaySound(buttonState_ is MilestoneState.LOCKED or MilestoneState.NOT_COMPLETED ? SOUNDS.EVENT_MILESTONE_LOCKED : SOUNDS.CLICK_1,
+            SOUNDPOOL.COMMON);
 
     protected void onButtonClicked()
     {

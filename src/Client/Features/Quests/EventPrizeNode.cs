@@ -41,7 +41,9 @@ public sealed class EventPrizeNode : Component
     public void UpdatePrizeText(bool isTold)
     {
         PrizeTextLayer.SetActive(isTold);
-        if (isTold) PrizeText.UpdateTokenAndRefresh("QUEST_STATIC_THEME_GRAND_REWARD_HEADER", new Dictionary<string, string> { ["NUM"] = $"{Quest.GetEventData().GetMaxMilestoneId()}" });
+        if (isTold)
+            PrizeText.UpdateTokenAndRefresh("QUEST_STATIC_THEME_GRAND_REWARD_HEADER",
+                new Dictionary<string, string> { ["NUM"] = $"{Quest.GetEventData().GetMaxMilestoneId()}" });
     }
 
     /// <param name="place">Where it was seen until now.</param>
@@ -56,7 +58,8 @@ public sealed class EventPrizeNode : Component
     private void OnDiceClicked()
     {
         if (!isShown_) return;
-        TW.StatsController.CountV2("button", 1, Quest.GetEventData().Config.UseStaticAsset ? "events_static_grand_reward_preview" : "event_prize", Quest.GetEventId());
+        TW.StatsController.CountV2("button", 1, Quest.GetEventData().Config.UseStaticAsset ? "events_static_grand_reward_preview" : "event_prize",
+            Quest.GetEventId());
         Quest.ShowPreviewForFinalReward();
     }
 }

@@ -28,7 +28,9 @@ public sealed class EventRewardIcon : Component
 
     private void ShowGrandPrize()
     {
-        if (isGrand_) new Sequence().Append(renderImage.Frame.Scale(Beat, BeatTime).Ease(Ease.InOutSine)).Append(renderImage.Frame.Scale(1, BeatTime).Ease(Ease.InOutSine)).CompleteWhenStopped();
+        if (isGrand_)
+            new Sequence().Append(renderImage.Frame.Scale(Beat, BeatTime).Ease(Ease.InOutSine))
+                .Append(renderImage.Frame.Scale(1, BeatTime).Ease(Ease.InOutSine)).CompleteWhenStopped();
     }
 }
 
@@ -69,7 +71,9 @@ public sealed class EventRewardCard2 : Component
     private void UpdateDynamicUI()
     {
         var isFree = tier_ == QuestPart.FreeTier;
-        var (isCollected, isReady) = isFree ? (milestone_.HasCollectedRewards, milestone_.CanShowRedDot) : (milestone_.HasCollectedPremiumReward, milestone_.CanShowRedDotPremium);
+        var (isCollected, isReady) = isFree
+            ? (milestone_.HasCollectedRewards, milestone_.CanShowRedDot)
+            : (milestone_.HasCollectedPremiumReward, milestone_.CanShowRedDotPremium);
         TickIcon.SetActive(isCollected);
         RedDot.SetActive(isReady);
         LockIcon.Frame.Scale = new(1);
@@ -86,7 +90,8 @@ public sealed class EventRewardCard2 : Component
     public void PlayUnLockAnimationOnce(float delay)
     {
         Schedule(TriggerScale, delay);
-        new Sequence().Append(LockIcon.Frame.Scale(1.2f, BounceTime).Ease(Ease.OutQuad)).Append(LockIcon.Frame.Scale(0, OpenTime).Ease(Ease.InBack)).Delay(delay).Target(LockIcon).OnKill(() => { if (LockIcon.Exists()) LockIcon.SetActive(false); });
+        new Sequence().Append(LockIcon.Frame.Scale(1.2f, BounceTime).Ease(Ease.OutQuad)).Append(LockIcon.Frame.Scale(0, OpenTime).Ease(Ease.InBack))
+            .Delay(delay).Target(LockIcon).OnKill(() => { if (LockIcon.Exists()) LockIcon.SetActive(false); });
     }
 
     private void TriggerScale() => new Sequence().Append(Frame.Scale(1.2f, .03f)).Append(Frame.Scale(1, BounceTime)).Target(Object).CompleteWhenStopped();

@@ -3,8 +3,10 @@ namespace Duzu;
 /// <summary>A milestone: its tasks, and what all of them bring or, before it opens, when that will be.</summary>
 public class MilestoneCard : Component
 {
-    [Bound] private Label MilestoneName = null!, Note = null!, TimeToUnlockMilestone = null!, LevelLockedText = null!, UnlockName = null!, PromotionLayerText = null!, XpLevelLockedText = null!;
-    [Bound] private SceneObject TaskLayer = null!, CollectLayer = null!, DisabledLayer = null!, UnlockLayer = null!, UnlockLock = null!, UnlockLockDisabled = null!, RefreshUnlockLayer = null!;
+    [Bound] private Label MilestoneName = null!, Note = null!, TimeToUnlockMilestone = null!, LevelLockedText = null!, UnlockName = null!,
+        PromotionLayerText = null!, XpLevelLockedText = null!;
+    [Bound] private SceneObject TaskLayer = null!, CollectLayer = null!, DisabledLayer = null!, UnlockLayer = null!, UnlockLock = null!,
+        UnlockLockDisabled = null!, RefreshUnlockLayer = null!;
     [Bound] private MilestoneTask Task = null!;
     [Bound] private EarlyEventUnlockPanel EarlyUnlockLayer = null!;
     [Bound] private Button UnlockNowBtn = null!;
@@ -82,7 +84,8 @@ public class MilestoneCard : Component
     /// <summary>Only its time is missing.</summary>
     private static bool IsEarlyUnlockPossible(EventMilestone milestone) => Quest.GetEventData().CanUnlock(milestone) && milestone.GetTimeLeftForStart() > 0;
     /// <summary>Its time has come, and the server hasn't been asked yet.</summary>
-    private bool ShouldRefreshMilestoneUnlock(EventMilestone milestone) => !RefreshUnlockTriggered && Quest.GetEventData().CanUnlock(milestone) && milestone.GetTimeLeftForStart() <= 0;
+    private bool ShouldRefreshMilestoneUnlock(EventMilestone milestone) =>
+        !RefreshUnlockTriggered && Quest.GetEventData().CanUnlock(milestone) && milestone.GetTimeLeftForStart() <= 0;
 
     private void changeTaskState(EventMilestone milestone)
     {
@@ -97,7 +100,9 @@ public class MilestoneCard : Component
     }
 
     /// <summary>The player has opened it, and still sees it closed.</summary>
-    public bool IsTransitioning() => hasClickedUnlockNow_ && selectedMilestoneState_ == MilestoneState.LOCKED && Quest.GetEventData().GetMilestoneData(Milestone!.Id) is { IsAvailable: true };
+    public bool IsTransitioning() =>
+        hasClickedUnlockNow_ && selectedMilestoneState_ == MilestoneState.LOCKED
+            && Quest.GetEventData().GetMilestoneData(Milestone!.Id) is { IsAvailable: true };
 
     /// <summary>Its tasks were bought as done: their bars fill first.</summary>
     public void AnimateMetaOfferTaskCompletion(Action onComplete)
@@ -118,7 +123,9 @@ public class MilestoneCard : Component
     protected virtual void setMilestoneCollectBtn(EventMilestone milestone)
     {
         SetCollectRewards(QuestPart.FreeTier, milestone.CanShowRedDot, SingleReward1!, SingleReward2!);
-        CollectBtnTxt!.UpdateTokenAndRefresh(milestone.HasCollectedRewards ? "ME_COLLECTED_TOKEN" : milestone.CanShowRedDot && !milestone.HasCollectedTaskRewards ? "COLLECT_ALL_TOKEN" : "COLLECT_TEXT_TOKEN");
+        CollectBtnTxt!.UpdateTokenAndRefresh(milestone.HasCollectedRewards ? "ME_COLLECTED_TOKEN"
+            : milestone.CanShowRedDot && !milestone.HasCollectedTaskRewards ? "COLLECT_ALL_TOKEN"
+            : "COLLECT_TEXT_TOKEN");
         SetReady(MilestoneCollectBtn!, milestone.CanShowRedDot, CanInteractWithMilestoneRewards());
     }
 
@@ -226,10 +233,15 @@ public sealed class MilestoneCardEventPass : MilestoneCard
         RefreshPassState();
         var (isOwner, canInteract) = (Quest.HasOwnedEventPass, CanInteractWithMilestoneRewards());
         SetCollectRewards(QuestPart.FreeTier, milestone.CanShowRedDot, freeReward1, freeReward2);
-        FreeButtonText.UpdateTokenAndRefresh(milestone.HasCollectedRewards ? "ME_COLLECTED_TOKEN" : milestone.HasCompletedAllTasks && !isOwner && !milestone.HasCollectedTaskRewards ? "COLLECT_ALL_TOKEN" : "COLLECT_TEXT_TOKEN");
+        FreeButtonText.UpdateTokenAndRefresh(milestone.HasCollectedRewards ? "ME_COLLECTED_TOKEN"
+            : milestone.HasCompletedAllTasks && !isOwner && !milestone.HasCollectedTaskRewards ? "COLLECT_ALL_TOKEN"
+            : "COLLECT_TEXT_TOKEN");
         SetReady(MilestoneFreeCollectBtn, milestone.CanShowRedDot, canInteract);
         SetCollectRewards(QuestPart.PassTier, milestone.CanShowRedDotPremium, premiumReward1, premiumReward2);
-        PremiumButtonText.UpdateTokenAndRefresh(!isOwner ? "CHEST_UNLOCK_TEXT_TOKEN" : milestone.HasCollectedPremiumReward ? "ME_COLLECTED_TOKEN" : milestone is { HasCollectedTaskRewards: true, HasCollectedRewards: true } ? "COLLECT_TEXT_TOKEN" : "COLLECT_ALL_TOKEN");
+        PremiumButtonText.UpdateTokenAndRefresh(!isOwner ? "CHEST_UNLOCK_TEXT_TOKEN"
+            : milestone.HasCollectedPremiumReward ? "ME_COLLECTED_TOKEN"
+            : milestone is { HasCollectedTaskRewards: true, HasCollectedRewards: true } ? "COLLECT_TEXT_TOKEN"
+            : "COLLECT_ALL_TOKEN");
         SetReady(MilestonePremiumCollectBtn, milestone.CanShowRedDotPremium, canInteract);
         MilestonePremiumRedDot.SetActive(milestone.CanShowRedDotPremium);
         CompletedPremiumLayer.SetActive(isOwner && milestone.HasCollectedPremiumReward);

@@ -18,7 +18,8 @@ public sealed class MilestoneTask : Component
     /// <summary>During a game rewards are collected only where the table counts them.</summary>
     internal static bool CanCollectHere(string popupSource) => InGameRewardCollectionController.CanCollectInGame || !ShouldDisableTaskActionButtons(popupSource);
     /// <summary>Who is in a game doesn't leave it for a task.</summary>
-    private static bool ShouldDisableTaskActionButtons(string popupSource) => SceneController.Instance.isGameScene() && popupSource != ActionShowQuestPopup.ResultScreen;
+    private static bool ShouldDisableTaskActionButtons(string popupSource) =>
+        SceneController.Instance.isGameScene() && popupSource != ActionShowQuestPopup.ResultScreen;
 
     public void SetPopupSource(string source) => popupSource_ = source;
 
@@ -31,7 +32,8 @@ public sealed class MilestoneTask : Component
         var target = task.GetMaxQtyToConsider();
         (ProgressSlider.Max, ProgressSlider.Value) = (target, Math.Min(task.Progress, target));
         ProgressString.Text = $"{ProgressSlider.Value} / {target}";
-        if (task.GetRewards().Count > 0 && RewardRendererHelper.GetRenderValues(task.GetRewards()[0]) is var reward) (RewardImg.Art, RewardAmount.Text) = (reward.Art, reward.Text);
+        if (task.GetRewards().Count > 0 && RewardRendererHelper.GetRenderValues(task.GetRewards()[0]) is var reward)
+            (RewardImg.Art, RewardAmount.Text) = (reward.Art, reward.Text);
         isVantorReward_ = task.GetRewards() is [{ type: TokkaraPassReward.RewardType.albumCardPack }, ..];
         RewardAmount.Object.SetActive(!isVantorReward_);
         // Until it's collected, a press on it shows what is in it.

@@ -12,14 +12,16 @@ public sealed class ActionShowQuestPopup : PopupAction
 
     public override void Start()
     {
-        if (QuestController.Instance.GetEventData().Milestones.Count == 0 || PopupController.Instance.CreateAndGetPopup(POPUPS.QUEST_POPUP) is not { } popup) return;
+        if (QuestController.Instance.GetEventData().Milestones.Count == 0 || PopupController.Instance.CreateAndGetPopup(POPUPS.QUEST_POPUP) is not { } popup)
+            return;
         var quest = popup.GetComponent<QuestPopup>()!;
         if (quest.IsAnimating) return;
         quest.MarkAnimating();
         quest.PopupOpenSource = source_;
         PopupController.Instance.ShowPopup(popup);
         popup.Frame.AnchoredPosition = new(-popup.Frame.Width, 0);
-        popup.Frame.MoveAnchored(default, SlideTime).Ease(Ease.InOutCubic).CompleteWhenStopped().OnComplete(() => quest.OnAnimationComplete(showPassPromo: true));
+        popup.Frame.MoveAnchored(default, SlideTime).Ease(Ease.InOutCubic).CompleteWhenStopped()
+            .OnComplete(() => quest.OnAnimationComplete(showPassPromo: true));
     }
 }
 
@@ -30,7 +32,8 @@ public sealed class ActionHideQuestPopup : PopupAction
 
     public override void Start()
     {
-        if (PopupController.Instance.GetPopup(POPUPS.QUEST_POPUP, true) is not { } popup || popup.GetComponent<QuestPopup>() is not { IsAnimating: false } quest) return;
+        if (PopupController.Instance.GetPopup(POPUPS.QUEST_POPUP, true) is not { } popup || popup.GetComponent<QuestPopup>() is not { IsAnimating: false } quest)
+            return;
         quest.MarkAnimating();
         popup.Frame.MoveAnchored(new(-popup.Frame.Width, 0), ActionShowQuestPopup.SlideTime).Ease(Ease.InOutCubic).CompleteWhenStopped().OnComplete(() =>
         {
@@ -66,13 +69,16 @@ public sealed class ActionQuestCta : PopupAction
         var rule = task_.Mode == RuleType.ANY ? RuleType.NONE : task_.Mode;
         var isPostGame = SceneController.Instance.isGameScene();
         // The game that has just ended would count: once more.
-        if (isPostGame && task_.MinBetAmount < 1 && GameController.Instance.Game is { } game && (type is GameType.NONE or GameType.ANY || type == game.GameType) && (rule == RuleType.NONE || rule == game.RuleType)) GameController.Instance.OnNextGame();
+        if (isPostGame && task_.MinBetAmount < 1 && GameController.Instance.Game is { } game && (type is GameType.NONE or GameType.ANY || type == game.GameType)
+            && (rule == RuleType.NONE || rule == game.RuleType))
+            GameController.Instance.OnNextGame();
         else ActionShowOnlineGamePopup.RunFromCta(ActionShowOnlineGamePopup.Create(rule, type, task_.MinBetAmount), isPostGame);
     }
 
     private static string? PlaceOf(string type) => type switch
     {
-        "STORE" => "/store", "CHEST" => "/lucky_chest", "PLAY_JACKPOT" => "/dice_jackpot", "VOICE_ROOM" => "/voice_rooms", "SPIN" => "/lucky_spinner", "FRIENDS" => "/friends", _ => null,
+        "STORE" => "/store", "CHEST" => "/lucky_chest", "PLAY_JACKPOT" => "/dice_jackpot", "VOICE_ROOM" => "/voice_rooms", "SPIN" => "/lucky_spinner",
+        "FRIENDS" => "/friends", _ => null,
     };
 }
 
@@ -99,7 +105,8 @@ public sealed class ActionShowQuestInfoPopup : PopupAction
 {
     public static ActionShowQuestInfoPopup Create() => new();
 
-    public override void Start() => ActionShowPopup.Create(QuestController.Instance.IsEligibleForEventPass ? POPUPS.EVENT_PASS_INFO_POPUP : POPUPS.QUEST_RULES_POPUP).RunAction();
+    public override void Start() =>
+        ActionShowPopup.Create(QuestController.Instance.IsEligibleForEventPass ? POPUPS.EVENT_PASS_INFO_POPUP : POPUPS.QUEST_RULES_POPUP).RunAction();
 }
 
 /// <summary>Shows what all tasks of a milestone bring, and collects it.</summary>
@@ -116,7 +123,10 @@ public sealed class ActionShowEventRewardPopup : PopupAction
     {
         var quest = QuestController.Instance.GetEventData();
         var (id, isLast) = (quest.Id, milestone_ == quest.GetFinalMilestoneData());
-        ActionShowUncollectedRewardPopup.Create(milestone_.GetAllRewards(tier_), new() { titleTemplate = "Popups/Lobby/Quests/QuestRewardPopupTitle" }, button => QuestRewardGrantGratification.CollectMilestone(button, id, milestone_.Id, tier_, isLast)).RunAction();
-        PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, true)?.GetComponentInChildren<EventRewardTitle>(true)?.Init(milestone_.Id, isLast);
+        ActionShowUncollectedRewardPopup.Create(milestone_.GetAllRewards(tier_), new() { titleTemplate = "Popups/Lobby/Quests/QuestRewardPopupTitle" },
+            button => QuestRewardGrantGratification.CollectMilestone(button, id, milestone_.Id, tier_, isLast))
+            .RunAction();
+        PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, true)?.GetComponentInChildren<EventRewardTitle>(true)?.Init(
+            milestone_.Id, isLast);
     }
 }

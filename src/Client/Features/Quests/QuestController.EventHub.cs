@@ -15,7 +15,8 @@ public sealed partial class QuestController
 
     public static string getQuestEventStateText(QuestEventState state) => state switch
     {
-        QuestEventState.NOT_ELIGIBLE => "ineligible", QuestEventState.PROMOTION_STAGE => "marketing", QuestEventState.SHOW_FIRST_UNLOCK => "locked", QuestEventState.EVENT_STARTED => "active", _ => "unknown_state",
+        QuestEventState.NOT_ELIGIBLE => "ineligible", QuestEventState.PROMOTION_STAGE => "marketing", QuestEventState.SHOW_FIRST_UNLOCK => "locked",
+        QuestEventState.EVENT_STARTED => "active", _ => "unknown_state",
     };
 
     internal void onEventButtonClicked()
@@ -52,9 +53,13 @@ public sealed partial class QuestController
     }
 
     /// <summary>A newcomer's first quest goes when its last reward was collected.</summary>
-    public bool ShouldHideCurrentStarterQuestEventHubCard() => IsCurrentEventStarterQuest && (StarterQuest!.State == StarterQuestLifecycleState.COMPLETED || event_.GetFinalMilestoneData() is { HasCollectedRewards: true } or { HasCollectedPremiumReward: true });
+    public bool ShouldHideCurrentStarterQuestEventHubCard() =>
+        IsCurrentEventStarterQuest
+            && (StarterQuest!.State == StarterQuestLifecycleState.COMPLETED
+                || event_.GetFinalMilestoneData() is { HasCollectedRewards: true } or { HasCollectedPremiumReward: true });
 
-    public bool ShouldShowResultPopupEventHubCard() => !ShouldHideCurrentStarterQuestEventHubCard() && Is(QuestEventState.EVENT_STARTED) && event_.Config.ShowInResultPopup && IsInGameSurfacingAllowed;
+    public bool ShouldShowResultPopupEventHubCard() =>
+        !ShouldHideCurrentStarterQuestEventHubCard() && Is(QuestEventState.EVENT_STARTED) && event_.Config.ShowInResultPopup && IsInGameSurfacingAllowed;
 
     /// <summary>Below its first results a newcomer's quest is marked.</summary>
     public bool CanShowStarterQuestNewTag() => IsCurrentEventStarterQuest && DuzuCache.StarterQuestResultNewTagShownCount < StarterQuestNewTagMaxShowCount;

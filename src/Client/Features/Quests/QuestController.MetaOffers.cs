@@ -7,7 +7,8 @@ public sealed partial class QuestController : IMetaOfferDayStateProvider
 
     public string GetMetaOfferSeasonId() => event_.Id;
 
-    public MetaOfferPurchaseDescription GetMetaOfferPurchaseDescription(int amount) => amount == 1 ? new(FinishADayToken) : new(FinishDaysToken, new() { ["NUM"] = $"{amount}" });
+    public MetaOfferPurchaseDescription GetMetaOfferPurchaseDescription(int amount) =>
+        amount == 1 ? new(FinishADayToken) : new(FinishDaysToken, new() { ["NUM"] = $"{amount}" });
 
     public bool TryBuildWeeklyEventTriggerContext(out WeeklyEventTriggerContext context)
     {

@@ -36,7 +36,8 @@ public sealed partial class QuestController
 
     public void OnEventUnlockedComplete() => (PendingUnlockAnim, PendingPassUnlockAnim) = (false, false);
 
-    public Task<bool> OnUnlockMilestone(string eventId, int milestoneId) => Ask("/user/skipEventMilestone", new SkipEventMilestone { event_id = eventId, mile_id = milestoneId });
+    public Task<bool> OnUnlockMilestone(string eventId, int milestoneId) =>
+        Ask("/user/skipEventMilestone", new SkipEventMilestone { event_id = eventId, mile_id = milestoneId });
 
     /// <param name="taskInfo">"214_3_331": the event, the milestone, and the task.</param>
     public Task<bool> SkipTask(string taskInfo) => Ask("/user/skipQuestTask", new SkipQuestTask { task_id = taskInfo });
@@ -48,7 +49,13 @@ public sealed partial class QuestController
     public async Task<bool> OnEarlyUnlockMilestone(string eventId, int milestoneId, PurchaseType purchaseType, bool adsMilestoneUnlock = false)
     {
         CachedEarlyUnlockTriggerMilestone = milestoneId;
-        try { return await Ask("/user/skipEventMilestone", new SkipEventMilestone { event_id = eventId, mile_id = milestoneId, currency = purchaseType, unlock_type = adsMilestoneUnlock ? 2 : 1 }); }
+        try
+        {
+            return await Ask("/user/skipEventMilestone", new SkipEventMilestone
+            {
+                event_id = eventId, mile_id = milestoneId, currency = purchaseType, unlock_type = adsMilestoneUnlock ? 2 : 1,
+            });
+        }
         finally { CachedEarlyUnlockTriggerMilestone = -1; }
     }
 
@@ -67,7 +74,8 @@ public sealed partial class QuestController
             return;
         }
         TW.StatsController.CountV2("ads", 1, EarlyUnlockClips, eventId);
-        AdsController.Instance.ShowRewardedVideo(EarlyUnlockClips, new() { ["eventId"] = eventId, ["milestoneId"] = $"{milestone.Id}" }, () => OnEarlyUnlockAdsRewardReceived(eventId, milestone, onReduced));
+        AdsController.Instance.ShowRewardedVideo(EarlyUnlockClips, new() { ["eventId"] = eventId, ["milestoneId"] = $"{milestone.Id}" },
+            () => OnEarlyUnlockAdsRewardReceived(eventId, milestone, onReduced));
     }
 
     private void OnEarlyUnlockAdsRewardReceived(string eventId, EventMilestone milestone, Action onReduced)
@@ -84,7 +92,9 @@ public sealed partial class QuestController
     {
         TW.StatsController.CountV2("debug", 1, "quest_debug", "CollectReward", taskInfo);
         var before = Wallet;
-        if (await InGameRewardCollectionController.Instance.Collect<QuestAPIResponse>("quest", button, "/user/collectQuestReward", new CollectQuestReward { task_id = taskInfo, tier = tier }, from, closes) is not { } answer) return false;
+        if (await InGameRewardCollectionController.Instance.Collect<QuestAPIResponse>("quest", button, "/user/collectQuestReward",
+            new CollectQuestReward { task_id = taskInfo, tier = tier }, from, closes) is not { } answer)
+            return false;
         OnRewardCollected(answer, before);
         return true;
     }
@@ -100,7 +110,9 @@ public sealed partial class QuestController
 
     private static void LogCurrency(string currency, long before, long? now)
     {
-        if (now is { } amount && amount != before) TWLogger.LogAnalyticsEvent(amount > before ? ConstantsDuzu.ANALYTICS_EARN_VIRTUAL_CURRENCY : ConstantsDuzu.ANALYTICS_SPEND_VIRTUAL_CURRENCY, currency, $"{Math.Abs(amount - before)}");
+        if (now is { } amount && amount != before)
+            TWLogger.LogAnalyticsEvent(amount > before ? ConstantsDuzu.ANALYTICS_EARN_VIRTUAL_CURRENCY : ConstantsDuzu.ANALYTICS_SPEND_VIRTUAL_CURRENCY,
+                currency, $"{Math.Abs(amount - before)}");
     }
 
     /// <param name="answer">Null when the server has refused.</param>
@@ -136,7 +148,8 @@ public sealed partial class QuestController
         var (told, hadPass) = (Records.Read<QuestPart>(packet), HasOwnedEventPass);
         if (PopupController.Instance.IsActive(POPUPS.QUEST_POPUP) && (hadPass || told.eventPass?.currentOwnedTier != QuestPart.PassTier))
         {
-            PopupController.Instance.GetPopup(POPUPS.QUEST_POPUP, true)!.GetComponent<QuestPopup>()!.AnimateMetaOfferDayCompletion(() => updateEventDataWithRewards(told));
+            PopupController.Instance.GetPopup(POPUPS.QUEST_POPUP, true)!.GetComponent<QuestPopup>()!.AnimateMetaOfferDayCompletion(() =>
+                updateEventDataWithRewards(told));
             return;
         }
         updateEventDataWithRewards(told);

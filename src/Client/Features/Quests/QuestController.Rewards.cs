@@ -7,14 +7,17 @@ public sealed partial class QuestController
 {
     private static int GetMultipleViewRewardPriority(TokkaraPassReward reward) => reward.type switch
     {
-        RewardType.albumCardPack => 9, RewardType.chest => 10, _ when reward.rentedAsset != null => 40, _ when reward.IsAssetReward => 15, RewardType.fragments => 30,
-        RewardType.xp_booster or RewardType.power_up_booster or RewardType.recover_coins_booster or RewardType.league_point_booster => 50, RewardType.coins => 100, RewardType.cash => 101, _ => 200,
+        RewardType.albumCardPack => 9, RewardType.chest => 10, _ when reward.rentedAsset != null => 40, _ when reward.IsAssetReward => 15,
+        RewardType.fragments => 30,
+        RewardType.xp_booster or RewardType.power_up_booster or RewardType.recover_coins_booster or RewardType.league_point_booster => 50,
+        RewardType.coins => 100, RewardType.cash => 101, _ => 200,
     };
 
     public static string getTierNameForStats(string tier) => tier == QuestPart.FreeTier ? "free" : $"eventPass_{tier}";
 
     /// <summary>Things come before money.</summary>
-    public static List<TokkaraPassReward> GetOrderedMultipleViewRewards(IEnumerable<TokkaraPassReward> rewards) => [.. RewardsResolver.MergeWithFallbackHandling(rewards).OrderBy(GetMultipleViewRewardPriority)];
+    public static List<TokkaraPassReward> GetOrderedMultipleViewRewards(IEnumerable<TokkaraPassReward> rewards) =>
+        [.. RewardsResolver.MergeWithFallbackHandling(rewards).OrderBy(GetMultipleViewRewardPriority)];
 
     /// <summary>What the last milestone brings: that of the pass, where there is one to be had.</summary>
     public List<TokkaraPassReward> GetFinalMilestoneRewardsForDisplay()
@@ -32,7 +35,8 @@ public sealed partial class QuestController
 
     /// <summary>All of it that milestones bring, on both tracks.</summary>
     private int getCumulativeReward(RewardType type) =>
-        event_.Milestones.SelectMany(milestone => milestone.GetRewards(QuestPart.PassTier).Concat(milestone.GetRewards(QuestPart.FreeTier))).Where(reward => reward.type == type).Sum(reward => reward.point);
+        event_.Milestones.SelectMany(milestone => milestone.GetRewards(QuestPart.PassTier).Concat(milestone.GetRewards(QuestPart.FreeTier)))
+            .Where(reward => reward.type == type).Sum(reward => reward.point);
 
     /// <summary>What the pass is advertised with, as the server wants it; or else all that it brings.</summary>
     public List<TokkaraPassReward> getEventPassPromoRewards()
@@ -40,7 +44,8 @@ public sealed partial class QuestController
         TokkaraPassReward? Find(QuestRewardData promised) =>
             promised.cumulativeCoin ? new(RewardType.coins, getCumulativeReward(RewardType.coins))
             : promised.cumulativeCash ? new(RewardType.cash, getCumulativeReward(RewardType.cash))
-            : GetOrderedMultipleViewRewards(event_.GetMilestoneData(promised.milestone ?? 7)?.GetRewards(promised.tier) ?? []).Find(reward => reward.type != RewardType.albumCardPack);
+            : GetOrderedMultipleViewRewards(event_.GetMilestoneData(promised.milestone ?? 7)?.GetRewards(promised.tier) ?? [])
+                .Find(reward => reward.type != RewardType.albumCardPack);
         var promised = event_.Config.EventPassPromoRewards.Select(Find).OfType<TokkaraPassReward>();
         return MergeRewards(promised.Any() ? promised : event_.Milestones.SelectMany(milestone => milestone.GetRewards(QuestPart.PassTier)));
     }

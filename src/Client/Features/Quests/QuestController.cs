@@ -25,7 +25,9 @@ public sealed partial class QuestController : AbstractController<QuestController
     /// <summary>What all tasks had reached when the last game began.</summary>
     private (string Quest, Dictionary<string, int> Progress) beforeGame_ = ("", []);
 
-    private static JsonConfigHandler<EventsConfiguration> Config => JsonConfigHandler<EventsConfiguration>.CreateSingleton(new("EventsConfiguration") { VersionKey = () => DuzuCache.getPidBasedKey("tw:t:questConfigVersion") }, new Parser());
+    private static JsonConfigHandler<EventsConfiguration> Config =>
+        JsonConfigHandler<EventsConfiguration>.CreateSingleton(
+            new("EventsConfiguration") { VersionKey = () => DuzuCache.getPidBasedKey("tw:t:questConfigVersion") }, new Parser());
 
     // The client's clock may be wrong: what the server has told to begin has begun.
     private string CurrentEventId => told_.eventData?.Keys.FirstOrDefault() ?? "";
@@ -60,7 +62,8 @@ public sealed partial class QuestController : AbstractController<QuestController
         return Task.CompletedTask;
     }
 
-    private IEnumerable<(EventMilestone Milestone, EventTask Task)> Tasks => event_.Milestones.SelectMany(milestone => milestone.TasksData, (milestone, task) => (milestone, task));
+    private IEnumerable<(EventMilestone Milestone, EventTask Task)> Tasks =>
+        event_.Milestones.SelectMany(milestone => milestone.TasksData, (milestone, task) => (milestone, task));
 
     public void OnGameStarted(Game? game) => beforeGame_ = (event_.Id, Tasks.ToDictionary(task => task.Task.Id, task => task.Task.Progress));
 
@@ -112,7 +115,11 @@ public sealed partial class QuestController : AbstractController<QuestController
         CheckAndDownloadAssets();
         ShowGame(before);
         eventEndReward_.Offer(TokkaraPassReward.FromMap(told_.questEndResult), "QUEST_LEFT_FOR_YOU");
-        if (event_.PassIAPPack is { } pack) PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = pack.pkgId, price = [pack.amount[^1]], image = "Art/crown", description_text = LanguageManager.Instance.GetText("QUEST_PASS") }] });
+        if (event_.PassIAPPack is { } pack) PaymentController.Instance.AddNewProduct(new() { packs = [new()
+        {
+            pkg_id = pack.pkgId, price = [pack.amount[^1]], image = "Art/crown",
+            description_text = LanguageManager.Instance.GetText("QUEST_PASS"),
+        }] });
         QueueQuestNotifications();
         Tell();
         CountRewards("success");
@@ -121,7 +128,8 @@ public sealed partial class QuestController : AbstractController<QuestController
     private static void CountRewards(string step) => TW.StatsController.CountV2("debug", 1, "quest_debug", "update_rewards", step, "False");
 
     /// <summary>Who sees no quest though there is one can be told by these what was missing.</summary>
-    private static void CountInvisible(string why, string id = "", string more = "") => TW.StatsController.CountV2("debug", 1, "quest_debug", "event_invisible", why, id, more);
+    private static void CountInvisible(string why, string id = "", string more = "") =>
+        TW.StatsController.CountV2("debug", 1, "quest_debug", "event_invisible", why, id, more);
 
     private void updateConfigAndEvent()
     {
@@ -160,10 +168,13 @@ public sealed partial class QuestController : AbstractController<QuestController
     }
 
     /// <summary>A newcomer's first quest shows itself when it has begun, and not when its time is over.</summary>
-    private bool CanSurfaceQuestEvent(string id) => StarterQuest is not { State: StarterQuestLifecycleState.PENDING or StarterQuestLifecycleState.EXPIRED } starter || starter.EventId != id;
+    private bool CanSurfaceQuestEvent(string id) =>
+        StarterQuest is not { State: StarterQuestLifecycleState.PENDING or StarterQuestLifecycleState.EXPIRED } starter || starter.EventId != id;
 
     public bool IsStarterQuestPending => StarterQuest?.State == StarterQuestLifecycleState.PENDING;
-    public bool IsCurrentEventStarterQuest => event_.Id.Length > 0 && StarterQuest is { State: StarterQuestLifecycleState.ACTIVE or StarterQuestLifecycleState.COMPLETED } starter && starter.EventId == event_.Id;
+    public bool IsCurrentEventStarterQuest =>
+        event_.Id.Length > 0 && StarterQuest is { State: StarterQuestLifecycleState.ACTIVE or StarterQuestLifecycleState.COMPLETED } starter
+            && starter.EventId == event_.Id;
     public bool IsInGameSurfacingAllowed => told_.questEventMeta?.GetValueOrDefault(event_.Id)?.InGameSurfacingAllowed == true;
 
     /// <summary>Who is offered none has only one track of rewards.</summary>
@@ -195,8 +206,10 @@ public sealed partial class QuestController : AbstractController<QuestController
     public QuestEarlyUnlock? QuestEarlyUnlockData => told_.questEarlyUnlock;
 
     /// <summary>Clips that make the next milestone open earlier; null when there are none.</summary>
-    public EarlyUnlockPack? GetEarlyUnlockPack(EventMilestone milestone, PurchaseType type) => Config.Config?.earlyUnlockPacks.GetValueOrDefault(milestone.Config.earlyUnlockPackId)?.GetValueOrDefault((int)type);
-    public long GetEarlyCoolDownTimeLeft(PurchaseType type) => Math.Max(0, (told_.questEarlyUnlock?.CoolDuration.GetValueOrDefault((int)type) ?? 0) + serverTimeDiff_ - Utils.MillisecondsNow());
+    public EarlyUnlockPack? GetEarlyUnlockPack(EventMilestone milestone, PurchaseType type) =>
+        Config.Config?.earlyUnlockPacks.GetValueOrDefault(milestone.Config.earlyUnlockPackId)?.GetValueOrDefault((int)type);
+    public long GetEarlyCoolDownTimeLeft(PurchaseType type) =>
+        Math.Max(0, (told_.questEarlyUnlock?.CoolDuration.GetValueOrDefault((int)type) ?? 0) + serverTimeDiff_ - Utils.MillisecondsNow());
 
     /// <summary>The next milestone opens earlier. Servers tell it with their next answer.</summary>
     public void ReduceUnlockTime(EarlyUnlockPack pack, PurchaseType type)
@@ -207,11 +220,17 @@ public sealed partial class QuestController : AbstractController<QuestController
         Tell();
     }
 
-    public int ReadyCount => event_.Milestones.Sum(milestone => milestone.TasksData.Count(task => task.CanShowRedDot) + (milestone.CanShowRedDot ? 1 : 0) + (milestone.CanShowRedDotPremium ? 1 : 0));
+    public int ReadyCount =>
+        event_.Milestones.Sum(milestone => milestone.TasksData.Count(task => task.CanShowRedDot) + (milestone.CanShowRedDot ? 1 : 0) + (milestone.CanShowRedDotPremium
+            ? 1
+            : 0));
     /// <summary>Where there is something to collect or to do; before the player sets out, the last one with all that it promises.</summary>
     public EventMilestone GetLowestUncollectedMilestone() => event_.HasUnlocked ? event_.GetLowestUncollectedMilestone() : event_.GetFinalMilestoneData()!;
 
-    /// <summary>While the game is in the background: of what waits a day later, or else of the next milestone when it opens; and a day before the end as long as there is something to do.</summary>
+    /// <summary>
+    /// While the game is in the background: of what waits a day later, or else of the next milestone when it opens; and a day before the
+    /// end as long as there is something to do.
+    /// </summary>
     private void QueueQuestNotifications()
     {
         var isOn = Is(QuestEventState.EVENT_STARTED);
@@ -220,14 +239,17 @@ public sealed partial class QuestController : AbstractController<QuestController
         if (!isOn) _TWSDK.NotificationHelper.DeleteInGameRemonderNotification();
         else if (ReadyCount > 0) _TWSDK.NotificationHelper.QueueEventUnClaimedRewardNotification(Within(Day), id);
         else if (event_.GetCurrentMilestone() is { HasCompletedAllTasks: false }) _TWSDK.NotificationHelper.QueueEventNoProgressNotification(Within(Day), id);
-        else if (event_.Next is { } next) _TWSDK.NotificationHelper.QueueEventMilestoneUnlockNotification(Within(event_.GetTimeToUnlockNextMilestone()), $"{event_.Id}_{next.Id}");
+        else if (event_.Next is { } next)
+            _TWSDK.NotificationHelper.QueueEventMilestoneUnlockNotification(Within(event_.GetTimeToUnlockNextMilestone()), $"{event_.Id}_{next.Id}");
         else _TWSDK.NotificationHelper.DeleteInGameRemonderNotification();
-        _TWSDK.NotificationHelper.QueueEventEndRemainderNotification(isOn && !event_.GetFinalMilestoneData()!.HasCompletedAllTasks ? _TWSDK.NotificationHelper.UntilLastDay(event_.GetEndTimeLeft() / 1000) : 0, id);
+        _TWSDK.NotificationHelper.QueueEventEndRemainderNotification(
+            isOn && !event_.GetFinalMilestoneData()!.HasCompletedAllTasks ? _TWSDK.NotificationHelper.UntilLastDay(event_.GetEndTimeLeft() / 1000) : 0, id);
     }
 
     /// <summary>It begins or ends, or a milestone opens: the receipt tells what there is then.</summary>
     private bool IsBehind => Is(QuestEventState.EVENT_END) || event_.Id.Length > 0 && event_.GetStartTimeLeft() <= 0 && told_.eventData?.Count is null or 0
-        || Is(QuestEventState.EVENT_STARTED) && (event_.GetCurrentMilestone() == null || event_.CanUnlock(event_.Next) && event_.Next!.GetTimeLeftForStart() <= 0);
+        || Is(QuestEventState.EVENT_STARTED)
+            && (event_.GetCurrentMilestone() == null || event_.CanUnlock(event_.Next) && event_.Next!.GetTimeLeftForStart() <= 0);
 
     /// <summary>Tasks come further one by one: during a game, and by what the player does elsewhere.</summary>
     internal void CheckForViralUpdate(string id, int progress)
@@ -241,13 +263,15 @@ public sealed partial class QuestController : AbstractController<QuestController
 
     private static void ShowQuestNotif(EventTask task, int before)
     {
-        if (PlayedTask.ShowProgress(StatusOf(task), before, task.Progress - before)) TW.StatsController.CountV2("events", 1, "task_notif_shown", "", "", task.Id);
+        if (PlayedTask.ShowProgress(StatusOf(task), before, task.Progress - before))
+            TW.StatsController.CountV2("events", 1, "task_notif_shown", "", "", task.Id);
     }
 
     /// <summary>For the end of a clip that is watched for its task. A server that tells of it, too, says the same number.</summary>
     internal Action CountClip()
     {
-        if (event_.GetCurrentMilestone()?.TasksData.FirstOrDefault(task => task.Config.CTAType == "ADS" && !task.HasCompleted) is not { } task) return () => { };
+        if (event_.GetCurrentMilestone()?.TasksData.FirstOrDefault(task => task.Config.CTAType == "ADS" && !task.HasCompleted) is not { } task)
+            return () => { };
         var next = task.Progress + 1;
         return () => CheckForViralUpdate(task.Id, next);
     }
@@ -263,11 +287,13 @@ public sealed partial class QuestController : AbstractController<QuestController
     }
 
     /// <summary>Empty for any.</summary>
-    public static string GetGameModeNameFromType(RuleType ruleType) => ruleType > RuleType.NONE ? LanguageManager.Instance.GetText(ruleType == RuleType.DASH_DEATH ? "DASH" : $"{ruleType}") : "";
+    public static string GetGameModeNameFromType(RuleType ruleType) =>
+        ruleType > RuleType.NONE ? LanguageManager.Instance.GetText(ruleType == RuleType.DASH_DEATH ? "DASH" : $"{ruleType}") : "";
 
     public static InGameEventTaskStatusData StatusOf(EventTask task) => new()
     {
-        TaskId = task.Id, CurrentProgress = Math.Min(task.Progress, task.GetMaxQtyToConsider()), TargetProgress = task.GetMaxQtyToConsider(), Icon = TaskIconCatalog.GetSprite(task.Config.TaskIconKey), Text = task.GetDescription(),
+        TaskId = task.Id, CurrentProgress = Math.Min(task.Progress, task.GetMaxQtyToConsider()), TargetProgress = task.GetMaxQtyToConsider(),
+        Icon = TaskIconCatalog.GetSprite(task.Config.TaskIconKey), Text = task.GetDescription(),
         Rewards = [.. task.GetRewards().Take(2).Select(InGameEventTaskRewardData.Of)],
     };
 }

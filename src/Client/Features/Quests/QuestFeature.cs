@@ -16,37 +16,62 @@ public sealed class QuestFeature : Feature
         new AtTable<CloseConnectionAckPacket>(ApplyQuestProgressFromCloseAck),
         new EventHubUI
         {
-            Name = "quest", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", FeatureSprite = Picture, TitleText = Title, Shines = () => QuestController.UnlockVariant == 3, Title = () => LanguageManager.Instance.GetText(Quest.GetEventData().Config.UseStaticAsset ? Quest.GetEventData().Config.Name : Title), Feature = DuzuFeature.QUEST_EVENT,
+            Name = "quest", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", FeatureSprite = Picture, TitleText = Title,
+            Shines = () => QuestController.UnlockVariant == 3,
+            Title = () => LanguageManager.Instance.GetText(Quest.GetEventData().Config.UseStaticAsset ? Quest.GetEventData().Config.Name : Title),
+            Feature = DuzuFeature.QUEST_EVENT,
             IsThere = () => Quest.IsQuestRunning() && !Quest.ShouldHideCurrentStarterQuestEventHubCard(),
-            Badge = () => Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK) && QuestController.UnlockVariant == 3 ? 1 : Quest.ReadyCount, SecondsLeft = () => Quest.SecondsLeft, Face = FindFinalReward, GetCardProgress = () => Quest.GetEventData().MileStoneProgress(), Note = TellTime, News = TellNews, GetTaskMetaOnCard = () => Quest.GetEventHubTaskMeta(), OnCardClick = () => Quest.onEventButtonClicked(),
+            Badge = () => Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK) && QuestController.UnlockVariant == 3 ? 1 : Quest.ReadyCount,
+            SecondsLeft = () => Quest.SecondsLeft, Face = FindFinalReward, GetCardProgress = () => Quest.GetEventData().MileStoneProgress(), Note = TellTime,
+            News = TellNews, GetTaskMetaOnCard = () => Quest.GetEventHubTaskMeta(), OnCardClick = () => Quest.onEventButtonClicked(),
         },
-        LobbyEntries.Locked("quest", Picture, Title, () => Quest.GetEventData().LevelToUnlock, () => Quest.Is(QuestEventState.NOT_ELIGIBLE), () => Quest.onEventButtonClicked()),
+        LobbyEntries.Locked("quest", Picture, Title, () => Quest.GetEventData().LevelToUnlock, () => Quest.Is(QuestEventState.NOT_ELIGIBLE),
+            () => Quest.onEventButtonClicked()),
         new InGameEvent
         {
-            Name = "quest", Picture = () => Picture, Colour = "berry", Priority = 2, IsThere = () => Quest.Is(QuestEventState.EVENT_STARTED) && Quest.IsInGameSurfacingAllowed && Quest.GetEventData().GetCurrentMilestone() != null,
-            Header = () => LanguageManager.Instance.GetText("QUEST_DAY_PROGRESS_TOKEN", new Dictionary<string, string> { ["CURRENT"] = $"{Quest.GetEventData().GetCurrentMilestone()!.Id}", ["TOTAL"] = $"{Quest.GetEventData().Milestones.Count}" }),
-            Tasks = () => Quest.GetEventData().GetCurrentMilestone()!.TasksData.Where(task => task.ShowInGameHud).Select(QuestController.StatusOf), Open = () => ActionShowQuestPopup.Create("gamescene").RunAction(),
+            Name = "quest", Picture = () => Picture, Colour = "berry", Priority = 2,
+            IsThere = () => Quest.Is(QuestEventState.EVENT_STARTED) && Quest.IsInGameSurfacingAllowed && Quest.GetEventData().GetCurrentMilestone() != null,
+            Header = () => LanguageManager.Instance.GetText("QUEST_DAY_PROGRESS_TOKEN", new Dictionary<string, string>
+            {
+                ["CURRENT"] = $"{Quest.GetEventData().GetCurrentMilestone()!.Id}", ["TOTAL"] = $"{Quest.GetEventData().Milestones.Count}",
+            }),
+            Tasks = () => Quest.GetEventData().GetCurrentMilestone()!.TasksData.Where(task => task.ShowInGameHud).Select(QuestController.StatusOf),
+            Open = () => ActionShowQuestPopup.Create("gamescene").RunAction(),
         },
-        new StoreSection { Name = "event_pass", Tab = StoreSectionType.Coins, Order = 2, View = "Widgets/EventPassStoreCard", Height = 276, IsAtTheTable = true, IsThere = () => Quest.ShouldShowEventPassPurchase() },
+        new StoreSection
+        {
+            Name = "event_pass", Tab = StoreSectionType.Coins, Order = 2, View = "Widgets/EventPassStoreCard", Height = 276,
+            IsAtTheTable = true, IsThere = () => Quest.ShouldShowEventPassPurchase(),
+        },
         // A stage of this quest that the player hasn't cleared yet brings it.
         new GivesRewards(DuzuFeature.QUEST_EVENT, (type, id) =>
             QuestController.Instance is var quests && quests.Is(QuestEventState.EVENT_STARTED)
-            && quests.GetEventData().Milestones.Any(stage => !stage.HasCollectedRewards && Has(stage.GetRewards(QuestPart.FreeTier), type, id) || quests.IsEligibleForEventPass && !stage.HasCollectedPremiumReward && Has(stage.GetRewards(QuestPart.PassTier), type, id))
+            && quests.GetEventData().Milestones.Any(stage => !stage.HasCollectedRewards && Has(stage.GetRewards(QuestPart.FreeTier), type, id)
+                || quests.IsEligibleForEventPass && !stage.HasCollectedPremiumReward && Has(stage.GetRewards(QuestPart.PassTier), type, id))
                 ? new("Art/quest-scroll", quests.GetEventData().Config.Name, ActionShowQuestPopup.Create("inventory").RunAction) : null),
     ];
 
-    private static string FindFinalReward() => Quest.GetFinalMilestoneRewardsForDisplay() is [var first, ..] ? RewardRendererHelper.GetRenderValues(first).Art : Picture;
+    private static string FindFinalReward() =>
+        Quest.GetFinalMilestoneRewardsForDisplay() is [var first, ..] ? RewardRendererHelper.GetRenderValues(first).Art : Picture;
 
     private static string TellTime() => Quest.IsFutureEventValid()
-        ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(Quest.SecondsLeft) }) : LobbyCard.TimeText(Quest.SecondsLeft);
+        ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(Quest.SecondsLeft) })
+        : LobbyCard.TimeText(Quest.SecondsLeft);
 
     /// <summary>Each is said once: a new quest, rewards that wait, a milestone that has opened.</summary>
     private static LobbyNews? TellNews()
     {
         var (id, milestone) = (Quest.GetEventId(), Quest.GetEventData().GetCurrentMilestone()?.Id);
-        return Quest.CanShowQuestLiveSlide() ? new LobbyNews($"quest_{id}", "QUEST_NEWS") { SecondsLeft = () => Quest.SecondsLeft, OnShowAction = Quest.SaveLiveSlideShown }
-            : Quest.CanShowTaskTray() ? new EventHubTaskTryMeta($"quest_{id}_ready_{milestone}", "REWARDS_WAITING_TOKEN") { OnShowAction = Quest.SaveMileStoneTaskShown }
-            : Quest.CanShowDayWiseSlider() ? new EventHubTaskTryMeta($"quest_{id}_open_{milestone}", "EVENTHUB_DAYS_AVAILABLE") { buttonCta = "EVENTHUB_LETS_GO", Args = new() { ["NUMS"] = $"{milestone}" }, OnShowAction = Quest.SaveMileStoneShown } : null;
+        return Quest.CanShowQuestLiveSlide()
+            ? new LobbyNews($"quest_{id}", "QUEST_NEWS") { SecondsLeft = () => Quest.SecondsLeft, OnShowAction = Quest.SaveLiveSlideShown }
+            : Quest.CanShowTaskTray()
+                ? new EventHubTaskTryMeta($"quest_{id}_ready_{milestone}", "REWARDS_WAITING_TOKEN") { OnShowAction = Quest.SaveMileStoneTaskShown }
+            : Quest.CanShowDayWiseSlider()
+                ? new EventHubTaskTryMeta($"quest_{id}_open_{milestone}", "EVENTHUB_DAYS_AVAILABLE")
+                {
+                    buttonCta = "EVENTHUB_LETS_GO", Args = new() { ["NUMS"] = $"{milestone}" }, OnShowAction = Quest.SaveMileStoneShown,
+                }
+            : null;
     }
 
     private static void ProcessQuestNotification(QuestNotificationPacket news)
@@ -56,7 +81,8 @@ public sealed class QuestFeature : Feature
 
     private static void ApplyQuestProgressFromCloseAck(CloseConnectionAckPacket left)
     {
-        foreach (var (task, progress) in left.QuestProgress?.GetValueOrDefault(Quest.GetEventId())?.Values.SelectMany(tasks => tasks) ?? []) Quest.CheckForViralUpdate(task, progress);
+        foreach (var (task, progress) in left.QuestProgress?.GetValueOrDefault(Quest.GetEventId())?.Values.SelectMany(tasks => tasks) ?? [])
+            Quest.CheckForViralUpdate(task, progress);
     }
 
     private static void OnProgress(QuestTaskNews news)
@@ -89,7 +115,8 @@ public sealed class QuestFeature : Feature
 
     public override int ResultOrder => 2;
 
-    public override IEnumerator? Show(FinishedGame game) => Quest.ShouldShowResultPopupEventHubCard() && !GameController.Instance.IsOffline() ? ShowQuest(game, Quest.GetEventData()) : null;
+    public override IEnumerator? Show(FinishedGame game) =>
+        Quest.ShouldShowResultPopupEventHubCard() && !GameController.Instance.IsOffline() ? ShowQuest(game, Quest.GetEventData()) : null;
 
     private static IEnumerator ShowQuest(FinishedGame game, DuzuEvent before)
     {
@@ -103,5 +130,6 @@ public sealed class QuestFeature : Feature
         quest.Refresh();
     }
 
-    private static bool Has(IEnumerable<TokkaraPassReward> rewards, TokkaraPassReward.RewardType type, string id) => rewards.Any(item => item.type == type && item.GetId() == id);
+    private static bool Has(IEnumerable<TokkaraPassReward> rewards, TokkaraPassReward.RewardType type, string id) =>
+        rewards.Any(item => item.type == type && item.GetId() == id);
 }

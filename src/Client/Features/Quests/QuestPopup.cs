@@ -115,7 +115,8 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
             Hide();
             return;
         }
-        EventTimer.UpdateTokenAndRefresh(state == QuestEventState.PROMOTION_STAGE ? "GAME_STARTS_IN_V2" : "SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Quest.SecondsLeft) });
+        EventTimer.UpdateTokenAndRefresh(state == QuestEventState.PROMOTION_STAGE ? "GAME_STARTS_IN_V2" : "SEASON_TIME_LEFT",
+            new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Quest.SecondsLeft) });
         cardPrimary_!.updateTimers();
     }
 
@@ -128,7 +129,10 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
     }
 
     /// <summary>The tasks point at their milestone, also while that scrolls by.</summary>
-    protected override void OnFrame() => cardPrimary_?.PointAt(previousEventState_ != QuestEventState.EVENT_STARTED || milestoneAnimating_ ? null : isEventPassEligible_ ? rewardLadderHorizontal.DayPointer : milestoneButtonMap_.ElementAtOrDefault(milestoneId_ - 1)?.DayPointer, PopupLayer.IsBroad(Frame.Size));
+    protected override void OnFrame() =>
+        cardPrimary_?.PointAt(previousEventState_ != QuestEventState.EVENT_STARTED || milestoneAnimating_ ? null
+            : isEventPassEligible_ ? rewardLadderHorizontal.DayPointer
+            : milestoneButtonMap_.ElementAtOrDefault(milestoneId_ - 1)?.DayPointer, PopupLayer.IsBroad(Frame.Size));
 
     /// <summary>An offer has finished what the player is at.</summary>
     public void AnimateMetaOfferDayCompletion(Action onComplete) => cardPrimary_!.AnimateMetaOfferTaskCompletion(onComplete);
@@ -220,7 +224,8 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
             Arrange();
             cardPrimary_?.Object.Destroy();
             cardSecondary_?.Object.Destroy();
-            MilestoneCard Create() => Views.Create(isEventPassEligible_ ? "Widgets/QuestMilestoneCardV2" : "Widgets/QuestMilestoneCard", MilestoneNode).GetComponent<MilestoneCard>()!;
+            MilestoneCard Create() =>
+                Views.Create(isEventPassEligible_ ? "Widgets/QuestMilestoneCardV2" : "Widgets/QuestMilestoneCard", MilestoneNode).GetComponent<MilestoneCard>()!;
             (cardPrimary_, cardSecondary_) = (Create(), Create());
             cardSecondary_.Object.SetActive(false);
         }
@@ -235,7 +240,8 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         cardSecondary_!.Object.SetActive(true);
         cardSecondary_.updateValues(Chosen);
         cardSecondary_.Frame.AnchoredPosition = new(side * width, 0);
-        new Sequence().Append(cardPrimary_!.Frame.MoveAnchored(new(-side * width, 0), SwipeTime).Ease(Ease.OutCubic)).Join(cardSecondary_.Frame.MoveAnchored(default, SwipeTime).Ease(Ease.OutCubic))
+        new Sequence().Append(cardPrimary_!.Frame.MoveAnchored(new(-side * width, 0), SwipeTime).Ease(Ease.OutCubic))
+            .Join(cardSecondary_.Frame.MoveAnchored(default, SwipeTime).Ease(Ease.OutCubic))
             .Target(MilestoneNode).CompleteWhenStopped().OnComplete(resetMilestoneLayer);
     }
 
@@ -256,7 +262,8 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         CollectIcon.Object.SetActive(look.Art is { Length: > 0 });
         CollectAmount.Object.SetActive(look.Text is { Length: > 0 });
         (CollectIcon.Art, CollectAmount.Text) = (look.Art ?? "", look.Text ?? "");
-        if (state == QuestEventState.NOT_ELIGIBLE) CollectButton.Label!.UpdateTokenAndRefresh("MODE_UNLOCK", new Dictionary<string, string> { ["NUM"] = $"{Quest.GetEventData().LevelToUnlock}" });
+        if (state == QuestEventState.NOT_ELIGIBLE)
+            CollectButton.Label!.UpdateTokenAndRefresh("MODE_UNLOCK", new Dictionary<string, string> { ["NUM"] = $"{Quest.GetEventData().LevelToUnlock}" });
         else CollectButton.Label!.UpdateTokenAndRefresh(state switch
         {
             QuestEventState.PROMOTION_STAGE => "QUEST_SOON",
@@ -283,7 +290,8 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
     private async Task OnCollect()
     {
         if (Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK)) OnEventUnlockPressed();
-        else if (Chosen.TasksData.FirstOrDefault(task => task.CanShowRedDot) is { } ready) await QuestRewardGrantGratification.CollectTask(CollectButton, null, Chosen, ready);
+        else if (Chosen.TasksData.FirstOrDefault(task => task.CanShowRedDot) is { } ready)
+            await QuestRewardGrantGratification.CollectTask(CollectButton, null, Chosen, ready);
         else if (Chosen.HasUncollectedRewards)
         {
             SoundManager.Instance.PlayClickSound();

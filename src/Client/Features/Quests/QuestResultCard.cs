@@ -32,7 +32,8 @@ public sealed class QuestResultCard : Component
     {
         var rows = HasRoom && !PopupLayer.IsBroad(Object.GetComponentInParent<PopupComponent>()!.Frame.Size) ? 2 : 1;
         // What can be collected comes first.
-        var tasks = Quest.AddedByGame.OrderBy(added => added.Task.HasCollectedReward).ThenByDescending(added => (float)added.Task.Progress / added.Task.GetMaxQtyToConsider()).Take(rows).ToArray();
+        var tasks = Quest.AddedByGame.OrderBy(added => added.Task.HasCollectedReward)
+            .ThenByDescending(added => (float)added.Task.Progress / added.Task.GetMaxQtyToConsider()).Take(rows).ToArray();
         while (rows_.Count < tasks.Length) rows_.Add(Views.Copy(Task, Tasks));
         for (var i = 0; i < rows_.Count; i++)
         {

@@ -9,7 +9,8 @@ public static class QuestRewardGrantGratification
     {
         var quest = Quest.GetEventId();
         TW.StatsController.CountV2("button", 1, "events_task_collect", quest, $"{milestone.Id}", "", task.Id);
-        if (!await Quest.CollectReward(button, $"{quest}_{milestone.Id}_{task.Id}", QuestPart.FreeTier, from, closes: false)) UserController.Instance.FetchPlayerReceipt(false);
+        if (!await Quest.CollectReward(button, $"{quest}_{milestone.Id}_{task.Id}", QuestPart.FreeTier, from, closes: false))
+            UserController.Instance.FetchPlayerReceipt(false);
     }
 
     public static async Task CollectMilestone(Button button, string eventId, int milestoneId, string tier, bool isLast)
@@ -17,6 +18,8 @@ public static class QuestRewardGrantGratification
         if (!await Quest.CollectReward(button, $"{eventId}_{milestoneId}_{QuestPart.MilestoneReward}", tier)) return;
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK_NEW_MILESTONE, SOUNDPOOL.COMMON);
         // Whoever has come to the end without it sees, back in the lobby, what the pass still brings.
-        if (isLast && Quest.CanBuyEventPass) ActionController.Instance.RunActionOnCondition(ActionShowPopup.Create(POPUPS.QUEST_PASS_PROMO, source: "auto_pop_milestone7_complete"), () => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.NoPopupToBeShown());
+        if (isLast && Quest.CanBuyEventPass)
+            ActionController.Instance.RunActionOnCondition(ActionShowPopup.Create(POPUPS.QUEST_PASS_PROMO, source: "auto_pop_milestone7_complete"),
+                () => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.NoPopupToBeShown());
     }
 }

@@ -2,11 +2,15 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>The ladder of a quest with a pass: what each milestone brings on both tracks. The last one is always in sight, the others scroll when there are many.</summary>
+/// <summary>
+/// The ladder of a quest with a pass: what each milestone brings on both tracks. The last one is always in sight, the others scroll when
+/// there are many.
+/// </summary>
 public sealed class QuestRewardLayer2 : Component
 {
     private const int shortQuestMilestoneCount = 5;
-    private const float Gap = 8, LongCard = 132, BesideCards = 410, unlockScroll = .4f, scrollTillEndDuration = .4f, scrollBackTimeDelay = 1, BetweenLocks = .22f;
+    private const float Gap = 8, LongCard = 132, BesideCards = 410, unlockScroll = .4f, scrollTillEndDuration = .4f,
+        scrollBackTimeDelay = 1, BetweenLocks = .22f;
     private const float ShineDelay = .5f, ShineTime = 5, PurchaseSlideTime = 1.2f, startPosition = -320;
 
     [Bound] private ScrollView scrollRect = null!;
@@ -23,7 +27,8 @@ public sealed class QuestRewardLayer2 : Component
     public Action<int>? mileStoneChange { get; set; }
 
     /// <summary>The mark of the milestone that is chosen; null while it can't be seen.</summary>
-    public Frame? DayPointer => mileId_ < 1 ? null : milestoneButtonMap_.ElementAtOrDefault(mileId_ - 1) is not { Object.ActiveSelf: true } one ? finalCard.DayPointer
+    public Frame? DayPointer => mileId_ < 1 ? null : milestoneButtonMap_.ElementAtOrDefault(mileId_ - 1) is not { Object.ActiveSelf: true } one
+        ? finalCard.DayPointer
         : scrollRect.Frame.WorldBounds is var seen && one.DayPointer.Position.X is var x && x > seen.X && x < seen.Right ? one.DayPointer : null;
 
     protected override void OnRectChanged() => FitCardSpacing();
@@ -115,7 +120,8 @@ public sealed class QuestRewardLayer2 : Component
         Schedule(() =>
         {
             // The last one is always in sight.
-            if (milestoneButtonMap_.ElementAtOrDefault(mileId_ - 1) is { Object.ActiveSelf: true } chosen) scrollRect.ScrollToTargetObject(chosen.Object, duration);
+            if (milestoneButtonMap_.ElementAtOrDefault(mileId_ - 1) is { Object.ActiveSelf: true } chosen)
+                scrollRect.ScrollToTargetObject(chosen.Object, duration);
             else scrollRect.ScrollTo(Vector2.Zero, duration);
         }, delay);
     }

@@ -32,8 +32,11 @@ public sealed class SkipPopup : PopupBase, IPopupEnable
         var sprite = Currency == "coins" ? "coin" : "cash";
         SkipIcon.Art = InsufficientIcon.Art = $"Art/{sprite}";
         SkipBtnAmount.Text = InsufficientAmount.Text = $"{getSkipValue()}";
-        TitleText.UpdateTokenAndRefresh(type == SkipPopupType.INSUFFICIENT_CASH ? Currency == "coins" ? "INSUF_COIN_TOKEN" : "INSUF_CASH_TOKEN" : isThisMilestoneSkip ? "UNLOCK_TOKEN" : "SKIP_TITLE_TOKEN");
-        SkipLayerMessage.UpdateTokenAndRefresh(isThisMilestoneSkip ? "MILE_UNLOCK_NOW_TOKEN" : "SKIP_MESSAGE_TOKEN", new Dictionary<string, string> { ["NUM"] = $"<sprite name=\"{sprite}\"> {getSkipValue()}" });
+        TitleText.UpdateTokenAndRefresh(type == SkipPopupType.INSUFFICIENT_CASH ? Currency == "coins" ? "INSUF_COIN_TOKEN" : "INSUF_CASH_TOKEN"
+            : isThisMilestoneSkip ? "UNLOCK_TOKEN"
+            : "SKIP_TITLE_TOKEN");
+        SkipLayerMessage.UpdateTokenAndRefresh(isThisMilestoneSkip ? "MILE_UNLOCK_NOW_TOKEN" : "SKIP_MESSAGE_TOKEN",
+            new Dictionary<string, string> { ["NUM"] = $"<sprite name=\"{sprite}\"> {getSkipValue()}" });
         InsufficientMsg.UpdateTokenAndRefresh(isThisMilestoneSkip ? "INSUFFICIENT_UNLOCK_MESSAGE_TOKEN" : "INSUFFICIENT_MESSAGE_TOKEN");
     }
 
@@ -45,7 +48,8 @@ public sealed class SkipPopup : PopupBase, IPopupEnable
         else Count("popup", type_ == SkipPopupType.SKIP ? "confirm_early_unlock" : "buy_popup");
     }
 
-    private void Count(string counter, string what, string how = "", int count = 1) => TW.StatsController.CountV2(counter, count, what, eventId_, $"{milestone_.Id}", how, task_?.Id ?? "");
+    private void Count(string counter, string what, string how = "", int count = 1) =>
+        TW.StatsController.CountV2(counter, count, what, eventId_, $"{milestone_.Id}", how, task_?.Id ?? "");
 
     private async Task OnSkipClicked()
     {

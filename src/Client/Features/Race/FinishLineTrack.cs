@@ -70,7 +70,8 @@ public sealed class FinishLineTrack : Component
 
     /// <summary>One passes before the other.</summary>
     private static void ApplyDepthScale(int index, Frame trophy) =>
-        new Sequence().Append(trophy.Scale(index % 2 == 0 ? Near : Far, TrophyAnimationDuration / 2).Ease(Ease.OutSine)).Append(trophy.Scale(1, TrophyAnimationDuration / 2).Ease(Ease.InSine));
+        new Sequence().Append(trophy.Scale(index % 2 == 0 ? Near : Far, TrophyAnimationDuration / 2).Ease(Ease.OutSine))
+            .Append(trophy.Scale(1, TrophyAnimationDuration / 2).Ease(Ease.InSine));
 
     private void OnInfoButtonClicked(int index)
     {

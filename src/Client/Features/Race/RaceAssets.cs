@@ -11,7 +11,8 @@ public sealed class RaceEventAssetConfig : LocalizeFeatureAsset
 /// <summary>
 /// Beside the texts there may be pictures: "mainPopupBg" is the land below, "promoPopupThemeImage" the whole scene of the invitation, "finishLineImage" the
 /// finish, "borderLine" stands between the lanes, "rightLeftFillImage" where their row ends and "trackCenterTemplate" in the middle of each,
-/// "lobbyButtonTemplate-1" to "-5" is what the racers fly, "raceEventLobbyButton" the lobby's picture, and "homeInfoTemplate", "collectibleTemplate" and "finalTrophyInfoTemplate" stand beside the rules.
+/// "lobbyButtonTemplate-1" to "-5" is what the racers fly, "raceEventLobbyButton" the lobby's picture, and "homeInfoTemplate",
+/// "collectibleTemplate" and "finalTrophyInfoTemplate" stand beside the rules.
 /// </summary>
 public sealed class RaceAssets() : EventAssets<RaceEventAssetConfig>(_ => ["mainPopupBg"])
 {

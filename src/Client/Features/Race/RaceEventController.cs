@@ -3,7 +3,10 @@ using static Duzu.PacketConstants;
 
 namespace Duzu;
 
-/// <summary>Some players and the computer race for the finish by what their games bring, level after level. This is the event; <see cref="RaceLevelController"/> has the race.</summary>
+/// <summary>
+/// Some players and the computer race for the finish by what their games bring, level after level. This is the event; <see cref="RaceLevelController"/>
+/// has the race.
+/// </summary>
 public sealed class RaceEventController : BaseEventController
 {
     /// <summary>Seconds between two looks at the clock.</summary>
@@ -45,7 +48,8 @@ public sealed class RaceEventController : BaseEventController
         if (Array.Exists(LevelController.Event.playersInfo, racer => racer.Name == racer.Pid && pids.Contains(racer.Pid))) RefreshView();
     }
 
-    public override Dictionary<string, FeatureVersionInfoPayload> GetFeatureMinorVersions() => base.GetFeatureMinorVersions().Concat(LevelController.GetFeatureMinorVersions()).ToDictionary();
+    public override Dictionary<string, FeatureVersionInfoPayload> GetFeatureMinorVersions() =>
+        base.GetFeatureMinorVersions().Concat(LevelController.GetFeatureMinorVersions()).ToDictionary();
 
     // They are shown where the race has ended.
     public override IEnumerable<string> Uncollected => [];
@@ -56,10 +60,14 @@ public sealed class RaceEventController : BaseEventController
         var rules = Config.GameConfigs[RaceEventGameConfig.Key];
         GameConfig = Records.Read<RaceEventGameConfig>(rules.IsObject ? rules : JSONNode.ParseOrNone(rules.Text));
         if (twFeatureDataWrapper.FeatureResultInfos.FirstOrDefault(one => one.Value.ClaimedRewardIndices < 1) is (var key, { } result))
-            LevelController.UpdateActiveLevel(new() { LevelId = key[..key.LastIndexOf('_')], FeatureSeasonId = key, Rank = result.Rank ?? 0, Rewards = [.. result.RewardsJson] });
+            LevelController.UpdateActiveLevel(new()
+            {
+                LevelId = key[..key.LastIndexOf('_')], FeatureSeasonId = key, Rank = result.Rank ?? 0, Rewards = [.. result.RewardsJson],
+            });
         else OnActiveEmbededFeatureIdResolved(GetLiveEventId(), ExtractActiveEmbedefFeatureFromPlayer(GetCurrentPlayerData()));
         LevelController.LoadAssets(base.RefreshView);
-        _TWSDK.NotificationHelper.QueueLocalNotification("RACE_EVENT", "RACE_NEWS", IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "race_start_notification", "race_event");
+        _TWSDK.NotificationHelper.QueueLocalNotification("RACE_EVENT", "RACE_NEWS", IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0,
+            "race_start_notification", "race_event");
         _TWSDK.NotificationHelper.RemindOfLastDay("race_end_notification", "RACE_EVENT", IsFeatureActive && !HasCompletedAll ? SecondsLeft : 0, "race_event");
         base.RefreshView();
     }
@@ -67,11 +75,13 @@ public sealed class RaceEventController : BaseEventController
     /// <param name="levelId">The one that the player is in, or goes into next; empty for none.</param>
     private void OnActiveEmbededFeatureIdResolved(string featureId, string levelId) => LevelController.UpdateActiveLevel(levelId.Length == 0 ? new() : new()
     {
-        LevelId = ResolveFeatureId(featureId, levelId), PopupOpenDeltaGapPostGameEnd = GameConfig.OpenPopupAfterDeltaProgress, PromoPopupOpenPostGameEnd = GameConfig.OpenPromoPopupAfterGames,
+        LevelId = ResolveFeatureId(featureId, levelId), PopupOpenDeltaGapPostGameEnd = GameConfig.OpenPopupAfterDeltaProgress,
+        PromoPopupOpenPostGameEnd = GameConfig.OpenPromoPopupAfterGames,
     });
 
     /// <summary>Some servers say the event's id before the level's, and some don't.</summary>
-    private static string ResolveFeatureId(string parentFeatureId, string levelId) => levelId.StartsWith(parentFeatureId, StringComparison.Ordinal) ? levelId : BuildFeatureKey(parentFeatureId, levelId);
+    private static string ResolveFeatureId(string parentFeatureId, string levelId) =>
+        levelId.StartsWith(parentFeatureId, StringComparison.Ordinal) ? levelId : BuildFeatureKey(parentFeatureId, levelId);
 
     private static string BuildFeatureKey(string parentFeatureId, string levelId) => $"{parentFeatureId}-{levelId}";
 

@@ -15,5 +15,6 @@ public sealed class RaceEventInfoPopup : PopupBase, IPopupEnable
         computerText.UpdateTokenAndRefresh("RACE_RULE_COMPUTER");
     }
 
-    private static void Say(Label label, string token, int number) => label.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = $"{number}" });
+    private static void Say(Label label, string token, int number) =>
+        label.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = $"{number}" });
 }

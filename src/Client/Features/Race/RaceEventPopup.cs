@@ -63,7 +63,11 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         for (var i = 0; i < raceTracks.Count; i++) raceTracks[i].Object.SetActive(i < racers.Length);
         foreach (var (i, racer) in racers.OrderByDescending(RaceLevelController.IsMe).ThenBy(racer => racer.seat).Index())
             if (isFirstLook || raceTracks[i].Racer.Pid != racer.Pid)
-                raceTracks[i].InitializeTrack(new() { isFirstTrack = i == 0, isLastTrack = i == racers.Length - 1, playerInfo = racer, milestone = target, index = i, MaxRewardRank = Race.Event.HighestRewardRank, OnCompleteProgression = OnCompleteProgression });
+                raceTracks[i].InitializeTrack(new()
+                {
+                    isFirstTrack = i == 0, isLastTrack = i == racers.Length - 1, playerInfo = racer, milestone = target, index = i,
+                    MaxRewardRank = Race.Event.HighestRewardRank, OnCompleteProgression = OnCompleteProgression,
+                });
         if (isFirstLook) ShuffleTrophies(isAtOnce: true);
     }
 
@@ -96,7 +100,8 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     private void LogRankStatsForPlayers(PlayerRaceEventData[] racers)
     {
         foreach (var racer in racers.Where(racer => racer.Rank <= Race.Event.HighestRewardRank))
-            TW.StatsController.CountV2("events", racer.Rank, "rank", $"{racer.CurrentPoints}", "race_event", RaceLevelController.IsMe(racer) ? racer.Pid : "botId_" + racer.Pid, raceId_);
+            TW.StatsController.CountV2("events", racer.Rank, "rank", $"{racer.CurrentPoints}", "race_event",
+                RaceLevelController.IsMe(racer) ? racer.Pid : "botId_" + racer.Pid, raceId_);
     }
 
     private IEnumerable<RaceTrack> Racing => raceTracks.Where(track => track.Object.ActiveSelf);
@@ -113,13 +118,18 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     /// <summary>What stands between the player and the next place, or the finish.</summary>
     private void Say(PlayerRaceEventData[] racers, int target)
     {
-        void Tell(string token, int points, string name = "") => LevelUpInfoText.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = $"{points}", ["RANK"] = $"{points}", ["NAME"] = Label.Quote(name) });
+        void Tell(string token, int points, string name = "") =>
+            LevelUpInfoText.UpdateTokenAndRefresh(token, new Dictionary<string, string>
+            {
+                ["NUM"] = $"{points}", ["RANK"] = $"{points}", ["NAME"] = Label.Quote(name),
+            });
         Tweens.Kill(LevelUpInfoObject);
         LevelUpInfoObject.Scale = new(1);
         var me = Array.Find(racers, RaceLevelController.IsMe)!;
         if (Race.Event.result != null) Tell("YOU_FINISHED_TOKENS", me.Rank);
         else if (RaceLevelController.IsLastStretch(me.CurrentPoints, target)) Tell("RACE_LAST_STRETCH", target - me.CurrentPoints);
-        else if (me.CurrentPoints > 0 && Array.Find(racers, racer => racer.Rank == me.Rank - 1) is { } next) Tell("RACE_BEHIND", next.CurrentPoints - me.CurrentPoints + 1, next.Name);
+        else if (me.CurrentPoints > 0 && Array.Find(racers, racer => racer.Rank == me.Rank - 1) is { } next)
+            Tell("RACE_BEHIND", next.CurrentPoints - me.CurrentPoints + 1, next.Name);
         else if (me.CurrentPoints - racers.Where(racer => racer != me).Max(racer => racer.CurrentPoints) is > 0 and var lead) Tell("RACE_AHEAD", lead);
         else
         {

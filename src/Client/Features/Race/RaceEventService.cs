@@ -25,7 +25,8 @@ public sealed class RaceEventService : FeatureService<RaceEventService, IRaceEve
     public int GetSelfRank() => Ask(race => race.GetSelfRank());
 
     /// <summary>A link has led here: the race shows as soon as it can.</summary>
-    public void HandleDeepLink() => ActionController.Instance.RunActionOnCondition(ActionShowRaceEventPopup.Create(), () => SceneController.Instance.IsInLobby() && CanShowRaceEventPopup());
+    public void HandleDeepLink() =>
+        ActionController.Instance.RunActionOnCondition(ActionShowRaceEventPopup.Create(), () => SceneController.Instance.IsInLobby() && CanShowRaceEventPopup());
 }
 
 public sealed class ActionShowRaceEventPopup : LobbyAction

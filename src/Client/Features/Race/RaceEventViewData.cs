@@ -71,7 +71,8 @@ public sealed class RaceEventViewData
             foreach (var racer in playersInfo.Where(racer => racer.CurrentPoints < target)) racer.Rank = 0;
         var used = playersInfo.Select(racer => racer.Rank).ToHashSet();
         var next = 1;
-        foreach (var racer in playersInfo.Where(racer => racer.Rank == 0).OrderByDescending(racer => racer.CurrentPoints).ThenBy(racer => cachedRank(racer.Pid) is > 0 and var rank ? rank : int.MaxValue).ThenBy(racer => racer.Pid, StringComparer.Ordinal))
+        foreach (var racer in playersInfo.Where(racer => racer.Rank == 0).OrderByDescending(racer => racer.CurrentPoints)
+            .ThenBy(racer => cachedRank(racer.Pid) is > 0 and var rank ? rank : int.MaxValue).ThenBy(racer => racer.Pid, StringComparer.Ordinal))
         {
             while (!used.Add(next)) next++;
             racer.Rank = next;

@@ -16,7 +16,8 @@ public sealed class RaceFeature : Feature
         new EventHubUI
         {
             Name = "race_event", Place = LobbyPlace.Event, Priority = 9, Colour = "teal", FeatureSprite = "Art/race-event", TitleText = "RACE_EVENT",
-            Face = () => Race.Assets.ArtOf("raceEventLobbyButton") ?? "Art/race-event", IsThere = Service.CanShowRaceEventPopup, SecondsLeft = () => Live.EventSecondsLeft,
+            Face = () => Race.Assets.ArtOf("raceEventLobbyButton") ?? "Art/race-event", IsThere = Service.CanShowRaceEventPopup,
+            SecondsLeft = () => Live.EventSecondsLeft,
             Badge = () => Race.Event.result is { reward.Length: > 0 } ? 1 : 0, CanShowRedDot = () => Race.canShowRedDot(),
             GetCardProgress = Service.GetCurrentMilestoneMeta,
             RankText = () => Service.GetSelfRank() is > 0 and var rank ? $"#{rank}" : "", News = TellOfRace,
@@ -49,7 +50,8 @@ public sealed class RaceFeature : Feature
         var race = Race.Event;
         if (race.result is { } result) return new($"race_{race.seasonId}_over", "RACE_OVER");
         if (Race.Me is not { } me) return new($"race_{Live.GetIdWithSeason()}", "RACE_NEWS") { SecondsLeft = () => Live.EventSecondsLeft };
-        if (Race.OvertakenBy is { } other) return new($"race_{race.seasonId}_{other.Pid}_{me.CachedProgress}", "RACE_OVERTAKEN") { Args = new() { ["NAME"] = Label.Quote(other.Name) } };
+        if (Race.OvertakenBy is { } other)
+            return new($"race_{race.seasonId}_{other.Pid}_{me.CachedProgress}", "RACE_OVERTAKEN") { Args = new() { ["NAME"] = Label.Quote(other.Name) } };
         return !RaceLevelController.IsLastStretch(me.CurrentPoints, race.target) ? null
             : new($"race_{race.seasonId}_last_stretch", "RACE_LAST_STRETCH") { Args = new() { ["NUM"] = $"{race.target - me.CurrentPoints}" } };
     }

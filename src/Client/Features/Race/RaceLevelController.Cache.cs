@@ -14,22 +14,29 @@ public sealed partial class RaceLevelController
         var players = GetFeatureInfo(levelId).PlayerFeatureInfoMap;
         // Servers may name only the computer.
         var profiles = ProfileServiceController.Instance.Get(players.Keys.Except(playerDetailsMap.Keys).ToArray());
-        return [.. players.Index().Select(player => BuildPlayerInfo(player.Item.Key, player.Item.Value, player.Index, profiles.GetValueOrDefault(player.Item.Key)))];
+        return [.. players.Index()
+            .Select(player => BuildPlayerInfo(player.Item.Key, player.Item.Value, player.Index, profiles.GetValueOrDefault(player.Item.Key)))];
     }
 
     private PlayerRaceEventData BuildPlayerInfo(string pid, PlayerSpecificData player, int seat, UserProfileData? profile)
     {
         var details = playerDetailsMap.GetValueOrDefault(pid);
-        return new() { Pid = pid, CurrentPoints = player.Points, Rank = player.Rank ?? 0, seat = seat, Name = details?.Name ?? profile?.name ?? pid, Avatar = details?.Avatar ?? profile?.avatar ?? 0 };
+        return new()
+        {
+            Pid = pid, CurrentPoints = player.Points, Rank = player.Rank ?? 0, seat = seat, Name = details?.Name ?? profile?.name ?? pid,
+            Avatar = details?.Avatar ?? profile?.avatar ?? 0,
+        };
     }
 
     private PlayerRaceEventData? GetPlayerInfoByPid(string pid) => Array.Find(Event.playersInfo, racer => racer.Pid == pid);
 
     private bool HasCompletedAllMilestones(PlayerRaceEventData racer) => Event.target > 0 && Math.Max(racer.CurrentPoints, racer.CachedProgress) >= Event.target;
-    private int CountPlayersAtOrAbovePoints(int targetPoints) => Event.playersInfo.Count(racer => Math.Max(racer.CurrentPoints, racer.CachedProgress) >= targetPoints);
+    private int CountPlayersAtOrAbovePoints(int targetPoints) =>
+        Event.playersInfo.Count(racer => Math.Max(racer.CurrentPoints, racer.CachedProgress) >= targetPoints);
 
     private static string CacheKey => $"RaceEventCache_{VantorSharedData.Instance.Pid}";
-    private RaceCacheModel GetCache() => _raceCacheModel ??= Records.Read<RaceCacheModel>(JSONNode.ParseOrNone(DuzuCacheReaderWriter.Instance.ReadStringFromFile(CacheKey)));
+    private RaceCacheModel GetCache() =>
+        _raceCacheModel ??= Records.Read<RaceCacheModel>(JSONNode.ParseOrNone(DuzuCacheReaderWriter.Instance.ReadStringFromFile(CacheKey)));
     private void SaveCache() => DuzuCacheReaderWriter.Instance.SaveStringToFile(CacheKey, Records.Write(GetCache()));
     private void ResetCache() => _raceCacheModel = new();
 
@@ -58,7 +65,8 @@ public sealed partial class RaceLevelController
     private RacePlayerProgressCacheEntry? GetPlayerProgressCache(string pid) => GetCache().playerProgress.Find(seen => seen.pid == pid);
 
     /// <summary>Points of somebody's which the player knows of; those of a way to another finish don't count.</summary>
-    private int GetCachedProgress(string pid, int milestone) => GetPlayerProgressCache(pid) is { } known && known.milestone == milestone ? Math.Clamp(known.progress, 0, milestone) : 0;
+    private int GetCachedProgress(string pid, int milestone) =>
+        GetPlayerProgressCache(pid) is { } known && known.milestone == milestone ? Math.Clamp(known.progress, 0, milestone) : 0;
 
     /// <summary>From 1; 0 for who wasn't there.</summary>
     public int GetCachedLocalRank(string pid) => GetRankFromOrderedList(GetCache().rankedPlayerPids, pid);
@@ -91,7 +99,8 @@ public sealed partial class RaceLevelController
 
     private void LogLocalRankMovement(RaceEventViewData level)
     {
-        if (Array.Find(level.playersInfo, IsMe) is { } me && GetCachedLocalRank(me.Pid) is > 0 and var before && before != me.Rank) TW.StatsController.CountV2("events", me.Rank, "race_event", "rank_movement", level.eventId);
+        if (Array.Find(level.playersInfo, IsMe) is { } me && GetCachedLocalRank(me.Pid) is > 0 and var before && before != me.Rank)
+            TW.StatsController.CountV2("events", me.Rank, "race_event", "rank_movement", level.eventId);
     }
 
     /// <summary>Somebody has come so much further since the player last looked.</summary>
@@ -101,5 +110,6 @@ public sealed partial class RaceLevelController
     public bool HasAnyPlayerCrossedFinish() => AnyPlayerProgressMatch((latest, lastSeen) => lastSeen < Event.target && latest >= Event.target);
 
     /// <summary>Of those who have left the start.</summary>
-    private bool AnyPlayerProgressMatch(Func<int, int, bool> isSo) => Array.Exists(Event.playersInfo, racer => racer.CurrentPoints > 0 && isSo(racer.CurrentPoints, racer.CachedProgress));
+    private bool AnyPlayerProgressMatch(Func<int, int, bool> isSo) =>
+        Array.Exists(Event.playersInfo, racer => racer.CurrentPoints > 0 && isSo(racer.CurrentPoints, racer.CachedProgress));
 }

@@ -10,16 +10,22 @@ public sealed partial class RaceLevelController
 
     private bool isClaiming_;
 
-    private JSONNode[] GetAllRankRewardAssets(string levelId) => [.. Enumerable.Range(1, GetFeatureConfigForId(levelId).GetHighestRankWithReward()).Select(rank => GetRankRewardAssets(levelId, rank))];
+    private JSONNode[] GetAllRankRewardAssets(string levelId) =>
+        [.. Enumerable.Range(1, GetFeatureConfigForId(levelId).GetHighestRankWithReward()).Select(rank => GetRankRewardAssets(levelId, rank))];
 
     /// <summary>Some places may bring nothing although later ones do.</summary>
-    private JSONNode GetRankRewardAssets(string levelId, int rank) => GetFeatureConfigForId(levelId) is var config && config.GetRangeRewardForRank(rank) is { } range ? config.GetRewardJsonById(range.RewardId) : JSONNode.None;
+    private JSONNode GetRankRewardAssets(string levelId, int rank) =>
+        GetFeatureConfigForId(levelId) is var config && config.GetRangeRewardForRank(rank) is { } range
+            ? config.GetRewardJsonById(range.RewardId)
+            : JSONNode.None;
 
     /// <summary>Somebody has come in. Where the server doesn't say by itself what that means for the player, it's asked.</summary>
     /// <param name="button">Waits meanwhile; its popup goes with it.</param>
     public async Task ClaimReward(Button button, string pid)
     {
-        if (isClaiming_ || Event.result != null || NetworkController.Instance.IsUserOffline() || Event.state != FeatureUserState.USER_COMPLETED && CheckForPointProgress(pid)) return;
+        if (isClaiming_ || Event.result != null || NetworkController.Instance.IsUserOffline()
+            || Event.state != FeatureUserState.USER_COMPLETED && CheckForPointProgress(pid))
+            return;
         isClaiming_ = true;
         try { isClaiming_ = await Parent.CollectReward(button, $"{liveLevel}_{GetFeatureInfo(liveLevel).Season}", closes: true); }
         catch
@@ -45,7 +51,8 @@ public sealed partial class RaceLevelController
 
     public VantorEndResultPopup.InitParams BuildEndResultParams(RaceResult result) => new()
     {
-        TitleTextToken = Assets.TitleToken, SubHeaderText1Token = result.isTimeOver ? "THEME_ENDED_TOKENS" : "", RewardImageTextToken = "YOU_FINISHED_TOKENS", Rank = result.rank,
+        TitleTextToken = Assets.TitleToken, SubHeaderText1Token = result.isTimeOver ? "THEME_ENDED_TOKENS" : "",
+        RewardImageTextToken = "YOU_FINISHED_TOKENS", Rank = result.rank,
         SubHeaderText2Token = result switch
         {
             { hasLevelUp: true } when Event.currentLevel < Parent.GameConfig.levels => "RACE_LEVEL_UP",
@@ -54,7 +61,8 @@ public sealed partial class RaceLevelController
             { isTimeOver: true } => "DICEJACKPOT_LOSE_TOKEN_01",
             _ => "RACE_TRY_AGAIN",
         },
-        ShowCollectBtn = result.reward.Length > 0, Rewards = [.. result.reward.SelectMany(TokkaraPassReward.DeserializeBulk)], CollectBtnAction = button => UncollectedClaimReward(button, result),
+        ShowCollectBtn = result.reward.Length > 0, Rewards = [.. result.reward.SelectMany(TokkaraPassReward.DeserializeBulk)],
+        CollectBtnAction = button => UncollectedClaimReward(button, result),
     };
 
     /// <summary>The player has seen how a race has ended. Then comes the next one.</summary>
@@ -86,7 +94,8 @@ public sealed partial class RaceLevelController
 
     private static void ClearAllRaceViewsAndPopups()
     {
-        foreach (var popup in new[] { POPUPS.RACE_EVENT_POPUP, POPUPS.RACE_EVENT_PROMO_POPUP, POPUPS.VANTOR_END_RESULT_POPUP }) PopupController.Instance.HidePopup(popup);
+        foreach (var popup in new[] { POPUPS.RACE_EVENT_POPUP, POPUPS.RACE_EVENT_PROMO_POPUP, POPUPS.VANTOR_END_RESULT_POPUP })
+            PopupController.Instance.HidePopup(popup);
     }
 
     /// <summary>Nothing is left of it; the server tells what comes next.</summary>

@@ -51,7 +51,9 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
     public PlayerRaceEventData? Me => Array.Find(Event.playersInfo, IsMe);
 
     public int GetSelfRank() => Me?.Rank ?? 0;
-    public EventMileStoneMetaForView? GetCurrentMilestoneMeta() => Me is not { } me ? null : new(me.CurrentPoints, Event.target) { Next = Event.target, rewardAvaliable = me.CurrentPoints >= Event.target };
+    public EventMileStoneMetaForView? GetCurrentMilestoneMeta() => Me is not { } me
+        ? null
+        : new(me.CurrentPoints, Event.target) { Next = Event.target, rewardAvaliable = me.CurrentPoints >= Event.target };
 
     /// <summary>Which race it is, and of how many: for the text.</summary>
     public Dictionary<string, string> LevelArgs => new() { ["NUM"] = GetLevelNumber(), ["LAST"] = $"{Math.Max(Event.currentLevel, Parent.GameConfig.levels)}" };
@@ -87,9 +89,16 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
     /// <summary>Makes it the present level, or one that is over.</summary>
     public void UpdateActiveLevel(ActiveLevelParams level)
     {
-        (liveLevel, PopupOpenDeltaGapPostGameEnd, PromoPopupOpenPostGameEnd) = (level.LevelId, level.PopupOpenDeltaGapPostGameEnd, level.PromoPopupOpenPostGameEnd);
-        Event = new(liveLevel, GetFeatureConfigForId(liveLevel), GetFeatureInfo(liveLevel), GetAllPlayersInfo(liveLevel)) { rankRewardList = GetAllRankRewardAssets(liveLevel) };
-        if (level.FeatureSeasonId.Length > 0) Event.result = new() { Key = level.FeatureSeasonId, rank = level.Rank, reward = level.Rewards, isTimeOver = !isMySeasonLive(liveLevel) };
+        (liveLevel, PopupOpenDeltaGapPostGameEnd, PromoPopupOpenPostGameEnd) =
+            (level.LevelId, level.PopupOpenDeltaGapPostGameEnd, level.PromoPopupOpenPostGameEnd);
+        Event = new(liveLevel, GetFeatureConfigForId(liveLevel), GetFeatureInfo(liveLevel), GetAllPlayersInfo(liveLevel))
+        {
+            rankRewardList = GetAllRankRewardAssets(liveLevel),
+        };
+        if (level.FeatureSeasonId.Length > 0) Event.result = new()
+        {
+            Key = level.FeatureSeasonId, rank = level.Rank, reward = level.Rewards, isTimeOver = !isMySeasonLive(liveLevel),
+        };
         if (liveLevel.Length > 0) CheckAndResetCache(liveLevel, Event.seasonId);
         foreach (var racer in Event.playersInfo) racer.CachedProgress = GetCachedProgress(racer.Pid, Event.target);
         Event.UpdateRanks(GetCachedLocalRank);
@@ -134,7 +143,9 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
     }
 
     /// <summary>Nobody has been invited to this race yet, or it's time to ask again.</summary>
-    internal bool IsIntroDue => IsRaceEventActive() && Event.result == null && !HasSeenIntro() && (isNewLevel_ || PromoPopupOpenPostGameEnd > 0 && (GameExitCount - 1) % PromoPopupOpenPostGameEnd == 0);
+    internal bool IsIntroDue =>
+        IsRaceEventActive() && Event.result == null && !HasSeenIntro()
+            && (isNewLevel_ || PromoPopupOpenPostGameEnd > 0 && (GameExitCount - 1) % PromoPopupOpenPostGameEnd == 0);
 
     internal void CountAutoOpen(string popup) => TW.StatsController.CountV2("debug", 1, FEATURE_NAME.MINIRACE, popup, "game_exit", "autoOpen", liveLevel);
 
@@ -163,7 +174,10 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
     {
         if (Event is not { result: null, eventId: { Length: > 0 } level, seasonId: var season, state: not FeatureUserState.USER_COMPLETED }) return;
         TW.StatsController.CountV2("debug", 1, FEATURE_NAME.MINIRACE, "featureProgress", FEATURE_NAME.MINIRACE, "", level);
-        var answer = await Server.Call<VantorActionResponse>(FeatureApiRoutes.FeatureProgress(level), new CollectReward { fid = level, fname = FEATURE_NAME.MINIRACE, featureUri = FeatureUri });
+        var answer = await Server.Call<VantorActionResponse>(FeatureApiRoutes.FeatureProgress(level), new CollectReward
+        {
+            fid = level, fname = FEATURE_NAME.MINIRACE, featureUri = FeatureUri,
+        });
         // Whoever has taken off meanwhile is further than an answer from before.
         if (answer.Success && Event.seasonId == season) VantorController.Instance.OnActionResult(answer.Payload!.Data["VTR"]);
     }

@@ -67,7 +67,8 @@ public sealed class RewardHubButton : Component
         var there = LobbyEntries.Running(LobbyPlace.RewardHub).Where(entry => features_.ContainsKey(entry.Name)).ToDictionary(entry => features_[entry.Name]);
         var (spinner, clips) = (there.ContainsKey(RewardHubFeature.LuckySpinner), there.ContainsKey(RewardHubFeature.CashOnAds));
         // Clips stand back behind the wheel, unless everything is there.
-        if (spinner && !(there.ContainsKey(RewardHubFeature.Jackpot) && there.ContainsKey(RewardHubFeature.AdsLadder))) there.Remove(RewardHubFeature.CashOnAds);
+        if (spinner && !(there.ContainsKey(RewardHubFeature.Jackpot) && there.ContainsKey(RewardHubFeature.AdsLadder)))
+            there.Remove(RewardHubFeature.CashOnAds);
         if (!spinner && !clips)
         {
             there.Remove(RewardHubFeature.Jackpot);
@@ -75,7 +76,8 @@ public sealed class RewardHubButton : Component
         }
         return
         [
-            .. there.Select(item => new CarouselPicture(item.Key, LobbyEntries.Ask(item.Value.Face, item.Value.FeatureSprite)!, item.Key == RewardHubFeature.Piggy && LobbyEntries.Ask(item.Value.Badge) > 0))
+            .. there.Select(item => new CarouselPicture(item.Key, LobbyEntries.Ask(item.Value.Face, item.Value.FeatureSprite)!,
+                item.Key == RewardHubFeature.Piggy && LobbyEntries.Ask(item.Value.Badge) > 0))
                 .OrderBy(picture => picture.OrderPointForCarousel),
         ];
     }

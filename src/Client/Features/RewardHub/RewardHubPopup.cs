@@ -34,7 +34,8 @@ public sealed class GiftsFeature : Feature
     private static readonly LobbyEntry rewardHubEntry_ = new()
     {
         Name = "reward_hub", Place = LobbyPlace.Footer, KeptPlace = 4, FeatureSprite = "Art/present", TitleText = "FOOTER_GIFTS",
-        View = "Widgets/RewardHubButton", IsThere = () => LobbyEntries.Running(LobbyPlace.RewardHub).Any(), News = TellOfGifts, Badge = () => LobbyEntries.Running(LobbyPlace.RewardHub).Sum(entry => LobbyEntries.Ask(entry.Badge)),
+        View = "Widgets/RewardHubButton", IsThere = () => LobbyEntries.Running(LobbyPlace.RewardHub).Any(), News = TellOfGifts,
+        Badge = () => LobbyEntries.Running(LobbyPlace.RewardHub).Sum(entry => LobbyEntries.Ask(entry.Badge)),
         OnCardClick = RewardHubClicked,
     };
 
@@ -42,12 +43,15 @@ public sealed class GiftsFeature : Feature
 
     /// <summary>Of what is behind it.</summary>
     private static LobbyNews? TellOfGifts() =>
-        (from entry in LobbyEntries.Running(LobbyPlace.RewardHub) let news = LobbyEntries.Ask(entry.News) where news != null && !news.IsSeen select news with { Picture = entry.FeatureSprite, OnSliderButtonClick = entry.Press }).FirstOrDefault();
+        (from entry in LobbyEntries.Running(LobbyPlace.RewardHub) let news = LobbyEntries.Ask(entry.News) where news != null && !news.IsSeen
+            select news with { Picture = entry.FeatureSprite, OnSliderButtonClick = entry.Press })
+            .FirstOrDefault();
 
     private static readonly LobbyEntry cashOnAdsEntry_ = new()
     {
         Name = "cash_on_ads", Place = LobbyPlace.RewardHub, FeatureSprite = "Art/free-video", TitleText = "CASH_ON_ADS_TITLE",
-        IsThere = () => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.CASH_ON_ADS) > 1 && AdsController.Instance.IsVideoAvailable(Clips), Badge = () => Math.Max(0, AdsController.Instance.GetAdsCountLeft(Clips)),
+        IsThere = () => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.CASH_ON_ADS) > 1 && AdsController.Instance.IsVideoAvailable(Clips),
+        Badge = () => Math.Max(0, AdsController.Instance.GetAdsCountLeft(Clips)),
         Note = () => $"<sprite name=\"cash\"> {Utils.GetLocaleNumber(AdsController.Instance.GetRewardForPlacementId(Clips).RewardAmount, compressToK: true)}  {AdsController.Instance.GetAdsShownCount(Clips)}/{AdsController.Instance.GetAdsMaxCount(Clips)}",
         GetCardProgress = () => new(AdsController.Instance.GetAdsShownCount(Clips), AdsController.Instance.GetAdsMaxCount(Clips)),
         OnCardClick = OnCashOnAdsClicked,
@@ -61,7 +65,8 @@ public sealed class GiftsFeature : Feature
 
     private static readonly LobbyEntry coinsOnAdsEntry_ = new()
     {
-        Name = FreeCoins, Place = LobbyPlace.RewardHub, FeatureSprite = "Art/free-video", TitleText = "COINS_ON_ADS_TITLE", Amount = () => AdsController.Instance.GetRewardForPlacementId(FreeCoins).RewardAmount,
+        Name = FreeCoins, Place = LobbyPlace.RewardHub, FeatureSprite = "Art/free-video", TitleText = "COINS_ON_ADS_TITLE",
+        Amount = () => AdsController.Instance.GetRewardForPlacementId(FreeCoins).RewardAmount,
         IsThere = () => AdsController.Instance.IsVideoAvailable(FreeCoins),
         GetCardProgress = () => new(AdsController.Instance.GetAdsShownCount(FreeCoins), AdsController.Instance.GetAdsMaxCount(FreeCoins)),
         OnCardClick = OnWatchAdsClicked,

@@ -28,5 +28,6 @@ public sealed class InGameStreakConfigModel
     }
 
     /// <summary>Fewer than none for what costs some: the rules tell that without a sign.</summary>
-    public int GetMoveTokenCount(GamePlayAction move) => moves.Find(info => info.move == move)?.tokenCount is not { } tokens ? 0 : move == GamePlayAction.PAWN_CAPTURED ? -Math.Abs(tokens) : tokens;
+    public int GetMoveTokenCount(GamePlayAction move) =>
+        moves.Find(info => info.move == move)?.tokenCount is not { } tokens ? 0 : move == GamePlayAction.PAWN_CAPTURED ? -Math.Abs(tokens) : tokens;
 }

@@ -89,7 +89,8 @@ public sealed class InGameStreakController : AbstractController<InGameStreakCont
     public InGameStreakInfoPopupData? GetInfoPopupData() => CurrentConfig is { } config ? InGameStreakInfoPopupData.Of(config) : null;
 
     /// <summary>Null when all of them are complete.</summary>
-    public InGameStreakMilestoneConfig? GetMilestoneConfig(InGameStreakStateData state) => CurrentConfig?.milestones.ElementAtOrDefault(state.currentMilestoneIndex);
+    public InGameStreakMilestoneConfig? GetMilestoneConfig(InGameStreakStateData state) =>
+        CurrentConfig?.milestones.ElementAtOrDefault(state.currentMilestoneIndex);
 
     /// <summary>One of the changes has been shown, or can't be.</summary>
     public void OnSeen() => unseen_ = Math.Max(0, unseen_ - 1);

@@ -8,7 +8,8 @@ public enum MoveType { BASIC = 0, ADVANCED = 1, NEGATIVE = 2 }
 public sealed record InGameStreakInfoPopupItemData(string image, string textLocalizationKey, int tokenCount);
 
 /// <summary>What fills the streak at this table, and what costs tokens.</summary>
-public sealed record InGameStreakInfoPopupData(List<InGameStreakInfoPopupItemData> basicMoves, List<InGameStreakInfoPopupItemData> advancedMoves, List<InGameStreakInfoPopupItemData> negativeMoves)
+public sealed record InGameStreakInfoPopupData(List<InGameStreakInfoPopupItemData> basicMoves, List<InGameStreakInfoPopupItemData> advancedMoves,
+    List<InGameStreakInfoPopupItemData> negativeMoves)
 {
     private static readonly GamePlayAction[] BasicMoves = [GamePlayAction.ROLL_SIX, GamePlayAction.LAND_SAFE, GamePlayAction.ENTER_HOME_LANE];
     private static readonly GamePlayAction[] AdvancedMoves = [GamePlayAction.REACH_HOME, GamePlayAction.PAWN_KILL];
@@ -17,11 +18,17 @@ public sealed record InGameStreakInfoPopupData(List<InGameStreakInfoPopupItemDat
     public static InGameStreakInfoPopupData Of(InGameStreakConfigModel config) =>
         new(BuildInfoPopupItems(config, MoveType.BASIC), BuildInfoPopupItems(config, MoveType.ADVANCED), BuildInfoPopupItems(config, MoveType.NEGATIVE));
 
-    private static GamePlayAction[] GetMovesByType(MoveType type) => type switch { MoveType.BASIC => BasicMoves, MoveType.ADVANCED => AdvancedMoves, _ => NegativeMoves };
+    private static GamePlayAction[] GetMovesByType(MoveType type) => type switch
+    {
+        MoveType.BASIC => BasicMoves,
+        MoveType.ADVANCED => AdvancedMoves,
+        _ => NegativeMoves,
+    };
 
     private static IEnumerable<InGameStreakMoveDefinition> GetMoveDefinitionsByCategory(MoveType category) =>
         InGameStreakMoveDefinition.All.Where(definition => GetMovesByType(category).Contains(definition.move));
 
     private static List<InGameStreakInfoPopupItemData> BuildInfoPopupItems(InGameStreakConfigModel config, MoveType category) =>
-        [.. GetMoveDefinitionsByCategory(category).Select(definition => new InGameStreakInfoPopupItemData(definition.image, definition.textLocalizationKey, config.GetMoveTokenCount(definition.move)))];
+        [.. GetMoveDefinitionsByCategory(category)
+            .Select(definition => new InGameStreakInfoPopupItemData(definition.image, definition.textLocalizationKey, config.GetMoveTokenCount(definition.move)))];
 }

@@ -58,7 +58,9 @@ public sealed class ActionUpdateInGameStreakUI : BoardAction
     /// <summary>Null after the last milestone.</summary>
     private InGameStreakCardUI? AddCard(InGameStreakStateData state)
     {
-        if (Streaks.GetMilestoneConfig(state) is not { } milestone || PersistentComponent!.Object.GetComponentInChildren<InGameStreakPlace>(true) is not { } place) return null;
+        if (Streaks.GetMilestoneConfig(state) is not { } milestone
+            || PersistentComponent!.Object.GetComponentInChildren<InGameStreakPlace>(true) is not { } place)
+            return null;
         var card = place.CreateCard();
         card.Setup(milestone, state);
         return card;
@@ -104,7 +106,8 @@ public sealed class ActionInGameStreakMilestoneTransition : BoardAction
         Play("Sounds/Streak/StreakWin");
         var (hud, from) = (PersistentComponent!.InGameHudComponent, _previousCardUI.RewardVisual);
         foreach (var (amount, art, purse) in new[] { (rewards["coins"].Long, "Art/coin", hud.CoinLabel), (rewards["cash"].Long, "Art/cash", hud.CashLabel) })
-            if (amount > 0) CoinFlight.Start(PersistentComponent.WorldCanvas, art, from.Position, purse.Frame, amount).OnKill(() => Run(ActionUpdateInGameHud.Create()));
+            if (amount > 0)
+                CoinFlight.Start(PersistentComponent.WorldCanvas, art, from.Position, purse.Frame, amount).OnKill(() => Run(ActionUpdateInGameHud.Create()));
         if (rewards["xp"].Long is > 0 and var xp) Run(ActionXpFlyAnimation.Create(MyIndex, from.Position, xp, 0));
     }
 }

@@ -24,16 +24,20 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
     public static bool CanShowGemsDropOffer() => IsSubscriptionKillSwitchEnabled() && IsGemsDropFeatureEnabled();
     private bool ShouldShowCard() => CanShowGemsDropOffer() && !SceneController.Instance.IsInGame();
 
-    public bool CanShowSurfacingPopup => Data is { CanShowSurfacingPopup: true, IsEligibleForNewUI: true, configs.Count: > 0 } && PopupSessionCount < Data.popupSurfacingConfig.sessionLimit
+    public bool CanShowSurfacingPopup => Data is { CanShowSurfacingPopup: true, IsEligibleForNewUI: true, configs.Count: > 0 }
+        && PopupSessionCount < Data.popupSurfacingConfig.sessionLimit
         && DuzuCache.GemsDropPopupLifeTimeShowCount < Data.popupSurfacingConfig.lifetimeLimitDays
         && !PopupController.Instance.IsActiveOrQueued(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2);
 
     /// <summary>What the daily bonus offers beside itself.</summary>
-    public GemsDropViewData? GetDailyBonusPackInfo() => Data.IsEligibleForNewUI ? Data.configs.Find(pack => pack is { surfaceForDailyBonus: true, timeLeft: 0 } && pack.GetOnPurchaseGrant() != null) : null;
+    public GemsDropViewData? GetDailyBonusPackInfo() =>
+        Data.IsEligibleForNewUI ? Data.configs.Find(pack => pack is { surfaceForDailyBonus: true, timeLeft: 0 } && pack.GetOnPurchaseGrant() != null) : null;
 
     /// <summary>What the store shows: one leads to all of them, and what runs can be looked after there.</summary>
     public IEnumerable<GemsDropViewData> GetCardsData() =>
-        ShouldShowCard() ? Data.configs.Where(pack => !Data.IsEligibleForNewUI || pack.surfaceForDailyBonus || pack.timeLeft > 0).OrderBy(pack => pack.Duration) : [];
+        ShouldShowCard()
+            ? Data.configs.Where(pack => !Data.IsEligibleForNewUI || pack.surfaceForDailyBonus || pack.timeLeft > 0).OrderBy(pack => pack.Duration)
+            : [];
 
     public void OnUserLogin(GemsDropLoginData data)
     {
@@ -64,8 +68,10 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
 
     private TW.ConfigItem Product(GemsDropPackagePriceInfo pack) => new()
     {
-        pkg_id = pack.pkgId, subscriptionName = "GemsDrop" + pack.pkgId, product_type = "subscription", price = pack.amount, image = "Art/bag-cash", thanks = "SUBSCRIPTION_ACTIVATED_TOKENS",
-        description_text = LanguageManager.Instance.GetText("SUBSCRIPTION_CHECKOUT", new Dictionary<string, string> { ["NUM"] = $"{(int)(Data.configs.Find(known => known.pkgId == pack.pkgId)?.Duration ?? DurationType.Month)}" }),
+        pkg_id = pack.pkgId, subscriptionName = "GemsDrop" + pack.pkgId, product_type = "subscription", price = pack.amount, image = "Art/bag-cash",
+        thanks = "SUBSCRIPTION_ACTIVATED_TOKENS",
+        description_text = LanguageManager.Instance.GetText("SUBSCRIPTION_CHECKOUT",
+            new Dictionary<string, string> { ["NUM"] = $"{(int)(Data.configs.Find(known => known.pkgId == pack.pkgId)?.Duration ?? DurationType.Month)}" }),
     };
 
     private void Tell()
@@ -124,7 +130,10 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
     }
 
     /// <summary>Whoever has just bought money may like some for every day; as seldom as the offer comes anywhere.</summary>
-    public IEnumerator? ShowAfterPayment(DuzuRewards granted) => granted.Source.Length > 0 && granted.coins + granted.cash > 0 && CanShowSurfacingPopup && SceneController.Instance.IsInLobby() ? ShowSurfacingPopup("post_payment") : null;
+    public IEnumerator? ShowAfterPayment(DuzuRewards granted) =>
+        granted.Source.Length > 0 && granted.coins + granted.cash > 0 && CanShowSurfacingPopup && SceneController.Instance.IsInLobby()
+            ? ShowSurfacingPopup("post_payment")
+            : null;
 
     private IEnumerator ShowSurfacingPopup(string source)
     {
@@ -145,7 +154,10 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
     public async Task<bool> ClaimDailyReward(Button button, GemsDropDailyReward drop, Frame from)
     {
         var refusal = "";
-        var answer = await Claim.Take<GemsDropClaimResult>(button, "/user/gemsdrop/claimreward", new ClaimGemsDrop { pkgId = drop.pkgId, day = drop.day, rewardInstanceId = drop.RewardInstanceId }, from, closes: false, confirm: result =>
+        var answer = await Claim.Take<GemsDropClaimResult>(button, "/user/gemsdrop/claimreward", new ClaimGemsDrop
+        {
+            pkgId = drop.pkgId, day = drop.day, rewardInstanceId = drop.RewardInstanceId,
+        }, from, closes: false, confirm: result =>
         {
             refusal = result.success ? "" : result.error;
             return Task.FromResult(result.success);
@@ -170,13 +182,18 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
     {
         if (Data.GetGracePeriodInfo(pkgId) is not { } grace) return;
         TW.StatsController.CountV2("popup", 1, "gemsdrop", "grace_period_warning", $"{grace.daysLeft}");
-        ActionShowGenericPopup.Create("DAILY_CASH_DROP", "GRACE_PERIOD_DESC_1", () => TW.StatsController.CountV2("popup", 1, "gemsdrop", "grace_period_understood", $"{grace.daysLeft}"), primaryButtonText: "PRIVACY_OKAY", bodyArgs: new() { ["NUM"] = $"{grace.daysLeft}" }).RunAction();
+        ActionShowGenericPopup.Create("DAILY_CASH_DROP", "GRACE_PERIOD_DESC_1",
+            () => TW.StatsController.CountV2("popup", 1, "gemsdrop", "grace_period_understood", $"{grace.daysLeft}"), primaryButtonText: "PRIVACY_OKAY",
+            bodyArgs: new() { ["NUM"] = $"{grace.daysLeft}" })
+            .RunAction();
     }
 
     /// <summary>The offer, ready to be shown; null where there is none.</summary>
     public SceneObject? TryShowSurfacingPopup(string source)
     {
-        if (Data is not { IsEligibleForNewUI: true, configs.Count: > 0 } || PopupController.Instance.CreateAndGetPopup(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2) is not { } popup) return null;
+        if (Data is not { IsEligibleForNewUI: true, configs.Count: > 0 }
+            || PopupController.Instance.CreateAndGetPopup(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2) is not { } popup)
+            return null;
         popup.GetComponent<GemsDropSubscriptionPopup>()!.InitV2(source);
         return popup;
     }

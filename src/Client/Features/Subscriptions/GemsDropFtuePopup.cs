@@ -5,7 +5,8 @@ namespace Duzu;
 /// <summary>The first day's cash comes out of a box, and flies to where each day's will wait.</summary>
 public sealed class GemsDropFtuePopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float boxAnimationWaitDuration = .3f, rewardIconAnimationDuration = 1, postAnimationWaitDuration = .2f, boxHideDuration = .25f, flyToInboxDuration = .8f, overlayFadeDuration = .1f, iconHideDuration = .1f;
+    private const float boxAnimationWaitDuration = .3f, rewardIconAnimationDuration = 1, postAnimationWaitDuration = .2f, boxHideDuration = .25f,
+        flyToInboxDuration = .8f, overlayFadeDuration = .1f, iconHideDuration = .1f;
 
     [Bound] private Frame rewardIcon = null!, box = null!;
     [Bound] private Label rewardText = null!;
@@ -64,7 +65,8 @@ public sealed class GemsDropFtuePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private IEnumerator Fly()
     {
-        if (ActionController.Instance.GetLobbyComponentHolder()?.Object.GetComponentsInChildren<LobbyCard>().FirstOrDefault(card => card.Entry?.Name == "inbox") is { } inbox)
+        if (ActionController.Instance.GetLobbyComponentHolder()?.Object.GetComponentsInChildren<LobbyCard>()
+            .FirstOrDefault(card => card.Entry?.Name == "inbox") is { } inbox)
         {
             OverlayImage.Fade(0, overlayFadeDuration);
             rewardIcon.Scale(.5f, flyToInboxDuration).Ease(Ease.InOutSine);

@@ -40,7 +40,8 @@ public sealed class GemsDropInboxItemView : Component, IInboxCardView
     {
         var day = drop_.day;
         TW.StatsController.CountV2("mailbox", day, "subscription_drip", "updates", "click");
-        if (await GemsDropController.Instance.ClaimDailyReward(button, drop_, cashImage)) TW.StatsController.CountV2("mailbox", day, "subscription_drip", "updates", "claimed");
+        if (await GemsDropController.Instance.ClaimDailyReward(button, drop_, cashImage))
+            TW.StatsController.CountV2("mailbox", day, "subscription_drip", "updates", "claimed");
     }
 }
 

@@ -58,7 +58,8 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
         {
             TW.StatsController.CountV2("popup", 1, "subscription_popup_v2", "show", pack.pkgId, source);
             var card = Views.Copy(Pack, cardsContainer);
-            card.Object.FindDeep("Label")!.GetComponent<Label>()!.UpdateTokenAndRefresh("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{(int)pack.Duration}" });
+            card.Object.FindDeep("Label")!.GetComponent<Label>()!.UpdateTokenAndRefresh("SUBSCRIPTION_DAYS",
+                new Dictionary<string, string> { ["NUM"] = $"{(int)pack.Duration}" });
             card.Object.FindDeep("Note")!.GetComponent<Label>()!.Text = PriceOf(pack);
             card.Object.FindDeep("Mark")!.SetActive(pack.timeLeft > 0);
             card.SetSilently(pack.pkgId == chosen_);
@@ -95,7 +96,9 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
 
     private void ShowTime()
     {
-        if (CurrentPack is { timeLeft: > 0 } pack) TimeText.UpdateTokenAndRefresh(pack.renews ? "SUBSCRIPTION_RENEWS_IN" : "SUBSCRIPTION_ENDS_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Drops.SecondsLeft(pack.timeLeft)).Trim() });
+        if (CurrentPack is { timeLeft: > 0 } pack)
+            TimeText.UpdateTokenAndRefresh(pack.renews ? "SUBSCRIPTION_RENEWS_IN" : "SUBSCRIPTION_ENDS_IN",
+                new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Drops.SecondsLeft(pack.timeLeft)).Trim() });
     }
 
     private void OnBuyButtonClick()
@@ -140,7 +143,11 @@ public sealed class GemsDropSubscriptionInfoPopup : PopupBase
     public void Init(GemsDropViewData pack, string source)
     {
         (pkgId_, source_) = (pack.pkgId, source);
-        var args = new Dictionary<string, string> { ["TOTAL"] = Utils.GetLocaleNumber(pack.OneTimeReward), ["DAILY"] = Utils.GetLocaleNumber(pack.DailyReward), ["NUM"] = $"{(int)pack.Duration}", ["PRICE"] = GemsDropSubscriptionPopup.PriceOf(pack) };
+        var args = new Dictionary<string, string>
+        {
+            ["TOTAL"] = Utils.GetLocaleNumber(pack.OneTimeReward), ["DAILY"] = Utils.GetLocaleNumber(pack.DailyReward),
+            ["NUM"] = $"{(int)pack.Duration}", ["PRICE"] = GemsDropSubscriptionPopup.PriceOf(pack),
+        };
         var isWeek = pack.Duration == DurationType.Week;
         des1.UpdateTokenAndRefresh(isWeek ? "SUBSCRIPTION_INFO_DESCRIPTION_WEEK_1" : "SUBSCRIPTION_INFO_DESCRIPTION_MONTH_1", args);
         des4.UpdateTokenAndRefresh(isWeek ? "SUBSCRIPTION_INFO_DESCRIPTION_WEEK_4" : "SUBSCRIPTION_INFO_DESCRIPTION_MONTH_4", args);
@@ -188,7 +195,10 @@ public sealed class GemsDropDailyBonusCard : Component
     {
         if (Pack is not { } pack) return;
         totalValueText.Text = Utils.GetLocaleNumber(pack.totalRewardValue);
-        perDayRewardTxt.UpdateTokenAndRefresh("SUBSCRIPTION_V2_INFO_3", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(pack.DailyReward), ["DAYS"] = $"{(int)pack.Duration}" });
+        perDayRewardTxt.UpdateTokenAndRefresh("SUBSCRIPTION_V2_INFO_3", new Dictionary<string, string>
+        {
+            ["NUM"] = Utils.GetLocaleNumber(pack.DailyReward), ["DAYS"] = $"{(int)pack.Duration}",
+        });
         buyButton.Label!.Text = GemsDropSubscriptionPopup.PriceOf(pack);
     }
 

@@ -41,14 +41,17 @@ public sealed class TournamentController : AbstractController<TournamentControll
 
     private void CheckAndShowTournamentPopups()
     {
-        foreach (var (name, provider) in TournamentProviders) provider.CheckAndShowPopups(GameController.Instance.GetTournamentGameMetaInfo().TournamentProvider == name);
+        foreach (var (name, provider) in TournamentProviders)
+            provider.CheckAndShowPopups(GameController.Instance.GetTournamentGameMetaInfo().TournamentProvider == name);
     }
 
     private void OnGameEnded(GameEndPacket packet) => OnGameEnd(TournamentGameError.NONE);
 
     public void OnGameEnd(TournamentGameError error)
     {
-        if (GameController.Instance.GetTournamentGameMetaInfo() is { IsTournament: true } match && TournamentProviders.TryGetValue(match.TournamentProvider, out var provider)) provider.OnGameEnd(match.BracketId, error);
+        if (GameController.Instance.GetTournamentGameMetaInfo() is { IsTournament: true } match
+            && TournamentProviders.TryGetValue(match.TournamentProvider, out var provider))
+            provider.OnGameEnd(match.BracketId, error);
     }
 
     public bool IsTournamentMatchToStart() => TournamentProviders.Values.Any(provider => provider.IsTournamentMatchToStart());

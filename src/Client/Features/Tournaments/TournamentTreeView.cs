@@ -23,7 +23,8 @@ public sealed class TournamentTreeView : Component
 
     protected override void OnCreated()
     {
-        for (var round = 0; round < Rounds; round++) lines_.Add([.. Enumerable.Range(0, Players >> round).Select(seat => round < Rounds - 1 ? MakeLines(round, seat) : (null!, null!))]);
+        for (var round = 0; round < Rounds; round++)
+            lines_.Add([.. Enumerable.Range(0, Players >> round).Select(seat => round < Rounds - 1 ? MakeLines(round, seat) : (null!, null!))]);
         for (var round = 0; round < Rounds; round++) seats_.Add([.. Enumerable.Range(0, Players >> round).Select(seat =>
         {
             var (face, (x, y), size) = (Views.Copy(Seat, Object), PlaceOf(round, seat), sizes_[round]);

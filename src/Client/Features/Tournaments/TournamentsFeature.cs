@@ -40,7 +40,8 @@ public sealed class ZederuInboxHandler : IInboxFeature
     private static ZederuController Cups => ZederuController.Instance;
 
     public string Heading => "ZEDERU_TOURNAMENTS";
-    public List<InboxListItem> GetInboxData() => [.. Cups.UpcomingScheduledEvents.Take(1).Select(cup => new InboxListItem(InboxDataType.ZederuTournament, cup.EventId, cup))];
+    public List<InboxListItem> GetInboxData() =>
+        [.. Cups.UpcomingScheduledEvents.Take(1).Select(cup => new InboxListItem(InboxDataType.ZederuTournament, cup.EventId, cup))];
     public int GetNotifCount() => Math.Min(1, Cups.UpcomingScheduledEvents.Count);
     public void RegisterUpdateCallback(Action onFeatureDataUpdate) => Cups.Changed += onFeatureDataUpdate;
 }
@@ -54,7 +55,8 @@ public sealed class ZederuTournamentInboxCard : Component, IInboxCardView
     {
         if (data is not ZederuScheduledEventData cup) return;
         titleText.UpdateTextAndRefresh(ZederuController.NameOf(cup.EventName));
-        Time.UpdateTokenAndRefresh("ZEDERU_OPENS_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Math.Max(0, cup.RegistrationStartTime - UserController.Instance.ServerNow) / 1000) });
+        Time.UpdateTokenAndRefresh("ZEDERU_OPENS_IN",
+            new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Math.Max(0, cup.RegistrationStartTime - UserController.Instance.ServerNow) / 1000) });
     }
 
     private void OnGoPressed()
@@ -71,7 +73,8 @@ public sealed class ZederuLobbyPopupAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.ZEDERU_LOBBY_POPUP;
     public int GetPriority() => 400;
     public bool IsEarned => true;
-    public bool CanShow() => ZederuController.Instance is { ShowLobbyPopupAfterGame: true } cups && cups.CanShowLobbyButton() && !NetworkController.Instance.IsUserOffline();
+    public bool CanShow() =>
+        ZederuController.Instance is { ShowLobbyPopupAfterGame: true } cups && cups.CanShowLobbyButton() && !NetworkController.Instance.IsUserOffline();
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) => ZederuController.Instance.ShowLobbyPopupAfterGame = false;
 }

@@ -7,11 +7,14 @@ public sealed partial class ZederuController
 {
     private const string ZEDERU_ELIGIBILITY_CACHE_TRUE = "1", ZEDERU_ELIGIBILITY_CACHE_FALSE = "0";
     /// <summary>DUZU_TOURNAMENTS names another platform than the stand-in in the back end.</summary>
-    private static readonly string ZEDERU_API_SERVER_URL = Environment.GetEnvironmentVariable("DUZU_TOURNAMENTS") is { Length: > 0 } platform ? platform.TrimEnd('/') : "";
+    private static readonly string ZEDERU_API_SERVER_URL = Environment.GetEnvironmentVariable("DUZU_TOURNAMENTS") is { Length: > 0 } platform
+        ? platform.TrimEnd('/')
+        : "";
 
     private List<ZederuScheduledEventData> upcomingScheduledEvents = [];
 
-    public IReadOnlyList<ZederuScheduledEventData> UpcomingScheduledEvents => [.. upcomingScheduledEvents.Where(cup => cup.RegistrationStartTime > UserController.Instance.ServerNow)];
+    public IReadOnlyList<ZederuScheduledEventData> UpcomingScheduledEvents =>
+        [.. upcomingScheduledEvents.Where(cup => cup.RegistrationStartTime > UserController.Instance.ServerNow)];
 
     private static string ScheduledKey => CacheKeys.ZEDERU_INBOX_SCHEDULED_EVENTS + DuzuCache.Pid;
 
@@ -19,7 +22,8 @@ public sealed partial class ZederuController
         Records.Read<ZederuScheduledEventsCacheData>(JSONNode.ParseOrNone(DuzuCacheReaderWriter.Instance.GetStringFromCache(ScheduledKey, "")));
 
     private static void SaveScheduledEventsToCache(List<ZederuScheduledEventData> list, int version) =>
-        DuzuCacheReaderWriter.Instance.SaveStringToCache(ScheduledKey, Records.Write(new ZederuScheduledEventsCacheData { ScheduledEvents = list, Version = version }));
+        DuzuCacheReaderWriter.Instance.SaveStringToCache(ScheduledKey,
+            Records.Write(new ZederuScheduledEventsCacheData { ScheduledEvents = list, Version = version }));
 
     /// <summary>Of the list that is on this device.</summary>
     public static int KnownVersion => LoadScheduledEventsFromCache().Version;
@@ -30,14 +34,24 @@ public sealed partial class ZederuController
         var kept = LoadScheduledEventsFromCache();
         if (told.version != kept.Version || kept.ScheduledEvents.Count == 0)
         {
-            kept = new() { Version = told.version, ScheduledEvents = [.. told.upcomingTournaments.IsArray ? told.upcomingTournaments.Select(cup => Read(cup["id"].Text, cup)) : told.upcomingTournaments.Entries.Select(cup => Read(cup.Key, cup.Value))] };
+            kept = new()
+            {
+                Version = told.version,
+                ScheduledEvents = [.. told.upcomingTournaments.IsArray
+                    ? told.upcomingTournaments.Select(cup => Read(cup["id"].Text, cup))
+                    : told.upcomingTournaments.Entries.Select(cup => Read(cup.Key, cup.Value))],
+            };
             SaveScheduledEventsToCache(kept.ScheduledEvents, kept.Version);
         }
         upcomingScheduledEvents = kept.ScheduledEvents;
         Log.Watch(CheckEventEligibility([.. UpcomingScheduledEvents.Select(cup => cup.EventId).Where(id => id.Length > 0)]));
     }
 
-    private static ZederuScheduledEventData Read(string id, JSONNode cup) => new() { EventId = id, EventName = cup["name"].Text, RegistrationStartTime = Time(cup["date"]["from"]), RegistrationEndTime = Time(cup["date"]["to"]) };
+    private static ZederuScheduledEventData Read(string id, JSONNode cup) => new()
+    {
+        EventId = id, EventName = cup["name"].Text, RegistrationStartTime = Time(cup["date"]["from"]),
+        RegistrationEndTime = Time(cup["date"]["to"]),
+    };
 
     /// <summary>A number, also as text, or a date.</summary>
     private static long Time(JSONNode time) => long.TryParse(time.Text, out var number) ? number
@@ -54,7 +68,8 @@ public sealed partial class ZederuController
     }
 
     private static void SaveZederuEligibilityToCache(string eventId, string userId, bool isEligible) =>
-        DuzuCacheReaderWriter.Instance.SaveStringToCache(GetZederuEligibilityCacheKey(eventId, userId), isEligible ? ZEDERU_ELIGIBILITY_CACHE_TRUE : ZEDERU_ELIGIBILITY_CACHE_FALSE);
+        DuzuCacheReaderWriter.Instance.SaveStringToCache(GetZederuEligibilityCacheKey(eventId, userId),
+            isEligible ? ZEDERU_ELIGIBILITY_CACHE_TRUE : ZEDERU_ELIGIBILITY_CACHE_FALSE);
 
     /// <summary>Whoever may enter none of them hears of none. Each is asked for once; without an answer again at the next login.</summary>
     private async Task CheckEventEligibility(string[] eventIds)
@@ -62,7 +77,8 @@ public sealed partial class ZederuController
         if (DuzuCache.Pid is not { Length: > 0 } pid) return;
         foreach (var id in eventIds)
         {
-            if (!TryGetCachedZederuEligibility(id, pid, out var isEligible) && await FetchZederuEligibilityAsync(id, pid) is { } answer) SaveZederuEligibilityToCache(id, pid, isEligible = answer);
+            if (!TryGetCachedZederuEligibility(id, pid, out var isEligible) && await FetchZederuEligibilityAsync(id, pid) is { } answer)
+                SaveZederuEligibilityToCache(id, pid, isEligible = answer);
             if (isEligible) return;
         }
         if (DuzuCache.Pid != pid) return;
@@ -73,7 +89,8 @@ public sealed partial class ZederuController
     private static async Task<bool?> FetchZederuEligibilityAsync(string eventId, string userId)
     {
         var platform = ZEDERU_API_SERVER_URL.Length > 0 ? ZEDERU_API_SERVER_URL : UserApiController.Instance.getActiveApiUrl();
-        using var request = WebRequest.Get($"{platform}/rosters/1.0/rosters/registration-eligibility/{Uri.EscapeDataString(eventId)}/{Uri.EscapeDataString(userId)}").Header("X-Origin", GetTenantName());
+        using var request = WebRequest.Get($"{platform}/rosters/1.0/rosters/registration-eligibility/{Uri.EscapeDataString(eventId)}/{Uri.EscapeDataString(userId)}")
+            .Header("X-Origin", GetTenantName());
         await request;
         if (request.Status == 200 && Records.Read<ZederuEligibilityResponse>(JSONNode.ParseOrNone(request.Text)).data is { } answer) return answer.eligible;
         TWLogger.Log($"ZederuController::CheckEventEligibility - Request failed for eventId {eventId}: {request.Error}");

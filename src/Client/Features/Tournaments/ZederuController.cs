@@ -3,7 +3,10 @@ using static Duzu.ZederuUserMatchState;
 
 namespace Duzu;
 
-/// <summary>How the player stands in the tournaments of an outside platform: what it says at login and while the game is open, its matches and its prizes.</summary>
+/// <summary>
+/// How the player stands in the tournaments of an outside platform: what it says at login and while the game is open, its matches and its
+/// prizes.
+/// </summary>
 public sealed partial class ZederuController : AbstractController<ZederuController>, ITournamentProvider
 {
     public const string Provider = "zederu";
@@ -37,7 +40,8 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         m_data = Records.Read<ZederuDTO>(told);
         if (!told.Has("jwt")) m_data.jwt = "";
         foreach (var (id, cup) in m_data.eventInfos)
-            foreach (var (bracket, match) in cup.Matches) (match.EventId, match.BracketId, match.RemainingTimeEpoch) = (id, bracket, Utils.MillisecondsNow() + match.remainingTime);
+            foreach (var (bracket, match) in cup.Matches)
+                (match.EventId, match.BracketId, match.RemainingTimeEpoch) = (id, bracket, Utils.MillisecondsNow() + match.remainingTime);
         TakeScheduled(m_data.scheduledTournaments);
         TW.StatsController.CountV2("button_state", 1, "ext_tournaments", "show");
         Log.Tell(Changed);
@@ -50,7 +54,8 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         var update = ZederuUpdatePacket.Parse(item);
         TW.StatsController.CountV2("debug", 1, "ext_tournaments", "status_update_received", $"{update.m_updateType}", update.EventId);
         if (update.m_updateType == ZederuUpdateType.EVENT_REGISTERED && update.EventId.Length > 0)
-            NotificationHelper.QueueLocalNotification("ZEDERU_TOURNAMENT_TOKKARA", "ZEDERU_TOURNAMENT_STARTING", update.PlayStartTime - UserController.Instance.ServerNow - ReminderAhead, "zederu_registration_start_notif", TournamentsFeature.Entry);
+            NotificationHelper.QueueLocalNotification("ZEDERU_TOURNAMENT_TOKKARA", "ZEDERU_TOURNAMENT_STARTING",
+                update.PlayStartTime - UserController.Instance.ServerNow - ReminderAhead, "zederu_registration_start_notif", TournamentsFeature.Entry);
         if (m_data == null || update.EventId.Length == 0) return;
         Apply(update);
         Log.Tell(Changed);
@@ -84,7 +89,12 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
 
     private void FollowMatch(ZederuUpdatePacket update, ZederuMatch match)
     {
-        match.UserState = update.m_updateType switch { ZederuUpdateType.MATCH_CHECK_IN_OPENED => MATCH_CHECK_IN_OPEN, ZederuUpdateType.PLAYER_CHECKED_IN_FOR_MATCH => MATCH_CHECKED_IN, _ => MATCH_LIVE };
+        match.UserState = update.m_updateType switch
+        {
+            ZederuUpdateType.MATCH_CHECK_IN_OPENED => MATCH_CHECK_IN_OPEN,
+            ZederuUpdateType.PLAYER_CHECKED_IN_FOR_MATCH => MATCH_CHECKED_IN,
+            _ => MATCH_LIVE,
+        };
         if (match.UserState == MATCH_CHECK_IN_OPEN) CheckAndShowMatchCheckInOpenToaster();
         if (match.UserState != MATCH_LIVE) return;
         match.RemainingTimeEpoch = Utils.MillisecondsNow() + update.RemainingTime;
@@ -104,14 +114,20 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         if (m_data == null) return;
         if (comingFromGame) ShowLobbyPopupAfterGame = true;
         ShowRewardPopup();
-        _ = CheckAndShowAcceptedMatchToaster() || CheckAndShowLiveMatchToaster() || CheckAndShowMatchCheckInOpenToaster() || CheckAndShowEventCheckInOpenToaster();
+        _ = CheckAndShowAcceptedMatchToaster() || CheckAndShowLiveMatchToaster() || CheckAndShowMatchCheckInOpenToaster()
+            || CheckAndShowEventCheckInOpenToaster();
     }
 
     private bool CheckAndShowAcceptedMatchToaster() => m_data!.GetMatchInfo(MATCH_IN_GAME_TOASTER_ACCEPTED) is { } match && ShowMatch(match);
     /// <summary>One whose time is up is none.</summary>
-    private bool CheckAndShowLiveMatchToaster() => m_data!.eventInfos.Values.SelectMany(cup => cup.Matches.Values).FirstOrDefault(match => match.UserState == MATCH_LIVE && GetRemainingTime(match) > 0) is { } match && ShowMatch(match);
-    private bool CheckAndShowMatchCheckInOpenToaster() => m_data!.GetMatchInfo(MATCH_CHECK_IN_OPEN) is { } match && ShowToaster("ZEDERU_MATCH_CHECK_IN_START_MSG", "match_checkin_open", match.EventId, match.BracketId);
-    private bool CheckAndShowEventCheckInOpenToaster() => m_data!.GetEventIdForEventCheckInOpen() is { } cup && ShowToaster("ZEDERU_EVENT_CHECK_IN_START_MSG", "tournament_checkin_open", cup, "");
+    private bool CheckAndShowLiveMatchToaster() =>
+        m_data!.eventInfos.Values.SelectMany(cup => cup.Matches.Values).FirstOrDefault(match => match.UserState == MATCH_LIVE && GetRemainingTime(match) > 0) is { } match
+            && ShowMatch(match);
+    private bool CheckAndShowMatchCheckInOpenToaster() =>
+        m_data!.GetMatchInfo(MATCH_CHECK_IN_OPEN) is { } match
+            && ShowToaster("ZEDERU_MATCH_CHECK_IN_START_MSG", "match_checkin_open", match.EventId, match.BracketId);
+    private bool CheckAndShowEventCheckInOpenToaster() =>
+        m_data!.GetEventIdForEventCheckInOpen() is { } cup && ShowToaster("ZEDERU_EVENT_CHECK_IN_START_MSG", "tournament_checkin_open", cup, "");
 
     private static bool ShowToaster(string token, string name, string eventId, string bracketId)
     {
@@ -126,9 +142,11 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     private bool ShowMatch(ZederuMatch match)
     {
         var isPlayed = match.UserState == MATCH_IN_GAME_TOASTER_ACCEPTED;
-        SliderNotificationController.Instance.Enqueue(new ZederuMatchNotifInfo(ZederuToasterType.GameStart, GetRemainingTime(match), isPlayed ? "ZEDERU_GAME_IN_PROGRESS" : "ZEDERU_GAME_START_MSG", isPlayed ? "match_rejoin" : "match_live")
+        SliderNotificationController.Instance.Enqueue(new ZederuMatchNotifInfo(ZederuToasterType.GameStart, GetRemainingTime(match),
+            isPlayed ? "ZEDERU_GAME_IN_PROGRESS" : "ZEDERU_GAME_START_MSG", isPlayed ? "match_rejoin" : "match_live")
         {
-            primaryCallback = () => Join(match), secondaryCallback = () => RejectLiveMatch(match), CanStillShow = () => m_data?.GetEventIdFromBracketId(match.BracketId) != null,
+            primaryCallback = () => Join(match), secondaryCallback = () => RejectLiveMatch(match),
+            CanStillShow = () => m_data?.GetEventIdFromBracketId(match.BracketId) != null,
         });
         return true;
     }
@@ -139,7 +157,8 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         isOfferingReward_ = true;
         ActionController.Instance.RunActionOnCondition(ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(cup.Rewards), new()
         {
-            titleToken = "CONGRATULATIONS_TOKEN", descriptionToken = cup.Rank > 0 ? "ZEDERU_TOURNAMENT_REWARDS_RANK" : "ZEDERU_TOURNAMENT_REWARDS_NO_RANK", descriptionArgs = new() { ["NUM"] = $"{cup.Rank}" },
+            titleToken = "CONGRATULATIONS_TOKEN", descriptionToken = cup.Rank > 0 ? "ZEDERU_TOURNAMENT_REWARDS_RANK" : "ZEDERU_TOURNAMENT_REWARDS_NO_RANK",
+            descriptionArgs = new() { ["NUM"] = $"{cup.Rank}" },
             popupTrackingData = new("popup", 1, "ext_tournaments", id, "", "reward_show", ""),
         }, button => ClaimReward(button, id)), () => LobbyAction.IsLobbyFree() && !PopupController.Instance.IsActive(POPUPS.ZEDERU_LOBBY_POPUP));
     }
@@ -147,7 +166,10 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     public async Task ClaimReward(Button button, string eventId)
     {
         TW.StatsController.CountV2("button", 1, "ext_tournaments", "collect", eventId, "reward_show");
-        var answer = await Claim.Take<GlobalRewardGrantResponse>(button, ZEDERU_CLAIM_REWARD_URL, new ClaimTournamentReward { eventId = eventId, tracking = "claiming,reward", client_version = $"{DuzuCache.ClientVersion}" }, confirm: answer =>
+        var answer = await Claim.Take<GlobalRewardGrantResponse>(button, ZEDERU_CLAIM_REWARD_URL, new ClaimTournamentReward
+        {
+            eventId = eventId, tracking = "claiming,reward", client_version = $"{DuzuCache.ClientVersion}",
+        }, confirm: answer =>
         {
             if (!answer.data.isSuccess) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "ERROR_CLAIM_LB_MSG", primaryButtonText: "PRIVACY_OKAY").RunAction();
             return Task.FromResult(answer.data.isSuccess);
@@ -165,12 +187,14 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     /// <summary>Opens the platform's page.</summary>
     public static void ShowPopup()
     {
-        if (Instance.CanShowLobbyButton() && !PopupController.Instance.IsActive(POPUPS.ZEDERU_LOBBY_POPUP)) ActionShowPopup.Create(POPUPS.ZEDERU_LOBBY_POPUP).RunAction();
+        if (Instance.CanShowLobbyButton() && !PopupController.Instance.IsActive(POPUPS.ZEDERU_LOBBY_POPUP))
+            ActionShowPopup.Create(POPUPS.ZEDERU_LOBBY_POPUP).RunAction();
     }
 
     // At the table
 
-    public void Join(string eventId, string bracketId) => Join(m_data?.eventInfos.GetValueOrDefault(eventId)?.Matches.GetValueOrDefault(bracketId) ?? new() { EventId = eventId, BracketId = bracketId });
+    public void Join(string eventId, string bracketId) =>
+        Join(m_data?.eventInfos.GetValueOrDefault(eventId)?.Matches.GetValueOrDefault(bracketId) ?? new() { EventId = eventId, BracketId = bracketId });
 
     private void Join(ZederuMatch match, bool isRejected = false)
     {
@@ -179,7 +203,8 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         match.UserState = isRejected ? MATCH_IN_GAME_TOASTER_REJECTED : MATCH_IN_GAME_TOASTER_ACCEPTED;
         GameController.Instance.TryRoomJoin((RuleType)table.RuleType, (GameType)table.GameType, table.BetAmount, ConstantsDuzu.GameColorOrder[0], partnerType: TeamPartnerType.STRANGERS, tournamentGameMetaInfo: new()
         {
-            TournamentProvider = Provider, BracketId = match.BracketId, GameServerMapping = table.ServerMapping, IsJoinRejected = isRejected, HasPowerUps = IsPowerUpEnabled(), HasReRolls = IsReRollEnabled(),
+            TournamentProvider = Provider, BracketId = match.BracketId, GameServerMapping = table.ServerMapping, IsJoinRejected = isRejected,
+            HasPowerUps = IsPowerUpEnabled(), HasReRolls = IsReRollEnabled(),
         });
     }
 
@@ -188,7 +213,10 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     {
         if (Utils.CheckAndShowOfflinePopup()) return;
         Join(match, isRejected: true);
-        Log.Watch(Server.Call<DummyPayload>(ZEDERU_LIVE_MATCH_REJECT, new RejectLiveMatch { eventId = match.EventId, bracketId = match.BracketId, client_version = $"{DuzuCache.ClientVersion}" }));
+        Log.Watch(Server.Call<DummyPayload>(ZEDERU_LIVE_MATCH_REJECT, new RejectLiveMatch
+        {
+            eventId = match.EventId, bracketId = match.BracketId, client_version = $"{DuzuCache.ClientVersion}",
+        }));
     }
 
     public void OnGameEnd(string bracketId, TournamentGameError error)
@@ -197,6 +225,9 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         if (m_data.GetEventIdFromBracketId(bracketId) is { } cup) m_data.OnUserMatchStateUpdate(cup, bracketId, MATCH_FINISHED);
         ShowLobbyPopupAfterGame = true;
         // Nobody else has come to the table.
-        if (error == TournamentGameError.NOT_ENOUGH_PLAYERS) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "ZEDERU_GAME_OPPONENT_DIDINT_SHOW", () => GameController.Instance.Disconnect(true), primaryButtonText: "PRIVACY_OKAY").RunAction();
+        if (error == TournamentGameError.NOT_ENOUGH_PLAYERS)
+            ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "ZEDERU_GAME_OPPONENT_DIDINT_SHOW", () => GameController.Instance.Disconnect(true),
+                primaryButtonText: "PRIVACY_OKAY")
+                .RunAction();
     }
 }

@@ -22,7 +22,8 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
     protected override void OnCreated()
     {
         ActionButton.Clicked += () => Log.Watch(Act());
-        Cups.Fill = (index, cell) => cell.GetComponent<TournamentCard>()!.Show(page_!.cups[index], Left(page_.cups[index].opensIn), Left(page_.cups[index].startsIn), Enter);
+        Cups.Fill = (index, cell) => cell.GetComponent<TournamentCard>()!.Show(page_!.cups[index], Left(page_.cups[index].opensIn),
+            Left(page_.cups[index].startsIn), Enter);
         Arrange();
     }
 
@@ -82,14 +83,17 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
         Prize.Text = Utils.GetLocaleNumber(shown.prize);
         Tree.Show(Mine);
         RoundPill.SetActive(Mine?.matches.Length > 0);
-        if (Mine is { matches.Length: > 0 } mine) Round.UpdateTokenAndRefresh(mine.rank > 0 ? "LEAGUE_PLACE" : mine.matches[^1].round switch { 1 => "ZEDERU_QUARTER_FINAL", 2 => "ZEDERU_SEMI_FINAL", _ => "ZEDERU_FINAL" }, new Dictionary<string, string> { ["RANK"] = $"{mine.rank}" });
+        if (Mine is { matches.Length: > 0 } mine) Round.UpdateTokenAndRefresh(
+            mine.rank > 0 ? "LEAGUE_PLACE" : mine.matches[^1].round switch { 1 => "ZEDERU_QUARTER_FINAL", 2 => "ZEDERU_SEMI_FINAL", _ => "ZEDERU_FINAL" },
+            new Dictionary<string, string> { ["RANK"] = $"{mine.rank}" });
         ShowTime();
     }
 
     private long Left(long told) => (told - (Utils.MillisecondsNow() - toldAt_)) / 1000;
 
     /// <summary>The player's cup, as long as there is something to see of it.</summary>
-    private TournamentTree? Mine => page_?.mine is { } mine && (mine.rank == 0 || mine.reward.Count > 0 || mine.matches.Length > 0 && !page_.cups.Any(cup => cup.isEntered)) ? mine : null;
+    private TournamentTree? Mine =>
+        page_?.mine is { } mine && (mine.rank == 0 || mine.reward.Count > 0 || mine.matches.Length > 0 && !page_.cups.Any(cup => cup.isEntered)) ? mine : null;
     private TournamentCup Shown => Mine?.cup ?? page_!.cups.FirstOrDefault(cup => Left(cup.opensIn) <= 0) ?? page_!.cups[0];
 
     private enum Step { None, Enter, CheckIn, Wait, Play, Collect }
@@ -100,7 +104,10 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             if (Mine is not { } mine) return Left(Shown.opensIn) > 0 ? (Step.None, "ZEDERU_OPENS_IN", Left(Shown.opensIn)) : (Step.Enter, "ZEDERU_ENTER", 0);
             if (mine.reward.Count > 0) return (Step.Collect, "COLLECT_TEXT_TOKEN", 0);
-            if (mine.matches.Length == 0) return mine.cup.isCheckedIn ? (Step.Wait, "ZEDERU_YOU_ARE_IN", Left(mine.cup.startsIn)) : Left(mine.cup.checkInIn) <= 0 ? (Step.CheckIn, "ZEDERU_CHECK_IN", Left(mine.cup.startsIn)) : (Step.None, "ZEDERU_CHECK_IN_IN", Left(mine.cup.checkInIn));
+            if (mine.matches.Length == 0)
+                return mine.cup.isCheckedIn ? (Step.Wait, "ZEDERU_YOU_ARE_IN", Left(mine.cup.startsIn))
+                    : Left(mine.cup.checkInIn) <= 0 ? (Step.CheckIn, "ZEDERU_CHECK_IN", Left(mine.cup.startsIn))
+                    : (Step.None, "ZEDERU_CHECK_IN_IN", Left(mine.cup.checkInIn));
             return mine.state switch
             {
                 MATCH_CHECK_IN_OPEN => (Step.CheckIn, "ZEDERU_CHECK_IN", Left(mine.left)),
@@ -189,7 +196,8 @@ public sealed class TournamentCard : Component
         enter_ = () => enter(cup);
         Icon.Art = "Art/" + cup.picture;
         Name.UpdateTextAndRefresh(ZederuController.NameOf(cup.name));
-        When.UpdateTokenAndRefresh(opensIn > 0 ? "ZEDERU_OPENS_IN" : "ZEDERU_BEGINS_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Math.Max(0, opensIn > 0 ? opensIn : startsIn)) });
+        When.UpdateTokenAndRefresh(opensIn > 0 ? "ZEDERU_OPENS_IN" : "ZEDERU_BEGINS_IN",
+            new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Math.Max(0, opensIn > 0 ? opensIn : startsIn)) });
         Prize.Text = Utils.GetLocaleNumber(cup.prize);
         Price.Text = Utils.GetLocaleNumber(cup.price);
         var canEnter = opensIn <= 0 && !cup.isEntered && cup.players < cup.places;

@@ -13,7 +13,8 @@ public sealed class ActionStartGameAfterTutorial : LobbyAction
 
     /// <summary>The server's goodbye would end the next game, too: it waits for that.</summary>
     public static void Queue(ExitFromGameType type) =>
-        ActionController.Instance.RunActionOnCondition(new ActionStartGameAfterTutorial { type_ = type }, () => SceneController.Instance.IsLobbyLoaded() && GameController.Instance.Game == null, LobbySettles);
+        ActionController.Instance.RunActionOnCondition(new ActionStartGameAfterTutorial { type_ = type },
+            () => SceneController.Instance.IsLobbyLoaded() && GameController.Instance.Game == null, LobbySettles);
 
     protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)
     {
@@ -26,11 +27,13 @@ public sealed class ActionStartGameAfterTutorial : LobbyAction
             if (CanPlay(FriendsBet)) games.CreatePrivateRoom(RuleType.CLASSIC, GameType.TYPE_1v1, FriendsBet, red_);
             else ActionShowOnlineGamePopup.CreatePrivate("", RuleType.NONE).RunAction();
         }
-        else if (UserController.GetCurrentUser()?.FirstGameData is { BetAmount: > 0 } first && CanPlay(first.BetAmount)) games.TryRoomJoin(first.GameRule, GameType.TYPE_1v1, first.BetAmount, red_);
+        else if (UserController.GetCurrentUser()?.FirstGameData is { BetAmount: > 0 } first && CanPlay(first.BetAmount))
+            games.TryRoomJoin(first.GameRule, GameType.TYPE_1v1, first.BetAmount, red_);
         else ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction();
     }
 
-    private static string NameOf(int player) => LanguageManager.Instance.GetText("PLAYER_NUMBER_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{player}" });
+    private static string NameOf(int player) =>
+        LanguageManager.Instance.GetText("PLAYER_NUMBER_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{player}" });
 
     /// <summary>Others choose something that they can play.</summary>
     private static bool CanPlay(long bet) => UserController.GetCurrentUser()?.Coins >= bet && !NetworkController.Instance.IsUserOffline();

@@ -20,7 +20,8 @@ public sealed class FTUEController : AbstractController<FTUEController>
 
     private bool IsFTUECompleted => ftueStep_ == Hints;
     private static bool FTUEEnabled => UserController.GetCurrentUser() is { } user && user.GamesPLayed - user.GamesPlayedParcheesi <= Games
-        && GameController.NullableInstance?.Game is { IsOfflineGame: false, RuleType: RuleType.CLASSIC } game && !game.IsPrivate() && !Ftuev2Controller.Instance.isEnabled
+        && GameController.NullableInstance?.Game is { IsOfflineGame: false, RuleType: RuleType.CLASSIC } game && !game.IsPrivate()
+        && !Ftuev2Controller.Instance.isEnabled
         && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FTUE_V3_START_SCREEN) != 2;
 
     protected override void OnFrame()
@@ -46,7 +47,9 @@ public sealed class FTUEController : AbstractController<FTUEController>
     /// <summary>What the player has to press now, if that is what the hint is about.</summary>
     private static Frame? FindNext(ComponentHolder table, int step)
     {
-        if (GameController.Instance.Game is not { } game || !game.IsActive() || game.CurrentIndex != game.MyIndex || game.GetMyPlayer() is not { AutoPlay: false } me || PopupController.Instance.IsAnyPopupActive()) return null;
+        if (GameController.Instance.Game is not { } game || !game.IsActive() || game.CurrentIndex != game.MyIndex
+            || game.GetMyPlayer() is not { AutoPlay: false } me || PopupController.Instance.IsAnyPopupActive())
+            return null;
         if (step == 0) return me.IsInDiceRoll && table.PlayerController.GetPlayerComponent(me.Index) is { IsActivated: true } seat ? seat.DiceRef.Frame : null;
         return me.IsInDiceRoll ? null : table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive && pawn.userIdx_ == me.Index)?.Frame;
     }

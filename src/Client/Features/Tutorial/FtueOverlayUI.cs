@@ -33,7 +33,8 @@ public sealed class FtueOverlayUI : Component
 
     /// <summary>Its yard is lit, too.</summary>
     public void ShowPawnMask(ComponentHolder componentHolder, Frame pawn) =>
-        Show(componentHolder, pawn, componentHolder.boardComponent.GetPlayerBaseByIndex(GameController.Instance.MyIndex) is { } yard ? [yard.Frame] : [], "FTUE_FIRST_MOVE");
+        Show(componentHolder, pawn, componentHolder.boardComponent.GetPlayerBaseByIndex(GameController.Instance.MyIndex) is { } yard ? [yard.Frame] : [],
+            "FTUE_FIRST_MOVE");
 
     private void Show(ComponentHolder componentHolder, Frame press, Frame[] lit, string token)
     {

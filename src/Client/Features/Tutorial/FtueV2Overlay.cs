@@ -257,7 +257,10 @@ public sealed class FtueV2Overlay : Component
         Schedule(() =>
         {
             topPanel.AskToContinue();
-            _raycastBlockerOverlayHandler.InitializeStep(new() { Mode = FTUEMode.TapAnywhere, OnTapProcessed = Tutorial.LogFtueTap, OnStepComplete = () => Tutorial.OnFtueOverlayTap(true) });
+            _raycastBlockerOverlayHandler.InitializeStep(new()
+            {
+                Mode = FTUEMode.TapAnywhere, OnTapProcessed = Tutorial.LogFtueTap, OnStepComplete = () => Tutorial.OnFtueOverlayTap(true),
+            });
         }, after);
     }
 

@@ -101,7 +101,14 @@ public sealed class RadicalFtueButtons : Component
     {
         foreach (var button in new[] { onlineBtn, online4pBtn, playWithFriendsBtn, computerBtn, localBtn, practiseBtn }) Release(button);
         practiseBtn.Object.SetActive(UserController.GetCurrentUser() is not { GamesPLayed: > 0 });
-        var (token, picture) = EntryAt(1)?.GameRule switch { RuleType.CLASSIC => ("CLASSIC", "team"), RuleType.BOLT => ("BOLT", "bolt"), RuleType.RUSH => ("RUSH", "rush"), RuleType.DASH_DEATH => ("DASH", "dash"), _ => ("FTUE_FOUR", "team") };
+        var (token, picture) = EntryAt(1)?.GameRule switch
+        {
+            RuleType.CLASSIC => ("CLASSIC", "team"),
+            RuleType.BOLT => ("BOLT", "bolt"),
+            RuleType.RUSH => ("RUSH", "rush"),
+            RuleType.DASH_DEATH => ("DASH", "dash"),
+            _ => ("FTUE_FOUR", "team"),
+        };
         online4pBtn.Label!.UpdateTokenAndRefresh(token);
         online4pBtn.Icon!.Art = $"Art/{picture}";
     }
@@ -120,7 +127,9 @@ public sealed class RadicalFtueButtons : Component
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         if (mode != "Local" && mode != "Computer" && NetworkController.Instance.IsUserOffline())
         {
-            ActionShowGenericPopup.Create("OFFLINE_TOKEN", mode == "Friends" ? "PRIVATE_MSG_TOKEN" : "ONLINE_MSG_TOKEN", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+            ActionShowGenericPopup.Create("OFFLINE_TOKEN", mode == "Friends" ? "PRIVATE_MSG_TOKEN" : "ONLINE_MSG_TOKEN",
+                primaryButtonText: "PRIVACY_OKAY", showClose: true)
+                .RunAction();
             return false;
         }
         Utils.ShowSpinner(button.Object);
@@ -207,7 +216,8 @@ public sealed class FtueV3FriendGamePopup : PopupBase, IPopupEnable, IPopupDisab
     private void OnInviteClicked()
     {
         if (UserController.GetCurrentUser() is not { FirstGameData: { BetAmount: > 0 and var bet } } user) return;
-        if (NetworkController.Instance.IsUserOffline()) ActionShowGenericPopup.Create("OFFLINE_TOKEN", "PRIVATE_MSG_TOKEN", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+        if (NetworkController.Instance.IsUserOffline())
+            ActionShowGenericPopup.Create("OFFLINE_TOKEN", "PRIVATE_MSG_TOKEN", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
         else if (user.Coins < bet) ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, bet, true, "ftue_v3_start_screen").RunAction();
         else
         {

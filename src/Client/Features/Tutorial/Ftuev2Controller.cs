@@ -72,7 +72,8 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         GameController.Instance.LeaveLesson = AskToLeave;
     }
 
-    private bool IsOverlayHidden(int from) => isEnabled && !FtueFirstPhaseDone && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FTUE_V2_OVERLAY_HIDE) > from;
+    private bool IsOverlayHidden(int from) =>
+        isEnabled && !FtueFirstPhaseDone && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FTUE_V2_OVERLAY_HIDE) > from;
 
     /// <summary>No dusk over the table: what isn't explained can be used as well.</summary>
     public bool ShouldDisableOverlay() => IsOverlayHidden(1);

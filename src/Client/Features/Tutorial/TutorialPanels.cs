@@ -64,7 +64,12 @@ public sealed class FtueV2TopPanel : Component
 
     private void changeMascott(FtueStep step)
     {
-        var face = step switch { FtueStep.YOU_ARE_AHEAD or FtueStep.GOT_A_DICE or FtueStep.PAWN_REACHED_HOME or FtueStep.YOU_WON_GAME => 2, FtueStep.SHOW_PAWN_TRACK or FtueStep.CLOSER_TO_REWARD => 0, _ => 1 };
+        var face = step switch
+        {
+            FtueStep.YOU_ARE_AHEAD or FtueStep.GOT_A_DICE or FtueStep.PAWN_REACHED_HOME or FtueStep.YOU_WON_GAME => 2,
+            FtueStep.SHOW_PAWN_TRACK or FtueStep.CLOSER_TO_REWARD => 0,
+            _ => 1,
+        };
         for (var i = 0; i < mascottVariants.Length; i++) mascottVariants[i].SetActive(i == face);
     }
 
@@ -108,7 +113,8 @@ public sealed class FtueV2ProgressBar : Component
     [Bound] private Button rewardImage = null!;
     [Bound] private Picture Die = null!;
 
-    public void Init() => Die.Art = Art.Pictures.Find("dice", ConfigurationController.Instance.DiceConfiguration.GetDiceInfo(Ftuev2Controller.Instance.GetDiceRewardId())?.inventoryImageName ?? "", "icon")!;
+    public void Init() => Die.Art = Art.Pictures.Find("dice",
+        ConfigurationController.Instance.DiceConfiguration.GetDiceInfo(Ftuev2Controller.Instance.GetDiceRewardId())?.inventoryImageName ?? "", "icon")!;
 
     protected override void OnCreated() => rewardImage.Clicked += OnClickReward;
 

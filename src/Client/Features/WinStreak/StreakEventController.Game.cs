@@ -32,7 +32,10 @@ public sealed partial class StreakEventController
         if (!data[GetLiveEventId()].IsObject) return null;
         var details = Records.Read<EventDetail>(data[GetLiveEventId()]);
         var context = BuildGameEndPopupContext(details);
-        if (details.Result is { } waiting) twFeatureDataWrapper.FeatureResultInfos[GetIdWithSeason()] = new() { RewardsJson = waiting.Rewards, ClaimedRewardIndices = waiting.ClaimedRewardIndex };
+        if (details.Result is { } waiting) twFeatureDataWrapper.FeatureResultInfos[GetIdWithSeason()] = new()
+        {
+            RewardsJson = waiting.Rewards, ClaimedRewardIndices = waiting.ClaimedRewardIndex,
+        };
         Update(player =>
         {
             player.State = context.State;
@@ -48,7 +51,8 @@ public sealed partial class StreakEventController
         // The others play on: nothing may cover their game.
         else if (context.DP > 0) SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo
         {
-            title_token = LanguageManager.Instance.GetText("STREAK_EVENT_TOKEN"), featureSprite = "Art/torch", milestonText = $"+{context.DP}", from = context.CurrentPoints, to = Event.currPoint, max = GetCurrentMilestoneMeta().Next,
+            title_token = LanguageManager.Instance.GetText("STREAK_EVENT_TOKEN"), featureSprite = "Art/torch", milestonText = $"+{context.DP}",
+            from = context.CurrentPoints, to = Event.currPoint, max = GetCurrentMilestoneMeta().Next,
         });
         return null;
     }
@@ -56,7 +60,8 @@ public sealed partial class StreakEventController
     /// <summary>Before anything of it is taken over.</summary>
     private StreakGameEndPopupContext BuildGameEndPopupContext(EventDetail details) => new()
     {
-        Streak = Event, State = details.State ?? FeatureUserState.USER_ACTIVE, CurrentLife = Event.currLife, NewLife = details.Lives?.TotalLives ?? Event.currLife, CurrentPoints = Event.currPoint, DP = (int)(details.DP ?? 0),
+        Streak = Event, State = details.State ?? FeatureUserState.USER_ACTIVE, CurrentLife = Event.currLife,
+        NewLife = details.Lives?.TotalLives ?? Event.currLife, CurrentPoints = Event.currPoint, DP = (int)(details.DP ?? 0),
     };
 
     private void HandleGameSceneUI()
@@ -67,7 +72,8 @@ public sealed partial class StreakEventController
             return;
         }
         // Whoever plays on has let a broken streak go.
-        if (Event.state == FeatureUserState.USER_PAUSED) Update(player => (player.Points, player.State) = (player.Points - Event.normalizedPoints, FeatureUserState.USER_ACTIVE));
+        if (Event.state == FeatureUserState.USER_PAUSED)
+            Update(player => (player.Points, player.State) = (player.Points - Event.normalizedPoints, FeatureUserState.USER_ACTIVE));
         _gameUI.Show(game, Event.currPoint);
     }
 
@@ -90,7 +96,8 @@ public sealed partial class StreakEventController
     }
 
     /// <summary>Leaving would cost something: a win counts, and there are points since the last milestone.</summary>
-    private bool CanShowUserLeaveScreen(Game game) => game.IsActive() && game.MyIndex >= 0 && !game.HasPlayerWon(game.MyIndex) && GetGrantablePointsForCurrentGame(game) > 0 && !Event.IsAtMileStone;
+    private bool CanShowUserLeaveScreen(Game game) =>
+        game.IsActive() && game.MyIndex >= 0 && !game.HasPlayerWon(game.MyIndex) && GetGrantablePointsForCurrentGame(game) > 0 && !Event.IsAtMileStone;
 
     private void LeaveTable()
     {

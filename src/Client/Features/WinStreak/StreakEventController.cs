@@ -17,19 +17,25 @@ public sealed partial class StreakEventController : BaseEventController, IStreak
     private bool CanShowStreak => Event.claimed < Event.milestones.Length;
     public bool IsStreakEventActive => IsFeatureActive && CanShowStreak;
 
-    public int GetStreakPointsForRuleGameAndBet(RuleType rule, GameType type, long bet) => IsStreakEventActive ? Event.gameConfigs.GetStreakPointsForRuleGameAndBet(rule, type, bet) : 0;
+    public int GetStreakPointsForRuleGameAndBet(RuleType rule, GameType type, long bet) =>
+        IsStreakEventActive ? Event.gameConfigs.GetStreakPointsForRuleGameAndBet(rule, type, bet) : 0;
 
     protected override string MultiplierEvent => EventMultiplierEvents.STREAK;
     public override bool CanProgressInThisGame(RuleType ruleType, GameType gameType) => IsStreakEventActive && IsGameEligibleForStreak(ruleType, gameType);
     public bool IsGameEligibleForStreak(RuleType ruleType, GameType gameType) => Event.gameConfigs.IsGameRuleEligible(ruleType, gameType);
 
-    public EventMileStoneMetaForView GetCurrentMilestoneMeta() => Event.isCompleted ? new(Event.currPoint, -1) { Next = Event.currPoint, rewardAvaliable = Event.RedDotActive }
-        : new(Event.normalizedPoints, Event.nextTargetNormalized) { Next = Event.currPoint - Event.normalizedPoints + Event.nextTargetNormalized, rewardAvaliable = Event.RedDotActive };
+    public EventMileStoneMetaForView GetCurrentMilestoneMeta() => Event.isCompleted
+        ? new(Event.currPoint, -1) { Next = Event.currPoint, rewardAvaliable = Event.RedDotActive }
+        : new(Event.normalizedPoints, Event.nextTargetNormalized)
+        {
+            Next = Event.currPoint - Event.normalizedPoints + Event.nextTargetNormalized, rewardAvaliable = Event.RedDotActive,
+        };
 
     protected override void RefreshView()
     {
         Event = new(Config, GetCurrentPlayerData(), GetSubFeatureResultsInfo());
-        _TWSDK.NotificationHelper.QueueLocalNotification("STREAK_EVENT_TOKEN", "STREAK_NEWS", IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "streak_start_notification", "win_streak");
+        _TWSDK.NotificationHelper.QueueLocalNotification("STREAK_EVENT_TOKEN", "STREAK_NEWS",
+            IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "streak_start_notification", "win_streak");
         _TWSDK.NotificationHelper.RemindOfLastDay("streak_end_notification", "STREAK_EVENT_TOKEN", IsStreakEventActive ? SecondsLeft : 0, "win_streak");
         if (question_ is not { IsDone: false } && IsPaused) question_ = StartRoutine(CheckAndHandlePausedState());
         base.RefreshView();
@@ -65,7 +71,10 @@ public sealed partial class StreakEventController : BaseEventController, IStreak
     public async Task<bool> TakeAction(Button button, string action)
     {
         Utils.ShowSpinner(button.Object);
-        var answer = await Server.Call<VantorResponse>(FeatureApiRoutes.Action(GetFeatureName()), new GameAction { fid = GetLiveEventId(), Uri = action, featureUri = FeatureUri });
+        var answer = await Server.Call<VantorResponse>(FeatureApiRoutes.Action(GetFeatureName()), new GameAction
+        {
+            fid = GetLiveEventId(), Uri = action, featureUri = FeatureUri,
+        });
         Utils.HideSpinner(button.Object);
         if (answer is { Success: true, Payload.PD.Success: true })
         {

@@ -59,10 +59,15 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
         finalReward.Init(Event.milestones[^1], Event.claimed == Event.milestones.Length);
         ShowTrack(Event.currPoint);
         mileStoneInfo.Text = Event.isCompleted ? "" : $"{Event.normalizedPoints}/{Event.nextTargetNormalized}";
-        nextMileStoneIn.UpdateTokenAndRefresh(Event.isCompleted ? "STREAK_DONE" : "STREAK_TO_NEXT", new Dictionary<string, string> { ["NUM"] = $"{Event.nextTargetNormalized - Event.normalizedPoints}" });
+        nextMileStoneIn.UpdateTokenAndRefresh(Event.isCompleted ? "STREAK_DONE" : "STREAK_TO_NEXT",
+            new Dictionary<string, string> { ["NUM"] = $"{Event.nextTargetNormalized - Event.normalizedPoints}" });
     }
 
-    private void ShowTrack(int points) => Track.SetProgress(Event.milestones[^1].Target, points, Event.milestones.Index().ToDictionary(row => row.Item.Target, row => new TileReward(row.Item.Target, row.Item.Reward, Event.GetMilestoneRewardStatus(row.Index))), OnCollect);
+    private void ShowTrack(int points) =>
+        Track.SetProgress(Event.milestones[^1].Target, points,
+            Event.milestones.Index()
+                .ToDictionary(row => row.Item.Target, row => new TileReward(row.Item.Target, row.Item.Reward, Event.GetMilestoneRewardStatus(row.Index))),
+            OnCollect);
 
     private IEnumerator AutoClaimNextAvailableMileStones()
     {
@@ -98,7 +103,8 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
         return Streaks.Claim(reward.Button, reward.Frame);
     }
 
-    private void ScrollTo(int milestone) => TrackView.ScrollToTargetObject(Track[Event.milestones[Math.Min(milestone, Event.milestones.Length - 1)].Target].Object, ScrollTime);
+    private void ScrollTo(int milestone) =>
+        TrackView.ScrollToTargetObject(Track[Event.milestones[Math.Min(milestone, Event.milestones.Length - 1)].Target].Object, ScrollTime);
 
     private void OnPlayClicked()
     {
@@ -107,7 +113,8 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
         ActionShowOnlineGamePopup.Create(Event.gameConfigs.GetDefaultRuleType(), Event.gameConfigs.GetDefaultGameType()).RunAction();
     }
 
-    private void OnInfoPressed() => ActionShowGenericPopup.Create("STREAK_EVENT_TOKEN", "STREAK_INFO", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+    private void OnInfoPressed() =>
+        ActionShowGenericPopup.Create("STREAK_EVENT_TOKEN", "STREAK_INFO", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
 }
 
 /// <summary>The rules whose games count.</summary>
@@ -140,5 +147,11 @@ public sealed class StreakRuleView : Component
         Name.UpdateTokenAndRefresh(rule == RuleType.DASH_DEATH ? "DASH" : $"{rule}");
     }
 
-    private static string RuleArt(RuleType rule) => rule switch { RuleType.RUSH => "Art/rush", RuleType.BOLT => "Art/bolt", RuleType.DASH_DEATH => "Art/dash", _ => "Art/home" };
+    private static string RuleArt(RuleType rule) => rule switch
+    {
+        RuleType.RUSH => "Art/rush",
+        RuleType.BOLT => "Art/bolt",
+        RuleType.DASH_DEATH => "Art/dash",
+        _ => "Art/home",
+    };
 }

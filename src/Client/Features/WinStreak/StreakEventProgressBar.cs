@@ -46,7 +46,8 @@ public sealed class StreakEventProgressBar : Component
     {
         var (from, to) = GetStretch(points);
         var index = Array.FindIndex(streak_.milestones, milestone => milestone.Target == to);
-        bar.SetProgress(to - from, points - from, new Dictionary<int, TileReward> { [to - from] = new(to, streak_.milestones[index].Reward, streak_.GetMilestoneRewardStatus(index)) });
+        bar.SetProgress(to - from, points - from,
+            new Dictionary<int, TileReward> { [to - from] = new(to, streak_.milestones[index].Reward, streak_.GetMilestoneRewardStatus(index)) });
     }
 
     private void ShowRest(int points)
@@ -56,7 +57,8 @@ public sealed class StreakEventProgressBar : Component
     }
 
     /// <summary>After the last one there is no other stretch.</summary>
-    private int[] GetCrossedMilestones(int from, int to) => [.. streak_.milestones.SkipLast(1).Select(milestone => milestone.Target).Where(target => target > from && target <= to)];
+    private int[] GetCrossedMilestones(int from, int to) =>
+        [.. streak_.milestones.SkipLast(1).Select(milestone => milestone.Target).Where(target => target > from && target <= to)];
 
     /// <summary>Points are won.</summary>
     public IEnumerator HandleTransition(int delta, float duration)
@@ -89,7 +91,8 @@ public sealed class StreakEventProgressBar : Component
         SetupBar(coming, points);
         coming.Object.SetActive(true);
         coming.Frame.AnchoredPosition = home_ with { X = width };
-        return new Sequence().Insert(LeavesAfter, leaving.Frame.MoveAnchored(home_ with { X = -width }, LeaveTime).Ease(Ease.InOutQuad)).Insert(ComesAfter, GroupOf(leaving).Fade(0, FadeTime).Ease(Ease.OutQuad))
+        return new Sequence().Insert(LeavesAfter, leaving.Frame.MoveAnchored(home_ with { X = -width }, LeaveTime).Ease(Ease.InOutQuad))
+            .Insert(ComesAfter, GroupOf(leaving).Fade(0, FadeTime).Ease(Ease.OutQuad))
             .Insert(ComesAfter, coming.Frame.MoveAnchored(home_, ComeTime).Ease(Ease.InOutCubic)).Insert(LeavesAfter + LeaveTime, () =>
             {
                 leaving.Object.SetActive(false);

@@ -26,7 +26,8 @@ public sealed class StreakEventViewData
         milestones = [.. config.Milestones.Select(milestone => new StreakMilestone(milestone.Target, config.GetRewardJsonById(milestone.RewardId),
             milestone.MilestoneMeta?.Cost is { Count: > 0 } cost ? new(cost.First().Key, cost.First().Value) : null))];
         gameConfigs = Records.Read<StreakGameConfigs>(config.GameConfigs);
-        (state, currPoint, currLife, claimed) = (player.State, player.Points, player.Lives, waiting?.ClaimedRewardIndices ?? (player.State == FeatureUserState.USER_COMPLETED ? milestones.Length : 0));
+        (state, currPoint, currLife, claimed) = (player.State, player.Points, player.Lives, waiting?.ClaimedRewardIndices
+            ?? (player.State == FeatureUserState.USER_COMPLETED ? milestones.Length : 0));
     }
 
     /// <summary>The last one reached: the player keeps it whatever happens.</summary>
@@ -45,7 +46,8 @@ public sealed class StreakEventViewData
     public bool RedDotActive => claimed < milestones.Length && milestones[claimed].Target <= currPoint;
 
     /// <summary>Rewards are collected one after the other.</summary>
-    public RewardStatus GetMilestoneRewardStatus(int milestone) => milestone < claimed ? RewardStatus.COLLECTED : milestone == claimed && RedDotActive ? RewardStatus.AVAILABLE : RewardStatus.NOT_AVAILABLE;
+    public RewardStatus GetMilestoneRewardStatus(int milestone) =>
+        milestone < claimed ? RewardStatus.COLLECTED : milestone == claimed && RedDotActive ? RewardStatus.AVAILABLE : RewardStatus.NOT_AVAILABLE;
 
     /// <summary>What restores a streak that breaks at these points; null when nothing does.</summary>
     public RecoveryCostConfig? GetCurrentRecoveryCostConfig(int points) => Array.Find(milestones, milestone => milestone.Target > points)?.Recovery;

@@ -23,12 +23,16 @@ public sealed class StreakGameEndPopupContext
 
     public static StreakGameEndPopupContext OfLeaving(StreakEventViewData now, long stake, Action leave) => new()
     {
-        Streak = now, State = now.currLife > 0 ? FeatureUserState.USER_ACTIVE : FeatureUserState.USER_PAUSED, CurrentLife = now.currLife, NewLife = Math.Max(0, now.currLife - 1), CurrentPoints = now.currPoint,
+        Streak = now, State = now.currLife > 0 ? FeatureUserState.USER_ACTIVE : FeatureUserState.USER_PAUSED, CurrentLife = now.currLife,
+        NewLife = Math.Max(0, now.currLife - 1), CurrentPoints = now.currPoint,
         Stake = stake, Leave = leave,
     };
 }
 
-/// <summary>After a game: the flame grows, a shield breaks, or the player says what becomes of a broken streak. Before leaving one: what that would cost.</summary>
+/// <summary>
+/// After a game: the flame grows, a shield breaks, or the player says what becomes of a broken streak. Before leaving one: what that would
+/// cost.
+/// </summary>
 public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float ClosesAfter = 3, ClosesAfterAnswer = 2, UntilGone = .1f, FadeTime = .3f;
@@ -147,7 +151,8 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Say("LOSE_STREAK", "STREAK_BROKEN_INFO", new() { ["NUM"] = $"{_ctx.CurrentPoints}", ["KEPT"] = $"{Kept}" });
         yield return FireLost(1, .5f);
-        if (Price is { } price) (RecoveryCurrency.Art, recoveryCost.Text) = ($"Art/{(price.Currency == ItemTypes.Cash ? "cash" : "coin")}", Utils.GetLocaleNumber(price.Cost));
+        if (Price is { } price)
+            (RecoveryCurrency.Art, recoveryCost.Text) = ($"Art/{(price.Currency == ItemTypes.Cash ? "cash" : "coin")}", Utils.GetLocaleNumber(price.Cost));
         Offer(Price == null ? [LoseButton] : [LoseButton, RecoverButton]);
         LoseButton.Label!.UpdateTokenAndRefresh("STREAK_LET_GO", Number(Kept));
     }

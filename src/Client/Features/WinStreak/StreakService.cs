@@ -29,7 +29,8 @@ public sealed class StreakService : FeatureService<StreakService, IStreakEventHa
     public EventMileStoneMetaForView? GetCurrentMilestoneMeta() => Ask(streak => streak.GetCurrentMilestoneMeta());
 
     /// <summary>A link has led here: the streak shows as soon as it can.</summary>
-    public void HandleDeepLink() => ActionController.Instance.RunActionOnCondition(ActionShowStreakPopup.Create(), () => SceneController.Instance.IsInLobby() && CanShowStreakPopup());
+    public void HandleDeepLink() =>
+        ActionController.Instance.RunActionOnCondition(ActionShowStreakPopup.Create(), () => SceneController.Instance.IsInLobby() && CanShowStreakPopup());
 }
 
 public sealed class ActionShowStreakPopup : LobbyAction

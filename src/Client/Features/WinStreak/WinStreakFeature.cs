@@ -29,13 +29,15 @@ public sealed class WinStreakFeature : Feature
         Announcements.Of("win_streak_soon", () => StreakEventController.Instance, "Art/torch", "STREAK_EVENT_TOKEN", "STREAK_INFO"),
         // A milestone that the player hasn't reached yet brings it.
         new GivesRewards(DuzuFeature.STREAK_EVENT, (type, id) =>
-            StreakEventController.Instance is var streaks && streaks.IsStreakEventActive && streaks.Event.milestones.Skip(streaks.Event.claimed).Any(milestone => RewardSources.Holds(milestone.Reward, type, id))
+            StreakEventController.Instance is var streaks && streaks.IsStreakEventActive
+                && streaks.Event.milestones.Skip(streaks.Event.claimed).Any(milestone => RewardSources.Holds(milestone.Reward, type, id))
                 ? new("Art/torch", "STREAK_EVENT_TOKEN", streaks.Open) : null),
     ];
 
     public override void OnLobby(LobbyComponent lobby)
     {
-        if (Streaks.IsStreakEventActive) TW.StatsController.CountV2("debug", 1, "streak_icon_visibility", EventHubController.HasHub ? "event_hub_registered" : "lobby");
+        if (Streaks.IsStreakEventActive)
+            TW.StatsController.CountV2("debug", 1, "streak_icon_visibility", EventHubController.HasHub ? "event_hub_registered" : "lobby");
     }
 
     /// <summary>Before the first game, and again with every login.</summary>

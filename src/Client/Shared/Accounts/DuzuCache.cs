@@ -7,6 +7,11 @@ public static partial class DuzuCache
     private static readonly CacheValue<long> loginAccountPromoLastShown_ = Long(PerPlayer("tw:t:loginAccountPromoLastShown"));
 
     /// <summary>The player is found again by an account that needs no reminder.</summary>
-    public static bool LoginAccountPromoBlockedByPrimaryProvider { get => loginAccountPromoBlockedByPrimaryProvider_.Value; set => loginAccountPromoBlockedByPrimaryProvider_.Value = value; }
-    private static readonly CacheValue<bool> loginAccountPromoBlockedByPrimaryProvider_ = Flag(PerPlayer("tw:t:loginAccountPromoBlockedByPrimaryProvider"), when: When.Changed);
+    public static bool LoginAccountPromoBlockedByPrimaryProvider
+    {
+        get => loginAccountPromoBlockedByPrimaryProvider_.Value;
+        set => loginAccountPromoBlockedByPrimaryProvider_.Value = value;
+    }
+    private static readonly CacheValue<bool> loginAccountPromoBlockedByPrimaryProvider_ = Flag(
+        PerPlayer("tw:t:loginAccountPromoBlockedByPrimaryProvider"), when: When.Changed);
 }

@@ -19,7 +19,9 @@ public sealed class FacebookReconnectPopup : PopupBase, IPopupEnable, IPopupDisa
 
     private async Task OnReconnectFacebookClicked(Button button)
     {
-        if (!LoginAccountController.PrepareLinkedFacebookReconnectFromUiClick() || !await LoginAccountController.Instance.RunFacebookReconnectFromUserAction(placement_, trackedReason_, button)) return;
+        if (!LoginAccountController.PrepareLinkedFacebookReconnectFromUiClick()
+            || !await LoginAccountController.Instance.RunFacebookReconnectFromUserAction(placement_, trackedReason_, button))
+            return;
         Toast.Show("FRIEND_SYNC_DONE", LoginAccountController.Named(LoginAccountProviders.Facebook));
         Hide();
     }
@@ -47,7 +49,8 @@ public sealed class ActionShowLinkedFacebookSyncPopup : PopupAction
 
     public override void Start()
     {
-        if (!Utils.CheckAndShowOfflinePopup() && LoginAccountController.Instance.CanStartLinkedFacebookReconnectFromUserAction()) ActionShowPopup.Create(POPUPS.FACEBOOK_RECONNECT_POPUP, source: placement_).RunAction();
+        if (!Utils.CheckAndShowOfflinePopup() && LoginAccountController.Instance.CanStartLinkedFacebookReconnectFromUserAction())
+            ActionShowPopup.Create(POPUPS.FACEBOOK_RECONNECT_POPUP, source: placement_).RunAction();
     }
 }
 

@@ -20,11 +20,14 @@ public sealed class GetConnectedPopup : PopupBase, IPopupEnable
     private void UpdateFbRewardText()
     {
         if (Reward is not { } reward) return;
-        var (isCash, seen, named) = (reward.type == TokkaraPassReward.RewardType.cash, RewardRendererHelper.GetRenderValues(reward), LoginAccountController.Named(LoginAccountProviders.Facebook));
+        var (isCash, seen, named) =
+            (reward.type == TokkaraPassReward.RewardType.cash, RewardRendererHelper.GetRenderValues(reward),
+                LoginAccountController.Named(LoginAccountProviders.Facebook));
         (fbRewardTitleText.Text, rewardCenter.Art) = (seen.Text, seen.Art);
         popupTitle.UpdateTokenAndRefresh(isCash ? "FREE_CASH_AWAITS_TOKEN" : "FREE_COINS_AWAITS_TOKEN");
         FbConnect.Label!.UpdateTokenAndRefresh("SIGN_IN_WITH", named);
-        fbRewardBodyText.UpdateTokenAndRefresh(isCash ? "CASH_FREE_MSG" : "COINS_FREE_MSG", new Dictionary<string, string>(named) { ["NUM"] = Utils.GetLocaleNumber((long)reward.point) });
+        fbRewardBodyText.UpdateTokenAndRefresh(isCash ? "CASH_FREE_MSG" : "COINS_FREE_MSG",
+            new Dictionary<string, string>(named) { ["NUM"] = Utils.GetLocaleNumber((long)reward.point) });
     }
 
     private async Task ConnectFb(Button button)

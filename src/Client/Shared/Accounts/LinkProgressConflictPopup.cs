@@ -34,7 +34,8 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
 
     /// <summary>This device's comes first. Of another one at least the id is known.</summary>
     private static IEnumerable<LoginAccountSnapshot> AccountsIn(LoginAccountResponse payload) =>
-        [payload.currentAccount!, .. (payload.conflicts ?? []).Select(conflict => conflict.existingAccount ?? new() { pid = conflict.existingPid, name = PlayerNames.Guest })];
+        [payload.currentAccount!,
+            .. (payload.conflicts ?? []).Select(conflict => conflict.existingAccount ?? new() { pid = conflict.existingPid, name = PlayerNames.Guest })];
 
     private void OnCardSelected(AccountSnapshotCard chosen)
     {
@@ -58,7 +59,8 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
     private void ShowConflictSelectionWarning()
     {
         var (chosen, other) = (cards.Find(card => card.Pid == selectedPid)!, cards.Find(card => card.Pid != selectedPid)!);
-        LoginAccountController.ShowStatusPopup("ATTENTION_TEXT", "LOGIN_ACCOUNT_CONFLICT_WARNING_BODY", new("LOGIN_ACCOUNT_GO_BACK", "go back", PopupButtonColor.Blue),
+        LoginAccountController.ShowStatusPopup("ATTENTION_TEXT", "LOGIN_ACCOUNT_CONFLICT_WARNING_BODY",
+            new("LOGIN_ACCOUNT_GO_BACK", "go back", PopupButtonColor.Blue),
             new("CONFIRM_TOKEN", "confirm", PopupButtonColor.Green, () =>
             {
                 selectionConfirmed = true;

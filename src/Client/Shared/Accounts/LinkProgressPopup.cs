@@ -26,7 +26,10 @@ public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
     private static void Count(string what, string action)
     {
         var accounts = LoginAccountController.Instance;
-        string Each(Func<string, string> say) => string.Join('_', new[] { LoginAccountProviders.Google, LoginAccountProviders.Apple, LoginAccountProviders.Facebook }.Select(provider => $"{provider[0]}_{say(provider)}"));
+        string Each(Func<string, string> say) => string.Join('_', new[]
+        {
+            LoginAccountProviders.Google, LoginAccountProviders.Apple, LoginAccountProviders.Facebook,
+        }.Select(provider => $"{provider[0]}_{say(provider)}"));
         TW.StatsController.CountV2(what, 1, "auth", action, "link_progress", Each(provider => accounts.IsProviderLinked(provider) ? "on" : "off"),
             Each(provider => accounts.GetProviderRewardAmount(provider) is > 0 and var amount ? Utils.GetLocaleNumber(amount) : ""));
     }
@@ -72,7 +75,8 @@ public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static async Task Link(string provider, ProviderToggleRow row)
     {
-        if (await LoginAccountController.Instance.RequestLink(provider, row.GetComponent<Button>()!, row.RewardFrame)) LoginAccountController.ShowSuccessPopup("LOGIN_ACCOUNT_ACCOUNT_LINKED_BODY", LoginAccountController.Named(provider));
+        if (await LoginAccountController.Instance.RequestLink(provider, row.GetComponent<Button>()!, row.RewardFrame))
+            LoginAccountController.ShowSuccessPopup("LOGIN_ACCOUNT_ACCOUNT_LINKED_BODY", LoginAccountController.Named(provider));
     }
 
     private Task OnFriendSync(Button button)

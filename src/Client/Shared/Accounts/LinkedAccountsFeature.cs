@@ -10,7 +10,8 @@ public sealed class LinkedAccountsFeature : Feature
     /// <summary>While nothing is linked, and linking brings something.</summary>
     private static readonly LobbyEntry linkedAccountsEntry_ = new()
     {
-        Name = "linked_accounts", Place = LobbyPlace.Event, FeatureSprite = "Art/mascot-wave", TitleText = "LOGIN_ACCOUNT_LINK_BUTTON", Colour = "teal", Priority = -1,
+        Name = "linked_accounts", Place = LobbyPlace.Event, FeatureSprite = "Art/mascot-wave", TitleText = "LOGIN_ACCOUNT_LINK_BUTTON",
+        Colour = "teal", Priority = -1,
         IsThere = () => !LoginAccountController.Instance.HasAnyLinkedProviders() && SnConnectIncentiveController.Reward is { type: RewardType.coins },
         Amount = () => SnConnectIncentiveController.Reward?.point ?? 0,
         OnCardClick = () =>

@@ -9,6 +9,11 @@ internal sealed class LinkedFacebookReconnectCacheState
 
 public static partial class DuzuCache
 {
-    internal static LinkedFacebookReconnectCacheState LinkedFacebookReconnectState { get => linkedFacebookReconnectState_.Value ?? new(); set => linkedFacebookReconnectState_.Value = value; }
-    private static readonly CacheValue<LinkedFacebookReconnectCacheState?> linkedFacebookReconnectState_ = Record<LinkedFacebookReconnectCacheState>(PerPlayer("tw:t:linkedFacebookReconnectState_"));
+    internal static LinkedFacebookReconnectCacheState LinkedFacebookReconnectState
+    {
+        get => linkedFacebookReconnectState_.Value ?? new();
+        set => linkedFacebookReconnectState_.Value = value;
+    }
+    private static readonly CacheValue<LinkedFacebookReconnectCacheState?> linkedFacebookReconnectState_ =
+        Record<LinkedFacebookReconnectCacheState>(PerPlayer("tw:t:linkedFacebookReconnectState_"));
 }

@@ -8,7 +8,8 @@ public sealed partial class LoginAccountController
 
     /// <summary>Each provider that is offered.</summary>
     internal IEnumerable<ProviderToggleRowInitData> BuildLinkPopupData() =>
-        GetProviderOrder().Select(provider => new ProviderToggleRowInitData(provider, IsProviderLinked(provider), GetProviderRewardAmount(provider), IsProviderRewardCash(provider), IsProviderRewarded(provider)));
+        GetProviderOrder().Select(provider => new ProviderToggleRowInitData(provider, IsProviderLinked(provider), GetProviderRewardAmount(provider),
+            IsProviderRewardCash(provider), IsProviderRewarded(provider)));
 
     /// <summary>Links an account at the provider; one that is linked already tells anew what has changed there.</summary>
     /// <param name="provider">Where the player signs in, in the browser.</param>
@@ -117,13 +118,17 @@ public sealed partial class LoginAccountController
     {
         var unlink = new StatusButton("LOGIN_ACCOUNT_UNLINK_BUTTON", "unlink", PopupButtonColor.Red, () => Log.Watch(ExecuteUnlinkRequest(provider, button)));
         if (linkedProviders is [var only] && only == provider)
-            ShowStatusPopup("ATTENTION_TEXT", "LOGIN_ACCOUNT_LAST_UNLINK_WARNING_BODY", unlink, new("LOGOUT", "logout", PopupButtonColor.Yellow, ExecuteLogoutRequest), "attention_2", trackCloseAction: true);
-        else ShowStatusPopup("ATTENTION_TEXT", "LOGIN_ACCOUNT_UNLINK_WARNING_BODY", unlink, new("CANCEL_TOKEN", "cancel", PopupButtonColor.Green), "attention_1", trackCloseAction: true, bodyArgs: Named(provider));
+            ShowStatusPopup("ATTENTION_TEXT", "LOGIN_ACCOUNT_LAST_UNLINK_WARNING_BODY", unlink,
+                new("LOGOUT", "logout", PopupButtonColor.Yellow, ExecuteLogoutRequest), "attention_2", trackCloseAction: true);
+        else
+            ShowStatusPopup("ATTENTION_TEXT", "LOGIN_ACCOUNT_UNLINK_WARNING_BODY", unlink, new("CANCEL_TOKEN", "cancel", PopupButtonColor.Green), "attention_1",
+                trackCloseAction: true, bodyArgs: Named(provider));
     }
 
     private async Task ExecuteUnlinkRequest(string provider, Button button)
     {
-        if (await ExecuteLinkRequest(LoginAccountService.UnlinkRoute, new UnlinkAccount { provider = provider }, button) is { } links) OnUnlinkResponse(links, provider);
+        if (await ExecuteLinkRequest(LoginAccountService.UnlinkRoute, new UnlinkAccount { provider = provider }, button) is { } links)
+            OnUnlinkResponse(links, provider);
     }
 
     private void OnUnlinkResponse(LoginAccountResponse links, string provider)

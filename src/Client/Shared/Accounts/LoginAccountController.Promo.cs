@@ -9,7 +9,9 @@ public sealed partial class LoginAccountController
     public TokkaraPassReward? GetUnifiedExperimentRewardData() => IsFeatureEnabled() ? LoginAccountRewardResolver.ResolvePromoRewardData(GetConfig()) : null;
 
     public static LoginAccountNudgeCadenceConfig? ResolveActiveNudgeCadence(LoginAccountNudgeConfig? config, int userLevel) =>
-        config == null ? null : (config.levelThreshold < 1 || userLevel < config.levelThreshold ? config.preLevel : config.postLevel) is { sessions: > 0 } cadence ? cadence : null;
+        config == null ? null
+            : (config.levelThreshold < 1 || userLevel < config.levelThreshold ? config.preLevel : config.postLevel) is { sessions: > 0 } cadence ? cadence
+            : null;
 
     private static bool IsSessionEligibleForNudge(long loginCount, int sessionsCadence) => loginCount > 0 && loginCount % sessionsCadence == 0;
 
@@ -23,8 +25,10 @@ public sealed partial class LoginAccountController
     /// <summary>Now and then, and only while there is no account to find the player by.</summary>
     private bool ShouldShowLinkProgressPromoPopup()
     {
-        if (!IsFeatureEnabled() || HasLinkedGoogleOrApple() || IsPromoBlockedByPrimaryProvider() || UserController.GetCurrentUser() is not { } player) return false;
-        return ResolveActiveNudgeCadence(GetConfig()?.nudges, player.Level) is { } cadence && IsSessionEligibleForNudge(player.GetLoginCount(), cadence.sessions)
+        if (!IsFeatureEnabled() || HasLinkedGoogleOrApple() || IsPromoBlockedByPrimaryProvider() || UserController.GetCurrentUser() is not { } player)
+            return false;
+        return ResolveActiveNudgeCadence(GetConfig()?.nudges, player.Level) is { } cadence
+            && IsSessionEligibleForNudge(player.GetLoginCount(), cadence.sessions)
             && Utils.MillisecondsNow() - DuzuCache.LoginAccountPromoLastShown >= (cadence.cooldownHours < 1 ? UsualCooldown : cadence.cooldownHours) * TIME_IN_MILLISECONDS.HOUR;
     }
 

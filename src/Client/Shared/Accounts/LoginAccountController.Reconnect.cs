@@ -20,7 +20,8 @@ public sealed partial class LoginAccountController
     }
 
     /// <summary>What the server asks for comes once a login; reminders keep to their rhythm.</summary>
-    public bool CanShowLinkedFacebookSyncPrompt() => CanStartLinkedFacebookReconnectFromUserAction() && linkedFacebookReconnect is { SyncPromptQueuedThisSession: false, SyncPromptShownThisSession: false }
+    public bool CanShowLinkedFacebookSyncPrompt() => CanStartLinkedFacebookReconnectFromUserAction()
+        && linkedFacebookReconnect is { SyncPromptQueuedThisSession: false, SyncPromptShownThisSession: false }
         && (linkedFacebookReconnect.ReconnectRequiredByTokenExpiry || CanShowLinkedFacebookReconnectPopupThisSession());
 
     private void EnsureReconnectSessionCounterInitialized()
@@ -35,7 +36,8 @@ public sealed partial class LoginAccountController
     {
         EnsureReconnectSessionCounterInitialized();
         var (nudge, told) = (GetConfig()?.linkedFacebookReconnectNudge ?? new(), DuzuCache.LinkedFacebookReconnectState);
-        return nudge.enabled && (nudge.maxShowsPerPid < 0 || told.shownCount < nudge.maxShowsPerPid) && linkedFacebookReconnect.CurrentSessionNumber - told.lastShownSession >= Math.Max(1, nudge.sessionGap)
+        return nudge.enabled && (nudge.maxShowsPerPid < 0 || told.shownCount < nudge.maxShowsPerPid)
+            && linkedFacebookReconnect.CurrentSessionNumber - told.lastShownSession >= Math.Max(1, nudge.sessionGap)
             && Utils.MillisecondsNow() - told.lastShownAtMs >= nudge.cooldownHours * TIME_IN_MILLISECONDS.HOUR;
     }
 
@@ -44,7 +46,8 @@ public sealed partial class LoginAccountController
         linkedFacebookReconnect.SyncPromptQueuedThisSession = true;
         if (linkedFacebookReconnect.ReconnectRequiredByTokenExpiry) return;
         var told = DuzuCache.LinkedFacebookReconnectState;
-        (told.lastShownSession, told.lastShownAtMs, told.shownCount) = (linkedFacebookReconnect.CurrentSessionNumber, Utils.MillisecondsNow(), told.shownCount + 1);
+        (told.lastShownSession, told.lastShownAtMs, told.shownCount) =
+            (linkedFacebookReconnect.CurrentSessionNumber, Utils.MillisecondsNow(), told.shownCount + 1);
         DuzuCache.LinkedFacebookReconnectState = told;
     }
 
@@ -65,7 +68,9 @@ public sealed partial class LoginAccountController
         ActionController.Instance.RunActionOnCondition(ActionShowLinkedFacebookSyncPopup.Create(placement), LobbyAction.IsLobbyFree);
     }
 
-    private bool ShouldHandleLinkedFacebookTokenExpiry() => linkedFacebookReconnect is { ReconnectRequiredByTokenExpiry: true } or { ReconnectRequiredByPermissionCheck: true } && CanStartLinkedFacebookReconnectFromUserAction();
+    private bool ShouldHandleLinkedFacebookTokenExpiry() =>
+        linkedFacebookReconnect is { ReconnectRequiredByTokenExpiry: true } or { ReconnectRequiredByPermissionCheck: true }
+            && CanStartLinkedFacebookReconnectFromUserAction();
 
     /// <summary>Signs in there once more: what the provider then tells makes friends of those who play by now.</summary>
     public async Task<bool> RunFacebookReconnectFromUserAction(string placement, string reason, Button button)
@@ -76,7 +81,9 @@ public sealed partial class LoginAccountController
         {
             var failure = await StartLinkedFacebookReconnectFromUserAction(placement, button);
             if (failure == null) return true;
-            if (failure.Length == 0 || !await ShowErrorPopup(ResolveLinkedFacebookReconnectErrorToken(failure), Named(LoginAccountProviders.Facebook)) || !button.Exists()) return false;
+            if (failure.Length == 0 || !await ShowErrorPopup(ResolveLinkedFacebookReconnectErrorToken(failure), Named(LoginAccountProviders.Facebook))
+                || !button.Exists())
+                return false;
         }
     }
 
@@ -117,14 +124,19 @@ public sealed partial class LoginAccountController
         await FriendController.Instance.Refresh();
     }
 
-    private static string ResolveLinkedFacebookReconnectErrorToken(string errorCode) => errorCode == Mismatch ? "LOGIN_ACCOUNT_FB_MISMATCH_BODY" : "FB_RESTRICTED_ACCESS";
+    private static string ResolveLinkedFacebookReconnectErrorToken(string errorCode) =>
+        errorCode == Mismatch ? "LOGIN_ACCOUNT_FB_MISMATCH_BODY" : "FB_RESTRICTED_ACCESS";
 
-    public string GetFacebookReconnectReason() => linkedFacebookReconnect.ReconnectRequiredByTokenExpiry ? "token_expired" : !Social.IsLoggedIn ? "missing_fb_session"
+    public string GetFacebookReconnectReason() => linkedFacebookReconnect.ReconnectRequiredByTokenExpiry ? "token_expired" : !Social.IsLoggedIn
+        ? "missing_fb_session"
         : linkedFacebookReconnect.ReconnectRequiredByPermissionCheck ? NoPermission : "sync_required";
 
-    internal static void TrackFacebookReconnectStats(string action, string placement, string reason) => TW.StatsController.CountV2("popup", 1, "auth", action, "fb_reconnect", placement, reason);
-    internal static void TrackFacebookReconnectButtonStats(string action, string placement, string reason) => TW.StatsController.CountV2("button", 1, "auth", "fb_reconnect", action, placement, reason);
-    private static void TrackFacebookReconnectUserLoadTrigger(string reason, string placement) => TW.StatsController.CountV2("user_load_trigger", 1, "auth", reason + "_fix", "", placement);
+    internal static void TrackFacebookReconnectStats(string action, string placement, string reason) =>
+        TW.StatsController.CountV2("popup", 1, "auth", action, "fb_reconnect", placement, reason);
+    internal static void TrackFacebookReconnectButtonStats(string action, string placement, string reason) =>
+        TW.StatsController.CountV2("button", 1, "auth", "fb_reconnect", action, placement, reason);
+    private static void TrackFacebookReconnectUserLoadTrigger(string reason, string placement) =>
+        TW.StatsController.CountV2("user_load_trigger", 1, "auth", reason + "_fix", "", placement);
     private static void TrackFacebookReconnectUserLoadStatus(bool success, string reason, string placement, string failureReason) =>
         TW.StatsController.CountV2("user_load_trigger", success ? 1 : 0, "auth", $"{reason}_{(success ? "success" : "failure")}", failureReason, placement);
 }

@@ -10,6 +10,7 @@ public static class SnConnectIncentiveController
         (rewardOverride = LoginAccountController.Instance.GetUnifiedExperimentRewardData()) is { point: > 0 };
 
     /// <summary>As the last login said, or an older one.</summary>
-    internal static TokkaraPassReward? CachedReward => DuzuCache.SnConnectReward.Length > 0 ? TokkaraPassReward.DeserializeBulk(JSONNode.ParseOrNone(DuzuCache.SnConnectReward)).FirstOrDefault()
+    internal static TokkaraPassReward? CachedReward => DuzuCache.SnConnectReward.Length > 0
+        ? TokkaraPassReward.DeserializeBulk(JSONNode.ParseOrNone(DuzuCache.SnConnectReward)).FirstOrDefault()
         : DuzuCache.FbAdoptionCoinReward > 0 ? new() { type = TokkaraPassReward.RewardType.coins, point = DuzuCache.FbAdoptionCoinReward } : null;
 }

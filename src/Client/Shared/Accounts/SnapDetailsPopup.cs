@@ -29,7 +29,12 @@ public sealed class SnapDetailsPopup : PopupBase, IPopupEnable, IPopupDisable
     private void UpdateAlertText(SnapPortStatus status)
     {
         if (status == SnapPortStatus.INVALID_SNAP_ID) TW.StatsController.CountV2("debug", 1, "snap_incorrect_id");
-        var token = status switch { SnapPortStatus.SUCCESS => "EARLIER_GAME_TRIES", SnapPortStatus.ALREADY_CLAIMED => "EARLIER_GAME_TAKEN", _ => "INCORRECT_SNAP_ID" };
+        var token = status switch
+        {
+            SnapPortStatus.SUCCESS => "EARLIER_GAME_TRIES",
+            SnapPortStatus.ALREADY_CLAIMED => "EARLIER_GAME_TAKEN",
+            _ => "INCORRECT_SNAP_ID",
+        };
         AlertMessage.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = $"{Migration.getNumberOfAttemptsLeft()}" });
     }
 

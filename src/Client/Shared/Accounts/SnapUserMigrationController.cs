@@ -18,7 +18,9 @@ public sealed class SnapUserMigrationController : AbstractController<SnapUserMig
     public long getNumberOfAttemptsLeft() => _snapMigrationData.GetValueOrDefault("attemptsLeft");
 
     /// <summary>Once a login, until the player has declined.</summary>
-    public bool ShouldShowPromoPopup() => isValidForMigration() && _snapMigrationData.GetValueOrDefault("shouldShowPromo") != 0 && !ShownPopupInSession && DuzuCache.SnapMigrationPopup != Declined;
+    public bool ShouldShowPromoPopup() =>
+        isValidForMigration() && _snapMigrationData.GetValueOrDefault("shouldShowPromo") != 0 && !ShownPopupInSession
+            && DuzuCache.SnapMigrationPopup != Declined;
 
     internal void OnPromoShown()
     {

@@ -14,7 +14,10 @@ public sealed class InterstitialLogin
     public InterstitialConfig? intrstlConfig;
 }
 
-/// <summary>Clips that nobody has asked for: between games, after one, and before the result. The server's "showAds" brings them, and whoever pays has none.</summary>
+/// <summary>
+/// Clips that nobody has asked for: between games, after one, and before the result. The server's "showAds" brings them, and whoever pays
+/// has none.
+/// </summary>
 public sealed partial class AdsController
 {
     public static class InterstitalPlacements
@@ -66,14 +69,16 @@ public sealed partial class AdsController
     /// <summary>Without any, none comes.</summary>
     public void OnInterstitialConfigReceived(InterstitialConfig? config) => InterstitialAdConfig = config;
 
-    public bool IsInterstitialVideoAvailable(string placement) => !AdsManager.Provider.BlockInterstitial && CanShowInterstitialByPlacement(placement) && AdsManager.Provider.IsInterstitialVideoAvailable(placement);
+    public bool IsInterstitialVideoAvailable(string placement) =>
+        !AdsManager.Provider.BlockInterstitial && CanShowInterstitialByPlacement(placement) && AdsManager.Provider.IsInterstitialVideoAvailable(placement);
 
     public bool CanShowInterstitialByPlacement(string placement)
     {
         if (InterstitialAdConfig is not { } config) return false;
         var showAds = UserController.GetCurrentUser()?.ShowAds == true;
         TW.StatsController.CountV2("debug", 1, "showAds", $"{showAds}", placement, $"{config.LobbyMaxLimit}", $"{interstitialCount_}");
-        return showAds && (placement is not (InterstitalPlacements.DEFAULT_INTERSTITAL or InterstitalPlacements.VOICE_CHAT_INTERSTITAL) || interstitialCount_ < config.LobbyMaxLimit);
+        return showAds && (placement is not (InterstitalPlacements.DEFAULT_INTERSTITAL or InterstitalPlacements.VOICE_CHAT_INTERSTITAL)
+            || interstitialCount_ < config.LobbyMaxLimit);
     }
 
     public void OnInterstitialClosed(string placement) => Log.Tell(OnInterstitialAdClosed, placement);
@@ -89,7 +94,8 @@ public sealed partial class AdsController
     }
 
     /// <summary>Back in the lobby, with or without one.</summary>
-    internal static void LogLoginAfterGame(bool isTried) => TWLogger.LogAnalyticsEvent("login_after_game", new TWLogger.Parameter("interstitial_tried", $"{isTried}"));
+    internal static void LogLoginAfterGame(bool isTried) =>
+        TWLogger.LogAnalyticsEvent("login_after_game", new TWLogger.Parameter("interstitial_tried", $"{isTried}"));
 
     /// <summary>Ends when it has been seen or closed; at once when there is none.</summary>
     private Task WaitForInterstitial(string placement)
@@ -202,7 +208,9 @@ public sealed class InterstitialAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.HOUSE_AD_POPUP;
     public int GetPriority() => 499;
-    public bool CanShow() => AdsController.Instance.HasPlayed && !EcpmPotentialPayer.Instance.BlockInterstitialAd() && AdsController.Instance.IsInterstitialVideoAvailable(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL);
+    public bool CanShow() =>
+        AdsController.Instance.HasPlayed && !EcpmPotentialPayer.Instance.BlockInterstitialAd()
+            && AdsController.Instance.IsInterstitialVideoAvailable(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL);
 
     /// <summary>An offer for a time without any may come before it. What else the lobby shows waits until it has gone.</summary>
     public void GetPopUp(Action<SceneObject?> onLoaded)

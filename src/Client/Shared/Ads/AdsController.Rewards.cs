@@ -2,13 +2,17 @@ using System.Globalization;
 
 namespace Duzu;
 
-/// <summary>What clips have earned is asked for until the server has answered, also after the game was ended in between. The server pays each clip once.</summary>
+/// <summary>
+/// What clips have earned is asked for until the server has answered, also after the game was ended in between. The server pays each clip
+/// once.
+/// </summary>
 public sealed partial class AdsController
 {
     /// <summary>Where a claim of what a clip brings goes to.</summary>
     internal const string Reward = "/payment/ClientOfferWallReward";
     /// <summary>Their features give it themselves.</summary>
-    private static readonly HashSet<string> notPaidHere_ = [RewardedPlacements.BOT, RewardedPlacements.CUSTOM_PROFILE, RewardedPlacements.FORCED_ADS_REPLACEMENT];
+    private static readonly HashSet<string> notPaidHere_ = [RewardedPlacements.BOT, RewardedPlacements.CUSTOM_PROFILE,
+        RewardedPlacements.FORCED_ADS_REPLACEMENT];
 
     private static List<Dictionary<string, string>> Earned
     {
@@ -26,7 +30,9 @@ public sealed partial class AdsController
     private static void Forget(Dictionary<string, string> clip) => Earned = [.. Earned.Where(earned => earned["guid"] != clip["guid"])];
 
     private static WatchedClip Sign(Dictionary<string, string> clip) =>
-        UserController.GetCurrentUser() is { } user ? WatchedClip.Of(user.Pid, user.AccessToken, DuzuCache.ClientVersion.ToString(CultureInfo.InvariantCulture), Utils.SecondsNow(), clip) : new();
+        UserController.GetCurrentUser() is { } user
+            ? WatchedClip.Of(user.Pid, user.AccessToken, DuzuCache.ClientVersion.ToString(CultureInfo.InvariantCulture), Utils.SecondsNow(), clip)
+            : new();
 
     /// <summary>Asks for what the last clip brings.</summary>
     public async Task<DummyPayload?> Collect(Button button, Frame? from = null, bool closes = true)
@@ -50,7 +56,8 @@ public sealed partial class AdsController
     /// <param name="placement">Where it is shown.</param>
     /// <param name="customParams">"bucketId".</param>
     /// <param name="rewarded">It was given.</param>
-    public void ShowRewardedVideo(string placement, Dictionary<string, string> customParams, Action rewarded) => ShowRewardedVideo(placement, () => Log.Watch(Ask(rewarded)), customParams: customParams);
+    public void ShowRewardedVideo(string placement, Dictionary<string, string> customParams, Action rewarded) =>
+        ShowRewardedVideo(placement, () => Log.Watch(Ask(rewarded)), customParams: customParams);
 
     private async Task Ask(Action rewarded)
     {

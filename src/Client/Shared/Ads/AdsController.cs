@@ -62,7 +62,8 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
         (told_, adsShownCountMap_, day_) = (told, told.adsShownCount, Utils.Today());
         (DuzuCache.blockRewarded, DuzuCache.blockInterstitial, DuzuCache.blockBannerAds) = (told.blockRewarded, told.blockInterstitial, told.blockBanner);
         var provider = AdsManager.Provider;
-        (provider.APS_Banner_Slot, provider.APS_Interstitial_Slot, provider.APS_Rewarded_Slot) = (told.apsBannerSlot, told.apsInterstitialSlot, told.apsRewardedSlot);
+        (provider.APS_Banner_Slot, provider.APS_Interstitial_Slot, provider.APS_Rewarded_Slot) =
+            (told.apsBannerSlot, told.apsInterstitialSlot, told.apsRewardedSlot);
         SetMaxAdsShowCountLimit(told.maxAdsShowLimit);
         if (FreeCoins is not { cool_time: > 0 }) DuzuCache.FreeRewardedAdsShownCount = 0;
     }
@@ -78,7 +79,8 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
     private RewardedAdsConfig? FreeCoins => RewardedVideoConfig.rwdAdsConfig;
 
     /// <summary>All places for free coins share one count.</summary>
-    private bool IsFreeCoins(string placement) => placement == RewardedPlacements.LOBBY_FREE_ADS || (placement.Length > 0 && placement == FreeCoinRewardedVideoAdsPlacement);
+    private bool IsFreeCoins(string placement) =>
+        placement == RewardedPlacements.LOBBY_FREE_ADS || (placement.Length > 0 && placement == FreeCoinRewardedVideoAdsPlacement);
     private string FreeCoinRewardedVideoAdsPlacement => RewardedVideoConfig.placementName;
     private int MaxAdsShownCount => FreeCoins?.viewCount ?? RewardedVideoConfig.viewCount;
 
@@ -101,7 +103,8 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
     public int GetAdsShownCount(string placement)
     {
         if (!IsFreeCoins(placement)) return day_ == Utils.Today() ? adsShownCountMap_.GetValueOrDefault(placement) : 0;
-        if (FreeCoins is { cool_time: > 0 and var pause } && DuzuCache.FreeRewardedAdsShownCount >= GetAdsMaxCount(placement) && Clock.UtcNow >= DuzuCache.FreeRewardedAdsLastMaxTime.AddSeconds(pause))
+        if (FreeCoins is { cool_time: > 0 and var pause } && DuzuCache.FreeRewardedAdsShownCount >= GetAdsMaxCount(placement)
+            && Clock.UtcNow >= DuzuCache.FreeRewardedAdsLastMaxTime.AddSeconds(pause))
             DuzuCache.FreeRewardedAdsShownCount = 0;
         return DuzuCache.FreeRewardedAdsShownCount;
     }
@@ -118,8 +121,10 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
     public bool IsVideoAvailable(string placement) => IsRewardedVideoAvailable(placement) && GetAdsCountLeft(placement) != 0;
 
     /// <summary>Whether there are clips at all has changed. Registration doesn't call.</summary>
-    public void RegisterOnAdsAvailableCallback(string placementName, Action<bool> act) => OnAdsAvailable[placementName] = OnAdsAvailable.GetValueOrDefault(placementName) + act;
-    public void UnRegisterOnAdsAvailableCallback(string placementName, Action<bool> act) => OnAdsAvailable[placementName] = OnAdsAvailable.GetValueOrDefault(placementName) - act;
+    public void RegisterOnAdsAvailableCallback(string placementName, Action<bool> act) =>
+        OnAdsAvailable[placementName] = OnAdsAvailable.GetValueOrDefault(placementName) + act;
+    public void UnRegisterOnAdsAvailableCallback(string placementName, Action<bool> act) =>
+        OnAdsAvailable[placementName] = OnAdsAvailable.GetValueOrDefault(placementName) - act;
 
     /// <param name="placement">Where it is shown. It counts as shown, however it ends.</param>
     /// <param name="watched">What the player gets for it, when that isn't the placement's own reward.</param>
@@ -127,12 +132,17 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
     /// <param name="customParams">What the server has to know of it.</param>
     /// <param name="isQuiz">A question takes the place of the clip.</param>
     /// <param name="caller">Known by itself.</param>
-    public void ShowRewardedVideo(string placement, Action? watched = null, Action? closed = null, Dictionary<string, string>? customParams = null, bool isQuiz = false, [CallerMemberName] string caller = "")
+    public void ShowRewardedVideo(string placement, Action? watched = null, Action? closed = null, Dictionary<string, string>? customParams = null,
+        bool isQuiz = false, [CallerMemberName] string caller = "")
     {
         if (AdsManager.Provider.IsRewardedVideoOpen) return;
         placement = GetRewardedPlacementOrDefault(placement, caller);
         TW.StatsController.CountV2("button", 1, placement);
-        lastUsedRewardedCustomParams_ = new(customParams ?? []) { ["placementId"] = placement, ["sessionId"] = TW.StatsController.GetInstance()?.GetSessoinId() ?? "", ["guid"] = $"{Guid.NewGuid()}" };
+        lastUsedRewardedCustomParams_ = new(customParams ?? [])
+        {
+            ["placementId"] = placement, ["sessionId"] = TW.StatsController.GetInstance()?.GetSessoinId() ?? "",
+            ["guid"] = $"{Guid.NewGuid()}",
+        };
         Count(placement);
         // The end of the one before may still be to be told.
         OnRewardedVideoAdClosed("", false);

@@ -28,7 +28,8 @@ public sealed class RecoverCoinsByAdsLobbyAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.ADS_SUMMARY_POPUP;
     public int GetPriority() => 484;
 
-    public bool CanShow() => !AdsController.Instance.SummaryPopupShown && AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.LOBBY_FREE_ADS)
+    public bool CanShow() => !AdsController.Instance.SummaryPopupShown
+        && AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.LOBBY_FREE_ADS)
         && GameController.Instance.GetGameSummary() is { Initialized: true, IsPrivate: false, IsOffline: false, FinalRank: not 1 } game
         && !game.IsTournamentRoom() && game.BetAmount <= ConfigurationController.Instance.BaseConfiguration.LobbyAdsMaxBoot;
 

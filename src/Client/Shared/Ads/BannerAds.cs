@@ -7,7 +7,8 @@ public sealed class BannerAdsController : AbstractController<BannerAdsController
 
     private const string Placement = "banner_ads_lobby";
     /// <summary>What may lie over a table whose game is over.</summary>
-    private static readonly int[] results_ = [POPUPS.GAME_RESULT_POPUP, POPUPS.RESULT_POPUP_2V2], postGamePopups_ = [POPUPS.Hash("DailyChallengePopup"), POPUPS.Hash("QuestPopup")];
+    private static readonly int[] results_ = [POPUPS.GAME_RESULT_POPUP, POPUPS.RESULT_POPUP_2V2],
+        postGamePopups_ = [POPUPS.Hash("DailyChallengePopup"), POPUPS.Hash("QuestPopup")];
 
     private bool bannerAdsHiddenForPostGame_;
 
@@ -32,7 +33,8 @@ public sealed class BannerAdsController : AbstractController<BannerAdsController
 
     private bool IsDeviceSupportedForGameBanner() => MathF.Round(Stage.ScreenSize.Y / Stage.ScreenSize.X, 2) > LeastShape;
 
-    public bool IsEnabledInGame() => !DuzuCache.blockBannerAds && UserController.GetCurrentUser() is { ShowAds: true } && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_BANNER_V1) == 2
+    public bool IsEnabledInGame() => !DuzuCache.blockBannerAds && UserController.GetCurrentUser() is { ShowAds: true }
+        && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_BANNER_V1) == 2
         && !EcpmPotentialPayer.Instance.CanBlockAdsFromMediaSource() && IsDeviceSupportedForGameBanner();
 
     /// <summary>What the table leaves free.</summary>
@@ -51,7 +53,9 @@ public sealed class BannerAdsController : AbstractController<BannerAdsController
         HideBannerAds();
     }
 
-    private static bool IsPostGamePopup() => SceneController.Instance.IsInGame() && (Array.Exists(results_, PopupController.Instance.IsActive) || GameController.Instance.Game is { IsGameOver: true });
+    private static bool IsPostGamePopup() =>
+        SceneController.Instance.IsInGame()
+            && (Array.Exists(results_, PopupController.Instance.IsActive) || GameController.Instance.Game is { IsGameOver: true });
 
     private void HideBannerAdsForPostGamePopup()
     {

@@ -11,8 +11,13 @@ public static partial class DuzuCache
     private static readonly CacheValue<bool> blockBannerAds_ = Flag("tw:t:blockBannerAds2");
 
     /// <summary>How long the first clip that comes by itself is waited for, as an experiment says.</summary>
-    public static int CurrentInterstitialLazyLoadExceptionVariant { get => currentInterstitialLazyLoadExceptionVariant_.Value; set => currentInterstitialLazyLoadExceptionVariant_.Value = value; }
-    private static readonly CacheValue<int> currentInterstitialLazyLoadExceptionVariant_ = Number(PerPlayer("tw:t:current_lazy_interstitial_experiment_variant_"));
+    public static int CurrentInterstitialLazyLoadExceptionVariant
+    {
+        get => currentInterstitialLazyLoadExceptionVariant_.Value;
+        set => currentInterstitialLazyLoadExceptionVariant_.Value = value;
+    }
+    private static readonly CacheValue<int> currentInterstitialLazyLoadExceptionVariant_ =
+        Number(PerPlayer("tw:t:current_lazy_interstitial_experiment_variant_"));
 
     public static bool IsApsEnabled { get => isApsEnabled_.Value; set => isApsEnabled_.Value = value; }
     private static readonly CacheValue<bool> isApsEnabled_ = Flag(PerPlayer("tw:t:is_aps_enabled_"));
@@ -49,10 +54,23 @@ public static partial class DuzuCache
     public static DateTime FreeRewardedAdsLastMaxTime { get => freeRewardedAdsLastMaxTime_.Value; set => freeRewardedAdsLastMaxTime_.Value = value; }
     private static readonly CacheValue<DateTime> freeRewardedAdsLastMaxTime_ = BinaryDate("duzu:free_ads_maxtime");
 
-    private const string NO_ADS_PACK_SURFACING_LIFETIME_KEY = "no_ads_pack_surfacing", NO_ADS_PACK_SURFACING_WINDOW_COUNT_KEY = "no_ads_pack_surfacing_window", NO_ADS_PACK_SURFACING_COOLDOWN_COUNT_KEY = "no_ads_pack_surfacing_cooldown";
+    private const string NO_ADS_PACK_SURFACING_LIFETIME_KEY = "no_ads_pack_surfacing", NO_ADS_PACK_SURFACING_WINDOW_COUNT_KEY = "no_ads_pack_surfacing_window",
+        NO_ADS_PACK_SURFACING_COOLDOWN_COUNT_KEY = "no_ads_pack_surfacing_cooldown";
 
     /// <summary>Times without clips were offered so often, so often in a row, and so many more times are passed over.</summary>
-    public static int NoAdsPackSurfacingLifetimeCount { get => GetPromoCountLifeTime(NO_ADS_PACK_SURFACING_LIFETIME_KEY); set => SetPromoCountLifeTime(NO_ADS_PACK_SURFACING_LIFETIME_KEY, value); }
-    public static int NoAdsPackSurfacingWindowCount { get => GetPromoCountLifeTime(NO_ADS_PACK_SURFACING_WINDOW_COUNT_KEY); set => SetPromoCountLifeTime(NO_ADS_PACK_SURFACING_WINDOW_COUNT_KEY, value); }
-    public static int NoAdsPackSurfacingCooldownCount { get => GetPromoCountLifeTime(NO_ADS_PACK_SURFACING_COOLDOWN_COUNT_KEY); set => SetPromoCountLifeTime(NO_ADS_PACK_SURFACING_COOLDOWN_COUNT_KEY, value); }
+    public static int NoAdsPackSurfacingLifetimeCount
+    {
+        get => GetPromoCountLifeTime(NO_ADS_PACK_SURFACING_LIFETIME_KEY);
+        set => SetPromoCountLifeTime(NO_ADS_PACK_SURFACING_LIFETIME_KEY, value);
+    }
+    public static int NoAdsPackSurfacingWindowCount
+    {
+        get => GetPromoCountLifeTime(NO_ADS_PACK_SURFACING_WINDOW_COUNT_KEY);
+        set => SetPromoCountLifeTime(NO_ADS_PACK_SURFACING_WINDOW_COUNT_KEY, value);
+    }
+    public static int NoAdsPackSurfacingCooldownCount
+    {
+        get => GetPromoCountLifeTime(NO_ADS_PACK_SURFACING_COOLDOWN_COUNT_KEY);
+        set => SetPromoCountLifeTime(NO_ADS_PACK_SURFACING_COOLDOWN_COUNT_KEY, value);
+    }
 }

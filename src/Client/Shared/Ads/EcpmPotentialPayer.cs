@@ -15,7 +15,8 @@ public sealed class EcpmPotentialPayer : AbstractController<EcpmPotentialPayer>
     /// <summary>For statistics, which group the server has put them in.</summary>
     public string clientStatKey { get; private set; } = "";
 
-    private JsonConfigHandler<EcpmPotentialPayerConfig> ConfigHandler { get; } = JsonConfigHandler<EcpmPotentialPayerConfig>.CreateSingleton(new("e_p_payer_config"), new Parser());
+    private JsonConfigHandler<EcpmPotentialPayerConfig> ConfigHandler { get; } = JsonConfigHandler<EcpmPotentialPayerConfig>.CreateSingleton(
+        new("e_p_payer_config"), new Parser());
     private EcpmClientData? Config => ConfigHandler.Config?.configData;
 
     /// <summary>Neither do they see banners.</summary>
@@ -49,10 +50,13 @@ public sealed class EcpmPotentialPayer : AbstractController<EcpmPotentialPayer>
     {
         if (Config is not { } config) return false;
         var isValid = CheckIsEcpmValidForThePlayer();
-        return (iapEligible && Utils.IsUserPassingClientConditions(config.conditionsIap)) || (isValid && EcpmEligible && Utils.IsUserPassingClientConditions(config.conditionsEcpm));
+        return (iapEligible && Utils.IsUserPassingClientConditions(config.conditionsIap))
+            || (isValid && EcpmEligible && Utils.IsUserPassingClientConditions(config.conditionsEcpm));
     }
 
-    private bool CanPopupBeShown() => Config?.autoShowPopupFrequency is { } limits && popupShowSession.CanPopupBeShown(limits.life_time_frequency, limits.session_frequency, DuzuCache.ShownIapPopupCount);
+    private bool CanPopupBeShown() =>
+        Config?.autoShowPopupFrequency is { } limits
+            && popupShowSession.CanPopupBeShown(limits.life_time_frequency, limits.session_frequency, DuzuCache.ShownIapPopupCount);
 
     /// <summary>Ends when the offer is closed; at once when there is none.</summary>
     public Task ShowIAPPopup()

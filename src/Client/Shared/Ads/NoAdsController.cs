@@ -30,7 +30,8 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
 
     /// <summary>What is sold; who has it for ever needs none.</summary>
     public IReadOnlyDictionary<string, noAdsPack> packsConfig => _config.hasLifeTimePack || Variant(ExperimentNames.DUZU_NO_ADS) < 2 ? []
-        : (_noAdsConfig.experiments.GetValueOrDefault($"{Variant(ExperimentNames.DUZU_NO_ADS)}") ?? []).Where(choice => _noAdsConfig.packs.ContainsKey(choice.Key)).ToDictionary(choice => choice.Key, choice => _noAdsConfig.packs[choice.Key]);
+        : (_noAdsConfig.experiments.GetValueOrDefault($"{Variant(ExperimentNames.DUZU_NO_ADS)}") ?? [])
+            .Where(choice => _noAdsConfig.packs.ContainsKey(choice.Key)).ToDictionary(choice => choice.Key, choice => _noAdsConfig.packs[choice.Key]);
 
     private bool isGreyed(string key) => _noAdsConfig.experiments[$"{Variant(ExperimentNames.DUZU_NO_ADS)}"][key].buyAbleAgain == false;
 
@@ -39,7 +40,8 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     internal string GetNonLifetimeNoAdsPackId() => packsConfig.Values.FirstOrDefault(pack => pack.duration >= 0)?.pkgId ?? "";
 
     /// <summary>Seconds that are left; 0 for none and for ever.</summary>
-    public long getCurrentPackExpiry() => _config.packs.FirstOrDefault() is { no_ads_timer: > 0 } pack ? Math.Max(0, pack.no_ads_timer - (Utils.MillisecondsNow() - takenAt_)) / 1000 : 0;
+    public long getCurrentPackExpiry() =>
+        _config.packs.FirstOrDefault() is { no_ads_timer: > 0 } pack ? Math.Max(0, pack.no_ads_timer - (Utils.MillisecondsNow() - takenAt_)) / 1000 : 0;
     public bool IsOn => _config.hasLifeTimePack || getCurrentPackExpiry() > 0;
     /// <summary>What clips bring comes at once.</summary>
     public bool SkipsClips => IsOn && _config.skipsClips;
@@ -60,7 +62,10 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     {
         Cancel(nameof(RemovePacks));
         if (getCurrentPackExpiry() is > 0 and var left) Schedule(RemovePacks, left + 1);
-        PaymentController.Instance.AddNewProduct(new() { packs = [.. packsConfig.Values.Select(pack => new TW.ConfigItem { pkg_id = pack.pkgId, price = pack.prices, image = "Art/no-ads", description_text = NameOf(pack) })] });
+        PaymentController.Instance.AddNewProduct(new() { packs = [.. packsConfig.Values.Select(pack => new TW.ConfigItem
+        {
+            pkg_id = pack.pkgId, price = pack.prices, image = "Art/no-ads", description_text = NameOf(pack),
+        })] });
         StoreController.Instance.Tell();
     }
 
@@ -80,7 +85,8 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
 
     private void AddPack(noAdsPack pack)
     {
-        (_config.packs, _config.hasLifeTimePack, takenAt_) = ([new() { active_pack = pack.pkgId, no_ads_timer = pack.duration }], pack.duration < 0, Utils.MillisecondsNow());
+        (_config.packs, _config.hasLifeTimePack, takenAt_) =
+            ([new() { active_pack = pack.pkgId, no_ads_timer = pack.duration }], pack.duration < 0, Utils.MillisecondsNow());
         FetchStoreProduct();
     }
 
@@ -95,17 +101,20 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     internal SceneObject? TakePackOffer(PopupPlacement placement) => canShowNoAdsPackSurfacingPopup(placement) ? OpenNoAdsPackSurfacingPopup() : null;
 
     private static SceneObject? OpenNoAdsPackSurfacingPopup() =>
-        FeatureList.Rows<OfferInsteadOfNoAds>().Select(offer => offer.Open()).FirstOrDefault(popup => popup != null) ?? PopupController.Instance.CreateAndGetPopup(POPUPS.NO_ADS_IAP_POPUP);
+        FeatureList.Rows<OfferInsteadOfNoAds>().Select(offer => offer.Open()).FirstOrDefault(popup => popup != null)
+            ?? PopupController.Instance.CreateAndGetPopup(POPUPS.NO_ADS_IAP_POPUP);
 
     private static bool HasAds => UserController.GetCurrentUser() is { ShowAds: true };
 
     /// <summary>It counts as offered.</summary>
-    private bool canShowNoAdsEnhPopup(PopupPlacement placement) => HasAds && _config.noAdsEnhancementMeta is { } meta && placement == meta.popUpPlacement && popupCountPerLogin < meta.benefitPopUpSessionCount
+    private bool canShowNoAdsEnhPopup(PopupPlacement placement) => HasAds && _config.noAdsEnhancementMeta is { } meta && placement == meta.popUpPlacement
+        && popupCountPerLogin < meta.benefitPopUpSessionCount
         && AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.FORCED_ADS_REPLACEMENT)
         && isNoAdsEnhancementPopupAllowed(meta);
 
     private bool isNoAdsEnhancementPopupAllowed(NoAdsEnhancementMeta meta) =>
-        PopupSurfacingHelper.isPopupAllowed(Utils.Today() * TIME_IN_SECONDS.DAY, new() { eachDay = 1, maxCount = meta.benefitPopUpDailyCount }, OfferPopupSource.USER_LOGIN, ref inVain_, Enhancement);
+        PopupSurfacingHelper.isPopupAllowed(Utils.Today() * TIME_IN_SECONDS.DAY, new() { eachDay = 1, maxCount = meta.benefitPopUpDailyCount },
+            OfferPopupSource.USER_LOGIN, ref inVain_, Enhancement);
 
     private async Task showNoAdsEnhancementPopup()
     {
@@ -120,11 +129,17 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     private static Task<bool> Watch()
     {
         var end = new TaskCompletionSource<bool>();
-        AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.FORCED_ADS_REPLACEMENT, () => end.TrySetResult(true), () => end.TrySetResult(false));
+        AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.FORCED_ADS_REPLACEMENT, () => end.TrySetResult(true),
+            () => end.TrySetResult(false));
         return end.Task;
     }
 
-    private static PopupPlacement noAdsPopupPlacement => Variant(ExperimentNames.DUZU_NO_ADS_PACK_SURFACING) switch { 2 => PopupPlacement.BEFOREINTERSTITIAL, 3 => PopupPlacement.AFTERINTERSTITIAL, _ => PopupPlacement.NONE };
+    private static PopupPlacement noAdsPopupPlacement => Variant(ExperimentNames.DUZU_NO_ADS_PACK_SURFACING) switch
+    {
+        2 => PopupPlacement.BEFOREINTERSTITIAL,
+        3 => PopupPlacement.AFTERINTERSTITIAL,
+        _ => PopupPlacement.NONE,
+    };
 
     /// <summary>It counts as offered: so many in a row, then as many are passed over.</summary>
     private bool canShowNoAdsPackSurfacingPopup(PopupPlacement placement)
@@ -134,12 +149,15 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         var (all, row, pause) = (frequency.life_time_frequency, frequency.session_frequency, frequency.cool_down_frequency);
         static void SetShown(int count) => DuzuCache.NoAdsPackSurfacingWindowCount = count;
         static void SetPause(int count) => DuzuCache.NoAdsPackSurfacingCooldownCount = count;
-        if (!PopupShowSession.CanPopupBeShownWithCooldown(all, row, pause, DuzuCache.NoAdsPackSurfacingLifetimeCount, DuzuCache.NoAdsPackSurfacingWindowCount, SetShown, DuzuCache.NoAdsPackSurfacingCooldownCount, SetPause))
+        if (!PopupShowSession.CanPopupBeShownWithCooldown(all, row, pause, DuzuCache.NoAdsPackSurfacingLifetimeCount, DuzuCache.NoAdsPackSurfacingWindowCount,
+            SetShown, DuzuCache.NoAdsPackSurfacingCooldownCount, SetPause))
         {
-            TW.StatsController.CountV2("debug", 1, "noAds_iap", "no_show", $"{placement}", "in_cooldown", $"lft_{DuzuCache.NoAdsPackSurfacingLifetimeCount}_wnd_{DuzuCache.NoAdsPackSurfacingWindowCount}");
+            TW.StatsController.CountV2("debug", 1, "noAds_iap", "no_show", $"{placement}", "in_cooldown",
+                $"lft_{DuzuCache.NoAdsPackSurfacingLifetimeCount}_wnd_{DuzuCache.NoAdsPackSurfacingWindowCount}");
             return false;
         }
-        noAdsPackSurfacingPopupSession.UpdateToCacheWithCooldown(DuzuCache.NoAdsPackSurfacingLifetimeCount, count => DuzuCache.NoAdsPackSurfacingLifetimeCount = count, row, pause, DuzuCache.NoAdsPackSurfacingWindowCount, SetShown, SetPause);
+        noAdsPackSurfacingPopupSession.UpdateToCacheWithCooldown(DuzuCache.NoAdsPackSurfacingLifetimeCount,
+            count => DuzuCache.NoAdsPackSurfacingLifetimeCount = count, row, pause, DuzuCache.NoAdsPackSurfacingWindowCount, SetShown, SetPause);
         return true;
     }
 
@@ -157,7 +175,8 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         message.InitializeImages("Tk_No_Ads_Icon", "", "");
         var days = getCurrentPackExpiry() / (float)TIME_IN_SECONDS.DAY;
         message.SetContentLocalised("STORE_NO_ADS", "");
-        message.SetBodyText(isReminder ? "NO_ADS_EXPIRE" : "NO_ADS_PROMO", new Dictionary<string, string> { ["NUM"] = days > 1 ? $"{(int)days}" : $"{days:0.0}" });
+        message.SetBodyText(isReminder ? "NO_ADS_EXPIRE" : "NO_ADS_PROMO",
+            new Dictionary<string, string> { ["NUM"] = days > 1 ? $"{(int)days}" : $"{days:0.0}" });
         message.SetButtonNameLocalised("", "", "STORE_NEWS_BUTTON");
         message.OnPrimaryClicked = () =>
         {
@@ -172,11 +191,15 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
 
     internal IEnumerable<StoreFeatureCardData> Goods => packsConfig.Select(pack => new StoreFeatureCardData
     {
-        title = NameOf(pack.Value), pkgId = pack.Value.pkgId, Picture = "Art/no-ads", price = BundleController.PriceOf(pack.Value.pkgId, pack.Value.prices), IsOwned = isGreyed(pack.Key) && pack.Value.duration > 1 && getCurrentPackExpiry() > 0, OnCardClicked = _ => PaymentController.Instance.Purchase(pack.Value.pkgId, "noAdsPackCard"),
+        title = NameOf(pack.Value), pkgId = pack.Value.pkgId, Picture = "Art/no-ads", price = BundleController.PriceOf(pack.Value.pkgId, pack.Value.prices),
+        IsOwned = isGreyed(pack.Key) && pack.Value.duration > 1 && getCurrentPackExpiry() > 0,
+        OnCardClicked = _ => PaymentController.Instance.Purchase(pack.Value.pkgId, "noAdsPackCard"),
     });
 
     internal static string NameOf(noAdsPack pack) =>
-        pack.duration < 0 ? LanguageManager.Instance.GetText("NO_ADS_LIFE_TIME") : LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{pack.Days}" });
+        pack.duration < 0
+            ? LanguageManager.Instance.GetText("NO_ADS_LIFE_TIME")
+            : LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{pack.Days}" });
 }
 
 /// <summary>What takes the place of the offer of such a time, ready to be shown; null when there is nothing. A row of another feature's.</summary>
@@ -189,17 +212,26 @@ public sealed class NoAdsFeature : Feature
 {
     private static NoAdsController NoAds => NoAdsController.Instance;
 
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => AdsController.Instance.OnInterstitialConfigReceived(answer.Part<InterstitialLogin>().intrstlConfig);
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
+        AdsController.Instance.OnInterstitialConfigReceived(answer.Part<InterstitialLogin>().intrstlConfig);
     public override void OnPurchase(PurchaseResult result) => NoAds.OnPurchase(result.packId ?? "", result.Part<NoAdsPurchase>());
 
     public override IEnumerable<object> Rows =>
     [
-        new ServerDocument("NoAdsConfiguration", "noAdsConfigVersion", "tw:t:NoAdsConfigVersion") { Document = "noAdsConfig", Version = "noAdsVersion", Take = config => NoAds.LoadNoAdsConfiguration(Records.Read<NoAdsConfiguration>(config)) },
+        new ServerDocument("NoAdsConfiguration", "noAdsConfigVersion", "tw:t:NoAdsConfigVersion")
+        {
+            Document = "noAdsConfig", Version = "noAdsVersion",
+            Take = config => NoAds.LoadNoAdsConfiguration(Records.Read<NoAdsConfiguration>(config)),
+        },
         new Told<NoAdsConfig>("no_ads_data", config => NoAds.ParseNoAdsConfig(config)),
-        new AtTable<RoomJoinAckPacket>(packet => { if (packet.showInterstitialAds == true) AdsController.Instance.ShowInterstitial(AdsController.InterstitalPlacements.VOICE_CHAT_INTERSTITAL); }),
+        new AtTable<RoomJoinAckPacket>(packet =>
+        {
+            if (packet.showInterstitialAds == true) AdsController.Instance.ShowInterstitial(AdsController.InterstitalPlacements.VOICE_CHAT_INTERSTITAL);
+        }),
         new StoreSection
         {
-            Name = "no_ads", Tab = StoreSectionType.Cash, Order = 3, Token = "STORE_NO_ADS", Rules = "NO_ADS_RULES", SecondsLeft = () => NoAds.getCurrentPackExpiry(), GetCardsData = () => NoAds.Goods,
+            Name = "no_ads", Tab = StoreSectionType.Cash, Order = 3, Token = "STORE_NO_ADS", Rules = "NO_ADS_RULES",
+            SecondsLeft = () => NoAds.getCurrentPackExpiry(), GetCardsData = () => NoAds.Goods,
         },
         RewardPreview.Explain(TokkaraPassReward.RewardType.NO_ADS, "STORE_NO_ADS", "NO_ADS_RULES"),
     ];

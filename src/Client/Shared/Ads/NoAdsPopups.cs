@@ -55,7 +55,8 @@ public sealed class NoAdsEnhancementPopup : PopupBase, IPopupEnable, IPopupDisab
     {
         SessionText.Object.SetActive(type == 0);
         LoginText.Object.SetActive(type == 1);
-        if (type is not (0 or 1)) TWLogger.LogException(new ArgumentOutOfRangeException(nameof(type), type, "NoAdsEnhancementPopup: the server names a message that isn't known"));
+        if (type is not (0 or 1))
+            TWLogger.LogException(new ArgumentOutOfRangeException(nameof(type), type, "NoAdsEnhancementPopup: the server names a message that isn't known"));
     }
 
     public void OnPopupEnable()

@@ -50,7 +50,8 @@ public sealed class WatchAdsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OfferNext()
     {
-        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_REWATCH_ADS) > 1 && Ads.IsVideoAvailable(adsInfo_.PlacementId)) InitWatchAdsScreen(adsInfo_);
+        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_REWATCH_ADS) > 1 && Ads.IsVideoAvailable(adsInfo_.PlacementId))
+            InitWatchAdsScreen(adsInfo_);
         else Hide();
     }
 }

@@ -87,7 +87,9 @@ public sealed class BoosterPreviewCell : BoosterPrimitive
 
     public void SetTriggerSource(BoosterPreviewTriggerSource source) => mTriggerSource = source;
 
-    private void Count(string how) => Boosters.TriggerGenericStat("button", BoosterType, mTriggerSource == BoosterPreviewTriggerSource.BoosterInventory ? "booster_inventory_popup" : "booster_lobby_popup", how);
+    private void Count(string how) =>
+        Boosters.TriggerGenericStat("button", BoosterType,
+            mTriggerSource == BoosterPreviewTriggerSource.BoosterInventory ? "booster_inventory_popup" : "booster_lobby_popup", how);
 
     protected override Task OnActivateCtaClicked() => Activate("activate");
     protected override Task OnAddTimeCtaClicked() => Activate("add_time");

@@ -8,7 +8,8 @@ namespace Duzu;
 /// </summary>
 public sealed class BoosterController : WeakSingleTon<BoosterController>
 {
-    private static readonly BoosterType[] listed_ = [BoosterType.XpBooster, BoosterType.RecoverCoinBooster, BoosterType.PowerUpBooster, BoosterType.LeagueBooster];
+    private static readonly BoosterType[] listed_ = [BoosterType.XpBooster, BoosterType.RecoverCoinBooster, BoosterType.PowerUpBooster,
+        BoosterType.LeagueBooster];
 
     private Dictionary<BoosterType, BoosterData>? mBoosterConfigData;
 
@@ -18,7 +19,8 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     /// <summary>Coins of lost stakes that have come back, in all.</summary>
     public long CoinsBack { get; set; }
 
-    public bool CanShowBooster => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_BOOSTERS) > 1 && mBoosterConfigData is { Count: > 0 };
+    public bool CanShowBooster =>
+        ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_BOOSTERS) > 1 && mBoosterConfigData is { Count: > 0 };
 
     private BoosterData? Of(BoosterType type) => mBoosterConfigData?.GetValueOrDefault(type);
 
@@ -28,7 +30,9 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     public int GetMaxCount(BoosterType type) => Of(type)?.MaxAllowed ?? 0;
     /// <summary>Below zero once the effect has passed.</summary>
     public TimeSpan GetCurrentTimeLeft(BoosterType type) =>
-        Of(type) is { activationEndTime: > 0 } booster ? TimeSpan.FromSeconds(Math.Min(booster.activationEndTime, uint.MaxValue) - Vantor.VantorController.SecondsNow) : TimeSpan.Zero;
+        Of(type) is { activationEndTime: > 0 } booster
+            ? TimeSpan.FromSeconds(Math.Min(booster.activationEndTime, uint.MaxValue) - Vantor.VantorController.SecondsNow)
+            : TimeSpan.Zero;
     public bool IsBoosterEffectActive(BoosterType type) => GetCurrentTimeLeft(type) > TimeSpan.Zero;
     public bool IsAnyBoosterEffectActive() => GetBoostersForUser().Any(IsBoosterEffectActive);
     public bool CanActivateBooster(BoosterType type) => GetCurrentBalance(type) > 0 && !IsBoosterEffectActive(type);
@@ -40,12 +44,19 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     /// <summary>What one of that option lasts; 0 when there is none.</summary>
     public long GetDurationInMsValue(BoosterType type, string option) => Of(type)?.PurchaseOption.GetValueOrDefault(option)?.DurationInSeconds ?? 0;
     /// <summary>How long one lasts.</summary>
-    public string GetAddTimeHourValue(BoosterType type) => GetPurchaseOption(type).Value is not { } option ? "XX" : option.DurationForView.Length > 0 ? option.DurationForView : Utils.FormatOneTime(option.DurationInSeconds / 1000);
-    public static BoosterAssetInfo GetBoosterAssetInfoByType(BoosterType type) => Array.Find(ConfigurationController.Instance.BoosterAssetConfig.Boosters, asset => Enum.TryParse<BoosterType>(asset.Type, out var named) && named == type) ?? new();
+    public string GetAddTimeHourValue(BoosterType type) =>
+        GetPurchaseOption(type).Value is not { } option ? "XX"
+            : option.DurationForView.Length > 0 ? option.DurationForView
+            : Utils.FormatOneTime(option.DurationInSeconds / 1000);
+    public static BoosterAssetInfo GetBoosterAssetInfoByType(BoosterType type) =>
+        Array.Find(ConfigurationController.Instance.BoosterAssetConfig.Boosters,
+            asset => Enum.TryParse<BoosterType>(asset.Type, out var named) && named == type)
+            ?? new();
     /// <summary>A newer configuration may name one that this version of the game doesn't have.</summary>
     public static string PictureOf(BoosterType type) => Art.Pictures.Named(GetBoosterAssetInfoByType(type).Image) ?? type switch
     {
-        BoosterType.RecoverCoinBooster => "Art/booster-coins", BoosterType.PowerUpBooster or BoosterType.FreePowerUpBooster => "Art/booster-power", BoosterType.LeagueBooster => "Art/booster-league", _ => "Art/booster-xp",
+        BoosterType.RecoverCoinBooster => "Art/booster-coins", BoosterType.PowerUpBooster or BoosterType.FreePowerUpBooster => "Art/booster-power",
+        BoosterType.LeagueBooster => "Art/booster-league", _ => "Art/booster-xp",
     };
     public T? GetRewardData<T>(BoosterType type) where T : BoosterReward => Of(type)?.RewardConfig as T;
 
@@ -67,7 +78,10 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     /// <param name="button">Waits meanwhile.</param>
     public async Task<bool> BuyBooster(BoosterType type, Button button)
     {
-        return GetPurchaseOption(type).Value is { } option && await Ask(button, "purchase", new BuyBooster { btype = (int)type, id = option.PackageId, ptype = option.PurchaseType });
+        return GetPurchaseOption(type).Value is { } option && await Ask(button, "purchase", new BuyBooster
+        {
+            btype = (int)type, id = option.PackageId, ptype = option.PurchaseType,
+        });
     }
 
     public async Task<bool> ActivateBooster(BoosterType type, Button button)
@@ -95,7 +109,8 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     {
         if (!CanShowBooster) return;
         foreach (var (kind, count) in boostersGranted.Entries)
-            if (int.TryParse(kind, out var type) && Of((BoosterType)type) is { } booster) booster.Bought = Math.Min(booster.Bought + count.Int, booster.MaxAllowed);
+            if (int.TryParse(kind, out var type) && Of((BoosterType)type) is { } booster)
+                booster.Bought = Math.Min(booster.Bought + count.Int, booster.MaxAllowed);
         Log.Tell(OnBoosterDataUpdated);
     }
 
@@ -147,14 +162,19 @@ public sealed class BoostersFeature : Feature
         Name = "boosters", Tab = StoreSectionType.Chests, Token = "INVENTORY_BOOSTERS",
         GetCardsData = () => BoosterController.Instance.CanShowBooster ? BoosterController.Instance.GetBoostersForUser().Select(type => new StoreFeatureCardData
         {
-            title = LanguageManager.Instance.GetText(BoosterController.GetBoosterAssetInfoByType(type).Name), Picture = BoosterController.PictureOf(type), Currency = "Art/cash",
-            price = $"{BoosterController.Instance.GetPurchaseOption(type).Value?.Cost}", OnCardClicked = _ => ActionShowBoosterPreviewPopup.Create(type).RunAction(),
+            title = LanguageManager.Instance.GetText(BoosterController.GetBoosterAssetInfoByType(type).Name),
+            Picture = BoosterController.PictureOf(type), Currency = "Art/cash",
+            price = $"{BoosterController.Instance.GetPurchaseOption(type).Value?.Cost}",
+            OnCardClicked = _ => ActionShowBoosterPreviewPopup.Create(type).RunAction(),
         }) : [],
     };
 
     private const float CoinsBackTime = 4;
 
-    public override IEnumerator? Show(FinishedGame game) => game.MyRank != 1 && BoosterController.Instance.isBoosterAvailable(BoosterType.RecoverCoinBooster) ? TellOfCoinsBack(game, BoosterController.Instance.CoinsBack) : null;
+    public override IEnumerator? Show(FinishedGame game) =>
+        game.MyRank != 1 && BoosterController.Instance.isBoosterAvailable(BoosterType.RecoverCoinBooster)
+            ? TellOfCoinsBack(game, BoosterController.Instance.CoinsBack)
+            : null;
     public override int ResultOrder => 6;
 
     private static IEnumerator TellOfCoinsBack(FinishedGame game, long before)

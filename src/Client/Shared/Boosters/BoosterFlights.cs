@@ -11,7 +11,9 @@ public sealed class ActionPlayLobbyBoosterXpAnimation : PopupAction
     public override void Start()
     {
         OnComplete();
-        if (PopupPool.instance?.HUDLayer is not { } layer || (PersistentLobbyComponent?.GetLobbyHudComponent() as IPurseDisplay)?.GetXPPosition() is not { } target) return;
+        if (PopupPool.instance?.HUDLayer is not { } layer
+            || (PersistentLobbyComponent?.GetLobbyHudComponent() as IPurseDisplay)?.GetXPPosition() is not { } target)
+            return;
         TW.StatsController.CountV2("debug", 1, "xp_booster", "achievement_milestone");
         var flight = Views.Create("Widgets/BoosterXpFlight", layer).GetComponent<XpFlight>()!;
         flight.Frame.Position = layer.Frame.WorldBounds.Center;
@@ -33,7 +35,9 @@ internal static class BoosterFlights
     /// <param name="from">Where it's seen now.</param>
     public static void Keep(BoosterType type, Frame from)
     {
-        if (PopupPool.instance?.HUDLayer is { } layer && ActionController.Instance.GetLobbyComponentHolder()?.Object.GetComponentsInChildren<LobbyCard>().FirstOrDefault(card => card.Entry?.Name == "boosters") is { } card)
+        if (PopupPool.instance?.HUDLayer is { } layer
+            && ActionController.Instance.GetLobbyComponentHolder()?.Object.GetComponentsInChildren<LobbyCard>()
+                .FirstOrDefault(card => card.Entry?.Name == "boosters") is { } card)
             CoinFlight.Start(layer, BoosterController.PictureOf(type), from.WorldBounds.Center, card.Frame, 1, Size);
     }
 }

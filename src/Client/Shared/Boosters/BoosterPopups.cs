@@ -19,7 +19,9 @@ public sealed class BoosterPreviewPopUp : PopupBase, IPopupEnable, IPopupDisable
     public void Init(BoosterType inType, BoosterPreviewTriggerSource inTriggerSource)
     {
         (mBoosterType, mTriggerSource) = (inType, inTriggerSource);
-        GetComponent<PopupComponent>()!.popupName = inTriggerSource == BoosterPreviewTriggerSource.BoosterQuickAccess ? "booster_lobby_popup" : "booster_inventory_popup";
+        GetComponent<PopupComponent>()!.popupName = inTriggerSource == BoosterPreviewTriggerSource.BoosterQuickAccess
+            ? "booster_lobby_popup"
+            : "booster_inventory_popup";
     }
 
     public void OnPopupEnable()
@@ -34,7 +36,9 @@ public sealed class BoosterPreviewPopUp : PopupBase, IPopupEnable, IPopupDisable
     {
         BoosterDesc.UpdateTokenAndRefresh(BoosterController.GetBoosterAssetInfoByType(mBoosterType).Description, new Dictionary<string, string>
         {
-            ["NUM"] = $"{Boosters.GetRewardValue(mBoosterType)}", ["MAX"] = Utils.GetLocaleNumber(Boosters.GetRewardData<RecoinBoosterReward>(mBoosterType)?.Most ?? 0), ["TIME"] = Boosters.GetAddTimeHourValue(mBoosterType),
+            ["NUM"] = $"{Boosters.GetRewardValue(mBoosterType)}",
+            ["MAX"] = Utils.GetLocaleNumber(Boosters.GetRewardData<RecoinBoosterReward>(mBoosterType)?.Most ?? 0),
+            ["TIME"] = Boosters.GetAddTimeHourValue(mBoosterType),
         });
         BoosterCell.SetTriggerSource(mTriggerSource);
         BoosterCell.Init(mBoosterType);
@@ -85,7 +89,10 @@ public sealed class ActionShowBoosterCongratsPopup : PopupAction
     private BoosterType mBoosterType;
     private BoosterPurchaseType mPurchaseType;
 
-    public static ActionShowBoosterCongratsPopup Create(BoosterType type, BoosterPurchaseType purchaseType) => new() { mBoosterType = type, mPurchaseType = purchaseType };
+    public static ActionShowBoosterCongratsPopup Create(BoosterType type, BoosterPurchaseType purchaseType) => new()
+    {
+        mBoosterType = type, mPurchaseType = purchaseType,
+    };
 
     public override void Start()
     {
@@ -103,7 +110,8 @@ public sealed class ActionShowBoosterPreviewPopup : PopupAction
     private BoosterType mBoosterType;
     private BoosterPreviewTriggerSource mBoosterTriggerSource;
 
-    public static ActionShowBoosterPreviewPopup Create(BoosterType type, BoosterPreviewTriggerSource source = BoosterPreviewTriggerSource.Default) => new() { mBoosterType = type, mBoosterTriggerSource = source };
+    public static ActionShowBoosterPreviewPopup Create(BoosterType type, BoosterPreviewTriggerSource source = BoosterPreviewTriggerSource.Default) =>
+        new() { mBoosterType = type, mBoosterTriggerSource = source };
 
     public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.BOOSTER_PREVIEW_POPUP, popup =>
     {

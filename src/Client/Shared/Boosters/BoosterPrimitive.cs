@@ -26,7 +26,9 @@ public class BoosterPrimitive : Component
     protected override void OnCreated()
     {
         CtaViewComp.BuyButtonComp.Clicked += () => Log.Watch(OnBuyCtaClicked());
-        CtaViewComp.ActivateAddButtonComp.Clicked += () => Log.Watch(Boosters.IsBoosterEffectActive(BoosterType) ? OnAddTimeCtaClicked() : OnActivateCtaClicked());
+        CtaViewComp.ActivateAddButtonComp.Clicked += () => Log.Watch(Boosters.IsBoosterEffectActive(BoosterType)
+            ? OnAddTimeCtaClicked()
+            : OnActivateCtaClicked());
     }
 
     protected override void OnEnabled()
@@ -52,7 +54,8 @@ public class BoosterPrimitive : Component
         ActivateTimerComp?.UpdateTextAndRefresh(Boosters.GetAddTimeHourValue(type));
         var canAdd = Boosters.CanShowAddTime(type);
         UpdateCtaButtonState(canAdd || Boosters.CanActivateBooster(type));
-        CtaViewComp.ActivateAddButtonComp.Label!.UpdateTokenAndRefresh(canAdd ? "BOOSTER_ADD_TIME" : "BOOSTER_ACTIVATE", new Dictionary<string, string> { ["TIME"] = Boosters.GetAddTimeHourValue(type) });
+        CtaViewComp.ActivateAddButtonComp.Label!.UpdateTokenAndRefresh(canAdd ? "BOOSTER_ADD_TIME" : "BOOSTER_ACTIVATE",
+            new Dictionary<string, string> { ["TIME"] = Boosters.GetAddTimeHourValue(type) });
         UpdateTimer();
     }
 

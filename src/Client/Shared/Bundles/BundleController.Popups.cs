@@ -21,20 +21,28 @@ public sealed partial class BundleController
 
     /// <summary>One on each visit to the lobby, and each once a day.</summary>
     public bool CanShowOfferPackBundlePopup() =>
-        (CurrentOfferBundlePackData = DuzuCache.OfferPackLastShownVisit == DuzuCache.LobbyVisitCount ? null : GetEligibleOfferPackBundles().FirstOrDefault(pack => !isPopupShownForBundleId(pack.BundleId))) != null;
+        (CurrentOfferBundlePackData = DuzuCache.OfferPackLastShownVisit == DuzuCache.LobbyVisitCount
+            ? null
+            : GetEligibleOfferPackBundles().FirstOrDefault(pack => !isPopupShownForBundleId(pack.BundleId))) != null;
 
     /// <summary>The store's bundle that may show itself now; null for none. What is always there waits until somebody looks for it.</summary>
     /// <param name="byPassCondition">Also one that the player has seen today.</param>
     public BundlePackData? GetRandomFilteredBundleMeta(bool byPassCondition)
     {
-        if (Variant(ExperimentNames.BUNDLE_SALE_POPUP) < 2 || Variant(ExperimentNames.BUNDLE_POPUP_SURFACING) == 3 && UserController.GetCurrentUser() is { IsFirstLoginOfTheDay: true }) return null;
-        var packs = At(BundleShelf.Place).Where(pack => pack.PopupBg != 0 && CanBuy(pack) && (byPassCondition || !isPopupShownForBundleId(pack.BundleId))).ToArray();
-        return packs.Length == 0 ? null : Variant(ExperimentNames.BUNDLE_SALE_POPUP_V2) >= 2 ? packs.MinBy(pack => pack.Priority) : packs[Random.Shared.Next(packs.Length)];
+        if (Variant(ExperimentNames.BUNDLE_SALE_POPUP) < 2
+            || Variant(ExperimentNames.BUNDLE_POPUP_SURFACING) == 3 && UserController.GetCurrentUser() is { IsFirstLoginOfTheDay: true })
+            return null;
+        var packs = At(BundleShelf.Place).Where(pack => pack.PopupBg != 0 && CanBuy(pack) && (byPassCondition || !isPopupShownForBundleId(pack.BundleId)))
+            .ToArray();
+        return packs.Length == 0 ? null
+            : Variant(ExperimentNames.BUNDLE_SALE_POPUP_V2) >= 2 ? packs.MinBy(pack => pack.Priority)
+            : packs[Random.Shared.Next(packs.Length)];
     }
 
     /// <summary>Each is bought once; the first first.</summary>
     public IEnumerable<BundlePackData> GetEligibleOfferPackBundles() =>
-        At(BundleMeta.OfferBundle).Where(pack => pack.PopupBg != 0 && GetBundlePackMetaDataForPackageId(pack.PackageId) is { TotalCount: 0 }).OrderBy(pack => pack.Priority);
+        At(BundleMeta.OfferBundle).Where(pack => pack.PopupBg != 0 && GetBundlePackMetaDataForPackageId(pack.PackageId) is { TotalCount: 0 })
+            .OrderBy(pack => pack.Priority);
 
     /// <summary>The one that the lobby's tile is for.</summary>
     public BundlePackData? GetOfferPackbundleDataForLobby() => GetEligibleOfferPackBundles().FirstOrDefault();

@@ -52,19 +52,24 @@ public sealed partial class BundleController : AbstractController<BundleControll
         if (bundleConfig_ is not { } config || told_ is not { } told) return;
         ResetBundleConfigState();
         config.BundlePacksMeta.AddRange((told.bundleMeta ?? []).Where(meta => tryApplyBundleMeta(meta, true)));
-        foreach (var (feature, metas) in told.featureBundleMeta ?? []) config.FeatureBundleMeta[feature] = [.. metas.Where(meta => tryApplyBundleMeta(meta, feature != BundleMeta.OfferBundle))];
+        foreach (var (feature, metas) in told.featureBundleMeta ?? [])
+            config.FeatureBundleMeta[feature] = [.. metas.Where(meta => tryApplyBundleMeta(meta, feature != BundleMeta.OfferBundle))];
         InvalidateMergedBundleCaches();
         FetchBundlePacks();
         DownloadBundleAssets();
         Tell();
     }
 
-    internal static Vantor.AssetBundleDetails BackgroundOf(BundlePackData pack) => new() { name = pack.AssetBundleName, type = AssetBundleType.SPECIALOFFER, version = pack.AssetBundleVersion };
+    internal static Vantor.AssetBundleDetails BackgroundOf(BundlePackData pack) => new()
+    {
+        name = pack.AssetBundleName, type = AssetBundleType.SPECIALOFFER, version = pack.AssetBundleVersion,
+    };
 
     /// <summary>Backgrounds are there when somebody looks.</summary>
     private void DownloadBundleAssets()
     {
-        foreach (var pack in BundlePacks.Values.Where(pack => pack.AssetBundleName.Length > 0)) AssetBundleRequestController.Instance.DownloadBundle(BackgroundOf(pack), () => { }, DownloadPriority.PREVIEW);
+        foreach (var pack in BundlePacks.Values.Where(pack => pack.AssetBundleName.Length > 0))
+            AssetBundleRequestController.Instance.DownloadBundle(BackgroundOf(pack), () => { }, DownloadPriority.PREVIEW);
     }
 
     /// <summary>False for what the server has left open: nobody could say what is in it.</summary>
@@ -95,14 +100,17 @@ public sealed partial class BundleController : AbstractController<BundleControll
         {
             if (cachedBundlePacks_ != null) return cachedBundlePacks_;
             var packs = new Dictionary<string, BundlePackData>(bundleConfig_?.BundlePacks ?? []);
-            foreach (var (id, pack) in FeatureBundleProviders.Values.SelectMany(provider => provider.GetFeatureBundlePacks() ?? new Dictionary<string, BundlePackData>())) packs.TryAdd(id, pack);
+            foreach (var (id, pack) in FeatureBundleProviders.Values.SelectMany(provider => provider.GetFeatureBundlePacks()
+                ?? new Dictionary<string, BundlePackData>()))
+                packs.TryAdd(id, pack);
             return cachedBundlePacks_ = packs;
         }
     }
 
     /// <summary>How those in the store stand for the player.</summary>
     public IReadOnlyList<BundlePackMetaData> BundleMetaPacks =>
-        cachedBundleMetaPacks_ ??= [.. (bundleConfig_?.BundlePacksMeta ?? []).Concat(FeatureBundleProviders.Values.SelectMany(provider => provider.GetFeatureBundleMetaPacks() ?? [])).DistinctBy(meta => meta.PackageId)];
+        cachedBundleMetaPacks_ ??= [.. (bundleConfig_?.BundlePacksMeta ?? [])
+            .Concat(FeatureBundleProviders.Values.SelectMany(provider => provider.GetFeatureBundleMetaPacks() ?? [])).DistinctBy(meta => meta.PackageId)];
 
     /// <summary>The same in another place; null when there is nothing.</summary>
     public List<BundlePackMetaData>? GetMetaSpecificBundles(string featureName) => bundleConfig_?.FeatureBundleMeta.GetValueOrDefault(featureName);
@@ -115,12 +123,18 @@ public sealed partial class BundleController : AbstractController<BundleControll
 
     /// <summary>The one in the store that brings this thing; empty for none.</summary>
     public string GetPackIdForInventoryItem(TokkaraPassReward.RewardType type, string id) =>
-        At(BundleShelf.Place).FirstOrDefault(pack => CanBuy(pack) && pack.Items.Shown().Exists(item => item.type == type && item.GetId().Split('_')[^1] == id.Split('_')[^1]))?.PackageId ?? "";
+        At(BundleShelf.Place).FirstOrDefault(pack => CanBuy(pack)
+            && pack.Items.Shown().Exists(item => item.type == type && item.GetId().Split('_')[^1] == id.Split('_')[^1]))?.PackageId
+            ?? "";
 
     /// <summary>The till knows all of them.</summary>
     public void FetchBundlePacks() => PaymentController.Instance.AddNewProduct(new()
     {
-        packs = [.. BundlePacks.Values.Select(pack => new TW.ConfigItem { pkg_id = pack.PackageId, price = [pack.FinalPriceInr, pack.FinalPriceDollar], image = "Art/bundle", description_text = LanguageManager.Instance.GetText(pack.TitleText) })],
+        packs = [.. BundlePacks.Values.Select(pack => new TW.ConfigItem
+        {
+            pkg_id = pack.PackageId, price = [pack.FinalPriceInr, pack.FinalPriceDollar], image = "Art/bundle",
+            description_text = LanguageManager.Instance.GetText(pack.TitleText),
+        })],
     });
 
     /// <summary>Those that players find there, as long as they last.</summary>
@@ -138,18 +152,24 @@ public sealed partial class BundleController : AbstractController<BundleControll
 
     /// <summary>Without anything new to own it would only be money at another price.</summary>
     private static bool IsOwned(BundlePackData pack) =>
-        pack.Items.Concat(pack.SelectableItems?.Options ?? []).Where(item => TokkaraPassReward.Of(item) is { IsAssetReward: true }).ToArray() is { Length: > 0 } things && Array.TrueForAll(things, item => item.IsOwned());
+        pack.Items.Concat(pack.SelectableItems?.Options ?? []).Where(item => TokkaraPassReward.Of(item) is { IsAssetReward: true }).ToArray() is {
+            Length: > 0 } things
+            && Array.TrueForAll(things, item => item.IsOwned());
 
     public static bool IsAnyItemInBundleOwned(BundlePackData pack) => pack.Items.Exists(item => TokkaraPassReward.Of(item).IsAssetReward && item.IsOwned());
 
     /// <summary>All of it can be seen: while pictures are on their way, other things would stand in their place.</summary>
     private static bool IsReady(BundlePackData pack) =>
-        pack.Items.Concat(pack.SelectableItems?.Options ?? []).Shown().Concat(pack.Rewards.SelectMany(TokkaraPassReward.DeserializeBulk)).All(RewardAssets.EnsureAssetAvailable);
+        pack.Items.Concat(pack.SelectableItems?.Options ?? []).Shown().Concat(pack.Rewards.SelectMany(TokkaraPassReward.DeserializeBulk))
+            .All(RewardAssets.EnsureAssetAvailable);
 
     /// <summary>It can be bought now, and not only on another day.</summary>
     public bool CanBuy(BundlePackData pack) => SecondsUntilNext(pack) == 0;
     /// <summary>Until it can be bought again.</summary>
-    public long SecondsUntilNext(BundlePackData pack) => GetBundlePackMetaDataForPackageId(pack.PackageId) is { } meta && meta.DailyCount >= pack.DailyCap ? (long)(Now.Date.AddDays(1) - Now).TotalSeconds + 1 : 0;
+    public long SecondsUntilNext(BundlePackData pack) =>
+        GetBundlePackMetaDataForPackageId(pack.PackageId) is { } meta && meta.DailyCount >= pack.DailyCap
+            ? (long)(Now.Date.AddDays(1) - Now).TotalSeconds + 1
+            : 0;
     /// <summary>0 for what stays.</summary>
     public long SecondsLeft(BundlePackData pack) => pack is { CountDownTimer: true, Ends: { } end } ? Math.Max(0, (long)(end - Now).TotalSeconds) : 0;
 
@@ -182,7 +202,8 @@ public sealed partial class BundleController : AbstractController<BundleControll
     {
         next_?.Kill();
         var now = Now;
-        var changes = BundlePacks.Values.SelectMany(pack => new[] { pack.Begins, pack.Ends }).OfType<DateTime>().Append(now.Date.AddDays(1)).Where(time => time > now).ToArray();
+        var changes = BundlePacks.Values.SelectMany(pack => new[] { pack.Begins, pack.Ends }).OfType<DateTime>().Append(now.Date.AddDays(1))
+            .Where(time => time > now).ToArray();
         next_ = Tween.Call((float)(changes.Min() - now).TotalSeconds + UntilItHasChanged, Tell).Target(this);
         Log.Tell(Changed);
         StoreController.Instance.Tell();
@@ -192,18 +213,21 @@ public sealed partial class BundleController : AbstractController<BundleControll
     public static string SavingOf(BundlePackData pack) => pack.DiscountTokenText switch
     {
         BundlePackData.PercentOff => $"−{pack.Discount_Qty}%",
-        { Length: > 0 } token when TWLanguageManager.Instance.ContainsToken(token) => LanguageManager.Instance.GetText(token, new Dictionary<string, string> { ["NUM"] = pack.Discount_Qty }),
+        { Length: > 0 } token when TWLanguageManager.Instance.ContainsToken(token) => LanguageManager.Instance.GetText(token,
+            new Dictionary<string, string> { ["NUM"] = pack.Discount_Qty }),
         _ => "",
     };
 
     public static string PriceOf(BundlePackData pack) => PriceOf(pack.PackageId, PricesOf(pack));
     public static double[] PricesOf(BundlePackData pack) => [pack.FinalPriceInr, pack.FinalPriceDollar];
     /// <summary>What is struck through; empty when it costs no less than usual.</summary>
-    public static string PriceBefore(BundlePackData pack) => pack.ActualPriceDollar > pack.FinalPriceDollar ? PriceOf("", [pack.ActualPriceInr, pack.ActualPriceDollar]) : "";
+    public static string PriceBefore(BundlePackData pack) =>
+        pack.ActualPriceDollar > pack.FinalPriceDollar ? PriceOf("", [pack.ActualPriceInr, pack.ActualPriceDollar]) : "";
 
     /// <param name="id">What payments go by.</param>
     /// <param name="prices">In rupees, then in dollars.</param>
-    public static string PriceOf(string id, IReadOnlyList<double> prices) => prices.Count > 1 && Utils.CurrencySymbol != "$" && PaymentController.Instance.GetLocalCurrencyData(id).Length == 0
+    public static string PriceOf(string id, IReadOnlyList<double> prices) => prices.Count > 1 && Utils.CurrencySymbol != "$"
+        && PaymentController.Instance.GetLocalCurrencyData(id).Length == 0
         ? prices[0].ToString("₹0.##", CultureInfo.InvariantCulture) : PriceOf(id, prices[^1]);
 
     /// <summary>As the platform's store says it, where there is one.</summary>
@@ -241,7 +265,8 @@ public sealed class BundleFeature : Feature
         firstEntry_,
         new ServerDocument("BundlesConfiguration", "bundleConfigVersion", "tw:t:BundleConfigVersion")
         {
-            Document = "bundleConfig.bundleConfig", Version = "bundleConfig.bundleConfig.bundleConfigVersion", Take = document => Bundles.OnUserLogin(Records.Read<BundlesConfiguration>(document)),
+            Document = "bundleConfig.bundleConfig", Version = "bundleConfig.bundleConfig.bundleConfigVersion",
+            Take = document => Bundles.OnUserLogin(Records.Read<BundlesConfiguration>(document)),
         },
     ];
 
@@ -249,12 +274,14 @@ public sealed class BundleFeature : Feature
 
     private static readonly LobbyEntry firstEntry_ = new()
     {
-        Name = "first_pack", Place = LobbyPlace.Offer, FeatureSprite = "Art/gift-flower", TitleText = "BUNDLE_FIRST", Colour = "berry", IsThere = () => First != null,
+        Name = "first_pack", Place = LobbyPlace.Offer, FeatureSprite = "Art/gift-flower", TitleText = "BUNDLE_FIRST", Colour = "berry",
+        IsThere = () => First != null,
         OnCardClick = () => { if (First is { } pack) BundleDovoredozPopup_v2.Show(pack); },
     };
 
     private static readonly StoreSection bundlesSection_ = new()
     {
-        Name = BundleShelf.Section, Tab = StoreSectionType.Coins, Order = -2, View = "Widgets/BundleShelf", Height = 432, BroadView = "Widgets/BundleShelfTall", IsThere = () => BundleShelf.Packs.Any(), IsAtTheTable = true,
+        Name = BundleShelf.Section, Tab = StoreSectionType.Coins, Order = -2, View = "Widgets/BundleShelf", Height = 432, BroadView = "Widgets/BundleShelfTall",
+        IsThere = () => BundleShelf.Packs.Any(), IsAtTheTable = true,
     };
 }

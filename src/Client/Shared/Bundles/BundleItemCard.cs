@@ -62,7 +62,9 @@ public sealed class BundleItemCard : Component
     {
         var (look, text) = (RewardRendererHelper.GetRenderValues(reward), LanguageManager.Instance);
         return reward.IsMoney ? $"{look.Text} <sprite name=\"{(reward.type == TokkaraPassReward.RewardType.coins ? "coin" : $"{reward.type}")}\">"
-            : reward.type == TokkaraPassReward.RewardType.chest ? text.GetText(ChestToken(reward)) : look.Text.Length == 0 ? text.GetText(look.Token) : $"{text.GetText(look.Token)} {Label.Quote(look.Text)}";
+            : reward.type == TokkaraPassReward.RewardType.chest ? text.GetText(ChestToken(reward))
+            : look.Text.Length == 0 ? text.GetText(look.Token)
+            : $"{text.GetText(look.Token)} {Label.Quote(look.Text)}";
     }
 
     private static string ChestToken(TokkaraPassReward chest) => $"CHEST_{chest.chestName}_TEXT_TOKEN";
@@ -80,8 +82,21 @@ public sealed class BundleItemCard : Component
     /// <summary>Money is as high as it's much; null for anything else.</summary>
     internal static string? Heap(TokkaraPassReward reward) => reward.type switch
     {
-        TokkaraPassReward.RewardType.coins => reward.point switch { < 1000 => "Art/coin", < 3000 => "Art/coins-small", < 6000 => "Art/coins-medium", < 12000 => "Art/coins-large", _ => "Art/coins-huge" },
-        TokkaraPassReward.RewardType.cash => reward.point switch { < 20 => "Art/cash", < 50 => "Art/cash-small", < 200 => "Art/cash-medium", _ => "Art/cash-large" },
+        TokkaraPassReward.RewardType.coins => reward.point switch
+        {
+            < 1000 => "Art/coin",
+            < 3000 => "Art/coins-small",
+            < 6000 => "Art/coins-medium",
+            < 12000 => "Art/coins-large",
+            _ => "Art/coins-huge",
+        },
+        TokkaraPassReward.RewardType.cash => reward.point switch
+        {
+            < 20 => "Art/cash",
+            < 50 => "Art/cash-small",
+            < 200 => "Art/cash-medium",
+            _ => "Art/cash-large",
+        },
         _ => null,
     };
 }

@@ -5,7 +5,8 @@ public sealed class BundleSalePopupAutoShow() : OfferAutoShow(POPUPS.BUNDLE_DOVO
 {
     private const int FromLevel = 3;
 
-    private static bool CanShowSalePopup(bool byPassCondition) => UserController.GetCurrentUser() is { Level: >= FromLevel } && BundleController.Instance.CanShowSalePopup(byPassCondition);
+    private static bool CanShowSalePopup(bool byPassCondition) =>
+        UserController.GetCurrentUser() is { Level: >= FromLevel } && BundleController.Instance.CanShowSalePopup(byPassCondition);
 
     protected override bool IsThere() => CanShowSalePopup(byPassCondition: false);
     protected override bool IsThereBetweenGames() => CanShowSalePopup(byPassCondition: true);
@@ -23,7 +24,8 @@ public sealed class BundleSalePopupAutoShow() : OfferAutoShow(POPUPS.BUNDLE_DOVO
 public sealed class EppLobbyAutoShow() : OfferAutoShow(POPUPS.NEWPLAYER_IAP_POPUP, "earlyPayer", 406)
 {
     /// <summary>What newcomers can have beside them.</summary>
-    internal static BundlePackData? Pack => new[] { "starter", "first" }.SelectMany(BundleController.Instance.At).FirstOrDefault(BundleController.Instance.CanBuy);
+    internal static BundlePackData? Pack =>
+        new[] { "starter", "first" }.SelectMany(BundleController.Instance.At).FirstOrDefault(BundleController.Instance.CanBuy);
 
     /// <summary>It's always the first that is asked.</summary>
     public override void SetIapPopupPriority(int priority) { }

@@ -45,7 +45,8 @@ public static class BundleRewards
         return items;
     }
 
-    private static TokkaraPassReward? ValueAt(List<JSONNode>? values, int place) => values?[place] is { IsObject: true } value ? TokkaraPassReward.Read(value) : null;
+    private static TokkaraPassReward? ValueAt(List<JSONNode>? values, int place) =>
+        values?[place] is { IsObject: true } value ? TokkaraPassReward.Read(value) : null;
 
     private static void AddOrMerge(List<BundleItem> items, BundleItem item)
     {
@@ -69,10 +70,14 @@ public static class BundleRewards
     }
 
     /// <summary>The first that the player doesn't have; null when they have all.</summary>
-    public static BundleItem? ResolveBundleItemForDisplay(this BundleItem item) => item.FallbackItems is not { Count: > 0 } ? item : item.Candidates.FirstOrDefault(candidate => !IsOwned(candidate));
+    public static BundleItem? ResolveBundleItemForDisplay(this BundleItem item) =>
+        item.FallbackItems is not { Count: > 0 } ? item : item.Candidates.FirstOrDefault(candidate => !IsOwned(candidate));
 
-    internal static bool IsOwned(this BundleItem item) => InventoryController.Instance.IsInventoryIdOwned(item.Type, InventoryController.GetSanitizedId(item.Type, item.GetId()));
+    internal static bool IsOwned(this BundleItem item) =>
+        InventoryController.Instance.IsInventoryIdOwned(item.Type, InventoryController.GetSanitizedId(item.Type, item.GetId()));
 
     /// <summary>As all rewards are shown.</summary>
-    public static List<TokkaraPassReward> Shown(this IEnumerable<BundleItem> items) => [.. items.Select(item => item.ResolveBundleItemForDisplay()).OfType<BundleItem>().Select(TokkaraPassReward.Of).Where(reward => reward.type != TokkaraPassReward.RewardType.none)];
+    public static List<TokkaraPassReward> Shown(this IEnumerable<BundleItem> items) =>
+        [.. items.Select(item => item.ResolveBundleItemForDisplay()).OfType<BundleItem>().Select(TokkaraPassReward.Of)
+            .Where(reward => reward.type != TokkaraPassReward.RewardType.none)];
 }

@@ -8,7 +8,10 @@ public sealed class BundleScene : Component
 {
     private const float Beat = .09f;
     /// <summary>For a scene that is 1 high; a narrow one shows all of it smaller.</summary>
-    private static readonly (Vector2 Place, float Size)[] places_ = [(new(0, .16f), .62f), (new(-.52f, .1f), .44f), (new(.52f, .1f), .44f), (new(-.88f, .05f), .36f), (new(.88f, .05f), .36f)];
+    private static readonly (Vector2 Place, float Size)[] places_ =
+    [
+        (new(0, .16f), .62f), (new(-.52f, .1f), .44f), (new(.52f, .1f), .44f), (new(-.88f, .05f), .36f), (new(.88f, .05f), .36f),
+    ];
     private static readonly string[] rarities_ = ["COMMON", "RARE", "EPIC", "LEGENDARY"];
 
     [Bound] private Frame Things = null!;

@@ -23,7 +23,8 @@ public sealed class BundleShelf : Component
     internal void GoTo(string bundleId) => Pages.CurrentPage = GetBundleCardIndexFromId(bundleId);
 
     /// <summary>The first where there is none of that name.</summary>
-    private static int GetBundleCardIndexFromId(string bundleId) => Math.Max(0, Packs.ToList().FindIndex(pack => pack.BundleId == bundleId || pack.PackageId == bundleId));
+    private static int GetBundleCardIndexFromId(string bundleId) =>
+        Math.Max(0, Packs.ToList().FindIndex(pack => pack.BundleId == bundleId || pack.PackageId == bundleId));
 
     protected override void OnCreated()
     {
@@ -55,7 +56,8 @@ public sealed class BundleShelf : Component
         Pages.SetAutoScroll(!isPurchaseInProgress);
     }
 
-    private static void FireScrollMoveStat(bool forward) => TW.StatsController.CountV2("button", 1, "special_offers_pagination", "store", forward ? "right" : "left");
+    private static void FireScrollMoveStat(bool forward) =>
+        TW.StatsController.CountV2("button", 1, "special_offers_pagination", "store", forward ? "right" : "left");
 
     protected override void OnEnabled()
     {
@@ -77,7 +79,10 @@ public sealed class BundleShelf : Component
         // Others may have come before it, also while somebody pays.
         var page = Array.IndexOf(shown_, front);
         Pages.AutoRotateDelay = BundleController.Instance.AutoScrollDelay;
-        Pages.InitPooled(packs.Length, (cell, index) => cell.GetComponent<BuyPopupBundlePackLayer>()!.Init(packs[index], BundlePurchaseStarted, OnScrollToItem, HandleStoreBundleSpotlightCycleComplete), page < 0 ? Pages.CurrentPage : page);
+        Pages.InitPooled(packs.Length,
+            (cell, index) => cell.GetComponent<BuyPopupBundlePackLayer>()!.Init(packs[index], BundlePurchaseStarted, OnScrollToItem,
+                HandleStoreBundleSpotlightCycleComplete),
+            page < 0 ? Pages.CurrentPage : page);
         Pages.EnableNextPrevButton(packs.Length > 1);
     }
 }

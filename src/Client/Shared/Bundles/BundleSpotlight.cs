@@ -17,7 +17,8 @@ public sealed class BundleSpotlight : Component
     [Bound] private Picture AssetPlaceHolderObjectLayer = null!;
     private Routine? showing_;
 
-    private static bool canItemShownAtSpotLight(TokkaraPassReward reward) => reward.type is TokkaraPassReward.RewardType.chest or TokkaraPassReward.RewardType.albumCardPack || RewardPreviewHandler.CardOf(reward) != null;
+    private static bool canItemShownAtSpotLight(TokkaraPassReward reward) =>
+        reward.type is TokkaraPassReward.RewardType.chest or TokkaraPassReward.RewardType.albumCardPack || RewardPreviewHandler.CardOf(reward) != null;
 
     /// <param name="rewards">What is in it. Money has no turn.</param>
     /// <param name="onCycle">Once all have had theirs.</param>
@@ -57,7 +58,10 @@ public sealed class BundleSpotlight : Component
     private IEnumerator SetupAnimData(TokkaraPassReward thing)
     {
         var (card, look) = (RewardPreviewHandler.CardOf(thing), RewardRendererHelper.GetRenderValues(thing));
-        if (thing.rentedAsset is { } rented) assetTextRef.UpdateTokenAndRefresh("ON_RENT_TOKEN", new Dictionary<string, string> { ["ASSET_NAME"] = LanguageManager.Instance.GetText(look.Token), ["DURATION"] = Utils.FormatTwoTime(rented.rentDur / 1000) });
+        if (thing.rentedAsset is { } rented) assetTextRef.UpdateTokenAndRefresh("ON_RENT_TOKEN", new Dictionary<string, string>
+        {
+            ["ASSET_NAME"] = LanguageManager.Instance.GetText(look.Token), ["DURATION"] = Utils.FormatTwoTime(rented.rentDur / 1000),
+        });
         else assetTextRef.UpdateTokenAndRefresh(look.Token);
         Stand.SetActive(card == null);
         previewNodeRef.Object.SetActive(card != null);

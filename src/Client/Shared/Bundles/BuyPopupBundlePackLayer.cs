@@ -45,7 +45,8 @@ public sealed class BuyPopupBundlePackLayer : Component, IBannerSnapCell, IBanne
         BuyButton.Set(bundlePackData.PackageId, BundleController.PricesOf(bundlePackData), PurchaseSource);
         BuyButton.Pressed = () =>
         {
-            TW.StatsController.CountV2("button", 1, "special_offers_card", BundleShelf.Place, "enabled", $"{bundlePackData.BundleId}_{bundlePackData.PackageId}");
+            TW.StatsController.CountV2("button", 1, "special_offers_card", BundleShelf.Place, "enabled",
+                $"{bundlePackData.BundleId}_{bundlePackData.PackageId}");
             onPurchaseStarted();
         };
         discountText.Text = BundleController.SavingOf(bundlePackData);

@@ -11,16 +11,19 @@ public sealed class CustomBundleController : AbstractController<CustomBundleCont
     public event Action? InteractionChanged;
 
     /// <summary>The first that there is; null for none.</summary>
-    public BundlePackData? Available => BundleController.Instance.At(BundleMeta.CustomBundle).FirstOrDefault(pack => BundleController.Instance.CanBuy(pack) && HasEnoughUnownedOptions(pack));
+    public BundlePackData? Available =>
+        BundleController.Instance.At(BundleMeta.CustomBundle).FirstOrDefault(pack => BundleController.Instance.CanBuy(pack) && HasEnoughUnownedOptions(pack));
 
     /// <summary>In place of an option that the player has already; null when there is nothing else. What they have bought here stays.</summary>
     public static BundleItem? ResolveSelectableItem(BundlePackData pack, BundleItem option)
     {
         var bought = GetPurchaseState(pack.BundleId).PurchasedItems;
-        return option.Candidates.FirstOrDefault(item => !item.IsOwned() || bought.Contains(GetItemKey(item.Type, item.GetId())) || bought.Contains(GetItemKey(item.SelectionType, item.SelectionId)));
+        return option.Candidates.FirstOrDefault(item => !item.IsOwned() || bought.Contains(GetItemKey(item.Type, item.GetId()))
+            || bought.Contains(GetItemKey(item.SelectionType, item.SelectionId)));
     }
 
-    public static IEnumerable<BundleItem> OptionsOf(BundlePackData pack) => (pack.SelectableItems?.Options ?? []).Select(option => ResolveSelectableItem(pack, option)).OfType<BundleItem>();
+    public static IEnumerable<BundleItem> OptionsOf(BundlePackData pack) =>
+        (pack.SelectableItems?.Options ?? []).Select(option => ResolveSelectableItem(pack, option)).OfType<BundleItem>();
 
     public static bool HasEnoughUnownedOptions(BundlePackData pack) =>
         pack.SelectableItems is { RequiredCount: > 0 and var required } && OptionsOf(pack).Count(item => item.GetId().Length > 0 && !item.IsOwned()) >= required;
@@ -36,14 +39,17 @@ public sealed class CustomBundleController : AbstractController<CustomBundleCont
 
     /// <summary>Of another player or another bundle nothing is known.</summary>
     public static CustomBundlePurchaseState GetPurchaseState(string bundleId) =>
-        DuzuCache.CustomBundlePurchaseState is { } state && state.Pid == DuzuCache.Pid && state.BundleId == bundleId ? state : new() { Pid = DuzuCache.Pid, BundleId = bundleId };
+        DuzuCache.CustomBundlePurchaseState is { } state && state.Pid == DuzuCache.Pid && state.BundleId == bundleId
+            ? state
+            : new() { Pid = DuzuCache.Pid, BundleId = bundleId };
 
     /// <summary>The server has given what was chosen.</summary>
     public static void MarkItemsPurchased(string packageId, BundleSelectionContext? selection)
     {
         if (selection == null || BundleController.Instance.Find(packageId) is not { BundleId.Length: > 0 } pack) return;
         var state = GetPurchaseState(pack.BundleId);
-        var items = selection.SelectedItems.Where(item => item is { Type.Length: > 0, ItemId.Length: > 0 }).Select(item => GetItemKey(item.Type, item.ItemId)).Except(state.PurchasedItems).ToArray();
+        var items = selection.SelectedItems.Where(item => item is { Type.Length: > 0, ItemId.Length: > 0 }).Select(item => GetItemKey(item.Type, item.ItemId))
+            .Except(state.PurchasedItems).ToArray();
         if (items.Length == 0) return;
         state.PurchasedItems.AddRange(items);
         DuzuCache.CustomBundlePurchaseState = state;
@@ -62,13 +68,18 @@ public sealed class CustomBundleController : AbstractController<CustomBundleCont
         TW.StatsController.CountV2("button_state", 1, StatsKingdom, "visible", "lobby", lastTracked_);
     }
 
-    public static TrackingData GetPopupTrackingData(BundlePackData pack) => new() { kingdom = StatsKingdom, class_ = GetStatsBundleId(pack), family = GetDisplayedItems(pack) };
+    public static TrackingData GetPopupTrackingData(BundlePackData pack) => new()
+    {
+        kingdom = StatsKingdom, class_ = GetStatsBundleId(pack), family = GetDisplayedItems(pack),
+    };
 
     private static string GetStatsBundleId(BundlePackData pack) => $"{pack.BundleId}_{pack.PackageId}";
-    private static string GetDisplayedItems(BundlePackData pack) => string.Join('_', OptionsOf(pack).Where(item => item.GetId().Length > 0).Select(GetStatsItem));
+    private static string GetDisplayedItems(BundlePackData pack) =>
+        string.Join('_', OptionsOf(pack).Where(item => item.GetId().Length > 0).Select(GetStatsItem));
     private static string GetStatsItem(BundleItem item) => $"{GetStatsItemType(item.Type)}_{GetStatsItemId(item.Type, item.GetId())}";
     private static string GetStatsItemType(string type) => type == EmojiPack ? "emoji" : type;
-    private static string GetStatsItemId(string type, string id) => type == EmojiPack && id.StartsWith(EmojiPrefix, StringComparison.Ordinal) ? id[EmojiPrefix.Length..] : id;
+    private static string GetStatsItemId(string type, string id) =>
+        type == EmojiPack && id.StartsWith(EmojiPrefix, StringComparison.Ordinal) ? id[EmojiPrefix.Length..] : id;
 
     public static void TrackItemSelected(BundleItem item)
     {
@@ -99,7 +110,8 @@ public sealed class ActionShowCustomBundlePopup : PopupAction
 
     public override void Start()
     {
-        if (PersistentLobbyComponent.Exists() && CustomBundleController.Instance.Available is { } pack && CustomBundlesPopup.Create(pack) is { } popup) PopupController.Instance.ShowPopup(popup, statOverride: CustomBundleController.GetPopupTrackingData(pack));
+        if (PersistentLobbyComponent.Exists() && CustomBundleController.Instance.Available is { } pack && CustomBundlesPopup.Create(pack) is { } popup)
+            PopupController.Instance.ShowPopup(popup, statOverride: CustomBundleController.GetPopupTrackingData(pack));
     }
 }
 
@@ -115,7 +127,9 @@ public sealed class CustomBundleFeature : Feature
     private static readonly LobbyEntry customBundleEntry_ = new()
     {
         Name = "custom_bundle", Place = LobbyPlace.Offer, FeatureSprite = "Art/bundle", TitleText = "CUSTOM_BUNDLE", Colour = "berry",
-        News = () => CustomBundleController.Instance.Available is { } pack && !CustomBundleController.HasInteracted(pack) ? new(pack.BundleId, "CUSTOM_BUNDLE_NEWS") : null,
+        News = () => CustomBundleController.Instance.Available is { } pack && !CustomBundleController.HasInteracted(pack)
+            ? new(pack.BundleId, "CUSTOM_BUNDLE_NEWS")
+            : null,
         IsThere = () => CustomBundleController.Instance.Available != null,
         SecondsLeft = () => CustomBundleController.Instance.Available is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
         OnCardClick = ShowCustomBundlePopup,
@@ -135,6 +149,11 @@ public static partial class DuzuCache
     public static string CustomBundleInteractedId { get => customBundleInteractedId_.Value; set => customBundleInteractedId_.Value = value; }
     private static readonly CacheValue<string> customBundleInteractedId_ = Text(PerPlayer(CacheKeys.CUSTOM_BUNDLE_INTERACTED_ID));
 
-    public static CustomBundlePurchaseState? CustomBundlePurchaseState { get => customBundlePurchaseState_.Value; set => customBundlePurchaseState_.Value = value; }
-    private static readonly CacheValue<CustomBundlePurchaseState?> customBundlePurchaseState_ = Record<CustomBundlePurchaseState>(PerPlayer(CacheKeys.CUSTOM_BUNDLE_PURCHASE_STATE));
+    public static CustomBundlePurchaseState? CustomBundlePurchaseState
+    {
+        get => customBundlePurchaseState_.Value;
+        set => customBundlePurchaseState_.Value = value;
+    }
+    private static readonly CacheValue<CustomBundlePurchaseState?> customBundlePurchaseState_ =
+        Record<CustomBundlePurchaseState>(PerPlayer(CacheKeys.CUSTOM_BUNDLE_PURCHASE_STATE));
 }

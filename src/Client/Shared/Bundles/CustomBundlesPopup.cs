@@ -12,7 +12,8 @@ public static partial class POPUPS
 public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const string PurchaseSource = "customBundlePopup";
-    private const float GrowTime = .35f, HoldTime = .5f, FlyTime = .6f, GrownScale = 1.2f, Fan = 90, ArrowWay = 12, ArrowTime = .4f, PulseScale = .82f, PulseTime = .5f;
+    private const float GrowTime = .35f, HoldTime = .5f, FlyTime = .6f, GrownScale = 1.2f, Fan = 90, ArrowWay = 12, ArrowTime = .4f,
+        PulseScale = .82f, PulseTime = .5f;
 
     [Bound] private Label Plate = null!, selectionText = null!;
     [Bound] private BundleScene Scene = null!;
@@ -61,7 +62,11 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
             spawnedOptionalItems.Add(card);
         }
         Scene.Show(options.Select(TokkaraPassReward.Of));
-        purchaseBuyButton.Set(pack.PackageId, BundleController.PricesOf(pack), PurchaseSource, () => new() { SelectedItems = [.. selectedItems.Select(card => new CustomBundleSelectedItem { Type = card.Item.SelectionType, ItemId = card.Item.SelectionId })] });
+        purchaseBuyButton.Set(pack.PackageId, BundleController.PricesOf(pack), PurchaseSource,
+            () => new() { SelectedItems = [.. selectedItems.Select(card => new CustomBundleSelectedItem
+            {
+                Type = card.Item.SelectionType, ItemId = card.Item.SelectionId,
+            })] });
         purchaseBuyButton.Pressed = () => CustomBundleController.TrackButton("purchase", "popup");
         isIntroPlaying = spawnedOptionalItems.Count > 0;
         UpdateSelectionState();
@@ -83,7 +88,8 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             var (card, home) = (option.Frame, option.Frame.Position);
             card.Position = Scene.Frame.Position + new Vector2((i - (spawnedOptionalItems.Count - 1) / 2f) * Fan, 0);
-            new Sequence().Append(card.Scale(GrownScale, GrowTime).Ease(Ease.OutBack)).Wait(HoldTime).Append(card.Move(home, FlyTime).Ease(Ease.InOutQuad)).Join(card.Scale(1, FlyTime).Ease(Ease.InOutQuad)).Append(CompleteOptionalItemsIntro).Target(card);
+            new Sequence().Append(card.Scale(GrownScale, GrowTime).Ease(Ease.OutBack)).Wait(HoldTime).Append(card.Move(home, FlyTime).Ease(Ease.InOutQuad))
+                .Join(card.Scale(1, FlyTime).Ease(Ease.InOutQuad)).Append(CompleteOptionalItemsIntro).Target(card);
         }
     }
 
@@ -117,7 +123,8 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         (purchaseBuyButton.Frame.Scale, purchaseReadyGlow.Opacity) = (Vector2.One, 0);
         if (!enabled) return;
         new Sequence().Append(purchaseReadyGlow.Fade(1, .16f)).Append(purchaseReadyGlow.Fade(0, .22f)).Target(purchaseReadyGlow);
-        new Sequence().Append(purchaseBuyButton.Frame.Scale(PulseScale, PulseTime).Ease(Ease.InOutSine)).Append(purchaseBuyButton.Frame.Scale(1, PulseTime).Ease(Ease.InOutSine)).Loop().Target(purchaseBuyButton.Frame);
+        new Sequence().Append(purchaseBuyButton.Frame.Scale(PulseScale, PulseTime).Ease(Ease.InOutSine))
+            .Append(purchaseBuyButton.Frame.Scale(1, PulseTime).Ease(Ease.InOutSine)).Loop().Target(purchaseBuyButton.Frame);
     }
 
     public void OnPopupDisable()
@@ -157,7 +164,9 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         foreach (var option in spawnedOptionalItems) option.SetSelected(selectedItems.Contains(option));
         var missing = requiredSelectionCount - selectedItems.Count;
-        selectionText.UpdateTokenAndRefresh(missing == 0 ? "CUSTOM_BUNDLE_ALL_SET" : selectedItems.Count == 0 ? "CUSTOM_BUNDLE_PICK_ITEMS" : "CUSTOM_BUNDLE_PICK_MORE", new Dictionary<string, string> { ["COUNT"] = $"{missing}" });
+        selectionText.UpdateTokenAndRefresh(
+            missing == 0 ? "CUSTOM_BUNDLE_ALL_SET" : selectedItems.Count == 0 ? "CUSTOM_BUNDLE_PICK_ITEMS" : "CUSTOM_BUNDLE_PICK_MORE",
+            new Dictionary<string, string> { ["COUNT"] = $"{missing}" });
         selectionRequiredBuyButton.SetActive(missing > 0);
         SetPurchaseButtonEnabled(missing == 0);
         purchaseBuyButton.GetComponent<Button>()!.Interactable = missing == 0 && !PaymentController.Instance.IsPaid(bundlePackData_.PackageId);
@@ -172,7 +181,8 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         if (isIntroPlaying) return;
         var grid = optionalItemsParent.Frame;
         Tweens.Kill(grid);
-        new Sequence().Append(grid.MoveAnchoredX(-far, beat)).Append(grid.MoveAnchoredX(far, beat)).Append(grid.MoveAnchoredX(-far, beat)).Append(grid.MoveAnchoredX(0, beat)).Target(grid);
+        new Sequence().Append(grid.MoveAnchoredX(-far, beat)).Append(grid.MoveAnchoredX(far, beat)).Append(grid.MoveAnchoredX(-far, beat))
+            .Append(grid.MoveAnchoredX(0, beat)).Target(grid);
     }
 
     /// <summary>What was chosen is seen one after the other, over and over.</summary>

@@ -15,16 +15,24 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     public ClientNudgeConfigGameScene? nudgeConfig { get; private set; }
     /// <summary>The pack that is offered at tables, where the server wants that.</summary>
     public string nudgePkgId { get; private set; } = "";
-    internal EppIapPack? NudgePack => nudgeConfig != null && nudgePkgId.Length > 0 ? GetIapConfig()?.packs.Find(pack => pack.pkgId == nudgePkgId && iapRewards.ContainsKey(pack.pkgId)) : null;
+    internal EppIapPack? NudgePack =>
+        nudgeConfig != null && nudgePkgId.Length > 0 ? GetIapConfig()?.packs.Find(pack => pack.pkgId == nudgePkgId && iapRewards.ContainsKey(pack.pkgId)) : null;
     /// <summary>By pack.</summary>
     public IReadOnlyDictionary<string, List<TokkaraPassReward>> FetchIAPrewards() => iapRewards;
     public bool isEligibleForNewEppPacks => Offered(EppIapPack.Epp).Count > 0;
     /// <summary>It may show itself: so often in a login, and in all.</summary>
-    public bool canShowIAP => isEligibleForNewEppPacks && GetIapConfig() is { } set && iapPopupSession.CanPopupBeShown(set.life_time_frequency, set.session_frequency, DuzuCache.EarlyPayerIapKey);
+    public bool canShowIAP =>
+        isEligibleForNewEppPacks && GetIapConfig() is { } set
+            && iapPopupSession.CanPopupBeShown(set.life_time_frequency, set.session_frequency, DuzuCache.EarlyPayerIapKey);
 
     /// <summary>Nothing is sold of which nobody has said what is in it.</summary>
     /// <param name="purchaseType">Such as <see cref="EppIapPack.Cash"/>.</param>
-    public List<EppIapPack> Offered(string purchaseType) => isEligibleForNewEppPacks_ ? GetIapConfig()?.GetPacks(purchaseType).FindAll(pack => iapRewards.TryGetValue(pack.pkgId, out var rewards) && rewards.TrueForAll(RewardAssets.EnsureAssetAvailable)) ?? [] : [];
+    public List<EppIapPack> Offered(string purchaseType) =>
+        isEligibleForNewEppPacks_
+            ? GetIapConfig()?.GetPacks(purchaseType)
+                .FindAll(pack => iapRewards.TryGetValue(pack.pkgId, out var rewards) && rewards.TrueForAll(RewardAssets.EnsureAssetAvailable))
+                ?? []
+            : [];
 
     protected override void Initialize() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
 
@@ -55,10 +63,16 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
         if (told.clientNudgeConfig is { IsObject: true } nudge) nudgePkgId = nudge["pkgId"].Text;
         if (isEligibleForNewEppPacks_ && GetIapConfig()?.GetPacks(EppIapPack.Epp) is { Count: > 0 } packs) nudgePkgId = packs.Take(3).Last().pkgId;
         iapRewards.Clear();
-        foreach (var pack in config_.iap_reward_config?.Packs ?? []) iapRewards.TryAdd(pack.packageId_, [.. pack.Rewards.SelectMany(TokkaraPassReward.DeserializeBulk).Select(reward => Multiplied(reward, told))]);
+        foreach (var pack in config_.iap_reward_config?.Packs ?? [])
+            iapRewards.TryAdd(pack.packageId_, [.. pack.Rewards.SelectMany(TokkaraPassReward.DeserializeBulk).Select(reward => Multiplied(reward, told))]);
         PaymentController.Instance.AddNewProduct(new()
         {
-            packs = [.. iapConfigs.SelectMany(set => set.packs).Select(pack => new TW.ConfigItem { pkg_id = pack.pkgId, price = [.. pack.prices], image = pack.purchaseType == EppIapPack.Cash ? "Art/cash-small" : "Art/bag-coins", description_text = LanguageManager.Instance.GetText("SPECIAL_OFFER_TOKEN") })],
+            packs = [.. iapConfigs.SelectMany(set => set.packs).Select(pack => new TW.ConfigItem
+            {
+                pkg_id = pack.pkgId, price = [.. pack.prices],
+                image = pack.purchaseType == EppIapPack.Cash ? "Art/cash-small" : "Art/bag-coins",
+                description_text = LanguageManager.Instance.GetText("SPECIAL_OFFER_TOKEN"),
+            })],
         });
     }
 
@@ -70,13 +84,19 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     }
 
     /// <summary>Where players are when they see it, for statistics.</summary>
-    public static string GetSourceInfo() => PopupController.Instance.IsActive(POPUPS.ONLINE_GAME_POPUPV4) || PopupController.Instance.IsActive(POPUPS.ONLINE_GAME_NEW_POPUP) ? "start_button"
+    public static string GetSourceInfo() => PopupController.Instance.IsActive(POPUPS.ONLINE_GAME_POPUPV4)
+        || PopupController.Instance.IsActive(POPUPS.ONLINE_GAME_NEW_POPUP)
+        ? "start_button"
         : GameController.Instance.GetGameSummary() is { Initialized: true } last ? last.FinalRank == 1 ? "game_won" : "game_lost" : "lobby";
 
     public TrackingData GetPopupTrackingData(string statsInfo)
     {
         var (count, player) = (DuzuCache.EarlyPayerIapKey, UserController.GetCurrentUser());
-        return new() { class_ = GetSourceInfo(), family = statsInfo.Length > 0 ? $"{statsInfo}_{count}" : $"{count}", genus = $"{count}_{player?.Coins}_{player?.Level}" };
+        return new()
+        {
+            class_ = GetSourceInfo(), family = statsInfo.Length > 0 ? $"{statsInfo}_{count}" : $"{count}",
+            genus = $"{count}_{player?.Coins}_{player?.Level}",
+        };
     }
 
     public void CountShown() => DuzuCache.EarlyPayerIapKey = iapPopupSession.UpdateToCache(DuzuCache.EarlyPayerIapKey);
@@ -86,13 +106,17 @@ public sealed class EarlyPayerFeature : Feature
 {
     public override IEnumerable<object> Rows => [earlyPacksEntry_];
 
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => EarlyPayerIapController.Instance.OnLogin(answer.Part<EarlyPayerLogin>().newPlayerEarlyRewardGrantConfig);
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
+        EarlyPayerIapController.Instance.OnLogin(answer.Part<EarlyPayerLogin>().newPlayerEarlyRewardGrantConfig);
     public override void OnReceipt(ReceiptGetResponse receipt) => EarlyPayerIapController.Instance.OnReceipt(receipt);
-    public override void OnPurchase(PurchaseResult result) => EarlyPayerIapController.Instance.OnLogin(result.Part<EarlyPayerLogin>().newPlayerEarlyRewardGrantConfig);
+    public override void OnPurchase(PurchaseResult result) =>
+        EarlyPayerIapController.Instance.OnLogin(result.Part<EarlyPayerLogin>().newPlayerEarlyRewardGrantConfig);
 
     private static readonly LobbyEntry earlyPacksEntry_ = new()
     {
-        Name = "early_packs", Place = LobbyPlace.Offer, FeatureSprite = "Art/bag-coins", TitleText = "SPECIAL_OFFER_TOKEN", Colour = "berry", IsThere = () => EarlyPayerIapController.Instance.isEligibleForNewEppPacks, OnCardClick = ActionShowNewIAPPopup.Create("", ignoreFrequency: true).RunAction,
+        Name = "early_packs", Place = LobbyPlace.Offer, FeatureSprite = "Art/bag-coins", TitleText = "SPECIAL_OFFER_TOKEN", Colour = "berry",
+        IsThere = () => EarlyPayerIapController.Instance.isEligibleForNewEppPacks,
+        OnCardClick = ActionShowNewIAPPopup.Create("", ignoreFrequency: true).RunAction,
     };
 }
 

@@ -57,7 +57,8 @@ public sealed class IAPPopupShow
     /// <summary>After so many games in a row one may come between.</summary>
     private const int GamesBetween = 4;
 
-    private List<IIAPPopup> iapPopupShowList = [.. typeof(IIAPPopup).Assembly.GetTypes().Where(type => type.IsAssignableTo(typeof(IIAPPopup)) && type is { IsClass: true, IsAbstract: false })
+    private List<IIAPPopup> iapPopupShowList = [.. typeof(IIAPPopup).Assembly.GetTypes()
+        .Where(type => type.IsAssignableTo(typeof(IIAPPopup)) && type is { IsClass: true, IsAbstract: false })
         .Select(type => (IIAPPopup)Activator.CreateInstance(type)!).OrderBy(popup => popup.GetIAPPopupPriority())];
 
     internal IEnumerable<IIAPPopup> InTurn

@@ -25,7 +25,8 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
     /// <param name="sale">The one whose end it counts down to.</param>
     private static LobbyEntry Entry(string picture, string token, string colour, Func<bool> isThere, string sale = "") => new()
     {
-        Name = "sale_button", Place = LobbyPlace.Offer, FeatureSprite = picture, TitleText = token, Colour = colour, IsThere = isThere, OnCardClick = () => Instance.OnLobbySaleButtonClick(),
+        Name = "sale_button", Place = LobbyPlace.Offer, FeatureSprite = picture, TitleText = token, Colour = colour, IsThere = isThere,
+        OnCardClick = () => Instance.OnLobbySaleButtonClick(),
         SecondsLeft = () => StoreController.SaleLeft(sale),
     };
 
@@ -34,7 +35,10 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
     public string CurrentButtonUrl { get; private set; } = "";
 
     /// <summary>Null when there is nothing to see where the link leads.</summary>
-    public LobbyEntry? Named => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_LOBBY_SALE_BUTTON) < 2 ? null : entries_.GetValueOrDefault(CurrentButtonType) is { } entry && LobbyEntries.Ask(entry.IsThere) ? entry : null;
+    public LobbyEntry? Named =>
+        ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_LOBBY_SALE_BUTTON) < 2 ? null
+            : entries_.GetValueOrDefault(CurrentButtonType) is { } entry && LobbyEntries.Ask(entry.IsThere) ? entry
+            : null;
 
     /// <summary>Until the player has followed it; another one is new again.</summary>
     public bool ShouldShowRedDot => DuzuCache.LobbySaleButtonType != $"{CurrentButtonType}";

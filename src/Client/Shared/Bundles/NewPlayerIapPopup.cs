@@ -34,7 +34,9 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
         PopupComponent.setTrackingData(Offers.GetPopupTrackingData(statsInfo));
         var last = GameController.Instance.GetGameSummary();
         var isCheerful = last.Initialized && (SceneController.Instance.IsInGame() || last.FinalRank == 1);
-        Fill(Offers.GetIapConfig()?.GetPacks(Offers.isEligibleForNewEppPacks ? EppIapPack.Epp : "") ?? [], !last.Initialized ? "OUT_OF_CURRENCY_TITLE" : isCheerful ? "SPECIAL_OFFER_TOKEN" : "LOST_COINS", isCheerful ? "GRAB_DEAL_TOKEN" : "RECOVER_COINS_NOW_TOKEN");
+        Fill(Offers.GetIapConfig()?.GetPacks(Offers.isEligibleForNewEppPacks ? EppIapPack.Epp : "") ?? [],
+            !last.Initialized ? "OUT_OF_CURRENCY_TITLE" : isCheerful ? "SPECIAL_OFFER_TOKEN" : "LOST_COINS",
+            isCheerful ? "GRAB_DEAL_TOKEN" : "RECOVER_COINS_NOW_TOKEN");
         TW.StatsController.CountV2("popup", 1, "epp_v2");
     }
 
@@ -48,13 +50,16 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
         var all = Offers.GetIapConfig()?.GetPacks(purchaseType) ?? [];
         var enough = all.FindAll(pack => Offers.FetchIAPrewards().GetValueOrDefault(pack.pkgId)?.Exists(reward => reward.point >= amt) == true);
         var isCash = purchaseType == EppIapPack.Cash;
-        Fill(enough.Count >= MostCards ? enough : [.. all.TakeLast(MostCards)], isCash ? "OUT_OF_CASH" : "OUT_OF_CURRENCY_TITLE", isCash ? "RECOVER_CASH_NOW" : "RECOVER_COINS_NOW_TOKEN");
+        Fill(enough.Count >= MostCards ? enough : [.. all.TakeLast(MostCards)], isCash ? "OUT_OF_CASH" : "OUT_OF_CURRENCY_TITLE",
+            isCash ? "RECOVER_CASH_NOW" : "RECOVER_COINS_NOW_TOKEN");
         TW.StatsController.CountV2("popup", 1, "epp_out_of_currency_popup", purchaseType, "", context);
     }
 
     private void Fill(List<EppIapPack> packs, string header, string description)
     {
-        PopupComponent.closeButtonBehaviour = BundleController.IsInsistent && !isInsufficientFundsPopup_ ? CloseButtonBehaviourType.AppearAfterDelay : CloseButtonBehaviourType.Default;
+        PopupComponent.closeButtonBehaviour = BundleController.IsInsistent && !isInsufficientFundsPopup_
+            ? CloseButtonBehaviourType.AppearAfterDelay
+            : CloseButtonBehaviourType.Default;
         headerText.UpdateTokenAndRefresh(header);
         descText.UpdateTokenAndRefresh(description);
         foreach (var old in offerPackCards) old.Object.Destroy();
@@ -66,7 +71,8 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
             if (isInsufficientFundsPopup_) card.InitOnlyCurrency(rewards[0], i);
             else card.Init(rewards, i);
             card.Sell(pack, i, OnPurchaseClick);
-            foreach (var reward in isInsufficientFundsPopup_ ? rewards.Take(1) : rewards) TW.StatsController.CountV2("popup", reward.point, "epp_iap_popup_v2", "pack_visible", pack.pkgId, $"{i}");
+            foreach (var reward in isInsufficientFundsPopup_ ? rewards.Take(1) : rewards)
+                TW.StatsController.CountV2("popup", reward.point, "epp_iap_popup_v2", "pack_visible", pack.pkgId, $"{i}");
             offerPackCards.Add(card);
         }
     }
@@ -172,7 +178,8 @@ public sealed class ActionShowNewIAPPopup : PopupAction
 
     public override void Start()
     {
-        if (!ignoreFrequency && !EarlyPayerIapController.Instance.canShowIAP || NewPlayerIapPopup.Create(popup => popup.Initialize(statsInfo)) is not { } packs) return;
+        if (!ignoreFrequency && !EarlyPayerIapController.Instance.canShowIAP || NewPlayerIapPopup.Create(popup => popup.Initialize(statsInfo)) is not { } packs)
+            return;
         PopupController.Instance.ShowPopup(packs, statOverride: packs.GetComponent<PopupComponent>()!.PopUpTrackingData);
         if (!ignoreFrequency) EarlyPayerIapController.Instance.CountShown();
     }

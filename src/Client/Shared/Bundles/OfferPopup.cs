@@ -40,7 +40,8 @@ public sealed class OfferPopup : PopupBase, IPopupDisable
         ActionShowStore.Create(currencyType == ItemTypes.Coins ? ItemTypes.Coins : ItemTypes.Cash, source: Kingdom).RunAction();
     }
 
-    private void Count(string counter, string kingdom, string what) => TW.StatsController.CountV2(counter, 1, kingdom, Offer, currencyType, _offerPopupData.itemId, what);
+    private void Count(string counter, string kingdom, string what) =>
+        TW.StatsController.CountV2(counter, 1, kingdom, Offer, currencyType, _offerPopupData.itemId, what);
 }
 
 /// <summary>What a first purchase brings more. It leads where the server says.</summary>

@@ -12,18 +12,21 @@ public sealed class StarterLadderPackController : AbstractController<StarterLadd
     private StarterLadderPack? Find(StarterLadderPackType type) => _config.packsConfig.GetValueOrDefault($"{(int)type}");
 
     private IEnumerable<string> Packs(StarterLadderPackType type, Func<StarterLadderPack.PackIds, List<string>> currency) =>
-        types_.Where(known => type is StarterLadderPackType.None || known == type).Select(Find).OfType<StarterLadderPack>().SelectMany(set => currency(set.packs));
+        types_.Where(known => type is StarterLadderPackType.None || known == type).Select(Find).OfType<StarterLadderPack>()
+            .SelectMany(set => currency(set.packs));
 
     /// <param name="type"><see cref="StarterLadderPackType.None"/> for both.</param>
     public IEnumerable<string> GetELPCoinPacks(StarterLadderPackType type) => Packs(type, packs => packs.coinPacks);
     public IEnumerable<string> GetELPCashPacks(StarterLadderPackType type) => Packs(type, packs => packs.cashPacks);
 
-    public bool IsStarterOrLadderPack(string pkgId) => GetELPCoinPacks(StarterLadderPackType.None).Concat(GetELPCashPacks(StarterLadderPackType.None)).Contains(pkgId);
+    public bool IsStarterOrLadderPack(string pkgId) =>
+        GetELPCoinPacks(StarterLadderPackType.None).Concat(GetELPCashPacks(StarterLadderPackType.None)).Contains(pkgId);
 
     /// <summary>Those that the store has now.</summary>
     public List<MoneyPack> GetVisibleELPCoinPacks(StarterLadderPackType type) => Visible(GetELPCoinPacks(type), ItemTypes.Coins);
     public List<MoneyPack> GetVisibleELPCashPacks(StarterLadderPackType type) => Visible(GetELPCashPacks(type), ItemTypes.Cash);
-    private static List<MoneyPack> Visible(IEnumerable<string> ids, string currency) => [.. ids.Join(StoreController.Instance.PacksOf(currency), id => id, pack => pack.id, (_, pack) => pack)];
+    private static List<MoneyPack> Visible(IEnumerable<string> ids, string currency) =>
+        [.. ids.Join(StoreController.Instance.PacksOf(currency), id => id, pack => pack.id, (_, pack) => pack)];
 
     /// <param name="packType">The set that helps the player; <see cref="StarterLadderPackType.None"/> for neither.</param>
     /// <param name="popUpInt">Seconds from one popup to the next.</param>
@@ -32,7 +35,9 @@ public sealed class StarterLadderPackController : AbstractController<StarterLadd
     {
         (packType, popUpInt, eligibleToShow) = (StarterLadderPackType.None, -1, false);
         if (!UserController.Instance.UserOnlineLoginComplete || UserController.GetCurrentUser() is not { } user) return;
-        packType = Array.Find(types_, type => Find(type)?.popupThreshold is { } low && (user.Cash <= low.cash || user.Coins <= low.coins) && GetVisibleELPCashPacks(type).Count + GetVisibleELPCoinPacks(type).Count > 0);
+        packType = Array.Find(types_,
+            type => Find(type)?.popupThreshold is { } low && (user.Cash <= low.cash || user.Coins <= low.coins)
+                && GetVisibleELPCashPacks(type).Count + GetVisibleELPCoinPacks(type).Count > 0);
         if (packType == StarterLadderPackType.None)
         {
             ForgetNotification();
@@ -40,7 +45,8 @@ public sealed class StarterLadderPackController : AbstractController<StarterLadd
         }
         popUpInt = Find(packType)!.popuptimeInterval;
         if (user.DaysSinceAccountCreated >= _config.minUserAgeForNotif) QueueNotification(popUpInt, StarterLadderPackType.None);
-        eligibleToShow = Utils.SecondsNow() - DuzuCache.ELPPopUpLastShown > popUpInt && GameController.Instance.GetGameSummary().Initialized && !EarlyPayerIapController.Instance.canShowIAP;
+        eligibleToShow = Utils.SecondsNow() - DuzuCache.ELPPopUpLastShown > popUpInt && GameController.Instance.GetGameSummary().Initialized
+            && !EarlyPayerIapController.Instance.canShowIAP;
     }
 
     /// <summary>The one that waits isn't put off.</summary>
@@ -69,7 +75,8 @@ public sealed class StarterLadderPackFeature : Feature
     [
         new ServerDocument("SLPackConfig", "", "tw:t:SLPackConfigVersion")
         {
-            IsExtended = true, Document = "slConfig", Version = "slConfig.version", Take = document => StarterLadderPackController.Instance.ParseConfig(Records.Read<StarterLadderPackConfig>(document)),
+            IsExtended = true, Document = "slConfig", Version = "slConfig.version",
+            Take = document => StarterLadderPackController.Instance.ParseConfig(Records.Read<StarterLadderPackConfig>(document)),
         },
     ];
 }

@@ -14,7 +14,8 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
     public static bool IsFeatureEligible() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.TRIGGERED_OFFERS) > 1;
 
     /// <summary>The bundle of that offer, as long as it lasts; the lobby leads to it, too.</summary>
-    public BundlePackData? Pack => SecondsLeft > 0 && BundleController.Instance.Find(bundle_) is { } pack && BundleController.Instance.CanBuy(pack) ? pack : null;
+    public BundlePackData? Pack =>
+        SecondsLeft > 0 && BundleController.Instance.Find(bundle_) is { } pack && BundleController.Instance.CanBuy(pack) ? pack : null;
     public long SecondsLeft => Math.Max(0, Utils.GetTimeRemaining(ends_)) / 1000;
 
     public void onWalletTriggerResponse(WalletTriggerOfferData? offer, OfferPopupSource source)
@@ -57,7 +58,9 @@ public sealed class FirstTimeOfferController : AbstractController<FirstTimeOffer
         // One offer at a time.
         if (EarlyPayerIapController.Instance.canShowIAP) return;
         if (!PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount, "fto")) return;
-        WalletTriggerController.Surface(ActionShowOfferPopupAnimated.Create(new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA", offer.url), "FIRST_PURCHASE_OFFER_TOKEN", "fto"));
+        WalletTriggerController.Surface(ActionShowOfferPopupAnimated.Create(
+            new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA", offer.url),
+            "FIRST_PURCHASE_OFFER_TOKEN", "fto"));
     }
 }
 
@@ -97,11 +100,16 @@ public sealed class ActionShowBundlePopup : PopupAction
     private BundlePackData _bundlePackData = new();
     private OfferPopupData _offerPopupData;
 
-    public static ActionShowBundlePopup Create(BundlePackData bundlePackData, OfferPopupData offerPopupData) => new() { _bundlePackData = bundlePackData, _offerPopupData = offerPopupData };
+    public static ActionShowBundlePopup Create(BundlePackData bundlePackData, OfferPopupData offerPopupData) => new()
+    {
+        _bundlePackData = bundlePackData, _offerPopupData = offerPopupData,
+    };
 
     public override void Start()
     {
-        if (PersistentLobbyComponent.Exists() && !PopupController.Instance.IsActiveOrQueued(POPUPS.BUNDLE_POPUP) && BundlePopup.Create(_bundlePackData, _offerPopupData) is { } popup) PopupController.Instance.QueueForShow(popup, null, true);
+        if (PersistentLobbyComponent.Exists() && !PopupController.Instance.IsActiveOrQueued(POPUPS.BUNDLE_POPUP)
+            && BundlePopup.Create(_bundlePackData, _offerPopupData) is { } popup)
+            PopupController.Instance.QueueForShow(popup, null, true);
     }
 }
 
@@ -125,7 +133,10 @@ public sealed class ActionShowOfferPopupAnimated : PopupAction
     private OfferPopupData _offerPopupData;
     private string _offerToken = "", _offerType = "";
 
-    public static ActionShowOfferPopupAnimated Create(OfferPopupData offerPopupData, string offerToken, string offerType) => new() { _offerPopupData = offerPopupData, _offerToken = offerToken, _offerType = offerType };
+    public static ActionShowOfferPopupAnimated Create(OfferPopupData offerPopupData, string offerToken, string offerType) => new()
+    {
+        _offerPopupData = offerPopupData, _offerToken = offerToken, _offerType = offerType,
+    };
 
     public override void Start()
     {

@@ -20,7 +20,8 @@ public sealed class EventHubCard : LobbyCard
         RankLayer.SetActive(RankText.Text.Length > 0);
         NewTag.SetActive(redCount == 0 && LobbyEntries.Ask(Entry.News) is { } news && !news.IsSeen);
         ShowActionState();
-        if (unlocking_ == null && LobbyEntries.Ask((Entry as EventHubUI)?.GetTaskMetaOnCard) is { IsSeen: false } meta) unlocking_ = StartRoutine(ShowTaskMetaOnCard(meta));
+        if (unlocking_ == null && LobbyEntries.Ask((Entry as EventHubUI)?.GetTaskMetaOnCard) is { IsSeen: false } meta)
+            unlocking_ = StartRoutine(ShowTaskMetaOnCard(meta));
     }
 
     private IEnumerator ShowTaskMetaOnCard(EventHubTaskTryMeta meta)
@@ -40,10 +41,14 @@ public sealed class EventHubCard : LobbyCard
         var levelLock = (Entry as EventHubUI)?.LevelLock;
         // The next one takes its time.
         var isCollected = Entry.EventType == EventsType.EventHubChest && redCount == 0;
-        var state = levelLock != null || isCollected ? lockedState : redCount > 0 ? claimState : LobbyEntries.Ask((Entry as EventHubUI)?.CanConsume) ? consumeState : OpenState;
+        var state = levelLock != null || isCollected ? lockedState
+            : redCount > 0 ? claimState
+            : LobbyEntries.Ask((Entry as EventHubUI)?.CanConsume) ? consumeState
+            : OpenState;
         foreach (var one in new[] { lockedState, claimState, consumeState, OpenState }) one.SetActive(one == state);
         if (isCollected) xpUnlockText.UpdateTokenAndRefresh("CLAIMED_TOKEN");
-        else if (levelLock != null) xpUnlockText.UpdateTokenAndRefresh("MODE_UNLOCK", new Dictionary<string, string> { ["NUM"] = $"{LobbyEntries.Ask(levelLock)}" });
+        else if (levelLock != null)
+            xpUnlockText.UpdateTokenAndRefresh("MODE_UNLOCK", new Dictionary<string, string> { ["NUM"] = $"{LobbyEntries.Ask(levelLock)}" });
     }
 
     protected override void ShowProgress(EventMileStoneMetaForView progress)

@@ -11,10 +11,13 @@ public sealed class EventHubChestController : AbstractController<EventHubChestCo
 
     private long SecondsLeft => Math.Max(0, (_eventHubChestEndTimestamp ?? 0) - Utils.SecondsNow());
 
-    private bool IsEligibleForEventHubChest() => _eventHubChestEndTimestamp != null && EventHubController.HasHub && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EVENTHUB_CHEST) > 1;
+    private bool IsEligibleForEventHubChest() =>
+        _eventHubChestEndTimestamp != null && EventHubController.HasHub
+            && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EVENTHUB_CHEST) > 1;
     public bool CanShowRedDot() => IsEligibleForEventHubChest() && SecondsLeft == 0;
 
-    public void OnUserLogin(JSONNode data) => _eventHubChestEndTimestamp = data.IsObject ? ByThisClock(Records.Read<EventHubChestLoginData>(data).LoginData.nextClaimAt) : null;
+    public void OnUserLogin(JSONNode data) =>
+        _eventHubChestEndTimestamp = data.IsObject ? ByThisClock(Records.Read<EventHubChestLoginData>(data).LoginData.nextClaimAt) : null;
 
     private static long ByThisClock(long moment) => Utils.SecondsNow() + UserController.Instance.SecondsUntil(moment);
 
@@ -34,10 +37,14 @@ public sealed class EventHubChestController : AbstractController<EventHubChestCo
 
     private async Task CollectEventHubChest()
     {
-        if (PopupController.Instance.GetPopup(POPUPS.EVENT_HUB_POPUP, true)?.GetComponentsInChildren<LobbyCard>(false).FirstOrDefault(card => card.Entry.Name == Name)?.GetComponent<Button>() is not { } button) return;
+        if (PopupController.Instance.GetPopup(POPUPS.EVENT_HUB_POPUP, true)?.GetComponentsInChildren<LobbyCard>(false)
+            .FirstOrDefault(card => card.Entry.Name == Name)?.GetComponent<Button>() is not { } button)
+            return;
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_OPEN_EPIC, SOUNDPOOL.COMMON);
-        var shown = GrantedRewardsPopup.With(POPUPS.GENERIC_REWARD_POPUP, () => new(_themeName, "EVENTHUB_CHEST_NEXT", new() { ["TIME"] = Utils.FormatOneTime(SecondsLeft) }));
-        if (await Claim.Take<EventHubChestReward>(button, "/user/eventHubChest", closes: false, shownBy: shown) is { } claim) InitiateActionsAfterRewardCollect(claim);
+        var shown = GrantedRewardsPopup.With(POPUPS.GENERIC_REWARD_POPUP,
+            () => new(_themeName, "EVENTHUB_CHEST_NEXT", new() { ["TIME"] = Utils.FormatOneTime(SecondsLeft) }));
+        if (await Claim.Take<EventHubChestReward>(button, "/user/eventHubChest", closes: false, shownBy: shown) is { } claim)
+            InitiateActionsAfterRewardCollect(claim);
     }
 
     private void InitiateActionsAfterRewardCollect(EventHubChestReward claim) => _eventHubChestEndTimestamp = ByThisClock(claim.NextClaimAt);

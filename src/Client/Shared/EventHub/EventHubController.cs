@@ -8,7 +8,11 @@ public sealed class LiveEvent : ScheduleEventData
 
     public static LiveEvent From(JSONNode node)
     {
-        var live = new LiveEvent { Token = node["token"].Text, Info = node["info"].Text, Picture = node["picture"].Text, Colour = node["colour"].Text, Priority = node["priority"].Int };
+        var live = new LiveEvent
+        {
+            Token = node["token"].Text, Info = node["info"].Text, Picture = node["picture"].Text, Colour = node["colour"].Text,
+            Priority = node["priority"].Int,
+        };
         live.Deserialize(node);
         return live;
     }
@@ -20,7 +24,8 @@ public sealed class EventHubController : AbstractController<EventHubController>
     /// <summary>Where the server has no order of its own.</summary>
     private static readonly EventsType[] defaultOrder_ =
     [
-        EventsType.Coop, EventsType.Streak, EventsType.Quest, EventsType.Collection, EventsType.MiniEvent, EventsType.EventHubChest, EventsType.RaceEvent, EventsType.Album, EventsType.DailyChallenge, EventsType.Puzzle,
+        EventsType.Coop, EventsType.Streak, EventsType.Quest, EventsType.Collection, EventsType.MiniEvent, EventsType.EventHubChest, EventsType.RaceEvent,
+        EventsType.Album, EventsType.DailyChallenge, EventsType.Puzzle,
     ];
 
     private EventHubConfig eventHubConfig_ = new();
@@ -52,7 +57,8 @@ public sealed class EventHubController : AbstractController<EventHubController>
     public static bool HasHub => IsEligibleForEventHub() || IsEligibleForEventHubStatic();
 
     /// <summary>The smallest comes first.</summary>
-    private Dictionary<string, int> getEventsPriority() => eventHubConfig_.EventPriorities ?? defaultOrder_.Index().ToDictionary(kind => $"{kind.Item}", kind => kind.Index);
+    private Dictionary<string, int> getEventsPriority() =>
+        eventHubConfig_.EventPriorities ?? defaultOrder_.Index().ToDictionary(kind => $"{kind.Item}", kind => kind.Index);
 
     /// <summary>As the server wants them for this player; what it doesn't name comes last.</summary>
     internal List<LobbyEntry> ReorderCardsByPriority(IEnumerable<LobbyEntry> entries)
@@ -81,7 +87,8 @@ public sealed class EventHubController : AbstractController<EventHubController>
     {
         if (live.GetState() != EventScheduleState.PROMOTION) return;
         var wait = _TWSDK.NotificationHelper.UntilPolite(live.GetSecondsLeft());
-        if (Clock.UtcNow.AddMilliseconds(wait) < live.endTime) _TWSDK.NotificationHelper.QueueLocalNotification(live.Token, live.Info, wait, $"{live.eventId}_start_notification", live.eventId);
+        if (Clock.UtcNow.AddMilliseconds(wait) < live.endTime)
+            _TWSDK.NotificationHelper.QueueLocalNotification(live.Token, live.Info, wait, $"{live.eventId}_start_notification", live.eventId);
     }
 
     /// <summary>In the lobby while it runs, and in the hub before.</summary>
@@ -89,7 +96,8 @@ public sealed class EventHubController : AbstractController<EventHubController>
     {
         LobbyEntry Entry(LobbyPlace place, EventScheduleState state, Func<long> left, Func<string>? note) => new()
         {
-            Name = live.eventId, Place = place, FeatureSprite = live.Picture, TitleText = live.Token, Colour = note == null ? live.Colour : "plum", Priority = note == null ? live.Priority : -10 + live.Priority,
+            Name = live.eventId, Place = place, FeatureSprite = live.Picture, TitleText = live.Token, Colour = note == null ? live.Colour : "plum",
+            Priority = note == null ? live.Priority : -10 + live.Priority,
             IsThere = () => live.GetState() == state, SecondsLeft = left, Note = note, WorksOffline = true, OnCardClick = () => Tell(live),
             News = () => state == EventScheduleState.STARTED ? new($"{live.eventId} {live.startTime:yyyy-MM-dd}", live.Info) : null,
         };
@@ -102,7 +110,9 @@ public sealed class EventHubController : AbstractController<EventHubController>
     {
         // Who chooses a bet is on the way to a game already.
         if (live.GetState() == EventScheduleState.STARTED && !OnlineGameStartPopupResolver.IsActive())
-            ActionShowGenericPopup.Create(live.Token, live.Info, () => ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction(), primaryButtonText: "PLAY_NOW_TOKEN", showClose: true).RunAction();
+            ActionShowGenericPopup.Create(live.Token, live.Info, () => ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction(),
+                primaryButtonText: "PLAY_NOW_TOKEN", showClose: true)
+                .RunAction();
         else ActionShowGenericPopup.Create(live.Token, live.Info, primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
     }
 }
@@ -143,11 +153,15 @@ public sealed class EventHubFeature : Feature
     /// <summary>Its own picture, then that of each event that runs behind it.</summary>
     private static string RotateIcons()
     {
-        string[] icons = [Hub.FeatureSprite, .. EventHubController.IsEligibleForEventHub() ? GetValidButtonsForRotation().Select(entry => LobbyEntries.Ask(entry.Face, entry.FeatureSprite)!) : []];
+        string[] icons = [Hub.FeatureSprite,
+            .. EventHubController.IsEligibleForEventHub()
+                ? GetValidButtonsForRotation().Select(entry => LobbyEntries.Ask(entry.Face, entry.FeatureSprite)!)
+                : []];
         return icons[(int)(Clock.Time / IconStays) % icons.Length];
     }
 
-    private static List<LobbyEntry> GetValidButtonsForRotation() => EventHubController.Instance.ReorderCardsByPriority(Behind.Where(entry => entry.Place == LobbyPlace.Event));
+    private static List<LobbyEntry> GetValidButtonsForRotation() =>
+        EventHubController.Instance.ReorderCardsByPriority(Behind.Where(entry => entry.Place == LobbyPlace.Event));
 
     private static IEnumerable<LobbyEntry> Behind => LobbyEntries.Listed.Except(LobbyEntries.Shown(LobbyPlace.Event));
 }

@@ -5,7 +5,8 @@ namespace Duzu;
 /// <summary>Once: the lobby's events gather in one picture, and that flies to the tile behind which all of them are.</summary>
 public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float BeforeShade = .9f, FadeTime = .3f, BeforeFlight = 1.3f, BeforeText = .4f, TextTime = .2f, BeforeProceed = 3, JumpTime = .15f, FlightTime = .5f, Grown = 1.3f, Landed = .63f;
+    private const float BeforeShade = .9f, FadeTime = .3f, BeforeFlight = 1.3f, BeforeText = .4f, TextTime = .2f, BeforeProceed = 3, JumpTime = .15f,
+        FlightTime = .5f, Grown = 1.3f, Landed = .63f;
     private static readonly EventsType[] first_ = [EventsType.Quest, EventsType.Collection, EventsType.MiniEvent];
 
     [Bound] private CanvasGroup overlayImage = null!;
@@ -77,7 +78,8 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
         }
         ButtonParent.Frame.Position = EventHubLobbyBtn!.Frame.Position;
         yield return movingIcon.Frame.Scale(Grown, JumpTime).Ease(Ease.OutSine);
-        yield return new Sequence().Append(movingIcon.Frame.Move(ButtonParent.Frame.Position, FlightTime).Ease(Ease.InOutSine)).Join(movingIcon.Frame.Scale(Landed, FlightTime).Ease(Ease.InOutSine));
+        yield return new Sequence().Append(movingIcon.Frame.Move(ButtonParent.Frame.Position, FlightTime).Ease(Ease.InOutSine))
+            .Join(movingIcon.Frame.Scale(Landed, FlightTime).Ease(Ease.InOutSine));
         ButtonParent.SetActive(true);
     }
 
@@ -85,15 +87,18 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
     private void ShowEventsOfLobby()
     {
         IconParent.SetActive(true);
-        var cards = Cards.Where(card => card.Entry is { Place: LobbyPlace.Event } entry && entry != EventHubFeature.Hub).OrderBy(card => Array.IndexOf(first_, card.Entry.EventType) is >= 0 and var place ? place : first_.Length).ToArray();
+        var cards = Cards.Where(card => card.Entry is { Place: LobbyPlace.Event } entry && entry != EventHubFeature.Hub)
+            .OrderBy(card => Array.IndexOf(first_, card.Entry.EventType) is >= 0 and var place ? place : first_.Length).ToArray();
         foreach (var (i, picture) in new[] { MoveEventImage, MoveCEImage, MoveMiniImage }.Index())
         {
             picture.Object.SetActive(i < cards.Length);
-            if (i < cards.Length) (picture.Art, picture.Frame.Position) = (LobbyEntries.Ask(cards[i].Entry.Face, cards[i].Entry.FeatureSprite)!, cards[i].Frame.Position);
+            if (i < cards.Length)
+                (picture.Art, picture.Frame.Position) = (LobbyEntries.Ask(cards[i].Entry.Face, cards[i].Entry.FeatureSprite)!, cards[i].Frame.Position);
         }
     }
 
-    private Tween Gather() => new Sequence().Append(Fly(MoveEventImage, EventImage, .5f)).Join(Fly(MoveCEImage, CEImage, .6f)).Join(Fly(MoveMiniImage, MiniImage, .7f));
+    private Tween Gather() =>
+        new Sequence().Append(Fly(MoveEventImage, EventImage, .5f)).Join(Fly(MoveCEImage, CEImage, .6f)).Join(Fly(MoveMiniImage, MiniImage, .7f));
 
     private static Tween Fly(Picture picture, Frame place, float seconds) => picture.Frame.Move(place.Position, seconds).Ease(Ease.OutCubic);
 

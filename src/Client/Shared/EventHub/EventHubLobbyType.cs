@@ -14,7 +14,9 @@ public sealed class EventHubLobbyType : Component
     [Bound] private EventHubLiveSlider liveSlider = null!;
     [Bound] private EventHubTaskSlider taskSlider = null!;
 
-    private static bool IsQuiet => !PopupController.Instance.IsAnyPopupActive() && PopupController.Instance.AutoPopupsInitialized && !LobbyAutoShowScheduler.IsGameAskedFor && !LobbyAutoShowScheduler.IsNewcomer;
+    private static bool IsQuiet =>
+        !PopupController.Instance.IsAnyPopupActive() && PopupController.Instance.AutoPopupsInitialized && !LobbyAutoShowScheduler.IsGameAskedFor
+            && !LobbyAutoShowScheduler.IsNewcomer;
 
     protected override void OnStarted() => StartRoutine(TellAll());
 
@@ -48,7 +50,8 @@ public sealed class EventHubLobbyType : Component
         foreach (var entry in Enum.GetValues<LobbyPlace>().SelectMany(LobbyEntries.Running))
         {
             if (LobbyEntries.Ask(entry.News) is not { } news || news.IsSeen) continue;
-            if ((cards.FirstOrDefault(card => card.Entry == entry) ?? cards.FirstOrDefault(card => card.Entry == EventHubFeature.Hub)) is { } card) return (entry, news, card);
+            if ((cards.FirstOrDefault(card => card.Entry == entry) ?? cards.FirstOrDefault(card => card.Entry == EventHubFeature.Hub)) is { } card)
+                return (entry, news, card);
         }
         return null;
     }

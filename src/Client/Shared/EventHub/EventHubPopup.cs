@@ -17,12 +17,14 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             TW.StatsController.CountV2("debug", 0, "events_hub_visible", entry.KindName);
             if (entry.EventType == EventsType.DailyChallenge)
-                TW.StatsController.CountV2("popup", 1, "daily_challenges", "event_hub", "Card_state", LobbyEntries.Ask(entry.Badge) > 0 ? "Reward" : LobbyEntries.Ask(entry.GetCardProgress) is { currentProgress: > 0 } ? "Progress" : "Open");
+                TW.StatsController.CountV2("popup", 1, "daily_challenges", "event_hub", "Card_state",
+                    LobbyEntries.Ask(entry.Badge) > 0 ? "Reward" : LobbyEntries.Ask(entry.GetCardProgress) is { currentProgress: > 0 } ? "Progress" : "Open");
         }
         Refresh();
         Schedule(Refresh, Beat, Beat);
         Schedule(FlyMiniEventKeys, Beat);
-        if (DuzuCache.HasSeenEventHub || !LobbyEntries.Listed.Exists(entry => entry.Name == EventHubChestController.Name && LobbyEntries.Ask(entry.Badge) > 0)) return;
+        if (DuzuCache.HasSeenEventHub || !LobbyEntries.Listed.Exists(entry => entry.Name == EventHubChestController.Name && LobbyEntries.Ask(entry.Badge) > 0))
+            return;
         DuzuCache.HasSeenEventHub = true;
         // The tiles have their places by then.
         Schedule(ShowTour, Beat);
@@ -30,7 +32,9 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void FlyMiniEventKeys()
     {
-        if (NetworkController.Instance.IsUserOffline() || LobbyEntries.Listed.Find(entry => entry is { EventType: EventsType.MiniEvent, TrailSprite.Length: > 0 }) is not { } entry) return;
+        if (NetworkController.Instance.IsUserOffline()
+            || LobbyEntries.Listed.Find(entry => entry is { EventType: EventsType.MiniEvent, TrailSprite.Length: > 0 }) is not { } entry)
+            return;
         var keys = entry.TrailSprite;
         entry.TrailSprite = "";
         if (EventHubFLayer.Objects.FirstOrDefault(card => card.Name == entry.Name) is not { } card) return;
@@ -67,7 +71,8 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 
     /// <summary>Its title and the way out would stick out behind what it has opened.</summary>
-    protected override void OnFrame() => PopupComponent.Content!.SetActive(PopupController.Instance is var popups && (popups.StackCount == 0 || popups.IsOnTop(Object)));
+    protected override void OnFrame() =>
+        PopupComponent.Content!.SetActive(PopupController.Instance is var popups && (popups.StackCount == 0 || popups.IsOnTop(Object)));
 }
 
 public static partial class POPUPS

@@ -30,7 +30,8 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     private JsonConfigHandler<TKEventMultplierConfig> ConfigHandler { get; } =
         JsonConfigHandler<TKEventMultplierConfig>.CreateSingleton(new("event_multiplier"), new TKEventMultplierConfig.Parser());
 
-    public bool isConfigLoadedAndFeatureActive => Variant(ExperimentNames.DUZU_BET_AMOUNT_BELOW_START_V1) >= 2 && Variant(ExperimentNames.DUZU_EVENTS_MULTIPLIER) >= 2
+    public bool isConfigLoadedAndFeatureActive => Variant(ExperimentNames.DUZU_BET_AMOUNT_BELOW_START_V1) >= 2
+        && Variant(ExperimentNames.DUZU_EVENTS_MULTIPLIER) >= 2
         && ConfigHandler.Config != null;
     /// <summary>There is an event that bets count for, though perhaps not at every table.</summary>
     public bool isMultiplierEnabled => isConfigLoadedAndFeatureActive && eventBets.Values.Any(table => table.Events.Keys.Any(handlers.ContainsKey));
@@ -70,7 +71,8 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     {
         if (IsMultiplierApplied) return;
         foreach (var (code, points) in told?.EventsMultiplierPacket ?? [])
-            if ((EventMultiplierPacketClass.eventMapping.GetValueOrDefault(code) ?? code) is var name && EventMultiplierEvents.All.Contains(name)) results_[name] = points;
+            if ((EventMultiplierPacketClass.eventMapping.GetValueOrDefault(code) ?? code) is var name && EventMultiplierEvents.All.Contains(name))
+                results_[name] = points;
         foreach (var (name, points) in results_) handlers.GetValueOrDefault(name)?.IncrementUpdate((int)points.mpVal);
     }
 
@@ -81,7 +83,9 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     {
         if (packet.RoomId != GameController.Instance.Game?.RoomId) return;
         foreach (var (feature, factor) in packet.FeatureMultipliers ?? [])
-            if (EventMultiplierEvents.All.Contains(feature) && TryBuildVantorMultiplierMeta(factor, GainOf(packet.VantorActionResult?[feature] ?? JSONNode.None), out var meta)) featureMultipliers_[feature] = meta;
+            if (EventMultiplierEvents.All.Contains(feature)
+                && TryBuildVantorMultiplierMeta(factor, GainOf(packet.VantorActionResult?[feature] ?? JSONNode.None), out var meta))
+                featureMultipliers_[feature] = meta;
     }
 
     private static bool TryBuildVantorMultiplierMeta(float factor, float points, out EventsMultiplierMeta meta)
@@ -92,11 +96,13 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     }
 
     /// <summary>Wherever the event tells it.</summary>
-    private static float GainOf(JSONNode told) => told.Has("DP") ? told["DP"].Float : told.Entries.Select(part => GainOf(part.Value)).FirstOrDefault(gain => gain > 0);
+    private static float GainOf(JSONNode told) =>
+        told.Has("DP") ? told["DP"].Float : told.Entries.Select(part => GainOf(part.Value)).FirstOrDefault(gain => gain > 0);
 
     /// <summary>In the order in which the result shows them.</summary>
     public List<(string Event, EventsMultiplierMeta Points)> Results =>
-        [.. from name in EventMultiplierEvents.All let points = results_.GetValueOrDefault(name) ?? featureMultipliers_.GetValueOrDefault(name) where points?.initialValue > 0 select (name, points)];
+        [.. from name in EventMultiplierEvents.All let points = results_.GetValueOrDefault(name) ?? featureMultipliers_.GetValueOrDefault(name)
+            where points?.initialValue > 0 select (name, points)];
 
     /// <summary>What comes first in a row of events; those without a place come last.</summary>
     public int GetPriority(string eventName) => eventPriority.GetValueOrDefault(eventName, int.MaxValue);
@@ -121,7 +127,8 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     /// <param name="maxBetIdx">The highest bet that the player can afford: it may earn more.</param>
     /// <param name="appliedMultiplier">A booster included.</param>
     /// <param name="doubleup">There is a booster.</param>
-    public bool TryGetAppliedMultiplier(int ruleType, int gameType, string eventName, long selectedBet, int betIdx, int maxBetIdx, out float appliedMultiplier, out bool doubleup)
+    public bool TryGetAppliedMultiplier(int ruleType, int gameType, string eventName, long selectedBet, int betIdx, int maxBetIdx,
+        out float appliedMultiplier, out bool doubleup)
     {
         (appliedMultiplier, doubleup) = (1, false);
         if (!handlers.TryGetValue(eventName, out var handler) || !handler.CheckEventIsActive(ruleType, gameType)) return false;
@@ -164,5 +171,6 @@ public sealed record TKEventMultplierConfig(JSONNode data)
 public sealed class EventMultipliersLoginFeature : Feature
 {
     public override void AddExtendedParams(Dictionary<string, string> form) => EventsMultiplierController.Instance.AddExtendedLoginParams(form);
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => EventsMultiplierController.Instance.OnLogin(answer.dataNode["eventsMultiplierConfig"]);
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
+        EventsMultiplierController.Instance.OnLogin(answer.dataNode["eventsMultiplierConfig"]);
 }

@@ -107,7 +107,10 @@ public sealed class EventsMultiplierObject : Component
     {
         TW.StatsController.CountV2("button", 1, "event_multiplier", "multiplier_interaction", CodeOf(eventName), $"{multiplier}");
         var name = LanguageManager.Instance.GetText(faces_[eventName].NameToken);
-        return (isBoosted ? "EVENT_MULTIPLIER_BOOSTER_TOKEN" : "EVENT_NAME_MULTIPLIER", new() { ["EVENTNAME"] = name, ["EVENT_NAME"] = name, ["BOOSTED"] = LanguageManager.Instance.GetText("BOOSTED_TOKEN") });
+        return (isBoosted ? "EVENT_MULTIPLIER_BOOSTER_TOKEN" : "EVENT_NAME_MULTIPLIER", new()
+        {
+            ["EVENTNAME"] = name, ["EVENT_NAME"] = name, ["BOOSTED"] = LanguageManager.Instance.GetText("BOOSTED_TOKEN"),
+        });
     }
 }
 

@@ -19,7 +19,8 @@ public static class DebugOverrides
 
     private static InvitableFriend Clone(InvitableFriend friend, int copy) => new()
     {
-        Pid = $"{friend.Pid}{ClonePidSuffix}{copy}", Name = $"#{copy} {friend.Name}", Snuid = friend.Snuid, SnAvatarId = friend.SnAvatarId, Level = friend.Level, LastActive = friend.LastActive, FriendType = friend.FriendType,
+        Pid = $"{friend.Pid}{ClonePidSuffix}{copy}", Name = $"#{copy} {friend.Name}", Snuid = friend.Snuid, SnAvatarId = friend.SnAvatarId,
+        Level = friend.Level, LastActive = friend.LastActive, FriendType = friend.FriendType,
     };
 
     /// <summary>The player behind a copy.</summary>

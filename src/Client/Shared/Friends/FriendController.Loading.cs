@@ -105,14 +105,16 @@ public sealed partial class FriendController
     private void FetchFriendsInfo()
     {
         ResolveAllFriendsViaProfileService();
-        if (!FriendsSyncController.IsFbFriendsPortOn() && People.getAllInGameFriendPidList().Any(pid => People.getFriendByPid(pid) == null)) Log.Watch(FetchInAppFriendsFromServer());
+        if (!FriendsSyncController.IsFbFriendsPortOn() && People.getAllInGameFriendPidList().Any(pid => People.getFriendByPid(pid) == null))
+            Log.Watch(FetchInAppFriendsFromServer());
     }
 
     /// <summary>Where friends don't come with their profiles.</summary>
     private async Task FetchInAppFriendsFromServer()
     {
         TW.StatsController.CountV2("debug", 1, "in_app_friend_list_fetch", "triggered");
-        var answer = await Server.Call<FriendListResponse>("/user/get_inapp_friendsData", new FindFriends { pidlist = string.Join(',', People.getAllInGameFriendPidList()) });
+        var answer = await Server.Call<FriendListResponse>("/user/get_inapp_friendsData",
+            new FindFriends { pidlist = string.Join(',', People.getAllInGameFriendPidList()) });
         if (!this.Exists()) return;
         if (answer is not { Success: true, Payload.inAppFriend.data: { } friends })
         {
@@ -149,11 +151,13 @@ public sealed partial class FriendController
 
     private void AddResolvedFriendsRouted(Dictionary<string, UserProfileData> records)
     {
-        string[] accepted = [.. FriendRequestService.Library.GetFriendRequestAcceptedNotifs().Where(FriendRequestHandler.IsNew).Select(message => message.meta.pid)];
+        string[] accepted = [.. FriendRequestService.Library.GetFriendRequestAcceptedNotifs().Where(FriendRequestHandler.IsNew)
+            .Select(message => message.meta.pid)];
         foreach (var (pid, record) in records)
             People.AddFriend(new()
             {
-                Pid = pid, Name = record.name, Snuid = record.snuid.Length > 0 ? record.snuid : People.GetSnuid(pid), SnAvatarId = record.avatar, Level = record.level, Coins = record.coins,
+                Pid = pid, Name = record.name, Snuid = record.snuid.Length > 0 ? record.snuid : People.GetSnuid(pid), SnAvatarId = record.avatar,
+                Level = record.level, Coins = record.coins,
                 LastActive = Math.Max(record.lastActive, left_.GetValueOrDefault(pid)), IsNew = accepted.Contains(pid),
                 FriendType = People.IsFbFriendForPid(pid) ? FriendTypeEnum.FbFriend : FriendTypeEnum.InGameFriend,
             });
@@ -185,7 +189,11 @@ public sealed partial class FriendController
             inAppFriend =
             {
                 data = [.. from friend in People.GetAllFriends()
-                           select new FriendInfo { pid = friend.Pid, first_name = friend.Name, id = friend.Snuid, coins = friend.Coins, snAvatarId = friend.SnAvatarId, lastActive = friend.LastActive }],
+                           select new FriendInfo
+                           {
+                               pid = friend.Pid, first_name = friend.Name, id = friend.Snuid, coins = friend.Coins,
+                               snAvatarId = friend.SnAvatarId, lastActive = friend.LastActive,
+                           }],
             },
         };
         // Tables don't wait that long.
@@ -197,7 +205,9 @@ public sealed partial class FriendController
     {
         try
         {
-            if (isInitilized_ || !File.Exists(CachePath) || Records.ReadTyped<FriendListResponse>(File.ReadAllText(CachePath)) is not { inAppFriend.data: { } friends }) return;
+            if (isInitilized_ || !File.Exists(CachePath)
+                || Records.ReadTyped<FriendListResponse>(File.ReadAllText(CachePath)) is not { inAppFriend.data: { } friends })
+                return;
             foreach (var friend in friends) People.AddInGameFriendPid(friend.pid);
             AddFriendsUsingInfo(friends);
             NotifyFriendsListChanged();

@@ -81,9 +81,12 @@ public sealed partial class FriendController : AbstractController<FriendControll
     internal void handleScoreBoardUpdate(Dictionary<string, int>? scoreBoardMeta)
     {
         // Who only watches isn't in it.
-        if (scoreBoardMeta == null || !scoreBoardMeta.Keys.Any(Friends.IsSelfPid) || GameController.Instance.Game is not { } game || scoredGame_ == game.InstanceId) return;
+        if (scoreBoardMeta == null || !scoreBoardMeta.Keys.Any(Friends.IsSelfPid) || GameController.Instance.Game is not { } game
+            || scoredGame_ == game.InstanceId)
+            return;
         scoredGame_ = game.InstanceId;
-        if (scoreBoardMeta.Keys.FirstOrDefault(pid => !Friends.IsSelfPid(pid)) is { } friend) UpdateFriendScore(friend, scoreBoardMeta[friend] != 0 ? SCOREBOARD_UPDATE_TYPE.OPPONENT : SCOREBOARD_UPDATE_TYPE.SELF);
+        if (scoreBoardMeta.Keys.FirstOrDefault(pid => !Friends.IsSelfPid(pid)) is { } friend)
+            UpdateFriendScore(friend, scoreBoardMeta[friend] != 0 ? SCOREBOARD_UPDATE_TYPE.OPPONENT : SCOREBOARD_UPDATE_TYPE.SELF);
     }
 
     private void UpdateFriendScore(string pid, SCOREBOARD_UPDATE_TYPE updateType)
@@ -101,7 +104,10 @@ public sealed partial class FriendController : AbstractController<FriendControll
     public void ShowFriendLimitReachedPopup() =>
         PopupController.Instance.CreateAndGetPopupAsync(POPUPS.FRIENDS_LIMIT_REACH_POPUP, popup => popup?.GetComponent<DynamicGenericPopup>()!.Init(new DynamicGenericPopup.LocalisedInitParams(
             new("FRIEND_LIMIT_REACHED_TITLE"), new("YOU_REACHED_FRIEND_LIMIT"),
-            new("FRIEND_LIMIT_COUNT", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(People.GetInAppFriendsCount()), ["MAX_NUM"] = Utils.GetLocaleNumber(FriendsLimit) }),
+            new("FRIEND_LIMIT_COUNT", new Dictionary<string, string>
+            {
+                ["NUM"] = Utils.GetLocaleNumber(People.GetInAppFriendsCount()), ["MAX_NUM"] = Utils.GetLocaleNumber(FriendsLimit),
+            }),
             PrimaryButtonLabel: new("MANAGE_FRIENDS_TOKEN"), TrackingKingdom: "friends_limit_reached", OnPrimaryClicked: () =>
             {
                 PopupController.Instance.HidePopup(popup);
@@ -129,7 +135,10 @@ public sealed partial class FriendController : AbstractController<FriendControll
 
     public async Task UnblockFriend(string friendPid)
     {
-        var answer = await Change<UnblockResponse>("friends/unblock", new UnblockPlayer { friendPid = DebugOverrides.SourcePid(friendPid), friendSnuid = People.GetSnuid(friendPid) });
+        var answer = await Change<UnblockResponse>("friends/unblock", new UnblockPlayer
+        {
+            friendPid = DebugOverrides.SourcePid(friendPid), friendSnuid = People.GetSnuid(friendPid),
+        });
         TW.StatsController.CountV2("friend_list", 1, "friend_unblock", answer is { unblocked: true } ? "success" : "failed");
     }
 
@@ -137,11 +146,16 @@ public sealed partial class FriendController : AbstractController<FriendControll
     public async Task<bool> RemoveFriends(params string[] pids)
     {
         TW.StatsController.CountV2("button", pids.Length, "friends", "remove");
-        return await Change<EmptyResponse>("remove_inapp_friends", new LeaveFriends { ownpid = DuzuCache.Pid, friendspid = string.Join(',', pids.Select(DebugOverrides.SourcePid)) }) != null;
+        return await Change<EmptyResponse>("remove_inapp_friends", new LeaveFriends
+        {
+            ownpid = DuzuCache.Pid, friendspid = string.Join(',', pids.Select(DebugOverrides.SourcePid)),
+        }) != null;
     }
 
     private static void Ask(string question, string yes, string name, Func<Task> act) =>
-        ActionShowGenericPopup.Create(yes, question, () => Log.Watch(act()), null, yes, "CANCEL_TOKEN", twoButtons: true, showClose: true, bodyArgs: Named(name), primaryButtonColor: PopupButtonColor.Red).RunAction();
+        ActionShowGenericPopup.Create(yes, question, () => Log.Watch(act()), null, yes, "CANCEL_TOKEN", twoButtons: true, showClose: true,
+            bodyArgs: Named(name), primaryButtonColor: PopupButtonColor.Red)
+            .RunAction();
 
     /// <summary>Null when it hasn't happened; the player knows why.</summary>
     internal async Task<T?> Change<T>(string what, object wish, Action<T>? take = null) where T : class, new()
@@ -165,8 +179,10 @@ public sealed partial class FriendController : AbstractController<FriendControll
         if (packet.Pid.Length == 0 || People.getFriendByPid(packet.Pid) is not { } friend) return;
         OnInvite(new()
         {
-            friendPid = packet.Pid, senderName = friend.Name, senderAvatar = friend.SnAvatarId, roomId = packet.RoomId, serverAddr = packet.InviteAddress, sslAddr = packet.SslInviteAddress,
-            timeInMs = packet.TimeInMs, rule_type = packet.RuleT, gameType = packet.GameT, betAmount = packet.BetAmount, showUpdate_ = packet.ShowUpdate, communicationAddOn = packet.CommunicationAddOn,
+            friendPid = packet.Pid, senderName = friend.Name, senderAvatar = friend.SnAvatarId, roomId = packet.RoomId, serverAddr = packet.InviteAddress,
+            sslAddr = packet.SslInviteAddress,
+            timeInMs = packet.TimeInMs, rule_type = packet.RuleT, gameType = packet.GameT, betAmount = packet.BetAmount, showUpdate_ = packet.ShowUpdate,
+            communicationAddOn = packet.CommunicationAddOn,
         });
     }
 

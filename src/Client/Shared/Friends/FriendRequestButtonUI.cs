@@ -1,6 +1,9 @@
 namespace Duzu;
 
-/// <summary>A small round button beside another player: asks them to be friends, or says yes when they have asked. It isn't there for friends and for the computer.</summary>
+/// <summary>
+/// A small round button beside another player: asks them to be friends, or says yes when they have asked. It isn't there for friends and
+/// for the computer.
+/// </summary>
 public sealed class FriendRequestButtonUI : Component
 {
     [Bound] private Picture Icon = null!;
@@ -39,7 +42,8 @@ public sealed class FriendRequestButtonUI : Component
         Utils.ShowSpinner(Object);
         try
         {
-            if (FriendRequestService.Instance.GetFriendRequestUIState(pid_) == FriendRequestUIState.RequestRecieved) await FriendRequestService.Instance.Accpet(pid_, source_, name_);
+            if (FriendRequestService.Instance.GetFriendRequestUIState(pid_) == FriendRequestUIState.RequestRecieved)
+                await FriendRequestService.Instance.Accpet(pid_, source_, name_);
             else await FriendRequestService.Instance.SendFriendRequest(source_, "", pid_, name_);
         }
         finally

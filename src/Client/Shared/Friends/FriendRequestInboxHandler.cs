@@ -24,7 +24,8 @@ public sealed class FriendRequestInboxHandler : IInboxFeature
         if (!friendRequestService.CanRecieveFriendRequestInInbox()) return [];
         var requests = friendRequestService.GetFriendRequests();
         foreach (var pid in known_.Keys.Except(requests.Select(sender => sender.Pid)).ToArray()) known_.Remove(pid);
-        return [.. requests.Select(FromRequestData).Where(data => !data.IsDeleted).Select(data => new InboxListItem(InboxDataType.FriendRequest, data.Data.Pid, data))];
+        return [.. requests.Select(FromRequestData).Where(data => !data.IsDeleted)
+            .Select(data => new InboxListItem(InboxDataType.FriendRequest, data.Data.Pid, data))];
     }
 
     private FriendRequestListInboxViewData FromRequestData(InvitableFriend sender)
@@ -52,10 +53,13 @@ public sealed class FriendAcceptInboxNotifInboxHandler : IInboxFeature
     public List<InboxListItem> GetInboxData()
     {
         accepted_.UnionWith(FriendRequestService.Library.GetFriendRequestAcceptedNotifs().Select(message => message.meta.pid));
-        return [.. FriendController.People.getAllInGameFriends().Where(friend => accepted_.Contains(friend.Pid)).Select(friend => new InboxListItem(InboxDataType.FriendRequestAcceptedNotif, friend.Pid, friend))];
+        return [.. FriendController.People.getAllInGameFriends().Where(friend => accepted_.Contains(friend.Pid))
+            .Select(friend => new InboxListItem(InboxDataType.FriendRequestAcceptedNotif, friend.Pid, friend))];
     }
 
-    public int GetNotifCount() => FriendRequestService.Library.GetFriendRequestAcceptedNotifs().Count(message => Vantor.FriendRequestHandler.IsNew(message) && FriendController.People.IsFriend(message.meta.pid));
+    public int GetNotifCount() =>
+        FriendRequestService.Library.GetFriendRequestAcceptedNotifs()
+            .Count(message => Vantor.FriendRequestHandler.IsNew(message) && FriendController.People.IsFriend(message.meta.pid));
     public void OnTabView() => FriendRequestService.Library.MarkNotifsSeen();
     public void RegisterUpdateCallback(Action onFeatureDataUpdate) => friendRequestService.OnFriendRequestsUpdate += onFeatureDataUpdate;
 }

@@ -49,10 +49,16 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
     public IReadOnlyList<InvitableFriend> GetFriendRequests() => requests_ ??=
         [.. from message in Library.GetFriendRequests()
             let sender = message.meta
-            select new InvitableFriend { Pid = sender.pid, Name = sender.name, Snuid = sender.snuid, SnAvatarId = Number(sender.snavt), Level = Number(sender.lvl), NameLook = NameLooks.Of(sender.nr), IsNew = FriendRequestHandler.IsNew(message) }];
+            select new InvitableFriend
+            {
+                Pid = sender.pid, Name = sender.name, Snuid = sender.snuid, SnAvatarId = Number(sender.snavt), Level = Number(sender.lvl),
+                NameLook = NameLooks.Of(sender.nr), IsNew = FriendRequestHandler.IsNew(message),
+            }];
 
     /// <summary>With those that were just answered: that is still to be seen for a moment.</summary>
-    public IReadOnlyList<InvitableFriend> GetShownRequests() => [.. GetFriendRequests(), .. answered_.Values.Select(answer => answer.Sender).Where(sender => !GetFriendRequests().Any(other => other.Pid == sender.Pid))];
+    public IReadOnlyList<InvitableFriend> GetShownRequests() =>
+        [.. GetFriendRequests(),
+            .. answered_.Values.Select(answer => answer.Sender).Where(sender => !GetFriendRequests().Any(other => other.Pid == sender.Pid))];
 
     private static int Number(string text) => int.TryParse(text, System.Globalization.CultureInfo.InvariantCulture, out var number) ? number : 0;
 
@@ -79,9 +85,12 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
         requests_ = null;
         Log.Tell(OnFriendRequestsUpdate);
         // What has come before is told by the badge of the lobby.
-        var accepted = Library.GetFriendRequestAcceptedNotifs().Where(FriendRequestHandler.IsNew).Select(message => FriendController.People.getFriendByPid(message.meta.pid)).OfType<InvitableFriend>();
-        foreach (var sender in GetFriendRequests().Where(sender => sender.IsNew && told_.Add("asks " + sender.Pid) && hasBegun_)) SliderNotificationController.Instance.ShowFriendRequestNotification(sender, isInvite: true);
-        foreach (var friend in accepted.Where(friend => told_.Add("friend " + friend.Pid) && hasBegun_)) SliderNotificationController.Instance.ShowFriendRequestNotification(friend, isInvite: false);
+        var accepted = Library.GetFriendRequestAcceptedNotifs().Where(FriendRequestHandler.IsNew)
+            .Select(message => FriendController.People.getFriendByPid(message.meta.pid)).OfType<InvitableFriend>();
+        foreach (var sender in GetFriendRequests().Where(sender => sender.IsNew && told_.Add("asks " + sender.Pid) && hasBegun_))
+            SliderNotificationController.Instance.ShowFriendRequestNotification(sender, isInvite: true);
+        foreach (var friend in accepted.Where(friend => told_.Add("friend " + friend.Pid) && hasBegun_))
+            SliderNotificationController.Instance.ShowFriendRequestNotification(friend, isInvite: false);
         hasBegun_ |= Friends.IsInitialized();
     }
 
@@ -96,7 +105,9 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
         {
             FriendRequestState.RequestRecieved => FriendRequestUIState.RequestRecieved,
             FriendRequestState.FriendRequestSent => FriendRequestUIState.FriendRequestSent,
-            _ => sent_.Contains(toPid) || IngameFriendRequest.HasSentFriendREquest(toPid) ? FriendRequestUIState.FriendRequestSent : FriendRequestUIState.SendFriendRequest,
+            _ => sent_.Contains(toPid) || IngameFriendRequest.HasSentFriendREquest(toPid)
+                ? FriendRequestUIState.FriendRequestSent
+                : FriendRequestUIState.SendFriendRequest,
         };
     }
 
@@ -118,7 +129,9 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
         if (!IngameFriendRequest.SendFriendRequest(toPid))
         {
             TW.StatsController.CountV2("button", 1, "friend_request", "send", $"{source}", toPid);
-            if (await Friends.Change<OnlyTaskProgress>("friends/sendRequest", new SendFriendRequest { toPid = toPid, source = GetFriendRequestToken(source, sourceKey) }, _ => Library.MarkFriendRequestSent(toPid)) == null) return false;
+            if (await Friends.Change<OnlyTaskProgress>("friends/sendRequest",
+                new SendFriendRequest { toPid = toPid, source = GetFriendRequestToken(source, sourceKey) }, _ => Library.MarkFriendRequestSent(toPid)) == null)
+                return false;
         }
         OnFriendDataUpdate();
         Say(FriendController.People.IsFriend(toPid) ? "YOU_ARE_FRIENDS_NOW" : "FREIND_REQUEST_SENT_TO_PLAYER", name);
@@ -128,7 +141,9 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
     private static string GetFriendRequestToken(FriendRequestSource source, string sourceKey)
     {
         var games = GameController.Instance;
-        return source is FriendRequestSource.ResultScreen or FriendRequestSource.GameProfile && (games.lastGamePlayToken.Length > 0 ? games.lastGamePlayToken : games.Game?.InstanceId) is { Length: > 0 } game ? GameSourcePrefix + game
+        return source is FriendRequestSource.ResultScreen or FriendRequestSource.GameProfile
+            && (games.lastGamePlayToken.Length > 0 ? games.lastGamePlayToken : games.Game?.InstanceId) is { Length: > 0 } game
+            ? GameSourcePrefix + game
             : source == FriendRequestSource.League && sourceKey.Length > 0 ? LeagueSourcePrefix + sourceKey : FriendSectionSourceToken + sourceKey;
     }
 
@@ -148,7 +163,10 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
         var isOwnLimit = answer.data.featureMeta?.failureCode == FriendRequestActionResult.FRIEND_LIMIT_REACHED_FOR_SELF;
         TW.StatsController.CountV2("popup", 1, "friend_request_limit", isOwnLimit ? "self" : "partner", "", id);
         if (isOwnLimit) Friends.ShowFriendLimitReachedPopup();
-        else ActionShowGenericPopup.Create("NOTE", "FRIEND_REACHED_FRIEND_LIMIT", null, () => Log.Watch(Reject(id, FriendRequestSource.LimitPopup)), "KEEP_REQ", "REMOVE_REQ", twoButtons: true, showClose: true, bodyArgs: FriendController.Named(name)).RunAction();
+        else
+            ActionShowGenericPopup.Create("NOTE", "FRIEND_REACHED_FRIEND_LIMIT", null, () => Log.Watch(Reject(id, FriendRequestSource.LimitPopup)), "KEEP_REQ",
+                "REMOVE_REQ", twoButtons: true, showClose: true, bodyArgs: FriendController.Named(name))
+                .RunAction();
         return false;
     }
 
@@ -192,7 +210,8 @@ public sealed class IngameFriendRequest
 
     private static Game? Table => GameController.NullableInstance?.Game is { IsGameOver: false, IsOfflineGame: false } game ? game : null;
 
-    private static bool Send(string pid, FriendRequestType type) => Table is { } game && game.IsInGame(pid) && GameController.Instance.TrySendPacket(new FriendRequestPacket(pid, game.RoomId, type));
+    private static bool Send(string pid, FriendRequestType type) =>
+        Table is { } game && game.IsInGame(pid) && GameController.Instance.TrySendPacket(new FriendRequestPacket(pid, game.RoomId, type));
 
     /// <summary>False for who doesn't sit at the player's table.</summary>
     public bool SendFriendRequest(string toPid) => Send(toPid, FriendRequestType.FRIEND_REQUEST_ADD) && SentRequests.Add(toPid) | true;
@@ -200,7 +219,8 @@ public sealed class IngameFriendRequest
     // False for whom the player hasn't heard of there.
     public bool SendFriendRequestAccept(string pid) => Answer(pid, FriendRequestType.FRIEND_REQUEST_ACCEPT);
     public bool SendFriendRequestDeny(string pid) => Answer(pid, FriendRequestType.FRIEND_REQUEST_DENY);
-    private bool Answer(string id, FriendRequestType type) => CurrentGameRecievedRequests.Contains(id) && Send(id, type) && CurrentGameRecievedRequests.Remove(id);
+    private bool Answer(string id, FriendRequestType type) =>
+        CurrentGameRecievedRequests.Contains(id) && Send(id, type) && CurrentGameRecievedRequests.Remove(id);
 
     public static void SendFriendNudgeDeny(string pid) => Send(pid, FriendRequestType.FRIEND_REQUEST_NUDGE_DENY);
 

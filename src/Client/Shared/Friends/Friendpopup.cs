@@ -19,7 +19,10 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static Friends People => FriendController.People;
     private static FbSyncModel Sync => FriendsSyncController.Instance.BannerModel;
-    private TabType Tab => isRemoving_ ? TabType.TYPE_REMOVE : RequestsBtn.IsOn ? TabType.TYPE_INBOX_REQUESTS : Fb.IsOn ? TabType.TYPE_FRIEND : TabType.TYPE_INGAME;
+    private TabType Tab => isRemoving_ ? TabType.TYPE_REMOVE
+        : RequestsBtn.IsOn ? TabType.TYPE_INBOX_REQUESTS
+        : Fb.IsOn ? TabType.TYPE_FRIEND
+        : TabType.TYPE_INGAME;
 
     protected override void OnCreated()
     {
@@ -31,7 +34,12 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
             var tab => Sorted(tab == TabType.TYPE_FRIEND ? People.getAllFbFriends() : People.getAllInGameFriends()),
         }])];
         Page.HasBanner = () => Tab == TabType.TYPE_FRIEND && SyncBanner.IsDue;
-        Page.NobodyToken = () => Tab switch { TabType.TYPE_INBOX_REQUESTS => "FRIEND_REQUESTS_NONE", TabType.TYPE_FRIEND => "NO_FB_FRIENDS", _ => "FRIENDS_NONE" };
+        Page.NobodyToken = () => Tab switch
+        {
+            TabType.TYPE_INBOX_REQUESTS => "FRIEND_REQUESTS_NONE",
+            TabType.TYPE_FRIEND => "NO_FB_FRIENDS",
+            _ => "FRIENDS_NONE",
+        };
         Page.OnSearchClicked += () => TW.StatsController.CountV2("invite", 1, "button", "search", "challenge_friends");
         Page.SetupCard = (item, person) =>
         {
@@ -43,14 +51,16 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         foreach (var tab in new[] { Fb, Duzu, RequestsBtn }) tab.Changed += OnTabChanged;
     }
 
-    private void ShowProfile(InvitableFriend person) => ActionShowPlayerProfile.Create(person.Pid, person.Name, person.SnAvatarId, $"{PROFILE_VIEW_SOURCES.FRIENDS_POPUP}_{Tab}").RunAction();
+    private void ShowProfile(InvitableFriend person) =>
+        ActionShowPlayerProfile.Create(person.Pid, person.Name, person.SnAvatarId, $"{PROFILE_VIEW_SOURCES.FRIENDS_POPUP}_{Tab}").RunAction();
 
     /// <summary>Only who has linked the account has friends from there.</summary>
     private static bool CanOpenFacebookTab() => LoginAccountController.Instance.IsProviderLinked(Sync.Provider);
 
     /// <summary>Who plays at this moment first.</summary>
     private static IEnumerable<InvitableFriend> Sorted(IEnumerable<InvitableFriend> friends) =>
-        friends.OrderByDescending(friend => StatusController.Instance.StatusOf(friend.Pid).status).ThenBy(friend => friend.Name, StringComparer.CurrentCultureIgnoreCase);
+        friends.OrderByDescending(friend => StatusController.Instance.StatusOf(friend.Pid).status)
+            .ThenBy(friend => friend.Name, StringComparer.CurrentCultureIgnoreCase);
 
     public void OnPopupEnable()
     {
@@ -61,7 +71,9 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         Fb.Object.SetActive(Sync.Provider.Length > 0);
         RequestsBtn.Object.SetActive(FriendRequestService.Instance.CanRecieveFriendRequestInInbox());
         if (Fb.Object.ActiveSelf) Fb.Label!.Text = LoginAccountController.GetProviderDisplayName(Sync.Provider);
-        (RequestsBtn.Object.ActiveSelf && FriendRequestService.Instance.HasNewFriendRequests() ? RequestsBtn : Fb.Object.ActiveSelf && CanOpenFacebookTab() ? Fb : Duzu).IsOn = true;
+        (RequestsBtn.Object.ActiveSelf && FriendRequestService.Instance.HasNewFriendRequests() ? RequestsBtn
+            : Fb.Object.ActiveSelf && CanOpenFacebookTab() ? Fb
+            : Duzu).IsOn = true;
         RemoveFriends(false);
         if (RequestsBtn.Object.ActiveSelf) Schedule(Page.TellOfProfiles, HintDelay);
     }
@@ -98,7 +110,8 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     {
         var count = Page.CurrentFriends.Count();
         if (Tab == TabType.TYPE_INGAME) TW.StatsController.CountV2("friend_list", count, "in_game_friends_populated", "friends_tab");
-        else if (Tab == TabType.TYPE_FRIEND) TW.StatsController.CountV2("friend_list", count, count > 0 ? "friend_list_load_success" : "friend_list_load_failed");
+        else if (Tab == TabType.TYPE_FRIEND)
+            TW.StatsController.CountV2("friend_list", count, count > 0 ? "friend_list_load_success" : "friend_list_load_failed");
     }
 
     private void CountTab()
@@ -121,8 +134,17 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         duzuNotifs.UpdateNum(Duzu.IsOn ? 0 : People.GetOnlineGameFriendCount());
         reqNotifs.UpdateNum(RequestsBtn.IsOn ? 0 : FriendRequestService.Instance.GetFriendRequests().Count);
         Deletebtn.Interactable = markedForAction.Count > 0;
-        DuzuFriendsCounts.UpdateTokenAndRefresh("FRIEND_LIMIT_COUNT", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(People.GetInAppFriendsCount()), ["MAX_NUM"] = Utils.GetLocaleNumber(FriendController.Instance.FriendsLimit) });
-        PopupComponent.PopupName = Tab switch { TabType.TYPE_INGAME => "invite_friends_game", TabType.TYPE_INBOX_REQUESTS => "friends_request_tab", _ => "invite_friends_lobby" };
+        DuzuFriendsCounts.UpdateTokenAndRefresh("FRIEND_LIMIT_COUNT", new Dictionary<string, string>
+        {
+            ["NUM"] = Utils.GetLocaleNumber(People.GetInAppFriendsCount()),
+            ["MAX_NUM"] = Utils.GetLocaleNumber(FriendController.Instance.FriendsLimit),
+        });
+        PopupComponent.PopupName = Tab switch
+        {
+            TabType.TYPE_INGAME => "invite_friends_game",
+            TabType.TYPE_INBOX_REQUESTS => "friends_request_tab",
+            _ => "invite_friends_lobby",
+        };
         Page.RenderSoon();
     }
 

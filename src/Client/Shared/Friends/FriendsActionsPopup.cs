@@ -24,7 +24,8 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
         Page.HasBanner = () => SyncBanner.IsDue;
         Page.OnListRendered += RefreshActAllState;
         Page.CardPrefab = () => "Widgets/FriendsActionCard";
-        Page.SetupCard = (card, friend) => card.GetComponent<FriendsActionCard>()!.Setup(friend, IsActioned(friend), OnFriendAction, "INVITE_TEXT", "INVITE_SENT_TEXT");
+        Page.SetupCard = (card, friend) => card.GetComponent<FriendsActionCard>()!.Setup(friend, IsActioned(friend), OnFriendAction,
+            "INVITE_TEXT", "INVITE_SENT_TEXT");
     }
 
     public void OnPopupEnable()

@@ -14,15 +14,18 @@ public sealed partial class FriendsCard
     public void ShowPerson(InvitableFriend person, string token = "")
     {
         if (Service.AnswerTo(person) is { } isYes) Show(person, TextOf(isYes ? "FRIEND_REQUEST_ACCEPTED" : "FRIEND_REQUEST_REFUSED"));
-        else if (FriendController.People.IsBlocked(person.Pid)) Show(person, TextOf("BLOCKED_TOKEN"), null, ("Unblock", () => Controller.UnblockFriend(person.Pid)));
+        else if (FriendController.People.IsBlocked(person.Pid))
+            Show(person, TextOf("BLOCKED_TOKEN"), null, ("Unblock", () => Controller.UnblockFriend(person.Pid)));
         else switch (Service.GetFriendRequestUIState(person.Pid))
         {
             case FriendRequestUIState.AlreadyFRiends: ShowFriend(person); break;
             case FriendRequestUIState.RequestRecieved:
-                Show(person, LevelOf(person), null, ("Reject", () => Service.Reject(person.Pid, FriendRequestSource.FriendSection)), ("Accept", () => Service.Accpet(person.Pid, FriendRequestSource.FriendSection, person.Name)));
+                Show(person, LevelOf(person), null, ("Reject", () => Service.Reject(person.Pid, FriendRequestSource.FriendSection)),
+                    ("Accept", () => Service.Accpet(person.Pid, FriendRequestSource.FriendSection, person.Name)));
                 break;
             case FriendRequestUIState.FriendRequestSent: Show(person, TextOf("FRIEND_REQUEST_SENT")); break;
-            default: Show(person, LevelOf(person), null, ("Add", () => Service.SendFriendRequest(FriendRequestSource.FriendSection, token, person.Pid, person.Name))); break;
+            default: Show(person, LevelOf(person), null,
+                ("Add", () => Service.SendFriendRequest(FriendRequestSource.FriendSection, token, person.Pid, person.Name))); break;
         }
     }
 
@@ -32,8 +35,11 @@ public sealed partial class FriendsCard
     {
         var status = StatusController.Instance.StatusOf(friend.Pid);
         // Whoever has left the table waits no longer, though it may still be there.
-        if (status.status == PlayerStatus.STATUS_GAME && FriendController.People.InvitationOf(friend.Pid) is { } invitation) Show(friend, TextOf("FRIEND_WAITS"), SignOf(status), ("Join", At(() => SliderNotificationController.OnInviteAccept(new(invitation)))));
-        else Show(friend, NoteOf(friend, status), SignOf(status), (status.status == PlayerStatus.STAUS_LOBBY ? "Play" : "Invite", At(() => ChallengeFriend(friend.Pid))));
+        if (status.status == PlayerStatus.STATUS_GAME && FriendController.People.InvitationOf(friend.Pid) is { } invitation)
+            Show(friend, TextOf("FRIEND_WAITS"), SignOf(status), ("Join", At(() => SliderNotificationController.OnInviteAccept(new(invitation)))));
+        else
+            Show(friend, NoteOf(friend, status), SignOf(status),
+                (status.status == PlayerStatus.STAUS_LOBBY ? "Play" : "Invite", At(() => ChallengeFriend(friend.Pid))));
         var (won, lost) = (Controller.getUsersScore(friend.Pid), Controller.getOpponentScore(friend.Pid));
         Score.SetActive(won + lost > 0);
         (YourScore.Text, OpponentScore.Text) = (Utils.GetLocaleNumber(won, compress: true), Utils.GetLocaleNumber(lost, compress: true));
@@ -51,7 +57,8 @@ public sealed partial class FriendsCard
 
     /// <param name="isMarked">The player is about to part with them.</param>
     /// <param name="mark">Or not.</param>
-    public void ShowMarked(InvitableFriend friend, bool isMarked, Action mark) => Show(friend, LevelOf(friend), null, (isMarked ? "Marked" : "Unmarked", At(mark)));
+    public void ShowMarked(InvitableFriend friend, bool isMarked, Action mark) =>
+        Show(friend, LevelOf(friend), null, (isMarked ? "Marked" : "Unmarked", At(mark)));
 
     private static string SignOf(FriendStatus status) => status.status switch
     {
@@ -77,7 +84,8 @@ public sealed partial class FriendsCard
 
     internal static string LevelOf(InvitableFriend person) => person.Level == 0 ? "" : TextOf("FRIEND_LEVEL", ("NUM", $"{person.Level}"));
 
-    private static string TextOf(string token, params (string Name, string Value)[] values) => LanguageManager.Instance.GetText(token, values.ToDictionary(value => value.Name, value => value.Value));
+    private static string TextOf(string token, params (string Name, string Value)[] values) =>
+        LanguageManager.Instance.GetText(token, values.ToDictionary(value => value.Name, value => value.Value));
 
     /// <summary>For what nobody has to wait for.</summary>
     internal static Func<Task> At(Action act) => () =>

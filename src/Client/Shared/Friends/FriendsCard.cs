@@ -63,7 +63,8 @@ public sealed partial class FriendsCard : Component, IInboxCardView
     }
 
     internal static void ShowName(InvitableFriend person, PlayerNameUI name) =>
-        name.SetData(Utils.TruncateString(person.Name, LongestName), NameInGoldController.OfFriend(person.Pid, ProfileServiceController.Instance.Get(person.Pid).GetValueOrDefault(person.Pid)?.NameLook ?? ""));
+        name.SetData(Utils.TruncateString(person.Name, LongestName),
+            NameInGoldController.OfFriend(person.Pid, ProfileServiceController.Instance.Get(person.Pid).GetValueOrDefault(person.Pid)?.NameLook ?? ""));
 
     protected override void OnEnabled() => ProfileServiceController.Instance.ProfileUpdated += OnProfiles;
 

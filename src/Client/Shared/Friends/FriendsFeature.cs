@@ -33,7 +33,8 @@ public sealed class FriendsFeature : Feature
         new AtTable<CloseConnectionAckPacket>(left => Friends.handleScoreBoardUpdate(left.scoreBoardMeta)),
         new SettingSwitch
         {
-            Name = "friend_sync", Picture = "Art/friend", Token = "FRIEND_SYNC_SETTINGS", IsThere = () => Sync.CanSwitch && !SceneController.Instance.IsInGame(), IsOn = () => Sync.BannerModel.IsSyncOn, Set = isOn => Sync.SetSync(isOn),
+            Name = "friend_sync", Picture = "Art/friend", Token = "FRIEND_SYNC_SETTINGS",
+            IsThere = () => Sync.CanSwitch && !SceneController.Instance.IsInGame(), IsOn = () => Sync.BannerModel.IsSyncOn, Set = isOn => Sync.SetSync(isOn),
         },
         new InboxFeatureEntry(InboxTabType.Requests, () => new FriendRequestInboxHandler()),
         new InboxFeatureEntry(InboxTabType.Announcements, () => new FriendAcceptInboxNotifInboxHandler()),
@@ -42,7 +43,10 @@ public sealed class FriendsFeature : Feature
         new LobbyEntry
         {
             Name = "friends", Place = LobbyPlace.Footer, KeptPlace = 3, FeatureSprite = "Art/friend", TitleText = "FOOTER_FRIENDS",
-            Badge = () => FriendController.People.GetOnlineTotalFriendCount() + (FriendsSyncController.IsFbFriendsPortOn() ? Requests.GetNewFriendRequestCount() : 0), CanShowRedDot = HandleRedDotForFriends, OnCardClick = OnFriendsClicked,
+            Badge = () => FriendController.People.GetOnlineTotalFriendCount() + (FriendsSyncController.IsFbFriendsPortOn()
+                ? Requests.GetNewFriendRequestCount()
+                : 0),
+            CanShowRedDot = HandleRedDotForFriends, OnCardClick = OnFriendsClicked,
         },
     ];
 
@@ -54,7 +58,9 @@ public sealed class FriendsFeature : Feature
     }
 
     /// <summary>Newcomers are shown where friends are; later on, that something waits there.</summary>
-    private static bool HandleRedDotForFriends() => SyncBanner.IsDue && FriendsSyncController.IsFbFriendsPortOn() || UserController.GetCurrentUser()?.GetLoginCount() < ShownToNewcomers || Requests.HasNewFriendRequests();
+    private static bool HandleRedDotForFriends() =>
+        SyncBanner.IsDue && FriendsSyncController.IsFbFriendsPortOn() || UserController.GetCurrentUser()?.GetLoginCount() < ShownToNewcomers
+            || Requests.HasNewFriendRequests();
 
     public override void OnLogin(UserGetResponse answer)
     {
@@ -72,7 +78,8 @@ public sealed class FriendsFeature : Feature
     {
         Friends.Take(answer.Part<MailboxLogin>().vantor.mailbox);
         var friends = answer.dataNode["friends"];
-        if ((friends.Has("sync") ? friends : friends["friends"])["sync"] is { IsObject: true } sync) FriendsSyncController.Instance.InitialiseData(Records.Read<FriendSyncPayload>(sync));
+        if ((friends.Has("sync") ? friends : friends["friends"])["sync"] is { IsObject: true } sync)
+            FriendsSyncController.Instance.InitialiseData(Records.Read<FriendSyncPayload>(sync));
     }
 
     public override void OnLobby(LobbyComponent lobby) => FriendRequestService.Instance.IngameFriendRequest.OnLobbyLoadAfterGame();
@@ -82,7 +89,8 @@ public sealed class FriendsFeature : Feature
     /// <summary>Who sits at a table has a game.</summary>
     private static readonly ProfileButton friendButton_ = new()
     {
-        Name = "friend", IsThere = pid => StateOf(pid) is var state && state != FriendRequestUIState.None && !(state == FriendRequestUIState.AlreadyFRiends && SceneController.Instance.isGameScene()),
+        Name = "friend", IsThere = pid => StateOf(pid) is var state && state != FriendRequestUIState.None
+            && !(state == FriendRequestUIState.AlreadyFRiends && SceneController.Instance.isGameScene()),
         CanPress = pid => StateOf(pid) != FriendRequestUIState.FriendRequestSent,
         Token = pid => StateOf(pid) switch
         {
@@ -93,25 +101,33 @@ public sealed class FriendsFeature : Feature
         },
         Press = person =>
         {
-            var (state, source) = (StateOf(person.pid), SceneController.Instance.isGameScene() ? FriendRequestSource.GameProfile : FriendRequestSource.FriendSection);
+            var (state, source) = (StateOf(person.pid), SceneController.Instance.isGameScene()
+                ? FriendRequestSource.GameProfile
+                : FriendRequestSource.FriendSection);
             if (state == FriendRequestUIState.AlreadyFRiends) ActionShowOnlineGamePopup.CreatePrivate(person.pid, RuleType.NONE).RunAction();
-            else Log.Watch(state == FriendRequestUIState.RequestRecieved ? FriendRequestService.Instance.Accpet(person.pid, source, person.name) : FriendRequestService.Instance.SendFriendRequest(source, "", person.pid, person.name));
+            else
+                Log.Watch(state == FriendRequestUIState.RequestRecieved
+                    ? FriendRequestService.Instance.Accpet(person.pid, source, person.name)
+                    : FriendRequestService.Instance.SendFriendRequest(source, "", person.pid, person.name));
         },
     };
 
     private static readonly ProfileButton removeButton_ = new()
     {
-        Name = "remove", Counted = _ => "OnRemoveFriendClicked", Order = 8, IsQuiet = true, Token = _ => "REMOVE_TEXT", IsThere = pid => StateOf(pid) == FriendRequestUIState.AlreadyFRiends,
+        Name = "remove", Counted = _ => "OnRemoveFriendClicked", Order = 8, IsQuiet = true, Token = _ => "REMOVE_TEXT",
+        IsThere = pid => StateOf(pid) == FriendRequestUIState.AlreadyFRiends,
         Press = person => FriendController.Instance.AskToRemove(person.pid, person.name),
     };
 
     private static readonly ProfileButton blockButton_ = new()
     {
-        Name = "block", Counted = pid => FriendController.People.IsBlocked(pid) ? "unBlockPressed" : "blockPressed", Order = 9, IsQuiet = true, Token = pid => FriendController.People.IsBlocked(pid) ? "UNBLOCK_TEXT" : "BLOCK_TEXT",
+        Name = "block", Counted = pid => FriendController.People.IsBlocked(pid) ? "unBlockPressed" : "blockPressed", Order = 9, IsQuiet = true,
+        Token = pid => FriendController.People.IsBlocked(pid) ? "UNBLOCK_TEXT" : "BLOCK_TEXT",
         Press = person =>
         {
             var isBlocked = FriendController.People.IsBlocked(person.pid);
-            TW.StatsController.CountV2("gameplay", 1, isBlocked ? "chat_unblock" : "chat_block", person.pid, "", "", GameController.Instance.getCurrentGameInstanceId());
+            TW.StatsController.CountV2("gameplay", 1, isBlocked ? "chat_unblock" : "chat_block", person.pid, "", "",
+                GameController.Instance.getCurrentGameInstanceId());
             if (isBlocked) Log.Watch(FriendController.Instance.UnblockFriend(person.pid));
             else FriendController.Instance.AskToBlock(person.pid, person.name);
         },

@@ -14,7 +14,8 @@ public enum FriendsFilter { All, Duzu, Facebook }
 /// </summary>
 public sealed class FriendsFilterableListBase : Component
 {
-    private const float SearchPause = .25f, HeadingHeight = 76, CardHeight = 164, BannerHeight = 136, LeastCardWidth = 600, SideWidth = 540, Gap = 24, Edge = 12, BehindTitle = 812;
+    private const float SearchPause = .25f, HeadingHeight = 76, CardHeight = 164, BannerHeight = 136, LeastCardWidth = 600, SideWidth = 540, Gap = 24,
+        Edge = 12, BehindTitle = 812;
     private static readonly Vector2 panelPadding_ = new(96, 188);
 
     private readonly record struct Line(string Heading, int Count, InvitableFriend[] People)
@@ -140,7 +141,8 @@ public sealed class FriendsFilterableListBase : Component
     private void ShowFilter()
     {
         var provider = FriendsSyncController.Instance.BannerModel.Provider;
-        var isUseful = provider.Length > 0 && FriendController.People.GetAllFriends().Any(friend => friend.IsFbFriend()) && FriendController.People.GetAllFriends().Any(friend => friend.IsInGameFriend());
+        var isUseful = provider.Length > 0 && FriendController.People.GetAllFriends().Any(friend => friend.IsFbFriend())
+            && FriendController.People.GetAllFriends().Any(friend => friend.IsInGameFriend());
         if (filterDropdown == null || filterDropdown.Object.ActiveSelf == isUseful) return;
         filterDropdown.Options = [LanguageManager.Instance.GetText("FRIENDS_ALL"), "Duzu", LoginAccountController.GetProviderDisplayName(provider)];
         if (!isUseful) filterDropdown.SetSilently((int)FriendsFilter.All);
@@ -150,11 +152,17 @@ public sealed class FriendsFilterableListBase : Component
 
     private FriendsFilter currentFilter => (FriendsFilter)(filterDropdown?.Value ?? 0);
 
-    private bool Passes(InvitableFriend person) => currentFilter switch { FriendsFilter.Duzu => person.IsInGameFriend(), FriendsFilter.Facebook => person.IsFbFriend(), _ => true };
+    private bool Passes(InvitableFriend person) => currentFilter switch
+    {
+        FriendsFilter.Duzu => person.IsInGameFriend(),
+        FriendsFilter.Facebook => person.IsFbFriend(),
+        _ => true,
+    };
 
     private IEnumerable<Line> LinesOf(FriendsGroup group)
     {
-        InvitableFriend[] people = [.. group.People.Where(person => person.Name.Length > 0 && Passes(person) && person.Name.CaseInsensitiveContains(currentSearchQuery))];
+        InvitableFriend[] people = [.. group.People.Where(person => person.Name.Length > 0 && Passes(person)
+            && person.Name.CaseInsensitiveContains(currentSearchQuery))];
         var rows = people.Chunk(columns_).Select(row => new Line("", 0, row));
         return people.Length == 0 || group.Token.Length == 0 ? rows : rows.Prepend(new(group.Token, people.Length, []));
     }

@@ -12,11 +12,18 @@ public sealed class FbSyncModel(FriendSyncStatus told)
     public FbSyncState CurrentState => told.state;
 
     /// <summary>As statistics call it.</summary>
-    public string StateFamily => CurrentState switch { FbSyncState.NotConnected => "Link", FbSyncState.ConnectedNeedsSync => "sync", FbSyncState.ReconnectRequired => "reconnect", _ => "done" };
+    public string StateFamily => CurrentState switch
+    {
+        FbSyncState.NotConnected => "Link",
+        FbSyncState.ConnectedNeedsSync => "sync",
+        FbSyncState.ReconnectRequired => "reconnect",
+        _ => "done",
+    };
 
     /// <summary>What the first time brings, together with the link that it may take; null when that is nothing.</summary>
     public TokkaraPassReward? Reward =>
-        TokkaraPassReward.MergeRewards([.. TokkaraPassReward.DeserializeBulk(told.reward), .. LoginAccountController.Instance.RewardsOf(Provider)]).FirstOrDefault();
+        TokkaraPassReward.MergeRewards([.. TokkaraPassReward.DeserializeBulk(told.reward), .. LoginAccountController.Instance.RewardsOf(Provider)])
+            .FirstOrDefault();
 }
 
 /// <summary>The player's friends elsewhere: on their wish they become friends here by themselves, and the first time brings a reward.</summary>
@@ -68,7 +75,9 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
     /// <summary>Other servers tell only what the player has chosen, after the login.</summary>
     internal void InitialiseData(FriendSyncPayload told)
     {
-        var state = !Accounts.IsProviderLinked(LoginAccountProviders.Facebook) ? FbSyncState.NotConnected : told.on || told.rc ? FbSyncState.Hidden : FbSyncState.ConnectedNeedsSync;
+        var state = !Accounts.IsProviderLinked(LoginAccountProviders.Facebook) ? FbSyncState.NotConnected
+            : told.on || told.rc ? FbSyncState.Hidden
+            : FbSyncState.ConnectedNeedsSync;
         Take(new() { provider = LoginAccountProviders.Facebook, isOn = told.on, reward = told.rc ? JSONNode.None : told.rw, state = state });
     }
 
@@ -84,7 +93,8 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
     }
 
     /// <summary>Nothing has to be done for it, nor comes of it.</summary>
-    public bool CanSwitch => IsFbFriendsPortOn() && Accounts.IsProviderLinked(BannerModel.Provider) && BannerModel is { IsRewardClaimed: true, CurrentState: FbSyncState.Hidden };
+    public bool CanSwitch =>
+        IsFbFriendsPortOn() && Accounts.IsProviderLinked(BannerModel.Provider) && BannerModel is { IsRewardClaimed: true, CurrentState: FbSyncState.Hidden };
 
     /// <summary>Once its reward is there it's a switch in the settings.</summary>
     internal async Task SetSync(bool enable)
@@ -112,7 +122,9 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
         // Two accounts may have to be told apart first, and the game starts anew.
         SetSyncRewardClaimPending(true);
         if (!await Accounts.RequestLink(provider, button, from)) return false;
-        if (!IsToldFriends) ActionShowGenericPopup.Create("NOTE", "FB_RESTRICTED_ACCESS", primaryButtonText: "PRIVACY_OKAY", bodyArgs: LoginAccountController.Named(provider)).RunAction();
+        if (!IsToldFriends)
+            ActionShowGenericPopup.Create("NOTE", "FB_RESTRICTED_ACCESS", primaryButtonText: "PRIVACY_OKAY", bodyArgs: LoginAccountController.Named(provider))
+                .RunAction();
         return IsToldFriends;
     }
 

@@ -4,7 +4,9 @@ namespace Duzu;
 public sealed class GetMoreFriendsPopup : PopupBase
 {
     /// <summary>Whoever has friends finds more by their codes.</summary>
-    public static bool IsDue => !LoginAccountController.Instance.HasAnyLinkedProviders() && FriendsSyncController.Instance.BannerModel.Provider.Length > 0 && FriendController.People.GetTotalFriendsCount() == 0;
+    public static bool IsDue =>
+        !LoginAccountController.Instance.HasAnyLinkedProviders() && FriendsSyncController.Instance.BannerModel.Provider.Length > 0
+            && FriendController.People.GetTotalFriendsCount() == 0;
 
     private void OnConfirmPressed()
     {

@@ -34,7 +34,12 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
             _ => FriendController.GetCombinedFriends(),
         })];
         Page.NobodyToken = () => Tab switch { ManageTabType.Requests => "FRIEND_REQUESTS_NONE", ManageTabType.Blocklist => "BLOCKED_NONE", _ => "FRIENDS_NONE" };
-        Page.CardPrefab = () => Tab switch { ManageTabType.Requests => "Widgets/FriendsCard", ManageTabType.Blocklist => "Widgets/ManageFriendsBlockCard", _ => "Widgets/ManageFriendsRemoveCard" };
+        Page.CardPrefab = () => Tab switch
+        {
+            ManageTabType.Requests => "Widgets/FriendsCard",
+            ManageTabType.Blocklist => "Widgets/ManageFriendsBlockCard",
+            _ => "Widgets/ManageFriendsRemoveCard",
+        };
         Page.SetupCard = (card, person) =>
         {
             if (Tab == ManageTabType.Remove) card.GetComponent<ManageFriendsRemoveCard>()!.SetupRemoveCard(person, OnOptionsTapped);
@@ -72,7 +77,8 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
     private static async Task OnUnblockFriend(string pid)
     {
         if (!NetworkController.Instance.CheckForOnlineAndShowPopup("friend_unblock")) return;
-        TW.StatsController.CountV2("button", 1, "friends", "unblock", "manage_friends_blocklist", $"{pid}_{FriendController.People.GetVisibleFbFriendsCount()}_{FriendController.People.GetInAppFriendsCount()}");
+        TW.StatsController.CountV2("button", 1, "friends", "unblock", "manage_friends_blocklist",
+            $"{pid}_{FriendController.People.GetVisibleFbFriendsCount()}_{FriendController.People.GetInAppFriendsCount()}");
         await Controller.UnblockFriend(pid);
     }
 
@@ -81,7 +87,8 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static string FriendLabel(string pid) => pid + (FriendController.People.IsFbFriendForPid(pid) ? "_fb_synced" : "_duzu");
 
-    private static InvitableFriend[] ByName(IEnumerable<InvitableFriend> people) => [.. people.OrderBy(person => person.Name, StringComparer.CurrentCultureIgnoreCase)];
+    private static InvitableFriend[] ByName(IEnumerable<InvitableFriend> people) =>
+        [.. people.OrderBy(person => person.Name, StringComparer.CurrentCultureIgnoreCase)];
 
     private void SwitchTab(bool isOn)
     {
@@ -102,7 +109,8 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
         Page.Open(filter);
         Render();
         var waits = Service.GetFriendRequests().Count > 0 ? "requests" : FriendController.People.HasBlockedAnybody ? "blocklist" : "remove";
-        TW.StatsController.CountV2("popup", 1, "friends", "show", "manage_friends_" + waits, "", $"{FriendController.People.GetVisibleFbFriendsCount()}_{FriendController.People.GetInAppFriendsCount()}");
+        TW.StatsController.CountV2("popup", 1, "friends", "show", "manage_friends_" + waits, "",
+            $"{FriendController.People.GetVisibleFbFriendsCount()}_{FriendController.People.GetInAppFriendsCount()}");
     }
 
     public void OnPopupDisable()
@@ -124,7 +132,12 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         tkFriends.Object.SetActive(Tab != ManageTabType.Blocklist);
         blockFriends.Object.SetActive(Tab == ManageTabType.Blocklist);
-        blockFriends.UpdateTokenAndRefresh("SOCIAL_BLOCKED_COUNT", new Dictionary<string, string> { ["COUNT"] = Utils.GetLocaleNumber(FriendController.People.GetBlockedFriendPids().Count) });
-        tkFriends.UpdateTokenAndRefresh("FRIEND_LIMIT_COUNT", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(FriendController.People.GetInAppFriendsCount()), ["MAX_NUM"] = Utils.GetLocaleNumber(Controller.FriendsLimit) });
+        blockFriends.UpdateTokenAndRefresh("SOCIAL_BLOCKED_COUNT",
+            new Dictionary<string, string> { ["COUNT"] = Utils.GetLocaleNumber(FriendController.People.GetBlockedFriendPids().Count) });
+        tkFriends.UpdateTokenAndRefresh("FRIEND_LIMIT_COUNT", new Dictionary<string, string>
+        {
+            ["NUM"] = Utils.GetLocaleNumber(FriendController.People.GetInAppFriendsCount()),
+            ["MAX_NUM"] = Utils.GetLocaleNumber(Controller.FriendsLimit),
+        });
     }
 }

@@ -62,17 +62,24 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         var answer = await Server.Call<PlayerProfileFetchResponse>("/user/profile", new FindProfile { otherRefCode = code, source = "AddFriendByRefcode" });
         var found = answer is { Success: true, Payload: { profileModel: not null } card } ? card : null;
         // Told together: what comes later would push away what is about to be pressed.
-        var hasNoGift = found != null && IsWanted() && PromoController.Instance.CanPlayerEnterPromoCode() && !await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code);
+        var hasNoGift = found != null && IsWanted() && PromoController.Instance.CanPlayerEnterPromoCode()
+            && !await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code);
         // Another code may have been typed meanwhile.
         if (!IsWanted()) return;
         if (found?.profileModel is not { } person)
         {
-            refCodeInputBox.ShowError(answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE ? "LIVESERVER_CONNECTION_ISSUE_TEXT" : "ENTER_VALID_REFERRAL_CODE_TEXT");
+            refCodeInputBox.ShowError(answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE
+                ? "LIVESERVER_CONNECTION_ISSUE_TEXT"
+                : "ENTER_VALID_REFERRAL_CODE_TEXT");
             return;
         }
         if (hasNoGift) refCodeInputBox.ShowError("INVALID_REFERRAL_CODE_TEXT");
         token_ = found.friendRequestAccessToken;
-        ShowPerson(new() { Pid = person.pid, Name = person.name, Snuid = person.snuid, SnAvatarId = person.avatar, Level = PlayerLevelsConfig.Shipped.GetLevelForXp(person.xp) });
+        ShowPerson(new()
+        {
+            Pid = person.pid, Name = person.name, Snuid = person.snuid, SnAvatarId = person.avatar,
+            Level = PlayerLevelsConfig.Shipped.GetLevelForXp(person.xp),
+        });
         family = FamilyOf(person.pid);
         CountFound("show");
     }

@@ -11,7 +11,8 @@ public sealed class SyncBanner : Component
     private static FbSyncModel Sync => FriendsSyncController.Instance.BannerModel;
 
     /// <summary>There is something to be done until they are found.</summary>
-    public static bool IsDue => Sync is { Provider.Length: > 0, CurrentState: not FbSyncState.Hidden } || LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi();
+    public static bool IsDue =>
+        Sync is { Provider.Length: > 0, CurrentState: not FbSyncState.Hidden } || LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi();
 
     protected override void OnCreated()
     {
@@ -26,7 +27,10 @@ public sealed class SyncBanner : Component
     }
 
     /// <summary>Where the player has met it.</summary>
-    private string ReconnectPlacement => Object.GetComponentInParent<FriendsActionsPopup>() != null ? LoginAccountController.FB_RECONNECT_PLACEMENT_FRIENDS_ACTIONS : LoginAccountController.FB_RECONNECT_PLACEMENT_FRIENDS_POPUP;
+    private string ReconnectPlacement =>
+        Object.GetComponentInParent<FriendsActionsPopup>() != null
+            ? LoginAccountController.FB_RECONNECT_PLACEMENT_FRIENDS_ACTIONS
+            : LoginAccountController.FB_RECONNECT_PLACEMENT_FRIENDS_POPUP;
 
     private void OnCtaClicked()
     {

@@ -28,7 +28,8 @@ public sealed class InboxCardPoolManager : Component
         public float Height = UsualHeight;
     }
 
-    private readonly Dictionary<InboxDataType, Pool> pools = FeatureList.Rows<InboxCardPrefabEntry>().ToDictionary(entry => entry.cardType, entry => new Pool(entry));
+    private readonly Dictionary<InboxDataType, Pool> pools = FeatureList.Rows<InboxCardPrefabEntry>()
+        .ToDictionary(entry => entry.cardType, entry => new Pool(entry));
 
     public float GetCardHeight(InboxDataType cardType) => pools.TryGetValue(cardType, out var pool) ? pool.Height : UsualHeight;
 

@@ -16,7 +16,8 @@ public sealed class InboxController : AbstractController<InboxController>
 
     public static bool IsActive() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_INBOX_UI) > 1;
 
-    public InboxTabFeatureIntegrator GetTabFeatureHandler(InboxTabType tab) => tab == InboxTabType.Requests ? requestTabFeatureIntegrator : announcementTabFeatureIntegrator;
+    public InboxTabFeatureIntegrator GetTabFeatureHandler(InboxTabType tab) =>
+        tab == InboxTabType.Requests ? requestTabFeatureIntegrator : announcementTabFeatureIntegrator;
 
     public int NotifCount => requestTabFeatureIntegrator.GetNotificationCount() + announcementTabFeatureIntegrator.GetNotificationCount();
 

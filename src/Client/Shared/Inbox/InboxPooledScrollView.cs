@@ -76,7 +76,10 @@ public sealed class InboxPooledScrollView : Component
     }
 
     /// <summary>A card may still say what became of it, and the heading waits for its last one.</summary>
-    private bool IsLeaving(int index) => allItems[index].IsDeleted || allItems[index].Type == InboxDataType.Heading && allItems.Skip(index + 1).TakeWhile(item => item.Type != InboxDataType.Heading).All(item => item.IsDeleted);
+    private bool IsLeaving(int index) =>
+        allItems[index].IsDeleted
+            || allItems[index].Type == InboxDataType.Heading
+                && allItems.Skip(index + 1).TakeWhile(item => item.Type != InboxDataType.Heading).All(item => item.IsDeleted);
 
     private bool IsHeadingAt(int index) => index >= 0 && (index >= allItems.Count || allItems[index].Type == InboxDataType.Heading);
 

@@ -18,7 +18,9 @@ public sealed class InboxTabFeatureIntegrator
 
     public InboxTabViewData GetTabData()
     {
-        viewData.Items = [.. features.SelectMany(feature => feature.GetInboxData() is { Count: > 0 } items ? items.Prepend(new(InboxDataType.Heading, feature.Heading, feature.Heading)) : [])];
+        viewData.Items = [.. features.SelectMany(feature => feature.GetInboxData() is { Count: > 0 } items
+            ? items.Prepend(new(InboxDataType.Heading, feature.Heading, feature.Heading))
+            : [])];
         viewData.NotifCount = features.Sum(feature => feature.GetNotifCount());
         return viewData;
     }

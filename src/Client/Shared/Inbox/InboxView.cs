@@ -50,7 +50,8 @@ public sealed class InboxView : Component
     public event Action? OnTabSwitched;
 
     protected override void OnCreated() =>
-        tabviewHandler.Initialize([.. tab.Select((one, i) => new TabView<InboxTabType>(one.TabType, tabButton[i], reddotNotif[i]))], key => SwitchTab(key, false));
+        tabviewHandler.Initialize([.. tab.Select((one, i) => new TabView<InboxTabType>(one.TabType, tabButton[i], reddotNotif[i]))],
+            key => SwitchTab(key, false));
 
     public void ApplyPreferredOrDefaultTab() => SwitchTab(InboxController.Instance.GetInitialTab(), true);
 

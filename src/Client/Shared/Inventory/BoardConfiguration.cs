@@ -47,7 +47,8 @@ public sealed class BoardConfiguration
             (Languages.ENGLISH, EnglishLocalization), (Languages.SPANNISH, SpanishLocalization), (Languages.GERMAN, GermanLocalization),
             (Languages.FRENCH, FrenchLocalization), (Languages.ITALIAN, ItalyLocalization), (Languages.ARABIC, ArabicLocalization),
             (Languages.BRAZIL_PORTUGESE, PortugeeseLocalization), (Languages.PORTUGESE, PortugeeseEULocalization), (Languages.BANGLA, BanglaLocalisation),
-            (Languages.BAHASA, BahasaLocalisation), (Languages.HINDI, HindiLocalisation), (Languages.URDU, UrduLocalisation), (Languages.MALAY, MalayLocalisation),
+            (Languages.BAHASA, BahasaLocalisation), (Languages.HINDI, HindiLocalisation), (Languages.URDU, UrduLocalisation),
+            (Languages.MALAY, MalayLocalisation),
         ];
         foreach (var (language, infos) in texts) ItemTexts.Add(language, infos);
         foreach (var more in OtherLanguages) ItemTexts.Add(more.language, more.localization);

@@ -65,7 +65,8 @@ public sealed class DiceConfiguration : PurchasePackOverrideConfiguration<DicePa
     public DiceObjInfo? GetInfo(string id) => DiceObjList.GetValueOrDefault(id);
     public DiceInfo? GetDiceInfo(string diceId) => DiceList.GetValueOrDefault(diceId);
 
-    public UpgradeDiceAssetBundleInfo? GetUpgradeAssetBundleInfoForLevel(DiceInfo diceInfo, uint level) => Array.Find(diceInfo.upgradeDiceAssetInfo, upgrade => upgrade.level == level);
+    public UpgradeDiceAssetBundleInfo? GetUpgradeAssetBundleInfoForLevel(DiceInfo diceInfo, uint level) =>
+        Array.Find(diceInfo.upgradeDiceAssetInfo, upgrade => upgrade.level == level);
 
     public string GetUpgradeAssetBundleNameOrDefault(DiceInfo diceInfo, uint level) =>
         GetUpgradeAssetBundleInfoForLevel(diceInfo, level) is { assetBundleName.Length: > 0 } upgrade ? upgrade.assetBundleName : diceInfo.assetBundleName;

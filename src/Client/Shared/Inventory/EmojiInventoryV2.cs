@@ -1,6 +1,9 @@
 namespace Duzu;
 
-/// <summary>How an emoji comes to hand: it's shown large in front of the others until the player has tapped the place that it is to take. A tap beside it gives up.</summary>
+/// <summary>
+/// How an emoji comes to hand: it's shown large in front of the others until the player has tapped the place that it is to take. A tap
+/// beside it gives up.
+/// </summary>
 public sealed class EmojiInventoryV2 : Component
 {
     private const float cardToDeckMoveDuration = .5f, cardToDeckScaleDuration = .25f, Overshoot = 1.2f;
@@ -28,7 +31,8 @@ public sealed class EmojiInventoryV2 : Component
 
     public void SetUpEmojiDeck()
     {
-        if (m_emojiDeckView.Object.IsActive) m_emojiDeckView.Refresh(InventoryController.Instance.PlayerEmojiDeck, InventoryController.Instance.emojiDeckSlotCount);
+        if (m_emojiDeckView.Object.IsActive)
+            m_emojiDeckView.Refresh(InventoryController.Instance.PlayerEmojiDeck, InventoryController.Instance.emojiDeckSlotCount);
     }
 
     public void OnEmojiReplaceMode(InventoryCardInfo emoji)
@@ -61,7 +65,8 @@ public sealed class EmojiInventoryV2 : Component
         StopCardToDeckAnimation();
         m_isCardToDeckAnimating = true;
         var size = place.Height / m_cardToDeck.Frame.Height;
-        await new Sequence().Append(m_cardToDeck.Frame.Move(place.Position, cardToDeckMoveDuration).Ease(Ease.InOutQuad)).Join(m_cardToDeck.Frame.Scale(Overshoot * size, cardToDeckMoveDuration))
+        await new Sequence().Append(m_cardToDeck.Frame.Move(place.Position, cardToDeckMoveDuration).Ease(Ease.InOutQuad))
+            .Join(m_cardToDeck.Frame.Scale(Overshoot * size, cardToDeckMoveDuration))
             .Append(m_cardToDeck.Frame.Scale(size, cardToDeckScaleDuration)).Target(m_cardToDeck.Frame);
         m_isCardToDeckAnimating = false;
     }

@@ -12,13 +12,15 @@ public sealed class ActionShowInventoryPopup : PopupAction
     private InventoryCardType type_;
     private InventoryAssetCategory subType_;
 
-    public static ActionShowInventoryPopup Create(InventoryCardType type, InventoryAssetCategory subType = InventoryAssetCategory.NONE) => new() { type_ = type, subType_ = subType };
+    public static ActionShowInventoryPopup Create(InventoryCardType type, InventoryAssetCategory subType = InventoryAssetCategory.NONE) =>
+        new() { type_ = type, subType_ = subType };
 
     /// <summary>What it shows first is read while the lobby is looked at.</summary>
     public static void Prepare()
     {
         Views.Prepare("Popups/Lobby/InventoryPopupV2");
-        foreach (var card in InventoryController.Instance.GetOrders(InventoryCardType.DICE, InventoryAssetCategory.SPECIAL).Take(FirstCards)) Engine.Art.Prepare(Art.Pictures.Named(card.Picture) ?? "");
+        foreach (var card in InventoryController.Instance.GetOrders(InventoryCardType.DICE, InventoryAssetCategory.SPECIAL).Take(FirstCards))
+            Engine.Art.Prepare(Art.Pictures.Named(card.Picture) ?? "");
     }
 
     public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.INVENTORY_POPUP_V2, popup =>

@@ -13,13 +13,15 @@ public static class InventoryAdsController
     };
 
     /// <summary>Clips bring it.</summary>
-    public static bool IsForClips(InventoryCardInfo card) => InventoryController.Instance.LoanForClips(card) != null || card is { IsOwned: false, Item.purchaseInfo.purchaseWithNew: PurchaseType.ADS };
+    public static bool IsForClips(InventoryCardInfo card) =>
+        InventoryController.Instance.LoanForClips(card) != null || card is { IsOwned: false, Item.purchaseInfo.purchaseWithNew: PurchaseType.ADS };
 
     /// <summary>There is another clip for it today.</summary>
     public static bool IsAdsAvailable(InventoryCardInfo card)
     {
         var isLtv = InventoryController.Instance.LoanForClips(card) != null;
-        return PlacementOf(card, isLtv) is { } placement && AdsController.Instance.IsVideoAvailable(placement) && (isLtv || InventoryController.Instance.ClipsLeft != 0);
+        return PlacementOf(card, isLtv) is { } placement && AdsController.Instance.IsVideoAvailable(placement)
+            && (isLtv || InventoryController.Instance.ClipsLeft != 0);
     }
 
     public static void TriggerAd(InventoryCardInfo card)
@@ -30,7 +32,8 @@ public static class InventoryAdsController
         if (loan != null) parameters["isLtv"] = "true";
         AdsController.Instance.ShowRewardedVideo(placement, parameters, () =>
         {
-            if (card.type != InventoryCardType.PAWN && InventoryController.Instance.ClipsMissing(card, loan) == 1) FeatureList.Tell(feature => feature.OnUnlockedByClips(card.Kind));
+            if (card.type != InventoryCardType.PAWN && InventoryController.Instance.ClipsMissing(card, loan) == 1)
+                FeatureList.Tell(feature => feature.OnUnlockedByClips(card.Kind));
             if (loan != null) InventoryController.Instance.DecreaseLtvProgressLeft(card, loan);
             else InventoryController.Instance.DecreaseProgressLeft(card);
             ShowWhatIsMissing(card);
@@ -40,7 +43,8 @@ public static class InventoryAdsController
     /// <summary>As long as more clips are needed the next one is a tap away.</summary>
     private static void ShowWhatIsMissing(InventoryCardInfo card)
     {
-        if (PopupController.Instance.GetPopup(POPUPS.ASSET_PREVIEW_POPUP, true) == null && InventoryController.Instance.GetInventoryCardInfo(card.type, card.assetId) is { } now && IsForClips(now))
+        if (PopupController.Instance.GetPopup(POPUPS.ASSET_PREVIEW_POPUP, true) == null
+            && InventoryController.Instance.GetInventoryCardInfo(card.type, card.assetId) is { } now && IsForClips(now))
             ActionShowAssetPreviewPopup.Create(card.type, card.assetId).RunAction();
     }
 }

@@ -5,7 +5,8 @@ public sealed class InventoryCardV2 : Component
 {
     [Bound] private InventoryCardItem m_itemImage = null!;
     [Bound] private Label m_itemNameText = null!, LockedText = null!, ActText = null!;
-    [Bound] private SceneObject Ring = null!, EquippedState = null!, LockedState = null!, Stars = null!, NewTag = null!, RentableTag = null!, SoldOutTag = null!, ArrowContainer = null!;
+    [Bound] private SceneObject Ring = null!, EquippedState = null!, LockedState = null!, Stars = null!, NewTag = null!, RentableTag = null!,
+        SoldOutTag = null!, ArrowContainer = null!;
     [Bound] private Picture ActIcon = null!;
     [Bound] private Picture[] Star = null!;
     [Bound] private InventoryCardProgressBar m_progressBar = null!;
@@ -51,7 +52,8 @@ public sealed class InventoryCardV2 : Component
         if (isForClips) m_progressBar.Object.SetActive(false);
         Act.Interactable = IsReady || !isForClips || InventoryAdsController.IsAdsAvailable(m_cardInfo);
         ArrowContainer.SetActive(m_cardInfo.IsUpgradePossible);
-        Act.Object.SetActive(IsReady || isForClips || state is InventoryCardState.OWNED or InventoryCardState.RENTED or InventoryCardState.PURCHASE_MONEY or InventoryCardState.FEATURE_SPECIAL);
+        Act.Object.SetActive(IsReady || isForClips
+            || state is InventoryCardState.OWNED or InventoryCardState.RENTED or InventoryCardState.PURCHASE_MONEY or InventoryCardState.FEATURE_SPECIAL);
         Act.GetComponent<Looks>()!.Set("ready", IsReady);
         ActIcon.Object.SetActive(IsReady || isForClips || state != InventoryCardState.OWNED && price.purchaseWithNew != PurchaseType.MONEY);
         ActIcon.Art = IsReady ? InventoryCardProgressBar.IconOf(m_cardInfo.rarity) : isForClips ? "Art/free-video" : state switch
@@ -70,7 +72,8 @@ public sealed class InventoryCardV2 : Component
 
     private void SetProgressBar()
     {
-        if (m_cardInfo.state == InventoryCardState.FRAGMENTS_COLLECTING) m_progressBar.SetProgress(m_cardInfo.rarity, m_cardInfo.Fragments, m_cardInfo.MaxFragments);
+        if (m_cardInfo.state == InventoryCardState.FRAGMENTS_COLLECTING)
+            m_progressBar.SetProgress(m_cardInfo.rarity, m_cardInfo.Fragments, m_cardInfo.MaxFragments);
         else m_progressBar.Object.SetActive(false);
     }
 

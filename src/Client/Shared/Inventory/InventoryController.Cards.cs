@@ -1,7 +1,11 @@
 namespace Duzu;
 
 /// <summary>What the player can do with a thing.</summary>
-public enum InventoryCardState { NONE = 0, LOCKED = 1, OWNED = 2, EQUIPPED = 3, PURCHASE_MONEY = 4, PURCHASE_ADS = 5, FRAGMENTS_COLLECTING = 6, FRAGMENTS_COMPLETE = 7, RENTED = 8, DECK_CARD = 9, FEATURE_SPECIAL = 10 }
+public enum InventoryCardState
+{
+    NONE = 0, LOCKED = 1, OWNED = 2, EQUIPPED = 3, PURCHASE_MONEY = 4, PURCHASE_ADS = 5, FRAGMENTS_COLLECTING = 6, FRAGMENTS_COMPLETE = 7,
+    RENTED = 8, DECK_CARD = 9, FEATURE_SPECIAL = 10,
+}
 
 /// <summary>How things are come by: sold or given by a feature, for clips, from pieces, as prizes; and those that the player has.</summary>
 public enum InventoryAssetCategory { NONE, SPECIAL, ADS, CHEST, EVENTS, OWNED }
@@ -15,7 +19,8 @@ public enum InventorySortOrderEnum { Default, Claim, Ads, Cards, Buy, Locked, Ow
 /// <param name="MaxFragments">What it takes to put it together, or to make it better; 0 when pieces are of no use.</param>
 /// <param name="isNew">Not looked at yet.</param>
 /// <param name="specialFeature">The feature that gives it now, to whoever lacks it.</param>
-public sealed record InventoryCardInfo(InventoryCardType type, string assetId, ItemInfo Item, InventoryCardState state, int Level, int MaxLevel, int Fragments, int MaxFragments, bool isNew, RewardSource? specialFeature)
+public sealed record InventoryCardInfo(InventoryCardType type, string assetId, ItemInfo Item, InventoryCardState state, int Level, int MaxLevel, int Fragments,
+    int MaxFragments, bool isNew, RewardSource? specialFeature)
 {
     public string Kind => InventoryController.GetTypeString(type);
     public string rarity => Item.purchaseInfo.Rarity;
@@ -24,7 +29,8 @@ public sealed record InventoryCardInfo(InventoryCardType type, string assetId, I
     public bool isSoldOut => state == InventoryCardState.LOCKED && Item.purchaseInfo.purchaseWithNew == PurchaseType.MONEY;
     public bool IsUpgradePossible => IsOwned && MaxFragments > 0 && Fragments >= MaxFragments;
     /// <summary>Whether or not the player has it already.</summary>
-    public InventoryAssetCategory Category => specialFeature != null ? InventoryAssetCategory.SPECIAL : GetCategoryFromPurchaseType(Item.purchaseInfo.purchaseWithNew);
+    public InventoryAssetCategory Category =>
+        specialFeature != null ? InventoryAssetCategory.SPECIAL : GetCategoryFromPurchaseType(Item.purchaseInfo.purchaseWithNew);
 
     private static InventoryAssetCategory GetCategoryFromPurchaseType(PurchaseType purchaseType) => purchaseType switch
     {
@@ -46,7 +52,8 @@ public sealed record InventoryCardInfo(InventoryCardType type, string assetId, I
 
     private string? OwnLookAt(int level) => type switch
         {
-        InventoryCardType.DICE when ConfigurationController.Instance.DiceConfiguration is var dice && dice.GetDiceInfo(assetId) is { } die => dice.GetUpgradeAssetBundleInfoForLevel(die, (uint)level)?.assetBundleName,
+        InventoryCardType.DICE when ConfigurationController.Instance.DiceConfiguration is var dice && dice.GetDiceInfo(assetId) is { } die =>
+            dice.GetUpgradeAssetBundleInfoForLevel(die, (uint)level)?.assetBundleName,
         InventoryCardType.FRAME => ConfigurationController.Instance.FrameConfiguration.GetUpgradeAssetBundleInfoForLevel(assetId, (uint)level)?.assetBundleName,
         _ => "",
     };
@@ -60,10 +67,15 @@ public sealed partial class InventoryController
         var kind = GetTypeString(type);
         if (GetAssetInfo(kind, assetId) is not { } item) return null;
         var (level, top) = (GetAssetLevel(kind, assetId), GetAssetMaxLevel(assetId, type));
-        var needed = level == 0 ? GetMaxProgress(item.purchaseInfo) : CanUpgrade && level < top ? upgrades_.GetFragmentForUpgrade(kind, item.purchaseInfo.Rarity, level + 1) : 0;
-        var pieces = level == 0 && item.purchaseInfo.purchaseWithNew == PurchaseType.ADS ? GetProgress(kind, assetId, needed) : GetFragmentProgress(kind, assetId);
+        var needed = level == 0 ? GetMaxProgress(item.purchaseInfo)
+            : CanUpgrade && level < top ? upgrades_.GetFragmentForUpgrade(kind, item.purchaseInfo.Rarity, level + 1)
+            : 0;
+        var pieces = level == 0 && item.purchaseInfo.purchaseWithNew == PurchaseType.ADS
+            ? GetProgress(kind, assetId, needed)
+            : GetFragmentProgress(kind, assetId);
         var special = level > 0 ? null : GetSpecialFeature(type, assetId);
-        return new(type, assetId, item, GetCardState(type, assetId, item.purchaseInfo, pieces, special), level, top, pieces, needed, IsNew(type, assetId, item), special);
+        return new(type, assetId, item, GetCardState(type, assetId, item.purchaseInfo, pieces, special), level, top, pieces, needed,
+            IsNew(type, assetId, item), special);
     }
 
     /// <summary>Things have levels at all.</summary>
@@ -90,7 +102,8 @@ public sealed partial class InventoryController
         if (owned) return InventoryCardState.OWNED;
         if (isRented) return InventoryCardState.RENTED;
         // Whoever has begun with the pieces wants to know how many there are.
-        if (price.purchaseWithNew == PurchaseType.FRAGMENTS && pieces > 0) return pieces >= price.amount ? InventoryCardState.FRAGMENTS_COMPLETE : InventoryCardState.FRAGMENTS_COLLECTING;
+        if (price.purchaseWithNew == PurchaseType.FRAGMENTS && pieces > 0)
+            return pieces >= price.amount ? InventoryCardState.FRAGMENTS_COMPLETE : InventoryCardState.FRAGMENTS_COLLECTING;
         if (special != null) return InventoryCardState.FEATURE_SPECIAL;
         return price.purchaseWithNew switch
         {
@@ -104,7 +117,10 @@ public sealed partial class InventoryController
     }
 
     private InventoryCardState GetEmojiState(string emojiId, bool owned, bool isRented) =>
-        PlayerEmojiDeck.Contains(emojiId) ? InventoryCardState.DECK_CARD : owned ? InventoryCardState.OWNED : isRented ? InventoryCardState.RENTED : InventoryCardState.LOCKED;
+        PlayerEmojiDeck.Contains(emojiId) ? InventoryCardState.DECK_CARD
+            : owned ? InventoryCardState.OWNED
+            : isRented ? InventoryCardState.RENTED
+            : InventoryCardState.LOCKED;
 
     /// <summary>It can be borrowed, or is; for money or for clips.</summary>
     public bool IsRentableInventoryCard(InventoryCardInfo card) =>
@@ -133,9 +149,12 @@ public sealed partial class InventoryController
         var (all, order) = (ConfigurationController.Instance, InventoryOrdering.GetValueOrDefault(GetTypeString(type), ""));
         IEnumerable<string?> ids = type switch
         {
-            InventoryCardType.DICE => all.DiceConfiguration.OrderList.Named(order).Select(pack => all.DiceConfiguration.DicePackList.GetValueOrDefault(pack)?.assetId),
-            InventoryCardType.FRAME => all.FrameConfiguration.OrderList.Named(order).Select(pack => all.FrameConfiguration.FramePackList.GetValueOrDefault(pack)?.assetId),
-            InventoryCardType.BOARD => all.BoardConfiguration.OrderList.Named(order).Select(pack => all.BoardConfiguration.BoardPackList.GetValueOrDefault(pack)?.AssetId),
+            InventoryCardType.DICE => all.DiceConfiguration.OrderList.Named(order)
+                .Select(pack => all.DiceConfiguration.DicePackList.GetValueOrDefault(pack)?.assetId),
+            InventoryCardType.FRAME => all.FrameConfiguration.OrderList.Named(order)
+                .Select(pack => all.FrameConfiguration.FramePackList.GetValueOrDefault(pack)?.assetId),
+            InventoryCardType.BOARD => all.BoardConfiguration.OrderList.Named(order)
+                .Select(pack => all.BoardConfiguration.BoardPackList.GetValueOrDefault(pack)?.AssetId),
             InventoryCardType.PAWN => ConfigurationController.Pawn.Config?.GetOrder(order) ?? [],
             InventoryCardType.TRAIL => ConfigurationController.TileTrail.Config?.GetOrder(order) ?? [],
             InventoryCardType.EMOJIPACK => all.EmojiPackConfiguration.OrderList.Named(order),
@@ -159,14 +178,18 @@ public sealed partial class InventoryController
         else if (category != InventoryAssetCategory.NONE) cards = cards.Where(card => card.Category == category);
         // News comes first, whoever has it; then what the player lacks.
         if (category is not (InventoryAssetCategory.NONE or InventoryAssetCategory.OWNED))
-            return [.. cards.OrderByDescending(card => card.isNew).ThenBy(IsHeld).ThenByDescending(RarityOf).ThenByDescending(card => category == InventoryAssetCategory.CHEST ? (int)card.state : card.specialFeature != null ? 1 : 0).ThenByDescending(card => card.Item.purchaseInfo.amount)];
+            return [.. cards.OrderByDescending(card => card.isNew).ThenBy(IsHeld).ThenByDescending(RarityOf)
+                .ThenByDescending(card => category == InventoryAssetCategory.CHEST ? (int)card.state : card.specialFeature != null ? 1 : 0)
+                .ThenByDescending(card => card.Item.purchaseInfo.amount)];
         var groups = Groups();
-        return [.. cards.OrderBy(card => LoanForClips(card) == null).ThenBy(card => Array.IndexOf(groups, GroupOf(card))).ThenBy(PlaceAmongOwn).ThenByDescending(RarityOf).ThenByDescending(card => card.Item.purchaseInfo.amount)];
+        return [.. cards.OrderBy(card => LoanForClips(card) == null).ThenBy(card => Array.IndexOf(groups, GroupOf(card))).ThenBy(PlaceAmongOwn)
+            .ThenByDescending(RarityOf).ThenByDescending(card => card.Item.purchaseInfo.amount)];
     }
 
     /// <summary>Emojis are shown one by one as soon as their pack is the player's; until then the pack is for sale. Those at hand stand above.</summary>
     private IEnumerable<InventoryCardInfo> GetEmojiDisplayOrder(IEnumerable<InventoryCardInfo> packs) =>
-        GetOrders(InventoryCardType.EMOJI).Where(card => card.state is InventoryCardState.OWNED or InventoryCardState.RENTED).Concat(packs.Where(card => !card.IsOwned && card.state != InventoryCardState.RENTED));
+        GetOrders(InventoryCardType.EMOJI).Where(card => card.state is InventoryCardState.OWNED or InventoryCardState.RENTED)
+            .Concat(packs.Where(card => !card.IsOwned && card.state != InventoryCardState.RENTED));
 
     /// <summary>How things of a kind are come by, and of which rarities there are some; NONE has all of them.</summary>
     public Dictionary<InventoryAssetCategory, InventoryItemRarity[]> GetActiveTabs(InventoryCardType type)

@@ -24,7 +24,8 @@ public sealed partial class InventoryController
             foreach (var (of, levels) in data.questInventory.Entries) Inventory[of] = Maps.Ints(levels);
         }
         foreach (var (kind, data) in rentAssets ?? [])
-            foreach (var loan in data.assetsRented) RentItemController.Instance.UpdateRentalTimeForAsset(kind, GetSanitizedId(kind, loan.assetId), loan.rentDur);
+            foreach (var loan in data.assetsRented)
+                RentItemController.Instance.UpdateRentalTimeForAsset(kind, GetSanitizedId(kind, loan.assetId), loan.rentDur);
         if (GetUpdatedEmojiDeck(assets, rentAssets) is { Count: > 0 } deck) PlayerEmojiDeck = deck;
     }
 
@@ -32,7 +33,9 @@ public sealed partial class InventoryController
 
     /// <summary>The last of them has been told of the others. Empty when nothing has come to hand.</summary>
     private static List<string> GetUpdatedEmojiDeck(Dictionary<string, AssetData>? assets, Dictionary<string, RentedAssetData>? rentAssets) =>
-        (rentAssets ?? []).Values.Select(data => data.emojiDeck).Concat((assets ?? []).Values.Select(data => data.emojiDeck).Reverse()).FirstOrDefault(deck => deck.Count > 0) ?? [];
+        (rentAssets ?? []).Values.Select(data => data.emojiDeck).Concat((assets ?? []).Values.Select(data => data.emojiDeck).Reverse())
+            .FirstOrDefault(deck => deck.Count > 0)
+            ?? [];
 
     /// <param name="fragments">By rarity, then by kind and id: "dice_12".</param>
     private void ApplyFragmentsReward(Dictionary<string, Dictionary<string, int>>? fragments)
@@ -50,12 +53,15 @@ public sealed partial class InventoryController
             foreach (var emoji in pack.emojis) _ = Of(Inventory, EMOJISTRING).TryAdd(emoji, 1);
     }
 
-    public static EmojiPackInfo? getEmojiPackInfo(string id) => ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList.GetValueOrDefault(GetSanitizedId(EMOJIPACKSTRING, id));
+    public static EmojiPackInfo? getEmojiPackInfo(string id) =>
+        ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList.GetValueOrDefault(GetSanitizedId(EMOJIPACKSTRING, id));
 
     private static Dictionary<string, int> Of(Dictionary<string, Dictionary<string, int>> things, string kind) =>
         things.TryGetValue(kind, out var some) ? some : things[kind] = [];
 
     /// <summary>Servers and configurations name packs of emojis by their number alone, too.</summary>
     public static string GetSanitizedId(string type, string assetId) =>
-        !type.Equals(EMOJIPACKSTRING, StringComparison.OrdinalIgnoreCase) || assetId.Length == 0 || assetId.StartsWith("emoji_pack", StringComparison.Ordinal) ? assetId : EmojiPackPrefix + assetId;
+        !type.Equals(EMOJIPACKSTRING, StringComparison.OrdinalIgnoreCase) || assetId.Length == 0 || assetId.StartsWith("emoji_pack", StringComparison.Ordinal)
+            ? assetId
+            : EmojiPackPrefix + assetId;
 }

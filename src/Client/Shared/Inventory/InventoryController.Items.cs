@@ -16,13 +16,17 @@ public sealed partial class InventoryController
         var all = ConfigurationController.Instance;
         return kind switch
         {
-            DICESTRING when all.DiceConfiguration.GetDiceInfo(id) is { } die => Named(die.inventoryImageName, die.name, "DICE", all.DiceConfiguration.DicePackList.Values.FirstOrDefault(pack => pack.assetId == id) is { } pack ? (pack.id, pack.purchaseInfo) : default),
-            FRAMESTRING when all.FrameConfiguration.GetFrameInfo(id) is { } frame => Named(frame.AssetBundleName, frame.Name, "FRAME", all.FrameConfiguration.FramePackList.Values.FirstOrDefault(pack => pack.assetId == id) is { } pack ? (pack.Id, pack.purchaseInfo) : default),
-            BOARDSTRING when all.BoardConfiguration.BoardList.GetValueOrDefault(id) is { } board => Named(board.InventoryImgName, board.BoardName, "BOARD", all.BoardConfiguration.BoardPacks.FirstOrDefault(pack => pack.AssetId == id) is { } pack ? (pack.PackId, pack.PurchaseInfo) : default),
+            DICESTRING when all.DiceConfiguration.GetDiceInfo(id) is { } die => Named(die.inventoryImageName, die.name, "DICE",
+                all.DiceConfiguration.DicePackList.Values.FirstOrDefault(pack => pack.assetId == id) is { } pack ? (pack.id, pack.purchaseInfo) : default),
+            FRAMESTRING when all.FrameConfiguration.GetFrameInfo(id) is { } frame => Named(frame.AssetBundleName, frame.Name, "FRAME",
+                all.FrameConfiguration.FramePackList.Values.FirstOrDefault(pack => pack.assetId == id) is { } pack ? (pack.Id, pack.purchaseInfo) : default),
+            BOARDSTRING when all.BoardConfiguration.BoardList.GetValueOrDefault(id) is { } board => Named(board.InventoryImgName, board.BoardName, "BOARD",
+                all.BoardConfiguration.BoardPacks.FirstOrDefault(pack => pack.AssetId == id) is { } pack ? (pack.PackId, pack.PurchaseInfo) : default),
             PAWNSTRING => Collectible(ConfigurationController.Pawn.Config, id, "_PAWN"),
             TRAILSTRING => Collectible(ConfigurationController.TileTrail.Config, id, ""),
             EMOJIPACKSTRING when getEmojiPackInfo(id) is { } pack => Named(pack.assetBundleName, pack.Name, "EMOJIPACK", (pack.Id, pack.purchaseInfo)),
-            EMOJISTRING when all.EmojiConfiguration.EmojiList.GetValueOrDefault(id) is { } emoji => Named(emoji.SpriteName, emoji.Name, "EMOJI", (id, all.EmojiPackConfiguration.EmojiPackInfo.FirstOrDefault(pack => pack.emojis.Contains(id))?.purchaseInfo)),
+            EMOJISTRING when all.EmojiConfiguration.EmojiList.GetValueOrDefault(id) is { } emoji => Named(emoji.SpriteName, emoji.Name, "EMOJI",
+                (id, all.EmojiPackConfiguration.EmojiPackInfo.FirstOrDefault(pack => pack.emojis.Contains(id))?.purchaseInfo)),
             _ => null,
         };
     }

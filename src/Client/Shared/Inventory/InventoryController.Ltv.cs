@@ -23,13 +23,18 @@ public sealed partial class InventoryController
     private void UpdateRentInventory(InventoryLogin login)
     {
         foreach (var (kind, dates) in login.ltvRent)
-            if (dates.GetValueOrDefault("rented") is { Length: > 0 } id && DateOf(dates.GetValueOrDefault(kind + "_expiry")) is > 0 and var until) RentItemController.Instance.SetExpiry(kind, id, until);
-        (LtvDiceConfig, FutureLtvDiceConfig, LtvFrameConfig, FutureLtvFrameConfig) = (login.ltvOffer.ltvDicePack, login.ltvOffer.futureLtvDicePack, login.ltvOffer.ltvFramePack, login.ltvOffer.futureLtvFramePack);
+            if (dates.GetValueOrDefault("rented") is { Length: > 0 } id && DateOf(dates.GetValueOrDefault(kind + "_expiry")) is > 0 and var until)
+                RentItemController.Instance.SetExpiry(kind, id, until);
+        (LtvDiceConfig, FutureLtvDiceConfig, LtvFrameConfig, FutureLtvFrameConfig) =
+            (login.ltvOffer.ltvDicePack, login.ltvOffer.futureLtvDicePack, login.ltvOffer.ltvFramePack, login.ltvOffer.futureLtvFramePack);
         (LtvProgressLeft, newLtvConfig, newltvAssetProgress) = (login.ltvAssetProgressLeft, login.newltvOffer, login.newltvAssetProgress);
     }
 
     /// <summary>By the clock of this device; 0 for what is no date.</summary>
-    private static long DateOf(string? text) => DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var date) ? date.ToUnixTimeMilliseconds() - 1000L * DuzuCache.ServerSecondsAhead : 0;
+    private static long DateOf(string? text) =>
+        DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var date)
+            ? date.ToUnixTimeMilliseconds() - 1000L * DuzuCache.ServerSecondsAhead
+            : 0;
 
     /// <summary>When an offer is over, the one that was announced takes its place.</summary>
     private LtvPack? ResetLtvOfferAfterBreak(string kind)
@@ -62,8 +67,12 @@ public sealed partial class InventoryController
     {
         if (card.IsOwned || RentItemController.Instance.AssetInRentPeriod(card.Kind, card.assetId)) return null;
         var loan = card.type == InventoryCardType.PAWN
-            ? newLtvConfig.Pawn?.GetValueOrDefault(card.assetId) is { } pawn ? new ClipLoan(pawn.MaxAdsCount, fetchNewLTVAdsProgress(card.assetId), pawn.RentalTime, 0) : null
-            : ResetLtvOfferAfterBreak(card.Kind) is { } pack && pack.assetId == card.assetId ? new ClipLoan(pack.amount, GetLtvProgress(card.Kind, pack.amount), pack.RentalTime, DateOf(pack.offerExpiry)) : null;
+            ? newLtvConfig.Pawn?.GetValueOrDefault(card.assetId) is { } pawn
+                ? new ClipLoan(pawn.MaxAdsCount, fetchNewLTVAdsProgress(card.assetId), pawn.RentalTime, 0)
+                : null
+            : ResetLtvOfferAfterBreak(card.Kind) is { } pack && pack.assetId == card.assetId
+                ? new ClipLoan(pack.amount, GetLtvProgress(card.Kind, pack.amount), pack.RentalTime, DateOf(pack.offerExpiry))
+            : null;
         // Nobody watches more of them than it takes.
         return loan != null && loan.Watched < loan.Clips ? loan : null;
     }
@@ -76,7 +85,8 @@ public sealed partial class InventoryController
     }
 
     /// <summary>Until the player has it, now and not when its card was shown.</summary>
-    internal int ClipsMissing(InventoryCardInfo card, ClipLoan? loan) => loan != null ? loan.Clips - loan.Watched : ProgressLeft.GetValueOrDefault(card.Kind)?.GetValueOrDefault(card.assetId) ?? 0;
+    internal int ClipsMissing(InventoryCardInfo card, ClipLoan? loan) =>
+        loan != null ? loan.Clips - loan.Watched : ProgressLeft.GetValueOrDefault(card.Kind)?.GetValueOrDefault(card.assetId) ?? 0;
 
     /// <summary>A clip for a loan was watched. The server counts, too.</summary>
     internal void DecreaseLtvProgressLeft(InventoryCardInfo card, ClipLoan loan)
@@ -110,7 +120,9 @@ public sealed partial class InventoryController
 
     /// <summary>New emojis are at hand at once, where there is room.</summary>
     private void UpdateEmojiDeckForAdUnlock(string pack) =>
-        PlayerEmojiDeck = [.. PlayerEmojiDeck, .. getEmojiPackInfo(pack)!.emojis.Except(PlayerEmojiDeck).Take(Math.Max(0, emojiDeckSlotCount - PlayerEmojiDeck.Count))];
+        PlayerEmojiDeck = [.. PlayerEmojiDeck,
+            .. getEmojiPackInfo(pack)!.emojis.Except(PlayerEmojiDeck).Take(Math.Max(0, emojiDeckSlotCount - PlayerEmojiDeck.Count))];
 
-    private static void CountClip(InventoryCardInfo card, int left) => TW.StatsController.CountV2("events", left, "ads_count", "client", card.Kind, card.assetId, card.Item.viewName);
+    private static void CountClip(InventoryCardInfo card, int left) =>
+        TW.StatsController.CountV2("events", left, "ads_count", "client", card.Kind, card.assetId, card.Item.viewName);
 }

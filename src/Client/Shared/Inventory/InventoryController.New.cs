@@ -45,7 +45,8 @@ public sealed partial class InventoryController
         {
             // Earlier versions kept those of all kinds together.
             var prefix = KeyOf(GetTypeString(cardType), "");
-            return ParseNewItemConfig(JSONNode.Parse(DuzuCache.NewItems)).Where(item => item.Key.StartsWith(prefix, StringComparison.Ordinal)).ToDictionary(item => item.Key[prefix.Length..], item => item.Value);
+            return ParseNewItemConfig(JSONNode.Parse(DuzuCache.NewItems)).Where(item => item.Key.StartsWith(prefix, StringComparison.Ordinal))
+                .ToDictionary(item => item.Key[prefix.Length..], item => item.Value);
         }
         ConfigurationController.Instance.LoadConfigurationAsJson(name, NewItemVersion, stored => known = ParseNewItemConfig(stored));
         return known ?? [];
@@ -54,11 +55,14 @@ public sealed partial class InventoryController
     private static Dictionary<string, long> ParseNewItemConfig(JSONNode jsonData) => Maps.Of(jsonData, time => time.Long);
 
     private static void SaveNewItemConfig(InventoryCardType cardType, Dictionary<string, long> expiryByViewName) =>
-        ConfigurationController.Instance.SaveConfigurationFile(NewItemVersion, NewItemVersion, Records.ToNode(expiryByViewName), GetNewItemConfigName(cardType), null);
+        ConfigurationController.Instance.SaveConfigurationFile(NewItemVersion, NewItemVersion, Records.ToNode(expiryByViewName),
+            GetNewItemConfigName(cardType), null);
 
-    private bool IsNewItem(InventoryCardType cardType, string viewName) => NewItemConfigByType.GetValueOrDefault(cardType)?.GetValueOrDefault(viewName) > Utils.SecondsNow();
+    private bool IsNewItem(InventoryCardType cardType, string viewName) =>
+        NewItemConfigByType.GetValueOrDefault(cardType)?.GetValueOrDefault(viewName) > Utils.SecondsNow();
 
-    private bool IsNew(InventoryCardType type, string id, ItemInfo item) => IsInventoryIdOwned(GetTypeString(type), id) ? item.purchaseInfo.purchaseWithNew != PurchaseType.NONE && !Seen.Contains(KeyOf(GetTypeString(type), id))
+    private bool IsNew(InventoryCardType type, string id, ItemInfo item) => IsInventoryIdOwned(GetTypeString(type), id)
+        ? item.purchaseInfo.purchaseWithNew != PurchaseType.NONE && !Seen.Contains(KeyOf(GetTypeString(type), id))
         : IsNewItem(type, item.viewName) && !Seen.Contains("~" + KeyOf(GetTypeString(type), id));
 
     public void See(params IEnumerable<InventoryCardInfo> cards)

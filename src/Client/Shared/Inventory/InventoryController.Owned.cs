@@ -3,7 +3,8 @@ namespace Duzu;
 /// <summary>The server's word for what the player owns.</summary>
 public sealed partial class InventoryController
 {
-    private const string DICESTRING = "dice", FRAMESTRING = "frame", PAWNSTRING = "pawn", EMOJISTRING = "emoji", EMOJIPACKSTRING = "emojiPack", BOARDSTRING = "board", TRAILSTRING = "trail";
+    private const string DICESTRING = "dice", FRAMESTRING = "frame", PAWNSTRING = "pawn", EMOJISTRING = "emoji", EMOJIPACKSTRING = "emojiPack",
+        BOARDSTRING = "board", TRAILSTRING = "trail";
 
     /// <summary>The level of each thing, by kind and id: Inventory["dice"]["7"].</summary>
     public Dictionary<string, Dictionary<string, int>> Inventory { get; private set; } = [];
@@ -58,11 +59,13 @@ public sealed partial class InventoryController
         RearrangeOrders();
     }
 
-    private void UpdateInventory(Dictionary<string, Dictionary<string, int>>? things, Dictionary<string, Dictionary<string, int>>? pieces, IReadOnlyList<string>? emojis)
+    private void UpdateInventory(Dictionary<string, Dictionary<string, int>>? things, Dictionary<string, Dictionary<string, int>>? pieces,
+        IReadOnlyList<string>? emojis)
     {
         (Inventory, FragmentProgress, PlayerEmojiDeck) = (things ?? Inventory, pieces ?? FragmentProgress, emojis ?? PlayerEmojiDeck);
         // Some servers tell only the emojis.
-        foreach (var pack in ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList.Values.Where(pack => pack.emojis.Length > 0 && Array.TrueForAll(pack.emojis, id => IsInventoryIdOwned(EMOJISTRING, id))))
+        foreach (var pack in ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList.Values.Where(pack => pack.emojis.Length > 0
+            && Array.TrueForAll(pack.emojis, id => IsInventoryIdOwned(EMOJISTRING, id))))
             _ = Of(Inventory, EMOJIPACKSTRING).TryAdd(pack.Id, 1);
     }
 

@@ -1,6 +1,9 @@
 namespace Duzu;
 
-/// <summary>A kind has a dot when something has come since the player last looked at it: more of their own, more that is complete, or more to choose from.</summary>
+/// <summary>
+/// A kind has a dot when something has come since the player last looked at it: more of their own, more that is complete, or more to choose
+/// from.
+/// </summary>
 public sealed partial class InventoryController
 {
     private static readonly InventoryCardType[] alwaysNew_ = [InventoryCardType.BOARD, InventoryCardType.BOOSTER, InventoryCardType.PAWN];
@@ -23,9 +26,12 @@ public sealed partial class InventoryController
     }
 
     /// <summary>How many things can be put together now.</summary>
-    private int FragmentComplete(InventoryCardType type) => FragmentProgress.GetValueOrDefault(GetTypeString(type), []).Keys.Count(id => GetInventoryCardInfo(type, id) is { state: InventoryCardState.FRAGMENTS_COMPLETE });
+    private int FragmentComplete(InventoryCardType type) =>
+        FragmentProgress.GetValueOrDefault(GetTypeString(type), []).Keys.Count(id =>
+            GetInventoryCardInfo(type, id) is { state: InventoryCardState.FRAGMENTS_COMPLETE });
 
-    private string LtvSignature(InventoryCardType type) => type is InventoryCardType.DICE or InventoryCardType.FRAME && GetLtvRentCard(type) is { } card ? card.Item.viewName : "";
+    private string LtvSignature(InventoryCardType type) =>
+        type is InventoryCardType.DICE or InventoryCardType.FRAME && GetLtvRentCard(type) is { } card ? card.Item.viewName : "";
 
     private static string KeyOf(InventoryCardType type) => type switch
     {
@@ -57,7 +63,10 @@ public sealed partial class InventoryController
         return Differs(KeyOf(type), now, alwaysNew_.Contains(type)) || Differs(LtvKeyOf(type), LtvSignature(type), isNewAtFirst: false);
     }
 
-    public bool canShowInventoryRedDot() => new[] { InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.EMOJIPACK, InventoryCardType.BOARD, InventoryCardType.BOOSTER }.Any(canShowRedDot);
+    public bool canShowInventoryRedDot() => new[]
+    {
+        InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.EMOJIPACK, InventoryCardType.BOARD, InventoryCardType.BOOSTER,
+    }.Any(canShowRedDot);
 
     /// <summary>Another thing is lent for clips than when the player last looked.</summary>
     private bool canShowRentToolTip(InventoryCardType type) => Differs(LtvKeyOf(type), LtvSignature(type), isNewAtFirst: true);
@@ -68,7 +77,11 @@ public sealed partial class InventoryController
         if (!UserController.Instance.ExtendedUserDataFetchComplete || StoreController.Instance.DailyStoreRewardLobbyToolTip) return null;
         foreach (var type in new[] { InventoryCardType.DICE, InventoryCardType.FRAME })
             if (canShowRentToolTip(type) && GetLtvRentCard(type) is { } card)
-                return new($"ltv_{card.Kind}_{card.Item.viewName}", GetLtvAdsDescription(type)) { Args = GetLtvArguments(card, LoanForClips(card)!), Picture = Art.Pictures.Named(card.Picture) ?? "", OnSliderButtonClick = ActionShowInventoryPopup.Create(type, InventoryAssetCategory.SPECIAL).RunAction };
+                return new($"ltv_{card.Kind}_{card.Item.viewName}", GetLtvAdsDescription(type))
+                {
+                    Args = GetLtvArguments(card, LoanForClips(card)!), Picture = Art.Pictures.Named(card.Picture) ?? "",
+                    OnSliderButtonClick = ActionShowInventoryPopup.Create(type, InventoryAssetCategory.SPECIAL).RunAction,
+                };
         return null;
     }
 

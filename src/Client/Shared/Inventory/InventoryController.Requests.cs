@@ -31,7 +31,8 @@ public sealed partial class InventoryController
     public async Task OnCompleteCollectibleClicked(Button button, InventoryCardInfo card, Action? converted = null)
     {
         if (GetUpgradeCostInfo(card) is { } price && !await Agree(card, price, "asset_claim", "CLAIM_NOW_TOKEN")) return;
-        if (await Ask<ChestCompleteCollectibleResponse>(button, "/user/completeCollectible", new CompleteCollectible { collectible_type = card.Kind, collectible_id = card.assetId }, card) == null)
+        if (await Ask<ChestCompleteCollectibleResponse>(button, "/user/completeCollectible",
+            new CompleteCollectible { collectible_type = card.Kind, collectible_id = card.assetId }, card) == null)
         {
             TW.StatsController.CountV2("debug", 1, "chest_debug", "convert_fail", DuzuCache.Pid);
             return;
@@ -54,12 +55,17 @@ public sealed partial class InventoryController
             PaymentController.Instance.Purchase(price.packageId, "inventory");
             return;
         }
-        if (await Agree(card, new() { purchaseWith = price.purchaseWithNew == PurchaseType.CASH ? "cash" : "coins", amount = price.amount }, source)) await onPurchaseConfirmed(button, card);
+        if (await Agree(card, new() { purchaseWith = price.purchaseWithNew == PurchaseType.CASH ? "cash" : "coins", amount = price.amount }, source))
+            await onPurchaseConfirmed(button, card);
     }
 
     private async Task onPurchaseConfirmed(Button button, InventoryCardInfo card)
     {
-        var request = new PurchaseAsset { assetId = card.assetId, assetType = card.Kind, packId = card.Item.viewName, purchaseWith = $"{card.Item.purchaseInfo.purchaseWithNew}" };
+        var request = new PurchaseAsset
+        {
+            assetId = card.assetId, assetType = card.Kind, packId = card.Item.viewName,
+            purchaseWith = $"{card.Item.purchaseInfo.purchaseWithNew}",
+        };
         var bought = await Ask<AssetPurchaseResponse>(button, "/inventory/purchase", request, card);
         TW.StatsController.CountV2("debug", 1, "quest_debug", "purchase_response", bought != null ? "True" : "False");
         if (bought == null) return;
@@ -70,7 +76,8 @@ public sealed partial class InventoryController
     /// <summary>An entry of the store's catalogue, which says what is in it.</summary>
     internal async Task BuyPack(Button button, string packId)
     {
-        if (await Ask<AssetPurchaseResponse>(button, "/inventory/purchase", new PurchaseStoreItem { packId = packId }) is { } bought && GetInventoryCardInfo(GetTypeFromString(bought.assetType), bought.assetId) is { } card)
+        if (await Ask<AssetPurchaseResponse>(button, "/inventory/purchase", new PurchaseStoreItem { packId = packId }) is { } bought
+            && GetInventoryCardInfo(GetTypeFromString(bought.assetType), bought.assetId) is { } card)
             ShowCongratulations(card, packId);
     }
 
@@ -88,7 +95,10 @@ public sealed partial class InventoryController
     }
 
     /// <summary>Of the next level; the first one is what it costs to put the thing together. Null when there is none, or when that is free.</summary>
-    public ItemPrice? GetUpgradeCostInfo(InventoryCardInfo card) => !CanUpgrade || !card.IsOwned && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CHEST_CLAIM_COST) < 2 ? null : upgrades_.GetUpgradeCostInfo(card.Kind, card.assetId, card.Level + 1);
+    public ItemPrice? GetUpgradeCostInfo(InventoryCardInfo card) =>
+        !CanUpgrade || !card.IsOwned && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CHEST_CLAIM_COST) < 2
+            ? null
+            : upgrades_.GetUpgradeCostInfo(card.Kind, card.assetId, card.Level + 1);
 
     /// <param name="replaced">Empty for a free place.</param>
     /// <returns>False when everything stays as it was.</returns>
@@ -97,7 +107,10 @@ public sealed partial class InventoryController
 
     public async Task<bool> Rent(Button button, InventoryCardInfo card)
     {
-        var (request, price) = (new PurchaseWithGameCurrency { purchaseItem = PurchaseItems.RENT_ITEMS, assetId = card.assetId, assetType = card.Kind, rentSource = $"{RentSource.Store}" }, RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId)!);
+        var (request, price) = (new PurchaseWithGameCurrency
+        {
+            purchaseItem = PurchaseItems.RENT_ITEMS, assetId = card.assetId, assetType = card.Kind, rentSource = $"{RentSource.Store}",
+        }, RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId)!);
         if (!await PayFor(button, card, price, request)) return false;
         TW.StatsController.CountV2(price.Currency == "cash" ? "economy_cash" : "economy_coin", price.amount, "ltv_rental", card.Kind, card.assetId);
         AddAssetsToRent(card, RentItemController.Instance.GetExpiry(card.Kind, card.assetId));
@@ -106,18 +119,32 @@ public sealed partial class InventoryController
 
     public async Task BuyFragments(Button button, InventoryCardInfo card, FragmentCardProperties offer)
     {
-        if (UserController.Instance.IsInsufficientCurrency(offer.purchaseInfo.Currency, offer.purchaseInfo.amount)) TW.StatsController.CountV2("popup", 1, "insufficent_cash_fragment", "open", card.Kind, card.Item.viewName);
-        else TW.StatsController.CountV2("popup", offer.purchaseInfo.amount, "fragments_buynow_confirmation", "show", "purchase_Card_store", card.Item.viewName, "store");
-        if (!await PayFor(button, card, offer.purchaseInfo, new() { purchaseItem = PurchaseItems.FRAGMENT_ON_STORE, assetId = card.assetId, assetType = card.Kind, rarity = card.rarity })) return;
-        TW.StatsController.CountV2("button", offer.purchaseInfo.amount, "purchase_Card_store", "confirm", card.Item.viewName, offer.purchaseInfo.purchaseWith, $"{offer.fragments}");
+        if (UserController.Instance.IsInsufficientCurrency(offer.purchaseInfo.Currency, offer.purchaseInfo.amount))
+            TW.StatsController.CountV2("popup", 1, "insufficent_cash_fragment", "open", card.Kind, card.Item.viewName);
+        else
+            TW.StatsController.CountV2("popup", offer.purchaseInfo.amount, "fragments_buynow_confirmation", "show", "purchase_Card_store",
+                card.Item.viewName, "store");
+        if (!await PayFor(button, card, offer.purchaseInfo, new()
+        {
+            purchaseItem = PurchaseItems.FRAGMENT_ON_STORE, assetId = card.assetId, assetType = card.Kind, rarity = card.rarity,
+        }))
+            return;
+        TW.StatsController.CountV2("button", offer.purchaseInfo.amount, "purchase_Card_store", "confirm", card.Item.viewName,
+            offer.purchaseInfo.purchaseWith, $"{offer.fragments}");
         TW.StatsController.CountV2("button", 1, "store_purchase_collected", "fragments", card.assetId, offer.purchaseInfo.purchaseWith, $"{card.Fragments}");
         offer.incrementFragmentBuyCount();
-        Show(new() { fragments = new() { [card.rarity] = new() { [$"{card.Kind}_{card.assetId}"] = offer.fragments } }, Source = $"{card.Kind}_pack_{card.assetId}_fragment", ShownBy = ActionShowStoreRewardPopup.Show });
+        Show(new()
+        {
+            fragments = new() { [card.rarity] = new() { [$"{card.Kind}_{card.assetId}"] = offer.fragments } },
+            Source = $"{card.Kind}_pack_{card.assetId}_fragment", ShownBy = ActionShowStoreRewardPopup.Show,
+        });
     }
 
     private async Task<bool> PayFor(Button button, InventoryCardInfo card, ItemPrice price, PurchaseWithGameCurrency request)
     {
-        if (!await Agree(card, price, request.purchaseItem == PurchaseItems.RENT_ITEMS ? "rental_purchase" : "fragment_purchase") || await Claim.Take<RentItemPurchaseStatus>(button, "/payment/purchaseWithGameCurrencyNew", request, closes: false) is not { } answer) return false;
+        if (!await Agree(card, price, request.purchaseItem == PurchaseItems.RENT_ITEMS ? "rental_purchase" : "fragment_purchase")
+            || await Claim.Take<RentItemPurchaseStatus>(button, "/payment/purchaseWithGameCurrencyNew", request, closes: false) is not { } answer)
+            return false;
         if (!answer.status)
         {
             Claim.Explain(0, "");
@@ -168,10 +195,15 @@ public sealed partial class InventoryController
     private static void ShowCongratulations(InventoryCardInfo card, string packId = "")
     {
         TW.StatsController.CountV2("popup", 1, "reward_collect", card.Kind, card.assetId, card.Item.viewName);
-        DuzuRewardController.Instance.TriggerRewardFlow(new() { assets = new() { [card.Kind] = new() { assetType = card.Kind, assetId = [int.Parse(card.assetId.Split('_')[^1], CultureInfo.InvariantCulture)] } }, Source = packId, ShownBy = packId.Length > 0 ? ActionShowStoreRewardPopup.Show : null });
+        DuzuRewardController.Instance.TriggerRewardFlow(new()
+        {
+            assets = new() { [card.Kind] = new() { assetType = card.Kind, assetId = [int.Parse(card.assetId.Split('_')[^1], CultureInfo.InvariantCulture)] } },
+            Source = packId, ShownBy = packId.Length > 0 ? ActionShowStoreRewardPopup.Show : null,
+        });
     }
 
-    private static void AddAssetsToRent(InventoryCardInfo card, long milliseconds) => Show(new() { rentAssets = new() { [card.Kind] = new() { assetsRented = [new() { assetId = card.assetId, rentDur = milliseconds }] } } });
+    private static void AddAssetsToRent(InventoryCardInfo card, long milliseconds) =>
+        Show(new() { rentAssets = new() { [card.Kind] = new() { assetsRented = [new() { assetId = card.assetId, rentDur = milliseconds }] } } });
 
     /// <summary>Something new that the server has only said yes to.</summary>
     private static void Show(DuzuRewards rewards)

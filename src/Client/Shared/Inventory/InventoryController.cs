@@ -27,7 +27,8 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
     /// <summary>Pictures may come later than the things they show. Lists take them over at once, and then no more often than every few seconds.</summary>
     private void OnArtArrived(AssetBundleWrapper art)
     {
-        if (art.LoadedVersion > 0 && AssetBundleType.IsOfItem(art.Type) && !IsScheduled(nameof(ShowArt))) Schedule(ShowArt, (float)Math.Max(0, artShownAt_ + ArtPause - Clock.Time));
+        if (art.LoadedVersion > 0 && AssetBundleType.IsOfItem(art.Type) && !IsScheduled(nameof(ShowArt)))
+            Schedule(ShowArt, (float)Math.Max(0, artShownAt_ + ArtPause - Clock.Time));
     }
 
     private void ShowArt()
@@ -65,5 +66,6 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
     };
 
     /// <summary>NONE for anything that isn't a kind.</summary>
-    public static InventoryCardType GetTypeFromString(string kind) => kind.Length == 0 ? InventoryCardType.NONE : Array.Find(Enum.GetValues<InventoryCardType>(), type => GetTypeString(type) == kind);
+    public static InventoryCardType GetTypeFromString(string kind) =>
+        kind.Length == 0 ? InventoryCardType.NONE : Array.Find(Enum.GetValues<InventoryCardType>(), type => GetTypeString(type) == kind);
 }

@@ -14,11 +14,17 @@ public sealed class InventoryFeature : Feature
         new OnConfiguration(type => ActionConfigLoaded.Create(type).RunAction()),
         // Pieces of it are sold today.
         new GivesRewards(DuzuFeature.STORE, (type, id) =>
-            InventoryController.Instance.fragmentOnStoreConfig.fragments.Values.Any(rarity => rarity.GetValueOrDefault($"{type}_{id}") is { isFragmentBuyLimitReached: false }) && InventoryController.Instance.FragmentSecondsLeft > 0
+            InventoryController.Instance.fragmentOnStoreConfig.fragments.Values.Any(rarity =>
+                rarity.GetValueOrDefault($"{type}_{id}") is { isFragmentBuyLimitReached: false })
+                && InventoryController.Instance.FragmentSecondsLeft > 0
                 ? new("Art/shop", "STORE_FRAGMENTS", ActionShowStore.Create("fragments", source: "item").RunAction) : null),
         // It's in something that is sold together.
         new GivesRewards(DuzuFeature.STORE_BUNDLES, (type, id) =>
-            StoreController.Instance.SoldAlone(type, id) is { } precious ? new("Art/crown", "PROMO_LEGENDARY", ActionShowStore.Create(ItemTypes.Exclusive, source: "item").RunAction) { Price = BundleController.PriceOf(precious.Pkg_Id, precious.Price) }
+            StoreController.Instance.SoldAlone(type, id) is { } precious
+                ? new("Art/crown", "PROMO_LEGENDARY", ActionShowStore.Create(ItemTypes.Exclusive, source: "item").RunAction)
+                {
+                    Price = BundleController.PriceOf(precious.Pkg_Id, precious.Price),
+                }
                 : BundleController.Instance.GetPackIdForInventoryItem(type, id) is { Length: > 0 } pack
                 ? new("Art/gift", BundleController.Instance.Find(pack)!.TitleText, ActionShowStore.Create(pack, source: "item").RunAction) : null),
     ];
@@ -56,7 +62,9 @@ public sealed class InventoryFeature : Feature
     /// <summary>Pieces of a few things that the player lacks, others every day.</summary>
     private static readonly StoreSection fragmentsSection_ = new()
     {
-        Name = "fragments", CardView = "Widgets/FragmentCard", Tab = StoreSectionType.Looks, Token = "STORE_FRAGMENTS", Rules = "STORE_FRAGMENTS_RULES", News = "STORE_FRAGMENTS_NEWS", NewsAction = new FragmentOnStoreButtonAction(), HasNews = () => InventoryController.Instance.shouldShowFragmentOnStoreToolTip,
+        Name = "fragments", CardView = "Widgets/FragmentCard", Tab = StoreSectionType.Looks, Token = "STORE_FRAGMENTS", Rules = "STORE_FRAGMENTS_RULES",
+        News = "STORE_FRAGMENTS_NEWS", NewsAction = new FragmentOnStoreButtonAction(),
+        HasNews = () => InventoryController.Instance.shouldShowFragmentOnStoreToolTip,
         IsThere = () => InventoryController.Instance.FragmentSecondsLeft > 0,
         SecondsLeft = () => InventoryController.Instance.FragmentSecondsLeft,
         GetCardsData = () => from rarity in InventoryController.Instance.fragmentOnStoreConfig.fragments.Values
@@ -69,9 +77,11 @@ public sealed class InventoryFeature : Feature
     /// <summary>Who has bought the last ones still sees them, until there are others: nothing moves up under a finger.</summary>
     private static StoreFeatureCardData Pieces(InventoryCardInfo card, FragmentCardProperties offer) => new()
     {
-        title = LanguageManager.Instance.GetText(card.Item.Title), Thing = card, Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity, Badge = $"x{offer.fragments}", IsOwned = offer.isFragmentBuyLimitReached,
+        title = LanguageManager.Instance.GetText(card.Item.Title), Thing = card, Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity,
+        Badge = $"x{offer.fragments}", IsOwned = offer.isFragmentBuyLimitReached,
         Currency = offer.purchaseInfo.Currency == ItemTypes.Cash ? "Art/cash" : "Art/coin", price = Utils.GetLocaleNumber(offer.purchaseInfo.amount),
-        OnCardClicked = button => Log.Watch(InventoryController.Instance.BuyFragments(button, card, offer)), Show = () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
+        OnCardClicked = button => Log.Watch(InventoryController.Instance.BuyFragments(button, card, offer)),
+        Show = () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
     };
 
     public override IEnumerator? Show(DuzuRewards rewards) => RentItemCongoPopup.Show(rewards);

@@ -6,7 +6,8 @@ public enum InventoryItemRarity { NONE, COMMON, RARE, EPIC, ELITE, LEGENDARY }
 public static class InventoryHelper
 {
     /// <summary>What nobody has heard of is common.</summary>
-    public static InventoryItemRarity GetRarityFromText(string text) => Enum.TryParse<InventoryItemRarity>(text, ignoreCase: true, out var rarity) && rarity != InventoryItemRarity.NONE ? rarity : InventoryItemRarity.COMMON;
+    public static InventoryItemRarity GetRarityFromText(string text) =>
+        Enum.TryParse<InventoryItemRarity>(text, ignoreCase: true, out var rarity) && rarity != InventoryItemRarity.NONE ? rarity : InventoryItemRarity.COMMON;
 
     public static string GetLocaleTokenForRarity(InventoryItemRarity rarity) => rarity switch
     {

@@ -75,7 +75,8 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     private void Count(string change)
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "inventory_popup", change, $"{m_activeCardType}".ToLowerInvariant(), $"{m_activeCategory}".ToLowerInvariant(), $"{m_activeRarity}".ToLowerInvariant());
+        TW.StatsController.CountV2("button", 1, "inventory_popup", change, $"{m_activeCardType}".ToLowerInvariant(), $"{m_activeCategory}".ToLowerInvariant(),
+            $"{m_activeRarity}".ToLowerInvariant());
     }
 
     private void OnAssetTypeSelection(InventoryCardType type, InventoryAssetCategory subType)
@@ -139,7 +140,12 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         layout_.m_collectionText.UpdateTokenAndRefresh(InventoryHelper.GetCollectionToken(m_activeCardType));
         var areLooks = m_activeCardType != InventoryCardType.BOOSTER;
         m_boosterTab.SetActive(!areLooks);
-        foreach (var part in new[] { layout_.m_searchInput.Object, layout_.m_raritySelection.Object, layout_.m_collectionDataText.Object, layout_.m_subTabSelection.Object, FLayer.Object }) part.SetActive(areLooks);
+        foreach (var part in new[]
+        {
+            layout_.m_searchInput.Object, layout_.m_raritySelection.Object, layout_.m_collectionDataText.Object,
+            layout_.m_subTabSelection.Object, FLayer.Object,
+        })
+            part.SetActive(areLooks);
         layout_.HasDetails = areLooks;
         // Ends with the list.
         layout_.Arrange();
@@ -155,7 +161,9 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         if (!PopupComponent.IsActive || ShowLtvOffer() is not { } lent) return;
         var (all, search) = (ShowSelections(), layout_.m_searchInput.Text.Trim());
         // Whoever looks for a name wants to find it, whatever else is chosen.
-        var cards = search.Length > 0 ? InventoryHelper.GetSearchResult(m_activeCardType, search) : all.FindAll(card => m_activeRarity == InventoryItemRarity.NONE || InventoryHelper.GetRarityFromText(card.rarity) == m_activeRarity);
+        var cards = search.Length > 0
+            ? InventoryHelper.GetSearchResult(m_activeCardType, search)
+            : all.FindAll(card => m_activeRarity == InventoryItemRarity.NONE || InventoryHelper.GetRarityFromText(card.rarity) == m_activeRarity);
         SetCollectionText(search.Length > 0 ? cards.Count : -1, all);
         // It stands above them.
         if (search.Length == 0) cards.RemoveAll(card => lent.Contains(card.assetId));
@@ -170,10 +178,16 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     private void SetCollectionText(int found, List<InventoryCardInfo> all)
     {
         // Packs and what is at hand aren't among the emojis of the grid.
-        var counted = m_activeCardType == InventoryCardType.EMOJIPACK && m_activeCategory == InventoryAssetCategory.NONE ? InventoryController.Instance.GetOrders(InventoryCardType.EMOJI) : all;
+        var counted = m_activeCardType == InventoryCardType.EMOJIPACK && m_activeCategory == InventoryAssetCategory.NONE
+            ? InventoryController.Instance.GetOrders(InventoryCardType.EMOJI)
+            : all;
         if (found >= 0) layout_.m_collectionDataText.UpdateTokenAndRefresh("SEARCH_RESULT_TOKEN", new Dictionary<string, string> { ["COUNT"] = $"{found}" });
-        else if (m_activeCategory != InventoryAssetCategory.NONE) layout_.m_collectionDataText.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText($"CATEGORY_{m_activeCategory}")} {counted.Count(card => card.IsOwned)}/{counted.Count}");
-        else layout_.m_collectionDataText.UpdateTokenAndRefresh("OWNED_COUNT_TOKEN", new Dictionary<string, string> { ["COUNT"] = $"{counted.Count(card => card.IsOwned)}", ["ALL"] = $"{counted.Count}" });
+        else if (m_activeCategory != InventoryAssetCategory.NONE)
+            layout_.m_collectionDataText.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText($"CATEGORY_{m_activeCategory}")} {counted.Count(card => card.IsOwned)}/{counted.Count}");
+        else layout_.m_collectionDataText.UpdateTokenAndRefresh("OWNED_COUNT_TOKEN", new Dictionary<string, string>
+        {
+            ["COUNT"] = $"{counted.Count(card => card.IsOwned)}", ["ALL"] = $"{counted.Count}",
+        });
     }
 
     private void SetCards(List<InventoryCardInfo> cards)

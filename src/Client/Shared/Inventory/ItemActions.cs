@@ -13,8 +13,10 @@ public sealed class ItemActions : Component
     /// <summary>Blue while pieces are missing, green when there are enough; the last is for what nothing needs.</summary>
     [Bound] private ProgressBar FragmentsProgressBlueBar = null!;
     [Bound] private SceneObject FragmentsProgressGreenBar = null!, FragmentProgressGradientBar = null!;
-    [Bound] private Label FragmentsProgressString = null!, TimeLeftText = null!, UpgradeAmountText = null!, ClaimAmountText = null!, rentDurationText = null!, RentAmountText = null!, watchAdEnabledText = null!, watchAdDisabledText = null!, FeatureSpecialText = null!;
-    [Bound] private Button UpgradeButton = null!, ConvertButton = null!, EquipButton = null!, BuyButton = null!, RentButton = null!, WatchAdsButton = null!, FeatureSpecialButton = null!, externalActionButton = null!;
+    [Bound] private Label FragmentsProgressString = null!, TimeLeftText = null!, UpgradeAmountText = null!, ClaimAmountText = null!, rentDurationText = null!,
+        RentAmountText = null!, watchAdEnabledText = null!, watchAdDisabledText = null!, FeatureSpecialText = null!;
+    [Bound] private Button UpgradeButton = null!, ConvertButton = null!, EquipButton = null!, BuyButton = null!, RentButton = null!, WatchAdsButton = null!,
+        FeatureSpecialButton = null!, externalActionButton = null!;
     [Bound] private CashCost buyText = null!;
     private InventoryCardInfo? card_;
     private RewardSource? source_;
@@ -76,7 +78,10 @@ public sealed class ItemActions : Component
     /// <summary>Who lacks it is led to whoever gives it, or some of its pieces.</summary>
     private void SetFeatureSpecial(InventoryCardInfo card)
     {
-        source_ = card.specialFeature ?? (card.state == InventoryCardState.FRAGMENTS_COLLECTING && Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var kind) ? RewardSources.Find(kind, card.assetId) : null);
+        source_ = card.specialFeature
+            ?? (card.state == InventoryCardState.FRAGMENTS_COLLECTING && Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var kind)
+                ? RewardSources.Find(kind, card.assetId)
+                : null);
         FeatureSpecialButton.Object.SetActive(source_ != null);
         var isLocked = card.state == InventoryCardState.LOCKED && source_ == null;
         Locked.SetActive(isLocked && onActionButtonData == null);
@@ -106,7 +111,8 @@ public sealed class ItemActions : Component
     {
         var state = card.state;
         var isInUse = state is InventoryCardState.EQUIPPED or InventoryCardState.DECK_CARD;
-        EquipButton.Object.SetActive(card.type is not (InventoryCardType.EMOJI or InventoryCardType.EMOJIPACK) && state is InventoryCardState.OWNED or InventoryCardState.RENTED or InventoryCardState.EQUIPPED);
+        EquipButton.Object.SetActive(card.type is not (InventoryCardType.EMOJI or InventoryCardType.EMOJIPACK)
+            && state is InventoryCardState.OWNED or InventoryCardState.RENTED or InventoryCardState.EQUIPPED);
         EquipButton.Interactable = !isInUse;
         EquipButton.Label!.UpdateTokenAndRefresh(isInUse ? "EQUIPPED_TOKEN" : "EQUIP_TOKEN");
     }
@@ -115,7 +121,8 @@ public sealed class ItemActions : Component
     {
         var price = card.Item.purchaseInfo;
         // What only bundles have is no product.
-        BuyButton.Object.SetActive(!card.IsOwned && price is { purchaseWithNew: PurchaseType.COINS or PurchaseType.CASH } or { purchaseWithNew: PurchaseType.MONEY, packageId.Length: > 0 });
+        BuyButton.Object.SetActive(!card.IsOwned
+            && price is { purchaseWithNew: PurchaseType.COINS or PurchaseType.CASH } or { purchaseWithNew: PurchaseType.MONEY, packageId.Length: > 0 });
         buyText.SetPurchaseInfo(price);
         // As the store says it.
         if (price.purchaseWithNew == PurchaseType.MONEY) buyText.SetCost(InventoryController.PriceOf(price));
@@ -129,7 +136,8 @@ public sealed class ItemActions : Component
         watchAdEnabledText.Object.SetActive(isAdsAvailable);
         watchAdDisabledText.Object.SetActive(!isAdsAvailable);
         var (watched, clips) = loan != null ? (loan.Watched, loan.Clips) : (card.Fragments, card.MaxFragments);
-        watchAdEnabledText.UpdateTokenAndRefresh(loan != null ? "WATCH_TO_BORROW" : "WATCH_TO_GET", new Dictionary<string, string> { ["NUM"] = $"{watched}", ["ALL"] = $"{clips}" });
+        watchAdEnabledText.UpdateTokenAndRefresh(loan != null ? "WATCH_TO_BORROW" : "WATCH_TO_GET",
+            new Dictionary<string, string> { ["NUM"] = $"{watched}", ["ALL"] = $"{clips}" });
     }
 
     private void SetRental(InventoryCardInfo card, ClipLoan? loan)
@@ -138,7 +146,9 @@ public sealed class ItemActions : Component
         // Nobody pays for what a few clips lend.
         RentButton.Object.SetActive(rental != null && loan == null && RentItemController.Instance.SecondsLeft(card.Kind, card.assetId) == 0);
         SetPrice(rental, RentCurrencyImg, RentAmountText);
-        if (rental != null) rentDurationText.UpdateTokenAndRefresh("BORROW_TOKEN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(RentItemController.Instance.GetExpiry(card.Kind, card.assetId) / 1000) });
+        if (rental != null)
+            rentDurationText.UpdateTokenAndRefresh("BORROW_TOKEN",
+                new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(RentItemController.Instance.GetExpiry(card.Kind, card.assetId) / 1000) });
     }
 
     private static void SetPrice(ItemPrice? price, Picture currency, Label cost)
@@ -158,7 +168,9 @@ public sealed class ItemActions : Component
         var loan = inventory.LoanForClips(card_);
         var isOffered = left == 0 && loan is { Until: > 0 };
         TimeLeftLayer.SetActive(left > 0 || isOffered);
-        if (isOffered) TimeLeftText.UpdateTokenAndRefresh("LOAN_OF_THE_DAY", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Utils.GetTimeRemaining(loan!.Until) / 1000).Trim() });
+        if (isOffered)
+            TimeLeftText.UpdateTokenAndRefresh("LOAN_OF_THE_DAY",
+                new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Utils.GetTimeRemaining(loan!.Until) / 1000).Trim() });
         else TimeLeftText.UpdateTextAndRefresh(Utils.FormatTwoTime(left));
         if (left == 0 && wasBorrowed && !isOffered) inventory.RearrangeOrders();
     }

@@ -37,7 +37,8 @@ internal static class Lists
     {
         packs = [.. packs.Where(pack => price(pack).purchaseWithNew == PurchaseType.MONEY).Select(pack => new TW.ConfigItem
         {
-            pkg_id = price(pack).packageId, price = [.. price(pack).packagePrices.Select(Utils.ParseDouble)], description_text = name(pack) ?? "", grantItems = new() { collectable = 1 },
+            pkg_id = price(pack).packageId, price = [.. price(pack).packagePrices.Select(Utils.ParseDouble)], description_text = name(pack) ?? "",
+            grantItems = new() { collectable = 1 },
         })],
     };
 
@@ -51,7 +52,9 @@ internal static class Lists
 
     /// <summary>The order that the server has chosen, and what is put together from pieces; the first one when there is none with that name.</summary>
     public static IEnumerable<string> Named(this Dictionary<string, string[]> orders, string name) =>
-        name.Length > 0 && !orders.ContainsKey(name) ? orders.Values.FirstOrDefault() ?? [] : (orders.GetValueOrDefault(name) ?? orders.Values.FirstOrDefault() ?? []).Union(orders.GetValueOrDefault("order_2_fragment_v1") ?? []);
+        name.Length > 0 && !orders.ContainsKey(name)
+            ? orders.Values.FirstOrDefault() ?? []
+            : (orders.GetValueOrDefault(name) ?? orders.Values.FirstOrDefault() ?? []).Union(orders.GetValueOrDefault("order_2_fragment_v1") ?? []);
 
     public static Dictionary<string, string[]> Index(this IEnumerable<OrderInfo> orders)
     {

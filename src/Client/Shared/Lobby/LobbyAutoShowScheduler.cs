@@ -29,9 +29,12 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
 
     /// <summary>Each class is found by itself.</summary>
     private static List<ILobbyAutoShow> RegisterLobbyAutoShowPopUps() =>
-        [.. typeof(ILobbyAutoShow).Assembly.GetTypes().Where(type => type is { IsClass: true, IsAbstract: false } && type.IsAssignableTo(typeof(ILobbyAutoShow))).Select(type => (ILobbyAutoShow)Activator.CreateInstance(type)!)];
+        [.. typeof(ILobbyAutoShow).Assembly.GetTypes()
+            .Where(type => type is { IsClass: true, IsAbstract: false } && type.IsAssignableTo(typeof(ILobbyAutoShow)))
+            .Select(type => (ILobbyAutoShow)Activator.CreateInstance(type)!)];
 
-    private IEnumerable<ILobbyAutoShow> SortLobbyAutoShows() => queuedLobbyAutoShows.OrderByDescending(offer => offer.ComesFirst).ThenByDescending(offer => offer.GetPriority());
+    private IEnumerable<ILobbyAutoShow> SortLobbyAutoShows() =>
+        queuedLobbyAutoShows.OrderByDescending(offer => offer.ComesFirst).ThenByDescending(offer => offer.GetPriority());
 
     /// <summary>This visit's popups have been chosen.</summary>
     public bool AutoPopupsInitialized { get; private set; }
@@ -73,12 +76,14 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
     {
         PopupController.PowerDebugStat("popup", 1, "dq_wait");
         // Until then others may show what they have: without a server this can last.
-        yield return Wait.Until(() => SceneController.Instance.isCurrentSceneLoaded() && UserController.Instance is { UserOnlineLoginComplete: true, ExtendedUserDataFetchComplete: true });
+        yield return Wait.Until(() => SceneController.Instance.isCurrentSceneLoaded()
+            && UserController.Instance is { UserOnlineLoginComplete: true, ExtendedUserDataFetchComplete: true });
         if (LobbyGuide.Runs) yield return Wait.Until(() => !LobbyGuide.Runs && popups_.StackCount == 0);
         popups_.AutoQueueShowDone = false;
         var maxDequePerVisit = UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit ?? 0;
         var isBusy = IsGameAskedFor || AgeSignalsController.Instance.IsAgeSignalPopupEnabled();
-        var obstacle = IsGameAskedFor ? "a game was asked for" : isBusy ? "the player is too young" : maxDequePerVisit == NoLimit ? "" : firstLobbyLoad ? "the first visit"
+        var obstacle = IsGameAskedFor ? "a game was asked for" : isBusy ? "the player is too young" : maxDequePerVisit == NoLimit ? "" : firstLobbyLoad
+            ? "the first visit"
             : popups_.ShowQueueCount >= MAX_SHOW_QUEUE_COUNT ? "others wait already" : "";
         var isNewcomer = maxDequePerVisit != NoLimit && IsNewcomer;
         var room = obstacle.Length > 0 ? 0 : maxDequePerVisit == NoLimit ? int.MaxValue : maxDequePerVisit;
@@ -89,7 +94,10 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
             var hasRoom = offer.ComesFirst ? !isBusy : room > 0 && (!isNewcomer || offer.IsEarned);
             if (!hasRoom || !Wants(offer))
             {
-                StayAway(offer, obstacle.Length > 0 ? obstacle : isNewcomer && !offer.IsEarned ? "a newcomer" : room == 0 ? $"{maxDequePerVisit} for a visit" : "it has no reason");
+                StayAway(offer, obstacle.Length > 0 ? obstacle
+                    : isNewcomer && !offer.IsEarned ? "a newcomer"
+                    : room == 0 ? $"{maxDequePerVisit} for a visit"
+                    : "it has no reason");
                 continue;
             }
             if (blockedPopups.Contains(offer.GetPopUpId()))
@@ -110,7 +118,8 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
             yield return Wait.Until(() => isLoaded || Clock.RealTime > patience);
             if (popup == null) StayAway(offer, isLoaded ? "it has nothing after all" : "it took too long");
             // Its feature may have asked for it while it was loading.
-            else if (popups_.IsQueuedForShow(popup.GetComponent<PopupComponent>()!.PopUpHashId) || !popups_.QueueForShow(popup, offer.OnShowComplete, false)) StayAway(offer, "its popup is there already");
+            else if (popups_.IsQueuedForShow(popup.GetComponent<PopupComponent>()!.PopUpHashId) || !popups_.QueueForShow(popup, offer.OnShowComplete, false))
+                StayAway(offer, "its popup is there already");
             else
             {
                 queuePopUpHashInCurrentLobbyLoad.Add(popup.GetComponent<PopupComponent>()!.PopUpHashId);

@@ -120,7 +120,9 @@ public sealed class LobbyCards : Component
         cards_.Clear();
         foreach (var entry in entries)
         {
-            var view = entry.View.Length > 0 ? Views.Create(entry.View, Object) : Views.Copy(entries.Count == 1 && Single != null ? Single : Card!, Object).Object;
+            var view = entry.View.Length > 0
+                ? Views.Create(entry.View, Object)
+                : Views.Copy(entries.Count == 1 && Single != null ? Single : Card!, Object).Object;
             objects_.Add(view);
             if (view.GetComponent<LobbyCard>() is not { } card) continue;
             card.Show(entry);

@@ -49,7 +49,10 @@ public sealed partial class LobbyComponent
     private IEnumerator ScrollMenu()
     {
         yield return Wait.EndOfFrame;
-        MenuScroll.Content!.Object.GetComponent<Row>()!.Spacing = ThemeController.NullableInstance?.GetAssetFromBundle(ThemeAssetType.CanvasObject, ThemeAssetId.LobbyGameButtonAnim1) != null ? ThemedSpacing : Spacing;
+        MenuScroll.Content!.Object.GetComponent<Row>()!.Spacing = ThemeController.NullableInstance?.GetAssetFromBundle(ThemeAssetType.CanvasObject,
+            ThemeAssetId.LobbyGameButtonAnim1) != null
+            ? ThemedSpacing
+            : Spacing;
         if (showSllidingAnim)
         {
             showSllidingAnim = false;
@@ -93,7 +96,8 @@ public sealed partial class LobbyComponent
     }
 
     /// <summary>Where friends can talk. Who has the day's tasks already has enough to look at.</summary>
-    private void UpdateVoiceFloatingIcon() => VoiceFloatingIcon.SetActive(AVController.Instance.CanEnableVoiceChatFloatingIcon() && !LobbyEntries.Ask(LobbyEntries.Find("daily_challenge").IsThere));
+    private void UpdateVoiceFloatingIcon() =>
+        VoiceFloatingIcon.SetActive(AVController.Instance.CanEnableVoiceChatFloatingIcon() && !LobbyEntries.Ask(LobbyEntries.Find("daily_challenge").IsThere));
 
     /// <summary>By the server's word; without a connection what can be played without one comes first.</summary>
     public void RearrangeMainButtons()
@@ -104,7 +108,10 @@ public sealed partial class LobbyComponent
         foreach (var (button, place) in slots.Zip(order).OrderBy(slot => slot.Second)) button.SiblingIndex = Math.Clamp(place, 0, slots.Length - 1);
     }
 
-    /// <summary>Newcomers are known as such only when the server has answered, which can be after the lobby stands. Whoever has begun meanwhile needs no pointer.</summary>
+    /// <summary>
+    /// Newcomers are known as such only when the server has answered, which can be after the lobby stands. Whoever has begun meanwhile
+    /// needs no pointer.
+    /// </summary>
     private void ShowPointerToLateComers()
     {
         if (!scrolling_ && !lobbyPointerFtueShown_ && !PopupController.Instance.IsAnyPopupActive()) CheckAndEnableLobbyPointer();
@@ -176,7 +183,8 @@ public sealed partial class LobbyComponent
     {
         // A login that is still on its way hasn't brought any tables yet.
         if (!NetworkController.Instance.IsUserOffline() && User is { BetConfigs.Count: > 0 }) return false;
-        offlineNotice_ = ActionShowGenericPopup.Create("OFFLINE_TOKEN", message, ActionShowOnlineGamePopup.CreateOffline().RunAction, primaryButtonText: "PLAY_OFFLINE", showClose: true);
+        offlineNotice_ = ActionShowGenericPopup.Create("OFFLINE_TOKEN", message, ActionShowOnlineGamePopup.CreateOffline().RunAction,
+            primaryButtonText: "PLAY_OFFLINE", showClose: true);
         offlineNotice_.RunAction();
         return true;
     }

@@ -8,7 +8,10 @@ public sealed partial class LobbyComponent
 
     /// <summary>Popups that hide the lobby altogether: it isn't drawn behind them.</summary>
     private static readonly HashSet<string> fullPopUpList =
-        ["inventory_popup", "BuyPopup_New", "TokkaraPassPopup", "piggy_bank", "daily_challenges", "EventRewardPopup", "MiniGame", "cross_promo", "inventory_popup_v2"];
+        [
+            "inventory_popup", "BuyPopup_New", "TokkaraPassPopup", "piggy_bank", "daily_challenges", "EventRewardPopup", "MiniGame",
+            "cross_promo", "inventory_popup_v2",
+        ];
 
     [Bound] private SceneObject LoadingLayer = null!;
     private readonly HashSet<string> coveredBy_ = [];
@@ -43,7 +46,8 @@ public sealed partial class LobbyComponent
 
     public void UpdateLobbyEnteredStatus()
     {
-        if (SessionController.Instance.OnlineLoginInProgress || !LoginController.Instance.IsLoggedIn || StatusController.Instance.MarkStatusEnteredLobby()) return;
+        if (SessionController.Instance.OnlineLoginInProgress || !LoginController.Instance.IsLoggedIn || StatusController.Instance.MarkStatusEnteredLobby())
+            return;
         Cancel(nameof(UpdateLobbyEnteredStatus));
         Schedule(UpdateLobbyEnteredStatus, StatusRetry);
     }
@@ -75,7 +79,9 @@ public sealed partial class LobbyComponent
         var shown = PromotionPicture();
         var oldest = Clock.UtcNow.AddMonths(-MonthsKept);
         var files = Directory.EnumerateFiles(AppFolder.Path).Where(file =>
-            file.Contains("promoPopupPNGImage") && File.GetCreationTimeUtc(file) < oldest && File.GetLastWriteTimeUtc(file) < oldest && (shown.Length == 0 || !file.Contains(shown))).ToArray();
+            file.Contains("promoPopupPNGImage") && File.GetCreationTimeUtc(file) < oldest && File.GetLastWriteTimeUtc(file) < oldest
+                && (shown.Length == 0 || !file.Contains(shown)))
+            .ToArray();
         if (files.Length == 0) return;
         cleaner = new();
         var cancelled = cleaner.Token;

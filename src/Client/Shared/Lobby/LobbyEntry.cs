@@ -1,6 +1,9 @@
 namespace Duzu;
 
-/// <summary>Where an entry stands: the strip below the games, the tiles below it, the row below those, the round buttons at the top, the bar at the bottom, the popup of what is free, the tile with an offer, the popup of all events.</summary>
+/// <summary>
+/// Where an entry stands: the strip below the games, the tiles below it, the row below those, the round buttons at the top, the bar at the
+/// bottom, the popup of what is free, the tile with an offer, the popup of all events.
+/// </summary>
 public enum LobbyPlace { Season, Event, Row, Top, Footer, RewardHub, Offer, Hub }
 
 /// <summary>
@@ -110,17 +113,20 @@ public static class LobbyEntries
         var (kept, others) = (new List<LobbyEntry>(), new List<LobbyEntry>());
         var running = Running(place);
         if (place == LobbyPlace.Event && !EventHubController.HasHub) running = running.Concat(WithoutRoom);
-        else if (place == LobbyPlace.Event && EventHubController.IsEligibleForEventHubStatic()) running = running.Where(entry => entry.EventType == EventsType.None);
+        else if (place == LobbyPlace.Event && EventHubController.IsEligibleForEventHubStatic())
+            running = running.Where(entry => entry.EventType == EventsType.None);
         foreach (var entry in running) (entry.KeptPlace > 0 ? kept : others).Add(entry);
         var room = Room(place);
         foreach (var entry in kept.OrderBy(entry => entry.KeptPlace)) others.Insert(Math.Min(entry.KeptPlace - 1, others.Count), entry);
         return others.Count > room ? others[..room] : others;
     }
 
-    private static IEnumerable<LobbyEntry> WithoutRoom => new[] { LobbyPlace.Season, LobbyPlace.Row, LobbyPlace.Top, LobbyPlace.Footer }.SelectMany(place => Running(place).Except(Shown(place)));
+    private static IEnumerable<LobbyEntry> WithoutRoom => new[] { LobbyPlace.Season, LobbyPlace.Row, LobbyPlace.Top, LobbyPlace.Footer }.SelectMany(place => Running(place)
+        .Except(Shown(place)));
 
     /// <summary>All events, and what else found no room; what is sold comes last.</summary>
-    public static List<LobbyEntry> Listed => [.. Running(LobbyPlace.Event).Where(entry => entry.View.Length == 0), .. Running(LobbyPlace.Hub), .. WithoutRoom, .. Running(LobbyPlace.Offer)];
+    public static List<LobbyEntry> Listed =>
+        [.. Running(LobbyPlace.Event).Where(entry => entry.View.Length == 0), .. Running(LobbyPlace.Hub), .. WithoutRoom, .. Running(LobbyPlace.Offer)];
 
     /// <summary>A feature that fails is silent; the others go on.</summary>
     internal static T Ask<T>(Func<T>? question, T otherwise = default!)

@@ -17,7 +17,9 @@ public sealed class LobbyGreeting : Component
         Welcome.SetActive(game == null);
         Podium.Object.SetActive(game != null);
         if (game == null) return;
-        Mascot.GetComponentInChildren<Picture>(true)!.Art = game.Players.Exists(player => player is { IsMe: true, Place: 1 }) ? "Art/mascot-cheer" : "Art/mascot-wave";
+        Mascot.GetComponentInChildren<Picture>(true)!.Art = game.Players.Exists(player => player is { IsMe: true, Place: 1 })
+            ? "Art/mascot-cheer"
+            : "Art/mascot-wave";
         Podium.Show(game.Players);
     }
 

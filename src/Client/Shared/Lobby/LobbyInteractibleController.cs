@@ -51,7 +51,8 @@ public sealed class InteractablesFeature : Feature
         },
     ];
 
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => LobbyInteractibleController.Instance.OnUserExtendedLoginResponse(Records.Read<InteractableLogin>(answer.dataNode["interactable"]).counter);
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
+        LobbyInteractibleController.Instance.OnUserExtendedLoginResponse(Records.Read<InteractableLogin>(answer.dataNode["interactable"]).counter);
 }
 
 public static partial class ExperimentNames

@@ -45,7 +45,8 @@ public static partial class PopupSurfacingHelper
     }
 
     /// <summary>What isn't open says when it will be: "quest_locked", "win_streak_soon", "daily_challenge_done".</summary>
-    private static bool IsFor(string name, string entry) => entry.StartsWith(name, StringComparison.Ordinal) && entry[name.Length..] is "" or "locked" or "soon" or "done";
+    private static bool IsFor(string name, string entry) =>
+        entry.StartsWith(name, StringComparison.Ordinal) && entry[name.Length..] is "" or "locked" or "soon" or "done";
 
     private static string Plain(string name) => name.Replace("_", "") switch { "event" => "quest", "streak" => "winstreak", var plain => plain };
 }

@@ -29,7 +29,8 @@ internal sealed class BrowserAnswer : IDisposable
             var stream = browser.GetStream();
             var url = await ReadUrl(stream, end);
             var isAnswer = handle(url);
-            await Write(stream, isAnswer ? "200 OK" : "404 Not Found", isAnswer ? LanguageManager.Instance.GetText(Utils.ParseParams(url).ContainsKey("error") ? "SIGN_IN_FAILED" : "SIGN_IN_BACK_TO_GAME") : "");
+            await Write(stream, isAnswer ? "200 OK" : "404 Not Found",
+                isAnswer ? LanguageManager.Instance.GetText(Utils.ParseParams(url).ContainsKey("error") ? "SIGN_IN_FAILED" : "SIGN_IN_BACK_TO_GAME") : "");
             if (isAnswer) return;
         }
     }

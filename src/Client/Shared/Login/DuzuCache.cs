@@ -33,7 +33,11 @@ public static partial class DuzuCache
     private static readonly CacheValue<bool> canShowLoginAdoptionIncentive_ = Flag("tw:t:can_show_fb_adoption_incentive", when: When.Changed);
 
     /// <summary>The last player here has had what the first account elsewhere brings.</summary>
-    public static bool IsLoginAdoptionCoinRewardCollected { get => isLoginAdoptionCoinRewardCollected_.Value; set => isLoginAdoptionCoinRewardCollected_.Value = value; }
+    public static bool IsLoginAdoptionCoinRewardCollected
+    {
+        get => isLoginAdoptionCoinRewardCollected_.Value;
+        set => isLoginAdoptionCoinRewardCollected_.Value = value;
+    }
     private static readonly CacheValue<bool> isLoginAdoptionCoinRewardCollected_ = Flag("tw:t:login_adoption_coinReward_collected", when: When.Changed);
 
     /// <summary>The same as earlier games kept it, in coins.</summary>

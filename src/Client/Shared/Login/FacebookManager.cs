@@ -28,7 +28,9 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
 
     protected override void Initialize()
     {
-        if (Clock.UtcNow.Date < DuzuCache.LastFbSessionTime.AddDays(FbSessionExpiryInDays) && JSONNode.ParseOrNone(DuzuCache.FbSession) is { IsObject: true } session) session_ = Records.Read<SignInTicket>(session);
+        if (Clock.UtcNow.Date < DuzuCache.LastFbSessionTime.AddDays(FbSessionExpiryInDays)
+            && JSONNode.ParseOrNone(DuzuCache.FbSession) is { IsObject: true } session)
+            session_ = Records.Read<SignInTicket>(session);
     }
 
     /// <returns>Null when the player has signed in there; else why not.</returns>
@@ -42,7 +44,9 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
     internal void StartSession(SignInTicket session)
     {
         (session_, friends_, grantedPermissions) = (session, null, null);
-        DuzuCache.FbSession = IsLoggedIn ? Records.Write(new SignInTicket { id = session.id, friendsUrl = session.friendsUrl, friendsToken = session.friendsToken }) : "";
+        DuzuCache.FbSession = IsLoggedIn
+            ? Records.Write(new SignInTicket { id = session.id, friendsUrl = session.friendsUrl, friendsToken = session.friendsToken })
+            : "";
         DuzuCache.LastFbSessionTime = IsLoggedIn ? Clock.UtcNow.Date : default;
     }
 
@@ -63,7 +67,8 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
         var session = session_;
         TW.StatsController.CountV2("friend_list", 1, "fb_api_usage", "permissions");
         var answer = await Ask("/me/permissions");
-        if (session == session_ && answer["data"].Exists) grantedPermissions = [.. answer["data"].Where(item => item["status"].Text == "granted").Select(item => item["permission"].Text)];
+        if (session == session_ && answer["data"].Exists)
+            grantedPermissions = [.. answer["data"].Where(item => item["status"].Text == "granted").Select(item => item["permission"].Text)];
     }
 
     private async Task<List<FriendInfo>> FetchFriends()
@@ -82,8 +87,10 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
             }
             var known = friends.Count;
             foreach (var friend in answer["data"])
-                if (friend["id"].Text is { Length: > 0 } id && !friends.Exists(friend => friend.id == id)) friends.Add(new() { id = id, first_name = friend["name"].Text });
-            TW.StatsController.CountV2("friend_list", 1, "fb_api_usage", "full_fetch", $"{fullFetchTotalFromServer_}_{answer["data"].Count}_{LIMIT_TIERS[limitIndex]}_{friends.Count}");
+                if (friend["id"].Text is { Length: > 0 } id && !friends.Exists(friend => friend.id == id))
+                    friends.Add(new() { id = id, first_name = friend["name"].Text });
+            TW.StatsController.CountV2("friend_list", 1, "fb_api_usage", "full_fetch",
+                $"{fullFetchTotalFromServer_}_{answer["data"].Count}_{LIMIT_TIERS[limitIndex]}_{friends.Count}");
             FriendController.NullableInstance?.OnFbFriendPartialUpdate(friends[known..]);
             // The address of the next page comes from outside, and the token goes to none but ours.
             var next = answer["paging"]["next"].Exists ? answer["paging"]["cursors"]["after"].Text : "";
@@ -100,7 +107,8 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
 
     private static int GetFbFriendsCountFromUser() => FriendController.People.GetFbFriendsCount();
 
-    private static string BuildFriendsQuery(int limit, string after) => $"/me/friends?limit={limit}" + (after.Length > 0 ? "&after=" + Uri.EscapeDataString(after) : "");
+    private static string BuildFriendsQuery(int limit, string after) =>
+        $"/me/friends?limit={limit}" + (after.Length > 0 ? "&after=" + Uri.EscapeDataString(after) : "");
 
     private async Task<JSONNode> Ask(string query)
     {

@@ -20,5 +20,6 @@ public sealed class LinkedFacebookReconnectState
 
     public bool HasPendingIdentity => PendingSnuid.Length > 0;
 
-    public void MarkSyncCompleted() => ReconnectRequiredByTokenExpiry = ReconnectRequiredByPermissionCheck = SyncPromptQueuedThisSession = ReconnectInProgress = ReconnectDeferred = false;
+    public void MarkSyncCompleted() =>
+        ReconnectRequiredByTokenExpiry = ReconnectRequiredByPermissionCheck = SyncPromptQueuedThisSession = ReconnectInProgress = ReconnectDeferred = false;
 }

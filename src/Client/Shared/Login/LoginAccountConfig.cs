@@ -42,7 +42,13 @@ public sealed class LoginAccountProviderSessionCheck
 {
     public bool facebook, google, apple;
 
-    public bool IsEnabled(string provider) => provider switch { LoginAccountProviders.Facebook => facebook, LoginAccountProviders.Google => google, LoginAccountProviders.Apple => apple, _ => false };
+    public bool IsEnabled(string provider) => provider switch
+    {
+        LoginAccountProviders.Facebook => facebook,
+        LoginAccountProviders.Google => google,
+        LoginAccountProviders.Apple => apple,
+        _ => false,
+    };
 }
 
 /// <summary>After so many seconds they do; below 0 never.</summary>
@@ -50,7 +56,13 @@ public sealed class LoginAccountProviderSessionReauthTtl
 {
     public int facebook = -1, google = -1, apple = -1;
 
-    public int GetTtlSeconds(string provider) => provider switch { LoginAccountProviders.Facebook => facebook, LoginAccountProviders.Google => google, LoginAccountProviders.Apple => apple, _ => -1 };
+    public int GetTtlSeconds(string provider) => provider switch
+    {
+        LoginAccountProviders.Facebook => facebook,
+        LoginAccountProviders.Google => google,
+        LoginAccountProviders.Apple => apple,
+        _ => -1,
+    };
 }
 
 public sealed class LoginAccountLinkReward
@@ -95,14 +107,17 @@ public static class LoginAccountRewardResolver
     /// <summary>What linking the provider brings; null when that is nothing.</summary>
     public static List<TokkaraPassReward>? ResolveProviderRewards(LoginAccountConfig? config, string provider)
     {
-        if (config?.linkReward is not { allRewards: { } all, providers: { } providers } || providers.GetValueOrDefault(provider)?.rewardIds is not { } ids) return null;
+        if (config?.linkReward is not { allRewards: { } all, providers: { } providers } || providers.GetValueOrDefault(provider)?.rewardIds is not { } ids)
+            return null;
         var rewards = ids.SelectMany(id => Read(all, id)).ToList();
         return rewards.Count > 0 ? TokkaraPassReward.MergeRewards(rewards) : null;
     }
 
     /// <summary>What the reminders promise: the first group that there is.</summary>
-    public static TokkaraPassReward? ResolvePromoRewardData(LoginAccountConfig? config) => config is { linkReward.allRewards: { } all, nudges.rewardIds: { } ids }
+    public static TokkaraPassReward? ResolvePromoRewardData(LoginAccountConfig? config) => config is { linkReward.allRewards: { } all,
+        nudges.rewardIds: { } ids }
         ? ids.Where(id => id > 0).Select(id => TokkaraPassReward.MergeRewards(Read(all, id)).FirstOrDefault()).FirstOrDefault(reward => reward != null) : null;
 
-    private static List<TokkaraPassReward> Read(JsonObject all, int id) => TokkaraPassReward.DeserializeBulk(JSONNode.Parse(all.ToJsonString()), id.ToString(CultureInfo.InvariantCulture));
+    private static List<TokkaraPassReward> Read(JsonObject all, int id) =>
+        TokkaraPassReward.DeserializeBulk(JSONNode.Parse(all.ToJsonString()), id.ToString(CultureInfo.InvariantCulture));
 }

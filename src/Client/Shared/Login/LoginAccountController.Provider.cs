@@ -67,7 +67,8 @@ public sealed partial class LoginAccountController
     private static void HandleProviderLoginResponse(ResponsePayload<ProviderLoginResponse> answer, string provider)
     {
         ForgetIdentityToken(provider);
-        if (answer is { Success: true, Payload: { pid.Length: > 0, access_token.Length: > 0 } player }) LoginController.Instance.ApplyProviderLoginFromOAuth(player, provider);
+        if (answer is { Success: true, Payload: { pid.Length: > 0, access_token.Length: > 0 } player })
+            LoginController.Instance.ApplyProviderLoginFromOAuth(player, provider);
         else LoginController.Instance.HandleProviderLoginFailureFromOAuth(provider, isAutoLogin: false);
     }
 

@@ -21,7 +21,8 @@ public sealed partial class LoginAccountController
     {
         configLoaded = true;
         if (DuzuCache.LoginAccountConfigVersion > 0)
-            ConfigurationController.Instance.LoadConfigurationAsJson(Document, $"{DuzuCache.LoginAccountConfigVersion}", kept => { if (kept.Exists) ApplyLoginAccountConfig(kept); });
+            ConfigurationController.Instance.LoadConfigurationAsJson(Document, $"{DuzuCache.LoginAccountConfigVersion}",
+                kept => { if (kept.Exists) ApplyLoginAccountConfig(kept); });
     }
 
     /// <summary>Who has signed out is asked until they have chosen.</summary>

@@ -27,9 +27,11 @@ public sealed partial class LoginAccountController
     private void NotifyLinkedFacebookReconnectStateChanged() => Log.Tell(LinkedFacebookReconnectStateChanged);
 
     /// <summary>Friends who have come since can't be found without another sign-in there.</summary>
-    public bool ShouldShowLinkedFacebookReconnectUi() => !IsFacebookLoginBypassed() && IsProviderLinked(LoginAccountProviders.Facebook) && IsLinkedFacebookReconnectRequiredForUserAction();
+    public bool ShouldShowLinkedFacebookReconnectUi() =>
+        !IsFacebookLoginBypassed() && IsProviderLinked(LoginAccountProviders.Facebook) && IsLinkedFacebookReconnectRequiredForUserAction();
 
     /// <summary>Who doesn't want to be found isn't asked.</summary>
     private bool IsLinkedFacebookReconnectRequiredForUserAction() => linkedFacebookReconnect.ReconnectRequiredByTokenExpiry
-        || FriendsSyncController.Instance.BannerModel is { IsSyncOn: true } sync && (sync.CurrentState == FbSyncState.ReconnectRequired || linkedFacebookReconnect.ReconnectRequiredByPermissionCheck);
+        || FriendsSyncController.Instance.BannerModel is { IsSyncOn: true } sync
+            && (sync.CurrentState == FbSyncState.ReconnectRequired || linkedFacebookReconnect.ReconnectRequiredByPermissionCheck);
 }

@@ -18,7 +18,8 @@ public sealed partial class LoginAccountController
     /// <param name="bodyArgs">Values within the text.</param>
     /// <param name="showClose">False for one that has to be answered.</param>
     /// <returns>Ends when it is gone.</returns>
-    internal static Task ShowStatusPopup(string title, string body, StatusButton primary, StatusButton? secondary, string statsPopupClass, bool trackCloseAction = false, Dictionary<string, string>? bodyArgs = null, bool showClose = true)
+    internal static Task ShowStatusPopup(string title, string body, StatusButton primary, StatusButton? secondary, string statsPopupClass,
+        bool trackCloseAction = false, Dictionary<string, string>? bodyArgs = null, bool showClose = true)
     {
         void Count(string what, string action) => TW.StatsController.CountV2(what, 1, "auth", action, statsPopupClass, "", DuzuCache.Duid);
         var (actionTriggered, gone) = (false, new TaskCompletionSource());
@@ -30,8 +31,10 @@ public sealed partial class LoginAccountController
         };
         Count("popup", "show");
         var other = secondary ?? primary;
-        var message = ActionShowGenericPopup.Create(title, body, Press(primary), Press(other), primary.Label, other.Label, twoButtons: secondary != null, showClose: showClose, trackingData: "login_account_status",
-            backButtonClose: showClose, bodyArgs: bodyArgs, primaryButtonColor: primary.Color, secondaryButtonColor: other.Color, continueButtonColor: primary.Color);
+        var message = ActionShowGenericPopup.Create(title, body, Press(primary), Press(other), primary.Label, other.Label, twoButtons: secondary != null,
+            showClose: showClose, trackingData: "login_account_status",
+            backButtonClose: showClose, bodyArgs: bodyArgs, primaryButtonColor: primary.Color, secondaryButtonColor: other.Color,
+            continueButtonColor: primary.Color);
         message.RunAction();
         if (message.popup_?.PopupComponent is not { } popup) return Task.CompletedTask;
         void OnHide()
@@ -49,7 +52,8 @@ public sealed partial class LoginAccountController
     internal static async Task<bool> ShowErrorPopup(string bodyToken, Dictionary<string, string>? bodyArgs = null)
     {
         var triesAgain = false;
-        await ShowStatusPopup("LOGIN_ACCOUNT_UHOH_TITLE", bodyToken, new("BTN_RETRY", "retry", PopupButtonColor.Green, () => triesAgain = true), new("CANCEL_TOKEN", "cancel", PopupButtonColor.Red), "link_error", bodyArgs: bodyArgs);
+        await ShowStatusPopup("LOGIN_ACCOUNT_UHOH_TITLE", bodyToken, new("BTN_RETRY", "retry", PopupButtonColor.Green, () => triesAgain = true),
+            new("CANCEL_TOKEN", "cancel", PopupButtonColor.Red), "link_error", bodyArgs: bodyArgs);
         return triesAgain;
     }
 
@@ -57,7 +61,8 @@ public sealed partial class LoginAccountController
     internal static void ShowSuccessPopup(string bodyToken, Dictionary<string, string> bodyArgs)
     {
         var reloads = ApplicationController.Instance.ReloadCount;
-        ShowStatusPopup("LOGIN_ACCOUNT_ALL_SET_TITLE", bodyToken, new("OKAY_TOKEN", "awesome", PopupButtonColor.Green, () => { if (ApplicationController.Instance.ReloadCount == reloads) Relogin(); }),
+        ShowStatusPopup("LOGIN_ACCOUNT_ALL_SET_TITLE", bodyToken,
+            new("OKAY_TOKEN", "awesome", PopupButtonColor.Green, () => { if (ApplicationController.Instance.ReloadCount == reloads) Relogin(); }),
             null, "all_set", bodyArgs: bodyArgs, showClose: false);
     }
 }

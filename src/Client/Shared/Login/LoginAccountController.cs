@@ -5,7 +5,8 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
 {
     internal const string FacebookFriendsPermission = "user_friends";
     /// <summary>Where players are asked to sign in at the social network once more.</summary>
-    public const string FB_RECONNECT_PLACEMENT_LOBBY_POPUP = "lobby_popup", FB_RECONNECT_PLACEMENT_FRIENDS_POPUP = "friendspopup", FB_RECONNECT_PLACEMENT_FRIENDS_ACTIONS = "friendsActions";
+    public const string FB_RECONNECT_PLACEMENT_LOBBY_POPUP = "lobby_popup", FB_RECONNECT_PLACEMENT_FRIENDS_POPUP = "friendspopup",
+        FB_RECONNECT_PLACEMENT_FRIENDS_ACTIONS = "friendsActions";
     private const string RELOGIN_BLOCKER_NAME = "ReloginInputBlocker";
     private const float RELOGIN_BLOCKER_TIMEOUT_SECONDS = 15;
 
@@ -39,7 +40,8 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
 
     /// <summary>Also known to who isn't signed in.</summary>
     public static string[] GetProviderOrder() =>
-        [.. (GetCachedProviderOrder() is { Length: > 0 } order ? order : SupportedProviders).Where(provider => provider != LoginAccountProviders.Facebook || !IsFacebookLoginBypassed())];
+        [.. (GetCachedProviderOrder() is { Length: > 0 } order ? order : SupportedProviders)
+            .Where(provider => provider != LoginAccountProviders.Facebook || !IsFacebookLoginBypassed())];
 
     private static string[] GetCachedProviderOrder() => BuildProviderOrder(DuzuCache.LoginAccountProviderOrder.Split(','));
 
@@ -68,7 +70,8 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
     public static string GetProviderDisplayName(string provider) => provider.Length == 0 ? "" : char.ToUpperInvariant(provider[0]) + provider[1..];
 
     /// <summary>What linking it still brings.</summary>
-    internal List<TokkaraPassReward> RewardsOf(string provider) => IsProviderRewarded(provider) ? [] : LoginAccountRewardResolver.ResolveProviderRewards(GetConfig(), provider) ?? [];
+    internal List<TokkaraPassReward> RewardsOf(string provider) =>
+        IsProviderRewarded(provider) ? [] : LoginAccountRewardResolver.ResolveProviderRewards(GetConfig(), provider) ?? [];
 
     public void GetProviderRewardBreakdown(string provider, out long coins, out long cash)
     {
@@ -119,7 +122,8 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
     /// <summary>How the server says they stand.</summary>
     public void Take(LoginAccountResponse links)
     {
-        (linkedProviders, rewardedProviders, OwnPicture) = (BuildProviderOrder(links.linkedProviders), BuildProviderOrder(links.rewardedProviders), links.accountPicture);
+        (linkedProviders, rewardedProviders, OwnPicture) =
+            (BuildProviderOrder(links.linkedProviders), BuildProviderOrder(links.rewardedProviders), links.accountPicture);
         SyncPromoBlockedByPrimaryProviderState();
         DuzuCache.CanShowLoginAdoptionIncentive |= !HasAnyLinkedProviders();
         FriendsSyncController.Instance.Take(links.friendSync);
@@ -133,7 +137,8 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
 
     /// <summary>For the sign-in screen, where nobody knows the player.</summary>
     private void RememberRewards() =>
-        DuzuCache.LoginRewards = GetProviderOrder().Where(provider => GetProviderRewardAmount(provider) > 0).ToDictionary(provider => provider, provider => $"{(IsProviderRewardCash(provider) ? "cash" : "coins")} {GetProviderRewardAmount(provider)}");
+        DuzuCache.LoginRewards = GetProviderOrder().Where(provider => GetProviderRewardAmount(provider) > 0)
+            .ToDictionary(provider => provider, provider => $"{(IsProviderRewardCash(provider) ? "cash" : "coins")} {GetProviderRewardAmount(provider)}");
 }
 
 public sealed class LoginAccountFeature : Feature
@@ -142,7 +147,8 @@ public sealed class LoginAccountFeature : Feature
     [
         new ServerDocument(LoginAccountController.Document, "loginAccountConfigVersion", "tw:t:LoginAccountConfigVersion")
         {
-            IsNumbered = true, Document = "loginAccountConfig", Version = "loginAccountConfig.version", Take = document => LoginAccountController.Instance.ApplyLoginAccountConfig(document),
+            IsNumbered = true, Document = "loginAccountConfig", Version = "loginAccountConfig.version",
+            Take = document => LoginAccountController.Instance.ApplyLoginAccountConfig(document),
         },
     ];
 

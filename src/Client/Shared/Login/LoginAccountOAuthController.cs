@@ -73,19 +73,26 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
         state_ = Utils.GenerateRandomBase64Url(16);
         using var message = new WaitingMessage(provider, Cancel);
         TrackProviderRequest(provider);
-        oauthPlatform.Open(CreateOAuthUrl(page.url, "code", page.clientId, browser.Address, page.scope, state_, "query", nonce, "select_account", Utils.GenerateCodeChallenge(verifier), "S256"));
+        oauthPlatform.Open(CreateOAuthUrl(page.url, "code", page.clientId, browser.Address, page.scope, state_, "query", nonce, "select_account",
+            Utils.GenerateCodeChallenge(verifier), "S256"));
         // A player who gives up can try again at once: the door takes its time to close.
         await browser.Receive(HandleOAuthUrl, end).WaitAsync(end);
         Application.ComeForward();
         if (answer_.GetValueOrDefault("error") is { Length: > 0 } error) throw new SignInException(error);
-        return await Ask<SignInTicket>("signIn", new SignInProof { provider = provider, code = answer_.GetValueOrDefault("code", ""), code_verifier = verifier, redirect_uri = browser.Address, nonce = nonce });
+        return await Ask<SignInTicket>("signIn", new SignInProof
+        {
+            provider = provider, code = answer_.GetValueOrDefault("code", ""), code_verifier = verifier, redirect_uri = browser.Address,
+            nonce = nonce,
+        });
     }
 
-    internal static string CreateOAuthUrl(string authEndpoint, string responseType, string clientId, string redirectUri, string scope, string state, string responseMode, string nonce, string prompt, string codeChallenge, string codeChallengeMethod)
+    internal static string CreateOAuthUrl(string authEndpoint, string responseType, string clientId, string redirectUri, string scope, string state,
+        string responseMode, string nonce, string prompt, string codeChallenge, string codeChallengeMethod)
     {
         (string Name, string Value)[] query =
         [
-            ("response_type", responseType), ("client_id", clientId), ("redirect_uri", redirectUri), ("scope", scope), ("state", state), ("nonce", nonce), ("prompt", prompt),
+            ("response_type", responseType), ("client_id", clientId), ("redirect_uri", redirectUri), ("scope", scope), ("state", state),
+            ("nonce", nonce), ("prompt", prompt),
             ("code_challenge", codeChallenge), ("code_challenge_method", codeChallengeMethod), ("response_mode", responseMode),
         ];
         return $"{authEndpoint}?{string.Join('&', query.Select(part => $"{part.Name}={Uri.EscapeDataString(part.Value)}"))}";
@@ -112,7 +119,9 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
     }
 
     private static void ShowError(string token, string provider) =>
-        ActionShowGenericPopup.Create("LOGIN_ACCOUNT_UHOH_TITLE", token, showClose: true, trackingData: "login_oauth_error", bodyArgs: LoginAccountController.Named(provider)).RunAction();
+        ActionShowGenericPopup.Create("LOGIN_ACCOUNT_UHOH_TITLE", token, showClose: true, trackingData: "login_oauth_error",
+            bodyArgs: LoginAccountController.Named(provider))
+            .RunAction();
 
     private sealed class SignInException(string reason) : Exception(reason);
 
@@ -122,7 +131,8 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
         private readonly ActionShowGenericPopup popup_;
 
         public WaitingMessage(string provider, Action cancel) =>
-            (popup_ = ActionShowGenericPopup.Create("SIGN_IN_WAITING_TITLE", "SIGN_IN_WAITING_TEXT", cancel, cancel, "CANCEL_TOKEN", secondaryActionOnClose: true,
+            (popup_ = ActionShowGenericPopup.Create("SIGN_IN_WAITING_TITLE", "SIGN_IN_WAITING_TEXT", cancel, cancel, "CANCEL_TOKEN",
+                secondaryActionOnClose: true,
                 bodyArgs: LoginAccountController.Named(provider), continueButtonColor: PopupButtonColor.Blue)).RunAction();
 
         public void Dispose() => popup_.Withdraw();
@@ -134,7 +144,8 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
     private static void TrackProviderRequest(string provider) => Count("provider_request", provider);
 
     private static void TrackProviderResponse(string provider, string status, string errorCode) =>
-        Count("provider_response", $"{provider}_{status}_{string.Concat(errorCode.ToLowerInvariant().Select(c => char.IsLetterOrDigit(c) ? c : '_')).Trim('_')}");
+        Count("provider_response",
+            $"{provider}_{status}_{string.Concat(errorCode.ToLowerInvariant().Select(c => char.IsLetterOrDigit(c) ? c : '_')).Trim('_')}");
 
     private static void Count(string what, string result) => TW.StatsController.CountV2("user_load_trigger", 1, "auth", what, result, "", DuzuCache.Duid);
 }

@@ -37,9 +37,13 @@ public sealed class LoginButtonHolderComponent : Component
     }
 
     private static bool ShouldShowFacebookLogin() =>
-        LoginAccountController.IsExperimentEnabled() ? LoginAccountController.GetProviderOrder().Contains(LoginAccountProviders.Facebook) : !LoginAccountController.IsFacebookLoginBypassed();
-    private static bool ShouldShowGoogleLogin() => LoginAccountController.IsExperimentEnabled() && LoginAccountController.GetProviderOrder().Contains(LoginAccountProviders.Google);
-    private static bool ShouldShowAppleLogin() => LoginAccountController.IsExperimentEnabled() && LoginAccountController.GetProviderOrder().Contains(LoginAccountProviders.Apple);
+        LoginAccountController.IsExperimentEnabled()
+            ? LoginAccountController.GetProviderOrder().Contains(LoginAccountProviders.Facebook)
+            : !LoginAccountController.IsFacebookLoginBypassed();
+    private static bool ShouldShowGoogleLogin() =>
+        LoginAccountController.IsExperimentEnabled() && LoginAccountController.GetProviderOrder().Contains(LoginAccountProviders.Google);
+    private static bool ShouldShowAppleLogin() =>
+        LoginAccountController.IsExperimentEnabled() && LoginAccountController.GetProviderOrder().Contains(LoginAccountProviders.Apple);
 
     public void HideLoginButtons() => Ways.SetActive(false);
     public void ShowLoading() => LoadingBar.TurnOnGO(true);
@@ -54,14 +58,16 @@ public sealed class LoginButtonHolderComponent : Component
     {
         PlayClick();
         TW.StatsController.CountV2("button", 1, "guest_login_screen");
-        if (Network.Reachability == Reachability.NotReachable || !ShouldShowFacebookLogin() || LoginRewardIncentiveView.RewardOf(LoginAccountProviders.Facebook) is not { } reward)
+        if (Network.Reachability == Reachability.NotReachable || !ShouldShowFacebookLogin()
+            || LoginRewardIncentiveView.RewardOf(LoginAccountProviders.Facebook) is not { } reward)
         {
             BeginAsGuest();
             return;
         }
         var (texts, args) = (LanguageManager.Instance, LoginAccountController.Named(LoginAccountProviders.Facebook));
         args["NUM"] = Utils.GetLocaleNumber(reward.Amount);
-        NativeDialogController.Instance.Show(texts.GetText("LOGIN_NATIVE_TITLE"), texts.GetText(reward.IsCash ? "LOGIN_NATIVE_DESC_CASH" : "LOGIN_NATIVE_DESC", args),
+        NativeDialogController.Instance.Show(texts.GetText("LOGIN_NATIVE_TITLE"),
+            texts.GetText(reward.IsCash ? "LOGIN_NATIVE_DESC_CASH" : "LOGIN_NATIVE_DESC", args),
             texts.GetText("LOGIN_BUTTON_FB"), texts.GetText("LOGIN_BUTTON_GUEST"), NativeClickFacebook, NativeClickGuest);
     }
 
@@ -77,7 +83,8 @@ public sealed class LoginButtonHolderComponent : Component
         BeginAsGuest();
     }
 
-    private static void BeginAsGuest() => LoginController.Instance.StartLogin(Network.Reachability == Reachability.NotReachable ? LoginModes.LOGIN_OFFLINE : LoginModes.LOGIN_ANONYMOUS);
+    private static void BeginAsGuest() =>
+        LoginController.Instance.StartLogin(Network.Reachability == Reachability.NotReachable ? LoginModes.LOGIN_OFFLINE : LoginModes.LOGIN_ANONYMOUS);
 
     private static void OnFbPressed()
     {
@@ -90,14 +97,16 @@ public sealed class LoginButtonHolderComponent : Component
     {
         TW.StatsController.CountV2("button", 1, "google_login_screen");
         PlayClick();
-        if (await LoginAccountOAuthController.Instance.StartProviderLogin(LoginAccountProviders.Google) == null) LoginController.Instance.OnGoogleLoginSuccess();
+        if (await LoginAccountOAuthController.Instance.StartProviderLogin(LoginAccountProviders.Google) == null)
+            LoginController.Instance.OnGoogleLoginSuccess();
     }
 
     private static async Task OnAppleLoginPressed()
     {
         TW.StatsController.CountV2("button", 1, "apple_login");
         PlayClick();
-        if (await LoginAccountOAuthController.Instance.StartProviderLogin(LoginAccountProviders.Apple) == null) LoginController.Instance.OnAppleLoginSuccessFromOAuth();
+        if (await LoginAccountOAuthController.Instance.StartProviderLogin(LoginAccountProviders.Apple) == null)
+            LoginController.Instance.OnAppleLoginSuccessFromOAuth();
     }
 }
 

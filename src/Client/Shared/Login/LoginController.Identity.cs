@@ -36,7 +36,8 @@ public sealed partial class LoginController
     private void AskForKey()
     {
         isPlayerChoosing_ = true;
-        ShowWhenPossible(ActionShowGenericPopup.Create("KEY_LOST_TITLE", "KEY_LOST_TEXT", TryKeyAgain, BeginAnew, "BTN_RETRY", "KEY_LOST_NEW", twoButtons: true, backButtonClose: false));
+        ShowWhenPossible(ActionShowGenericPopup.Create("KEY_LOST_TITLE", "KEY_LOST_TEXT", TryKeyAgain, BeginAnew, "BTN_RETRY", "KEY_LOST_NEW", twoButtons: true,
+            backButtonClose: false));
     }
 
     private void TryKeyAgain()

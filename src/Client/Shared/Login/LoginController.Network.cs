@@ -67,5 +67,6 @@ public sealed partial class LoginController
 
     /// <summary>This device's token ends. Without an answer it is merely forgotten here.</summary>
     private static void LogoutDeviceSilent() =>
-        NetworkController.Instance.PostRequestAsync<LoginAccountLogoutResponse>(UserApiController.Instance.getActiveApiUrl() + LoginAccountService.LogoutRoute, UserController.Instance.getRequestParams(), _ => { });
+        NetworkController.Instance.PostRequestAsync<LoginAccountLogoutResponse>(UserApiController.Instance.getActiveApiUrl() + LoginAccountService.LogoutRoute,
+            UserController.Instance.getRequestParams(), _ => { });
 }

@@ -24,7 +24,9 @@ public sealed partial class LoginController
         if (!SceneController.Instance.IsInLoading())
         {
             // Who began without a connection, and has only looked round the lobby since, begins as others do.
-            if (beganOffline_ && !answer.OfflineUser && IsFirstGameDue && SceneController.Instance.IsInLobby() && UserController.GetCurrentUser()!.GamesPLayed == 0) ReloadGame();
+            if (beganOffline_ && !answer.OfflineUser && IsFirstGameDue && SceneController.Instance.IsInLobby()
+                && UserController.GetCurrentUser()!.GamesPLayed == 0)
+                ReloadGame();
             if (!answer.OfflineUser) beganOffline_ = false;
             return;
         }
@@ -36,7 +38,9 @@ public sealed partial class LoginController
     /// <summary>Whoever has answered can change it in the settings, whatever the server wants by now.</summary>
     private static void FetchCmpConsent()
     {
-        if (DuzuCache.CmpConsentAcceptStatusCode != ConsentGrantStatus.None || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CURATED_ADS_CONSENT) > 1) ConsentManagementController.Instance.FetchConsent();
+        if (DuzuCache.CmpConsentAcceptStatusCode != ConsentGrantStatus.None
+            || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CURATED_ADS_CONSENT) > 1)
+            ConsentManagementController.Instance.FetchConsent();
     }
 
     /// <summary>Who is too young to play with strangers sees the lobby first.</summary>

@@ -32,7 +32,10 @@ public sealed partial class LoginController : AbstractController<LoginController
     /// <summary>Once after the program's start: the server can switch the social network off.</summary>
     public static void Setup()
     {
-        var form = new Dictionary<string, string> { ["pid"] = DuzuCache.Pid, ["access_token"] = DuzuCache.AccessToken, ["snuid"] = DuzuCache.Snuid, ["snid"] = $"{DuzuCache.Snid}" };
+        var form = new Dictionary<string, string>
+        {
+            ["pid"] = DuzuCache.Pid, ["access_token"] = DuzuCache.AccessToken, ["snuid"] = DuzuCache.Snuid, ["snid"] = $"{DuzuCache.Snid}",
+        };
         NetworkController.Instance.PostRequestAsync<FbLoginFlowSetupResponse>(UserApiController.Instance.getActiveApiUrl() + "/user/fbLoginFlowSetup", form,
             answer => { if (answer is { Success: true, Payload: { } told }) DuzuCache.FbLoginEnabled = told.FBLoginEnabled; });
     }

@@ -10,7 +10,10 @@ public sealed class LoginRewardIncentiveView : Component
 
     /// <summary>As the last player here was told; null when there is nothing to get.</summary>
     internal static (bool IsCash, long Amount)? RewardOf(string provider) =>
-        DuzuCache.CanShowLoginAdoptionIncentive && !DuzuCache.IsLoginAdoptionCoinRewardCollected && DuzuCache.LoginRewards.GetValueOrDefault(provider)?.Split(' ') is [var type, var amount] && long.TryParse(amount, out var number) && number > 0 ? (type == ItemTypes.Cash, number) : null;
+        DuzuCache.CanShowLoginAdoptionIncentive && !DuzuCache.IsLoginAdoptionCoinRewardCollected
+            && DuzuCache.LoginRewards.GetValueOrDefault(provider)?.Split(' ') is [var type, var amount] && long.TryParse(amount, out var number) && number > 0
+            ? (type == ItemTypes.Cash, number)
+            : null;
 
     public void Show(string provider)
     {

@@ -8,7 +8,9 @@ public sealed class NativeDialogController : AbstractController<NativeDialogCont
     public void Show(string title, string body, string positiveText, string negativeText, Action positiveAction, Action negativeAction)
     {
         (this.positiveAction, this.negativeAction) = (positiveAction, negativeAction);
-        ActionShowGenericPopup.Create(title, body, () => OnCallback(true), () => OnCallback(false), positiveText, negativeText, twoButtons: true, isToken: false).RunAction();
+        ActionShowGenericPopup.Create(title, body, () => OnCallback(true), () => OnCallback(false), positiveText, negativeText,
+            twoButtons: true, isToken: false)
+            .RunAction();
     }
 
     private void OnCallback(bool isPositive) => (isPositive ? positiveAction : negativeAction)?.Invoke();

@@ -18,5 +18,6 @@ public sealed class DefaultOAuthBrowserHandler(LoginAccountOAuthController contr
 public static class OAuthPlatformFactory
 {
     /// <summary>Tests are the browser themselves.</summary>
-    internal static Func<LoginAccountOAuthController, IOAuthBrowserHandler> Create { get; set; } = static controller => new DefaultOAuthBrowserHandler(controller);
+    internal static Func<LoginAccountOAuthController, IOAuthBrowserHandler> Create { get; set; } =
+        static controller => new DefaultOAuthBrowserHandler(controller);
 }

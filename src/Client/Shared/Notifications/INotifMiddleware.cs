@@ -16,7 +16,8 @@ internal interface INotifMiddleware
 internal sealed class BlockFilter : INotifMiddleware
 {
     public bool AppliesTo(NotifcationUIInfo info) => info is FriendNotificationInfo;
-    public PrereqStatus Check(NotifcationUIInfo info) => UserController.GetCurrentUser()?.MyFriends.IsBlocked(((FriendNotificationInfo)info).pid) == true ? PrereqStatus.Rejected : PrereqStatus.Ready;
+    public PrereqStatus Check(NotifcationUIInfo info) =>
+        UserController.GetCurrentUser()?.MyFriends.IsBlocked(((FriendNotificationInfo)info).pid) == true ? PrereqStatus.Rejected : PrereqStatus.Ready;
     public void Resolve(NotifcationUIInfo info, Action onReady, Action onDrop, long capMs) { }
     public void Cancel(NotifcationUIInfo info) { }
 }
@@ -34,7 +35,8 @@ internal sealed class ProfileResolver : INotifMiddleware
     public void Resolve(NotifcationUIInfo info, Action onReady, Action onDrop, long capMs)
     {
         var about = (FriendNotificationInfo)info;
-        if (info is InviteNotificationInfo { ExpireTimeMS: > 0 } invite && invite.ExpireTimeMS - Utils.MillisecondsNow() is > 0 and var remaining) capMs = Math.Min(capMs, remaining);
+        if (info is InviteNotificationInfo { ExpireTimeMS: > 0 } invite && invite.ExpireTimeMS - Utils.MillisecondsNow() is > 0 and var remaining)
+            capMs = Math.Min(capMs, remaining);
         void OnProfileUpdated(IReadOnlyCollection<string> pids)
         {
             if (!pids.Contains(about.pid) || !TryPatchFromCache(about)) return;

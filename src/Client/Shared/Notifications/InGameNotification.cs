@@ -20,7 +20,8 @@ public sealed class InGameNotification : InGameNotifBase
     {
         (info_, isAnswered_) = ((FriendNotificationInfo)info, false);
         profileComponent.Show(info_.pid, info_.snAvtId);
-        InvitedLabel.UpdateTokenAndRefresh(info_.Token, new Dictionary<string, string>(info_.Args) { ["NAME"] = Label.Quote(Utils.TruncateString(info_.name, LongestName)) });
+        InvitedLabel.UpdateTokenAndRefresh(info_.Token,
+            new Dictionary<string, string>(info_.Args) { ["NAME"] = Label.Quote(Utils.TruncateString(info_.name, LongestName)) });
         foreach (var part in new[] { ModeLabel.Object, nonVoiceBetlayer, voiceInviteLayer }) part.SetActive(false);
         if (info is InviteNotificationInfo invite) InitializeInvite(invite);
         Buttons.SetActive(info_.primaryCallback != null);

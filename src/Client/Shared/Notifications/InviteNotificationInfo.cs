@@ -20,7 +20,8 @@ public sealed class InviteNotificationInfo : FriendNotificationInfo
         (popupName, Token, AcceptToken, Seconds, CallsPlayer) = ("in_game_notification", "INVITE_TOKEN", "FRIEND_JOIN", 0, true);
         (pid, name, snAvtId) = (st.friendPid, st.senderName, st.senderAvatar);
         if (!HasProfileData) LoadFriendData();
-        (roomId, serverAddress, sslServerAddress, betAmount, timeInMs, ExpireTimeMS) = (st.roomId, st.serverAddr, st.sslAddr, st.betAmount, st.timeInMs, st.ExpireTimeMS);
+        (roomId, serverAddress, sslServerAddress, betAmount, timeInMs, ExpireTimeMS) =
+            (st.roomId, st.serverAddr, st.sslAddr, st.betAmount, st.timeInMs, st.ExpireTimeMS);
         (gameType, ruleType, CommunicationAddOn) = ((GameType)st.gameType, (RuleType)st.rule_type, (InGameCommunicationAddOn)st.communicationAddOn);
         (isPrivateTable, canLowerPrivateBet, ShowUpdate) = (st.isPrivateTable, st.canLowerPrivateBet, st.showUpdate_);
         OnShown = () => TW.StatsController.CountV2("invite", 1, "challenge_invite_toaster_shown", pid, roomId, $"{timeInMs}");
@@ -36,7 +37,8 @@ public sealed class FriendOnlineNotificationInfo : FriendNotificationInfo
     [SetsRequiredMembers]
     public FriendOnlineNotificationInfo(string pid)
     {
-        (popupName, this.pid, Token, AcceptToken, DeclineToken, Seconds) = ("online_challenge_toaster", pid, "FRIEND_HAS_COME", "FOOTER_PLAY", "FRIEND_LATER", ComingStays);
+        (popupName, this.pid, Token, AcceptToken, DeclineToken, Seconds) =
+            ("online_challenge_toaster", pid, "FRIEND_HAS_COME", "FOOTER_PLAY", "FRIEND_LATER", ComingStays);
         LoadFriendData();
         OnShown = () => TW.StatsController.CountV2("popup", 1, popupName, "show", pid);
         CanStillShow = () => SceneController.Instance.IsInLobby() && FriendController.People.getFriendByPid(pid)?.OnlineStatus == PlayerStatus.STAUS_LOBBY;
@@ -55,7 +57,9 @@ public sealed class FriendRequestInfo : FriendNotificationInfo
         (Token, Seconds) = isInvite ? ("FRIEND_REQUEST_BANNER", Usually) : ("YOU_ARE_FRIENDS_NOW", AcceptedStays);
         Args["FRIEND"] = Label.Quote(sender.Name);
         // Whoever looks at their friends sees it there.
-        CanStillShow = () => !isInvite || FriendRequestService.Instance.GetFriendRequestUIState(pid) == FriendRequestUIState.RequestRecieved && !PopupController.Instance.IsActive(POPUPS.FRIENDS_POPUP_V2);
+        CanStillShow = () => !isInvite
+            || FriendRequestService.Instance.GetFriendRequestUIState(pid) == FriendRequestUIState.RequestRecieved
+                && !PopupController.Instance.IsActive(POPUPS.FRIENDS_POPUP_V2);
     }
 }
 
@@ -65,7 +69,8 @@ public sealed class AddFriendNudgeNotifiacitonInfo : FriendNotificationInfo
     [SetsRequiredMembers]
     public AddFriendNudgeNotifiacitonInfo(string pid)
     {
-        (popupName, this.pid, Token, AcceptToken, DeclineToken) = ("friend_request_suggestion_toaster", pid, "ADD_AS_FRIEND_NUDGE", "FRIEND_ADD", "FRIEND_LATER");
+        (popupName, this.pid, Token, AcceptToken, DeclineToken) =
+            ("friend_request_suggestion_toaster", pid, "ADD_AS_FRIEND_NUDGE", "FRIEND_ADD", "FRIEND_LATER");
         CanStillShow = () => FriendRequestService.Instance.GetFriendRequestUIState(pid) == FriendRequestUIState.SendFriendRequest;
     }
 }

@@ -8,7 +8,9 @@ public sealed class LapserNotifRewardController : AbstractController<LapserNotif
     /// <summary>Null when nothing waits.</summary>
     public UserReward? LapserNotifReward { get; private set; }
 
-    public bool CanShowLapserReward => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_NOTIFICATION_REWARDED_LAPSERS) > 1 && LapserNotifReward != null && DuzuCache.LastLapserPnInteracted.Length > 0;
+    public bool CanShowLapserReward =>
+        ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_NOTIFICATION_REWARDED_LAPSERS) > 1 && LapserNotifReward != null
+            && DuzuCache.LastLapserPnInteracted.Length > 0;
 
     internal void OnUserGetResponse(UserReward? reward) => LapserNotifReward = reward;
 
@@ -29,14 +31,18 @@ public sealed class LapserNotifRewardController : AbstractController<LapserNotif
     {
         if (!LobbyAction.IsLobbyFree()) return;
         Cancel(nameof(Offer));
-        if (!CanShowLapserReward || UserRewardsPopUp.Show(LapserNotifReward!, new("LETTER_BACK_TITLE", "LETTER_BACK_TEXT", "COLLECT_TEXT"), (button, _) => OnLapserRewardCollect(button)) == null) return;
+        if (!CanShowLapserReward
+            || UserRewardsPopUp.Show(LapserNotifReward!, new("LETTER_BACK_TITLE", "LETTER_BACK_TEXT", "COLLECT_TEXT"),
+                (button, _) => OnLapserRewardCollect(button)) == null)
+            return;
         TW.StatsController.CountV2("popup", 1, "lapser_reward", "show");
     }
 
     /// <summary>Where it can't be had it stays.</summary>
     private async Task OnLapserRewardCollect(Button button)
     {
-        if (await Claim.Take<LapserRewardClaimResponse>(button, "/user/collectLapserNotifReward") != null) (LapserNotifReward, DuzuCache.LastLapserPnInteracted) = (null, "");
+        if (await Claim.Take<LapserRewardClaimResponse>(button, "/user/collectLapserNotifReward") != null)
+            (LapserNotifReward, DuzuCache.LastLapserPnInteracted) = (null, "");
     }
 }
 

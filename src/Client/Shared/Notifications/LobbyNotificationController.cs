@@ -38,7 +38,9 @@ public sealed class LobbyNotificationController : AbstractController<LobbyNotifi
 
     public void Deserialize(JSONNode data)
     {
-        List<DuzuFeature> Order(string key) => [.. data[key].Texts().Select(name => Enum.TryParse<DuzuFeature>(name, out var feature) && Enum.IsDefined(feature) ? feature : (DuzuFeature?)null).OfType<DuzuFeature>()];
+        List<DuzuFeature> Order(string key) =>
+            [.. data[key].Texts().Select(name => Enum.TryParse<DuzuFeature>(name, out var feature) && Enum.IsDefined(feature) ? feature : (DuzuFeature?)null)
+                .OfType<DuzuFeature>()];
         green_ = new(Order("priority_green"), data["maxNotifAtOnce_Green"].Int);
         red_ = new(Order("priority_red"), data["maxNotifAtOnce_Red"].Int);
         m_maxNotifAtOnce = data["maxNotifAtOnce"].Int;

@@ -30,7 +30,8 @@ public sealed class ProgressNotification : InGameNotifBase
         float Part(long value) => info.max <= 0 ? 0 : Math.Clamp((float)value / info.max, 0, 1);
         // The bar has no size before the banner is first shown.
         var filled = Part(info.from);
-        Tween.To(() => filled, part => BlueProgressBar.Width = (filled = part) * progressBarMaxSize.Width, Part(info.to), 1.5f).Ease(Ease.Linear).Target(BlueProgressBar);
+        Tween.To(() => filled, part => BlueProgressBar.Width = (filled = part) * progressBarMaxSize.Width, Part(info.to), 1.5f).Ease(Ease.Linear)
+            .Target(BlueProgressBar);
         if (info.secondProgressionToken.Length > 0) StartRoutine(SecondText(info.secondProgressionToken));
     }
 

@@ -48,7 +48,8 @@ public sealed class PushNotifController : AbstractController<PushNotifController
         switch (type)
         {
             case PushNotifType.PUSH_NOTIF_CHIPS_GIFT or PushNotifType.GEMS_GRANT: OnGrant(param1); break;
-            case PushNotifType.PUSH_NOTIF_INVITE: processInvite(param1, Of(PushKeys.Param2), Of(PushKeys.Param9), Of(PushKeys.Param3), Of(PushKeys.Param5), clicked); break;
+            case PushNotifType.PUSH_NOTIF_INVITE: processInvite(param1, Of(PushKeys.Param2), Of(PushKeys.Param9), Of(PushKeys.Param3),
+                Of(PushKeys.Param5), clicked); break;
             case PushNotifType.EMOJI_REVAMP when clicked:
                 InventoryController.Instance.CanAutoPopupEmoji = true;
                 if (SceneController.Instance.IsInLobby()) InventoryController.Instance.CheckAndShowInventory();
@@ -61,7 +62,8 @@ public sealed class PushNotifController : AbstractController<PushNotifController
     private static void OnQuestProgress(string taskId, string progress)
     {
         if (taskId.Length == 0 || !int.TryParse(progress, System.Globalization.CultureInfo.InvariantCulture, out var reached)) return;
-        foreach (var row in FeatureList.Rows<ITableRow>()) row.Hear(new QuestNotificationPacket { Pid = DuzuCache.Pid, TaskId = taskId, TaskProgress = reached });
+        foreach (var row in FeatureList.Rows<ITableRow>())
+            row.Hear(new QuestNotificationPacket { Pid = DuzuCache.Pid, TaskId = taskId, TaskProgress = reached });
     }
 
     /// <summary>"gift;sender|transaction|amount|...": the server knows what the player has now. Several lines may tell the same one.</summary>
@@ -83,13 +85,16 @@ public sealed class PushNotifController : AbstractController<PushNotifController
         var friend = FriendController.People.getFriendByPid(param5);
         var invite = new InviteStatus
         {
-            friendPid = param5, senderName = friend?.Name ?? "", senderAvatar = friend?.SnAvatarId ?? 0, roomId = roomId, serverAddr = liveServerAddress, sslAddr = sslLiveServerAddress, timeInMs = Number(time),
-            rule_type = (int)Number(rule), gameType = (int)GameType.TYPE_1v1, betAmount = Number(bet), showUpdate_ = needsUpdate == "true", communicationAddOn = (int)Number(addOn), isPrivateTable = isPrivate == "true",
+            friendPid = param5, senderName = friend?.Name ?? "", senderAvatar = friend?.SnAvatarId ?? 0, roomId = roomId, serverAddr = liveServerAddress,
+            sslAddr = sslLiveServerAddress, timeInMs = Number(time),
+            rule_type = (int)Number(rule), gameType = (int)GameType.TYPE_1v1, betAmount = Number(bet), showUpdate_ = needsUpdate == "true",
+            communicationAddOn = (int)Number(addOn), isPrivateTable = isPrivate == "true",
         };
         FriendController.People.Invite(invite);
         SliderNotificationController.Instance.QueueInGameNotification(invite, autoAccept: clicked);
         var coins = UserController.GetCurrentUser()?.Coins ?? 0;
-        TW.StatsController.CountV2("game_join", 1, "push_notif_invite", invite.betAmount < 1 ? "invalid_bet" : coins < invite.betAmount ? "not_enough_chips" : "success", bet);
+        TW.StatsController.CountV2("game_join", 1, "push_notif_invite",
+            invite.betAmount < 1 ? "invalid_bet" : coins < invite.betAmount ? "not_enough_chips" : "success", bet);
     }
 
     private static void sendPNInteractStat(IReadOnlyDictionary<string, string> data, string type)
@@ -99,7 +104,8 @@ public sealed class PushNotifController : AbstractController<PushNotifController
         string Of(string key) => Clean(data.GetValueOrDefault(key, ""));
         if (JSONNode.ParseOrNone(data.GetValueOrDefault(PushKeys.ExtraData, "")) is { IsObject: true } extra)
             TW.StatsController.CountV2("push_notif_interact", 1, Clean(extra["type"].Text), Clean(extra["path"].Text), Clean(extra["trackingData"].Text));
-        TW.StatsController.CountV2("push_notif_interact", 1, data.GetValueOrDefault(PushKeys.Path, ""), Of(PushKeys.Param1), Of(PushKeys.Param3), Of(PushKeys.Param4), Of(PushKeys.Param5));
+        TW.StatsController.CountV2("push_notif_interact", 1, data.GetValueOrDefault(PushKeys.Path, ""), Of(PushKeys.Param1), Of(PushKeys.Param3),
+            Of(PushKeys.Param4), Of(PushKeys.Param5));
         var (param1, param5) = (data.GetValueOrDefault(PushKeys.Param1, ""), data.GetValueOrDefault(PushKeys.Param5, ""));
         if (type == PushNotifType.PUSH_NOTIF_INVITE) TW.StatsController.CountV2("push_notif_interact", 1, "success", "invite_notification");
         if (type == PushNotifType.PUSH_NOTIF_WIN && data.GetValueOrDefault(PushKeys.Param3, "").Split('|') is [_, var what, var whose, ..])
@@ -113,7 +119,12 @@ public sealed class PushNotifController : AbstractController<PushNotifController
             PushNotifType.PUSH_NOTIF_WIN => "win_notification",
             PushNotifType.PUSH_NOTIF_INSTALL => "install_notification",
             PushNotifType.PUSH_NOTIF_ONLINE => "online_notification",
-            PushNotifType.PUSH_NOTIF_CHIPS_GIFT or PushNotifType.GEMS_GRANT => param1.Split('&')[0] switch { "1" => "offerwall_ironSource", "2" => "offerwall_tapjoy", _ => "bank_gift" },
+            PushNotifType.PUSH_NOTIF_CHIPS_GIFT or PushNotifType.GEMS_GRANT => param1.Split('&')[0] switch
+            {
+                "1" => "offerwall_ironSource",
+                "2" => "offerwall_tapjoy",
+                _ => "bank_gift",
+            },
             PushNotifType.PUSH_NOTIF_VCR_ONLINE_ROOM => "vcr_speaking_notif",
             PushNotifType.PUSH_NOTIF_VCR_SPEAKING_ROOM => "vcr_online_notif",
             _ => "",

@@ -63,8 +63,11 @@ public sealed partial class SliderNotificationController
             return;
         }
         // Where no other is named, it's on the player's own server.
-        var (address, secure) = info is { serverAddress: "", sslServerAddress: "" } ? (user.GlobalAddress, user.GlobalSslAddress) : (info.serverAddress, info.sslServerAddress);
-        UserController.Instance.ProcessPrivateTableJoin(info.roomId, address, secure, info.ruleType, info.betAmount, ConstantsDuzu.JOIN_THROUGH_CODE, info.isPrivateTable ? GameType.TYPE_PRIVATE : info.gameType, info.canLowerPrivateBet);
+        var (address, secure) = info is { serverAddress: "", sslServerAddress: "" }
+            ? (user.GlobalAddress, user.GlobalSslAddress)
+            : (info.serverAddress, info.sslServerAddress);
+        UserController.Instance.ProcessPrivateTableJoin(info.roomId, address, secure, info.ruleType, info.betAmount, ConstantsDuzu.JOIN_THROUGH_CODE,
+            info.isPrivateTable ? GameType.TYPE_PRIVATE : info.gameType, info.canLowerPrivateBet);
     }
 
     /// <param name="sender">Who asks to be a friend, or has said yes.</param>

@@ -28,7 +28,8 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
             return;
         }
         pending_.Add(info);
-        foreach (var filter in waitsFor) filter.Resolve(info, () => { if (waitsFor.Remove(filter) && waitsFor.Count == 0) Promote(info); }, () => Abandon(info), RESOLVE_CAP_MS);
+        foreach (var filter in waitsFor)
+            filter.Resolve(info, () => { if (waitsFor.Remove(filter) && waitsFor.Count == 0) Promote(info); }, () => Abandon(info), RESOLVE_CAP_MS);
     }
 
     private void Promote(NotifcationUIInfo info)
@@ -50,14 +51,16 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
     }
 
     private static void TellDesktop(FriendNotificationInfo info) =>
-        TW.TWSDK.LNInstance.Service.Show("Duzu", LanguageManager.Instance.GetText(info.Token, new Dictionary<string, string>(info.Args) { ["NAME"] = info.name }),
+        TW.TWSDK.LNInstance.Service.Show("Duzu",
+            LanguageManager.Instance.GetText(info.Token, new Dictionary<string, string>(info.Args) { ["NAME"] = info.name }),
             () => TW.TWSDK.Instance.EnqueueOnMainThread(() =>
             {
                 Application.ComeForward();
                 if (!PopupController.Instance.IsActive(info.Popup)) Instance.EnqueueReady(info);
             }));
 
-    private bool IsFree => UserController.GetCurrentUser() != null && SceneController.Instance is { IsSwitching: false } scenes && scenes.isCurrentSceneLoaded() && (SceneController.Instance.IsInLobby() || SceneController.Instance.IsInGame())
+    private bool IsFree => UserController.GetCurrentUser() != null && SceneController.Instance is { IsSwitching: false } scenes && scenes.isCurrentSceneLoaded()
+        && (SceneController.Instance.IsInLobby() || SceneController.Instance.IsInGame())
         && !GameController.Instance.IsJoiningRoom() && !PopupController.Instance.IsPopupActive(shown_);
 
     private void TriggerNotification()

@@ -8,7 +8,8 @@ public static partial class TaskNameFormatter
     private const string CoinIconToken = "{coinIcon}", BetAmountToken = "{betAmount}", CoinSpriteTag = "<sprite name=\"coin\">";
     /// <summary>The same, come out of the converter for old Hindi fonts.</summary>
     private const string HindiCoinIconToken = "¿coinIconÀ";
-    private const string LatinTextFormat = "<font=\"Latin/LATIN\"><material=\"Latin/Materials/LATIN_DEFAULT_SDF\">{0}</material></font>", LatinCoinBetFormat = "<font=\"Latin/LATIN\"><material=\"Latin/Materials/LATIN_DEFAULT_SDF\"><sprite name=\"coin\">{0}</material></font>";
+    private const string LatinTextFormat = "<font=\"Latin/LATIN\"><material=\"Latin/Materials/LATIN_DEFAULT_SDF\">{0}</material></font>",
+        LatinCoinBetFormat = "<font=\"Latin/LATIN\"><material=\"Latin/Materials/LATIN_DEFAULT_SDF\"><sprite name=\"coin\">{0}</material></font>";
 
     private static readonly string[] ProtectedLiterals = ["2v2"];
 
@@ -20,19 +21,25 @@ public static partial class TaskNameFormatter
     /// <summary>Of a name in English and in the player's language the one that the game speaks.</summary>
     public static string Choose(IReadOnlyList<string> names) => names.Count == 0 ? "" : names[Math.Min(GetLanguageIndex(), names.Count - 1)];
 
-    private static int GetLanguageIndex() => LanguageManager.Instance.CurrentLanguage is var language && language != Languages.ENGLISH && UserController.GetCurrentUser()?.Locale == (int)language ? 1 : 0;
+    private static int GetLanguageIndex() =>
+        LanguageManager.Instance.CurrentLanguage is var language && language != Languages.ENGLISH && UserController.GetCurrentUser()?.Locale == (int)language
+            ? 1
+            : 0;
 
     /// <param name="text">Where it's shown.</param>
     /// <param name="token">Of the name.</param>
     /// <param name="arguments">What is put into it.</param>
     /// <param name="minBetAmount">The least bet, if there is one.</param>
-    public static void UpdateLocalizedTextAndRefresh(Label text, string token, IReadOnlyDictionary<string, string> arguments, long minBetAmount) => UpdateTextAndRefresh(text, GetLocalizedName(token, arguments, minBetAmount));
+    public static void UpdateLocalizedTextAndRefresh(Label text, string token, IReadOnlyDictionary<string, string> arguments, long minBetAmount) =>
+        UpdateTextAndRefresh(text, GetLocalizedName(token, arguments, minBetAmount));
 
     /// <summary>Still with the place for the coin.</summary>
     public static string GetLocalizedName(string token, IReadOnlyDictionary<string, string> arguments, long minBetAmount)
     {
         var name = LanguageManager.Instance.GetText(token, arguments);
-        return minBetAmount > 0 ? name.Replace(BetAmountToken, Utils.GetLocaleNumber(minBetAmount, compressToK: true, maxDecimalPoints: 1, spaceForCompression: false) + "+") : name;
+        return minBetAmount > 0
+            ? name.Replace(BetAmountToken, Utils.GetLocaleNumber(minBetAmount, compressToK: true, maxDecimalPoints: 1, spaceForCompression: false) + "+")
+            : name;
     }
 
     public static void UpdateTextAndRefresh(Label text, string taskName)
@@ -49,7 +56,8 @@ public static partial class TaskNameFormatter
         ProtectFirstTaskCount(text, taskName);
     }
 
-    private static void ReplaceCoinBetAmount(Label text) => text.Text = CoinBetTokenRegex.Replace(text.Text, static bet => string.Format(null, LatinCoinBetFormat, "\u202f" + bet.Groups[2].Value));
+    private static void ReplaceCoinBetAmount(Label text) =>
+        text.Text = CoinBetTokenRegex.Replace(text.Text, static bet => string.Format(null, LatinCoinBetFormat, "\u202f" + bet.Groups[2].Value));
 
     private static void ProtectLiteralTokens(Label text)
     {
@@ -59,7 +67,9 @@ public static partial class TaskNameFormatter
     /// <summary>How often something is to be done reads as a number beside letters of another script.</summary>
     private static void ProtectFirstTaskCount(Label text, string taskName)
     {
-        if (LanguageManager.Instance.CurrentLanguage is not (Languages.HINDI or Languages.BANGLA or Languages.ARABIC) || TaskCountRegex.Match(taskName) is not { Success: true } count) return;
+        if (LanguageManager.Instance.CurrentLanguage is not (Languages.HINDI or Languages.BANGLA or Languages.ARABIC)
+            || TaskCountRegex.Match(taskName) is not { Success: true } count)
+            return;
         // Not those within a tag.
         var shown = new Regex(@"(?<![=<\/A-Za-z0-9.])(" + count.Groups[1].Value + ")(?!v[0-9])(?![0-9.+])");
         text.Text = shown.Replace(text.Text, number => string.Format(null, LatinTextFormat, number.Value), 1);

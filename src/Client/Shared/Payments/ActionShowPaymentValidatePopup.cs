@@ -29,7 +29,9 @@ public sealed class ActionShowPaymentValidatePopup : PopupAction
     }
 
     /// <summary>What is no longer sold is still known by its order.</summary>
-    private TW.ConfigItem Product => PaymentController.Instance.Products.GetValueOrDefault(packageId_) ?? DuzuCache.PendingPurchase.Find(paid => paid.UniqueKey == orderId_)?.purchaseConfig ?? new();
+    private TW.ConfigItem Product =>
+        PaymentController.Instance.Products.GetValueOrDefault(packageId_)
+            ?? DuzuCache.PendingPurchase.Find(paid => paid.UniqueKey == orderId_)?.purchaseConfig ?? new();
 }
 
 /// <summary>Somebody has given the player coins or cash. The same gift may be told more than once, and shows once.</summary>

@@ -48,5 +48,8 @@ public sealed class AndroidPayload
     public bool isPurchaseHistorySupported = true;
 
     /// <summary>Those that wait since an earlier version are the order alone.</summary>
-    public static AndroidPayload Of(Receipt_Info receipt) => Records.Read<AndroidPayload>(receipt.Payload) is { json.Length: > 0 } payload ? payload : new() { json = receipt.Payload, signature = receipt.TransactionID };
+    public static AndroidPayload Of(Receipt_Info receipt) =>
+        Records.Read<AndroidPayload>(receipt.Payload) is { json.Length: > 0 } payload
+            ? payload
+            : new() { json = receipt.Payload, signature = receipt.TransactionID };
 }

@@ -11,7 +11,8 @@ public sealed partial class ConfigurationController
     public void AddProductsToFetch(ConfigObj? obj, bool enterInFront = false)
     {
         foreach (var item in obj?.packs ?? [])
-            if (!currentPayments_.packs.Exists(known => known.pkg_id == item.pkg_id)) currentPayments_.packs.Insert(enterInFront ? 0 : currentPayments_.packs.Count, item);
+            if (!currentPayments_.packs.Exists(known => known.pkg_id == item.pkg_id))
+                currentPayments_.packs.Insert(enterInFront ? 0 : currentPayments_.packs.Count, item);
     }
 
     public void FetchProducts()
@@ -23,7 +24,8 @@ public sealed partial class ConfigurationController
 
     /// <summary>Whether all products of the one are in the other.</summary>
     public bool DoesIncludeProduct(ConfigObj? fromObj, ConfigObj? inObj) =>
-        fromObj is { packs.Count: > 0 } && inObj is { packs.Count: > 0 } && fromObj.packs.TrueForAll(item => inObj.packs.Exists(known => known.pkg_id == item.pkg_id));
+        fromObj is { packs.Count: > 0 } && inObj is { packs.Count: > 0 }
+            && fromObj.packs.TrueForAll(item => inObj.packs.Exists(known => known.pkg_id == item.pkg_id));
 
     private void TakeProducts(ConfigObj products, bool packed)
     {

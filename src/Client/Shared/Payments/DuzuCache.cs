@@ -79,5 +79,6 @@ public static partial class DuzuCache
 
     /// <summary>What was picked from a bundle that isn't paid yet.</summary>
     public static PendingCustomBundleSelection? PendingCustomBundleSelection { get => bundleSelection_.Value; set => bundleSelection_.Value = value; }
-    private static readonly CacheValue<PendingCustomBundleSelection?> bundleSelection_ = Record<PendingCustomBundleSelection>("duzu:pending_custom_bundle_selection");
+    private static readonly CacheValue<PendingCustomBundleSelection?> bundleSelection_ =
+        Record<PendingCustomBundleSelection>("duzu:pending_custom_bundle_selection");
 }

@@ -58,7 +58,8 @@ public sealed partial class PaymentController
     }
 
     /// <summary>Paid for, and on its way.</summary>
-    public bool IsPaid(string pkgId) => DuzuCache.PendingPurchase.Exists(paid => !paid.IsGiven && paid.Pid == DuzuCache.Pid && paid.purchaseConfig?.pkg_id == pkgId);
+    public bool IsPaid(string pkgId) =>
+        DuzuCache.PendingPurchase.Exists(paid => !paid.IsGiven && paid.Pid == DuzuCache.Pid && paid.purchaseConfig?.pkg_id == pkgId);
 
     /// <summary>Leads to the store's checkout. What is paid there comes by itself.</summary>
     /// <param name="pkgId">One of the <see cref="Products"/>.</param>
@@ -158,7 +159,8 @@ public sealed partial class PaymentController
         var signed = $"pid={paid.Pid}&dataString={payload.json}&signature={payload.signature}&sign={ConstantsDuzu.purchaseKey}";
         return new()
         {
-            dataString = payload.json, signature = payload.signature, order_id = order.orderId, token = order.purchaseToken, isSubscription = paid.isSubscription ? "true" : "false",
+            dataString = payload.json, signature = payload.signature, order_id = order.orderId, token = order.purchaseToken,
+            isSubscription = paid.isSubscription ? "true" : "false",
             unique_id = DuzuCache.Duid, ga_id = DuzuCache.Duid, h = Convert.ToHexStringLower(SHA1.HashData(Encoding.Unicode.GetBytes(signed))),
             // Stored records have an empty choice where there was none.
             bundle_selection = paid.BundleSelection is { SelectedItems.Count: > 0 } chosen ? chosen : null,
@@ -190,7 +192,9 @@ public sealed partial class PaymentController
                 Tell(finished.package_id, true, finished.result?.hashCode ?? "");
                 // At a table nothing stands between the player and their turn when the seat itself shows it.
                 if (answer.Granted != null) arrival.Complete();
-                if (finished.result?.Node is { } whole && whole["rewards"].Count > 0 && Presents?.Invoke(finished.package_id, [.. whole["rewards"].Select(DuzuRewards.FromJson)], arrival) == true) answer.Granted = WithoutPresents(whole);
+                if (finished.result?.Node is { } whole && whole["rewards"].Count > 0
+                    && Presents?.Invoke(finished.package_id, [.. whole["rewards"].Select(DuzuRewards.FromJson)], arrival) == true)
+                    answer.Granted = WithoutPresents(whole);
                 if (answer.Granted is not { } granted || quiet_.Remove(finished.package_id) && !granted.HasThings)
                 {
                     Finish(paid);
@@ -241,7 +245,9 @@ public sealed partial class PaymentController
     {
         yield return Wait.Until(static () => SceneController.Instance.IsLobbyLoaded() || SceneController.Instance.IsInGame());
         (bought.title, bought.Source) = ("CONGRATULATIONS_TOKEN", pack?.pkg_id ?? "");
-        bought.ShownBy = pack is { thanks: { Length: > 0 } thanks } ? GrantedRewardsPopup.With(POPUPS.DUZU_REWARD_POPUP, () => new(bought.title, thanks)) : ActionShowStoreRewardPopup.Show;
+        bought.ShownBy = pack is { thanks: { Length: > 0 } thanks }
+            ? GrantedRewardsPopup.With(POPUPS.DUZU_REWARD_POPUP, () => new(bought.title, thanks))
+            : ActionShowStoreRewardPopup.Show;
         DuzuRewardController.Instance.TriggerRewardFlow(bought, arrival);
         ShowGratification(result);
     }

@@ -14,7 +14,8 @@ public sealed class PaymentFeedback : PopupBase
 
     internal string OrderId { get; set; } = "";
 
-    private string Placement => paymentPack.Type == ItemTypes.Cash ? AdsController.RewardedPlacements.CASH_ON_ADS : AdsController.RewardedPlacements.LOBBY_FREE_ADS;
+    private string Placement =>
+        paymentPack.Type == ItemTypes.Cash ? AdsController.RewardedPlacements.CASH_ON_ADS : AdsController.RewardedPlacements.LOBBY_FREE_ADS;
 
     /// <param name="pack">What the popup is about.</param>
     /// <param name="showAdsBtn">A clip for more of the same may be offered.</param>

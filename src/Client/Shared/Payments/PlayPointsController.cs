@@ -10,7 +10,10 @@ public sealed class PlayPointsController : AbstractController<PlayPointsControll
     public void ParsePlayPointsConfig(PlayPointsConfig data)
     {
         PPPacks = data.packs.Where(pack => pack.pkgId.Length > 0).DistinctBy(pack => pack.pkgId).ToDictionary(pack => pack.pkgId);
-        PaymentController.Instance.AddNewProduct(new() { packs = [.. PPPacks.Values.Select(pack => new TW.ConfigItem { pkg_id = pack.pkgId, price = pack.prices })] });
+        PaymentController.Instance.AddNewProduct(new()
+        {
+            packs = [.. PPPacks.Values.Select(pack => new TW.ConfigItem { pkg_id = pack.pkgId, price = pack.prices })],
+        });
     }
 }
 
@@ -19,6 +22,9 @@ public sealed class PlayPointsFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         new ServerDocument("PlayPointsConfiguration", "playPointsConfigVersion", "tw:t:PPConfigVersion")
-            { Document = "playPointsConfig", Version = "playPointsConfig.version", Take = config => PlayPointsController.Instance.ParsePlayPointsConfig(Records.Read<PlayPointsConfig>(config)) },
+            {
+                Document = "playPointsConfig", Version = "playPointsConfig.version",
+                Take = config => PlayPointsController.Instance.ParsePlayPointsConfig(Records.Read<PlayPointsConfig>(config)),
+            },
     ];
 }

@@ -56,7 +56,9 @@ public sealed class TWIAPManager
     public IEnumerator HandleAppInitCache()
     {
         if (cache_handler.CheckCache() is not { } record) yield break;
-        var attempt = record.Length == RetriedFields ? (int.TryParse(record[^1], NumberStyles.None, CultureInfo.InvariantCulture, out var before) ? before : -1) + 1 : 0;
+        var attempt = record.Length == RetriedFields
+            ? (int.TryParse(record[^1], NumberStyles.None, CultureInfo.InvariantCulture, out var before) ? before : -1) + 1
+            : 0;
         if (record.Length < Fields || attempt >= MostAttempts)
         {
             cache_handler.ClearCache();

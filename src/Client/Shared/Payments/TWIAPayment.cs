@@ -72,7 +72,8 @@ public sealed class TWIAPayment(TWIAPCache cache_handler, IReadOnlyDictionary<st
         }
         var order = new PurchaseData
         {
-            orderId = $"test-{Guid.NewGuid():N}", packageName = "local.store", productId = id, purchaseTime = $"{Utils.MillisecondsNow()}", developerPayload = buyer, purchaseToken = $"{Guid.NewGuid():N}",
+            orderId = $"test-{Guid.NewGuid():N}", packageName = "local.store", productId = id, purchaseTime = $"{Utils.MillisecondsNow()}",
+            developerPayload = buyer, purchaseToken = $"{Guid.NewGuid():N}",
         };
         try { Write([.. Read(), order]); }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
@@ -122,7 +123,8 @@ public sealed class TWIAPayment(TWIAPCache cache_handler, IReadOnlyDictionary<st
         cache_handler.ClearCache();
     }
 
-    private void sendStats(string kingdom, string phylum, string classs, string family) => StatsController.CountV2("purchase", 1, kingdom, phylum, classs, family, session_id);
+    private void sendStats(string kingdom, string phylum, string classs, string family) =>
+        StatsController.CountV2("purchase", 1, kingdom, phylum, classs, family, session_id);
 
     private static Receipt_Info ReceiptOf(PurchaseData order)
     {

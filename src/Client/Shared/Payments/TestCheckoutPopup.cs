@@ -18,7 +18,9 @@ public sealed class TestCheckoutPopup : PopupBase, IPopupDisable
     /// <summary>One purchase at a time: whoever asks meanwhile is told that the player has left.</summary>
     public static async Task<TestCheckout> Ask(TW.ConfigItem product)
     {
-        if (PopupController.Instance.IsActive(POPUPS.TEST_CHECKOUT_POPUP) || PopupController.Instance.CreateAndGetPopup(POPUPS.TEST_CHECKOUT_POPUP) is not { } popup) return TestCheckout.Leave;
+        if (PopupController.Instance.IsActive(POPUPS.TEST_CHECKOUT_POPUP)
+            || PopupController.Instance.CreateAndGetPopup(POPUPS.TEST_CHECKOUT_POPUP) is not { } popup)
+            return TestCheckout.Leave;
         var checkout = popup.GetComponent<TestCheckoutPopup>()!;
         checkout.Goods.Art = Art.Pictures.Named(product.image) ?? "Art/gift";
         checkout.GoodsName.Text = product.description_text;

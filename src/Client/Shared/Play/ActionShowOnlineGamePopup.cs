@@ -50,7 +50,8 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
     public override void Start()
     {
         if (GameController.Instance.IsTournamentMatchToStart())
-            ActionShowGenericPopup.Create("BOARD_BUY_MSG", "ZEDERU_MATCH_CHECKED_IN", CheckAndShowUI, null, "YES_TEXT_TOKEN", "NO_TEXT_TOKEN", twoButtons: true).RunAction();
+            ActionShowGenericPopup.Create("BOARD_BUY_MSG", "ZEDERU_MATCH_CHECKED_IN", CheckAndShowUI, null, "YES_TEXT_TOKEN", "NO_TEXT_TOKEN", twoButtons: true)
+                .RunAction();
         else CheckAndShowUI();
     }
 
@@ -76,7 +77,8 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
 
     private void ChooseTable(IOnlineStartPopUp start)
     {
-        if (gameType_ is GameType.NONE or GameType.ANY) gameType_ = start.getPlayerPanel(GameType.TYPE_1v1, isOffline_) == "4p" ? GameType.TYPE_4p : GameType.TYPE_1v1;
+        if (gameType_ is GameType.NONE or GameType.ANY)
+            gameType_ = start.getPlayerPanel(GameType.TYPE_1v1, isOffline_) == "4p" ? GameType.TYPE_4p : GameType.TYPE_1v1;
         var withFriend = teamPartnerType_ == TeamPartnerType.FRIENDS;
         switch (gameType_)
         {

@@ -1,7 +1,8 @@
 namespace Duzu;
 
 /// <summary>A table that the player may change to.</summary>
-public sealed record RoomInvitation(string RoomId, RuleType Rule, GameType Type, long BetAmount, string Address, string SslAddress, bool IsPrivateTable, bool CanLowerBet = false);
+public sealed record RoomInvitation(string RoomId, RuleType Rule, GameType Type, long BetAmount, string Address, string SslAddress, bool IsPrivateTable,
+    bool CanLowerBet = false);
 
 /// <summary>What invitations and interrupted games ask of the match and its screens.</summary>
 public interface IRoomSwitcher

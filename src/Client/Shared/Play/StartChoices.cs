@@ -26,7 +26,11 @@ internal sealed class StartChoices(GameType gameType, bool isOffline)
     public string Pawn { get => Store.GetStringFromCache(Key("_pawnSelected")); set => Store.SaveStringToCache(Key("_pawnSelected"), value); }
 
     /// <summary>0 when none was shown yet.</summary>
-    public long Bet { get => Store.GetIntFromCache(Key("_betAmount")); set => Store.SaveIntToCache(Key("_betAmount"), (int)Math.Clamp(value, 0, int.MaxValue)); }
+    public long Bet
+    {
+        get => Store.GetIntFromCache(Key("_betAmount"));
+        set => Store.SaveIntToCache(Key("_betAmount"), (int)Math.Clamp(value, 0, int.MaxValue));
+    }
 
     /// <summary>The player has seen that there are more bets than the one in the middle.</summary>
     public bool IsIntroSeen { get => Store.GetBoolFromCache(Key("_betCarouselIntro")); set => Store.SaveBoolToCache(Key("_betCarouselIntro"), value); }

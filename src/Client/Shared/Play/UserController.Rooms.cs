@@ -62,7 +62,8 @@ public sealed partial class UserController
         if (user_ == null) return;
         var form = RoomForm();
         form["code"] = code;
-        NetworkController.Instance.PostRequestAsync<PrivateTableInfoResponse>(Api("/user/getPrivateTableInfo"), form, answer => OnPrivateTableInfoComplete(answer, isWanted?.Invoke() != false), false);
+        NetworkController.Instance.PostRequestAsync<PrivateTableInfoResponse>(Api("/user/getPrivateTableInfo"), form,
+            answer => OnPrivateTableInfoComplete(answer, isWanted?.Invoke() != false), false);
     }
 
     private void OnPrivateTableInfoComplete(ResponsePayload<PrivateTableInfoResponse> answer, bool isWanted)
@@ -81,7 +82,8 @@ public sealed partial class UserController
         if (!answer.Success) TW.StatsController.CountV2("popup", 1, "join_private_popup", "error");
     }
 
-    public void ProcessPrivateTableJoin(string roomId, string address, string sslAddress, RuleType type, long betAmount, string joiningVia, GameType gameType, bool bypassCoinAmtCheck)
+    public void ProcessPrivateTableJoin(string roomId, string address, string sslAddress, RuleType type, long betAmount, string joiningVia,
+        GameType gameType, bool bypassCoinAmtCheck)
     {
         if (user_ is not { } model || RoomSwitcher is not { } rooms) return;
         if (roomId.Length == 0 || betAmount == -1 || type == RuleType.NONE || address.Length == 0 && sslAddress.Length == 0)
@@ -139,7 +141,8 @@ public sealed partial class UserController
     private static void ShowLevelPopup(string roomId)
     {
         TW.StatsController.CountV2("popup", 1, "private_table_restricted", "show", roomId, "your level is too low");
-        ActionController.Instance.RunAction(ActionShowGenericPopup.Create("PB_INFO_TOKEN", "LEVEL_LOW", primaryButtonText: "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true));
+        ActionController.Instance.RunAction(ActionShowGenericPopup.Create("PB_INFO_TOKEN", "LEVEL_LOW", primaryButtonText: "PRIVACY_OKAY", showClose: true,
+            secondaryActionOnClose: true));
     }
 
     /// <summary>True when the bet is none of those that the player's level opens.</summary>
@@ -192,7 +195,8 @@ public sealed partial class UserController
     /// <summary>Offers to go back to an interrupted game; each room once.</summary>
     public void CheckOldRoomJoinInfo(UserGetRoomInfo? roomInfo)
     {
-        if (RoomSwitcher is not { IsRematchGame: false } || roomInfo is not { RoomId.Length: > 0 } || roomInfo.RoomId == LastGameRoom || !HasAddress(roomInfo)) return;
+        if (RoomSwitcher is not { IsRematchGame: false } || roomInfo is not { RoomId.Length: > 0 } || roomInfo.RoomId == LastGameRoom || !HasAddress(roomInfo))
+            return;
         TW.StatsController.CountV2("debug", 1, "old_room_rejoin", "open");
         LastGameRoom = roomInfo.RoomId;
         var offer = ActionShowGenericPopup.Create("REJOIN_TITLE", "REJOIN_MESSAGE", () => JoinRoom(roomInfo, RoomJoinFlow.None),
@@ -214,6 +218,7 @@ public sealed partial class UserController
             TW.StatsController.CountV2("debug", 1, "old_room_rejoin", roomInfo.RoomId, roomInfo.BetAmount.ToString(CultureInfo.InvariantCulture));
         }
         else if (CanLeaveGameFor(rooms, roomInfo.RoomId))
-            rooms.ShowSwitchTablePopup(new(roomInfo.RoomId, roomInfo.RType, GameType.TYPE_PRIVATE, roomInfo.BetAmount, roomInfo.LiveServerAddress, roomInfo.SslLiveServerAddress, false));
+            rooms.ShowSwitchTablePopup(new(roomInfo.RoomId, roomInfo.RType, GameType.TYPE_PRIVATE, roomInfo.BetAmount, roomInfo.LiveServerAddress,
+                roomInfo.SslLiveServerAddress, false));
     }
 }

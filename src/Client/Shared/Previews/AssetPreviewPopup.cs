@@ -49,14 +49,17 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         if (isOnSale_ && card_ is { IsOwned: false } && !IsOnSale(card_)) Hide();
     }
 
-    private static NewStoreConfig? SaleOf(InventoryCardInfo card) => Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var kind) ? StoreController.Instance.SoldAlone(kind, card.assetId) : null;
+    private static NewStoreConfig? SaleOf(InventoryCardInfo card) =>
+        Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var kind) ? StoreController.Instance.SoldAlone(kind, card.assetId) : null;
     /// <summary>What is sold alone may come better than others begin; 0 when it doesn't.</summary>
-    private static int GetGrantLevelIfVIPDice(InventoryCardInfo card) => !card.IsOwned && int.TryParse(SaleOf(card)?.GrantItems.GetValueOrDefault("dice_level"), out var level) ? level : 0;
+    private static int GetGrantLevelIfVIPDice(InventoryCardInfo card) =>
+        !card.IsOwned && int.TryParse(SaleOf(card)?.GrantItems.GetValueOrDefault("dice_level"), out var level) ? level : 0;
 
     private static bool IsOnSale(InventoryCardInfo card) => SaleOf(card) != null;
 
     /// <summary>How long it can still be had.</summary>
-    private void EnableClock() => timerDurationView.Init(card_ is { IsOwned: false } && SaleOf(card_) is { } sale ? StoreController.Instance.SecondsLeft(sale) * 1000 : 0);
+    private void EnableClock() =>
+        timerDurationView.Init(card_ is { IsOwned: false } && SaleOf(card_) is { } sale ? StoreController.Instance.SecondsLeft(sale) * 1000 : 0);
 
     public void OnPopupDisable()
     {
@@ -160,7 +163,9 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
             SoundManager.Instance.PlaySound(SOUNDS.WIN, SOUNDPOOL.GAME);
             Large.Frame.Scale = new(.92f);
             Large.Frame.Scale(1, .35f).Ease(Ease.OutBack);
-            var animation = card.type == InventoryCardType.FRAME ? upgradeFrameAnimationContainer : card.rarity == "COMMON" ? upgradeCommonDiceAnimationContainer : upgradeDiceAnimationContainer;
+            var animation = card.type == InventoryCardType.FRAME ? upgradeFrameAnimationContainer
+                : card.rarity == "COMMON" ? upgradeCommonDiceAnimationContainer
+                : upgradeDiceAnimationContainer;
             animation.Object.SetActive(false);
             animation.Object.SetActive(true);
             animation.Play("Play");

@@ -61,7 +61,8 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
     public void SetDisableSound(bool value) => disableSound = value;
 
     /// <summary>Coins and the like have nothing to show.</summary>
-    public static bool CanPreview(string itemType) => itemType is "chest" or "albumCardPack" || InventoryController.GetTypeFromString(itemType) != InventoryCardType.NONE;
+    public static bool CanPreview(string itemType) =>
+        itemType is "chest" or "albumCardPack" || InventoryController.GetTypeFromString(itemType) != InventoryCardType.NONE;
 
     /// <summary>What is shown already goes on, unless somebody waits for its end.</summary>
     /// <param name="request">The thing.</param>
@@ -75,7 +76,8 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
         (request_, onPreviewComplete_) = (request, onComplete);
         SetGround(card?.rarity ?? "");
         previewNameText.Object.Parent!.SetActive(ShowsName);
-        if (ShowsName) previewNameText.UpdateTokenAndRefresh(card?.Item.Title ?? (request.ItemType == "chest" ? $"CHEST_{request.AssetId}_TEXT_TOKEN" : "CARD_TEXT_TOKEN"));
+        if (ShowsName)
+            previewNameText.UpdateTokenAndRefresh(card?.Item.Title ?? (request.ItemType == "chest" ? $"CHEST_{request.AssetId}_TEXT_TOKEN" : "CARD_TEXT_TOKEN"));
         staticItemPreview.Object.SetActive(card == null);
         if (card != null) ShowInPlay(card);
         else

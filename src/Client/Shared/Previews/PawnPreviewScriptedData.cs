@@ -23,7 +23,8 @@ public sealed class PawnPreviewScriptedData(PawnMovementData movement)
     public PawnIdentifier SelfPawnIdentifier { get; } = new(SelfIndex, 0);
     public PawnIdentifier OppPawnIdentifier { get; } = new(OpponentIndex, 0);
     /// <summary>The cells to which the player's pawn hops.</summary>
-    public int[] PawnMovement { get; } = [.. Enumerable.Range(movement.MovementStartDefault, Math.Max(0, movement.CaptureStartDefault - movement.MovementStartDefault + 1))];
+    public int[] PawnMovement { get; } = [.. Enumerable.Range(movement.MovementStartDefault,
+        Math.Max(0, movement.CaptureStartDefault - movement.MovementStartDefault + 1))];
     public CaptureMetaInfo CaptureInfo { get; } = new(OpponentIndex, 0, movement.CaptureMoveEndDefault,
         [.. Enumerable.Range(movement.CaptureMoveEndDefault, Math.Max(1, movement.CaptureStartDefault - movement.CaptureMoveEndDefault + 1)).Reverse()], 0, 0);
 

@@ -53,7 +53,9 @@ public sealed class EmojiAssetPreview : Component, IItemPreview
     private void Init(string type, string assetId)
     {
         (type_, assetId_) = (type, assetId);
-        assetIds_ = InventoryController.GetTypeFromString(type) == InventoryCardType.EMOJIPACK ? InventoryController.getEmojiPackInfo(assetId)?.emojis ?? [] : [assetId];
+        assetIds_ = InventoryController.GetTypeFromString(type) == InventoryCardType.EMOJIPACK
+            ? InventoryController.getEmojiPackInfo(assetId)?.emojis ?? []
+            : [assetId];
         if (currentIdx_ >= assetIds_.Length) currentIdx_ = 0;
         ArrowLayer.SetActive(assetIds_.Length > 1);
         LeftArrow.SetActive(currentIdx_ > 0);

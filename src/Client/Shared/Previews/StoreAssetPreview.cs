@@ -58,7 +58,12 @@ public sealed class StoreAssetPreview : PopupBase, IPopupDisable
         preview.Stop();
         (assetType_, assetId_, packageId_) = (InventoryCardType.NONE, "", "");
         (externalLeftArrowCallback_, externalRightArrowCallback_) = (null, null);
-        foreach (var layer in new[] { ArrowLayer, seasonLimitedPerk, rarityLayer.Object, rewardAmt.Object.Parent!, nameInGold.Object.Parent!, fakeSaleCounterView.Object }) layer.SetActive(false);
+        foreach (var layer in new[]
+        {
+            ArrowLayer, seasonLimitedPerk, rarityLayer.Object, rewardAmt.Object.Parent!, nameInGold.Object.Parent!,
+            fakeSaleCounterView.Object,
+        })
+            layer.SetActive(false);
         rentDurationView.Init(0);
         timerDurationView.ResetLayer();
     }
@@ -112,7 +117,8 @@ public sealed class StoreAssetPreview : PopupBase, IPopupDisable
     }
 
     /// <summary>Null when it's not on sale, or not any more.</summary>
-    private SaleMeta? SaleOfItem => packageId_.Length > 0 && StoreController.Instance.GetStoreConfigForItemInSale(out var view)?.Pkg_Id == packageId_ ? view!.SaleMeta : null;
+    private SaleMeta? SaleOfItem =>
+        packageId_.Length > 0 && StoreController.Instance.GetStoreConfigForItemInSale(out var view)?.Pkg_Id == packageId_ ? view!.SaleMeta : null;
 
     /// <summary>Nobody is shown a price that no longer holds.</summary>
     private void UpdateSaleView()

@@ -19,7 +19,9 @@ public sealed class ActionShowPlayerProfile : PopupAction
         TW.StatsController.CountV2("popup", 1, "player_profile", person.pid);
         TW.StatsController.CountV2("button", 1, "profile_view", source_, "", person.pid);
         var isAtTable = SceneController.Instance.isGameScene();
-        TW.StatsController.CountV2("button", 1, "player_profile_tab", "open", "player_profile", !isAtTable ? "" : person.pid == UserController.GetCurrentUser()?.Pid ? "self" : "opponent", isAtTable ? GameController.Instance.Game?.RoomId ?? "" : "");
+        TW.StatsController.CountV2("button", 1, "player_profile_tab", "open", "player_profile",
+            !isAtTable ? "" : person.pid == UserController.GetCurrentUser()?.Pid ? "self" : "opponent",
+            isAtTable ? GameController.Instance.Game?.RoomId ?? "" : "");
         PopupController.Instance.CreateAndGetPopupAsync(POPUPS.PLAYER_PROFILE_POPUP, popup =>
         {
             PopupController.Instance.ShowPopup(popup);
@@ -30,9 +32,11 @@ public sealed class ActionShowPlayerProfile : PopupAction
     /// <summary>The player, as this device knows them.</summary>
     internal static PlayerProfileModel Self => UserController.GetCurrentUser() is not { } user ? new() : new()
     {
-        pid = user.Pid, name = user.Name, avatar = user.SnAvatarId, country = user.Country, xp = user.Xp, earnings = user.TotalEarning, captures = user.PawnCaptured,
+        pid = user.Pid, name = user.Name, avatar = user.SnAvatarId, country = user.Country, xp = user.Xp, earnings = user.TotalEarning,
+        captures = user.PawnCaptured,
         played = user.GamesPLayed, won = user.ProfileMeta.GamesWon, streak = user.ProfileMeta.winStreak, bestStreak = user.ProfileMeta.maxWinStreak,
-        gw1 = WinsOf(user.GameWonPerMode, GameType.TYPE_1v1), gw2 = WinsOf(user.GameWonPerMode, GameType.TYPE_2v2), gw4 = WinsOf(user.GameWonPerMode, GameType.TYPE_4p),
+        gw1 = WinsOf(user.GameWonPerMode, GameType.TYPE_1v1), gw2 = WinsOf(user.GameWonPerMode, GameType.TYPE_2v2),
+        gw4 = WinsOf(user.GameWonPerMode, GameType.TYPE_4p),
         things = new[] { InventoryCardType.DICE, InventoryCardType.PAWN, InventoryCardType.BOARD, InventoryCardType.FRAME, InventoryCardType.TRAIL }
             .ToDictionary(InventoryController.GetTypeString, user.GetCurrentEquippedAsset),
     };
@@ -40,9 +44,11 @@ public sealed class ActionShowPlayerProfile : PopupAction
     /// <summary>After the table's server has told it.</summary>
     private static PlayerProfileModel? AtTable(int index) => GameController.Instance.Game?.GetPlayerByIndex(index) is not { ProfileInfo: { } info } player ? null : new()
     {
-        pid = player.Pid, name = player.Name, avatar = player.SnAvt, country = player.CountryCode, xp = info.Xp, earnings = info.TotalEarning, captures = info.PawnsCaptured,
+        pid = player.Pid, name = player.Name, avatar = player.SnAvt, country = player.CountryCode, xp = info.Xp, earnings = info.TotalEarning,
+        captures = info.PawnsCaptured,
         played = info.GamesPlayed, won = info.GamesWon, streak = player.profileMeta.winStreak, bestStreak = player.profileMeta.maxWinStreak,
-        gw1 = WinsOf(info.GamesWonByMode, GameType.TYPE_1v1), gw2 = WinsOf(info.GamesWonByMode, GameType.TYPE_2v2), gw4 = WinsOf(info.GamesWonByMode, GameType.TYPE_4p), things = player.QuestAssetUsed,
+        gw1 = WinsOf(info.GamesWonByMode, GameType.TYPE_1v1), gw2 = WinsOf(info.GamesWonByMode, GameType.TYPE_2v2),
+        gw4 = WinsOf(info.GamesWonByMode, GameType.TYPE_4p), things = player.QuestAssetUsed,
         NameVisual = player.nameInDiamond ? 2 : player.nameInGold ? 1 : 0,
     };
 

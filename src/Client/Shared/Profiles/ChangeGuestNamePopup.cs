@@ -35,7 +35,9 @@ public sealed class GuestNameChangeAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.GUEST_NAME_CHANGE_POPUP;
     public int GetPriority() => 0;
-    public bool CanShow() => DuzuCache.GetGuestNameChangePopupLastShown(DuzuCache.Pid) is "" or "0" && UserController.GetCurrentUser() is { } user && Utils.IsGuestName(user.Name) && user.GetLoginCount() > 1;
+    public bool CanShow() =>
+        DuzuCache.GetGuestNameChangePopupLastShown(DuzuCache.Pid) is "" or "0" && UserController.GetCurrentUser() is { } user && Utils.IsGuestName(user.Name)
+            && user.GetLoginCount() > 1;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) { }
 }

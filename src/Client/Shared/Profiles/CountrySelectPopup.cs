@@ -8,7 +8,8 @@ public sealed class CountrySelectPopup : PopupBase
     private Country SelectedCountry = new();
     private Action<string>? chosen_;
 
-    protected override void OnCreated() => Menu.Fill = (index, cell) => cell.GetComponent<CountryCard>()!.Setup(countries_[index], countries_[index] == SelectedCountry, Select);
+    protected override void OnCreated() =>
+        Menu.Fill = (index, cell) => cell.GetComponent<CountryCard>()!.Setup(countries_[index], countries_[index] == SelectedCountry, Select);
 
     public void Choose(string country, Action<string> chosen)
     {

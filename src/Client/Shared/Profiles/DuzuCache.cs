@@ -7,7 +7,8 @@ public static partial class DuzuCache
     private static readonly CacheValue<bool> isCoinSeizePopupShown_ = Flag("tw:t:isCoinSeizePopupShown");
 
     /// <summary>When a guest was asked what they would like to be called, in milliseconds; empty or "0" until then.</summary>
-    public static string GetGuestNameChangePopupLastShown(string pid) => Store.GetStringFromCache(GuestNameKey(pid), Store.GetBoolFromCache(GuestNameKey(pid)) ? "1" : "");
+    public static string GetGuestNameChangePopupLastShown(string pid) =>
+        Store.GetStringFromCache(GuestNameKey(pid), Store.GetBoolFromCache(GuestNameKey(pid)) ? "1" : "");
     public static void SetGuestNameChangePopupLastShown(string pid, string value) => Store.SaveStringToCache(GuestNameKey(pid), value);
     private static string GuestNameKey(string pid) => getPidBasedKey(CacheKeys.GUEST_NAME_CHANGE_POPUP_LAST_SHOWN, pid);
 
@@ -17,7 +18,8 @@ public static partial class DuzuCache
 
     /// <summary>The player has seen that profiles tell of games won in a row.</summary>
     public static bool ShownProfileMetaHighlight { get => shownProfileMetaHighlight_.Value; set => shownProfileMetaHighlight_.Value = value; }
-    private static readonly CacheValue<bool> shownProfileMetaHighlight_ = Flag(PerPlayer("tw:t:shownProfileMetaHighlight_")).OnceUnder(PerPlayer("tw:t:shownProfileMetaHighlight"));
+    private static readonly CacheValue<bool> shownProfileMetaHighlight_ = Flag(PerPlayer("tw:t:shownProfileMetaHighlight_"))
+        .OnceUnder(PerPlayer("tw:t:shownProfileMetaHighlight"));
 
     /// <summary>When the pictures of players were last thrown away, in seconds.</summary>
     public static long ProfilePicDelTime { get => profilePicDelTime_.Value; set => profilePicDelTime_.Value = value; }

@@ -17,7 +17,8 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
     protected override void OnCreated()
     {
         PlayerNameLabel.Changed += OnNameChanged;
-        foreach (var id in ConfigurationController.Instance.AvatarConfiguration.AvatarData.OrderByDescending(avatar => avatar.fromAd).Select(avatar => avatar.avatarId).Prepend(own_))
+        foreach (var id in ConfigurationController.Instance.AvatarConfiguration.AvatarData.OrderByDescending(avatar => avatar.fromAd)
+            .Select(avatar => avatar.avatarId).Prepend(own_))
         {
             var card = Views.Copy(AvatarSelectCardTemplate, AvatarSelectCardTemplate.Object.Parent!);
             card.Setup(id, OnAvatarClicked);
@@ -34,14 +35,17 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
         SetCountry(user.Country);
         Log.Watch(avatars_[0].ShowOwn(user.Pid));
         // Who never chose a picture has been given one.
-        currentAvatar = user.SnAvatarId == ChangeProfile.OwnPicture && avatars_[0].Object.ActiveSelf ? own_ : Portrait.NumberOf(user.Pid, user.SnAvatarId).ToString(CultureInfo.InvariantCulture);
+        currentAvatar = user.SnAvatarId == ChangeProfile.OwnPicture && avatars_[0].Object.ActiveSelf
+            ? own_
+            : Portrait.NumberOf(user.Pid, user.SnAvatarId).ToString(CultureInfo.InvariantCulture);
         // What was looked at the last time, and not saved, is forgotten.
         Mark();
     }
 
     private void Mark()
     {
-        var forClips = ConfigurationController.Instance.AvatarConfiguration.AvatarData.Where(avatar => avatar.fromAd).Select(avatar => avatar.avatarId).ToHashSet();
+        var forClips = ConfigurationController.Instance.AvatarConfiguration.AvatarData.Where(avatar => avatar.fromAd)
+            .Select(avatar => avatar.avatarId).ToHashSet();
         var lent = ProfileServiceController.Instance.LentAvatars.Select(id => id.ToString(CultureInfo.InvariantCulture)).ToHashSet();
         foreach (var avatar in avatars_)
         {
@@ -86,7 +90,8 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
     private void ShowAd(AvatarSelectCard card)
     {
         TW.StatsController.CountV2("button", 1, "avatar_ad_watch", card.Id);
-        if (!Utils.CheckAndShowOfflinePopup()) AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.CUSTOM_PROFILE, () => Log.Watch(Borrow(card)));
+        if (!Utils.CheckAndShowOfflinePopup())
+            AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.CUSTOM_PROFILE, () => Log.Watch(Borrow(card)));
     }
 
     private async Task Borrow(AvatarSelectCard card)

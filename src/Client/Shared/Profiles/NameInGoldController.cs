@@ -29,7 +29,9 @@ public sealed class NameInGoldController : AbstractController<NameInGoldControll
         real = OfFriend(pid, real);
         if (real.Length > 0 || pid == UserController.GetCurrentUser()?.Pid) return real;
         if (nameInGoldPids.TryGetValue(pid, out var given)) return given;
-        return getRange(type, league) is { } range && canShowNameInGold(pid, range) ? nameInGoldPids[pid] = isFakeDiamond(pid) ? NameLooks.Diamond : NameLooks.Gold : "";
+        return getRange(type, league) is { } range && canShowNameInGold(pid, range)
+            ? nameInGoldPids[pid] = isFakeDiamond(pid) ? NameLooks.Diamond : NameLooks.Gold
+            : "";
     }
 
     private static MinMaxRange? getRange(FakeNameInGoldType type, int league)
@@ -41,7 +43,9 @@ public sealed class NameInGoldController : AbstractController<NameInGoldControll
             case FakeNameInGoldType.Leaderboard: return config.lbData.range;
             default:
                 // Who plays with friends knows them.
-                if (GameController.Instance.Game is not { IsOfflineGame: false } game || game.IsPrivate() || game is { GameType: GameType.TYPE_2v2, TeamPartnerType: TeamPartnerType.FRIENDS }) return null;
+                if (GameController.Instance.Game is not { IsOfflineGame: false } game || game.IsPrivate()
+                    || game is { GameType: GameType.TYPE_2v2, TeamPartnerType: TeamPartnerType.FRIENDS })
+                    return null;
                 return config.inGameData.Find(entry => entry.betAmount == game.BetAmount)?.range;
         }
     }
@@ -57,5 +61,6 @@ public sealed class NameInGoldController : AbstractController<NameInGoldControll
     }
 
     /// <summary>Half of them, always the same.</summary>
-    private static bool isFakeDiamond(string pid) => Encoding.UTF8.GetBytes(pid).Aggregate(2166136261, (hash, letter) => unchecked((hash ^ letter) * 16777619)) > uint.MaxValue / 2;
+    private static bool isFakeDiamond(string pid) =>
+        Encoding.UTF8.GetBytes(pid).Aggregate(2166136261, (hash, letter) => unchecked((hash ^ letter) * 16777619)) > uint.MaxValue / 2;
 }

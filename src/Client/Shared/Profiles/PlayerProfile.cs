@@ -15,10 +15,12 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     [Bound] private CountryFlag Flag = null!;
     [Bound] private Picture Border = null!;
     [Bound] private Label CountryName = null!, Name = null!, StarLevel = null!, Xp = null!, GameWon = null!, TotalEarning = null!, PawnCapture = null!;
-    [Bound] private Label TwoPlayerWon = null!, TwoVsTwoPlayerWon = null!, FourPlayerWon = null!, WinRateValue = null!, WinStreakValue = null!, WinMaxStreakValue = null!;
+    [Bound] private Label TwoPlayerWon = null!, TwoVsTwoPlayerWon = null!, FourPlayerWon = null!, WinRateValue = null!, WinStreakValue = null!,
+        WinMaxStreakValue = null!;
     [Bound] private ProgressBar LevelSlider = null!;
     [Bound] private SceneObject WinRateContainer = null!, WinStreakContainer = null!, WinMaxStreakContainer = null!;
-    [Bound] private SceneObject Computer = null!, SpinnerContainerForPartialData = null!, Failed = null!, Shelf = null!, Edit = null!, Buttons = null!, BoosterXpComp = null!, ReferralCopy = null!;
+    [Bound] private SceneObject Computer = null!, SpinnerContainerForPartialData = null!, Failed = null!, Shelf = null!, Edit = null!, Buttons = null!,
+        BoosterXpComp = null!, ReferralCopy = null!;
     [Bound] private ReddotNotif ProfileNotifBadge = null!;
     /// <summary>What there is to tell of people.</summary>
     [Bound] private SceneObject[] Record = null!;
@@ -129,7 +131,10 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
 
     private void UpdateProfileMetaUI()
     {
-        GameWon.UpdateTokenAndRefresh("GAMES_WON_PROFILE_POPUP", new Dictionary<string, string> { ["WON"] = Utils.GetLocaleNumber(person_.won), ["TOTAL"] = Utils.GetLocaleNumber(person_.played) });
+        GameWon.UpdateTokenAndRefresh("GAMES_WON_PROFILE_POPUP", new Dictionary<string, string>
+        {
+            ["WON"] = Utils.GetLocaleNumber(person_.won), ["TOTAL"] = Utils.GetLocaleNumber(person_.played),
+        });
         TotalEarning.Text = Utils.GetLocaleNumber(person_.earnings);
         PawnCapture.Text = Utils.GetLocaleNumber(person_.captures);
         foreach (var (label, table) in new[] { (TwoPlayerWon, GameType.TYPE_1v1), (TwoVsTwoPlayerWon, GameType.TYPE_2v2), (FourPlayerWon, GameType.TYPE_4p) })

@@ -44,7 +44,8 @@ public sealed class Portrait : Component
     {
         if (frameId is "" or "default") return null;
         var frames = ConfigurationController.Instance.FrameConfiguration;
-        return Pictures.Find("frame", frames.GetUpgradeAssetBundleInfoForLevel(frameId, (uint)level)?.assetBundleName ?? frames.GetFrameInfo(frameId)?.AssetBundleName ?? frameId);
+        return Pictures.Find("frame",
+            frames.GetUpgradeAssetBundleInfoForLevel(frameId, (uint)level)?.assetBundleName ?? frames.GetFrameInfo(frameId)?.AssetBundleName ?? frameId);
     }
 
     public void Clear() => (shown_, Picture!.Image, Picture.Art) = (default, null, "Art/avatar-empty");

@@ -50,7 +50,11 @@ public sealed class ProfileCache
     public ProfileCache(ProfileServiceController context, string? feature)
     {
         (context_, feature_) = (context, feature);
-        store_ = new(new() { KeySelector = record => record.Key, FileName = feature == null ? "profiles.json" : $"profiles_{feature}.json", MaxItems = Policy.maxItems });
+        store_ = new(new()
+        {
+            KeySelector = record => record.Key, FileName = feature == null ? "profiles.json" : $"profiles_{feature}.json",
+            MaxItems = Policy.maxItems,
+        });
         store_.Load();
     }
 
@@ -105,7 +109,8 @@ public sealed class ProfileCache
 
     /// <summary>Whom the server can't tell yet it's asked for again; each time that takes longer.</summary>
     private void SchedulePendingRetry(string[] pids, int tries) =>
-        Tween.Call(context_.Cfg.retryDelayMs / 1000f * (1 << Math.Min(tries, 6)), () => Log.Watch(FetchChunks(pids, context_.Cfg.retryBatchSize, tries + 1))).Target(context_);
+        Tween.Call(context_.Cfg.retryDelayMs / 1000f * (1 << Math.Min(tries, 6)), () => Log.Watch(FetchChunks(pids, context_.Cfg.retryBatchSize, tries + 1)))
+            .Target(context_);
 
     private void HandleResponse(string[] chunk, ProfilesResponse answer)
     {
@@ -122,7 +127,10 @@ public sealed class ProfileCache
     }
 
     private CacheRecord? Find(string pid) => store_.GetManyFromCache([pid], true).GetValueOrDefault(pid);
-    private void Keep(string pid, Dictionary<string, string> data, int version, long fetched) => store_.Upsert(new() { Key = pid, Data = data, Version = version, FetchedAtUnix = fetched });
+    private void Keep(string pid, Dictionary<string, string> data, int version, long fetched) => store_.Upsert(new()
+    {
+        Key = pid, Data = data, Version = version, FetchedAtUnix = fetched,
+    });
 
     private void Tell(IReadOnlyCollection<string> changed)
     {
@@ -134,7 +142,8 @@ public sealed class ProfileCache
     /// <param name="isFbSource">Those win over the server's.</param>
     public void UpsertResolvedBatch(IReadOnlyDictionary<string, string> namesByPid, bool isFbSource)
     {
-        var changed = namesByPid.Where(pair => pair.Key.Length > 0 && pair.Value.Length > 0 && (isFbSource || Find(pair.Key) is not { HasStickyName: true })).ToArray();
+        var changed = namesByPid.Where(pair => pair.Key.Length > 0 && pair.Value.Length > 0 && (isFbSource || Find(pair.Key) is not { HasStickyName: true }))
+            .ToArray();
         foreach (var (pid, name) in changed) Update(pid, data =>
         {
             data[CacheRecord.Name] = name;

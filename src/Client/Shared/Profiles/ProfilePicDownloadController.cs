@@ -24,7 +24,8 @@ public sealed class ProfilePicDownloadController : AbstractController<ProfilePic
             return;
         }
         var request = DownloadManager.CreateDownloadRequest();
-        (request.Url, request.FileDestination, request.Priority) = ($"{UserApiController.Instance.getActiveApiUrl()}/content/assets/profilePictures/{snuid}.png", GetProfilePicUrl(snuid), DownloadPriority.FIRSTGAME);
+        (request.Url, request.FileDestination, request.Priority) =
+            ($"{UserApiController.Instance.getActiveApiUrl()}/content/assets/profilePictures/{snuid}.png", GetProfilePicUrl(snuid), DownloadPriority.FIRSTGAME);
         request.OnSuccess = _ => callback(snuid);
         request.OnFailure = _ =>
         {

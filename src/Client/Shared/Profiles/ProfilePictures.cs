@@ -13,7 +13,9 @@ public static class ProfilePictures
     /// <summary>That of a player who shows their own; null when there is none.</summary>
     public static async Task<SKImage?> Of(string pid)
     {
-        var name = pid == UserController.GetCurrentUser()?.Pid ? LoginAccountController.Instance.OwnPicture : (await ProfileServiceController.Instance.Find(pid, LongestWait))?.picture ?? "";
+        var name = pid == UserController.GetCurrentUser()?.Pid
+            ? LoginAccountController.Instance.OwnPicture
+            : (await ProfileServiceController.Instance.Find(pid, LongestWait))?.picture ?? "";
         return name.Length == 0 ? null : await Get(name);
     }
 
@@ -52,7 +54,8 @@ public static class ProfilePictures
         using var circle = new SKRoundRect(SKRect.Create(Size, Size), Size / 2f);
         surface.Canvas.ClipRoundRect(circle, antialias: true);
         var side = Math.Min(picture.Width, picture.Height);
-        surface.Canvas.DrawImage(picture, SKRect.Create((picture.Width - side) / 2f, (picture.Height - side) / 2f, side, side), SKRect.Create(Size, Size), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        surface.Canvas.DrawImage(picture, SKRect.Create((picture.Width - side) / 2f, (picture.Height - side) / 2f, side, side), SKRect.Create(Size, Size),
+            new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
         return surface.Snapshot();
     }
 
@@ -64,8 +67,11 @@ public static class ProfilePictures
     /// <summary>The server knows of newer ones: once for each version.</summary>
     internal static void HandleProfilePicInvalidation(ProfilePicInvalidateData? news)
     {
-        if (news is not { isProfilePicInvalidate: true, version.Length: > 0 } || news.version == DuzuCache.GetProfilePicInvalidateVersion() || !TryDeleteCachedProfilePicFilesAndUpdateTime(out var existed)) return;
-        TW.StatsController.CountV2("debug", 1, "profile_pic_invalidate", DuzuCache.Pid, DuzuCache.GetProfilePicInvalidateVersion(), news.version, existed ? "deleted" : "missing");
+        if (news is not { isProfilePicInvalidate: true, version.Length: > 0 } || news.version == DuzuCache.GetProfilePicInvalidateVersion()
+            || !TryDeleteCachedProfilePicFilesAndUpdateTime(out var existed))
+            return;
+        TW.StatsController.CountV2("debug", 1, "profile_pic_invalidate", DuzuCache.Pid, DuzuCache.GetProfilePicInvalidateVersion(), news.version,
+            existed ? "deleted" : "missing");
         DuzuCache.SaveProfilePicInvalidateVersion(news.version);
     }
 

@@ -27,7 +27,8 @@ public sealed class ProfileServiceConfig : ISerializationCallbacks
     {
         if (profileTtlMs > 0) defaultPolicy.refreshIntervalSec = profileTtlMs / 1000;
         // Their names become those of files.
-        foreach (var name in features.Keys.Where(name => name.Length == 0 || !name.All(letter => char.IsLetterOrDigit(letter) || letter == '_')).ToArray()) features.Remove(name);
+        foreach (var name in features.Keys.Where(name => name.Length == 0 || !name.All(letter => char.IsLetterOrDigit(letter) || letter == '_')).ToArray())
+            features.Remove(name);
     }
 
     public ProfileCachePolicy PolicyFor(string? feature) => feature != null && features.TryGetValue(feature, out var own) ? own : defaultPolicy;
@@ -61,10 +62,13 @@ public sealed class ProfileServiceController : AbstractController<ProfileService
     }
 
     /// <summary>Those that are known by now; the others are asked for.</summary>
-    public Dictionary<string, UserProfileData> Get(params IReadOnlyCollection<string> pids) => Shared.Get(pids).ToDictionary(record => record.Key, record => record.Value.Profile);
+    public Dictionary<string, UserProfileData> Get(params IReadOnlyCollection<string> pids) =>
+        Shared.Get(pids).ToDictionary(record => record.Key, record => record.Value.Profile);
 
     internal async Task<ProfilesResponse?> Send(string[] pids) =>
-        await Server.Call<ProfilesResponse>("/user/profiles", new FindProfiles { pids = string.Join(',', pids) }) is { Success: true, Payload: { } answer } ? answer : null;
+        await Server.Call<ProfilesResponse>("/user/profiles", new FindProfiles { pids = string.Join(',', pids) }) is { Success: true, Payload: { } answer }
+            ? answer
+            : null;
 
     /// <summary>Waits for the server where it must; null when nobody has that id, or there is no answer in time.</summary>
     public async Task<UserProfileData?> Find(string pid, float patience)
@@ -91,7 +95,10 @@ public sealed class ProfilesFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         new ServerDocument("ProfileResolve", "profileResolve", "tw:t:profileServiceConfigVersion")
-            { Document = "profileResolve.data", Version = "profileResolve.version", IsExtended = true, IsPerPlayer = true, Take = config => ProfileServiceController.Instance.Cfg = Records.Read<ProfileServiceConfig>(config) },
+            {
+                Document = "profileResolve.data", Version = "profileResolve.version", IsExtended = true, IsPerPlayer = true,
+                Take = config => ProfileServiceController.Instance.Cfg = Records.Read<ProfileServiceConfig>(config),
+            },
     ];
 
     public override void OnLogin(UserGetResponse answer) => ProfileServiceController.Instance.LentAvatars = [.. answer.user.Node["lentAvatars"].Ints()];

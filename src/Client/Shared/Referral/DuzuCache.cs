@@ -11,11 +11,23 @@ public static partial class DuzuCache
     private static readonly CacheValue<int> referralPopupPlacement_ = Number(PerPlayer("tw:t:referralPopupPlacement"));
 
     /// <summary>The made-up friend comes once the player has invited somebody.</summary>
-    internal static bool IsReferralInviteButtonClicked { get => HasDone("IsReferralInviteButtonClicked_"); set => DuzuCacheReaderWriter.Instance.SaveBoolToCache("IsReferralInviteButtonClicked_" + Pid, value); }
-    internal static bool IsReferralFtueVisited { get => HasDone("IsReferralFtueVisited_"); set => DuzuCacheReaderWriter.Instance.SaveBoolToCache("IsReferralFtueVisited_" + Pid, value); }
+    internal static bool IsReferralInviteButtonClicked
+    {
+        get => HasDone("IsReferralInviteButtonClicked_");
+        set => DuzuCacheReaderWriter.Instance.SaveBoolToCache("IsReferralInviteButtonClicked_" + Pid, value);
+    }
+    internal static bool IsReferralFtueVisited
+    {
+        get => HasDone("IsReferralFtueVisited_");
+        set => DuzuCacheReaderWriter.Instance.SaveBoolToCache("IsReferralFtueVisited_" + Pid, value);
+    }
     private static bool HasDone(string key) => DuzuCacheReaderWriter.Instance.GetBoolFromCache(key + Pid);
 
     /// <summary>Her tasks whose reward the player has.</summary>
-    internal static string[] ReferralGrandmaCompletedTasks { get => grandmaTasks_.Value.Split(',', StringSplitOptions.RemoveEmptyEntries); set => grandmaTasks_.Value = string.Join(',', value); }
+    internal static string[] ReferralGrandmaCompletedTasks
+    {
+        get => grandmaTasks_.Value.Split(',', StringSplitOptions.RemoveEmptyEntries);
+        set => grandmaTasks_.Value = string.Join(',', value);
+    }
     private static readonly CacheValue<string> grandmaTasks_ = Text(PerPlayer("ReferralGrandmaCompletedTasks_"));
 }

@@ -27,7 +27,8 @@ public sealed class InstallRewards : Feature
     /// <summary>Whoever isn't heard asks again in the next lobby.</summary>
     private static async Task Collect(ConversionData form, IReadOnlyDictionary<string, string> data)
     {
-        var answer = await PromoController.Receive<InstallRewardGrantResponse>("/user/conversionData", form, static _ => new("CONGRATULATIONS_TOKEN", "INSTALL_REWARD"));
+        var answer = await PromoController.Receive<InstallRewardGrantResponse>("/user/conversionData", form,
+            static _ => new("CONGRATULATIONS_TOKEN", "INSTALL_REWARD"));
         if (answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE) ApplicationController.Instance.ConversionData = data;
     }
 }

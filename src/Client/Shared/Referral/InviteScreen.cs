@@ -104,7 +104,8 @@ public sealed class InviteScreen : Component
         ShowProgress(at_);
     }
 
-    private Vector2 PlaceOf(float friends) => isBroad_ ? new(Step / 2 + (friends - .5f) * Step, -Way.Height / 2) : new(Way.Width / 2, -(Way.Height - Foot - (friends - .5f) * Step));
+    private Vector2 PlaceOf(float friends) =>
+        isBroad_ ? new(Step / 2 + (friends - .5f) * Step, -Way.Height / 2) : new(Way.Width / 2, -(Way.Height - Foot - (friends - .5f) * Step));
 
     private void ShowProgress(float friends)
     {

@@ -64,7 +64,12 @@ public sealed class PromoController : AbstractController<PromoController>
     internal static void ShowUpdatePromoPopup()
     {
         if (!SceneController.Instance.IsInLobby()) return;
-        var news = new PromoData { id = "Update", popup_name = "Update", title = "RULE_UPDATE_TOKEN", message = "UPDATE_MESSAGE_TOKEN", button_text = "RULE_UPDATE_TOKEN", image = "Art/present", url = ConfigurationController.Instance.BaseConfiguration.GoogleAppStoreLink };
+        var news = new PromoData
+        {
+            id = "Update", popup_name = "Update", title = "RULE_UPDATE_TOKEN", message = "UPDATE_MESSAGE_TOKEN",
+            button_text = "RULE_UPDATE_TOKEN", image = "Art/present",
+            url = ConfigurationController.Instance.BaseConfiguration.GoogleAppStoreLink,
+        };
         FeatureList.Tell(feature => feature.OnRefused(news));
     }
 
@@ -78,7 +83,8 @@ public sealed class PromoController : AbstractController<PromoController>
 
     private static string GenerateReferralLink(string promoCode, string prc, bool hasDeepLink)
     {
-        var query = string.Join('&', new[] { ("r", promoCode), ("prc", prc) }.Where(part => part.Item2.Length > 0).Select(part => $"{part.Item1}={Uri.EscapeDataString(part.Item2)}"));
+        var query = string.Join('&',
+            new[] { ("r", promoCode), ("prc", prc) }.Where(part => part.Item2.Length > 0).Select(part => $"{part.Item1}={Uri.EscapeDataString(part.Item2)}"));
         if (query.Length > 0) query = "?" + query;
         var config = LinkConfigController.Instance.getLinkConfig();
         return ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_REFERRAL_REWARDS) < 2 ? config.baseTokkaraLink + query
@@ -91,7 +97,10 @@ public sealed class PromoController : AbstractController<PromoController>
         TW.StatsController.CountV2("button", 1, "refer_n_invite", place, "native");
         SoundManager.Instance.PlayClickSound();
         var code = GetUserPromoCode();
-        Application.Clipboard = LanguageManager.Instance.GetText("FRIEND_SHARE_MESSAGE", new Dictionary<string, string> { ["CODE"] = code, ["LINK"] = GenerateReferralLink(code) });
+        Application.Clipboard = LanguageManager.Instance.GetText("FRIEND_SHARE_MESSAGE", new Dictionary<string, string>
+        {
+            ["CODE"] = code, ["LINK"] = GenerateReferralLink(code),
+        });
         Toast.Show("INVITATION_COPIED");
     }
 

@@ -50,7 +50,9 @@ public sealed class ReferalLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.REFERAL_POPUP;
     public int GetPriority() => 95;
-    public bool CanShow() => DuzuCache.ReferralPopupPlacement == AfterGame && GameController.Instance.GetGameSummary().Initialized && !FriendsSyncController.IsFbFriendsPortOn() && PromoController.Instance.Rewards.Count > 0;
+    public bool CanShow() =>
+        DuzuCache.ReferralPopupPlacement == AfterGame && GameController.Instance.GetGameSummary().Initialized && !FriendsSyncController.IsFbFriendsPortOn()
+            && PromoController.Instance.Rewards.Count > 0;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)

@@ -36,7 +36,8 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
         Arrange();
         SetActiveTab(FirstTab);
         Ftue.Begin(this);
-        if (!Referral.Tour.CheckAndStartFtue(Referral.Invites.GetInviteProgress(), Referral.IsGrandmaInFriendOrder()) && FirstTab != PopupTabType.TASK && Referral.CanShowGrandmaInTaskScreen() && Referral.IsGrandmaRewardUncollected())
+        if (!Referral.Tour.CheckAndStartFtue(Referral.Invites.GetInviteProgress(), Referral.IsGrandmaInFriendOrder()) && FirstTab != PopupTabType.TASK
+            && Referral.CanShowGrandmaInTaskScreen() && Referral.IsGrandmaRewardUncollected())
             ShowGrandmaJoined();
     }
 

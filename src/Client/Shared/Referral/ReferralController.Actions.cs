@@ -9,7 +9,9 @@ public sealed partial class ReferralController
 
     public void ShowPopup(string source, PopupTabType tab)
     {
-        if (!IsFeatureActive || PopupController.Instance.IsActive(POPUPS.REFERRAL_BASE_POPUP) || PopupController.Instance.CreateAndGetPopup(POPUPS.REFERRAL_BASE_POPUP) is not { } popup) return;
+        if (!IsFeatureActive || PopupController.Instance.IsActive(POPUPS.REFERRAL_BASE_POPUP)
+            || PopupController.Instance.CreateAndGetPopup(POPUPS.REFERRAL_BASE_POPUP) is not { } popup)
+            return;
         TW.StatsController.CountV2("popup", 1, GetFeatureName(), $"{tab}".ToLowerInvariant(), source);
         popup.GetComponent<ReferralBasePopup>()!.FirstTab = tab;
         PopupController.Instance.ShowPopup(popup);
@@ -20,7 +22,8 @@ public sealed partial class ReferralController
     {
         if (Utils.CheckAndShowOfflinePopup()) return false;
         var progress = $"{Invites.GetInviteProgress()}/{CreatorTarget}";
-        var answer = await PromoController.Receive<GenericRewardGrantResponse>(FeatureApiRoutes.CollectReward, new CollectReward { fid = GetLiveEventId(), fname = GetFeatureName(), featureUri = FeatureUri },
+        var answer = await PromoController.Receive<GenericRewardGrantResponse>(FeatureApiRoutes.CollectReward,
+            new CollectReward { fid = GetLiveEventId(), fname = GetFeatureName(), featureUri = FeatureUri },
             _ => new("INVITE_FRIENDS", "MILESTONE_PROGRESSION_TEXT", new() { ["NUM"] = progress }));
         if (answer is not { Success: true, Payload.data.ST: true })
         {
@@ -37,7 +40,8 @@ public sealed partial class ReferralController
     public async Task<bool> Collect(Button button, string pid, string taskId, Frame from, ReferralBasePopup popup)
     {
         TW.StatsController.CountV2("button", 1, GetFeatureName(), "task_card", Tour.Mark("collect"), taskId, pid);
-        if (await Take(button, FeatureApiRoutes.CollectReward, new CollectReward { fid = taskId, fname = REFERRAL.Tasks, featureUri = FeatureUri, fgui = pid }) is not { } given) return false;
+        if (await Take(button, FeatureApiRoutes.CollectReward, new CollectReward { fid = taskId, fname = REFERRAL.Tasks, featureUri = FeatureUri, fgui = pid }) is not { } given)
+            return false;
         MarkTaskCompleted(pid, taskId);
         var reward = TokkaraPassReward.FromFlat(given.rewardsResponse);
         popup.Fly(reward, from, () =>
@@ -58,7 +62,8 @@ public sealed partial class ReferralController
             ShowInsufficientOrbsPopup(price, missing);
             return false;
         }
-        if (await Take(button, FeatureApiRoutes.OnPurchase(REFERRAL.Store, Store.FeatureId), new OnPurchase { fid = Store.FeatureId, pkgId = packId }, from) == null) return false;
+        if (await Take(button, FeatureApiRoutes.OnPurchase(REFERRAL.Store, Store.FeatureId), new OnPurchase { fid = Store.FeatureId, pkgId = packId }, from) == null)
+            return false;
         VantorController.Instance.UpdateBlueOrbs(-price.BlueOrbs);
         VantorController.Instance.UpdateGoldOrbs(-price.GoldOrbs);
         Store.RemoveStorePack(packId);
@@ -69,7 +74,8 @@ public sealed partial class ReferralController
     private static async Task<ReferralRewardResponsePayload?> Take(Button button, string path, object asked, Frame? from = null)
     {
         var isRefused = false;
-        var answer = await Claim.Take<GenericRewardGrantResponse>(button, path, asked, from, closes: false, confirm: given => Task.FromResult(!(isRefused = !given.data.ST)));
+        var answer = await Claim.Take<GenericRewardGrantResponse>(button, path, asked, from, closes: false,
+            confirm: given => Task.FromResult(!(isRefused = !given.data.ST)));
         if (isRefused) Refuse();
         return answer?.data;
     }
@@ -83,7 +89,10 @@ public sealed partial class ReferralController
         Log.Watch(Server.Call<VantorActionResponse>(SendClevertapEvent.Path, new SendClevertapEvent
         {
             eventName = REFERRAL.Nudge, triggerPids = string.Join(',', friends),
-            meta = friends.ToDictionary(pid => pid, pid => Records.Write(new ReferralNudge { RefereeName = me, PlayerName = GetPlayerInfo(pid)?.Name is { Length: > 0 } name ? name : "Unknown" })),
+            meta = friends.ToDictionary(pid => pid, pid => Records.Write(new ReferralNudge
+            {
+                RefereeName = me, PlayerName = GetPlayerInfo(pid)?.Name is { Length: > 0 } name ? name : "Unknown",
+            })),
         }));
     }
 

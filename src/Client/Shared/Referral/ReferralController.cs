@@ -41,7 +41,9 @@ public sealed partial class ReferralController : BaseEventController
     protected override void HandleServiceConnect(JSONNode payload)
     {
         base.HandleServiceConnect(payload);
-        if (!m_isDetailsFetched && IsFeatureActive) VantorController.Instance.Send(FeatureUri, ROUTER_URI.URI_FEATURE_GET, new ReferralDetailPayload { FC = m_savedDetails.ClientMeta.Keys.Count(pid => pid != REFERRAL.GRANDMA_PID) });
+        if (!m_isDetailsFetched && IsFeatureActive)
+            VantorController.Instance.Send(FeatureUri, ROUTER_URI.URI_FEATURE_GET,
+                new ReferralDetailPayload { FC = m_savedDetails.ClientMeta.Keys.Count(pid => pid != REFERRAL.GRANDMA_PID) });
     }
 
     public override void HandleFeatureMessage(string uri, JSONNode payload)
@@ -85,13 +87,15 @@ public sealed partial class ReferralController : BaseEventController
     // Who has come
 
     public int CreatorTarget => Config.Milestones.Count > 0 ? Config.Milestones[^1].Target : 0;
-    public IEnumerable<Vantor.PlayerInfo> NewFriends => m_details.FriendJoinOrder.Take(Invites.GetNewFriendsJoinedCount()).Select(GetPlayerInfo).OfType<Vantor.PlayerInfo>();
+    public IEnumerable<Vantor.PlayerInfo> NewFriends =>
+        m_details.FriendJoinOrder.Take(Invites.GetNewFriendsJoinedCount()).Select(GetPlayerInfo).OfType<Vantor.PlayerInfo>();
 
     public Vantor.PlayerInfo? GetPlayerInfo(string pid) => m_details.ClientMeta.GetValueOrDefault(pid)
         ?? (FriendController.People.getFriendByPid(pid) is { } friend ? new() { Pid = pid, Name = friend.Name, Avatar = $"{friend.SnAvatarId}" } : null);
 
     /// <summary>Those for whose tasks something can be collected come first.</summary>
-    public IReadOnlyList<string> GetFriendOrder() => [.. m_details.CompletedOrder.Concat(m_details.FriendJoinOrder).Distinct().Where(pid => pid != REFERRAL.GRANDMA_PID || CanShowGrandmaInTaskScreen())];
+    public IReadOnlyList<string> GetFriendOrder() =>
+        [.. m_details.CompletedOrder.Concat(m_details.FriendJoinOrder).Distinct().Where(pid => pid != REFERRAL.GRANDMA_PID || CanShowGrandmaInTaskScreen())];
 
     public PlayerTaskInfo GetFriendTasksInfo(string pid) => m_details.FriendProgress.GetValueOrDefault(pid)?.Tasks ?? noTasks_;
     private static readonly PlayerTaskInfo noTasks_ = new();

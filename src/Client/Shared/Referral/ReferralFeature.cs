@@ -16,16 +16,21 @@ public sealed class ReferralFeature : Feature
         new Vantor.VantorFeatureEntry<ReferralController> { featureId = FEATURE_URI.Referral, featureName = "referral", UITitle = "REFERRAL_TITLE" },
         new LobbyEntry
         {
-            Name = "referral_programme", Place = LobbyPlace.Hub, FeatureSprite = "Art/orb-gold", TitleText = "REFERRAL_TITLE", IsThere = () => ReferralFeaturePromo.IsDue,
+            Name = "referral_programme", Place = LobbyPlace.Hub, FeatureSprite = "Art/orb-gold", TitleText = "REFERRAL_TITLE",
+            IsThere = () => ReferralFeaturePromo.IsDue,
             Badge = () => News is { Type: not LobbyToolTipType.HELP_REFEREE } news ? news.RedDotCount : 0,
-            News = () => News is { Type: not LobbyToolTipType.NONE } news ? new($"referral_{news.Type}_{news.RedDotCount}", ReferralFeaturePromo.TokenOf(news.Type)) { Args = new() { ["NUM"] = $"{news.RedDotCount}" } } : null,
-            OnCardClick = () => ReferralController.Instance.ShowPopup("lobby", News.Type is LobbyToolTipType.COLLECT_REWARDS or LobbyToolTipType.HELP_REFEREE ? PopupTabType.TASK : PopupTabType.INVITE),
+            News = () => News is { Type: not LobbyToolTipType.NONE } news
+                ? new($"referral_{news.Type}_{news.RedDotCount}", ReferralFeaturePromo.TokenOf(news.Type)) { Args = new() { ["NUM"] = $"{news.RedDotCount}" } }
+                : null,
+            OnCardClick = () => ReferralController.Instance.ShowPopup("lobby",
+                News.Type is LobbyToolTipType.COLLECT_REWARDS or LobbyToolTipType.HELP_REFEREE ? PopupTabType.TASK : PopupTabType.INVITE),
         },
         new Hears<ReferralNews>(_ => PromoController.Instance.FetchUncollected()),
         new LobbyEntry
         {
             Name = "referral", Place = LobbyPlace.RewardHub, Priority = -1, FeatureSprite = "Art/invite", TitleText = "REFERRAL_TITLE",
-            IsThere = () => PromoController.Instance.Rewards.Count > 0, Amount = () => PromoController.Instance.Rewards.FirstOrDefault(reward => reward.type == TokkaraPassReward.RewardType.coins)?.point ?? 0,
+            IsThere = () => PromoController.Instance.Rewards.Count > 0,
+            Amount = () => PromoController.Instance.Rewards.FirstOrDefault(reward => reward.type == TokkaraPassReward.RewardType.coins)?.point ?? 0,
             OnCardClick = () => ActionShowPopup.Create(POPUPS.REFERAL_POPUP).RunAction(),
         },
     ];

@@ -41,7 +41,8 @@ public sealed class ReferralFtue : Component
         m_blackOverlay.Object.SetActive(false);
         m_infoScreen.SetActive(false);
         m_firstInviteTooltip.SetActive(step == ReferralFtueStep.HIGHLIGHT_FIRST_TARGET);
-        var isEarly = step is ReferralFtueStep.INFO_POPUP or ReferralFtueStep.SCROLL_TARGETS or ReferralFtueStep.HIGHLIGHT_FIRST_TARGET or ReferralFtueStep.SHOW_TABS;
+        var isEarly = step is ReferralFtueStep.INFO_POPUP or ReferralFtueStep.SCROLL_TARGETS or ReferralFtueStep.HIGHLIGHT_FIRST_TARGET
+            or ReferralFtueStep.SHOW_TABS;
         m_basePopup.PopupTabs.SetVisible(!isEarly);
         m_basePopup.InviteScreen.Prize.Object.SetActive(!isEarly);
         m_basePopup.InviteScreen.InviteButton.Object.SetActive(step is not (ReferralFtueStep.INFO_POPUP or ReferralFtueStep.SCROLL_TARGETS));
@@ -54,11 +55,13 @@ public sealed class ReferralFtue : Component
         ReferralFtueStep.SCROLL_TARGETS => ShowLadder(),
         ReferralFtueStep.HIGHLIGHT_FIRST_TARGET => Light(() => m_basePopup.InviteScreen.InviteButton.Frame, "ftue_invite_friend", "REFERRAL_TIP_INVITE"),
         ReferralFtueStep.SHOW_TABS => ShowTabs(),
-        ReferralFtueStep.SHOW_GRANDMA_TOOLTIP => Light(() => m_basePopup.PopupTabs[PopupTabType.TASK].Frame, "grandma_tooltip_show_ftue", "REFERRAL_GRANDMA_JOINED"),
+        ReferralFtueStep.SHOW_GRANDMA_TOOLTIP => Light(() => m_basePopup.PopupTabs[PopupTabType.TASK].Frame, "grandma_tooltip_show_ftue",
+            "REFERRAL_GRANDMA_JOINED"),
         ReferralFtueStep.GRANDMA_NUDGE_HAND_POINTER => Light(() => m_basePopup.TaskScreen.Grandma?.NudgeButton.Frame, "task_nudge_seen", "REFERRAL_HI_GRANDMA"),
         ReferralFtueStep.GRANDMA_COLLECT_REWARD => Collect(),
         ReferralFtueStep.SHOW_STORE_TOOLTIP => Light(() => m_basePopup.PopupTabs[PopupTabType.STORE].Frame, "store_tooltip_show_ftue", "REFERRAL_TIP_STORE"),
-        ReferralFtueStep.STORE_CARD_HAND_POINTER => Light(() => m_basePopup.StoreScreen.CheapestBlueCard?.BuyButton.Frame, "ftue_nudge_pack", "REFERRAL_TIP_BUY"),
+        ReferralFtueStep.STORE_CARD_HAND_POINTER => Light(() => m_basePopup.StoreScreen.CheapestBlueCard?.BuyButton.Frame,
+            "ftue_nudge_pack", "REFERRAL_TIP_BUY"),
         ReferralFtueStep.PURCHASE_COMPLETE => Finish(),
         _ => null,
     };

@@ -62,7 +62,9 @@ public sealed class InsufficientOrbsPopup : PopupBase
 {
     [Bound] private Label Missing = null!;
 
-    public void Init(EconomyOrbs price, long missing) => Missing.UpdateTokenAndRefresh(price.BlueOrbs != 0 ? "REFERRAL_BLUE_MISSING" : "REFERRAL_GOLD_MISSING", new Dictionary<string, string> { ["NUM"] = $"{missing}" });
+    public void Init(EconomyOrbs price, long missing) =>
+        Missing.UpdateTokenAndRefresh(price.BlueOrbs != 0 ? "REFERRAL_BLUE_MISSING" : "REFERRAL_GOLD_MISSING",
+            new Dictionary<string, string> { ["NUM"] = $"{missing}" });
 
     private void OnInvite()
     {
@@ -128,7 +130,9 @@ public sealed class ReferralIntroLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.REFERRAL_INTRO_POPUP;
     public int GetPriority() => 60;
-    public bool CanShow() => Referral is { IsFeatureActive: true, Store.PremiumLook: not null } && Referral.Invites.GetInviteProgress() == 0 && !DuzuCache.IsReferralFtueVisited && DuzuCache.IsReferralIntroPopupSeenCount < Most && !hasShown_.Value[0];
+    public bool CanShow() =>
+        Referral is { IsFeatureActive: true, Store.PremiumLook: not null } && Referral.Invites.GetInviteProgress() == 0 && !DuzuCache.IsReferralFtueVisited
+            && DuzuCache.IsReferralIntroPopupSeenCount < Most && !hasShown_.Value[0];
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) => hasShown_.Value[0] |= shown;
 }
@@ -158,7 +162,8 @@ public sealed class FriendsJoinedPopup : PopupBase, IPopupEnable
     public void OnPopupEnable()
     {
         TW.StatsController.CountV2("popup", people_.Length, "referral", "friends_joined");
-        Message.UpdateTokenAndRefresh(people_.Length > 1 ? "REFERRAL_NEW_FRIENDS" : "REFERRAL_NEW_FRIEND", new Dictionary<string, string> { ["NUM"] = $"{people_.Length}" });
+        Message.UpdateTokenAndRefresh(people_.Length > 1 ? "REFERRAL_NEW_FRIENDS" : "REFERRAL_NEW_FRIEND",
+            new Dictionary<string, string> { ["NUM"] = $"{people_.Length}" });
         foreach (var card in m_friendsJoined) card.Object.Destroy();
         m_friendsJoined.Clear();
         foreach (var person in people_)
@@ -229,7 +234,8 @@ public sealed class ReferralFeaturePromo : Component
 
     internal static string TokenOf(LobbyToolTipType news) => news switch
     {
-        LobbyToolTipType.NEW_FRIENDS_JOINED => "REFERRAL_NEWS_FRIENDS", LobbyToolTipType.COLLECT_REWARDS => "REFERRAL_NEWS_REWARDS", LobbyToolTipType.HELP_REFEREE => "REFERRAL_NEWS_TASKS", _ => "REFERRAL_PROMO",
+        LobbyToolTipType.NEW_FRIENDS_JOINED => "REFERRAL_NEWS_FRIENDS", LobbyToolTipType.COLLECT_REWARDS => "REFERRAL_NEWS_REWARDS",
+        LobbyToolTipType.HELP_REFEREE => "REFERRAL_NEWS_TASKS", _ => "REFERRAL_PROMO",
     };
 
     private void OnGoButtonClicked()

@@ -28,12 +28,14 @@ public sealed class ReferralStoreController : AbstractFeatureController
 
     protected override void HandleFeatureInfo(string featureId, JSONNode info)
     {
-        if (info["DT"][UserController.GetCurrentUser()?.Pid ?? ""]["order"] is { IsArray: true } own) ordersList = [.. own.Where(pack => pack.Kind == JSONKind.Text).Select(pack => pack.Text)];
+        if (info["DT"][UserController.GetCurrentUser()?.Pid ?? ""]["order"] is { IsArray: true } own)
+            ordersList = [.. own.Where(pack => pack.Kind == JSONKind.Text).Select(pack => pack.Text)];
     }
 
     public IEnumerable<StorePack> Packs => ordersList.Where(config_.Items.ContainsKey).Select(Read).Where(pack => !IsOwned(pack.Reward));
     /// <summary>The player may have got it elsewhere meanwhile.</summary>
-    private static bool IsOwned(TokkaraPassReward reward) => reward.IsAssetReward && InventoryController.Instance.IsInventoryIdOwned($"{reward.type}", reward.GetId());
+    private static bool IsOwned(TokkaraPassReward reward) =>
+        reward.IsAssetReward && InventoryController.Instance.IsInventoryIdOwned($"{reward.type}", reward.GetId());
     /// <summary>Null when the player has it.</summary>
     public StorePack? PremiumPack => Packs.FirstOrDefault(pack => pack.Premium != null);
     /// <summary>Also when the player has it.</summary>
@@ -43,7 +45,9 @@ public sealed class ReferralStoreController : AbstractFeatureController
 
     private bool IsUserEligibleForPack(string packId) => ordersList.Contains(packId) && config_.Items.ContainsKey(packId);
     /// <summary>Those who have had something that the player can have, too.</summary>
-    public IEnumerable<WinnerData> Winners => config_.Winners.Where(winner => IsUserEligibleForPack(winner.Purchased)).Select(winner => new WinnerData(winner.SnAvatarId, Read(winner.Purchased).Reward));
+    public IEnumerable<WinnerData> Winners =>
+        config_.Winners.Where(winner => IsUserEligibleForPack(winner.Purchased))
+            .Select(winner => new WinnerData(winner.SnAvatarId, Read(winner.Purchased).Reward));
 
     /// <summary>What this version of the game has no picture of is a present.</summary>
     public static string PictureOf(StoreItemLook great) => Art.Pictures.Named(great.PremiumRewardToken) ?? "Art/gift";
@@ -52,13 +56,15 @@ public sealed class ReferralStoreController : AbstractFeatureController
     {
         var (item, grant) = (config_.Items[id], config_.Items[id].Meta.Grant);
         TokkaraPassReward Of(int reward) => TokkaraPassReward.FromFlat(item.AllRewards[$"{reward}"]);
-        return new(id, Of(grant.Offer?.RewardId ?? grant.RewardId), grant.Offer == null ? null : Of(grant.RewardId), item.Meta.Cost, item.Look is { IsPremium: true } great ? great : null);
+        return new(id, Of(grant.Offer?.RewardId ?? grant.RewardId), grant.Offer == null ? null : Of(grant.RewardId), item.Meta.Cost,
+            item.Look is { IsPremium: true } great ? great : null);
     }
 
     public EconomyOrbs PriceOf(string packId) => config_.Items[packId].Meta.Cost.Now;
 
     /// <summary>Newcomers can have that one at once. Of equal ones it's the last.</summary>
-    public string GetCheapestCashRewardPackId(string purchaseWith) => Packs.Where(pack => pack.Reward.type == TokkaraPassReward.RewardType.cash && pack.Cost.Now.PurchaseType == purchaseWith)
+    public string GetCheapestCashRewardPackId(string purchaseWith) => Packs.Where(pack => pack.Reward.type == TokkaraPassReward.RewardType.cash
+        && pack.Cost.Now.PurchaseType == purchaseWith)
         .Reverse().MinBy(pack => pack.Cost.Now.Amount)?.PackId ?? "";
 
     /// <summary>What one owns only once isn't sold twice.</summary>

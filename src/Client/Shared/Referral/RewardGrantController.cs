@@ -27,7 +27,8 @@ public sealed class RewardGrantController : AbstractController<RewardGrantContro
 
     private async Task ClaimRewardGrant(string campaignId)
     {
-        var answer = await PromoController.Receive<UserGrantRewardResponse>("/user/grantReward", new GrantReward { campaign_id = campaignId }, gift => new(gift.title, gift.description));
+        var answer = await PromoController.Receive<UserGrantRewardResponse>("/user/grantReward", new GrantReward { campaign_id = campaignId },
+            gift => new(gift.title, gift.description));
         if (answer is not { Success: true, Payload: { } payload })
         {
             TW.StatsController.CountV2("debug", 1, "reward_debug", "reward_claim_fail");

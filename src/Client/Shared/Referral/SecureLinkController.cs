@@ -78,6 +78,7 @@ public static class SecureLinkController
             // Nothing is sealed twice.
             if (!link.ContainsKey(CUSTOM_ENCRYPTED_DATA)) LinkRoutes.Follow(link);
         }
-        else if (Array.Find(all_, link => link.Feature == payload.pf) is { } route) LinkRoutes.Follow(new Dictionary<string, string> { [route.Key] = payload.data });
+        else if (Array.Find(all_, link => link.Feature == payload.pf) is { } route)
+            LinkRoutes.Follow(new Dictionary<string, string> { [route.Key] = payload.data });
     }
 }

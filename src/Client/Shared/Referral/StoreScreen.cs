@@ -71,7 +71,9 @@ public sealed class StoreScreen : Component
     }
 
     /// <summary>The tour leads there.</summary>
-    public GenericItemCard? CheapestBlueCard => Goods.Visible.Select(cell => cell.Cell.GetComponent<GenericItemCard>()!).FirstOrDefault(card => card.Pack?.PackId == Referral.Store.GetCheapestCashRewardPackId(VANTOR_ECONOMY.BLUE_ORBS));
+    public GenericItemCard? CheapestBlueCard =>
+        Goods.Visible.Select(cell => cell.Cell.GetComponent<GenericItemCard>()!)
+            .FirstOrDefault(card => card.Pack?.PackId == Referral.Store.GetCheapestCashRewardPackId(VANTOR_ECONOMY.BLUE_ORBS));
     /// <summary>What is left over leads to the great prize.</summary>
     public void SetDoMoreProgressTooltip() => Tooltip.Show(PremiumCard.GetProgressBar() ?? Winners.Object, "REFERRAL_TIP_MORE", duration: DoMoreStays);
 }
@@ -123,7 +125,9 @@ public sealed class GenericItemCard : Component
         Words!.Put(isBroad ? 40 : 440, isBroad ? height - 310 : 36, width - (isBroad ? 80 : 480), 270);
     }
 
-    private void Count(string phylum) => TW.StatsController.CountV2("button", Math.Max(1, Pack!.Reward.point), "referral", phylum, $"{Pack.Reward.type}_{Pack.Reward.GetId()}", Referral.Tour.Mark(Pack.PackId), $"{Pack.Cost.Now.PurchaseType}_{Pack.Cost.Now.Amount}");
+    private void Count(string phylum) =>
+        TW.StatsController.CountV2("button", Math.Max(1, Pack!.Reward.point), "referral", phylum, $"{Pack.Reward.type}_{Pack.Reward.GetId()}",
+            Referral.Tour.Mark(Pack.PackId), $"{Pack.Cost.Now.PurchaseType}_{Pack.Cost.Now.Amount}");
 
     private void ShowAssetPreview()
     {

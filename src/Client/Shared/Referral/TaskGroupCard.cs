@@ -113,7 +113,8 @@ public sealed class TaskGroupCard : Component
             return;
         }
         ExpandIcon.Frame.Rotate(turn, Unfolding);
-        Tween.Number(Details.Height, height, Unfolding, now => Details.Height = now).Ease(m_isExpanded ? Ease.OutBack : Ease.OutCubic).Target(Details).OnComplete(() => Screen?.CheckAndSetScrollToBottomOfCard(this));
+        Tween.Number(Details.Height, height, Unfolding, now => Details.Height = now).Ease(m_isExpanded ? Ease.OutBack : Ease.OutCubic).Target(Details)
+            .OnComplete(() => Screen?.CheckAndSetScrollToBottomOfCard(this));
     }
 
     private void OnExpandShrinkClicked()
@@ -179,7 +180,8 @@ public sealed class TaskCard : Component
         var (target, token) = (config.Milestones.FirstOrDefault()?.Target ?? 1, config.ClientMeta?.TITLE_TOKEN ?? "");
         var isDone = task.State == FeatureUserState.USER_COMPLETED && (isMine || !ReferralController.CanCollect(pid, id, task));
         Icon.Art = PictureOf(token);
-        TaskName.UpdateTokenAndRefresh(target == 1 && TWLanguageManager.Instance.ContainsToken(token + "_ONE") ? token + "_ONE" : token, new Dictionary<string, string> { ["COUNT"] = $"{target}" });
+        TaskName.UpdateTokenAndRefresh(target == 1 && TWLanguageManager.Instance.ContainsToken(token + "_ONE") ? token + "_ONE" : token,
+            new Dictionary<string, string> { ["COUNT"] = $"{target}" });
         var reward = TokkaraPassReward.FromFlat(config.GetRewardJsonById(1, isMine ? "own" : "other"));
         RewardIcon.Art = RewardRendererHelper.GetRenderValues(reward).Art;
         var points = Math.Min(target, task.PlayerFeatureInfoMap.Values.FirstOrDefault()?.Points ?? 0);
@@ -193,7 +195,8 @@ public sealed class TaskCard : Component
 
     private static string PictureOf(string token) => token switch
     {
-        "REFERRAL_TASK_WIN" => "Art/quest-win", "REFERRAL_TASK_CAPTURE" => "Art/quest-capture", "REFERRAL_TASK_HOME" => "Art/quest-home", "REFERRAL_TASK_INVITE" => "Art/invite", "REFERRAL_TASK_BUY" => "Art/bundle",
+        "REFERRAL_TASK_WIN" => "Art/quest-win", "REFERRAL_TASK_CAPTURE" => "Art/quest-capture", "REFERRAL_TASK_HOME" => "Art/quest-home",
+        "REFERRAL_TASK_INVITE" => "Art/invite", "REFERRAL_TASK_BUY" => "Art/bundle",
         _ => "Art/quest-play",
     };
 
@@ -214,7 +217,8 @@ public sealed class TaskCard : Component
     private async Task OnCollectClicked(Button button)
     {
         SoundManager.Instance.PlayClickSound();
-        if (await Referral.Collect(button, pid_, id_, RewardIcon.Frame, Object.GetComponentInParent<ReferralBasePopup>()!) && this.Exists()) group_.OnTaskCompleteResponse(this);
+        if (await Referral.Collect(button, pid_, id_, RewardIcon.Frame, Object.GetComponentInParent<ReferralBasePopup>()!) && this.Exists())
+            group_.OnTaskCompleteResponse(this);
     }
 
     public void Remove(Action onComplete)

@@ -39,7 +39,8 @@ public sealed class TaskScreen : Component
 
     private void ChooseFirst()
     {
-        if (Beside.ActiveSelf && !chosen_.Exists()) m_taskGroupCards.Values.OrderBy(group => group.Object.SiblingIndex).FirstOrDefault(group => group.CanOpen)?.SetExpanded(true, isAnimated: false);
+        if (Beside.ActiveSelf && !chosen_.Exists())
+            m_taskGroupCards.Values.OrderBy(group => group.Object.SiblingIndex).FirstOrDefault(group => group.CanOpen)?.SetExpanded(true, isAnimated: false);
     }
 
     /// <summary>Rows don't unfold.</summary>
@@ -141,7 +142,8 @@ public sealed class EnterRefCode : Component
     {
         Utils.HideSpinner(ArrowButton.Object);
         var home = CodeField.Frame.AnchoredPosition;
-        Tween.Number(0f, 1f, .4f, part => CodeField.Frame.AnchoredPosition = home with { X = home.X + 18 * (1 - part) * MathF.Sin(part * MathF.PI * 6) }).Target(this);
+        Tween.Number(0f, 1f, .4f, part => CodeField.Frame.AnchoredPosition = home with { X = home.X + 18 * (1 - part) * MathF.Sin(part * MathF.PI * 6) })
+            .Target(this);
     }
 
     public void ShowTickMark()

@@ -17,11 +17,14 @@ public static class Claim
     /// <param name="opening">What is to be seen before it flies, or how it flies: what this lands flies no more.</param>
     /// <param name="confirm">Has the last word on the answer. When it says no, the player owns it all the same, but nothing is shown.</param>
     /// <param name="shownBy">A popup that shows all of it at once: <see cref="GrantedRewardsPopup.With"/>.</param>
-    /// <param name="next">For what can only be asked for one after the other: the next request after an answer, null after the last. What they bring is seen together.</param>
+    /// <param name="next">For what can only be asked for one after the other: the next request after an answer, null after the last. What
+    /// they bring is seen together.</param>
     /// <param name="refused">Says why there is nothing, in place of <see cref="Explain"/>.</param>
     /// <param name="collected">The player has pressed the button under what is shown card by card.</param>
-    public static async Task<T?> Take<T>(Button button, string path, object? request = null, Frame? from = null, bool closes = true, Func<Purse.Arrival, Task>? opening = null, Func<T, Task<bool>>? confirm = null,
-        Func<DuzuRewards, IEnumerator>? shownBy = null, Func<T, object?>? next = null, Action<int, string>? refused = null, Action? collected = null) where T : class, new()
+    public static async Task<T?> Take<T>(Button button, string path, object? request = null, Frame? from = null, bool closes = true,
+        Func<Purse.Arrival, Task>? opening = null, Func<T, Task<bool>>? confirm = null,
+        Func<DuzuRewards, IEnumerator>? shownBy = null, Func<T, object?>? next = null, Action<int, string>? refused = null, Action? collected = null)
+            where T : class, new()
     {
         if (Utils.CheckAndShowOfflinePopup()) return null;
         var arrival = UserController.Instance.Purse.Expect();
@@ -49,7 +52,9 @@ public static class Claim
     {
         while (next(answer.Payload!) is { } request && await Server.Call<T>(path, request) is { Success: true } more)
         {
-            more.Granted = answer.Granted == null ? more.Granted : more.Granted == null ? answer.Granted : DuzuRewardsMerger.Merge([answer.Granted, more.Granted]);
+            more.Granted = answer.Granted == null ? more.Granted
+                : more.Granted == null ? answer.Granted
+                : DuzuRewardsMerger.Merge([answer.Granted, more.Granted]);
             answer = more;
         }
         return answer;
@@ -58,11 +63,14 @@ public static class Claim
     /// <summary>The server may name one of our texts as its reason.</summary>
     public static void Explain(int code, string reason)
     {
-        var token = code == NetworkController.RETURN_CODE_HOST_UNREACHABLE ? "LIVESERVER_CONNECTION_ISSUE_TEXT" : TWLanguageManager.Instance.ContainsToken(reason) ? reason : "SOMETHING_WENT_WRONG";
+        var token = code == NetworkController.RETURN_CODE_HOST_UNREACHABLE ? "LIVESERVER_CONNECTION_ISSUE_TEXT"
+            : TWLanguageManager.Instance.ContainsToken(reason) ? reason
+            : "SOMETHING_WENT_WRONG";
         ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", token, primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
-    private static async Task Bring(Purse.Arrival arrival, Button button, Frame from, bool closes, Func<Purse.Arrival, Task>? opening, DuzuRewards? granted, Func<DuzuRewards, IEnumerator>? shownBy)
+    private static async Task Bring(Purse.Arrival arrival, Button button, Frame from, bool closes, Func<Purse.Arrival, Task>? opening, DuzuRewards? granted,
+        Func<DuzuRewards, IEnumerator>? shownBy)
     {
         arrival.Complete();
         var popup = button.Object.GetComponentInParent<PopupComponent>();

@@ -16,7 +16,8 @@ internal sealed class DuzuRewardSequencer
     {
         while (grants_.TryDequeue(out var rewards))
         {
-            yield return RewardAssets.WaitUntilInventoryAssetsDownloaded([.. rewards.GetRewards(), .. (rewards.chests ?? []).SelectMany(chest => chest.Content?.GetRewards() ?? [])]);
+            yield return RewardAssets.WaitUntilInventoryAssetsDownloaded([.. rewards.GetRewards(),
+                .. (rewards.chests ?? []).SelectMany(chest => chest.Content?.GetRewards() ?? [])]);
             rewards.OnShow?.Invoke();
             yield return rewards.ShownBy?.Invoke(rewards);
             SetRewardSequence(rewards);
@@ -26,7 +27,9 @@ internal sealed class DuzuRewardSequencer
             // A game doesn't wait.
             if (rewards.IsSeen && SceneController.Instance.IsLobbyLoaded())
             {
-                InventoryCardInfo[] things = [.. rewards.GetRewards().Where(reward => reward.rentedAsset == null && !rewards.Unplaced.Contains(DuzuRewards.KeyOf(reward))).Select(RewardPreviewHandler.CardOf).OfType<InventoryCardInfo>()];
+                InventoryCardInfo[] things = [.. rewards.GetRewards()
+                    .Where(reward => reward.rentedAsset == null && !rewards.Unplaced.Contains(DuzuRewards.KeyOf(reward))).Select(RewardPreviewHandler.CardOf)
+                    .OfType<InventoryCardInfo>()];
                 yield return PlayGratifications(things);
                 yield return ShowAssetPreviews(things);
             }
@@ -52,7 +55,8 @@ internal sealed class DuzuRewardSequencer
     private static IEnumerator PlayGratifications(IEnumerable<InventoryCardInfo> things)
     {
         foreach (var view in things.Select(card => $"Gratifications/{card.Kind}/{card.assetId}").Where(Views.Exists))
-            if (PopupPool.instance?.HUDLayer is { } layer) yield return (layer.GetComponent<GratificationHandler>() ?? layer.AddComponent<GratificationHandler>()).PlayGratification(view);
+            if (PopupPool.instance?.HUDLayer is { } layer)
+                yield return (layer.GetComponent<GratificationHandler>() ?? layer.AddComponent<GratificationHandler>()).PlayGratification(view);
     }
 
     /// <summary>What has only flown away on its card is seen in play, and can be used at once.</summary>

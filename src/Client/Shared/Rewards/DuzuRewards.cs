@@ -64,7 +64,9 @@ public sealed class DuzuRewards : RewardResponse
     [NonSerialized] internal SequestionalGLButton? SGLActions;
 
     /// <summary>All of it, also what was in chests.</summary>
-    internal Money Money => (chests ?? []).Select(chest => chest.Content).OfType<Rewards>().Aggregate(new Money(coins, cash, xp), (sum, chest) => sum + new Money(chest.coins, chest.cash, 0));
+    internal Money Money =>
+        (chests ?? []).Select(chest => chest.Content).OfType<Rewards>()
+            .Aggregate(new Money(coins, cash, xp), (sum, chest) => sum + new Money(chest.coins, chest.cash, 0));
 
     /// <summary>More than money, which needs no explanation.</summary>
     public bool HasThings => chests?.Count > 0 || GetRewards().Exists(reward => !reward.IsMoney);
@@ -81,7 +83,8 @@ public sealed class DuzuRewards : RewardResponse
         {
             if (rewards.chests[i].Content is not { } content) continue;
             content.Deserialize(node["chests"][i]["rewards"]["rewards"]);
-            if (content is { coins: 0, cash: 0 } && rewards.chests[i].rewards!.rewardObj is { } money) (content.coins, content.cash) = (money.coins, money.cash);
+            if (content is { coins: 0, cash: 0 } && rewards.chests[i].rewards!.rewardObj is { } money)
+                (content.coins, content.cash) = (money.coins, money.cash);
         }
         if (node["boosters"]["userBoosterData"].IsArray) rewards.boosters = new(node["boosters"]);
         return rewards;
@@ -99,34 +102,50 @@ public sealed class DuzuRewards : RewardResponse
         return cards;
     }
 
-    /// <summary>Of what has been seen, only that which was promised without its name: the things that pieces belong to. Packs of stickers open by themselves.</summary>
-    internal List<TokkaraPassReward> ToShow() => GetRewards().FindAll(reward => reward.type != RewardType.albumCardPack && (!IsSeen || reward.type == RewardType.fragments || Unplaced.Contains(KeyOf(reward))));
+    /// <summary>
+    /// Of what has been seen, only that which was promised without its name: the things that pieces belong to. Packs of stickers open by
+    /// themselves.
+    /// </summary>
+    internal List<TokkaraPassReward> ToShow() =>
+        GetRewards().FindAll(reward => reward.type != RewardType.albumCardPack
+            && (!IsSeen || reward.type == RewardType.fragments || Unplaced.Contains(KeyOf(reward))));
 
     internal static (RewardType, string) KeyOf(TokkaraPassReward reward) => (reward.type, reward.GetId());
 
     /// <summary>Opened chests first, each as one thing.</summary>
-    public List<TokkaraPassReward> GetRewardsWithChests() => [.. from chest in chests ?? [] where chest.Content != null select new TokkaraPassReward(RewardType.chest, chest.type, 1), .. GetRewards()];
+    public List<TokkaraPassReward> GetRewardsWithChests() =>
+        [.. from chest in chests ?? [] where chest.Content != null select new TokkaraPassReward(RewardType.chest, chest.type, 1), .. GetRewards()];
 
     /// <summary>Everything in it, as it's shown, but for what was in chests.</summary>
     public List<TokkaraPassReward> GetRewards()
     {
         IEnumerable<TokkaraPassReward> Boosters() => (boosters?.grantedBoosters ?? []).Select(booster => new TokkaraPassReward(booster.Key switch
         {
-            BoosterType.XpBooster => RewardType.xp_booster, BoosterType.RecoverCoinBooster => RewardType.recover_coins_booster, BoosterType.PowerUpBooster => RewardType.power_up_booster,
+            BoosterType.XpBooster => RewardType.xp_booster, BoosterType.RecoverCoinBooster => RewardType.recover_coins_booster,
+            BoosterType.PowerUpBooster => RewardType.power_up_booster,
             BoosterType.LeagueBooster => RewardType.league_point_booster, _ => RewardType.free_powerup_booster,
         }, "", booster.Value.count));
 
         return TokkaraPassReward.MergeRewards(
         [
             .. TokkaraPassReward.Money(coins, cash, xp),
-            .. from amount in new[] { (RewardType.seasonPoints, seasonPoints), (RewardType.questMilestone, questMilestones), (RewardType.collectionTokens, collectionTokens), (RewardType.miniEventKeys, miniEventKeys), (RewardType.blueOrbs, blueOrbs), (RewardType.goldOrbs, goldOrbs), (RewardType.hearts, hearts) } where amount.Item2 > 0 select new TokkaraPassReward(amount.Item1, amount.Item2),
+            .. from amount in new[]
+            {
+                (RewardType.seasonPoints, seasonPoints), (RewardType.questMilestone, questMilestones),
+                (RewardType.collectionTokens, collectionTokens), (RewardType.miniEventKeys, miniEventKeys), (RewardType.blueOrbs, blueOrbs),
+                (RewardType.goldOrbs, goldOrbs), (RewardType.hearts, hearts),
+            } where amount.Item2 > 0 select new TokkaraPassReward(amount.Item1, amount.Item2),
             .. from chest in chests ?? [] where chest.Content == null select new TokkaraPassReward(RewardType.chest, chest.type, 1),
             .. Boosters(),
             .. from turns in new[] { goldSpinner } where turns > 0 select new TokkaraPassReward(RewardType.goldSpinner, "", turns),
             .. perks,
-            .. from pack in new[] { voicePacks?.voice_pack } where pack != null select new TokkaraPassReward { type = RewardType.voice_pack, duration = pack.durationInHours },
+            .. from pack in new[] { voicePacks?.voice_pack } where pack != null
+                select new TokkaraPassReward { type = RewardType.voice_pack, duration = pack.durationInHours },
             .. TokkaraPassReward.Things(assets, rentAssets, vtrRewards),
-            .. from rarity in fragments ?? [] from item in rarity.Value select rarity.Key.Length == 0 ? Pieces(item.Key, item.Value) : new TokkaraPassReward(RewardType.fragments, rarity.Key, item.Value) { assetId = item.Key },
+            .. from rarity in fragments ?? [] from item in rarity.Value
+                select rarity.Key.Length == 0
+                    ? Pieces(item.Key, item.Value)
+                    : new TokkaraPassReward(RewardType.fragments, rarity.Key, item.Value) { assetId = item.Key },
         ]);
     }
 }

@@ -13,16 +13,30 @@ public static class DuzuRewardsMerger
         return new()
         {
             title = grants.Select(grant => grant.title).Distinct().Count() == 1 ? grants[0].title : "PRESENTS_TITLE",
-            coins = grants.Sum(grant => grant.coins), cash = grants.Sum(grant => grant.cash), xp = grants.Sum(grant => grant.xp), seasonPoints = grants.Sum(grant => grant.seasonPoints), boosterXp = grants.Sum(grant => grant.boosterXp), questMilestones = grants.Sum(grant => grant.questMilestones), goldSpinner = grants.Sum(grant => grant.goldSpinner), collectionTokens = grants.Sum(grant => grant.collectionTokens), miniEventKeys = grants.Sum(grant => grant.miniEventKeys), blueOrbs = grants.Sum(grant => grant.blueOrbs), goldOrbs = grants.Sum(grant => grant.goldOrbs), hearts = grants.Sum(grant => grant.hearts),
-            powerup = grants.Sum(grant => grant.powerup), chests = All(grants.Select(grant => grant.chests)), perks = All(grants.Select(grant => grant.perks)), vtrRewards = All(grants.Select(grant => grant.vtrRewards)),
-            assets = assets.GroupBy(kind => kind.Key).ToDictionary(kind => kind.Key, kind => new AssetData { assetType = kind.Key, assetId = [.. kind.SelectMany(data => data.Value.assetId).Distinct()], questInventory = Last(kind.Select(data => data.Value.questInventory)), emojiDeck = kind.LastOrDefault(data => data.Value.emojiDeck.Count > 0).Value?.emojiDeck ?? [] }),
-            rentAssets = loans.GroupBy(kind => kind.Key).ToDictionary(kind => kind.Key, kind => new RentedAssetData { assetsRented = [.. kind.SelectMany(data => data.Value.assetsRented)] }),
+            coins = grants.Sum(grant => grant.coins), cash = grants.Sum(grant => grant.cash), xp = grants.Sum(grant => grant.xp),
+            seasonPoints = grants.Sum(grant => grant.seasonPoints), boosterXp = grants.Sum(grant => grant.boosterXp),
+            questMilestones = grants.Sum(grant => grant.questMilestones), goldSpinner = grants.Sum(grant => grant.goldSpinner),
+            collectionTokens = grants.Sum(grant => grant.collectionTokens), miniEventKeys = grants.Sum(grant => grant.miniEventKeys),
+            blueOrbs = grants.Sum(grant => grant.blueOrbs), goldOrbs = grants.Sum(grant => grant.goldOrbs), hearts = grants.Sum(grant => grant.hearts),
+            powerup = grants.Sum(grant => grant.powerup), chests = All(grants.Select(grant => grant.chests)), perks = All(grants.Select(grant => grant.perks)),
+            vtrRewards = All(grants.Select(grant => grant.vtrRewards)),
+            assets = assets.GroupBy(kind => kind.Key).ToDictionary(kind => kind.Key, kind => new AssetData
+            {
+                assetType = kind.Key, assetId = [.. kind.SelectMany(data => data.Value.assetId).Distinct()],
+                questInventory = Last(kind.Select(data => data.Value.questInventory)),
+                emojiDeck = kind.LastOrDefault(data => data.Value.emojiDeck.Count > 0).Value?.emojiDeck ?? [],
+            }),
+            rentAssets = loans.GroupBy(kind => kind.Key)
+                .ToDictionary(kind => kind.Key, kind => new RentedAssetData { assetsRented = [.. kind.SelectMany(data => data.Value.assetsRented)] }),
             fragments = All(grants.Select(grant => grant.fragments)).GroupBy(rarity => rarity.Key).ToDictionary(rarity => rarity.Key,
-                rarity => rarity.SelectMany(things => things.Value).GroupBy(thing => thing.Key).ToDictionary(thing => thing.Key, thing => thing.Sum(count => count.Value))),
+                rarity => rarity.SelectMany(things => things.Value).GroupBy(thing => thing.Key)
+                    .ToDictionary(thing => thing.Key, thing => thing.Sum(count => count.Value))),
             boosters = BoostersData.Merge(grants.Select(grant => grant.boosters)),
-            voicePacks = grants.LastOrDefault(grant => grant.voicePacks != null)?.voicePacks, chestQueueData = grants.LastOrDefault(grant => grant.chestQueueData != null)?.chestQueueData,
+            voicePacks = grants.LastOrDefault(grant => grant.voicePacks != null)?.voicePacks,
+            chestQueueData = grants.LastOrDefault(grant => grant.chestQueueData != null)?.chestQueueData,
             cePointsModifierMeta = grants.LastOrDefault(grant => grant.cePointsModifierMeta != null)?.cePointsModifierMeta,
-            tokkaraPassData = Last(grants.Select(grant => grant.tokkaraPassData)), quest = Last(grants.Select(grant => grant.quest)), luckySpinnerUserData = Last(grants.Select(grant => grant.luckySpinnerUserData)),
+            tokkaraPassData = Last(grants.Select(grant => grant.tokkaraPassData)), quest = Last(grants.Select(grant => grant.quest)),
+            luckySpinnerUserData = Last(grants.Select(grant => grant.luckySpinnerUserData)),
         };
     }
 }

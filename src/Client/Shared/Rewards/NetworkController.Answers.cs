@@ -18,7 +18,8 @@ public sealed partial class NetworkController
 
     /// <summary>Sends a request, and reads and judges what comes back. Cancelled when the session has ended by then: nobody waits any more.</summary>
     /// <param name="pid">Who asks: the purse in the answer is theirs.</param>
-    internal static async Task<ResponsePayload<T>> Ask<T>(WebRequest request, PlayerSession session, string? pid, bool validateChecksum = true, bool isJsonNodeParse = true) where T : class, new()
+    internal static async Task<ResponsePayload<T>> Ask<T>(WebRequest request, PlayerSession session, string? pid, bool validateChecksum = true,
+        bool isJsonNodeParse = true) where T : class, new()
     {
         var startTime = Utils.MillisecondsNow();
         await request;
@@ -50,7 +51,8 @@ public sealed partial class NetworkController
             if (answer.Purse != null) UserController.Instance.Purse.Take(answer.Purse);
             else if (answer.Success)
             {
-                UserController.Instance.Purse.Take(form.Find(reading.Node, Balance.Coins), form.Find(reading.Node, Balance.Cash), form.Find(reading.Node, Balance.Xp));
+                UserController.Instance.Purse.Take(form.Find(reading.Node, Balance.Coins), form.Find(reading.Node, Balance.Cash),
+                    form.Find(reading.Node, Balance.Xp));
                 if (form.AddsUp) UserController.Instance.Purse.Gain(grants.Aggregate(default(Money), (sum, grant) => sum + grant.Money));
             }
             if (answer is { Success: true, Payload: OnlyTaskProgress news }) Take(news, session);
@@ -133,7 +135,8 @@ public sealed partial class NetworkController
         var body = WithoutTokens(request.Text);
         for (var i = 0; i < body.Length; i += LogPiece) TWLogger.Log($"NetworkController :: payload text is  {body[i..Math.Min(i + LogPiece, body.Length)]}");
         TWLogger.Log($"NetworkController: ObjName :: {name} :: Stack Trace {failure.StackTrace} :: Inner Exception ::{failure.InnerException?.StackTrace}");
-        TWLogger.LogException(new Exception($"parsing error rc ObjName :: {name} {request.Status} ne {request.IsNetworkError} {failure.Message} {failure.InnerException?.Message}", failure));
+        TWLogger.LogException(new Exception(
+            $"parsing error rc ObjName :: {name} {request.Status} ne {request.IsNetworkError} {failure.Message} {failure.InnerException?.Message}", failure));
     }
 
     /// <summary>The payload is text within text, so quotes may have any number of backslashes before them.</summary>

@@ -9,9 +9,11 @@ public static class RewardAssets
     private const float LongestWait = 10;
 
     /// <summary>False also for what this version of the game doesn't know.</summary>
-    public static bool EnsureAssetAvailable(TokkaraPassReward reward) => !IsThing(reward) || GetRewardSprite(reward) is { } picture && !AssetBundleManager.IsOnItsWay(picture);
+    public static bool EnsureAssetAvailable(TokkaraPassReward reward) =>
+        !IsThing(reward) || GetRewardSprite(reward) is { } picture && !AssetBundleManager.IsOnItsWay(picture);
 
-    public static bool IsOnItsWay(TokkaraPassReward reward) => IsThing(reward) && GetRewardSprite(reward) is { } picture && AssetBundleManager.IsOnItsWay(picture);
+    public static bool IsOnItsWay(TokkaraPassReward reward) =>
+        IsThing(reward) && GetRewardSprite(reward) is { } picture && AssetBundleManager.IsOnItsWay(picture);
 
     internal static IEnumerator WaitUntilInventoryAssetsDownloaded(IEnumerable<TokkaraPassReward> rewards)
     {
@@ -22,5 +24,6 @@ public static class RewardAssets
     }
 
     private static bool IsThing(TokkaraPassReward reward) => reward.type == TokkaraPassReward.RewardType.trail || reward.IsAssetReward;
-    private static string? GetRewardSprite(TokkaraPassReward reward) => InventoryController.Instance.GetAssetInfo($"{reward.type}", InventoryController.GetSanitizedId($"{reward.type}", reward.GetId()))?.Picture;
+    private static string? GetRewardSprite(TokkaraPassReward reward) =>
+        InventoryController.Instance.GetAssetInfo($"{reward.type}", InventoryController.GetSanitizedId($"{reward.type}", reward.GetId()))?.Picture;
 }

@@ -23,18 +23,26 @@ public static class RewardPreviewHandler
     /// <summary>Things, and what no feature explains by itself.</summary>
     internal static IEnumerable<RewardPreview> Own =>
     [
-        .. new[] { RewardType.dice, RewardType.frame, RewardType.board, RewardType.pawn, RewardType.trail, RewardType.emojiPack }.Select(type => new RewardPreview(type, ShowItem)), new(RewardType.fragments, ShowFragments),
-        RewardPreview.Explain(RewardType.seasonPoints, "SEASON_PASS", "SEASON_POINTS_TEXT"), RewardPreview.Explain(RewardType.voice_pack, "VOICE_CHAT", "VOICE_STORE_NOTE"),
+        .. new[] { RewardType.dice, RewardType.frame, RewardType.board, RewardType.pawn, RewardType.trail, RewardType.emojiPack }.Select(type =>
+            new RewardPreview(type, ShowItem)),
+        new(RewardType.fragments, ShowFragments),
+        RewardPreview.Explain(RewardType.seasonPoints, "SEASON_PASS", "SEASON_POINTS_TEXT"),
+        RewardPreview.Explain(RewardType.voice_pack, "VOICE_CHAT", "VOICE_STORE_NOTE"),
         RewardPreview.ExplainPerk(RewardType.CHEST_QUEUE),
     ];
 
-    internal static void Tell(TokkaraPassReward reward, string title, string text) => Tell(InfoOf(reward) with { overideTitleToken = title, descriptionToken = text });
+    internal static void Tell(TokkaraPassReward reward, string title, string text) => Tell(InfoOf(reward) with
+    {
+        overideTitleToken = title, descriptionToken = text,
+    });
 
     internal static void Tell(AssetPreviewInfo info) => StoreAssetPreview.Show(preview =>
     {
         preview.SetAssetPreviewPopupFromInfo(info);
         preview.SetCloseButton();
-        if (TakeSequence() is { } sequence) preview.SetExternalPagination(sequence.HasPrev, sequence.HasNext, () => sequence.Leave(-1, preview.PopupComponent), () => sequence.Leave(1, preview.PopupComponent));
+        if (TakeSequence() is { } sequence)
+            preview.SetExternalPagination(sequence.HasPrev, sequence.HasNext, () => sequence.Leave(-1, preview.PopupComponent),
+                () => sequence.Leave(1, preview.PopupComponent));
     });
 
     /// <summary>What there is to be seen of it; who shows it adds the words.</summary>
@@ -43,14 +51,16 @@ public static class RewardPreviewHandler
         var (look, name) = (RewardRendererHelper.GetRenderValues(reward), UserController.GetCurrentUser()?.Name ?? "");
         return new()
         {
-            assetSprite = look.Art, amount = reward.type is RewardType.name_in_gold or RewardType.name_in_diamond ? "" : look.Text, overideTitleToken = look.Token,
+            assetSprite = look.Art, amount = reward.type is RewardType.name_in_gold or RewardType.name_in_diamond ? "" : look.Text,
+            overideTitleToken = look.Token,
             nameInGold = reward.type == RewardType.name_in_gold ? name : "", nameInDiamond = reward.type == RewardType.name_in_diamond ? name : "",
         };
     }
 
     private static void ShowFragments(TokkaraPassReward reward)
     {
-        if (reward.assetId?.Split('_') is [var kind, var id]) ActionShowAssetPreviewPopup.Create(InventoryController.GetTypeFromString(kind), id, TakeSequence()).RunAction();
+        if (reward.assetId?.Split('_') is [var kind, var id])
+            ActionShowAssetPreviewPopup.Create(InventoryController.GetTypeFromString(kind), id, TakeSequence()).RunAction();
         else Tell(reward, "FRAGMENTS_TITLE", "FRAGMENTS_TEXT");
     }
 
@@ -64,7 +74,8 @@ public static class RewardPreviewHandler
     /// <param name="reward">What the player doesn't own yet.</param>
     /// <param name="getIt">Leads to what brings it.</param>
     /// <param name="from">The name of that, a text.</param>
-    public static bool TryShowOffer(TokkaraPassReward reward, Action getIt, string from) => previews_.GetValueOrDefault(reward.type)?.Offer?.Invoke(reward, getIt, from) == true;
+    public static bool TryShowOffer(TokkaraPassReward reward, Action getIt, string from) =>
+        previews_.GetValueOrDefault(reward.type)?.Offer?.Invoke(reward, getIt, from) == true;
 
     /// <param name="previewEntries">Rewards beside one another: arrows lead from one to the next.</param>
     /// <param name="startIndex">What is looked at first.</param>
@@ -96,7 +107,9 @@ public static class RewardPreviewHandler
         // Rewards name packs of emojis by their number alone.
         static string Number(string id) => id.Split('_')[^1];
         return reward.IsAssetReward || reward.type == RewardType.trail
-            ? InventoryController.Instance.GetOrders(InventoryController.GetTypeFromString($"{reward.type}")).Find(card => Number(card.assetId) == Number(reward.GetId())) : null;
+            ? InventoryController.Instance.GetOrders(InventoryController.GetTypeFromString($"{reward.type}"))
+                .Find(card => Number(card.assetId) == Number(reward.GetId()))
+            : null;
     }
 
     private static void ShowItem(TokkaraPassReward reward)

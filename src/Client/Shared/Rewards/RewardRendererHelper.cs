@@ -27,7 +27,13 @@ public static class RewardRendererHelper
             RewardType.coins or RewardType.cash or RewardType.xp => new(GetSpriteWithId(kind), Utils.GetLocaleNumber(reward.point), "", "COMMON"),
             RewardType.seasonPoints => new("Art/season-pass", $"+{Utils.GetLocaleNumber(reward.point)}", "", "RARE"),
             RewardType.dice or RewardType.frame or RewardType.board or RewardType.pawn or RewardType.trail or RewardType.emoji or RewardType.emojiPack =>
-                reward.rentedAsset is { } rented && Item(kind, id) is var lent ? lent with { Text = $"{LanguageManager.Instance.GetText(lent.Token)} {Utils.FormatOneTime(rented.rentDur / 1000)}".Trim(), Mark = "Art/hourglass" } : Item(kind, id) with { Text = reward.quantity > 1 ? many : "" },
+                reward.rentedAsset is { } rented && Item(kind, id) is var lent
+                    ? lent with
+                    {
+                        Text = $"{LanguageManager.Instance.GetText(lent.Token)} {Utils.FormatOneTime(rented.rentDur / 1000)}".Trim(),
+                        Mark = "Art/hourglass",
+                    }
+                    : Item(kind, id) with { Text = reward.quantity > 1 ? many : "" },
             RewardType.fragments => new(Pictures.Find("fragment", id)!, many, "", id),
             RewardType.chest => new(Pictures.Find("chest", id)!, many, $"CHEST_{id}_TEXT_TOKEN", "COMMON"),
             RewardType.FIFTH_CHEST_SLOT or RewardType.CHEST_QUEUE => new(GetSpriteWithId(kind), "+1", kind + "_PERK", "EPIC"),
@@ -46,8 +52,10 @@ public static class RewardRendererHelper
             RewardType.recover_coins_booster => new(GetSpriteWithId(kind), Counted("COIN_BOOSTER"), "COIN_BOOSTER", "RARE"),
             RewardType.power_up_booster => new(GetSpriteWithId(kind), Counted("POWER_UP_BOOSTER"), "POWER_UP_BOOSTER", "RARE"),
             RewardType.league_point_booster => new(GetSpriteWithId(kind), Counted("LEAGUE_BOOSTER"), "LEAGUE_BOOSTER", "RARE"),
-            RewardType.albumCardPack => new(Pictures.Find("card-pack", id)!, id.Length > 0 ? Counted(CardPackToken(id)) : many, id.Length > 0 ? CardPackToken(id) : "", id switch { "GOLD" => "EPIC", "SILVER" => "RARE", _ => "COMMON" }),
-            RewardType.voice_pack => new(GetSpriteWithId(kind), $"{LanguageManager.Instance.GetText("VOICE_CHAT")} {Utils.FormatOneTime(reward.duration * 3600L)}", "VOICE_CHAT", "COMMON"),
+            RewardType.albumCardPack => new(Pictures.Find("card-pack", id)!, id.Length > 0 ? Counted(CardPackToken(id)) : many,
+                id.Length > 0 ? CardPackToken(id) : "", id switch { "GOLD" => "EPIC", "SILVER" => "RARE", _ => "COMMON" }),
+            RewardType.voice_pack => new(GetSpriteWithId(kind),
+                $"{LanguageManager.Instance.GetText("VOICE_CHAT")} {Utils.FormatOneTime(reward.duration * 3600L)}", "VOICE_CHAT", "COMMON"),
             _ => new(GetSpriteWithId(kind), many, "", "COMMON"),
         };
     }
@@ -62,7 +70,9 @@ public static class RewardRendererHelper
 
     /// <summary>What this version of the game doesn't know has the picture of its kind.</summary>
     private static RenderValues Item(string kind, string id) =>
-        InventoryController.Instance.GetAssetInfo(kind, id) is { } item ? new(Pictures.Named(item.Picture) ?? GetSpriteWithId(kind), "", item.Title, item.purchaseInfo.Rarity) : new(GetSpriteWithId(kind), "", "", "COMMON");
+        InventoryController.Instance.GetAssetInfo(kind, id) is { } item
+            ? new(Pictures.Named(item.Picture) ?? GetSpriteWithId(kind), "", item.Title, item.purchaseInfo.Rarity)
+            : new(GetSpriteWithId(kind), "", "", "COMMON");
 
     /// <summary>The name of a pack of stickers; servers may have other kinds.</summary>
     internal static string CardPackToken(string id) => TWLanguageManager.Instance.ContainsToken($"{id}_CARD_PACK") ? $"{id}_CARD_PACK" : "CARD_TEXT_TOKEN";

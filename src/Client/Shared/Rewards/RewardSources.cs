@@ -14,7 +14,11 @@ public sealed record RewardSource(string Art, string Token, Action Show)
 }
 
 /// <summary>Features that give things; when several give the same, the first of them has the say.</summary>
-public enum DuzuFeature { STREAK_EVENT, COLLECTION_EVENT, CO_OP_EVENT, LADDER_SALE, STARTER_LADDER, STORE_BUNDLES, QUEST_EVENT, TOKKARA_PASS, ALBUM_EVENT, MINI_EVENT, PUZZLE_EVENT, STORE }
+public enum DuzuFeature
+{
+    STREAK_EVENT, COLLECTION_EVENT, CO_OP_EVENT, LADDER_SALE, STARTER_LADDER, STORE_BUNDLES, QUEST_EVENT, TOKKARA_PASS, ALBUM_EVENT,
+    MINI_EVENT, PUZZLE_EVENT, STORE,
+}
 
 /// <summary>One of the rows of a feature that gives things for which players may look elsewhere.</summary>
 /// <param name="Feature">Itself.</param>
@@ -27,7 +31,8 @@ public static class RewardSources
     private static readonly GivesRewards[] all_ = [.. FeatureList.Rows<GivesRewards>().OrderBy(row => row.Feature)];
 
     /// <summary>Null when nobody gives it now.</summary>
-    public static RewardSource? Find(RewardType type, string id = "") => all_.Select(row => row.Find(type, id) is { } source ? source with { Feature = row.Feature } : null).FirstOrDefault(source => source != null);
+    public static RewardSource? Find(RewardType type, string id = "") =>
+        all_.Select(row => row.Find(type, id) is { } source ? source with { Feature = row.Feature } : null).FirstOrDefault(source => source != null);
 
     public static bool IsGivenBy(DuzuFeature feature, RewardType type, string id) => all_.Any(row => row.Feature == feature && row.Find(type, id) != null);
 

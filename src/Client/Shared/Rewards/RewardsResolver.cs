@@ -8,17 +8,24 @@ public static class RewardsResolver
 {
     private const string Album = "MAC";
 
-    public static bool RewardAvailable(TokkaraPassReward reward) => reward.type != RewardType.none && (reward.type != RewardType.albumCardPack || VantorController.Instance.IsFeatureActive(Album));
+    public static bool RewardAvailable(TokkaraPassReward reward) =>
+        reward.type != RewardType.none && (reward.type != RewardType.albumCardPack || VantorController.Instance.IsFeatureActive(Album));
 
     /// <summary>Null when the player gets nothing for it.</summary>
     public static TokkaraPassReward? ResolveWithFallback(TokkaraPassReward reward) => RewardAvailable(reward) ? reward : reward.fallback;
 
-    public static List<TokkaraPassReward> MergeWithFallbackHandling(IEnumerable<TokkaraPassReward> rewards) => MergeRewards(rewards.Select(ResolveWithFallback).OfType<TokkaraPassReward>());
+    public static List<TokkaraPassReward> MergeWithFallbackHandling(IEnumerable<TokkaraPassReward> rewards) =>
+        MergeRewards(rewards.Select(ResolveWithFallback).OfType<TokkaraPassReward>());
 
-    /// <summary>What the parts of a feature bring counts with its own reward: money of the kinds that are in it already, and what others get for packs.</summary>
+    /// <summary>
+    /// What the parts of a feature bring counts with its own reward: money of the kinds that are in it already, and what others get for
+    /// packs.
+    /// </summary>
     public static List<TokkaraPassReward> MergeChildRewards(IReadOnlyCollection<TokkaraPassReward> parentReward, IEnumerable<TokkaraPassReward> childRewards) => MergeWithFallbackHandling(
     [
         .. parentReward,
-        .. childRewards.Where(child => child.type is RewardType.coins or RewardType.cash ? parentReward.Any(own => own.type == child.type) : child.type == RewardType.albumCardPack && !RewardAvailable(child)),
+        .. childRewards.Where(child => child.type is RewardType.coins or RewardType.cash
+            ? parentReward.Any(own => own.type == child.type)
+            : child.type == RewardType.albumCardPack && !RewardAvailable(child)),
     ]);
 }

@@ -10,7 +10,8 @@ public sealed partial class TokkaraPassReward
 
     private static readonly Dictionary<RewardType, string> assetRewardTypeStrings = new()
     {
-        [RewardType.dice] = "dice", [RewardType.frame] = "frame", [RewardType.board] = "board", [RewardType.emojiPack] = "emojiPack", [RewardType.pawn] = "pawn",
+        [RewardType.dice] = "dice", [RewardType.frame] = "frame", [RewardType.board] = "board", [RewardType.emojiPack] = "emojiPack",
+        [RewardType.pawn] = "pawn",
     };
 
     public bool IsAssetReward => assetRewardTypeStrings.ContainsKey(type);
@@ -31,7 +32,8 @@ public sealed partial class TokkaraPassReward
     public BundleItem ConvertAssetReward(string rewardTypeString)
     {
         var parameters = new Dictionary<string, JSONNode> { ["asset_id"] = rentedAsset?.assetId ?? assetId ?? "" };
-        if (type == RewardType.dice) parameters["level"] = Math.Max(1, InventoryController.Instance.GetAssetMaxLevel(parameters["asset_id"].Text, InventoryCardType.DICE));
+        if (type == RewardType.dice)
+            parameters["level"] = Math.Max(1, InventoryController.Instance.GetAssetMaxLevel(parameters["asset_id"].Text, InventoryCardType.DICE));
         if (rentedAsset != null) (parameters["isRentable"], parameters["rentalDuration"]) = (true, rentedAsset.rentDur / 1000);
         return new(rewardTypeString, parameters);
     }
@@ -48,11 +50,19 @@ public sealed partial class TokkaraPassReward
             "chest" => new(RewardType.chest, id, count),
             "albumCardPack" => new(RewardType.albumCardPack, id, 1),
             // At least so many.
-            "fragments" => new(RewardType.fragments, item.Param("rarity").Text is { Length: > 0 } rarity ? rarity : rarities_[0], item.Param("fragmentRange")[0].Int),
-            "booster" when item.Param("booster_type").Int is >= 0 and var kind && kind < boosters_.Length => new(boosters_[kind], "", count) { keyVal = item.Param("pkg_id").Text },
+            "fragments" => new(RewardType.fragments, item.Param("rarity").Text is { Length: > 0 } rarity ? rarity : rarities_[0],
+                item.Param("fragmentRange")[0].Int),
+            "booster" when item.Param("booster_type").Int is >= 0 and var kind && kind < boosters_.Length =>
+                new(boosters_[kind], "", count) { keyVal = item.Param("pkg_id").Text },
             "voice_time" => new() { type = RewardType.voice_pack, duration = (int)(item.Param("voice_time").Long / TIME_IN_MILLISECONDS.HOUR) },
             "noAdsPack" => new() { type = RewardType.NO_ADS, duration = item.Param("days").Int is > 0 and var days ? 24 * days : -1 },
-            "eventProgress" => new(item.Param("feature").Text switch { "tokkaraPass" => RewardType.seasonPoints, "collectionEvent" => RewardType.collectionTokens, "miniEvents" => RewardType.miniEventKeys, _ => RewardType.none }, item.Quantity),
+            "eventProgress" => new(item.Param("feature").Text switch
+            {
+                "tokkaraPass" => RewardType.seasonPoints,
+                "collectionEvent" => RewardType.collectionTokens,
+                "miniEvents" => RewardType.miniEventKeys,
+                _ => RewardType.none,
+            }, item.Quantity),
             "weeklyEventDayCompletion" => new(RewardType.questMilestone, "", count),
             _ when item.rentalItemMeta is { } loan && Enum.TryParse<RewardType>(item.Type, out var lent) => new() { type = lent, rentedAsset = loan },
             _ when Enum.TryParse<RewardType>(item.Type, out var kind) && itemKinds_.Contains(kind) => new(kind, id, 1),

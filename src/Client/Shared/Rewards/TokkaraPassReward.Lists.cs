@@ -28,7 +28,8 @@ public sealed partial class TokkaraPassReward
             }
             else if (key is "chests" or "boosters") rewards.AddRange(parts.Entries.Select(part => Read(With(key, With("reward", With(part.Key, part.Value))))));
             else if (key == "fragments")
-                rewards.AddRange(from rarity in parts["grantedFragmentsByRarity"].Entries where rarity.Value.Int > 0 select new TokkaraPassReward(RewardType.fragments, rarity.Key, rarity.Value.Int));
+                rewards.AddRange(from rarity in parts["grantedFragmentsByRarity"].Entries where rarity.Value.Int > 0
+                    select new TokkaraPassReward(RewardType.fragments, rarity.Key, rarity.Value.Int));
             else if (key == "vantor") rewards.AddRange(value.Select(pack => Read(With(key, JSONNode.Array([pack])))));
             else rewards.Add(Read(With(key, value)));
         }
@@ -49,7 +50,10 @@ public sealed partial class TokkaraPassReward
         var rewards = new List<TokkaraPassReward>();
         foreach (var (key, items) in rentNode.Entries)
             if (Enum.TryParse<RewardType>(key, out var kind))
-                rewards.AddRange(items["id"].Entries.Select(item => new TokkaraPassReward { type = kind, rentedAsset = new() { assetId = item.Key, rentDur = item.Value.Long } }));
+                rewards.AddRange(items["id"].Entries.Select(item => new TokkaraPassReward
+                {
+                    type = kind, rentedAsset = new() { assetId = item.Key, rentDur = item.Value.Long },
+                }));
         return rewards;
     }
 
@@ -62,10 +66,12 @@ public sealed partial class TokkaraPassReward
 
     /// <summary>Amounts that were granted.</summary>
     internal static IEnumerable<TokkaraPassReward> Money(int coins, int cash, int xp = 0) =>
-        from money in new TokkaraPassReward[] { new(RewardType.coins, coins), new(RewardType.cash, cash), new(RewardType.xp, xp) } where money.point > 0 select money;
+        from money in new TokkaraPassReward[] { new(RewardType.coins, coins), new(RewardType.cash, cash), new(RewardType.xp, xp) }
+            where money.point > 0 select money;
 
     /// <summary>Things that were granted, to own or for a while, and opened packs of cards.</summary>
-    internal static IEnumerable<TokkaraPassReward> Things(Dictionary<string, AssetData>? assets, Dictionary<string, RentedAssetData>? rentAssets, List<VantorRewardData>? packs)
+    internal static IEnumerable<TokkaraPassReward> Things(Dictionary<string, AssetData>? assets, Dictionary<string, RentedAssetData>? rentAssets,
+        List<VantorRewardData>? packs)
     {
         static RewardType Kind(string kind) => Enum.TryParse<RewardType>(kind, out var type) ? type : RewardType.none;
 
@@ -91,12 +97,14 @@ public sealed partial class TokkaraPassReward
 
     /// <summary>For statistics: "coins 500, dice 7".</summary>
     public static string GetTypeAndValueString(IEnumerable<TokkaraPassReward> list) =>
-        string.Join(", ", list.Select(reward => $"{reward.type} {(reward.IsMoney || reward.GetId().Length == 0 ? $"{Math.Max(reward.point, reward.quantity)}" : reward.GetId())}"));
+        string.Join(", ", list.Select(reward =>
+            $"{reward.type} {(reward.IsMoney || reward.GetId().Length == 0 ? $"{Math.Max(reward.point, reward.quantity)}" : reward.GetId())}"));
 
     /// <summary>One entry for all that is alike.</summary>
     public static List<TokkaraPassReward> MergeRewards(IEnumerable<TokkaraPassReward> list)
     {
-        static int Place(TokkaraPassReward reward) => reward.rentedAsset != null ? int.MaxValue : Array.IndexOf(first_, reward.type) is >= 0 and var place ? place : first_.Length;
+        static int Place(TokkaraPassReward reward) =>
+            reward.rentedAsset != null ? int.MaxValue : Array.IndexOf(first_, reward.type) is >= 0 and var place ? place : first_.Length;
 
         return [.. list.Where(reward => reward.type != RewardType.none).GroupBy(reward => (reward.type, reward.GetId(), reward.assetId, reward.rentedAsset?.rentDur, reward.freePowerupDailyLimit)).Select(same =>
         {

@@ -7,9 +7,13 @@ public sealed partial class TokkaraPassReward
     /// "rent" is {"dice": "27", "expiry": 172800000}, or "frame_28_86400000".
     /// </summary>
     public static List<TokkaraPassReward> FromMap(JSONNode map) =>
-        [.. map.Entries.SelectMany(entry => FromText(entry.Key, entry.Value.IsObject || entry.Value.IsArray ? entry.Value.ToString() : entry.Value.Text)).Where(reward => reward.type != RewardType.none)];
+        [.. map.Entries.SelectMany(entry => FromText(entry.Key, entry.Value.IsObject || entry.Value.IsArray ? entry.Value.ToString() : entry.Value.Text))
+            .Where(reward => reward.type != RewardType.none)];
 
-    /// <summary>One thing with its kind beside it: {"type": "cash", "quantity": 5}, {"type": "chests", "rewardId": "GOLD"}, {"type": "asset", "rewardId": "dice", "assetId": "7"}.</summary>
+    /// <summary>
+    /// One thing with its kind beside it: {"type": "cash", "quantity": 5}, {"type": "chests", "rewardId": "GOLD"}, {"type": "asset",
+    /// "rewardId": "dice", "assetId": "7"}.
+    /// </summary>
     public static TokkaraPassReward FromFlat(JSONNode node) => (node["type"].Text switch
     {
         "asset" => FromText(node["rewardId"].Text, node["assetId"].Text),
@@ -25,10 +29,14 @@ public sealed partial class TokkaraPassReward
         {
             "gems" => [new(RewardType.cash, node.Int)],
             "coins" or "cash" or "xp" => [Read(With(key, node))],
-            "chest" => all.Select(name => new TokkaraPassReward(RewardType.chest, Array.Find([.. chestTiers_, "MINIEVENT"], tier => name.Contains(tier, StringComparison.OrdinalIgnoreCase)) ?? "", 1)).Where(chest => chest.chestName.Length > 0),
+            "chest" => all.Select(name => new TokkaraPassReward(RewardType.chest,
+                Array.Find([.. chestTiers_, "MINIEVENT"], tier => name.Contains(tier, StringComparison.OrdinalIgnoreCase)) ?? "", 1))
+                .Where(chest => chest.chestName.Length > 0),
             "fragment" => from kind in node.Entries from item in kind.Value.Entries select Pieces($"{kind.Key}_{item.Key}", item.Value.Int),
-            "booster" => (node.IsObject ? node.Keys : all).Where(type => int.TryParse(type, out var i) && i >= 0 && i < boosters_.Length).Select(type => new TokkaraPassReward(boosters_[int.Parse(type)], "", 1)),
-            "rent" or "rent_2" when node.IsObject => from item in node.Entries where item.Key != "expiry" select Rented(item.Key, item.Value.Text, node["expiry"].Text),
+            "booster" => (node.IsObject ? node.Keys : all).Where(type => int.TryParse(type, out var i) && i >= 0 && i < boosters_.Length)
+                .Select(type => new TokkaraPassReward(boosters_[int.Parse(type)], "", 1)),
+            "rent" or "rent_2" when node.IsObject => from item in node.Entries where item.Key != "expiry"
+                select Rented(item.Key, item.Value.Text, node["expiry"].Text),
             // Ids may have a "_", too.
             "rent" or "rent_2" => from parts in all.Select(one => one.Split('_')) select Rented(parts[0], string.Join('_', parts[1..^1]), parts[^1]),
             _ when Enum.TryParse<RewardType>(key, out var kind) && itemKinds_.Contains(kind) => all.Select(id => new TokkaraPassReward(kind, id, 1)),
@@ -37,5 +45,7 @@ public sealed partial class TokkaraPassReward
     }
 
     private static TokkaraPassReward Rented(string kind, string id, string time) =>
-        Enum.TryParse<RewardType>(kind, out var type) ? new() { type = type, rentedAsset = new() { assetId = id, rentDur = long.TryParse(time, out var left) ? left : 0 } } : new(RewardType.none, 0);
+        Enum.TryParse<RewardType>(kind, out var type)
+            ? new() { type = type, rentedAsset = new() { assetId = id, rentDur = long.TryParse(time, out var left) ? left : 0 } }
+            : new(RewardType.none, 0);
 }

@@ -11,7 +11,8 @@ public sealed partial class TokkaraPassReward
         xp = 0, cash = 1, coins = 2, chest = 3, board = 4, dice = 5, frame = 6, emoji = 7, emojiPack = 8, pawn = 9, voice_pack = 10,
         xp_booster = 11, power_up_booster = 12, recover_coins_booster = 13, league_point_booster = 14, free_powerup_booster = 15,
         name_in_gold = 16, fragments = 17, CHEST_QUEUE = 18, GOLDPASS_DISCOUNT = 19, FREE_POWERUP = 20, FIFTH_CHEST_SLOT = 21,
-        none = 22, name_in_diamond = 23, rentedAssets = 24, trail = 25, albumCardPack = 26, seasonPoints = 27, NO_ADS = 28, questMilestone = 29, goldSpinner = 30, collectionTokens = 31, CE_POINTS_MODIFIER = 32, miniEventKeys = 33, blueOrbs = 34, goldOrbs = 35, hearts = 36,
+        none = 22, name_in_diamond = 23, rentedAssets = 24, trail = 25, albumCardPack = 26, seasonPoints = 27, NO_ADS = 28, questMilestone = 29,
+        goldSpinner = 30, collectionTokens = 31, CE_POINTS_MODIFIER = 32, miniEventKeys = 33, blueOrbs = 34, goldOrbs = 35, hearts = 36,
     }
 
     private static readonly string[] chestTiers_ = ["GOLD", "SILVER", "BRONZE", "DIAMOND", "RUBY", "EMERALD"];
@@ -118,7 +119,8 @@ public sealed partial class TokkaraPassReward
     private void ReadBooster(JSONNode reward)
     {
         for (var i = 0; i < boosters_.Length; i++)
-            if (reward[$"{i}"] is { Exists: true } booster) (type, quantity, keyVal, duration) = (boosters_[i], booster["quantity"].Int, booster["key"].Text, 0);
+            if (reward[$"{i}"] is { Exists: true } booster)
+                (type, quantity, keyVal, duration) = (boosters_[i], booster["quantity"].Int, booster["key"].Text, 0);
     }
 
     private void ReadChest(JSONNode reward)

@@ -21,15 +21,27 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
     {
         if (grant.Rewards.IsObject) return DuzuRewards.FromJson(grant.Rewards);
         // What was bought outside the game is shown at once, in a popup of its own.
-        var (things, given) = (grant.Assets, new DuzuRewards { title = "CONGRATULATIONS_TOKEN", coins = (int)grant.Assets.Chips, cash = (int)grant.Assets.Gems, hearts = (int)grant.Assets.Hearts, assets = [], ShownBy = granted => ShowBought(granted, grant.Assets) });
-        foreach (var (kind, id) in new Dictionary<string, string> { ["dice"] = things.Dice, ["frame"] = things.Frame, ["board"] = things.Board, ["pawn"] = things.Pawn, ["emojiPack"] = things.EmojiPack })
+        var (things, given) = (grant.Assets, new DuzuRewards
+        {
+            title = "CONGRATULATIONS_TOKEN", coins = (int)grant.Assets.Chips, cash = (int)grant.Assets.Gems,
+            hearts = (int)grant.Assets.Hearts, assets = [], ShownBy = granted => ShowBought(granted, grant.Assets),
+        });
+        foreach (var (kind, id) in new Dictionary<string, string>
+        {
+            ["dice"] = things.Dice, ["frame"] = things.Frame, ["board"] = things.Board, ["pawn"] = things.Pawn,
+            ["emojiPack"] = things.EmojiPack,
+        })
             if (int.TryParse(id.Split('_')[^1], out var number)) given.assets[kind] = new() { assetType = kind, assetId = [number] };
         return given;
     }
 
     private static IEnumerator ShowBought(DuzuRewards granted, Assets bought)
     {
-        var reward = new UserReward { Coin = granted.coins, Cash = granted.cash, Hearts = granted.hearts, DiceId = bought.Dice, FrameId = bought.Frame, PawnId = bought.Pawn, EmojiPackId = bought.EmojiPack, BoardId = bought.Board };
+        var reward = new UserReward
+        {
+            Coin = granted.coins, Cash = granted.cash, Hearts = granted.hearts, DiceId = bought.Dice, FrameId = bought.Frame,
+            PawnId = bought.Pawn, EmojiPackId = bought.EmojiPack, BoardId = bought.Board,
+        };
         var popup = UserRewardsPopUp.Show(reward, new(granted.title, "COLLECT_ITEMS", "CLOSE_BOX_TOKEN"), async (button, cards) =>
         {
             button.Interactable = false;

@@ -6,7 +6,8 @@ public sealed class CommunityController : AbstractController<CommunityController
     private CommunityConfiguration config_ = new();
 
     /// <summary>Special ones come first, for those who see them.</summary>
-    public IEnumerable<CommunityInfo> CommunityConfigs => config_.communities.Where(page => AddressOf(page).Length > 0 && (IsEliteUser() || !page.is_special)).OrderByDescending(page => page.is_special);
+    public IEnumerable<CommunityInfo> CommunityConfigs =>
+        config_.communities.Where(page => AddressOf(page).Length > 0 && (IsEliteUser() || !page.is_special)).OrderByDescending(page => page.is_special);
 
     /// <summary>Where those who sign in at the social network are asked to say that they like the game.</summary>
     private string FbUrl => CommunityConfigs.Select(AddressOf).FirstOrDefault("");
@@ -47,7 +48,8 @@ public sealed class CommunityController : AbstractController<CommunityController
 
     private static string KeyOf(CommunityInfo page) => $"tw:t:c:{page.name}{DuzuCache.Pid}";
 
-    public static bool IsNew(CommunityInfo page) => DuzuCacheReaderWriter.Instance.GetBoolFromCache(KeyOf(page), true) && !DuzuCache.CommunitiesVisited.Split(' ').Contains(page.name);
+    public static bool IsNew(CommunityInfo page) =>
+        DuzuCacheReaderWriter.Instance.GetBoolFromCache(KeyOf(page), true) && !DuzuCache.CommunitiesVisited.Split(' ').Contains(page.name);
 
     public static void OnClickVisitPage(CommunityInfo page)
     {
@@ -65,7 +67,9 @@ public sealed class CommunityController : AbstractController<CommunityController
     {
         if (!HasReviews) return;
         TW.StatsController.CountV2("chatbot", 1, "InApp_RateUs", "API_call_check", "API_called_successfully", "", "yes");
-        ActionShowGenericPopup.Create("REVIEW_TITLE", "REVIEW_TEXT", () => OpenURLWithOptions.Open(config_.reviews), null, "REVIEW_YES", "DECLINE_TOKEN", twoButtons: true, showClose: true).RunAction();
+        ActionShowGenericPopup.Create("REVIEW_TITLE", "REVIEW_TEXT", () => OpenURLWithOptions.Open(config_.reviews), null, "REVIEW_YES", "DECLINE_TOKEN",
+            twoButtons: true, showClose: true)
+            .RunAction();
     }
 }
 
@@ -73,10 +77,14 @@ public sealed class CommunityFeature : Feature
 {
     public override IEnumerable<object> Rows =>
     [
-        new ServerDocument("CommunityConfiguration", "", "tw:t:CommunityConfigVersion") { Document = "community_config", Version = "community_config_version", Take = config => CommunityController.Instance.Take(config) },
+        new ServerDocument("CommunityConfiguration", "", "tw:t:CommunityConfigVersion")
+        {
+            Document = "community_config", Version = "community_config_version", Take = config => CommunityController.Instance.Take(config),
+        },
         new LobbyEntry
         {
-            Name = "fb_like", Place = LobbyPlace.Event, Priority = -1, FeatureSprite = "Art/heart-red", TitleText = "LOBBY_LIKE", IsThere = () => CommunityController.Instance.CanLike, OnCardClick = () => CommunityController.Instance.OnFBLikeClicked(),
+            Name = "fb_like", Place = LobbyPlace.Event, Priority = -1, FeatureSprite = "Art/heart-red", TitleText = "LOBBY_LIKE",
+            IsThere = () => CommunityController.Instance.CanLike, OnCardClick = () => CommunityController.Instance.OnFBLikeClicked(),
         },
     ];
 }

@@ -61,7 +61,8 @@ public sealed class CommunityCard : Component
     }
 
     internal string IconUrl => communityInfo.icon_url;
-    private string IconName => communityInfo.icon_url.EndsWith(Ending, StringComparison.Ordinal) ? communityInfo.icon_url[..^Ending.Length] : communityInfo.icon_url;
+    private string IconName =>
+        communityInfo.icon_url.EndsWith(Ending, StringComparison.Ordinal) ? communityInfo.icon_url[..^Ending.Length] : communityInfo.icon_url;
     private string IconFile => DownloadManager.GeneratePath(CommunityIconPath + IconName + Ending);
 
     /// <summary>Some come with the game. Others are asked for each time: there may be a new one.</summary>
@@ -73,15 +74,20 @@ public sealed class CommunityCard : Component
         if (isOurs || !ProfilePicDownloadController.IsPlain(IconName)) return;
         if (File.Exists(IconFile)) SetCardIcon();
         var (request, page) = (DownloadManager.CreateDownloadRequest(), communityInfo);
-        (request.Url, request.FileDestination, request.Retries) = ($"{ConfigurationController.Instance.BaseConfiguration.CloudfrontBaseAddress}/assets/base/resources-hd/{CommunityIconPath}{IconName}{Ending}", IconFile, 1);
-        request.OnSuccess = request.OnFailure = _ => PopupController.Instance.GetPopup(POPUPS.SETTING_POPUP, true)?.GetComponent<SettingPopup>()?.PostDownloadCardIcon(page);
+        (request.Url, request.FileDestination, request.Retries) =
+            ($"{ConfigurationController.Instance.BaseConfiguration.CloudfrontBaseAddress}/assets/base/resources-hd/{CommunityIconPath}{IconName}{Ending}",
+                IconFile, 1);
+        request.OnSuccess = request.OnFailure =
+            _ => PopupController.Instance.GetPopup(POPUPS.SETTING_POPUP, true)?.GetComponent<SettingPopup>()?.PostDownloadCardIcon(page);
         DownloadManager.Instance.Enqueue(request);
     }
 
     internal void SetCardIcon()
     {
         if (File.Exists(IconFile) && SKImage.FromEncodedData(IconFile) is { } picture) Icon.Image = picture;
-        else TW.StatsController.CountV2("debug", 1, "community_card_icon", communityInfo.icon_url, communityInfo.icon_url == IconName ? Ending : "", "file_not_found");
+        else
+            TW.StatsController.CountV2("debug", 1, "community_card_icon", communityInfo.icon_url,
+                communityInfo.icon_url == IconName ? Ending : "", "file_not_found");
     }
 
     private static void Say(Label label, string text)

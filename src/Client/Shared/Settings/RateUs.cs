@@ -62,15 +62,18 @@ public sealed class RateUs : PopupBase, IPopupEnable
 public sealed class RateUsPopUpLobbyAutoShow : ILobbyAutoShow
 {
     /// <summary>Since the first time.</summary>
-    private static readonly int[] days_ = [1, 3, 5, 7, 10, 13, 16, 19, 22, 25, 29, 33, 36, 39, 42, 45, 48, 51, 54, 57, 60, 63, 66, 69, 72, 75, 78, 81, 84, 87, 90];
+    private static readonly int[] days_ = [1, 3, 5, 7, 10, 13, 16, 19, 22, 25, 29, 33, 36, 39, 42, 45, 48, 51, 54, 57, 60, 63, 66, 69, 72, 75, 78, 81, 84,
+        87, 90];
 
     private static bool IsFirstTime => DuzuCache.RateUsFirstLaunch == default;
     private static int Today => (int)(Clock.UtcNow - DuzuCache.RateUsFirstLaunch).TotalDays;
 
     public int GetPopUpId() => POPUPS.RATE_US_POPUP;
     public int GetPriority() => 293;
-    public bool CanShow() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_RATEUS_POPUP) > 1 && !DuzuCache.RateUsClicked && UserController.GetCurrentUser() is { RatingGiven: false }
-        && GameController.Instance.GetGameSummary() is { Initialized: true, FinalRank: 1 } && (IsFirstTime || Today != DuzuCache.RateUsLastDay && days_.Contains(Today));
+    public bool CanShow() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_RATEUS_POPUP) > 1 && !DuzuCache.RateUsClicked
+        && UserController.GetCurrentUser() is { RatingGiven: false }
+        && GameController.Instance.GetGameSummary() is { Initialized: true, FinalRank: 1 }
+        && (IsFirstTime || Today != DuzuCache.RateUsLastDay && days_.Contains(Today));
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)

@@ -9,7 +9,9 @@ public sealed class RateUsController : AbstractController<RateUsController>
 
     internal void Init(RateUsConfig config) => config_ = config;
 
-    private bool EligibleForRateUsPopup() => config_.placement == AfterVictory && CommunityController.Instance.HasReviews && GameController.Instance.GetGameSummary() is { Initialized: true, FinalRank: 1 };
+    private bool EligibleForRateUsPopup() =>
+        config_.placement == AfterVictory && CommunityController.Instance.HasReviews
+            && GameController.Instance.GetGameSummary() is { Initialized: true, FinalRank: 1 };
 
     internal void CheckAndShowRateUsPopup()
     {
@@ -30,6 +32,7 @@ public sealed class RateUsController : AbstractController<RateUsController>
 
 public sealed class RateUsFeature : Feature
 {
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => RateUsController.Instance.Init(Records.Read<RateUsConfig>(answer.dataNode["rateUsConfig"]));
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
+        RateUsController.Instance.Init(Records.Read<RateUsConfig>(answer.dataNode["rateUsConfig"]));
     public override void OnLobbyLoaded() => RateUsController.Instance.CheckAndShowRateUsPopup();
 }

@@ -2,7 +2,10 @@ namespace Duzu;
 
 public enum SettingsPopupTabType { PREFERENCESTAB = 0, COMMUNITYTAB = 1, CROSSPROMO = 2 }
 
-/// <summary>The player's control panel, reached from the lobby and from a game; where there are pages of the community or quests in other games, they have tabs of their own.</summary>
+/// <summary>
+/// The player's control panel, reached from the lobby and from a game; where there are pages of the community or quests in other games,
+/// they have tabs of their own.
+/// </summary>
 public sealed class SettingPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private PreferenceView PreferencesTab = null!;
@@ -25,7 +28,8 @@ public sealed class SettingPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        var (hasCommunity, hasQuests) = (CommunityController.Instance.HasCommunityTab, crossPromoTab.GetComponentsInChildren<ISettingsTab>(true).Any(tab => tab.IsThere));
+        var (hasCommunity, hasQuests) = (CommunityController.Instance.HasCommunityTab, crossPromoTab.GetComponentsInChildren<ISettingsTab>(true)
+            .Any(tab => tab.IsThere));
         foreach (var tabs in Tabs) tabs.SetActive(hasCommunity || hasQuests);
         foreach (var button in CommunityButton) button.Object.SetActive(hasCommunity);
         foreach (var button in CrossPromoButton) button.Object.SetActive(hasQuests);

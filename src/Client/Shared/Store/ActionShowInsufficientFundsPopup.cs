@@ -22,13 +22,17 @@ public sealed class ActionShowInsufficientFundsPopup : PopupAction
         if (currencyType == ItemTypes.Cash && EarlyPayerIapController.Instance.Offered(EppIapPack.Cash).Count > 0)
         {
             var missing = NewInsufficientFundsPopup.Missing(currencyType, triedAmount);
-            if (NewPlayerIapPopup.Create(popup => popup.ShowOutOfCurrency(currencyType, missing, SceneController.Instance.IsInGame() ? "in_game_out_of_cash" : context)) is { } packs) PopupController.Instance.ShowPopup(packs);
+            if (NewPlayerIapPopup.Create(popup => popup.ShowOutOfCurrency(currencyType, missing,
+                SceneController.Instance.IsInGame() ? "in_game_out_of_cash" : context)) is { } packs)
+                PopupController.Instance.ShowPopup(packs);
             return;
         }
         var recommends = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.INSUFFICIENT_POPUP) > 1;
-        if (PopupController.Instance.CreateAndGetPopup(recommends ? POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP : POPUPS.INSUFFICIENT_FUNDS_POPUP) is not { } popup) return;
+        if (PopupController.Instance.CreateAndGetPopup(recommends ? POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP : POPUPS.INSUFFICIENT_FUNDS_POPUP) is not { } popup)
+            return;
         // Clips bring coins, and not during a game.
-        var watchAd = currencyType != ItemTypes.Cash && !SceneController.Instance.IsInGame() && AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.LOBBY_FREE_ADS);
+        var watchAd = currencyType != ItemTypes.Cash && !SceneController.Instance.IsInGame()
+            && AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.LOBBY_FREE_ADS);
         var (token, other) = OtherWay();
         if (recommends) popup.GetComponent<NewInsufficientFundsPopup>()!.Init(currencyType, triedAmount, watchAd, token, other, context);
         else popup.GetComponent<InsufficientFundsPopup>()!.Init(currencyType, watchAd, context);
@@ -38,6 +42,8 @@ public sealed class ActionShowInsufficientFundsPopup : PopupAction
     private (string Token, Action? Way) OtherWay()
     {
         if (!isBet_) return ("", null);
-        return OnlineGameStartPopupResolver.GetPopupComponent() is OnlineStartPopUp start && start.HasAffordableBet() ? ("LOWER_STAKE_BUTTON", start.SelectAffordableBet) : ("PLAY_OFFLINE", ActionShowOnlineGamePopup.CreateOffline().RunAction);
+        return OnlineGameStartPopupResolver.GetPopupComponent() is OnlineStartPopUp start && start.HasAffordableBet()
+            ? ("LOWER_STAKE_BUTTON", start.SelectAffordableBet)
+            : ("PLAY_OFFLINE", ActionShowOnlineGamePopup.CreateOffline().RunAction);
     }
 }

@@ -8,7 +8,10 @@ public sealed class ActionShowStore : PopupAction
     /// <param name="currencyType">"coins", "cash", or as other sections are called.</param>
     /// <param name="bundlePackId">What payments know a bundle by.</param>
     /// <param name="source">Where the player comes from, for statistics.</param>
-    public static ActionShowStore Create(string currencyType = "", string bundlePackId = "", string source = "") => new() { currencyType_ = currencyType, bundlePackId_ = bundlePackId, source_ = source };
+    public static ActionShowStore Create(string currencyType = "", string bundlePackId = "", string source = "") => new()
+    {
+        currencyType_ = currencyType, bundlePackId_ = bundlePackId, source_ = source,
+    };
 
     public override void Start()
     {

@@ -12,7 +12,8 @@ public sealed class ActionShowStoreRewardPopup : PopupAction
 
     public override void Start()
     {
-        if (PopupController.Instance.CreateAndGetPopup(POPUPS.NEW_STORE_REWARD_POPUP) is { } popup && popup.GetComponent<NewStoreReward>()!.Init(granted_)) PopupController.Instance.ShowPopup(popup);
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.NEW_STORE_REWARD_POPUP) is { } popup && popup.GetComponent<NewStoreReward>()!.Init(granted_))
+            PopupController.Instance.ShowPopup(popup);
     }
 
     /// <summary>In place of card by card; ends when the player has closed it. What is only lent has a popup of its own.</summary>

@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>Packs: of coins, of cash, for beginners, and what else the catalogue sells. An offer strikes the usual amount through, and says how long it lasts.</summary>
+/// <summary>
+/// Packs: of coins, of cash, for beginners, and what else the catalogue sells. An offer strikes the usual amount through, and says how long
+/// it lasts.
+/// </summary>
 public sealed class BuyPopupCardnew : ItemCard
 {
     private const float AboveTag = 36, AboveEdge = 20, BannerDelay = .04f;
@@ -95,7 +98,10 @@ public sealed class BuyPopupPromoPackLayer : Component
         if (bundle.Length > 0) SetBundleAsset(bundle);
     }
 
-    private void SetBundleAsset(string bundle) => AssetBundleRequestController.Instance.RequestAsset<SkiaSharp.SKImage>(new() { name = bundle, type = AssetBundleType.GENERIC, version = 1 }, "picture", this, picture =>
+    private void SetBundleAsset(string bundle) => AssetBundleRequestController.Instance.RequestAsset<SkiaSharp.SKImage>(new()
+    {
+        name = bundle, type = AssetBundleType.GENERIC, version = 1,
+    }, "picture", this, picture =>
     {
         if (bundle != bundle_) return;
         AssetPlaceholder.Image = picture;

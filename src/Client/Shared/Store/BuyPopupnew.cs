@@ -34,7 +34,8 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         Page.View.Scrolled += FollowPage;
         panel_ = Object.GetComponentInChildren<FullPanel>(true)!;
         panel_.Arranged += Arrange;
-        foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>(true)) tab.Changed += isOn => { if (isOn) Choose(Enum.Parse<StoreSectionType>(tab.Object.Name)); };
+        foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>(true))
+            tab.Changed += isOn => { if (isOn) Choose(Enum.Parse<StoreSectionType>(tab.Object.Name)); };
         Search.Changed += text => { if (text.Trim() != wanted_) Find(text.Trim()); };
     }
 
@@ -56,7 +57,8 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 
     private static void OnPopupShow()
     {
-        if (UserController.GetCurrentUser() is { } user) TW.StatsController.CountV2("popup", 1, "epp_iap_popup", "show", "return", "frequency_count", $"{user.Coins}_{user.Xp}");
+        if (UserController.GetCurrentUser() is { } user)
+            TW.StatsController.CountV2("popup", 1, "epp_iap_popup", "show", "return", "frequency_count", $"{user.Coins}_{user.Xp}");
     }
 
     public void OnPopupDisable()
@@ -112,7 +114,8 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
             ScrollToBundles(board.BundleId);
             TW.StatsController.CountV2("button", 1, "board_flaunt_offer", "store", "", board.BundleId);
         }
-        else if (StoreController.EligibleOfferMeta != null && experiments.GetVariantForExperiment(ExperimentNames.DUZU_FREE_CASH_NUDGE) > 1 && experiments.GetVariantForExperiment(ExperimentNames.DUZU_LOBBY_SALE_TAG) > 1)
+        else if (StoreController.EligibleOfferMeta != null && experiments.GetVariantForExperiment(ExperimentNames.DUZU_FREE_CASH_NUDGE) > 1
+            && experiments.GetVariantForExperiment(ExperimentNames.DUZU_LOBBY_SALE_TAG) > 1)
         {
             if (store.GiftOf(ItemTypes.Cash) is { ClaimStatus: true, Qty: > 0 } && store.StoreVisitCountInSession == 1) ScrollToCash();
             else ScrollToEpp();
@@ -127,15 +130,18 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     }
 
     /// <summary>Null for what isn't in sight.</summary>
-    internal ItemCard? FindCard(string pack) => pack.Length == 0 ? null : Page.Visible.SelectMany(line => line.Cell.GetComponentsInChildren<ItemCard>()).FirstOrDefault(card => card.PackageId == pack);
+    internal ItemCard? FindCard(string pack) =>
+        pack.Length == 0 ? null : Page.Visible.SelectMany(line => line.Cell.GetComponentsInChildren<ItemCard>()).FirstOrDefault(card => card.PackageId == pack);
 
     private void SpawnItemCards()
     {
-        var sections = StoreSections.All.Where(section => (section.IsAtTheTable || !SceneController.Instance.IsInGame()) && LobbyEntries.Ask(section.IsThere)).OrderBy(Priority);
+        var sections = StoreSections.All.Where(section => (section.IsAtTheTable || !SceneController.Instance.IsInGame()) && LobbyEntries.Ask(section.IsThere))
+            .OrderBy(Priority);
         _contentList = [.. (panel_.IsBroad ? SetAside([.. sections]) : sections).SelectMany(SpawnFeatureCards)];
         if (panel_.IsBroad && _contentList is [{ Goods: null, Section: var top }, ..] && SaysNothing(top)) _contentList.RemoveAt(0);
         // All stay where they are while something is searched.
-        foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>(true)) if (wanted_.Length == 0) tab.Object.SetActive(_contentList.Exists(line => $"{line.Section.Tab}" == tab.Object.Name));
+        foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>(true))
+            if (wanted_.Length == 0) tab.Object.SetActive(_contentList.Exists(line => $"{line.Section.Tab}" == tab.Object.Name));
         Nothing.SetActive(_contentList.Count == 0);
         Page.Count = _contentList.Count;
     }
@@ -148,7 +154,8 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         // On the way to something that lies elsewhere now.
         if (Clock.Time < arrives_) goal_?.Invoke();
         else if (seen.Section != null && _contentList.FindIndex(line => line.Section == seen.Section) is >= 0 and var first)
-            Page.View.Offset = new(0, Math.Max(0, Enumerable.Range(0, Math.Min(first + seen.Line, _contentList.Count - 1)).Sum(line => Length(line) + Page.Spacing.Y) + seen.Above));
+            Page.View.Offset = new(0,
+                Math.Max(0, Enumerable.Range(0, Math.Min(first + seen.Line, _contentList.Count - 1)).Sum(line => Length(line) + Page.Spacing.Y) + seen.Above));
     }
 
     /// <summary>What stands at the top of the page: the line within its section, and how far it has gone.</summary>
@@ -164,27 +171,42 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     }
 
     /// <summary>What servers call the sections. Things have one for each kind.</summary>
-    private enum StoreItemEnum { StarterPack, SeasonPass, EventPass, ExclusiveContent, SpecialOffers, PremiumChest, Cards, TryNBuy, Board, Items, Cash, Coins, NoAds, Voice, Epp }
+    private enum StoreItemEnum
+    {
+        StarterPack, SeasonPass, EventPass, ExclusiveContent, SpecialOffers, PremiumChest, Cards, TryNBuy, Board, Items, Cash, Coins, NoAds,
+        Voice, Epp,
+    }
 
     private static readonly Dictionary<string, StoreItemEnum> _contentDictionary = new()
     {
-        ["starter_ladder"] = StoreItemEnum.StarterPack, ["season_pass"] = StoreItemEnum.SeasonPass, ["event_pass"] = StoreItemEnum.EventPass, [ItemTypes.Exclusive] = StoreItemEnum.ExclusiveContent,
-        ["bundles"] = StoreItemEnum.SpecialOffers, ["chests"] = StoreItemEnum.PremiumChest, ["fragments"] = StoreItemEnum.Cards, ["rentals"] = StoreItemEnum.TryNBuy, ["board"] = StoreItemEnum.Board,
-        [ItemTypes.Cash] = StoreItemEnum.Cash, [ItemTypes.Coins] = StoreItemEnum.Coins, ["no_ads"] = StoreItemEnum.NoAds, ["voice"] = StoreItemEnum.Voice, [StoreSections.EppName] = StoreItemEnum.Epp,
+        ["starter_ladder"] = StoreItemEnum.StarterPack, ["season_pass"] = StoreItemEnum.SeasonPass, ["event_pass"] = StoreItemEnum.EventPass,
+        [ItemTypes.Exclusive] = StoreItemEnum.ExclusiveContent,
+        ["bundles"] = StoreItemEnum.SpecialOffers, ["chests"] = StoreItemEnum.PremiumChest, ["fragments"] = StoreItemEnum.Cards,
+        ["rentals"] = StoreItemEnum.TryNBuy, ["board"] = StoreItemEnum.Board,
+        [ItemTypes.Cash] = StoreItemEnum.Cash, [ItemTypes.Coins] = StoreItemEnum.Coins, ["no_ads"] = StoreItemEnum.NoAds, ["voice"] = StoreItemEnum.Voice,
+        [StoreSections.EppName] = StoreItemEnum.Epp,
     };
 
     /// <summary>What the server names comes first.</summary>
     private static int Priority(StoreSection section) =>
-        (_contentDictionary.TryGetValue(section.Name, out var key) || section.Tab == StoreSectionType.Looks) && StoreController.Instance.storePriorityList.IndexOf($"{(_contentDictionary.ContainsKey(section.Name) ? key : StoreItemEnum.Items)}") is >= 0 and var place ? place : int.MaxValue;
+        (_contentDictionary.TryGetValue(section.Name, out var key) || section.Tab == StoreSectionType.Looks)
+            && StoreController.Instance.storePriorityList.IndexOf($"{(_contentDictionary.ContainsKey(section.Name) ? key : StoreItemEnum.Items)}") is >= 0
+                and var place
+            ? place
+            : int.MaxValue;
 
     /// <summary>A heading that only repeats what the rail says.</summary>
     private static bool SaysNothing(StoreSection section) => section is { View: "", Rules: "" } && LobbyEntries.Ask(section.SecondsLeft) == 0;
 
-    /// <summary>In a broad window there is little room below one another: some sections stand beside the page, and on it what is for sale comes first.</summary>
+    /// <summary>
+    /// In a broad window there is little room below one another: some sections stand beside the page, and on it what is for sale comes
+    /// first.
+    /// </summary>
     private IEnumerable<StoreSection> SetAside(List<StoreSection> sections)
     {
         foreach (var (section, view) in besides_) view.SetActive(sections.Contains(section));
-        foreach (var section in sections.Where(section => section.BroadView.Length > 0)) if (!besides_.ContainsKey(section)) besides_[section] = Views.Create(section.BroadView, Side.Object);
+        foreach (var section in sections.Where(section => section.BroadView.Length > 0))
+            if (!besides_.ContainsKey(section)) besides_[section] = Views.Create(section.BroadView, Side.Object);
         return sections.Where(section => !besides_.ContainsKey(section)).OrderBy(section => section.Tab).ThenBy(section => section.View.Length > 0);
     }
 
@@ -249,7 +271,13 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>()) tab.SetSilently(tab.Object.Name == chosen);
     }
 
-    private float Length(int line) => _contentList[line] switch { { Goods: [{ Kind: "" }, ..] } when panel_.IsBroad => LowCardHeight, { Goods: not null } => CardHeight, { Section: { View.Length: > 0 } section } => section.Height, _ => HeadingHeight };
+    private float Length(int line) => _contentList[line] switch
+    {
+        { Goods: [{ Kind: "" }, ..] } when panel_.IsBroad => LowCardHeight,
+        { Goods: not null } => CardHeight,
+        { Section: { View.Length: > 0 } section } => section.Height,
+        _ => HeadingHeight,
+    };
 
     private void Arrange()
     {

@@ -2,7 +2,10 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>The trail in the store: its prizes in a row, how far the player has come, and what is missing for the next one. A tap on another prize tells what leads to that.</summary>
+/// <summary>
+/// The trail in the store: its prizes in a row, how far the player has come, and what is missing for the next one. A tap on another prize
+/// tells what leads to that.
+/// </summary>
 public sealed class CashTreasureTrailContainer : Component
 {
     private const float FillTime = .5f, ScrollTime = .4f, idleTime = 5, UntilPrizes = .5f, widthPerElement = 150, Padding = 28;
@@ -98,7 +101,9 @@ public sealed class CashTreasureTrailContainer : Component
     {
         yield return WaitUntilSeen();
         // Small packs lead along the trail without much ado; all else comes from the card that was bought, when it's to be seen.
-        if (!StarterLadderPackController.Instance.IsStarterOrLadderPack(bought_) && (Object.GetComponentInParent<BuyPopupnew>()?.FindCard(bought_)?.Frame ?? (Store?.Object.GetComponentInChildren<PopupHud>() as IPurseDisplay)?.GetCashPosition()) is { } flyParent)
+        if (!StarterLadderPackController.Instance.IsStarterOrLadderPack(bought_)
+            && (Object.GetComponentInParent<BuyPopupnew>()?.FindCard(bought_)?.Frame
+                ?? (Store?.Object.GetComponentInChildren<PopupHud>() as IPurseDisplay)?.GetCashPosition()) is { } flyParent)
             yield return StartAnimation(flyParent);
         yield return CashPointsGrantOnCashPurchase();
         // More may have come meanwhile.
@@ -114,7 +119,8 @@ public sealed class CashTreasureTrailContainer : Component
 
     private IEnumerator StartAnimation(Frame flyParent)
     {
-        if (PopupPool.instance?.HUDLayer is { } layer && Next is { } next) yield return CoinFlight.Start(layer, "Art/cash", flyParent.Position, next.Way, Trails.totalPoints - shownPoints_);
+        if (PopupPool.instance?.HUDLayer is { } layer && Next is { } next)
+            yield return CoinFlight.Start(layer, "Art/cash", flyParent.Position, next.Way, Trails.totalPoints - shownPoints_);
     }
 
     /// <summary>One prize after the other is reached and shown, and then the way goes on to the next.</summary>
@@ -187,9 +193,12 @@ public sealed class CashTreasureTrailContainer : Component
     private void UpdateMileStoneText(TreasureTrailCard? card)
     {
         currentMileStone = card;
-        mileStoneTextRef.UpdateTokenAndRefresh("MILESTONE_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{(card == null ? treasureTrailCardsRef.Count : treasureTrailCardsRef.IndexOf(card) + 1)}" });
+        mileStoneTextRef.UpdateTokenAndRefresh("MILESTONE_TOKEN",
+            new Dictionary<string, string> { ["NUM"] = $"{(card == null ? treasureTrailCardsRef.Count : treasureTrailCardsRef.IndexOf(card) + 1)}" });
         if (card == null) mileStoneDescriptionText.UpdateTokenAndRefresh("MILESTONE_UNLOCKED_ALL");
-        else mileStoneDescriptionText.UpdateTokenAndRefresh(card == treasureTrailCardsRef[^1] ? "BUY_CASH_EXTRA_DESC_GRAND" : "BUY_CASH_EXTRA_DESC", new Dictionary<string, string> { ["CASH"] = Utils.GetLocaleNumber(card.mileStoneCash - shownPoints_), ["REWARD"] = card.RewardNames });
+        else
+            mileStoneDescriptionText.UpdateTokenAndRefresh(card == treasureTrailCardsRef[^1] ? "BUY_CASH_EXTRA_DESC_GRAND" : "BUY_CASH_EXTRA_DESC",
+                new Dictionary<string, string> { ["CASH"] = Utils.GetLocaleNumber(card.mileStoneCash - shownPoints_), ["REWARD"] = card.RewardNames });
         if ((card ?? treasureTrailCardsRef.LastOrDefault()) is { } last) UpdateBottomProgressBar(last, shownPoints_, 0);
         PreviewButton.Object.SetActive(card is { HasPreview: true });
         foreach (var one in treasureTrailCardsRef) one.UpdateNextMeilStone(one == card);

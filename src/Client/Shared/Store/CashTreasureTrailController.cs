@@ -13,7 +13,8 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
     /// <summary>Prizes that have come and not been seen: the way to them comes first.</summary>
     private DuzuRewards? rewardsGranted_;
 
-    private JsonConfigHandler<TkCashTreasureTrailConfig> ConfigHandler { get; } = JsonConfigHandler<TkCashTreasureTrailConfig>.CreateSingleton(new("cash_treasure_trail"), new Parser());
+    private JsonConfigHandler<TkCashTreasureTrailConfig> ConfigHandler { get; } = JsonConfigHandler<TkCashTreasureTrailConfig>.CreateSingleton(
+        new("cash_treasure_trail"), new Parser());
 
     public event Action? Changed;
 
@@ -48,7 +49,10 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
     /// <summary>A gift's cash, when its answer hasn't told where it leads.</summary>
     public async Task CashPurchased(long cashAmount)
     {
-        if (!IsCashTreasureTrailEnabled || await Server.Call<CashTreasureTrailRewardResponse>("/user/cashTreasureTrail/GrantPointsOnPurchase", new GrantTrailPoints { points = cashAmount }) is not { Success: true } answer) return;
+        if (!IsCashTreasureTrailEnabled
+            || await Server.Call<CashTreasureTrailRewardResponse>("/user/cashTreasureTrail/GrantPointsOnPurchase",
+                new GrantTrailPoints { points = cashAmount }) is not { Success: true } answer)
+            return;
         rewardsGranted_ = answer.Granted ?? rewardsGranted_;
         ProcessFinishResponse(answer.Payload!);
         if (Changed == null) ApplyRewards();
@@ -88,7 +92,8 @@ public sealed class CashTreasureTrailFeature : Feature
     }
 
     public override void OnPurchase(PurchaseResult result) => Trails.ProcessFinishResponse(result.Part<TrailPurchase>().cashTreasureTrailObj);
-    public override IEnumerable<object> Rows => [treasureTrailSection_, new Hears<TrailNews>(news => Trails.ProcessFinishResponse(news.param9.cashTreasureTrail))];
+    public override IEnumerable<object> Rows =>
+        [treasureTrailSection_, new Hears<TrailNews>(news => Trails.ProcessFinishResponse(news.param9.cashTreasureTrail))];
 
     public override void AddExtendedParams(Dictionary<string, string> form) => CashTreasureTrailController.Instance.AddParams(form);
 

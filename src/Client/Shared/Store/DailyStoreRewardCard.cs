@@ -35,11 +35,15 @@ public sealed class DailyStoreRewardCard : Component
         ClockView.SetActive(!gift.ClaimStatus);
         RedDot.SetActive(gift.ClaimStatus);
         AssetAmount.UpdateTokenAndRefresh(gift.ClaimStatus ? "STORE_GIFT_TODAY" : "STORE_GIFT_NEXT",
-            new Dictionary<string, string> { ["GIFT"] = $"<sprite name=\"{(assetType == ItemTypes.Cash ? "cash" : "coin")}\"> {Utils.GetLocaleNumber(gift.Qty)}" });
+            new Dictionary<string, string>
+            {
+                ["GIFT"] = $"<sprite name=\"{(assetType == ItemTypes.Cash ? "cash" : "coin")}\"> {Utils.GetLocaleNumber(gift.Qty)}",
+            });
         UpdateCoolDownTimer();
     }
 
-    private void UpdateCoolDownTimer() => TimerTextView.Text = LobbyCard.TimeText(Math.Max(0, Store.GiftOf(assetType).NextClaimStartTime - Utils.MillisecondsNow()) / 1000);
+    private void UpdateCoolDownTimer() =>
+        TimerTextView.Text = LobbyCard.TimeText(Math.Max(0, Store.GiftOf(assetType).NextClaimStartTime - Utils.MillisecondsNow()) / 1000);
 
     private Task OnClaimButtonClick(Button button)
     {

@@ -33,8 +33,10 @@ public sealed class GenericFeatureReleasePopup : PopupBase, IPopupDisable
 public sealed class StoreNewsLobbyAutoShow : ILobbyAutoShow
 {
     private static (StoreSection Section, StoreFeatureCardData[] Goods)? Next => StoreSections.All
-        .Where(section => section.News.Length > 0 && section.HasNews() && !DuzuCache.ToldStoreSections.Split(' ').Contains(section.Name) && LobbyEntries.Ask(section.IsThere))
-        .Select(section => ((StoreSection, StoreFeatureCardData[])?)(section, StoreController.GetActiveFeatureCards(section))).FirstOrDefault(news => news!.Value.Item2.Length > 0);
+        .Where(section => section.News.Length > 0 && section.HasNews() && !DuzuCache.ToldStoreSections.Split(' ').Contains(section.Name)
+            && LobbyEntries.Ask(section.IsThere))
+        .Select(section => ((StoreSection, StoreFeatureCardData[])?)(section, StoreController.GetActiveFeatureCards(section)))
+        .FirstOrDefault(news => news!.Value.Item2.Length > 0);
 
     public int GetPopUpId() => POPUPS.GENERIC_FEATURE_RELEASE_POPUP;
     public int GetPriority() => 100;

@@ -44,7 +44,8 @@ public class ItemCard : Component
             preview.SetAssetPreviewPopup(thing.assetId, thing.type, goods.Pack?.Pkg_Id ?? "");
             preview.EnableRental(RentDurationOf(thing));
             if (goods.IsOwned) preview.SetCloseButton();
-            else preview.SetBuyButton(goods.Currency switch { "Art/cash" => ItemTypes.Cash, "Art/coin" => ItemTypes.Coins, _ => ItemTypes.Money }, goods.price, () => OnBuyButtonClickItems(goods), !goods.IsSoldOut);
+            else preview.SetBuyButton(goods.Currency switch { "Art/cash" => ItemTypes.Cash, "Art/coin" => ItemTypes.Coins, _ => ItemTypes.Money }, goods.price,
+                () => OnBuyButtonClickItems(goods), !goods.IsSoldOut);
         });
     }
 

@@ -22,21 +22,30 @@ public sealed class MoneyPack
     /// <summary>It's only that much as the player's first one.</summary>
     public bool isFirst => told_.grantInfo.discountInfo?.offerApplied.ContainsKey(DiscountInfo.First) == true;
     /// <summary>How many percent more it holds for the money than the plainest one does, where that is to be said.</summary>
-    public int bonus => !isAnyOfferActive && ExperimentController.Instance.GetVariantForExperiment(currency == ItemTypes.Cash ? ExperimentNames.DUZU_STORE_REWARDS_OPTIMISATION : ExperimentNames.DUZU_STORE_COIN_OPTIMISATION) > 1
+    public int bonus => !isAnyOfferActive
+        && ExperimentController.Instance.GetVariantForExperiment(currency == ItemTypes.Cash
+            ? ExperimentNames.DUZU_STORE_REWARDS_OPTIMISATION
+            : ExperimentNames.DUZU_STORE_COIN_OPTIMISATION) > 1
         && StoreController.Instance.IsFeaturePercentActive(currency) ? StoreController.Instance.GetExtraBonusPercentage(told_, currency) : 0;
     private bool isAnyOfferActive => told_.grantInfo.discountInfo != null || StarterLadderPackController.Instance.IsStarterOrLadderPack(id);
     /// <summary>A text that sets it apart from the others; most have none.</summary>
     public string tag { get; private init; } = "";
 
     /// <summary>Until the sale ends; 0 when there is none.</summary>
-    public long SecondsLeft => told_.grantInfo.discountInfo?.offerApplied.GetValueOrDefault(DiscountInfo.FeatureForCashAndCoinSaleTimer) is { } sale ? Math.Max(0, EndOf(sale) - Utils.MillisecondsNow()) / 1000 : 0;
+    public long SecondsLeft =>
+        told_.grantInfo.discountInfo?.offerApplied.GetValueOrDefault(DiscountInfo.FeatureForCashAndCoinSaleTimer) is { } sale
+            ? Math.Max(0, EndOf(sale) - Utils.MillisecondsNow()) / 1000
+            : 0;
 
-    internal static long EndOf(Dictionary<string, string> offer) => long.TryParse(offer.GetValueOrDefault("end_time"), CultureInfo.InvariantCulture, out var end) ? end : 0;
+    internal static long EndOf(Dictionary<string, string> offer) =>
+        long.TryParse(offer.GetValueOrDefault("end_time"), CultureInfo.InvariantCulture, out var end) ? end : 0;
 
     /// <summary>Without a price nothing can be sold.</summary>
     internal static List<MoneyPack> Read(List<PackResponse> packs, string currency, StoreTagConfig storeTagConfig) =>
-        [.. packs.Select(pack => new MoneyPack(pack, currency, StoreController.PricesOf(pack.pkgId)) { tag = TagOf(pack.pkgId, storeTagConfig.data) }).Where(pack => pack.Prices.Count > 0).OrderBy(pack => pack.amount)];
+        [.. packs.Select(pack => new MoneyPack(pack, currency, StoreController.PricesOf(pack.pkgId)) { tag = TagOf(pack.pkgId, storeTagConfig.data) })
+            .Where(pack => pack.Prices.Count > 0).OrderBy(pack => pack.amount)];
 
-    private static string TagOf(string pack, StoreTagConfig.Tags tags) => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_STORE_TAGS) <= 1 ? ""
+    private static string TagOf(string pack, StoreTagConfig.Tags tags) => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_STORE_TAGS) <= 1
+        ? ""
         : tags.MostBought.Contains(pack) ? "STORE_MOST_BOUGHT" : tags.BestValue.Contains(pack) ? "STORE_BEST_VALUE" : "";
 }

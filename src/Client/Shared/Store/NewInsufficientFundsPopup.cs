@@ -1,6 +1,9 @@
 namespace Duzu;
 
-/// <summary>The player lacks coins or cash for something: packs that would do, and other ways. With enough in the purse it leads back to what they wanted.</summary>
+/// <summary>
+/// The player lacks coins or cash for something: packs that would do, and other ways. With enough in the purse it leads back to what they
+/// wanted.
+/// </summary>
 public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label HeaderText = null!, MissingText = null!;
@@ -23,7 +26,11 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
         (currencyType_, price_, other_, trackingData_) = (currency, price, other, source);
         var isCash = currency == ItemTypes.Cash;
         HeaderText.UpdateTokenAndRefresh(isCash ? "INSUF_CASH_TOKEN" : "INSUF_COIN_TOKEN");
-        MissingText.UpdateTokenAndRefresh("STORE_MISSING", new Dictionary<string, string> { ["NUM"] = $"<sprite name=\"{(isCash ? "cash" : "coin")}\"> {Utils.GetLocaleNumber(Missing(currency, price), compress: false)}" });
+        MissingText.UpdateTokenAndRefresh("STORE_MISSING",
+            new Dictionary<string, string>
+            {
+                ["NUM"] = $"<sprite name=\"{(isCash ? "cash" : "coin")}\"> {Utils.GetLocaleNumber(Missing(currency, price), compress: false)}",
+            });
         OtherWay.Object.SetActive(other != null);
         if (other != null) OtherWay.Label!.UpdateTokenAndRefresh(otherToken);
 

@@ -15,7 +15,8 @@ public sealed partial class NewStoreReward
 
     /// <summary>Null when there is anything else in it.</summary>
     internal static (InventoryCardInfo Thing, int Count)? PiecesOf(DuzuRewards granted) =>
-        granted is { chests: not { Count: > 0 }, fragments.Count: > 0 } && granted.GetRewards() is [{ type: TokkaraPassReward.RewardType.fragments, assetId: { } thing } pieces]
+        granted is { chests: not { Count: > 0 }, fragments.Count: > 0 }
+            && granted.GetRewards() is [{ type: TokkaraPassReward.RewardType.fragments, assetId: { } thing } pieces]
         && InventoryController.Instance.FindCard(thing) is { } card ? (card, pieces.quantity) : null;
 
     private void SetFragmentGrantItem(InventoryCardInfo thing, int fragmentCount)

@@ -27,7 +27,9 @@ public sealed partial class NewStoreReward : PopupBase, IPopupEnable, IPopupDisa
         PlayPointsLayer.SetActive(PlayPointsController.Instance.IsPlayPointsPack(packageId_));
         PurchaseLayer.SetActive(!PlayPointsLayer.ActiveSelf);
         if (PiecesOf(granted) is var (thing, count)) SetFragmentGrantItem(thing, count);
-        else if (granted.GetRewards() is [{ rentedAsset: null } reward] && granted.chests is not { Count: > 0 } && RewardPreviewHandler.CardOf(reward) is { } item) SetItemReward(item);
+        else if (granted.GetRewards() is [{ rentedAsset: null } reward] && granted.chests is not { Count: > 0 }
+            && RewardPreviewHandler.CardOf(reward) is { } item)
+            SetItemReward(item);
         else return SetGrantItems(granted.GetRewardsWithChests());
         return true;
     }

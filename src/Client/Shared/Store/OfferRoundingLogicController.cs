@@ -8,7 +8,12 @@ public static class OfferRoundingLogicController
     private static readonly OfferRoundingLogicConfigData usual_ = new()
     {
         cash = [new() { HigherValue = 999, RoundingValue = 10 }, new() { LowerValue = 1000, HigherValue = 99_999, RoundingValue = 50 }],
-        coins = [new() { HigherValue = 99_999, RoundingValue = 500 }, new() { LowerValue = 100_000, HigherValue = 999_999, RoundingValue = 1000 }, new() { LowerValue = 1_000_000, HigherValue = 9_999_999, RoundingValue = 50_000 }],
+        coins =
+        [
+            new() { HigherValue = 99_999, RoundingValue = 500 },
+            new() { LowerValue = 100_000, HigherValue = 999_999, RoundingValue = 1000 },
+            new() { LowerValue = 1_000_000, HigherValue = 9_999_999, RoundingValue = 50_000 },
+        ],
     };
 
     /// <summary>Further ranges of the server, and its formula.</summary>
@@ -18,7 +23,8 @@ public static class OfferRoundingLogicController
     {
         if (offerPercent == 0) return currentGrant;
         var amount = currentGrant + (currentGrant * offerPercent + 99) / 100;
-        var range = (isCoins ? usual_.coins.Concat(Told.coins) : usual_.cash.Concat(Told.cash)).FirstOrDefault(range => range.LowerValue <= amount && amount <= range.HigherValue);
+        var range = (isCoins ? usual_.coins.Concat(Told.coins) : usual_.cash.Concat(Told.cash))
+            .FirstOrDefault(range => range.LowerValue <= amount && amount <= range.HigherValue);
         return range == null ? amount : Round(amount, range.RoundingValue, Told.expression);
     }
 

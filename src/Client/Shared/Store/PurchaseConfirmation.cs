@@ -10,8 +10,11 @@ public static class PurchaseConfirmation
     public static Task<bool> Ask(string currency, long price, string title = "CONFIRM_TOKEN", string verb = "BUY")
     {
         var answer = new TaskCompletionSource<bool>();
-        ActionShowGenericPopup.Create(title, "CONFIRM_INVENTORY_PURCHASE", () => answer.TrySetResult(true), () => answer.TrySetResult(false), verb, "CANCEL_TOKEN", twoButtons: true, showClose: true,
-            secondaryActionOnClose: true, bodyArgs: new() { ["PRICE"] = $"{Utils.GetLocaleNumber(price)} <sprite name=\"{(currency == ItemTypes.Cash ? "cash" : "coin")}\">" }).RunAction();
+        ActionShowGenericPopup.Create(title, "CONFIRM_INVENTORY_PURCHASE", () => answer.TrySetResult(true), () => answer.TrySetResult(false), verb,
+            "CANCEL_TOKEN", twoButtons: true, showClose: true,
+            secondaryActionOnClose: true,
+            bodyArgs: new() { ["PRICE"] = $"{Utils.GetLocaleNumber(price)} <sprite name=\"{(currency == ItemTypes.Cash ? "cash" : "coin")}\">" })
+            .RunAction();
         return answer.Task;
     }
 }

@@ -25,7 +25,8 @@ public sealed partial class StoreController
     {
         if (told.storeItems == null) return;
         StoreShowItems = told.storeItems;
-        if (told.timeLeftForStorePacks != null) storePackExpiryTime_ = told.timeLeftForStorePacks.ToDictionary(pack => pack.Key, pack => Utils.MillisecondsNow() + pack.Value);
+        if (told.timeLeftForStorePacks != null)
+            storePackExpiryTime_ = told.timeLeftForStorePacks.ToDictionary(pack => pack.Key, pack => Utils.MillisecondsNow() + pack.Value);
         if (told.storeItemViewMeta != null) OnItemViewMetaReceived(told.storeItemViewMeta, told.currentSaleItem);
         if (told.storeItemsConfig?.config is { } catalogue) Take(catalogue);
         else OnCatalogueChanged();
@@ -43,11 +44,13 @@ public sealed partial class StoreController
     {
         packs = [.. NewStoreConfigs.Values.Where(pack => pack.Purchase_Type == ItemTypes.Money && pack.Price.Count > 0).Select(pack => new TW.ConfigItem
         {
-            pkg_id = pack.Pkg_Id, price = pack.Price, description_text = NameOf(pack), image = CardOf(pack)?.Picture ?? "Art/gift", grantItems = new() { collectable = 1 },
+            pkg_id = pack.Pkg_Id, price = pack.Price, description_text = NameOf(pack), image = CardOf(pack)?.Picture ?? "Art/gift",
+            grantItems = new() { collectable = 1 },
         })],
     };
 
-    public void OnItemViewMetaReceived(Dictionary<string, Dictionary<string, ItemViewMeta>>? itemViewMeta, CurrentSaleMeta? itemSaleMeta) => (ItemPackViewMeta_, CurrentSaleMeta_) = (itemViewMeta ?? [], itemSaleMeta);
+    public void OnItemViewMetaReceived(Dictionary<string, Dictionary<string, ItemViewMeta>>? itemViewMeta, CurrentSaleMeta? itemSaleMeta) =>
+        (ItemPackViewMeta_, CurrentSaleMeta_) = (itemViewMeta ?? [], itemSaleMeta);
     public ItemViewMeta? GetItemViewMeta(string storeItemType, string pkgId) => ItemPackViewMeta_.GetValueOrDefault(storeItemType)?.GetValueOrDefault(pkgId);
 
     /// <summary>Null when nothing is on sale, or not any more.</summary>
@@ -59,33 +62,44 @@ public sealed partial class StoreController
 
     /// <summary>What that thing is sold in; null when it isn't sold alone for money now.</summary>
     public NewStoreConfig? SoldAlone(TokkaraPassReward.RewardType type, string id) =>
-        NewStoreConfigs.GetValueOrDefault(GetExclusiveInventoryItemPackId($"{type}_{id.Split('_')[^1]}")) is { Purchase_Type: ItemTypes.Money } pack && canBuyBtnIntractable(pack) && !IsOver(pack) ? pack : null;
+        NewStoreConfigs.GetValueOrDefault(GetExclusiveInventoryItemPackId($"{type}_{id.Split('_')[^1]}")) is { Purchase_Type: ItemTypes.Money } pack
+            && canBuyBtnIntractable(pack) && !IsOver(pack)
+            ? pack
+            : null;
 
     /// <summary>Until when something can be had, in milliseconds.</summary>
-    private IEnumerable<long> SaleEnds => storePackExpiryTime_.Values.Concat(from type in ItemPackViewMeta_.Values from item in type.Values let sale = item.SaleMeta where sale != null select sale.EndTime * 1000);
+    private IEnumerable<long> SaleEnds =>
+        storePackExpiryTime_.Values.Concat(from type in ItemPackViewMeta_.Values from item in type.Values let sale = item.SaleMeta where sale != null
+            select sale.EndTime * 1000);
 
     /// <summary>What was only there for a while can't be had when that is over.</summary>
-    public bool canBuyBtnIntractable(NewStoreConfig pack) => GetItemViewMeta(pack.Type, pack.Pkg_Id) is not { } meta || meta.SaleMeta is { } sale && sale.EndTime > Utils.SecondsNow();
+    public bool canBuyBtnIntractable(NewStoreConfig pack) =>
+        GetItemViewMeta(pack.Type, pack.Pkg_Id) is not { } meta || meta.SaleMeta is { } sale && sale.EndTime > Utils.SecondsNow();
 
     /// <summary>Things that are had only here, by name.</summary>
     private void SetExclusiveInventoryItems()
     {
         m_exclusiveInventoryItems.Clear();
-        foreach (var pack in StoreShowItems.Select(id => NewStoreConfigs.GetValueOrDefault(id)).OfType<NewStoreConfig>().Where(pack => pack.Type == ItemTypes.Exclusive))
+        foreach (var pack in StoreShowItems.Select(id => NewStoreConfigs.GetValueOrDefault(id)).OfType<NewStoreConfig>()
+            .Where(pack => pack.Type == ItemTypes.Exclusive))
             foreach (var (kind, id) in ThingsOf(pack)) m_exclusiveInventoryItems.TryAdd($"{kind}_{id}", pack.Pkg_Id);
     }
 
     /// <summary>By kind and id, also what is only lent.</summary>
     private static IEnumerable<(string Kind, string Id)> ThingsOf(NewStoreConfig pack) => pack.GrantItems.SelectMany(thing => thing.Key is "rent" or "rent_2"
-        ? TokkaraPassReward.FromMap(Records.ToNode(new Dictionary<string, string> { [thing.Key] = thing.Value })).Select(lent => ($"{lent.type}", lent.rentedAsset?.assetId ?? "")) : [(thing.Key, thing.Value)]);
+        ? TokkaraPassReward.FromMap(Records.ToNode(new Dictionary<string, string> { [thing.Key] = thing.Value }))
+            .Select(lent => ($"{lent.type}", lent.rentedAsset?.assetId ?? ""))
+        : [(thing.Key, thing.Value)]);
 
     /// <param name="viewName">"dice_7".</param>
     /// <returns>Empty for what can be had elsewhere, too.</returns>
     public string GetExclusiveInventoryItemPackId(string viewName) => m_exclusiveInventoryItems.GetValueOrDefault(viewName, "");
 
     /// <summary>Nobody is shown what they have, nor what this version of the game doesn't know.</summary>
-    public static bool CheckToShowItems(Dictionary<string, string> grantItems) => !grantItems.Any(thing => InventoryController.Instance.IsInventoryIdOwned(thing.Key, thing.Value)
-        || InventoryController.GetTypeFromString(thing.Key) is InventoryCardType.DICE or InventoryCardType.FRAME or InventoryCardType.EMOJIPACK && InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(thing.Key), thing.Value) == null);
+    public static bool CheckToShowItems(Dictionary<string, string> grantItems) => !grantItems.Any(thing => InventoryController.Instance.IsInventoryIdOwned(
+        thing.Key, thing.Value)
+        || InventoryController.GetTypeFromString(thing.Key) is InventoryCardType.DICE or InventoryCardType.FRAME or InventoryCardType.EMOJIPACK
+            && InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(thing.Key), thing.Value) == null);
 
     /// <summary>The lobby points to the store once there is something else in it than the last time.</summary>
     private void CalculateShowCount(bool activateHighlight)
@@ -97,26 +111,33 @@ public sealed partial class StoreController
         DuzuCache.StoredStoreItems = current;
     }
 
-    internal IEnumerable<NewStoreConfig> Shown(params string[] types) => StoreShowItems.Select(id => NewStoreConfigs.GetValueOrDefault(id)).OfType<NewStoreConfig>()
+    internal IEnumerable<NewStoreConfig> Shown(params string[] types) => StoreShowItems.Select(id => NewStoreConfigs.GetValueOrDefault(id))
+        .OfType<NewStoreConfig>()
         .Where(pack => types.Contains(pack.Type) && pack.Price.Count > 0 && CheckToShowItems(pack.GrantItems) && !IsOver(pack));
 
     /// <summary>What of it the player finds in the store.</summary>
     internal void CountShowItems()
     {
-        foreach (var id in StoreShowItems.Where(id => !NewStoreConfigs.ContainsKey(id))) TW.StatsController.CountV2("debug", 1, "buy_popup_new", "show_items", "absent", id);
+        foreach (var id in StoreShowItems.Where(id => !NewStoreConfigs.ContainsKey(id)))
+            TW.StatsController.CountV2("debug", 1, "buy_popup_new", "show_items", "absent", id);
         var starters = Shown(ItemTypes.Starter).ToArray();
         foreach (var _ in starters) TW.StatsController.CountV2("debug", 1, "starter_pack_visible", "", "TRUE");
         foreach (var _ in Shown(ItemTypes.Promo)) TW.StatsController.CountV2("debug", 1, "promo_pack_visible", "", "TRUE");
-        TW.StatsController.CountV2("debug", 1, "buy_popup_new", "show_starter", starters.Length == 0 ? "" : Array.Exists(starters, pack => SecondsLeft(pack) > 0) ? "timerRunning" : "timerNotRunning");
+        TW.StatsController.CountV2("debug", 1, "buy_popup_new", "show_starter",
+            starters.Length == 0 ? "" : Array.Exists(starters, pack => SecondsLeft(pack) > 0) ? "timerRunning" : "timerNotRunning");
     }
 
     private bool IsOver(NewStoreConfig pack) => storePackExpiryTime_.TryGetValue(pack.Pkg_Id, out var end) && Utils.MillisecondsNow() > end;
 
-    internal long SecondsLeft(NewStoreConfig pack) => storePackExpiryTime_.TryGetValue(pack.Pkg_Id, out var end) ? Math.Max(0, Utils.GetTimeRemaining(end)) / 1000 : Math.Max(0, (GetItemViewMeta(pack.Type, pack.Pkg_Id)?.SaleMeta?.EndTime ?? 0) - Utils.SecondsNow());
+    internal long SecondsLeft(NewStoreConfig pack) =>
+        storePackExpiryTime_.TryGetValue(pack.Pkg_Id, out var end)
+            ? Math.Max(0, Utils.GetTimeRemaining(end)) / 1000
+            : Math.Max(0, (GetItemViewMeta(pack.Type, pack.Pkg_Id)?.SaleMeta?.EndTime ?? 0) - Utils.SecondsNow());
 
     /// <summary>The thing that it's about; null for coins, cash and what this version of the game doesn't know.</summary>
     internal static InventoryCardInfo? CardOf(NewStoreConfig pack) =>
-        ThingsOf(pack).Select(thing => InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(thing.Kind), thing.Id)).FirstOrDefault(card => card != null);
+        ThingsOf(pack).Select(thing => InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(thing.Kind), thing.Id))
+            .FirstOrDefault(card => card != null);
 
     internal static string NameOf(NewStoreConfig pack) => LanguageManager.Instance.GetText(CardOf(pack)?.Item.Title ?? pack.ProductName);
 
@@ -129,7 +150,8 @@ public sealed partial class StoreController
             return;
         }
         var price = (long)pack.Price[0];
-        if (UserController.Instance.IsInsufficientCurrency(pack.Purchase_Type, price)) ActionShowInsufficientFundsPopup.Create(pack.Purchase_Type, price, false, "store_item_purchase").RunAction();
+        if (UserController.Instance.IsInsufficientCurrency(pack.Purchase_Type, price))
+            ActionShowInsufficientFundsPopup.Create(pack.Purchase_Type, price, false, "store_item_purchase").RunAction();
         else if (await PurchaseConfirmation.Ask(pack.Purchase_Type, price)) await InventoryController.Instance.BuyPack(button, pack.Pkg_Id);
         CalculateShowCount(activateHighlight: false);
     }
@@ -140,23 +162,29 @@ public static partial class StoreSections
     /// <summary>What can be had only here, and only for a while.</summary>
     public static readonly StoreSection Exclusive = new()
     {
-        Name = ItemTypes.Exclusive, Tab = StoreSectionType.Looks, Token = "PROMO_LEGENDARY", Order = -1, IsAtTheTable = true, CardView = "Widgets/ExclusiveItemCard",
+        Name = ItemTypes.Exclusive, Tab = StoreSectionType.Looks, Token = "PROMO_LEGENDARY", Order = -1, IsAtTheTable = true,
+        CardView = "Widgets/ExclusiveItemCard",
         GetCardsData = () => StoreController.Instance.Shown(ItemTypes.Exclusive).Select(Sell),
     };
 
     public static readonly StoreSection Items = new()
     {
-        Name = "items", CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Looks, Token = "STORE_TAB_LOOKS", GetCardsData = () => StoreController.Instance.Shown(ItemTypes.Starter, ItemTypes.Promo, ItemTypes.Item).Select(Sell),
+        Name = "items", CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Looks, Token = "STORE_TAB_LOOKS",
+        GetCardsData = () => StoreController.Instance.Shown(ItemTypes.Starter, ItemTypes.Promo, ItemTypes.Item).Select(Sell),
     };
 
     private static StoreFeatureCardData Sell(NewStoreConfig pack)
     {
-        var (card, isMoney, isSoldOut) = (StoreController.CardOf(pack), pack.Purchase_Type == ItemTypes.Money, !StoreController.Instance.canBuyBtnIntractable(pack));
+        var (card, isMoney, isSoldOut) =
+            (StoreController.CardOf(pack), pack.Purchase_Type == ItemTypes.Money, !StoreController.Instance.canBuyBtnIntractable(pack));
         return new()
         {
-            title = StoreController.NameOf(pack), pkgId = isMoney ? pack.Pkg_Id : "", Kind = card?.Kind ?? "", Picture = card?.Picture ?? "Art/gift", Rarity = card?.rarity ?? "",
-            Currency = isMoney ? "" : pack.Purchase_Type == ItemTypes.Cash ? "Art/cash" : "Art/coin", price = isMoney ? BundleController.PriceOf(pack.Pkg_Id, pack.Price) : Utils.GetLocaleNumber((long)pack.Price[0]),
-            IsSoldOut = isSoldOut, Tag = isSoldOut ? "STORE_SOLD_OUT" : "", Pack = pack, Thing = card, OfferLeft = pack.Type == ItemTypes.Item ? null : () => StoreController.Instance.SecondsLeft(pack),
+            title = StoreController.NameOf(pack), pkgId = isMoney ? pack.Pkg_Id : "", Kind = card?.Kind ?? "", Picture = card?.Picture ?? "Art/gift",
+            Rarity = card?.rarity ?? "",
+            Currency = isMoney ? "" : pack.Purchase_Type == ItemTypes.Cash ? "Art/cash" : "Art/coin",
+            price = isMoney ? BundleController.PriceOf(pack.Pkg_Id, pack.Price) : Utils.GetLocaleNumber((long)pack.Price[0]),
+            IsSoldOut = isSoldOut, Tag = isSoldOut ? "STORE_SOLD_OUT" : "", Pack = pack, Thing = card,
+            OfferLeft = pack.Type == ItemTypes.Item ? null : () => StoreController.Instance.SecondsLeft(pack),
             OnCardClicked = button => Log.Watch(StoreController.Instance.onPurchaseConfirmed(pack, button)),
         };
     }

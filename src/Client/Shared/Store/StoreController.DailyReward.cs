@@ -33,7 +33,9 @@ public sealed partial class StoreController
     {
         // The answer tells of the next one already.
         var cashAmountToGrant = CashIn(assetType);
-        if (await Claim.Take<StoreRewardClaimResponse>(button, "/user/claimDailyStoreRewards", new ClaimStoreReward { assetType = assetType }, from, closes: false) is not { } answer) return;
+        if (await Claim.Take<StoreRewardClaimResponse>(button, "/user/claimDailyStoreRewards", new ClaimStoreReward { assetType = assetType }, from,
+            closes: false) is not { } answer)
+            return;
         OnClaimedDailyStoreReward(answer, assetType);
         if (answer.cashTreasureTrailObj is { } way) CashTreasureTrailController.Instance.ProcessFinishResponse(way);
         else await TriggerCashTreasureTrailApi(cashAmountToGrant);
@@ -47,7 +49,8 @@ public sealed partial class StoreController
 
     private static void CountReward(string assetType) => TW.StatsController.CountV2("popup", 1, "collect_popup_reward", "show", "daily_store_reward", assetType);
 
-    private static string PlacementOf(string assetType) => assetType == ItemTypes.Cash ? AdsController.RewardedPlacements.DAILY_STORE_REWARD_CASH : AdsController.RewardedPlacements.DAILY_STORE_REWARD_COIN;
+    private static string PlacementOf(string assetType) =>
+        assetType == ItemTypes.Cash ? AdsController.RewardedPlacements.DAILY_STORE_REWARD_CASH : AdsController.RewardedPlacements.DAILY_STORE_REWARD_COIN;
     internal static bool HasClip(string assetType) => AdsController.Instance.IsVideoAvailable(PlacementOf(assetType));
 
     internal void ShowDailyRewardAd(string assetType, Button button, Frame from) =>
@@ -73,11 +76,17 @@ public sealed partial class StoreController
     private long GetNextClaimStartTime()
     {
         var now = Utils.MillisecondsNow();
-        return storeRewardMeta.IntervalInMin switch { 0 => storeRewardMeta.Coin.NextClaimStartTime, 60 => (now / TIME_IN_MILLISECONDS.HOUR + 1) * TIME_IN_MILLISECONDS.HOUR, var minutes => now + minutes * TIME_IN_MILLISECONDS.MINUTE };
+        return storeRewardMeta.IntervalInMin switch
+        {
+            0 => storeRewardMeta.Coin.NextClaimStartTime,
+            60 => (now / TIME_IN_MILLISECONDS.HOUR + 1) * TIME_IN_MILLISECONDS.HOUR,
+            var minutes => now + minutes * TIME_IN_MILLISECONDS.MINUTE,
+        };
     }
 
     /// <summary>Free cash leads along the trail, too.</summary>
-    private static Task TriggerCashTreasureTrailApi(long cashAmountToGrant) => cashAmountToGrant > 0 ? CashTreasureTrailController.Instance.CashPurchased(cashAmountToGrant) : Task.CompletedTask;
+    private static Task TriggerCashTreasureTrailApi(long cashAmountToGrant) =>
+        cashAmountToGrant > 0 ? CashTreasureTrailController.Instance.CashPurchased(cashAmountToGrant) : Task.CompletedTask;
 
     private long CashIn(string assetType) => assetType == ItemTypes.Cash ? storeRewardMeta.Cash.Qty : 0;
 }

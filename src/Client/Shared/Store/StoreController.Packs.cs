@@ -16,16 +16,21 @@ public sealed partial class StoreController
     private static double CalculatePackValueRatio(PackResponse pack) => PricesOf(pack.pkgId) is [.., > 0 and var price] ? pack.grantInfo.basePrice / price : 0;
 
     /// <summary>The plainest of those that are for everybody: the others hold more for the money.</summary>
-    private PackResponse? GetReferencePack(string itemType) => PacksInfo(itemType).Where(pack => CalculatePackValueRatio(pack) > 0 && !StarterLadderPackController.Instance.IsStarterOrLadderPack(pack.pkgId)).MinBy(CalculatePackValueRatio);
+    private PackResponse? GetReferencePack(string itemType) =>
+        PacksInfo(itemType).Where(pack => CalculatePackValueRatio(pack) > 0 && !StarterLadderPackController.Instance.IsStarterOrLadderPack(pack.pkgId))
+            .MinBy(CalculatePackValueRatio);
 
-    private static double CalculateBonusPercentage(PackResponse pack, double referenceRatio) => CalculatePackValueRatio(pack) is > 0 and var ratio && referenceRatio > 0 ? (ratio / referenceRatio - 1) * 100 : 0;
+    private static double CalculateBonusPercentage(PackResponse pack, double referenceRatio) =>
+        CalculatePackValueRatio(pack) is > 0 and var ratio && referenceRatio > 0 ? (ratio / referenceRatio - 1) * 100 : 0;
 
     /// <summary>How many percent more it holds for the money than the plainest one, in steps of five.</summary>
     internal int GetExtraBonusPercentage(PackResponse targetPack, string itemType)
     {
         const int step = 5;
         const double rest = 1e-6;
-        return GetReferencePack(itemType) is { } reference && reference.pkgId != targetPack.pkgId ? (int)Math.Ceiling(CalculateBonusPercentage(targetPack, CalculatePackValueRatio(reference)) / step - rest) * step : 0;
+        return GetReferencePack(itemType) is { } reference && reference.pkgId != targetPack.pkgId
+            ? (int)Math.Ceiling(CalculateBonusPercentage(targetPack, CalculatePackValueRatio(reference)) / step - rest) * step
+            : 0;
     }
 
     /// <summary>Only where larger packs are never worse it's said how much better they are.</summary>
@@ -46,9 +51,14 @@ public sealed partial class StoreController
     {
         var now = Utils.MillisecondsNow();
         foreach (var (currency, pack) in Discounted.ToArray())
-            foreach (var (offer, _) in pack.grantInfo.discountInfo?.offerApplied.Where(offer => MoneyPack.EndOf(offer.Value) is > 0 and var end && end <= now).ToArray() ?? []) OnTimedOfferEnd(offer, currency, pack.pkgId);
+            foreach (var (offer, _) in pack.grantInfo.discountInfo?.offerApplied.Where(offer => MoneyPack.EndOf(offer.Value) is > 0 and var end && end <= now)
+                .ToArray()
+                ?? [])
+                OnTimedOfferEnd(offer, currency, pack.pkgId);
         foreach (var gift in Gifts) gift.ClaimStatus |= gift.Qty > 0 && gift.NextClaimStartTime <= now;
-        var ends = Discounted.SelectMany(pack => pack.Pack.grantInfo.discountInfo!.offerApplied.Values).Select(MoneyPack.EndOf).Concat(Gifts.Where(gift => gift is { ClaimStatus: false, Qty: > 0 }).Select(gift => gift.NextClaimStartTime)).Concat(SaleEnds).Where(end => end > now).ToArray();
+        var ends = Discounted.SelectMany(pack => pack.Pack.grantInfo.discountInfo!.offerApplied.Values).Select(MoneyPack.EndOf)
+            .Concat(Gifts.Where(gift => gift is { ClaimStatus: false, Qty: > 0 }).Select(gift => gift.NextClaimStartTime)).Concat(SaleEnds)
+            .Where(end => end > now).ToArray();
         ending_?.Kill();
         if (ends.Length > 0) ending_ = Tween.Call((ends.Min() - now) / 1000f + .1f, EndOffers).Target(this);
         Tell();
@@ -58,7 +68,8 @@ public sealed partial class StoreController
     private void OnTimedOfferEnd(string offerType, string currencyType, string pkgId)
     {
         foreach (var packs in new[] { ViewData, GameIap })
-            if (FindPackResponseById(currencyType == ItemTypes.Cash ? packs.gemsPacksInfo : packs.coinsPacksInfo, pkgId) is { } pack) CheckToRefeshtimerData(pack.grantInfo, currencyType, offerType);
+            if (FindPackResponseById(currencyType == ItemTypes.Cash ? packs.gemsPacksInfo : packs.coinsPacksInfo, pkgId) is { } pack)
+                CheckToRefeshtimerData(pack.grantInfo, currencyType, offerType);
     }
 
     private static PackResponse? FindPackResponseById(List<PackResponse> packItems, string pkgId) => packItems.Find(pack => pack.pkgId == pkgId);
@@ -69,7 +80,8 @@ public sealed partial class StoreController
         if (int.TryParse(offer.GetValueOrDefault("offer_percent"), out var percent))
         {
             discount.offerPercent -= percent;
-            pack.basePrice = OfferRoundingLogicController.CalculateBasePriceAfterOfferRemoval(discount.offerPercent, pack.basePriceForDiscount, currencyType == ItemTypes.Coins);
+            pack.basePrice = OfferRoundingLogicController.CalculateBasePriceAfterOfferRemoval(discount.offerPercent, pack.basePriceForDiscount,
+                currencyType == ItemTypes.Coins);
         }
         if (discount.offerApplied.Count == 0) pack.discountInfo = null;
     }

@@ -14,7 +14,8 @@ public sealed partial class StoreController : AbstractController<StoreController
     internal static EligibleOfferMeta? EligibleOfferMeta => UserController.GetCurrentUser()?.EligibleOfferMeta;
     /// <summary>Seconds until that sale ends; 0 when there is none.</summary>
     /// <param name="currency">"coins" or "cash".</param>
-    internal static long SaleLeft(string currency) => EligibleOfferMeta is { } offer && offer.offerPackType == "/store/" + currency ? Math.Max(0, Utils.GetTimeRemaining(offer.offerEndTime)) / 1000 : 0;
+    internal static long SaleLeft(string currency) =>
+        EligibleOfferMeta is { } offer && offer.offerPackType == "/store/" + currency ? Math.Max(0, Utils.GetTimeRemaining(offer.offerEndTime)) / 1000 : 0;
     /// <summary>Sections that come before all others.</summary>
     public List<string> storePriorityList { get; private set; } = [];
 
@@ -24,10 +25,14 @@ public sealed partial class StoreController : AbstractController<StoreController
     public List<MoneyPack> PacksOf(string currency) => currency == ItemTypes.Cash ? Cash : Coins;
     /// <summary>At a table, where coins are sold only as long as no cash is.</summary>
     internal bool CashPackAvailable() => GameIap.gemsPacksInfo.Count > 0;
-    internal List<MoneyPack> GetPackItems() => CashPackAvailable() ? MoneyPack.Read(GameIap.gemsPacksInfo, ItemTypes.Cash, StoreTagConfig) : MoneyPack.Read(GameIap.coinsPacksInfo, ItemTypes.Coins, StoreTagConfig);
+    internal List<MoneyPack> GetPackItems() =>
+        CashPackAvailable()
+            ? MoneyPack.Read(GameIap.gemsPacksInfo, ItemTypes.Cash, StoreTagConfig)
+            : MoneyPack.Read(GameIap.coinsPacksInfo, ItemTypes.Coins, StoreTagConfig);
 
     /// <summary>Of those on sale; null when none is.</summary>
-    internal static MoneyPack? GetHighestOfferPackResponse(IEnumerable<MoneyPack> packItems) => packItems.Where(pack => pack.SecondsLeft > 0).MaxBy(pack => pack.salePercent);
+    internal static MoneyPack? GetHighestOfferPackResponse(IEnumerable<MoneyPack> packItems) =>
+        packItems.Where(pack => pack.SecondsLeft > 0).MaxBy(pack => pack.salePercent);
     /// <summary>Asked anew each time: features sell what they have now.</summary>
     internal static StoreFeatureCardData[] GetActiveFeatureCards(StoreSection section) => LobbyEntries.Ask(() => section.GetCardsData().ToArray(), []);
 
@@ -72,8 +77,11 @@ public sealed partial class StoreController : AbstractController<StoreController
     public int StoreVisitCountInSession { get; private set; }
 
     /// <summary>What the <see cref="StoreLobbyFooterTooltip"/> doesn't tell of.</summary>
-    public LobbyNews? News => EligibleOfferMeta == null && DailyStoreRewardLobbyToolTip ? new($"store_gift {Utils.Today()}", "STORE_NEWS_GIFT") { Picture = "Art/gift" }
-        : DuzuCache.ShowStoreHighlight && showcount_ > 0 ? new($"store_new {DuzuCache.StoredStoreItems}", "STORE_NEWS_THINGS") { Args = new() { ["NUM"] = $"{showcount_}" } } : null;
+    public LobbyNews? News => EligibleOfferMeta == null && DailyStoreRewardLobbyToolTip
+        ? new($"store_gift {Utils.Today()}", "STORE_NEWS_GIFT") { Picture = "Art/gift" }
+        : DuzuCache.ShowStoreHighlight && showcount_ > 0
+            ? new($"store_new {DuzuCache.StoredStoreItems}", "STORE_NEWS_THINGS") { Args = new() { ["NUM"] = $"{showcount_}" } }
+        : null;
 }
 
 public sealed class StoreFeature : Feature
@@ -84,11 +92,20 @@ public sealed class StoreFeature : Feature
         StoreSections.Gift, StoreSections.CashGift, StoreSections.Coins, StoreSections.Cash, StoreSections.Epp, StoreSections.Exclusive, StoreSections.Items,
         StoreSections.Dice, StoreSections.Frames, StoreSections.Boards, StoreSections.Pawns, StoreSections.Trails, StoreSections.Emojis, StoreSections.Rentals,
         new ServerDocument("NewStoreConfiguration", "storeItemConfigVersion", "tw:t:NewStoreConfigVersion")
-            { Document = "storeItemsConfig.config", Version = "storeItemsConfig.version", Take = catalogue => StoreController.Instance.Take(Records.Read<NewStoreConfiguration>(catalogue)) },
+            {
+                Document = "storeItemsConfig.config", Version = "storeItemsConfig.version",
+                Take = catalogue => StoreController.Instance.Take(Records.Read<NewStoreConfiguration>(catalogue)),
+            },
         new ServerDocument("StoreTagConfiguration", "storeTagConfigVersion", "tw:t:StoreTagConfigVersion")
-            { Document = "storeTagsV2", Version = "storeTagsV2.version", Take = tags => StoreController.Instance.OnStoreTagConfigReceived(Records.Read<StoreTagConfig>(tags)) },
+            {
+                Document = "storeTagsV2", Version = "storeTagsV2.version",
+                Take = tags => StoreController.Instance.OnStoreTagConfigReceived(Records.Read<StoreTagConfig>(tags)),
+            },
         new ServerDocument("OfferRoundingLogicConfiguration", "offerRoundingLogicConfigVersion", "tw:t:OfferRoundingLogicConfigVersion")
-            { Document = "offerRoundingLogicConfig", Version = "offerRoundingLogicConfigVersion", Take = rules => OfferRoundingLogicController.Told = Records.Read<OfferRoundingLogicConfigData>(rules) },
+            {
+                Document = "offerRoundingLogicConfig", Version = "offerRoundingLogicConfigVersion",
+                Take = rules => OfferRoundingLogicController.Told = Records.Read<OfferRoundingLogicConfigData>(rules),
+            },
     ];
 
     public override void OnLogin(UserGetResponse answer)
@@ -119,14 +136,17 @@ public sealed class StoreFeature : Feature
     private static LobbyEntry Sale(string currency, string picture, string token, Func<List<MoneyPack>> packs) => new()
     {
         Name = currency + "_sale", Place = LobbyPlace.Offer, FeatureSprite = picture, TitleText = token, Colour = "teal",
-        IsThere = () => StoreController.GetHighestOfferPackResponse(packs()) != null, Note = () => $"+{StoreController.GetHighestOfferPackResponse(packs())?.salePercent}%",
+        IsThere = () => StoreController.GetHighestOfferPackResponse(packs()) != null,
+        Note = () => $"+{StoreController.GetHighestOfferPackResponse(packs())?.salePercent}%",
         OnCardClick = ActionShowStore.Create(currency, source: "lobby_sale").RunAction,
     };
 
     private static readonly LobbyEntry storeEntry_ = new()
     {
         Name = "store", Place = LobbyPlace.Footer, KeptPlace = 1, FeatureSprite = "Art/shop", TitleText = "FOOTER_SHOP",
-        CanShowRedDot = () => DuzuCache.ShowStoreHighlight || StoreController.Instance.canClaimDailyStoreReward, Shines = () => DuzuCache.ShowStoreHighlight, Feature = DuzuFeature.STORE, News = () => StoreController.Instance.News, ToolTip = "Widgets/StoreLobbyFooterTooltip", OnCardClick = () => OpenFromLobby("footer"),
+        CanShowRedDot = () => DuzuCache.ShowStoreHighlight || StoreController.Instance.canClaimDailyStoreReward, Shines = () => DuzuCache.ShowStoreHighlight,
+        Feature = DuzuFeature.STORE, News = () => StoreController.Instance.News, ToolTip = "Widgets/StoreLobbyFooterTooltip",
+        OnCardClick = () => OpenFromLobby("footer"),
     };
 
     internal static void OpenFromLobby(string source)

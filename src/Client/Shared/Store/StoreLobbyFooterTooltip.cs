@@ -43,12 +43,14 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
         board_ = BoardShowOffController.Instance.GetBundlePackDataForShow();
         if (board_ != null && BundleController.Instance.SecondsLeft(board_) > 0)
         {
-            if (board_.Items.Shown().Find(item => item.type == TokkaraPassReward.RewardType.board) is { } board) TimerTooltipImage.Art = RewardRendererHelper.GetRenderValues(board).Art;
+            if (board_.Items.Shown().Find(item => item.type == TokkaraPassReward.RewardType.board) is { } board)
+                TimerTooltipImage.Art = RewardRendererHelper.GetRenderValues(board).Art;
             timer_ = UiAnimations.RunTimer(this, TimerText, BundleController.Instance.SecondsLeft(board_), EndBoardOffer);
             Show(TooltipWithTimer, false);
             Count("show");
         }
-        else if (StoreController.EligibleOfferMeta is { } offer && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_LOBBY_SALE_TAG) > 1)
+        else if (StoreController.EligibleOfferMeta is { } offer
+            && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_LOBBY_SALE_TAG) > 1)
         {
             if (Store.GiftOf(ItemTypes.Cash) is { ClaimStatus: true, Qty: > 0 } && Store.StoreVisitCountInSession < 1) Show(DailyStoreToolTip, true);
             else if (offer.LobbySalePromotion && StoreController.GetHighestOfferPackResponse(Store.Coins.Concat(Store.Cash)) is { } sale)
@@ -65,7 +67,9 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
         Count("hide");
     }
 
-    private void Count(string how) => TW.StatsController.CountV2("popup", 1, "board_flaunt_offer_tooltip", how, board_!.Items.Shown().Find(item => item.type == TokkaraPassReward.RewardType.board)?.GetId() ?? "", board_.BundleId);
+    private void Count(string how) =>
+        TW.StatsController.CountV2("popup", 1, "board_flaunt_offer_tooltip", how,
+            board_!.Items.Shown().Find(item => item.type == TokkaraPassReward.RewardType.board)?.GetId() ?? "", board_.BundleId);
 
     private void Show(Frame toolTip, bool shouldAnimate) => showing_ = StartRoutine(AnimateTooltip(toolTip, shouldAnimate));
 
@@ -81,7 +85,8 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
 
     private void OnTooltipClicked()
     {
-        TW.StatsController.CountV2("button", 1, "store_tooltip", TooltipWithTimer.Object.ActiveSelf ? "board_flaunt_offer_tooltip" : DailyStoreToolTip.Object.ActiveSelf ? "daily_store_tooltip" : "sale_tooltip");
+        TW.StatsController.CountV2("button", 1, "store_tooltip",
+            TooltipWithTimer.Object.ActiveSelf ? "board_flaunt_offer_tooltip" : DailyStoreToolTip.Object.ActiveSelf ? "daily_store_tooltip" : "sale_tooltip");
         SoundManager.Instance.PlayClickSound();
         StoreFeature.OpenFromLobby("");
     }

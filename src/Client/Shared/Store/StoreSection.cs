@@ -82,5 +82,6 @@ public sealed class StoreFeatureCardData
 /// <summary>Features add theirs as rows; these are the store's own.</summary>
 public static partial class StoreSections
 {
-    public static IReadOnlyList<StoreSection> All => field ??= [.. FeatureList.Rows<StoreSection>().OrderBy(section => section.Tab).ThenBy(section => section.Order)];
+    public static IReadOnlyList<StoreSection> All =>
+        field ??= [.. FeatureList.Rows<StoreSection>().OrderBy(section => section.Tab).ThenBy(section => section.Order)];
 }

@@ -13,7 +13,11 @@ public static partial class StoreSections
     public static readonly StoreSection Rentals = new()
     {
         Name = "rentals", CardView = "Widgets/RentItemCard", Tab = StoreSectionType.Looks, Token = "STORE_RENTALS", Rules = "RENT_RULES", Order = 7,
-        GetCardsData = () => from kind in new[] { InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.BOARD, InventoryCardType.PAWN, InventoryCardType.TRAIL, InventoryCardType.EMOJIPACK }
+        GetCardsData = () => from kind in new[]
+        {
+            InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.BOARD, InventoryCardType.PAWN, InventoryCardType.TRAIL,
+            InventoryCardType.EMOJIPACK,
+        }
                       from card in InventoryController.Instance.GetOrders(kind)
                       let price = RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId)
                       where price != null && RentItemController.Instance.SecondsLeft(card.Kind, card.assetId) == 0
@@ -27,21 +31,30 @@ public static partial class StoreSections
     private static StoreFeatureCardData LoanForClips(InventoryCardInfo card, ClipLoan loan) => new()
     {
         title = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity, Thing = card,
-        Currency = "Art/free-video", price = $"{loan.Watched}/{loan.Clips}", OnCardClicked = _ => InventoryAdsController.TriggerAd(card), Show = () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
+        Currency = "Art/free-video", price = $"{loan.Watched}/{loan.Clips}", OnCardClicked = _ => InventoryAdsController.TriggerAd(card),
+        Show = () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
     };
 
     private static StoreSection Looks(InventoryCardType kind, string token, int order) => new()
     {
         Name = InventoryController.GetTypeString(kind), Tab = StoreSectionType.Looks, Token = token, Order = order,
-        GetCardsData = () => InventoryController.Instance.GetOrders(kind).Where(card => card.Item.purchaseInfo.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH)
+        GetCardsData = () => InventoryController.Instance.GetOrders(kind)
+            .Where(card => card.Item.purchaseInfo.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH)
             .OrderBy(card => card.IsOwned).ThenBy(card => card.Item.purchaseInfo.purchaseWithNew).ThenBy(card => card.Item.purchaseInfo.amount)
-            .Select(card => Goods(card, new() { purchaseWith = card.Item.purchaseInfo.purchaseWithNew == PurchaseType.CASH ? ItemTypes.Cash : ItemTypes.Coins, amount = card.Item.purchaseInfo.amount },
-                button => InventoryController.Instance.OnPurchaseClicked(button, card), () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction())),
+            .Select(card => Goods(card,
+                new()
+                {
+                    purchaseWith = card.Item.purchaseInfo.purchaseWithNew == PurchaseType.CASH ? ItemTypes.Cash : ItemTypes.Coins,
+                    amount = card.Item.purchaseInfo.amount,
+                },
+                button => InventoryController.Instance.OnPurchaseClicked(button, card),
+                () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction())),
     };
 
     private static StoreFeatureCardData Goods(InventoryCardInfo card, ItemPrice price, Func<Button, Task> buy, Action? show) => new()
     {
-        title = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity, IsOwned = card.IsOwned, Thing = card,
+        title = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity,
+        IsOwned = card.IsOwned, Thing = card,
         Currency = price.purchaseWith == ItemTypes.Cash ? "Art/cash" : "Art/coin", price = Utils.GetLocaleNumber(price.amount),
         OnCardClicked = button => Log.Watch(buy(button)), Show = show,
     };

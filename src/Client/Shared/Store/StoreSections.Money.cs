@@ -8,28 +8,35 @@ public static partial class StoreSections
 
     public static readonly StoreSection Gift = new()
     {
-        Name = "gift", Tab = StoreSectionType.Coins, Order = -1, View = "Widgets/DailyStoreRewardCard", Height = 176, BroadView = "Widgets/DailyStoreRewardSide", IsThere = () => StoreController.Instance.storeRewardMeta.Coin.Qty > 0,
+        Name = "gift", Tab = StoreSectionType.Coins, Order = -1, View = "Widgets/DailyStoreRewardCard", Height = 176,
+        BroadView = "Widgets/DailyStoreRewardSide", IsThere = () => StoreController.Instance.storeRewardMeta.Coin.Qty > 0,
     };
 
     public static readonly StoreSection CashGift = new()
     {
-        Name = "cash_gift", Tab = StoreSectionType.Cash, Order = -1, View = "Widgets/DailyStoreRewardCash", Height = 176, IsThere = () => StoreController.Instance.storeRewardMeta.Cash.Qty > 0,
+        Name = "cash_gift", Tab = StoreSectionType.Cash, Order = -1, View = "Widgets/DailyStoreRewardCash", Height = 176,
+        IsThere = () => StoreController.Instance.storeRewardMeta.Cash.Qty > 0,
     };
 
     public static readonly StoreSection Coins = new()
     {
-        Name = ItemTypes.Coins, CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Coins, Token = "STORE_TAB_COINS", GetCardsData = () => Packs(ItemTypes.Coins, "buyPopupCardNew"),
+        Name = ItemTypes.Coins, CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Coins, Token = "STORE_TAB_COINS",
+        GetCardsData = () => Packs(ItemTypes.Coins, "buyPopupCardNew"),
         SecondsLeft = () => SaleLeft(ItemTypes.Coins), IsAtTheTable = true,
     };
 
     public static readonly StoreSection Cash = new()
     {
-        Name = ItemTypes.Cash, CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Cash, Token = "STORE_TAB_CASH", GetCardsData = () => Packs(ItemTypes.Cash, "buyPopupCardNew"),
+        Name = ItemTypes.Cash, CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Cash, Token = "STORE_TAB_CASH",
+        GetCardsData = () => Packs(ItemTypes.Cash, "buyPopupCardNew"),
         SecondsLeft = () => SaleLeft(ItemTypes.Cash), IsAtTheTable = true,
     };
 
     /// <summary>For the till.</summary>
-    public static IEnumerable<TW.ConfigItem> Products => from packs in new[] { (StoreController.Instance.Coins, coinHeaps_, "coin"), (StoreController.Instance.Cash, cashHeaps_, "cash") }
+    public static IEnumerable<TW.ConfigItem> Products => from packs in new[]
+    {
+        (StoreController.Instance.Coins, coinHeaps_, "coin"), (StoreController.Instance.Cash, cashHeaps_, "cash"),
+    }
                                                          from place in packs.Item1.Index()
                                                          select new TW.ConfigItem
                                                          {
@@ -47,8 +54,10 @@ public static partial class StoreSections
                       let rewards = EarlyPayerIapController.Instance.FetchIAPrewards()[pack.pkgId]
                       select new StoreFeatureCardData
                       {
-                          title = string.Join(" + ", rewards.Select(BundleItemCard.Describe)), pkgId = pack.pkgId, Picture = BundleItemCard.Heap(rewards[0]) ?? RewardRendererHelper.GetRenderValues(rewards[0]).Art,
-                          price = BundleController.PriceOf(pack.pkgId, pack.prices), Badge = pack.offerPercent.Length > 0 ? $"+{pack.offerPercent}%" : "", OnCardClicked = _ => PaymentController.Instance.Purchase(pack.pkgId, "epp_store"),
+                          title = string.Join(" + ", rewards.Select(BundleItemCard.Describe)), pkgId = pack.pkgId,
+                          Picture = BundleItemCard.Heap(rewards[0]) ?? RewardRendererHelper.GetRenderValues(rewards[0]).Art,
+                          price = BundleController.PriceOf(pack.pkgId, pack.prices), Badge = pack.offerPercent.Length > 0 ? $"+{pack.offerPercent}%" : "",
+                          OnCardClicked = _ => PaymentController.Instance.Purchase(pack.pkgId, "epp_store"),
                       },
     };
 
@@ -68,7 +77,8 @@ public static partial class StoreSections
     public static IEnumerable<StoreFeatureCardData> FittingPacks(string currency, long missing, long price, string source)
     {
         var packs = StoreController.Instance.PacksOf(currency);
-        var fitting = new[] { packs.Find(pack => pack.amount >= missing), StoreController.Instance.GeRecommendedPackForOOC(price, currency) }.OfType<MoneyPack>().Select(pack => pack.id).ToArray();
+        var fitting = new[] { packs.Find(pack => pack.amount >= missing), StoreController.Instance.GeRecommendedPackForOOC(price, currency) }.OfType<MoneyPack>()
+            .Select(pack => pack.id).ToArray();
         return Packs(currency, source).Where(pack => fitting.Contains(pack.pkgId));
     }
 
@@ -80,7 +90,8 @@ public static partial class StoreSections
         var mentions = VariantOf(ExperimentNames.DUZU_DISCOUNT_MENTIONS);
         return new()
         {
-            title = Utils.GetLocaleNumber(pack.amount, compress: false), pkgId = pack.id, cardIndex = cardIndex, Picture = heap, price = BundleController.PriceOf(pack.id, pack.Prices),
+            title = Utils.GetLocaleNumber(pack.amount, compress: false), pkgId = pack.id, cardIndex = cardIndex, Picture = heap,
+            price = BundleController.PriceOf(pack.id, pack.Prices),
             Usual = isOffer && mentions == 2 ? Utils.GetLocaleNumber(pack.usualAmount, compress: false) : "", Tag = pack.tag, IsFirst = pack.isFirst,
             Badge = more > 0 && (!isOffer || mentions == 3 || VariantOf(ExperimentNames.DUZU_CURRENCY_SKU_NEW_UI) > 1) ? $"+{more}%" : "",
             OfferLeft = VariantOf(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER) == 2 ? () => pack.SecondsLeft : null,

@@ -38,7 +38,9 @@ public sealed class ThemeController : AbstractController<ThemeController>
 
     private void LoadCurrentTheme()
     {
-        if (DuzuCache.CurrentTheme.Split('_') is not [{ Length: > 0 } name, var version] || !uint.TryParse(version, NumberStyles.None, CultureInfo.InvariantCulture, out var number)) return;
+        if (DuzuCache.CurrentTheme.Split('_') is not [{ Length: > 0 } name, var version]
+            || !uint.TryParse(version, NumberStyles.None, CultureInfo.InvariantCulture, out var number))
+            return;
         if (DownloadManager.Bundles.Open(name, number) is not { } bundle) return;
         (ThemeBundle, currentBundleName, curBundleVersion) = (bundle, name, number);
         Log.Tell(OnThemeReady);
@@ -53,7 +55,8 @@ public sealed class ThemeController : AbstractController<ThemeController>
         }
         if (theme.ThemeBundleName == currentBundleName && theme.ThemeVersion == curBundleVersion) return;
         DuzuCache.CurrentTheme = $"{theme.ThemeBundleName}_{theme.ThemeVersion}";
-        AssetBundleManager.getAssetBundle(theme.ThemeBundleName, AssetBundleType.THEMEBUNDLE, theme.ThemeVersion, 0, DownloadPriority.SUPPORT, onlyDownload: true);
+        AssetBundleManager.getAssetBundle(theme.ThemeBundleName, AssetBundleType.THEMEBUNDLE, theme.ThemeVersion, 0,
+            DownloadPriority.SUPPORT, onlyDownload: true);
     }
 
     /// <summary>Null when the theme leaves that as it is.</summary>

@@ -49,7 +49,8 @@ public abstract class AbstractFeatureController : Component
     }
 
     /// <summary>This feature or, of its parts, the first that can do so.</summary>
-    internal T? GetCapability<T>() where T : class => this as T ?? m_embeddedFeatures.Values.Select(child => child.GetCapability<T>()).FirstOrDefault(found => found != null);
+    internal T? GetCapability<T>() where T : class =>
+        this as T ?? m_embeddedFeatures.Values.Select(child => child.GetCapability<T>()).FirstOrDefault(found => found != null);
 
     /// <summary>Somebody has signed in: takes what the device last knew of them.</summary>
     public virtual void InitializeSession()
@@ -59,7 +60,8 @@ public abstract class AbstractFeatureController : Component
         foreach (var section in disk.GetAllSectionsWithPrefix(Section))
         {
             if (Read(disk, section, StoredDataTypes.CONFIG) is { } config) HandleFeatureConfig(config.FeatureId, JSONNode.ParseOrNone(config.JsonData));
-            if (Read(disk, section, StoredDataTypes.DETAILS) is { } details) HandleSavedFeatureDetails(details.FeatureId, JSONNode.ParseOrNone(details.JsonData));
+            if (Read(disk, section, StoredDataTypes.DETAILS) is { } details)
+                HandleSavedFeatureDetails(details.FeatureId, JSONNode.ParseOrNone(details.JsonData));
         }
         RefreshView();
     }
@@ -77,7 +79,8 @@ public abstract class AbstractFeatureController : Component
     /// <param name="featureId">The event's.</param>
     /// <param name="node">What is to be kept.</param>
     /// <param name="fileName">One of <see cref="StoredDataTypes"/>.</param>
-    protected void SaveFeatureData(string featureId, JSONNode node, string fileName) => VantorDiskCacheHandler.getInstance().UpdateData($"{Section}/{featureId}", fileName,
+    protected void SaveFeatureData(string featureId, JSONNode node, string fileName) => VantorDiskCacheHandler.getInstance().UpdateData(
+        $"{Section}/{featureId}", fileName,
         Records.Write(new StoredFeatureData { FeatureId = featureId, JsonData = node.ToString(), ExpiryUnixSeconds = GetFeatureExpiryTimeInSec(featureId) }));
 
     /// <summary>All there is of the feature.</summary>
@@ -131,7 +134,10 @@ public abstract class AbstractFeatureController : Component
 
     /// <summary>Asks how everything stands in it.</summary>
     public virtual void SendServiceConnect() =>
-        VantorController.Instance.Send(FeatureUri, PacketConstants.ROUTER_URI.SERVICE_CONNECT, new VANTORServiceConnectPacketParams { EI = GetFeatureMinorVersions(), NV = VantorController.Instance.VANTOR_CLIENT_VERSION });
+        VantorController.Instance.Send(FeatureUri, PacketConstants.ROUTER_URI.SERVICE_CONNECT, new VANTORServiceConnectPacketParams
+        {
+            EI = GetFeatureMinorVersions(), NV = VantorController.Instance.VANTOR_CLIENT_VERSION,
+        });
 
     /// <summary>Asks for what is only told to those who want to know.</summary>
     protected void SendFetchDetails<T>(T payload) => VantorController.Instance.Send(FeatureUri, PacketConstants.ROUTER_URI.URI_FEATURE_GET, payload);

@@ -8,10 +8,12 @@ public abstract partial class BaseEventController
     private bool isOffering_;
 
     /// <param name="subfeatureId">A part of the event; empty for the whole.</param>
-    public string GetIdWithSeason(string subfeatureId = "") => subfeatureId.Length == 0 ? $"{GetLiveEventId()}_{Info.Season}" : $"{GetLiveEventId()}-{subfeatureId}_{Info.Season}";
+    public string GetIdWithSeason(string subfeatureId = "") =>
+        subfeatureId.Length == 0 ? $"{GetLiveEventId()}_{Info.Season}" : $"{GetLiveEventId()}-{subfeatureId}_{Info.Season}";
 
     /// <summary>Null when nothing is left to collect there.</summary>
-    public FeatureResultsInfo? GetSubFeatureResultsInfo(string subfeatureId = "") => twFeatureDataWrapper.FeatureResultInfos.GetValueOrDefault(GetIdWithSeason(subfeatureId));
+    public FeatureResultsInfo? GetSubFeatureResultsInfo(string subfeatureId = "") =>
+        twFeatureDataWrapper.FeatureResultInfos.GetValueOrDefault(GetIdWithSeason(subfeatureId));
 
     protected override void HandleResultInfo(JSONNode results, bool isAll)
     {
@@ -25,7 +27,8 @@ public abstract partial class BaseEventController
 
     /// <summary>"torchValley-page_4" is of its fourth season.</summary>
     private bool IsSeasonLive(string featureSeasonId) =>
-        twFeatureDataWrapper.FeatureInfos.TryGetValue(GetFeatureIdFromResultId(featureSeasonId), out var info) && featureSeasonId.EndsWith($"_{info.Season}", StringComparison.Ordinal);
+        twFeatureDataWrapper.FeatureInfos.TryGetValue(GetFeatureIdFromResultId(featureSeasonId), out var info)
+            && featureSeasonId.EndsWith($"_{info.Season}", StringComparison.Ordinal);
 
     /// <summary>Collects what waits under a season's key. What is in it flies from the button, or is shown.</summary>
     /// <param name="button">Waits meanwhile.</param>
@@ -68,13 +71,17 @@ public abstract partial class BaseEventController
     /// <summary>The server hasn't said what is left.</summary>
     protected virtual void MarkRewardAsCollected(string featureId)
     {
-        foreach (var key in twFeatureDataWrapper.FeatureResultInfos.Keys.Where(key => key == featureId || GetFeatureIdFromResultId(key) == featureId && !IsSeasonLive(key)).ToArray()) twFeatureDataWrapper.FeatureResultInfos.Remove(key);
+        foreach (var key in twFeatureDataWrapper.FeatureResultInfos.Keys.Where(key => key == featureId
+            || GetFeatureIdFromResultId(key) == featureId && !IsSeasonLive(key))
+            .ToArray())
+            twFeatureDataWrapper.FeatureResultInfos.Remove(key);
     }
 
     /// <summary>One more of a season's rewards is the player's.</summary>
     protected void IncrementClaimedRewardIndex(string featureSeasonId)
     {
-        if (!twFeatureDataWrapper.FeatureResultInfos.TryGetValue(featureSeasonId, out var result)) twFeatureDataWrapper.FeatureResultInfos[featureSeasonId] = result = new();
+        if (!twFeatureDataWrapper.FeatureResultInfos.TryGetValue(featureSeasonId, out var result))
+            twFeatureDataWrapper.FeatureResultInfos[featureSeasonId] = result = new();
         result.ClaimedRewardIndices++;
     }
 
@@ -83,11 +90,15 @@ public abstract partial class BaseEventController
     {
         if (isOffering_ || !Uncollected.Any()) return;
         isOffering_ = true;
-        VantorController.Instance.RegisterDynamicEvent($"{GetFeatureName()}Uncollected", [GameEventState.LobbyLoaded, .. VantorController.Instance.GetVantorFeatureDependenciesForRewards()], ShowUncollectedRewards);
+        VantorController.Instance.RegisterDynamicEvent($"{GetFeatureName()}Uncollected",
+            [GameEventState.LobbyLoaded, .. VantorController.Instance.GetVantorFeatureDependenciesForRewards()], ShowUncollectedRewards);
     }
 
     /// <summary>The seasons that are over and have something for the player.</summary>
-    public virtual IEnumerable<string> Uncollected => twFeatureDataWrapper.FeatureResultInfos.Where(result => result.Value is { ClaimedRewardIndices: <= 0, RewardsJson.Count: > 0 } && !IsSeasonLive(result.Key)).Select(result => result.Key);
+    public virtual IEnumerable<string> Uncollected =>
+        twFeatureDataWrapper.FeatureResultInfos.Where(result => result.Value is { ClaimedRewardIndices: <= 0, RewardsJson.Count: > 0 }
+            && !IsSeasonLive(result.Key))
+            .Select(result => result.Key);
 
     /// <summary>An event's own and those of its parts show together.</summary>
     private void ShowUncollectedRewards()
@@ -99,8 +110,12 @@ public abstract partial class BaseEventController
         }
         var featureId = ClaimIdOf(first);
         OnShowUncollectedRewards(featureId);
-        var rewards = Uncollected.Where(key => ClaimIdOf(key) == featureId).SelectMany(key => twFeatureDataWrapper.FeatureResultInfos[key].RewardsJson).SelectMany(TokkaraPassReward.DeserializeBulk);
-        ActionController.Instance.RunActionOnCondition(ActionShowUncollectedRewardPopup.Create(rewards, new() { titleToken = Entry.UITitle, descriptionToken = "UNCLAIMED_COLLECT_TOKEN" }, button => ClaimUncollectedRewards(button, featureId)), LobbyAction.IsLobbyFree);
+        var rewards = Uncollected.Where(key => ClaimIdOf(key) == featureId).SelectMany(key => twFeatureDataWrapper.FeatureResultInfos[key].RewardsJson)
+            .SelectMany(TokkaraPassReward.DeserializeBulk);
+        ActionController.Instance.RunActionOnCondition(
+            ActionShowUncollectedRewardPopup.Create(rewards, new() { titleToken = Entry.UITitle, descriptionToken = "UNCLAIMED_COLLECT_TOKEN" },
+                button => ClaimUncollectedRewards(button, featureId)),
+            LobbyAction.IsLobbyFree);
     }
 
     /// <summary>What an ended event has left is offered. Each feature counts that in its own way, as is the next.</summary>

@@ -37,11 +37,13 @@ public abstract partial class BaseEventController : AbstractFeatureController
     protected string ExtractActiveEmbedefFeatureFromPlayer(PlayerSpecificData playerData)
     {
         var active = playerData.ActiveEmbeddedFeatures ?? [];
-        return active.Where(part => part.Key.Equals(GetFeatureName(), StringComparison.OrdinalIgnoreCase)).Concat(active).SelectMany(part => part.Value.Set).FirstOrDefault(id => id.Length > 0, "");
+        return active.Where(part => part.Key.Equals(GetFeatureName(), StringComparison.OrdinalIgnoreCase)).Concat(active).SelectMany(part => part.Value.Set)
+            .FirstOrDefault(id => id.Length > 0, "");
     }
 
     /// <summary>It runs, and the player is in it.</summary>
-    public override bool IsFeatureActive => Info.State != FeatureUserState.USER_NONE && Info.Start <= VantorController.SecondsNow && VantorController.SecondsNow <= Info.Expiry;
+    public override bool IsFeatureActive =>
+        Info.State != FeatureUserState.USER_NONE && Info.Start <= VantorController.SecondsNow && VantorController.SecondsNow <= Info.Expiry;
     public override string GetCurrentEventState() => GetLiveEventId().Length == 0 ? "" : $"{GetLiveEventId()}_{Info.State}";
     /// <summary>The player plays it: whoever waits to be let in, or has done all of it, doesn't.</summary>
     public bool IsFeatureElgibile => Info.State == FeatureUserState.USER_ACTIVE;
@@ -59,7 +61,8 @@ public abstract partial class BaseEventController : AbstractFeatureController
     public long SecondsLeft => Math.Max(0, (IsAnnounced ? Info.Start : Info.Expiry) - VantorController.SecondsNow);
 
     public override Dictionary<string, FeatureVersionInfoPayload> GetFeatureMinorVersions() =>
-        twFeatureDataWrapper.FeatureConfigs.Concat(twFeatureDataWrapper.FeatureConfigs.Values.SelectMany(config => config.FeatureMeta?.Collection?.Pages ?? [])).ToDictionary(config => config.Key, config => new FeatureVersionInfoPayload { VI = config.Value.MinorVersion });
+        twFeatureDataWrapper.FeatureConfigs.Concat(twFeatureDataWrapper.FeatureConfigs.Values.SelectMany(config => config.FeatureMeta?.Collection?.Pages ?? []))
+            .ToDictionary(config => config.Key, config => new FeatureVersionInfoPayload { VI = config.Value.MinorVersion });
 
     protected override void HandleFeatureConfig(string featureId, JSONNode config)
     {
@@ -79,7 +82,8 @@ public abstract partial class BaseEventController : AbstractFeatureController
             own[Me] = players;
             (info = info.Copy())["DT"] = players = own;
         }
-        if (isWhole || !twFeatureDataWrapper.FeatureInfos.TryGetValue(featureId, out var known)) twFeatureDataWrapper.FeatureInfos[featureId] = Records.Read<EventFeatureInfo>(info);
+        if (isWhole || !twFeatureDataWrapper.FeatureInfos.TryGetValue(featureId, out var known))
+            twFeatureDataWrapper.FeatureInfos[featureId] = Records.Read<EventFeatureInfo>(info);
         else
             foreach (var (pid, player) in players.Entries) known.PlayerFeatureInfoMap[pid] = Records.Read<PlayerSpecificData>(player);
         VantorController.Instance.RegisterGameLifeCycleEvent(GameEventState.FeaturePlayerInfoLoaded(featureId));
@@ -169,7 +173,8 @@ public abstract partial class BaseEventController : AbstractFeatureController
         if (!twFeatureDataWrapper.FeatureInfos.TryGetValue(eventId, out var info) || VantorController.Instance.VantorBridge is not { } game) return;
         var key = GetStatusStatCacheKey(eventId, info.State);
         if (game.CacheHelper.GetBoolFromCache(key, false)) return;
-        game.StatsController.CountV2("events", 1, GetFeatureName(), IsFeatureActive ? "eligible" : "not_eligible", $"{info.State}", "", $"season_{eventId}", false, false);
+        game.StatsController.CountV2("events", 1, GetFeatureName(), IsFeatureActive ? "eligible" : "not_eligible", $"{info.State}", "",
+            $"season_{eventId}", false, false);
         game.CacheHelper.SaveBoolToCache(key, true);
     }
 }

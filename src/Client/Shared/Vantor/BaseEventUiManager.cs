@@ -75,12 +75,15 @@ public class BaseEventUiManager(BaseCacheHelper _baseCacheHelper)
 
     public GenericEventPromoPopup.InitParams BuildPromoParams() => _promoPopupConfig is not { } config ? new() : new()
     {
-        themeImage = config.GetSprite(VantorEventTokens.PromoBgSpriteName(config.EventName)), themNameToken = config.ThemNameToken(), descTextToken = VantorEventTokens.PromoDescToken(config.EventName),
-        startButtonToken = config.StartButtonToken, onStartButtonClick = config.OnStartButtonClick, onCloseButtonClick = config.OnCloseButtonClick, finalRewardsData = LoadRewardsForPromoPopup(config),
+        themeImage = config.GetSprite(VantorEventTokens.PromoBgSpriteName(config.EventName)), themNameToken = config.ThemNameToken(),
+        descTextToken = VantorEventTokens.PromoDescToken(config.EventName),
+        startButtonToken = config.StartButtonToken, onStartButtonClick = config.OnStartButtonClick, onCloseButtonClick = config.OnCloseButtonClick,
+        finalRewardsData = LoadRewardsForPromoPopup(config),
     };
 
     private static List<TokkaraPassReward> LoadRewardsForPromoPopup(PromoPopupConfig config) =>
-        RewardsResolver.MergeChildRewards(TokkaraPassReward.DeserializeBulk(config.GetRewardJson("")), config.GetChildFeatureRewardIds().SelectMany(id => TokkaraPassReward.DeserializeBulk(config.GetRewardJson(id))));
+        RewardsResolver.MergeChildRewards(TokkaraPassReward.DeserializeBulk(config.GetRewardJson("")),
+            config.GetChildFeatureRewardIds().SelectMany(id => TokkaraPassReward.DeserializeBulk(config.GetRewardJson(id))));
 
     /// <summary>Whoever hasn't seen it is invited again.</summary>
     public void OnPromoPopupShowComplete(bool shown)

@@ -77,7 +77,8 @@ public sealed class FirstPositionReward : Component
     /// <summary>In a broad window the popup has more beside it, which would cover it.</summary>
     private void StandAbove()
     {
-        if (Object.Parent?.GetComponentInParent<Canvas>() is { } around && Object.GetComponent<Canvas>() is { } own) (own.Layer, own.Order) = (around.Layer, around.Order);
+        if (Object.Parent?.GetComponentInParent<Canvas>() is { } around && Object.GetComponent<Canvas>() is { } own)
+            (own.Layer, own.Order) = (around.Layer, around.Order);
     }
 
     /// <summary>What leads to it was pressed.</summary>
@@ -95,7 +96,8 @@ public sealed class FirstPositionReward : Component
         foreach (var (i, card) in instantiated.Index())
             if (layoutContainer.ActiveSelf && card.Object.ActiveSelf) card.EnableAnimation(i);
         // Otherwise there is a gap in the middle.
-        rewardsAnimationContainer.SetActive(_initParams is { ShowCentreGlowAnimation: true, IsCompleted: false } && instantiated.Count(card => card.Object.ActiveSelf) % 2 == 1);
+        rewardsAnimationContainer.SetActive(_initParams is { ShowCentreGlowAnimation: true, IsCompleted: false }
+            && instantiated.Count(card => card.Object.ActiveSelf) % 2 == 1);
     }
 
     /// <summary>The bubble hangs there.</summary>

@@ -16,7 +16,8 @@ public sealed class FriendRequestHandler : AbstractFeatureController
     private static MailBoxController Mail => MailBoxController.Instance;
     private static string SentKey(string toPid) => $"vantor_sent_friend_req_time_{VantorSharedData.Instance.Pid}_{toPid}";
 
-    private static IEnumerable<InboxItem> Of(int type) => Mail.GetMessagesByType(type).Where(message => message.lastUpdated > Utils.MillisecondsNow() - FriendRequestExpiry);
+    private static IEnumerable<InboxItem> Of(int type) =>
+        Mail.GetMessagesByType(type).Where(message => message.lastUpdated > Utils.MillisecondsNow() - FriendRequestExpiry);
 
     public IEnumerable<InboxItem> GetFriendRequests() => Of(MailboxEntryType.FriendRequest);
     public IEnumerable<InboxItem> GetFriendRequestAcceptedNotifs() => Of(MailboxEntryType.FriendRequestAccepted);
@@ -31,12 +32,16 @@ public sealed class FriendRequestHandler : AbstractFeatureController
     /// <summary>Whoever was asked isn't asked again for a day.</summary>
     public void MarkFriendRequestSent(string toPid) => DuzuCacheReaderWriter.Instance.SaveDateTime(SentKey(toPid), Engine.Clock.UtcNow);
 
-    public FriendRequestState GetFriendRequestStatus(string otherUser) => GetFriendRequests().Any(request => request.meta.pid == otherUser) ? FriendRequestState.RequestRecieved
-        : Engine.Clock.UtcNow - DuzuCacheReaderWriter.Instance.GetDateTimeFromCache(SentKey(otherUser), default) < TimeSpan.FromSeconds(FriendRequestCooldownSeconds) ? FriendRequestState.FriendRequestSent : FriendRequestState.None;
+    public FriendRequestState GetFriendRequestStatus(string otherUser) => GetFriendRequests().Any(request => request.meta.pid == otherUser)
+        ? FriendRequestState.RequestRecieved
+        : Engine.Clock.UtcNow - DuzuCacheReaderWriter.Instance.GetDateTimeFromCache(SentKey(otherUser), default) < TimeSpan.FromSeconds(FriendRequestCooldownSeconds)
+            ? FriendRequestState.FriendRequestSent
+        : FriendRequestState.None;
 
     /// <summary>For the answer to somebody's request.</summary>
     public AnswerFriendRequest RequestAction(string pid, FriendRequestActions action, string source) => new()
     {
-        source = source, friendReqId = GetFriendRequests().FirstOrDefault(request => request.meta.pid == pid)?.id ?? "", requestedPid = pid, action = $"{(int)action}",
+        source = source, friendReqId = GetFriendRequests().FirstOrDefault(request => request.meta.pid == pid)?.id ?? "", requestedPid = pid,
+        action = $"{(int)action}",
     };
 }

@@ -22,12 +22,15 @@ public abstract class LnHelper(BaseEventController feature, string place)
 
     private static readonly Dictionary<string, string> names_ = new()
     {
-        [EventLNConstant.ReminderId.EventUpdateReminderId] = "_event_progress_reminder", [EventLNConstant.ReminderId.EndReminderId] = "_event_end_reminder", [EventLNConstant.ReminderId.EventOpenReminderId] = "_tokens_sitting_reminder", [EventLNConstant.ReminderId.EventProgressReminderId] = "_puzzles_left_reminder",
+        [EventLNConstant.ReminderId.EventUpdateReminderId] = "_event_progress_reminder", [EventLNConstant.ReminderId.EndReminderId] = "_event_end_reminder",
+        [EventLNConstant.ReminderId.EventOpenReminderId] = "_tokens_sitting_reminder",
+        [EventLNConstant.ReminderId.EventProgressReminderId] = "_puzzles_left_reminder",
     };
 
     private static readonly Dictionary<string, string> kinds_ = new()
     {
-        [EventLNConstant.ReminderId.EventUpdateReminderId] = "EVENT_UPDATE", [EventLNConstant.ReminderId.EndReminderId] = "EVENT_END", [EventLNConstant.ReminderId.EventOpenReminderId] = "EVENT_OPEN", [EventLNConstant.ReminderId.EventProgressReminderId] = "EVENT_PROGRESS",
+        [EventLNConstant.ReminderId.EventUpdateReminderId] = "EVENT_UPDATE", [EventLNConstant.ReminderId.EndReminderId] = "EVENT_END",
+        [EventLNConstant.ReminderId.EventOpenReminderId] = "EVENT_OPEN", [EventLNConstant.ReminderId.EventProgressReminderId] = "EVENT_PROGRESS",
     };
 
     // What is said; null when there is nothing to say.
@@ -37,7 +40,8 @@ public abstract class LnHelper(BaseEventController feature, string place)
     protected virtual EventLNPayload? BuildEventProgressPayload(EventLocalNotificationRule rule) => BuildOwnPayload(rule);
 
     /// <summary>An event can bring words for reminders that its kind doesn't know.</summary>
-    private EventLNPayload? BuildOwnPayload(EventLocalNotificationRule rule) => TWLanguageManager.Instance.ContainsToken(BuildLnToken(kinds_[rule.Id], "DESC")) ? BuildBasePayload(rule) : null;
+    private EventLNPayload? BuildOwnPayload(EventLocalNotificationRule rule) =>
+        TWLanguageManager.Instance.ContainsToken(BuildLnToken(kinds_[rule.Id], "DESC")) ? BuildBasePayload(rule) : null;
 
     private EventLNPayload? BuildLocalNotificationPayload(EventLocalNotificationRule rule) => rule.Id switch
     {
@@ -61,7 +65,8 @@ public abstract class LnHelper(BaseEventController feature, string place)
     private static DuzuCacheReaderWriter Kept => DuzuCacheReaderWriter.Instance;
     private static string Me => VantorSharedData.Instance.Pid;
 
-    private string GetEventOpenCacheKey(EventLocalNotificationRule rule) => $"{EventOpenCacheKeyPrefix}_{feature.FeatureUri}_{feature.GetLiveEventId()}_{rule.Id}_{Me}";
+    private string GetEventOpenCacheKey(EventLocalNotificationRule rule) =>
+        $"{EventOpenCacheKeyPrefix}_{feature.FeatureUri}_{feature.GetLiveEventId()}_{rule.Id}_{Me}";
     private string GetCapCacheKey(EventLocalNotificationRule rule) => $"{CapCacheKeyPrefix}_{feature.FeatureUri}_{rule.Id}_{Me}";
 
     public void OnRefreshView()
@@ -98,11 +103,13 @@ public abstract class LnHelper(BaseEventController feature, string place)
         {
             case EventLNConstant.RuleType.USER_INACTIVE: return now + rule.Interval;
             case EventLNConstant.RuleType.EVENT_OPEN:
-                if (Kept.GetLong(GetEventOpenCacheKey(rule)) is not (> 0 and var opened) || opened > now) Kept.SaveLong(GetEventOpenCacheKey(rule), opened = now);
+                if (Kept.GetLong(GetEventOpenCacheKey(rule)) is not (> 0 and var opened) || opened > now)
+                    Kept.SaveLong(GetEventOpenCacheKey(rule), opened = now);
                 return Next(opened);
             case EventLNConstant.RuleType.RECURRING when rule.LocalTime is >= 0 and <= 24:
                 var first = start + rule.Offset;
-                if (rule.LocalTime > 0) first = new DateTimeOffset(DateTimeOffset.FromUnixTimeSeconds(first).LocalDateTime.Date.AddHours(rule.LocalTime)).ToUnixTimeSeconds();
+                if (rule.LocalTime > 0)
+                    first = new DateTimeOffset(DateTimeOffset.FromUnixTimeSeconds(first).LocalDateTime.Date.AddHours(rule.LocalTime)).ToUnixTimeSeconds();
                 return now < first ? first : Next(first);
             default: return null;
         }
@@ -114,7 +121,8 @@ public abstract class LnHelper(BaseEventController feature, string place)
     private bool TryReserveCappedTrigger(EventLocalNotificationRule rule, long time, long now)
     {
         if (rule.Caps is not { Count: > 0 } caps) return true;
-        var past = (Kept.GetStringListFromCache(GetCapCacheKey(rule)) ?? []).Select(text => long.TryParse(text, out var at) ? at : long.MaxValue).Where(at => at <= now).ToList();
+        var past = (Kept.GetStringListFromCache(GetCapCacheKey(rule)) ?? []).Select(text => long.TryParse(text, out var at) ? at : long.MaxValue)
+            .Where(at => at <= now).ToList();
         var isFree = caps.TrueForAll(cap => IsCapSatisfied(cap, past, now));
         SaveCapTimes(GetCapCacheKey(rule), [.. past.Where(at => caps.Exists(cap => at > now - cap.Interval)), .. isFree ? [time] : Array.Empty<long>()]);
         return isFree;

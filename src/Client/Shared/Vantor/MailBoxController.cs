@@ -26,7 +26,8 @@ public sealed class MailBoxController : AbstractFeatureController
     public override void InitializeSession()
     {
         _messages.Clear();
-        _messages.AddRange(Records.Read<SerializableInboxList>(JSONNode.ParseOrNone(Cache.ReadStringFromFile(StorageName))).messages.Select(message => message.Read()));
+        _messages.AddRange(Records.Read<SerializableInboxList>(JSONNode.ParseOrNone(Cache.ReadStringFromFile(StorageName))).messages.Select(message =>
+            message.Read()));
         // What was lost here is told again.
         if (_messages.Count == 0) CachedOffset.Set("");
     }
@@ -60,7 +61,8 @@ public sealed class MailBoxController : AbstractFeatureController
     /// <summary>False when there is nothing new.</summary>
     public bool MarkMsgsSeen(int type)
     {
-        if (GetMessagesByType(type).MaxBy(message => message.lastUpdated) is not { } newest || newest.lastUpdated <= GetLastSeenTsForMsgType(type)) return false;
+        if (GetMessagesByType(type).MaxBy(message => message.lastUpdated) is not { } newest || newest.lastUpdated <= GetLastSeenTsForMsgType(type))
+            return false;
         Cache.SaveLong(SeenKey(type), newest.lastUpdated);
         Engine.Log.Watch(Tell(newest));
         return true;

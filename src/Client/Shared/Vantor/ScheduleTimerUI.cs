@@ -26,9 +26,11 @@ public sealed class ScheduleTimerUI : Component
     {
         if (schedule_ == null) return;
         var state = schedule_.GetState();
-        if (state is EventScheduleState.STARTED or EventScheduleState.PROMOTION && !ShouldShowToken) eventTimer.UpdateTextAndRefresh(LobbyCard.TimeText(schedule_.GetSecondsLeft()));
+        if (state is EventScheduleState.STARTED or EventScheduleState.PROMOTION && !ShouldShowToken)
+            eventTimer.UpdateTextAndRefresh(LobbyCard.TimeText(schedule_.GetSecondsLeft()));
         else if (state is EventScheduleState.STARTED or EventScheduleState.PROMOTION)
-            eventTimer.UpdateTokenAndRefresh(state == EventScheduleState.STARTED ? "END_TIMER_TOKEN" : "START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(schedule_.GetSecondsLeft()) });
+            eventTimer.UpdateTokenAndRefresh(state == EventScheduleState.STARTED ? "END_TIMER_TOKEN" : "START_TIMER_TOKEN",
+                new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(schedule_.GetSecondsLeft()) });
         else
         {
             eventTimer.Text = "";

@@ -40,7 +40,10 @@ public sealed class TWLDeps : Feature
         new RouterLine(FEATURE_URI.Vantor, message => VantorController.Instance.OnRouterMessageReceived(message)) { Joined = OnRouterJoined },
         new Hears<FriendEventNews>(news => VantorController.Instance.OnFriendsEvent(news)),
         // What games say of live events.
-        new AtTable<InGamePacket>(packet => { if (packet is { actionResult: { } changes } and not VantorActionResultPacket) VantorController.Instance.OnActionResult(changes); }),
+        new AtTable<InGamePacket>(packet =>
+        {
+            if (packet is { actionResult: { } changes } and not VantorActionResultPacket) VantorController.Instance.OnActionResult(changes);
+        }),
         new AtTable<VantorActionResultPacket>(packet => ProcessVantorActionResult(packet.actionResult, isOver: false)),
         new AtTable<GameEndPacket>(end => ProcessVantorActionResult(end.VantorActionResult, isOver: true)),
         new AtTable<WinMetaExtraDataPacket>(finish => ProcessVantorActionResult(finish.VantorActionResult, isOver: false)),

@@ -9,10 +9,15 @@ public sealed class TkClevertapController : ICleverTapController
     public void SendServerClevertapEventToFriends(string eventName, Dictionary<string, string> meta)
     {
         if (GetFriendsForEvent() is { Length: > 0 } friends)
-            Log.Watch(Server.Call<VantorActionResponse>(SendClevertapEvent.Path, new SendClevertapEvent { eventName = eventName, meta = meta, triggerPids = string.Join(',', friends) }));
+            Log.Watch(Server.Call<VantorActionResponse>(SendClevertapEvent.Path, new SendClevertapEvent
+            {
+                eventName = eventName, meta = meta, triggerPids = string.Join(',', friends),
+            }));
     }
 
     private static string[] GetFriendsForEvent() => [.. FriendController.People.GetAllFriends().Select(friend => friend.Pid)];
 
-    public void QueueLN(EventLNPayload payload) => _TWSDK.NotificationHelper.QueueLocalNotification(payload.TitleToken, payload.MessageToken, payload.TriggerMs, payload.NotificationName, payload.Place, payload.MessageArgMap);
+    public void QueueLN(EventLNPayload payload) =>
+        _TWSDK.NotificationHelper.QueueLocalNotification(payload.TitleToken, payload.MessageToken, payload.TriggerMs, payload.NotificationName,
+            payload.Place, payload.MessageArgMap);
 }

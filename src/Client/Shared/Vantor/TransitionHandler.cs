@@ -8,7 +8,8 @@ public static class TransitionHandler
     private const float WiggleBack = .2f, WiggleHome = .1f;
 
     /// <summary>Something flies from one place to another, and takes that one's size.</summary>
-    public static Tween MoveAndResizeObject(Frame target, Frame initialRectTransform, Frame targetRectTransform, float moveDuration, float holdDurationBeforeStart)
+    public static Tween MoveAndResizeObject(Frame target, Frame initialRectTransform, Frame targetRectTransform, float moveDuration,
+        float holdDurationBeforeStart)
     {
         Tweens.Kill(target);
         target.Object.SetActive(true);
@@ -26,7 +27,8 @@ public static class TransitionHandler
     /// <param name="fade">Both have a <see cref="CanvasGroup"/>.</param>
     /// <param name="centerOvershootOffset">The second one swings so far beyond the middle.</param>
     /// <param name="gapBetweenObjects">Lies between them.</param>
-    public static Tween SlideTwoObjectHorizontal(Frame firstObject, Frame secondObject, bool moveLeftToRight, float slideDuration, bool fade = false, float centerOvershootOffset = 0, float gapBetweenObjects = 0)
+    public static Tween SlideTwoObjectHorizontal(Frame firstObject, Frame secondObject, bool moveLeftToRight, float slideDuration, bool fade = false,
+        float centerOvershootOffset = 0, float gapBetweenObjects = 0)
     {
         foreach (var frame in new[] { firstObject, secondObject })
         {
@@ -37,7 +39,8 @@ public static class TransitionHandler
         var way = moveLeftToRight ? 1 : -1;
         var (distance, overshoot) = (way * (GetSlideDistance(firstObject, secondObject) + gapBetweenObjects), way * centerOvershootOffset);
         secondObject.AnchoredPosition = secondObject.AnchoredPosition with { X = -distance };
-        var slide = new Sequence().Append(firstObject.MoveAnchoredX(distance, slideDuration).Ease(Ease.InOutSine)).Join(secondObject.MoveAnchoredX(overshoot, slideDuration).Ease(Ease.InOutSine));
+        var slide = new Sequence().Append(firstObject.MoveAnchoredX(distance, slideDuration).Ease(Ease.InOutSine))
+            .Join(secondObject.MoveAnchoredX(overshoot, slideDuration).Ease(Ease.InOutSine));
         if (fade)
         {
             var (leaving, coming) = (firstObject.Object.GetComponent<CanvasGroup>()!, secondObject.Object.GetComponent<CanvasGroup>()!);
@@ -47,11 +50,14 @@ public static class TransitionHandler
             slide.OnKill(() => (leaving.Opacity, coming.Opacity) = (1, 1));
         }
         slide.Insert(slideDuration, () => firstObject.Object.SetActive(false));
-        if (overshoot != 0) slide.Append(secondObject.MoveAnchoredX(-overshoot, WiggleBack).Ease(Ease.InOutSine)).Append(secondObject.MoveAnchoredX(0, WiggleHome).Ease(Ease.OutSine));
+        if (overshoot != 0)
+            slide.Append(secondObject.MoveAnchoredX(-overshoot, WiggleBack).Ease(Ease.InOutSine))
+                .Append(secondObject.MoveAnchoredX(0, WiggleHome).Ease(Ease.OutSine));
         return slide.Target(secondObject);
     }
 
-    private static float GetSlideDistance(Frame first, Frame second) => Math.Max(MathF.Abs(first.Width * first.Scale.X), MathF.Abs(second.Width * second.Scale.X));
+    private static float GetSlideDistance(Frame first, Frame second) =>
+        Math.Max(MathF.Abs(first.Width * first.Scale.X), MathF.Abs(second.Width * second.Scale.X));
 
     /// <summary>Draws the eye: to and fro, and home.</summary>
     /// <param name="startAndEndPosition">Where it belongs.</param>

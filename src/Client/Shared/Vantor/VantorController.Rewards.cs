@@ -21,7 +21,10 @@ public sealed partial class VantorController
     {
         var shown = new Dictionary<string, ActionResultForUI>();
         foreach (var (feature, data) in node.Entries)
-            Engine.Log.Guard(() => { if (Features.GetFeatureControllerInternal(feature)?.UpdateDataAndReturnAnimationData(data, isOver) is { } result) shown[feature] = result; });
+            Engine.Log.Guard(() =>
+            {
+                if (Features.GetFeatureControllerInternal(feature)?.UpdateDataAndReturnAnimationData(data, isOver) is { } result) shown[feature] = result;
+            });
         return shown;
     }
 
@@ -48,7 +51,10 @@ public sealed partial class VantorController
                 {
                     if (Features.GetFeatureControllerInternal(feature)?.ProcessRewardResponse(id, data) is { } reward) rewards.Add(reward);
                 }
-                catch (Exception exception) { Engine.Log.Exception(new InvalidDataException($"[VANTOR] ProcessRewardsMap error for {feature}/{id}: {exception.Message}", exception)); }
+                catch (Exception exception)
+                {
+                    Engine.Log.Exception(new InvalidDataException($"[VANTOR] ProcessRewardsMap error for {feature}/{id}: {exception.Message}", exception));
+                }
             }
     }
 }

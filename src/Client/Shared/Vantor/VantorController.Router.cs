@@ -31,7 +31,10 @@ public sealed partial class VantorController
     /// <summary>Asks how everything stands: when the router has been joined, and when a game may have changed it.</summary>
     public void SendVantorServiceConnect()
     {
-        if (sessionInitialized) Send(FEATURE_URI.Vantor, ROUTER_URI.SERVICE_CONNECT, new VANTORServiceConnectPacketParams { NV = VANTOR_CLIENT_VERSION, FURD = Features.BuildVantorZeroFeatureParams(ZeroPacketAggregatedServiceConnect.Features) });
+        if (sessionInitialized) Send(FEATURE_URI.Vantor, ROUTER_URI.SERVICE_CONNECT, new VANTORServiceConnectPacketParams
+        {
+            NV = VANTOR_CLIENT_VERSION, FURD = Features.BuildVantorZeroFeatureParams(ZeroPacketAggregatedServiceConnect.Features),
+        });
     }
 
     /// <summary>Asks for one feature.</summary>
@@ -40,7 +43,8 @@ public sealed partial class VantorController
         if (IsUserEligibleForFeature(featureUri)) Features.HandleFeatureConnection(featureUri, JSONNode.None);
     }
 
-    internal void Send<T>(string featureUri, string uri, T payload) => VantorBridge?.RouterController.SendPacket(new VantorWsRouterMessage<T>(featureUri, uri, payload));
+    internal void Send<T>(string featureUri, string uri, T payload) =>
+        VantorBridge?.RouterController.SendPacket(new VantorWsRouterMessage<T>(featureUri, uri, payload));
 
     /// <param name="message">All of it.</param>
     public void OnRouterMessageReceived(JSONNode message)
@@ -59,7 +63,8 @@ public sealed partial class VantorController
         if (told.Now > 0) DuzuCache.ServerSecondsAhead = told.Now - Utils.SecondsNow();
         m_eligibleFeatures = told.FURS;
         foreach (var uri in m_eligibleFeatures)
-            Engine.Log.Guard(() => Features.HandleFeatureConnection(uri, ZeroPacketAggregatedServiceConnect.Features.Contains(uri) ? payload["FURD"][uri] : JSONNode.None));
+            Engine.Log.Guard(() => Features.HandleFeatureConnection(uri,
+                ZeroPacketAggregatedServiceConnect.Features.Contains(uri) ? payload["FURD"][uri] : JSONNode.None));
         if (!IsUserEligibleForFeature(FEATURE_URI.Album)) RegisterGameLifeCycleEvent(GameEventState.AlbumServiceConnected);
         PlayerMeta = told.CI;
         Engine.Log.Tell(OnEconomyUpdate);

@@ -59,7 +59,8 @@ public sealed partial class VantorController : Singleton<VantorController>
 
     /// <param name="featureId">Its address.</param>
     /// <returns>The feature, or a part of it, that can do so.</returns>
-    public T? GetFeatureHandler<T>(string featureId) where T : class => Features.isFeatureRegistered(featureId) ? Features.GetFeatureControllerInternal(featureId)!.GetCapability<T>() : null;
+    public T? GetFeatureHandler<T>(string featureId) where T : class =>
+        Features.isFeatureRegistered(featureId) ? Features.GetFeatureControllerInternal(featureId)!.GetCapability<T>() : null;
 
     /// <summary>Players can have what it grants.</summary>
     public bool IsFeatureActive(string featureUri) => Features.GetFeatureControllerInternal(featureUri) is { IsFeatureActive: true };
@@ -91,7 +92,8 @@ public sealed partial class VantorController : Singleton<VantorController>
     public void TriggerGameLifeCycleEvent(string key) => eventObserver.TriggerEvent(key);
 
     /// <summary>What rewards wait for before they are shown.</summary>
-    public IReadOnlyCollection<string> GetVantorFeatureDependenciesForRewards() => Features.isFeatureRegistered(FEATURE_URI.Album) ? [GameEventState.AlbumServiceConnected] : [];
+    public IReadOnlyCollection<string> GetVantorFeatureDependenciesForRewards() =>
+        Features.isFeatureRegistered(FEATURE_URI.Album) ? [GameEventState.AlbumServiceConnected] : [];
 
     /// <summary>A link has led to an event: "VTR_album_" with anything after it.</summary>
     public void HandleDeeplink(string place)

@@ -17,10 +17,12 @@ public sealed class VantorDiskCacheHandler
     /// <summary>One change after the other.</summary>
     private Task last_ = Task.CompletedTask;
 
-    public static VantorDiskCacheHandler getInstance() => instance_ is { } handler && handler.baseDirectory == AppFolder.Inside("TWSDKCache") ? handler : instance_ = new();
+    public static VantorDiskCacheHandler getInstance() =>
+        instance_ is { } handler && handler.baseDirectory == AppFolder.Inside("TWSDKCache") ? handler : instance_ = new();
 
     /// <summary>Ids come from servers, and become names of folders.</summary>
-    private static bool IsSafe(string section) => section.Split('/').All(part => part.Length > 0 && part.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_'));
+    private static bool IsSafe(string section) =>
+        section.Split('/').All(part => part.Length > 0 && part.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_'));
 
     private string GetEntryPath(string section, string entry) => Path.Combine([baseDirectory, .. section.Split('/'), entry + Extension]);
 
@@ -52,7 +54,8 @@ public sealed class VantorDiskCacheHandler
     {
         if (!IsSafe(section)) return;
         var folder = Path.Combine([baseDirectory, .. section.Split('/')]);
-        foreach (var path in inMemory.Keys.Where(path => path.StartsWith(folder + Path.DirectorySeparatorChar, StringComparison.Ordinal)).ToArray()) inMemory[path] = null;
+        foreach (var path in inMemory.Keys.Where(path => path.StartsWith(folder + Path.DirectorySeparatorChar, StringComparison.Ordinal)).ToArray())
+            inMemory[path] = null;
         if (Directory.Exists(folder) || !last_.IsCompleted) Queue(() => { if (Directory.Exists(folder)) Directory.Delete(folder, true); });
     }
 
@@ -60,6 +63,8 @@ public sealed class VantorDiskCacheHandler
     public IEnumerable<string> GetAllSectionsWithPrefix(string section)
     {
         var folder = Path.Combine([baseDirectory, .. section.Split('/')]);
-        return IsSafe(section) && Directory.Exists(folder) ? [.. Directory.EnumerateDirectories(folder).Select(path => $"{section}/{Path.GetFileName(path)}").Order(StringComparer.Ordinal)] : [];
+        return IsSafe(section) && Directory.Exists(folder)
+            ? [.. Directory.EnumerateDirectories(folder).Select(path => $"{section}/{Path.GetFileName(path)}").Order(StringComparer.Ordinal)]
+            : [];
     }
 }

@@ -5,7 +5,8 @@ namespace Vantor;
 /// <summary>Moments that features wait for.</summary>
 public static class GameEventState
 {
-    public const string UserLogin = "UserLogin", RouterJoin = "RouterJoin", VantorServiceConnectReceived = "VantorServiceConnectReceived", StreakServiceConnected = "StreakServiceConnected";
+    public const string UserLogin = "UserLogin", RouterJoin = "RouterJoin", VantorServiceConnectReceived = "VantorServiceConnectReceived",
+        StreakServiceConnected = "StreakServiceConnected";
     /// <summary>Until the player leaves the lobby.</summary>
     public const string LobbyLoaded = "LobbyLoaded";
     /// <summary>Rewards can hold stickers: until the album is there, they have nowhere to go.</summary>

@@ -78,7 +78,8 @@ public abstract class AbstractBoard : Component
     }
 
     /// <summary>To the right: the last cells come first.</summary>
-    private static DuzuCell[] Rotated(DuzuCell[] cells, int by) => cells.Length == 0 ? cells : [.. cells[^(by % cells.Length)..], .. cells[..^(by % cells.Length)]];
+    private static DuzuCell[] Rotated(DuzuCell[] cells, int by) =>
+        cells.Length == 0 ? cells : [.. cells[^(by % cells.Length)..], .. cells[..^(by % cells.Length)]];
 
     /// <summary>Start cells and lanes have their player's colour.</summary>
     public SKColor GetCellColor(int index)
@@ -121,7 +122,8 @@ public abstract class AbstractBoard : Component
     public void UpdateBaseAndArrowWithPlayerColors()
     {
         for (var corner = 0; corner < playerBases_.Length; corner++) playerBases_[corner].UpdateColor(gameControllerFetcher.GetColorOfPlayer(corner, false));
-        for (var corner = 0; corner < arrows_.Length; corner++) arrows_[corner].Color = DuzuCell.getLaneColor(gameControllerFetcher.GetColorOfPlayer(corner, false));
+        for (var corner = 0; corner < arrows_.Length; corner++)
+            arrows_[corner].Color = DuzuCell.getLaneColor(gameControllerFetcher.GetColorOfPlayer(corner, false));
         if (boardComp.Middle is { } middle) middle.Art = $"Art/board-home-{PlayerColours.NameOf(gameControllerFetcher.GetColorOfPlayer(0, false))}";
     }
 
@@ -166,7 +168,9 @@ public abstract class AbstractBoard : Component
     public DuzuCell? GetTarget(GamePlayer player, int pawnId, int steps)
     {
         if (player.GetCellIndex(pawnId) == BoardPosition.InBase)
-            return GameRulesConfiguration.Packed.Rules[GameController.Instance.RuleType].StartingDice.Contains(steps) ? GetWay(player, pawnId, steps).FirstOrDefault() : null;
+            return GameRulesConfiguration.Packed.Rules[GameController.Instance.RuleType].StartingDice.Contains(steps)
+                ? GetWay(player, pawnId, steps).FirstOrDefault()
+                : null;
         return GetWay(player, pawnId, steps) is { } way && way.Count == steps ? way[^1] : null;
     }
 

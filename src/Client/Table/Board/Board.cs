@@ -97,7 +97,8 @@ public sealed partial class Board : Component, ICellProvider
     public DuzuCell? GetBoardCell(int cellIndex, int playerIndex, int pawnIndex) => CurrentBoard?.GetCell(cellIndex, playerIndex, pawnIndex);
     public Vector2 GetWorldPositionCell(int cellIndex, int userIndex, int pawnId) =>
         CurrentBoard?.GetWorldPositionCell(cellIndex, GameController.Instance.getModifiedComponentIndex(userIndex), pawnId) ?? default;
-    public DuzuBase? GetPlayerBaseByIndex(int index) => index < 0 ? null : CurrentBoard?.GetDuzuBaseAtIndex(GameController.Instance.getModifiedComponentIndex(index));
+    public DuzuBase? GetPlayerBaseByIndex(int index) =>
+        index < 0 ? null : CurrentBoard?.GetDuzuBaseAtIndex(GameController.Instance.getModifiedComponentIndex(index));
     /// <summary>From the start cell of the player on this device on.</summary>
     public List<DuzuCell> GetNTilesFromMyBase(int n) => CurrentBoard?.GetNTilesFromBase(n, GameController.Instance.MyIndex) ?? [];
     /// <summary>The last ones before their house.</summary>

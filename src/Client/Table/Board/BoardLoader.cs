@@ -3,7 +3,8 @@ namespace Duzu;
 /// <summary>The boards that every client has.</summary>
 public static class BOARD_DEFAULT_FALLBACKS
 {
-    public const string BOLT = "defaultBoards/Bolt_Default", CLASSIC = "defaultBoards/Classic_Default", RUSH = "defaultBoards/Rush_Default", DASH_DEATH = "defaultBoards/Dash_Default";
+    public const string BOLT = "defaultBoards/Bolt_Default", CLASSIC = "defaultBoards/Classic_Default", RUSH = "defaultBoards/Rush_Default",
+        DASH_DEATH = "defaultBoards/Dash_Default";
 }
 
 /// <summary>Decides which board a match is played on, and makes it.</summary>
@@ -33,12 +34,14 @@ public sealed class BoardLoader : AbstractController<BoardLoader>
     {
         UpdateBoardId();
         var board = CloneBoard(ruleType, parent, boardId);
-        TW.StatsController.CountV2("debug", 1, "boardDebug", $"{ruleType}", IsUsingDefaultBoard ? "defaultPrefab" : "usedBoard", IsUsingDefaultBoard ? "" : boardId);
+        TW.StatsController.CountV2("debug", 1, "boardDebug", $"{ruleType}", IsUsingDefaultBoard ? "defaultPrefab" : "usedBoard",
+            IsUsingDefaultBoard ? "" : boardId);
         return board.Object;
     }
 
     /// <summary>As <see cref="Art.Pictures"/> know it.</summary>
-    public static string LookOf(string boardId) => ConfigurationController.Instance.BoardConfiguration.BoardList.GetValueOrDefault(boardId)?.InventoryImgName ?? boardId;
+    public static string LookOf(string boardId) =>
+        ConfigurationController.Instance.BoardConfiguration.BoardList.GetValueOrDefault(boardId)?.InventoryImgName ?? boardId;
 
     public static BoardComponents CloneBoard(RuleType ruleType, SceneObject parent, string boardId)
     {

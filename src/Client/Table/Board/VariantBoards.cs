@@ -21,7 +21,8 @@ public sealed class BoltBoard : AbstractBoard
         for (var player = 0; player < 4; player++)
         {
             if (inIndex != -1 && inIndex != player) continue;
-            for (var cell = Ring + player * LaneLength; cell < Ring + (player + 1) * LaneLength; cell++) rearrangedTiles_[cell].ForceUpdateColor(PlayerColours.Grey, inLocked);
+            for (var cell = Ring + player * LaneLength; cell < Ring + (player + 1) * LaneLength; cell++)
+                rearrangedTiles_[cell].ForceUpdateColor(PlayerColours.Grey, inLocked);
             GetCell(-2, player, 0)?.ForceUpdateColor(PlayerColours.Grey, inLocked);
             if (!inLocked && GetLaneArrow(gameControllerFetcher.getSeatIndex(player)) is { } arrow) arrow.Frame.Rotation -= 90;
         }
@@ -33,7 +34,8 @@ public sealed class RushBoard : AbstractBoard
 {
     protected override SceneObject CreateBoardInstance(SceneObject parent) => BoardLoader.Instance.SpawnNewInstanceOfBoard(RuleType.RUSH, parent);
     public override bool IsSameBoard(RuleType rule) => rule == RuleType.RUSH;
-    public override void RearrangeBoard(int shiftIndex, IReadOnlyCollection<int> safeLocations) => Turn(shiftIndex, [.. safeLocations.Select(ConvertToActualCellIndex)], false);
+    public override void RearrangeBoard(int shiftIndex, IReadOnlyCollection<int> safeLocations) =>
+        Turn(shiftIndex, [.. safeLocations.Select(ConvertToActualCellIndex)], false);
 
     protected override bool HasLaneFor(GamePlayer player) => false;
 
@@ -57,5 +59,6 @@ public sealed class DashBoard : AbstractBoard
         return [.. rearrangedTiles_[at..Math.Min(at + steps, rearrangedTiles_.Length)]];
     }
 
-    public override DuzuCell? GetCell(int cellIndex, int playerIndex, int pawnIndex) => (uint)cellIndex < rearrangedTiles_.Length ? rearrangedTiles_[cellIndex] : null;
+    public override DuzuCell? GetCell(int cellIndex, int playerIndex, int pawnIndex) =>
+        (uint)cellIndex < rearrangedTiles_.Length ? rearrangedTiles_[cellIndex] : null;
 }

@@ -46,10 +46,12 @@ public sealed class AbuseFeature : Feature
     private static readonly ProfileButton muteButton_ = new()
     {
         Name = "mute", Order = 7, IsQuiet = true, Token = pid => AbuseController.Instance.IsMuted(pid) ? "UNMUTE_TOKEN" : "MUTE_TOKEN",
-        IsThere = pid => SceneController.Instance.isGameScene() && GameController.Instance.Game is { IsOfflineGame: false } game && game.GetPlayerById(pid) != null,
+        IsThere = pid => SceneController.Instance.isGameScene() && GameController.Instance.Game is { IsOfflineGame: false } game
+            && game.GetPlayerById(pid) != null,
         Press = person =>
         {
-            TW.StatsController.CountV2("button", 1, AbuseController.Instance.IsMuted(person.pid) ? "unmute" : "mute", "player_profile", "", "", GameController.Instance.getCurrentGameInstanceId());
+            TW.StatsController.CountV2("button", 1, AbuseController.Instance.IsMuted(person.pid) ? "unmute" : "mute", "player_profile", "", "",
+                GameController.Instance.getCurrentGameInstanceId());
             if (AbuseController.Instance.IsMuted(person.pid)) AbuseController.Instance.UnmutePid(person.pid);
             else AbuseController.Instance.MutePid(person.pid);
         },

@@ -64,7 +64,8 @@ public sealed class Chat : Component
             foreach (var line in game.Said.ToArray()) ActionShowChat.Create(line).RunAction();
         }
         quickChatLayer.RearrangeEmojiOrder();
-        if (quickChatLayer.IsShown && !isWide_ && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Up && !IsForChoosing(touch.Position))) quickChatLayer.HideQuickChat();
+        if (quickChatLayer.IsShown && !isWide_ && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Up && !IsForChoosing(touch.Position)))
+            quickChatLayer.HideQuickChat();
         Arrange();
     }
 
@@ -145,7 +146,8 @@ public sealed class Chat : Component
     }
 
     /// <summary>It shows whether the player may write, and wants to.</summary>
-    public void ToggleChatButton() => ChatButton.Object.GetComponent<Looks>()!.Set("off", !DuzuCache.ChatEnabled || UserController.GetCurrentUser()?.IsChatBlocked() == true);
+    public void ToggleChatButton() =>
+        ChatButton.Object.GetComponent<Looks>()!.Set("off", !DuzuCache.ChatEnabled || UserController.GetCurrentUser()?.IsChatBlocked() == true);
 
     private void ActivePopUp()
     {
@@ -208,7 +210,8 @@ public sealed class Chat : Component
         // In a broad window all emojis are there in any case.
         Suggestions.MayShow = isOnline && !isWide_ && !isMyTurn && !gives && !isWriting_ && !isChoosing && Game!.IsActive();
         // What is offered there comes back after them.
-        if (!isWide_ && table_.AtOwnSeat is { } offer) offer.Scale = new(Math.Clamp(offer.Scale.X + (Suggestions.IsShown ? -1 : 1) * Clock.Delta / QuickSuggestionView.ShowAnimDuration, 0, 1));
+        if (!isWide_ && table_.AtOwnSeat is { } offer)
+            offer.Scale = new(Math.Clamp(offer.Scale.X + (Suggestions.IsShown ? -1 : 1) * Clock.Delta / QuickSuggestionView.ShowAnimDuration, 0, 1));
         Show(ChatButton, isOnline && !isWide_);
         Show(EmojiButton, isOnline && !isWide_);
         if (ScrollBar.IsRunning) Unread.UpdateNum(0);

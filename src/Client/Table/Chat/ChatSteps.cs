@@ -87,7 +87,10 @@ public sealed class ActionShowBlockedToast : ChatAction
     private string pid = "";
     private bool blocked, hasBlockedNotMuted;
 
-    public static ActionShowBlockedToast Create(string pid, bool blocked, bool HasBlockedNotMuted) => new() { pid = pid, blocked = blocked, hasBlockedNotMuted = HasBlockedNotMuted };
+    public static ActionShowBlockedToast Create(string pid, bool blocked, bool HasBlockedNotMuted) => new()
+    {
+        pid = pid, blocked = blocked, hasBlockedNotMuted = HasBlockedNotMuted,
+    };
 
     public override void Start()
     {

@@ -16,7 +16,8 @@ public sealed partial class Game
     public void PlayGiftAnimation(string giftId, string fromPid, string toPid)
     {
         if (!GiftController.IsThere) return;
-        foreach (var player in SeatedPlayers.Where(player => player.Pid != fromPid && (toPid.Length == 0 || player.Pid == toPid))) ActionAnimateGift.Create(giftId, fromPid, player.Pid).RunAction();
+        foreach (var player in SeatedPlayers.Where(player => player.Pid != fromPid && (toPid.Length == 0 || player.Pid == toPid)))
+            ActionAnimateGift.Create(giftId, fromPid, player.Pid).RunAction();
     }
 }
 
@@ -42,7 +43,9 @@ public sealed class GiftController : Component
 
     private void ProcessGiftReceivedPacket(RoomPlayerGiftPacket packet)
     {
-        if (!this.Exists() || GameController.Instance.Game is not { } game || packet.RoomId != game.RoomId || game.GetPlayerById(packet.FromUserId) is not { } from) return;
+        if (!this.Exists() || GameController.Instance.Game is not { } game || packet.RoomId != game.RoomId
+            || game.GetPlayerById(packet.FromUserId) is not { } from)
+            return;
         (from.Coins, from.Cash) = (packet.CashInGame, packet.Gems);
         if (from.Index == game.MyIndex) holder_.InGameHudComponent.RefreshValues();
         game.PlayGiftAnimation(packet.GiftId, packet.FromUserId, packet.ToUserId);
@@ -94,8 +97,12 @@ public sealed class ActionAnimateGift : BoardAction
 
     public override void Start()
     {
-        if (AbuseController.Instance.IsSilenced(fromPid_) || ConfigurationController.Instance.GiftConfiguration.GiftList.GetValueOrDefault(giftId_) is not { } data) return;
-        if (Game?.GetPlayerById(fromPid_) is not { } from || Game.GetPlayerById(toPid_) is not { } to || Seat(from.Index) is not { } giver || Seat(to.Index) is not { } receiver) return;
+        if (AbuseController.Instance.IsSilenced(fromPid_)
+            || ConfigurationController.Instance.GiftConfiguration.GiftList.GetValueOrDefault(giftId_) is not { } data)
+            return;
+        if (Game?.GetPlayerById(fromPid_) is not { } from || Game.GetPlayerById(toPid_) is not { } to || Seat(from.Index) is not { } giver
+            || Seat(to.Index) is not { } receiver)
+            return;
         var gifts = PersistentComponent!.GameSocialController.GiftController;
         gifts.Schedule(() =>
         {
@@ -119,7 +126,8 @@ public sealed class ActionShowGiftPopup : BoardAction
 
     public override void Start()
     {
-        if (PersistentComponent.Exists() && Game?.GetPlayerByIndex(toIndex_) is { } player) PersistentComponent.GameSocialController.Object.GetComponentInChildren<GiftPopup>(true)!.Init(Game.GiftPriceList, player.Pid);
+        if (PersistentComponent.Exists() && Game?.GetPlayerByIndex(toIndex_) is { } player)
+            PersistentComponent.GameSocialController.Object.GetComponentInChildren<GiftPopup>(true)!.Init(Game.GiftPriceList, player.Pid);
     }
 }
 
@@ -147,7 +155,10 @@ public sealed class SeatGift : Component
         var games = GameController.Instance;
         var player = games.Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive() ? game.GetPlayerByIndex(seat_.Index) : null;
         // What was thrown doesn't stay.
-        var gift = player?.LastRecievedGift is { } last && ConfigurationController.Instance.GiftConfiguration.GiftList.GetValueOrDefault(last)?.StayInGift == true ? last : "";
+        var gift = player?.LastRecievedGift is { } last
+            && ConfigurationController.Instance.GiftConfiguration.GiftList.GetValueOrDefault(last)?.StayInGift == true
+            ? last
+            : "";
         GiftTapArea.Interactable = player != null && seat_.Index != games.MyIndex;
         Box.Object.SetActive(gift.Length > 0 || GiftTapArea.Interactable && GiftController.IsThere && games.LeaveLesson == null);
         if (gift == shown_) return;
@@ -171,7 +182,8 @@ public sealed class SeatGift : Component
             return;
         }
         TW.StatsController.CountV2("button", 1, "gift_icon_main", player.Pid, "inactive");
-        ActionShowGenericPopup.Create("GIFTS_DISABLE_TOKEN", "FEATURE_DISABLE_TOKEN", () => TW.StatsController.CountV2("popup", 1, "gift_disabled", "hide"), primaryButtonText: "PRIVACY_OKAY", showClose: true,
+        ActionShowGenericPopup.Create("GIFTS_DISABLE_TOKEN", "FEATURE_DISABLE_TOKEN", () => TW.StatsController.CountV2("popup", 1, "gift_disabled", "hide"),
+            primaryButtonText: "PRIVACY_OKAY", showClose: true,
             bodyArgs: new() { ["FEATURE"] = LanguageManager.Instance.GetText("GIFTS_TEXT_TOKEN") }).RunAction();
         TW.StatsController.CountV2("popup", 1, "gift_disabled", "show");
     }
@@ -185,11 +197,14 @@ public sealed class TableGiftsFeature : Feature
     private static readonly ProfileButton giftButton_ = new()
     {
         Name = "gift", Order = 1, Token = _ => "GIFT_GIVE",
-        IsThere = pid => GiftController.IsThere && DuzuCache.GiftEnabled && SceneController.Instance.isGameScene() && GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive() && game.SeatedPlayers.Any(player => player.Pid == pid),
+        IsThere = pid => GiftController.IsThere && DuzuCache.GiftEnabled && SceneController.Instance.isGameScene()
+            && GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive()
+            && game.SeatedPlayers.Any(player => player.Pid == pid),
         Press = person =>
         {
             PopupController.Instance.HidePopup(POPUPS.PLAYER_PROFILE_POPUP);
-            if (GameController.Instance.Game?.GetPlayerById(person.pid) is { } player && ActionController.Instance.componentHolder_?.PlayerController.GetPlayerComponent(player.Index) is { } seat)
+            if (GameController.Instance.Game?.GetPlayerById(person.pid) is { } player
+                && ActionController.Instance.componentHolder_?.PlayerController.GetPlayerComponent(player.Index) is { } seat)
                 seat.Object.GetComponentInChildren<SeatGift>(true)!.ShowGiftPopup();
         },
     };

@@ -133,7 +133,8 @@ public sealed class GiftCard : Component
         SetPrice(Cost);
     }
 
-    private void SetPrice(long amount) => Price.Text = Utils.GetLocaleNumber(amount, compress: true, compressToK: amount > LongestPlainPrice, maxDecimalPoints: 2, numberFormating: "US");
+    private void SetPrice(long amount) =>
+        Price.Text = Utils.GetLocaleNumber(amount, compress: true, compressToK: amount > LongestPlainPrice, maxDecimalPoints: 2, numberFormating: "US");
 
     public void SetColorPriceText() => GetComponent<Looks>()!.Set("dear", !IsAffordable);
 }

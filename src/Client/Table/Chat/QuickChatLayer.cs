@@ -21,7 +21,8 @@ public sealed class QuickChatLayer : Component
 
     protected override void OnCreated()
     {
-        foreach (var (token, button) in ConstantsDuzu.PresetChatText.Zip(TextLayer.Object.Children)) button.GetComponent<Button>()!.Clicked += () => TextButtonSet(token);
+        foreach (var (token, button) in ConstantsDuzu.PresetChatText.Zip(TextLayer.Object.Children))
+            button.GetComponent<Button>()!.Clicked += () => TextButtonSet(token);
     }
 
     public void ShowQuickChat()
@@ -64,7 +65,8 @@ public sealed class QuickChatLayer : Component
         var emojis = ConfigurationController.Instance.EmojiConfiguration;
         // Free places show what there is besides.
         var others = emojis.OrderList.GetValueOrDefault(Things.InventoryOrdering.GetValueOrDefault("emoji", "")) ?? emojis.OrderList["order_1"];
-        foreach (var id in deck_.Concat(others).Distinct().Take(Math.Max(deck_.Count, Things.emojiDeckSlotCount))) Views.Copy(Emoji, EmojiLayer.Object).SetId(id, this);
+        foreach (var id in deck_.Concat(others).Distinct().Take(Math.Max(deck_.Count, Things.emojiDeckSlotCount)))
+            Views.Copy(Emoji, EmojiLayer.Object).SetId(id, this);
     }
 }
 
@@ -76,7 +78,8 @@ public sealed class EmojiButton : Component
     private string emojiId_ = "";
 
     private static bool IsOwned(string id) => InventoryController.Instance.PlayerEmojiDeck.Contains(id)
-        || InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.EMOJI, id) is { IsOwned: true } || RentItemController.Instance.AssetInRentPeriod("emoji", id);
+        || InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.EMOJI, id) is { IsOwned: true }
+        || RentItemController.Instance.AssetInRentPeriod("emoji", id);
 
     public void SetId(string id, QuickChatLayer qcl)
     {
@@ -96,6 +99,7 @@ public sealed class EmojiButton : Component
         // The game goes on: the shop waits in the lobby.
         InventoryController.Instance.CanAutoPopupEmoji = true;
         TW.StatsController.CountV2("button", 1, "emoji", emojiId_, "locked");
-        ActionShowGenericPopup.Create("UNLOCK_EMOJI", "UNLOCK_EMOJI_BODY", primaryButtonText: "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true).RunAction();
+        ActionShowGenericPopup.Create("UNLOCK_EMOJI", "UNLOCK_EMOJI_BODY", primaryButtonText: "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true)
+            .RunAction();
     }
 }

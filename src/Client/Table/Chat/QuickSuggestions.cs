@@ -46,7 +46,9 @@ public sealed class QuickSuggestionController : WeakSingleTon<QuickSuggestionCon
 
     private void TryInitView()
     {
-        if (Initialized) quickSuggestionView?.SetSuggestions([.. config!.suggestMsgs.Where(QuickSuggestionCardData.isValid).Select(QuickSuggestionCardData.CreateFromStr)], config.moreOption, config.durationInSec);
+        if (Initialized)
+            quickSuggestionView?.SetSuggestions([.. config!.suggestMsgs.Where(QuickSuggestionCardData.isValid).Select(QuickSuggestionCardData.CreateFromStr)],
+                config.moreOption, config.durationInSec);
     }
 
     /// <param name="delay">What is suggested for has to be seen first.</param>

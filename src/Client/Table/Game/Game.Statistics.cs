@@ -7,7 +7,8 @@ public sealed partial class Game
 
     private void CountAllSeats()
     {
-        CountSeats("IPD", string.Concat(PlayersList.Select(player => $"{player.Index}_")), string.Concat(PlayersList.Select(player => $"{Utils.EndSubstring(player.Pid, 3)}_")));
+        CountSeats("IPD", string.Concat(PlayersList.Select(player => $"{player.Index}_")),
+            string.Concat(PlayersList.Select(player => $"{Utils.EndSubstring(player.Pid, 3)}_")));
         if (RuleType == RuleType.RUSH)
             foreach (var player in PlayersList) DebugAndLogError(player);
     }
@@ -27,5 +28,6 @@ public sealed partial class Game
     }
 
     /// <summary>The seat, then how many values each of the four has pawns marked for.</summary>
-    public string GetPlayersForStats(int seat) => $"{seat}_" + string.Concat(gamePlayers_.Select(player => player == null ? "nul_" : $"{player.PawnHighlightMap.Count}_"));
+    public string GetPlayersForStats(int seat) =>
+        $"{seat}_" + string.Concat(gamePlayers_.Select(player => player == null ? "nul_" : $"{player.PawnHighlightMap.Count}_"));
 }

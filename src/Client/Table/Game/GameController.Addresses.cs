@@ -73,7 +73,9 @@ public sealed partial class GameController
     /// <summary>The same server on port 80, where 443 has been given up for a while.</summary>
     /// <param name="force">In any case.</param>
     public static string checkAndModifyPort(string liveServerAddress, bool force) =>
-        liveServerAddress.Contains(":443") && (force || Configuration.IsSocket443DisabledValid()) ? liveServerAddress[..liveServerAddress.LastIndexOf(':')] + ":80" : liveServerAddress;
+        liveServerAddress.Contains(":443") && (force || Configuration.IsSocket443DisabledValid())
+            ? liveServerAddress[..liveServerAddress.LastIndexOf(':')] + ":80"
+            : liveServerAddress;
 
     public string GetCurrentLiveServerAddressForGame(int attempt)
     {

@@ -43,7 +43,8 @@ public sealed partial class GameController : IGameSession
         if (data.FromReconnect && Game is { } game)
         {
             var powerupId = simulation_.GetSimulatedDiceRollPacket()?.PowerupId ?? NoPowerup;
-            SendPacket(new ReconnectPacket(Pid, game.InstanceId, game.RoomId, game.SessionKey, powerupId, FeatureData.DispatchFeaturePayload(typeof(ReconnectPacket))), -1);
+            SendPacket(new ReconnectPacket(Pid, game.InstanceId, game.RoomId, game.SessionKey, powerupId,
+                FeatureData.DispatchFeaturePayload(typeof(ReconnectPacket))), -1);
             // The session key opens the seat to whoever knows it.
             SendFreezeStats("sent_reconnect_packet", $"{Pid}__{game.RoomId}_{game.InstanceId}_{powerupId}");
             return;
@@ -75,7 +76,8 @@ public sealed partial class GameController : IGameSession
         var name = start.PlayerNames.FirstOrDefault() ?? user?.Name ?? "";
         var join = new RoomJoinPacket(Pid, name, user?.Receipt ?? "", (int)start.RuleType, (int)start.GameType, start.RoomId, start.SkipRoomId, start.BetAmount,
             (int)start.TeamPartnerType, ChestSlotStatus(), AddOn, gamePrefServerPacket: RerollToggleController.Instance.GetCurrentGamePrefServerPacket(),
-            flowId: (int)start.flowId, tournamentGameMetaInfo: start.TournamentMetaInfo, featurePayloadData: FeatureData.DispatchFeaturePayload(typeof(RoomJoinPacket)));
+            flowId: (int)start.flowId, tournamentGameMetaInfo: start.TournamentMetaInfo,
+            featurePayloadData: FeatureData.DispatchFeaturePayload(typeof(RoomJoinPacket)));
         if (start.IsOpeningPrivateTable) join.InitPrivateOptions(start.BetAmount, (int)start.RuleType, (int)start.PrivateGameType, start.ChallengePid);
         return join;
     }

@@ -28,7 +28,8 @@ public sealed partial class GameController
     private void resetOnRoomJoin()
     {
         joiningRoom = quittingGame = false;
-        reinitializeRequests_ = numOfDelayedPackets_ = invalidbetRetryCount_ = DicePacketCounter = PawnPacketCounter = DiceProcessCounter = PawnProcessCounter = 0;
+        reinitializeRequests_ =
+            numOfDelayedPackets_ = invalidbetRetryCount_ = DicePacketCounter = PawnPacketCounter = DiceProcessCounter = PawnProcessCounter = 0;
     }
 
     private void CountPacket(InGamePacket packet)
@@ -52,7 +53,8 @@ public sealed partial class GameController
     /// <summary>What a player does, where the server looks for games that freeze.</summary>
     public void SendFreezeStats(string kingdom, string message)
     {
-        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GAME_FREEZE_STATS) == 2) CountDebug(kingdom, $"{RuleType}", message, getCurrentGameInstanceId());
+        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GAME_FREEZE_STATS) == 2)
+            CountDebug(kingdom, $"{RuleType}", message, getCurrentGameInstanceId());
     }
 
     /// <summary>A computer player on this device never thinks that long.</summary>

@@ -23,19 +23,24 @@ public sealed partial class GameController
     public bool GameJustEndedWithLeave() => playerLeaveTimestamp_ >= 0 && gameEndTimestamp_ >= 0 && playerLeaveTimestamp_ - gameEndTimestamp_ < 2;
 
     /// <summary>Asks whether to leave the game, and says what that costs.</summary>
-    public ActionShowGenericPopup QuestionToLeave(string title, Action leave, string leaveText, string stayText, bool showClose = false, PopupButtonColor leaveColour = PopupButtonColor.Green)
+    public ActionShowGenericPopup QuestionToLeave(string title, Action leave, string leaveText, string stayText, bool showClose = false,
+        PopupButtonColor leaveColour = PopupButtonColor.Green)
     {
         var isStakeLost = Game is { IsOfflineGame: false, BetAmount: > 0 } game && game.IsActive() && game.MyIndex >= 0 && !game.HasPlayerWon(game.MyIndex);
         var wins = GetMyPlayer()?.profileMeta.winStreak ?? 0;
         var args = new Dictionary<string, string> { ["COINS"] = Utils.GetLocaleNumber(GetBetAmount()), ["COUNT"] = $"{wins}" };
-        return ActionShowGenericPopup.Create(title, !isStakeLost ? "LEAVE_GAME_CONFIRM_TEXT" : wins >= FewestWins ? "LEAVE_STREAK_LOST" : "LEAVE_STAKE_LOST", leave, null, leaveText, stayText, twoButtons: true, showClose: showClose,
+        return ActionShowGenericPopup.Create(title, !isStakeLost ? "LEAVE_GAME_CONFIRM_TEXT" : wins >= FewestWins ? "LEAVE_STREAK_LOST" : "LEAVE_STAKE_LOST",
+            leave, null, leaveText, stayText, twoButtons: true, showClose: showClose,
             bodyArgs: isStakeLost ? args : null, primaryButtonColor: leaveColour);
     }
 
     /// <summary>Of a game in which somebody learns to play: asks whether to leave it, and takes what for. Null in others.</summary>
     public Action<ExitFromGameType>? LeaveLesson { get; set; }
 
-    /// <summary>A feature in which leaving costs something asks in place of the usual question, and takes the way out; false when there is nothing to lose.</summary>
+    /// <summary>
+    /// A feature in which leaving costs something asks in place of the usual question, and takes the way out; false when there is nothing
+    /// to lose.
+    /// </summary>
     public Func<Action, bool> WarnWhoLeaves { get; set; } = _ => false;
 
     /// <summary>A feature may ask why before it calls the way out, which takes the reason; false when there is nothing to ask.</summary>
@@ -60,7 +65,8 @@ public sealed partial class GameController
         StopWatchingBots();
     }
 
-    public void Disconnect(bool goToLobby, GameExitType exitType = GameExitType.GAME_INTERNAL, string surveyOptionId = "") => DisconnectInternal(false, goToLobby, exitType, surveyOptionId);
+    public void Disconnect(bool goToLobby, GameExitType exitType = GameExitType.GAME_INTERNAL, string surveyOptionId = "") =>
+        DisconnectInternal(false, goToLobby, exitType, surveyOptionId);
 
     /// <param name="forced">Without a word to the server, which knows already.</param>
     private void DisconnectInternal(bool forced, bool goToLobby, GameExitType exitType, string surveyOptionId)

@@ -57,7 +57,9 @@ public sealed partial class GameController
 
     /// <summary>Where the result offers coins, only who has won has them at the seat, too.</summary>
     private long MyCoins =>
-        GetMyPlayer() is { } me && (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_RESULT_SCREEN_COIN_GRANT_IAP) <= 1 || GetGameSummary().FinalRank == 1) ? me.Coins
+        GetMyPlayer() is { } me
+            && (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_RESULT_SCREEN_COIN_GRANT_IAP) <= 1 || GetGameSummary().FinalRank == 1)
+            ? me.Coins
         : UserController.GetCurrentUser()?.Coins ?? 0;
 
     private bool CanPlayOn()
@@ -67,7 +69,8 @@ public sealed partial class GameController
         if (!IsBetOpen(user.BetConfigs.GetValueOrDefault($"{(int)start.RuleType}_{(int)start.GameType}"), start.BetAmount))
             Tell("ERROR_POPUP_TITLE", "BET_CLOSED");
         else if (user.IsModeExpired(start.RuleType))
-            Run(ActionShowGenericPopup.Create("BOLT_TOKEN", "BOLT_MODE_EXPIRE_POPUP_BODY", () => Disconnect(true, GameExitType.GAME_INTERNAL, ""), primaryButtonText: "LOBBY_TOKEN"));
+            Run(ActionShowGenericPopup.Create("BOLT_TOKEN", "BOLT_MODE_EXPIRE_POPUP_BODY", () => Disconnect(true, GameExitType.GAME_INTERNAL, ""),
+                primaryButtonText: "LOBBY_TOKEN"));
         else if (MyCoins >= start.BetAmount) return true;
         else
         {

@@ -39,7 +39,8 @@ public sealed partial class GameController : IRoomSwitcher
         Game!.StartRematch(packet);
         currentRule.Initialize(true);
         // At a private table the waiting players see the table's own popup; who is asked answers there and then.
-        if (AskedForRematch && !IsPrivate()) Run(ActionShowRematchPopup.Create(packet.Pids, Utils.MillisecondsNow() + (packet.Timer > 0 ? packet.Timer : DefaultRematchTime)));
+        if (AskedForRematch && !IsPrivate())
+            Run(ActionShowRematchPopup.Create(packet.Pids, Utils.MillisecondsNow() + (packet.Timer > 0 ? packet.Timer : DefaultRematchTime)));
         AskedForRematch = false;
     }
 
@@ -119,7 +120,9 @@ public sealed partial class GameController : IRoomSwitcher
     {
         if (Game is not { } game || !game.IsPrivate() || game.IsActive()) return false;
         var kind = (GameType)game.PrivateGameType;
-        var fewest = kind == GameType.TYPE_2v2 && GameTypeConfiguration.Packed.Modes.TryGetValue(kind, out var mode) && mode.MinPlayers > 0 ? mode.MinPlayers : FewestPlayers;
+        var fewest = kind == GameType.TYPE_2v2 && GameTypeConfiguration.Packed.Modes.TryGetValue(kind, out var mode) && mode.MinPlayers > 0
+            ? mode.MinPlayers
+            : FewestPlayers;
         return game.GetSeatedPlayers() >= fewest;
     }
 
@@ -144,7 +147,8 @@ public sealed partial class GameController : IRoomSwitcher
             Run(ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, invitation.BetAmount, true, "switch_table"));
             return;
         }
-        if (UserController.GetCurrentUser() is { } user) (user.InviteLiveServerAddress, user.InviteSslServerAddress) = (invitation.Address, invitation.SslAddress);
+        if (UserController.GetCurrentUser() is { } user)
+            (user.InviteLiveServerAddress, user.InviteSslServerAddress) = (invitation.Address, invitation.SslAddress);
         CheckAndSwitchRooms(invitation.RoomId, "", invitation.BetAmount, invitation.Rule, invitation.Type, RoomJoinFlow.None);
     }
 
@@ -153,7 +157,13 @@ public sealed partial class GameController : IRoomSwitcher
 
     /// <summary>What a friend needs to find the table.</summary>
     public string GetInviteString() =>
-        UserController.GetCurrentUser() == null ? "" : LanguageManager.Instance.GetText("SHARE_PRIVATE_TABLE", new Dictionary<string, string> { ["LINK"] = PromoController.GenerateReferralLink(UserController.GetCurrentUser()!.PromoCode, GetPrivateKey()), ["CODE"] = GetPrivateKey() });
+        UserController.GetCurrentUser() == null
+            ? ""
+            : LanguageManager.Instance.GetText("SHARE_PRIVATE_TABLE", new Dictionary<string, string>
+            {
+                ["LINK"] = PromoController.GenerateReferralLink(UserController.GetCurrentUser()!.PromoCode, GetPrivateKey()),
+                ["CODE"] = GetPrivateKey(),
+            });
 
     /// <summary>There is no share sheet on the desktop: the text waits in the clipboard.</summary>
     public void StartShare()

@@ -78,7 +78,8 @@ public sealed partial class GameController
         // At a private table the seats have their colours, and everybody sees the same ones.
         if (game.IsPrivate() && game.HostPid.Length > 0 && game.MyIndex >= 0) myColor_ = ConstantsDuzu.GameColorOrder[game.MyIndex];
         ActionController.Instance.StopAllActions(true);
-        if (packet.HasPlayerWinInfo && game.IsWaitingForRematch() && game.IsGameOver) currentRule.ShowResult(new(packet.WinMeta, packet.IsRematchAvailable, packet.RematchTimer));
+        if (packet.HasPlayerWinInfo && game.IsWaitingForRematch() && game.IsGameOver)
+            currentRule.ShowResult(new(packet.WinMeta, packet.IsRematchAvailable, packet.RematchTimer));
         else currentRule.Initialize(false);
 
         if (tempCacheValues_.OfflineGame)
@@ -186,7 +187,8 @@ public sealed partial class GameController
     /// <summary>The server can do without the answer to its sign of life.</summary>
     private void ProcessHeartbeatPacket()
     {
-        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_STOP_HEARTBEAT_RESPONSE) <= 1) SendPacket(new HeartbeatClientAckPacket(), -1);
+        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_STOP_HEARTBEAT_RESPONSE) <= 1)
+            SendPacket(new HeartbeatClientAckPacket(), -1);
     }
 
     private void ProcessRoomJoinUpdate(RoomJoinUpdatePacket packet)
@@ -229,7 +231,8 @@ public sealed partial class GameController
         BoardIntroItemController.Instance.ProcessGameStartPacket(packet);
         currentRule!.ProcessGameStartPacket(packet);
         // The bet is gone from the purse.
-        if (!IsOffline() && packet.PlayerInfoMap != null && GetMyPlayer() is { } me && UserController.GetCurrentUser() is { } user) UserController.Instance.UpdatePlayerEconomy(me.Coins, user.Cash);
+        if (!IsOffline() && packet.PlayerInfoMap != null && GetMyPlayer() is { } me && UserController.GetCurrentUser() is { } user)
+            UserController.Instance.UpdatePlayerEconomy(me.Coins, user.Cash);
         RememberXp();
         UpdateGameSummary(false);
         DuzuCache.nPlusBucketCooldown++;

@@ -44,7 +44,8 @@ public sealed partial class GameController : IGameControllerToBoard
     public bool IsPlayedHere(int index) => index >= 0 && (index == MyIndex || IsLocalModeGame());
     public bool IsMyTurn() => Game is { } game && game.CurrentIndex == game.MyIndex;
     /// <summary>The server advises the player to use a power-up now.</summary>
-    public bool CanShowPowerupHighlight() => IsMyTurn() && Game is { IsOfflineGame: false, PowerupHighlight.Id: not ("" or "0" or "-1") } game && game.GetMyPlayer() is { PowerupCount: > 0 };
+    public bool CanShowPowerupHighlight() =>
+        IsMyTurn() && Game is { IsOfflineGame: false, PowerupHighlight.Id: not ("" or "0" or "-1") } game && game.GetMyPlayer() is { PowerupCount: > 0 };
     public bool IsSpectator() => MyIndex < 0;
     public bool IsPidSeatedInCurrentGame(string pid) => Game?.IsInGame(pid) ?? false;
     public bool IsRush() => RuleType == RuleType.RUSH;
@@ -76,7 +77,8 @@ public sealed partial class GameController : IGameControllerToBoard
     {
         var start = tempCacheValues_;
         var known = Game!.GetCurrentPlayerCount();
-        if (known < start.NoOfPlayers) AddOfflinePlayer($"Local_player_{known + 1}", start.NamesInOrderOfJoining.ElementAtOrDefault(known) ?? $"Player {known + 1}");
+        if (known < start.NoOfPlayers)
+            AddOfflinePlayer($"Local_player_{known + 1}", start.NamesInOrderOfJoining.ElementAtOrDefault(known) ?? $"Player {known + 1}");
         else if (!startGameSent_)
         {
             startGameSent_ = true;

@@ -20,7 +20,8 @@ public sealed partial class GameController
         TeamPartnerType partnerType = TeamPartnerType.NONE, RoomJoinFlow flowId = RoomJoinFlow.None, TournamentGameMetaInfo? tournamentGameMetaInfo = null) =>
         StartOnline(new()
         {
-            RuleType = ruleType, GameType = gameType, BetAmount = betAmount, RoomId = roomId, SkipRoomId = skipRoomId, TeamPartnerType = partnerType, flowId = flowId,
+            RuleType = ruleType, GameType = gameType, BetAmount = betAmount, RoomId = roomId, SkipRoomId = skipRoomId,
+            TeamPartnerType = partnerType, flowId = flowId,
             TournamentMetaInfo = tournamentGameMetaInfo ?? new(),
         }, sideColor);
 
@@ -38,13 +39,18 @@ public sealed partial class GameController
     /// <summary>A game on this device.</summary>
     /// <param name="noOfPlayers">People who share it.</param>
     /// <param name="noOfBots">Computer players beside them.</param>
-    public void TryLocalRoomJoin(RuleType ruleType, GameType gameType, int noOfPlayers, int noOfBots, SKColor sideColor, IReadOnlyList<string>? playerNames = null)
+    public void TryLocalRoomJoin(RuleType ruleType, GameType gameType, int noOfPlayers, int noOfBots, SKColor sideColor,
+        IReadOnlyList<string>? playerNames = null)
     {
         TWLogger.Log($"GameController::TryLocalRoomJoin game reset:{Game?.InstanceId}");
         TWLogger.Log($"GameController::TryLocalRoomJoin noOfPlayers: {noOfPlayers} noOfBots: {noOfBots}");
         ResetOldGame();
         DuzuCache.FirstGameLoadDone |= !IsFirstGameToBeFinished;
-        tempCacheValues_ = new() { RuleType = ruleType, GameType = gameType, OfflineGame = true, NoOfPlayers = noOfPlayers, NoOfBots = noOfBots, PlayerNames = playerNames ?? [] };
+        tempCacheValues_ = new()
+        {
+            RuleType = ruleType, GameType = gameType, OfflineGame = true, NoOfPlayers = noOfPlayers, NoOfBots = noOfBots,
+            PlayerNames = playerNames ?? [],
+        };
         myColor_ = sideColor;
         serverConnHandler_.ConnectToOfflineServer();
     }
@@ -126,7 +132,10 @@ public sealed partial class GameController
         Join(tempCacheValues_, myColor_);
     }
 
-    /// <summary>The player doesn't want the game any more that is being looked for. A server that has been asked may have taken the bet: its table is joined all the same.</summary>
+    /// <summary>
+    /// The player doesn't want the game any more that is being looked for. A server that has been asked may have taken the bet: its table
+    /// is joined all the same.
+    /// </summary>
     public void GiveUpJoin()
     {
         if (joiningRoom && !serverConnHandler_.IsSocketOpen()) Disconnect(false);

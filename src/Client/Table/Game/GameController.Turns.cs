@@ -21,7 +21,8 @@ public sealed partial class GameController
     private void ProcessLevelUpPacket(LevelUpdatePacket packet)
     {
         currentRule?.onLevelUpdate(packet.Level, packet.LevelUpCoins);
-        TW.StatsController.CountV2("gameplay", (int)Utils.MillisecondsNow(), $"{packet.Level}", "level_update", UserController.GetCurrentUser()?.CurrentLiveServerAddress ?? "");
+        TW.StatsController.CountV2("gameplay", (int)Utils.MillisecondsNow(), $"{packet.Level}", "level_update",
+            UserController.GetCurrentUser()?.CurrentLiveServerAddress ?? "");
         LevelReached?.Invoke(packet.Level);
     }
 
@@ -121,7 +122,9 @@ public sealed partial class GameController
     /// <summary>The player's own card is right at once; the next login brings the server's count.</summary>
     private void CountResult(WinMeta? win)
     {
-        if (Game is not { IsOfflineGame: false } game || UserController.GetCurrentUser() is not { } user || win?.RewardsMeta.Find(line => line.Index == game.MyIndex) is not { Rank: > 0 } own) return;
+        if (Game is not { IsOfflineGame: false } game || UserController.GetCurrentUser() is not { } user
+            || win?.RewardsMeta.Find(line => line.Index == game.MyIndex) is not { Rank: > 0 } own)
+            return;
         user.TotalEarning += own.Reward;
         if (own.Rank != 1) return;
         user.GamesWon++;

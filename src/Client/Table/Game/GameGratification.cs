@@ -31,7 +31,8 @@ public static class InGameNotificationHandler
         foreach (var won in animationDataByFeatureId.Values)
         {
             GameGratification.Init(GameGratificationType.PUZZLE_TOKEN, won.Art, $"+{won.Currency}",
-                () => TW.StatsController.CountV2("events", 1, won.featureName, "ingame_token_indicator", $"{won.Currency}", GameController.Instance.Game?.InstanceId ?? "", $"{won.featureName}_{won.featureEventId}"));
+                () => TW.StatsController.CountV2("events", 1, won.featureName, "ingame_token_indicator", $"{won.Currency}",
+                    GameController.Instance.Game?.InstanceId ?? "", $"{won.featureName}_{won.featureEventId}"));
         }
     }
 }
@@ -54,7 +55,11 @@ public sealed class GameGratification : Component
     {
         var isPuzzle = type == GameGratificationType.PUZZLE_TOKEN;
         var colour = isPuzzle ? new SKColor(173, 105, 250) : new(0, 230, 255);
-        var data = new GratificationData { customValue = customValue, icon = icon, onStart = onStart, animationDelay = isPuzzle ? 1.3f : .5f, glowColor = colour.WithAlpha(102), innerBgColor = colour };
+        var data = new GratificationData
+        {
+            customValue = customValue, icon = icon, onStart = onStart, animationDelay = isPuzzle ? 1.3f : .5f,
+            glowColor = colour.WithAlpha(102), innerBgColor = colour,
+        };
         GameToasterQueueManager.Instance.Enqueue(isPuzzle ? ToasterPriority.PUZZLE_TOKEN : ToasterPriority.CO_OP_CURRENCY, () => Play(data));
     }
 

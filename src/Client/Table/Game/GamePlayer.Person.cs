@@ -4,7 +4,10 @@ namespace Duzu;
 public sealed class ProfileInfo
 {
     public long GamesPlayed, GamesPlayedParcheesi, GamesWon, Xp, TotalEarning, PawnsCaptured;
-    public Dictionary<GameType, long> GamesWonByMode = new() { [GameType.TYPE_1v1] = 0, [GameType.TYPE_2v2] = 0, [GameType.TYPE_4p] = 0, [GameType.TYPE_PRIVATE] = 0 };
+    public Dictionary<GameType, long> GamesWonByMode = new()
+    {
+        [GameType.TYPE_1v1] = 0, [GameType.TYPE_2v2] = 0, [GameType.TYPE_4p] = 0, [GameType.TYPE_PRIVATE] = 0,
+    };
     public int Index;
     public int Level;
 }

@@ -14,7 +14,8 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
 
     private static GameController Games => GameController.Instance;
 
-    public static bool CanCollectInGame => GameController.NullableInstance is { Game.IsOfflineGame: false } games && games.IsActive() && !NetworkController.Instance.IsUserOffline();
+    public static bool CanCollectInGame =>
+        GameController.NullableInstance is { Game.IsOfflineGame: false } games && games.IsActive() && !NetworkController.Instance.IsUserOffline();
     public bool IsBusy => pendingKey_.Length > 0;
     public bool IsCollecting(string key) => pendingKey_ == key;
     /// <summary>True when the player has got it.</summary>
@@ -31,7 +32,8 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
 
     /// <summary><see cref="Claim.Take"/> for rewards that players can get at in a game. One after the other: null while another is on its way.</summary>
     /// <param name="key">Whose it is: "quest".</param>
-    public async Task<T?> Collect<T>(string key, Button button, string path, CollectInGame request, Frame? from = null, bool closes = true) where T : GenericReceiptGetResponse, new()
+    public async Task<T?> Collect<T>(string key, Button button, string path, CollectInGame request, Frame? from = null, bool closes = true)
+        where T : GenericReceiptGetResponse, new()
     {
         if (IsBusy) return null;
         pendingKey_ = key;
@@ -40,7 +42,8 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
         {
             if (!CanCollectInGame) return answer = await Claim.Take<T>(button, path, request, from, closes);
             var game = Games.Game!;
-            (request.reward_room_id, request.reward_instance_id, request.reward_session_key) = (roomId_, instanceId_, sessionKey_) = (game.RoomId, game.InstanceId, game.SessionKey);
+            (request.reward_room_id, request.reward_instance_id, request.reward_session_key) =
+                (roomId_, instanceId_, sessionKey_) = (game.RoomId, game.InstanceId, game.SessionKey);
             return answer = await Claim.Take<T>(button, path, request, from, closes, confirm: given => Confirm(given.gameDataHash));
         }
         finally

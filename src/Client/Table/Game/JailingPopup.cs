@@ -4,7 +4,10 @@ namespace Duzu;
 
 public enum JailingPopupType { NONE = 0, COIN_SEIZE = 1, BAIL = 2, BLOCK = 3 }
 
-/// <summary>Tells a player who broke the rules why they can't play, and whether they can buy themselves free. Seized coins are told once, and then play goes on.</summary>
+/// <summary>
+/// Tells a player who broke the rules why they can't play, and whether they can buy themselves free. Seized coins are told once, and then
+/// play goes on.
+/// </summary>
 public sealed class JailingPopup : PopupBase, IPopupDisable
 {
     private const int SecondsToRead = 9;
@@ -38,7 +41,8 @@ public sealed class JailingPopup : PopupBase, IPopupDisable
         InfoText.UpdateTokenAndRefresh(text, new Dictionary<string, string> { ["NUM"] = number });
         CloseBtn.Object.SetActive(type == JailingPopupType.COIN_SEIZE);
         BailNowBtn.Object.SetActive(type == JailingPopupType.BAIL);
-        BailTxt.UpdateTokenAndRefresh("BAIL_INFO_2", new Dictionary<string, string> { ["NUM"] = data.bailAmount.ToString("$0.##", CultureInfo.InvariantCulture) });
+        BailTxt.UpdateTokenAndRefresh("BAIL_INFO_2",
+            new Dictionary<string, string> { ["NUM"] = data.bailAmount.ToString("$0.##", CultureInfo.InvariantCulture) });
         PopupComponent.HideOnBackButton = false;
         PopupComponent.HideCloseButton();
         CloseBtnTimer = SecondsToRead;
@@ -60,7 +64,11 @@ public sealed class JailingPopup : PopupBase, IPopupDisable
         SoundManager.Instance.PlayClickSound();
         if (Utils.CheckAndShowOfflinePopup()) return;
         Utils.ShowSpinner(BailNowBtn.Object);
-        PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = Data.coinPackId, price = [Data.bailAmount], image = "Art/shield", description_text = LanguageManager.Instance.GetText("BAIL_PRODUCT") }] });
+        PaymentController.Instance.AddNewProduct(new() { packs = [new()
+        {
+            pkg_id = Data.coinPackId, price = [Data.bailAmount], image = "Art/shield",
+            description_text = LanguageManager.Instance.GetText("BAIL_PRODUCT"),
+        }] });
         PaymentController.Instance.Purchase(Data.coinPackId, "jailingPopup");
     }
 
@@ -146,6 +154,7 @@ public sealed class JailingFeature : Feature
 {
     public override void OnReceipt(ReceiptGetResponse receipt)
     {
-        if (UserController.Instance.ShouldJailUser()) ActionController.Instance.RunAction(ActionShowJailingPopup.Create((JailingPopupType)UserController.Instance.GetJailingPopupType()));
+        if (UserController.Instance.ShouldJailUser())
+            ActionController.Instance.RunAction(ActionShowJailingPopup.Create((JailingPopupType)UserController.Instance.GetJailingPopupType()));
     }
 }

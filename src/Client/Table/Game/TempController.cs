@@ -4,5 +4,7 @@ namespace Duzu;
 public sealed class TempController : AbstractController<TempController>
 {
     public DuzuRuleConfiguration GetRuleConfig(RuleType rule) =>
-        GameRulesConfiguration.Packed.Rules.TryGetValue(rule, out var row) ? new() { QuadrantLength = row.QuadrantLength, QuadrantStartIdx = row.QuadrantStartIdx } : new();
+        GameRulesConfiguration.Packed.Rules.TryGetValue(rule, out var row)
+            ? new() { QuadrantLength = row.QuadrantLength, QuadrantStartIdx = row.QuadrantStartIdx }
+            : new();
 }

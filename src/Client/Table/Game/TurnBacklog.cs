@@ -14,14 +14,20 @@ public sealed class TurnBacklog : Component
     private readonly Queue<(InGamePacket Packet, double Since, Action<InGamePacket> Handle)> waiting_ = new();
 
     /// <summary>Rooms on the device wait for the board by themselves.</summary>
-    private static bool IsBoardBusy => !GameController.Instance.IsOffline() && SceneController.Instance.IsInGame() && ActionController.Instance.IsShowing<BoardAction>();
+    private static bool IsBoardBusy =>
+        !GameController.Instance.IsOffline() && SceneController.Instance.IsInGame() && ActionController.Instance.IsShowing<BoardAction>();
 
     public void Take(InGamePacket packet, Action<InGamePacket> handle)
     {
         // The whole state holds what came before it.
         if (packet is RoomJoinAckPacket or ReinitializeAckPacket) Pass(_ => true);
         // An answer to the player's own move may have been seen already, and brings the next die.
-        var waits = packet is TurnAckPacket turn ? waiting_.Count > 0 || turn.Index != GameController.Instance.MyIndex && IsBoardBusy : packet is GameEndPacket or RoomUpdatePacket or AutoplayPacket or TaskNotificationPacket or TaskProgressNotificationPacket or PostChaalEndPacket or VantorActionResultPacket or WinMetaExtraDataPacket && waiting_.Count > 0;
+        var waits = packet is TurnAckPacket turn
+            ? waiting_.Count > 0 || turn.Index != GameController.Instance.MyIndex && IsBoardBusy
+            : packet is GameEndPacket or RoomUpdatePacket or AutoplayPacket or TaskNotificationPacket or TaskProgressNotificationPacket or PostChaalEndPacket
+                or VantorActionResultPacket
+                or WinMetaExtraDataPacket
+                && waiting_.Count > 0;
         if (waits) waiting_.Enqueue((packet, Clock.RealTime, handle));
         else handle(packet);
     }

@@ -44,7 +44,8 @@ public sealed class BaseRuleSelectionButton : Component
         face.Material = null;
         if (!show || !Object.IsActive) return;
         var light = face.Material = Materials.Load(Materials.Shine)!.Copy().Set("Color", shineColor_);
-        shine_ = Tween.Number(0f, ShineInterval, ShineInterval, time => light.Set("Phase", Math.Min(ShinePast, time / ShineTime))).Ease(Engine.Ease.Linear).Loop().Target(this);
+        shine_ = Tween.Number(0f, ShineInterval, ShineInterval, time => light.Set("Phase", Math.Min(ShinePast, time / ShineTime)))
+            .Ease(Engine.Ease.Linear).Loop().Target(this);
     }
 
     public void ActivateTick(bool enabled)
@@ -85,7 +86,8 @@ public sealed class BaseRuleSelectionButton : Component
     {
         var state = StateOf(timeWindow);
         if (state is RuleTimerState.WaitingForStart or RuleTimerState.AfterEnd) Icon.Art = LockArt;
-        if (state is RuleTimerState.WaitingForStart or RuleTimerState.BetweenStartAndEnd && Object.IsActive) countdown_ = StartRoutine(UpdateModeTimer(timeWindow!, state));
+        if (state is RuleTimerState.WaitingForStart or RuleTimerState.BetweenStartAndEnd && Object.IsActive)
+            countdown_ = StartRoutine(UpdateModeTimer(timeWindow!, state));
     }
 
     // The second that has begun counts: a rule is open or closed when the player's record says so, too.
@@ -94,7 +96,9 @@ public sealed class BaseRuleSelectionButton : Component
     private static RuleTimerState StateOf(DateTime[]? window)
     {
         if (window == null || window[1] == DateTime.MaxValue) return RuleTimerState.NONE;
-        return SecondsUntil(window[0]) > 0 ? RuleTimerState.WaitingForStart : SecondsUntil(window[1]) > 0 ? RuleTimerState.BetweenStartAndEnd : RuleTimerState.AfterEnd;
+        return SecondsUntil(window[0]) > 0 ? RuleTimerState.WaitingForStart
+            : SecondsUntil(window[1]) > 0 ? RuleTimerState.BetweenStartAndEnd
+            : RuleTimerState.AfterEnd;
     }
 
     private IEnumerator UpdateModeTimer(DateTime[] window, RuleTimerState state)

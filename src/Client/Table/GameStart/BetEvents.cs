@@ -22,14 +22,17 @@ internal sealed class BetEvents
     {
         isHighest_ = tier == highest;
         foreach (var name in EventMultiplierEvents.All)
-            if (EventsMultiplierController.Instance.TryGetAppliedMultiplier((int)rule, (int)gameType, name, bet, tier, highest, out var multiplier, out var isBoosted) && multiplier > 1)
+            if (EventsMultiplierController.Instance.TryGetAppliedMultiplier((int)rule, (int)gameType, name, bet, tier, highest,
+                out var multiplier, out var isBoosted)
+                && multiplier > 1)
                 Applied.Add((name, multiplier, isBoosted));
     }
 
     public void Count()
     {
         var events = counted_.SelectMany(name => Applied.Where(one => one.Event == name)).ToList();
-        TW.StatsController.CountV2("button", isHighest_ ? 1 : 0, "event_multiplier", "game_start", string.Join('_', events.Select(one => EventsMultiplierObject.CodeOf(one.Event))),
+        TW.StatsController.CountV2("button", isHighest_ ? 1 : 0, "event_multiplier", "game_start",
+            string.Join('_', events.Select(one => EventsMultiplierObject.CodeOf(one.Event))),
             string.Join('_', events.Select(one => one.Multiplier.ToString("0.##", CultureInfo.InvariantCulture))));
     }
 }

@@ -3,7 +3,8 @@ namespace Duzu;
 /// <summary>What the game server wants to be said, and what the buttons do.</summary>
 public sealed class PopupCommonData
 {
-    public string Title = "", Message = "", PrimaryButtonColor = "", SecondaryButtonColor = "", PrimaryText = "", SecondaryText = "", PrimaryAction = "", SecondaryAction = "";
+    public string Title = "", Message = "", PrimaryButtonColor = "", SecondaryButtonColor = "", PrimaryText = "", SecondaryText = "",
+        PrimaryAction = "", SecondaryAction = "";
     public string Url = "", PopupName = "", PrimaryButtonStat = "", SecondaryButtonStat = "";
     public int ButtonCount;
     public bool ShouldHideOnAction, CloseButtonVisible;
@@ -33,7 +34,8 @@ public sealed class CommonPopup : PopupBase, IPopupCommon
     private void SetupButtons()
     {
         SetButton(primaryButton, true, PopupData.PrimaryText, PopupData.PrimaryButtonColor, PopupData.PrimaryButtonStat, PopupData.PrimaryAction);
-        SetButton(secondaryButton, PopupData.ButtonCount == 2, PopupData.SecondaryText, PopupData.SecondaryButtonColor, PopupData.SecondaryButtonStat, PopupData.SecondaryAction);
+        SetButton(secondaryButton, PopupData.ButtonCount == 2, PopupData.SecondaryText, PopupData.SecondaryButtonColor, PopupData.SecondaryButtonStat,
+            PopupData.SecondaryAction);
         if (PopupComponent.CloseButton is not { } close) return;
         close.Object.SetActive(PopupData.CloseButtonVisible);
         close.SetClickListener(HideAction);

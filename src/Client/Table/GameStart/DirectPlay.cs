@@ -13,7 +13,9 @@ public sealed class DirectPlay : Component
         var at = Array.IndexOf(arguments, "--play");
         if (at < 0 || at + 1 >= arguments.Length) return;
         var play = new SceneObject(nameof(DirectPlay)).AddComponent<DirectPlay>();
-        play.rule_ = Enum.TryParse<RuleType>(arguments[at + 1], true, out var rule) ? rule : arguments[at + 1] == "dash" ? RuleType.DASH_DEATH : RuleType.CLASSIC;
+        play.rule_ = Enum.TryParse<RuleType>(arguments[at + 1], true, out var rule) ? rule
+            : arguments[at + 1] == "dash" ? RuleType.DASH_DEATH
+            : RuleType.CLASSIC;
         play.players_ = at + 2 < arguments.Length && int.TryParse(arguments[at + 2], out var players) ? Math.Clamp(players, 2, 4) : 4;
         play.Object.SurviveSceneChanges();
         if (DuzuCache.Language == Languages.NONE) DuzuCache.Language = Languages.ENGLISH;
@@ -28,7 +30,8 @@ public sealed class DirectPlay : Component
         if (!SceneController.Instance.IsInLobby()) LoginController.RetryLogin();
         yield return Wait.Until(() => SceneController.Instance.IsInLobby() && SceneController.Instance.IsSceneLoaded(SceneController.LOBBY_SCENE_NAME));
         yield return Wait.Seconds(.2f);
-        GameController.Instance.TryLocalRoomJoin(rule_, players_ == 2 ? GameType.TYPE_1v1 : GameType.TYPE_4p, 1, players_ - 1, ConstantsDuzu.GameColorOrder[3], []);
+        GameController.Instance.TryLocalRoomJoin(rule_, players_ == 2 ? GameType.TYPE_1v1 : GameType.TYPE_4p, 1, players_ - 1,
+            ConstantsDuzu.GameColorOrder[3], []);
         Object.Destroy();
     }
 }

@@ -28,7 +28,8 @@ public class MaxBetToolTipNew : Component
         Object.SetActive(true);
         Frame.Scale = default;
         HighlightBet(true);
-        new Sequence().Append(Frame.Scale(1, scaleDuration).Ease(Ease.InOutSine)).Wait(holdDuration).Append(Frame.Scale(0, scaleDuration).Ease(Ease.InOutSine)).Target(Frame).OnKill(End);
+        new Sequence().Append(Frame.Scale(1, scaleDuration).Ease(Ease.InOutSine)).Wait(holdDuration).Append(Frame.Scale(0, scaleDuration).Ease(Ease.InOutSine))
+            .Target(Frame).OnKill(End);
     }
 
     private void End()

@@ -102,7 +102,8 @@ public sealed class OfflineStartPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         Utils.ShowSpinner(StrtButton.Object);
         var namesList = nameFields.Select(field => field.Text.Trim() is { Length: > 0 } name ? name : field.Placeholder!.Text).ToList();
         var rule = GameTypeController.Instance.GameTypeIsDuzu() ? RuleType.CLASSIC : RuleType.PARCHEESI;
-        GameController.Instance.TryLocalRoomJoin(rule, GameType.TYPE_1v1, noOfPlayers_, 0, PawnSelectionController.ToColor(PawnSelectionController.RED), namesList);
+        GameController.Instance.TryLocalRoomJoin(rule, GameType.TYPE_1v1, noOfPlayers_, 0,
+            PawnSelectionController.ToColor(PawnSelectionController.RED), namesList);
         DuzuCache.SaveOfflineClassicNamesList(namesList);
     }
 }

@@ -44,11 +44,13 @@ public abstract partial class OnlineStartPopUp
         {
             TW.StatsController.CountV2("button", connection, "create_table", $"{bet}", "", "", ModeName);
             if (OnGameAVManager.Instance.IsWanted) DuzuCache.FirstPrivateVoiceChatRoomCreated = true;
-            GameController.Instance.CreatePrivateRoom(ruleType_, partnerType_ == TeamPartnerType.STRANGERS ? GameType.TYPE_2v2 : GameType.TYPE_PRIVATE, bet, PawnSelectionController.Instance.SelectedPawnColor, pid_);
+            GameController.Instance.CreatePrivateRoom(ruleType_, partnerType_ == TeamPartnerType.STRANGERS ? GameType.TYPE_2v2 : GameType.TYPE_PRIVATE, bet,
+                PawnSelectionController.Instance.SelectedPawnColor, pid_);
         }
         else
         {
-            TW.StatsController.CountV2("button", connection, partnerType_ == TeamPartnerType.FRIENDS ? "create_table" : "play_start", gameType_ == GameType.TYPE_1v1 ? "2" : "4",
+            TW.StatsController.CountV2("button", connection, partnerType_ == TeamPartnerType.FRIENDS ? "create_table" : "play_start",
+                gameType_ == GameType.TYPE_1v1 ? "2" : "4",
                 "online", $"{bet}", ModeName);
             GameController.Instance.TryRoomJoin(ruleType_, gameType_, bet, PawnSelectionController.Instance.SelectedPawnColor, partnerType: partnerType_);
         }
@@ -66,7 +68,9 @@ public abstract partial class OnlineStartPopUp
     private static bool CheckConnection()
     {
         if (!NetworkController.Instance.IsUserOffline()) return true;
-        ActionShowGenericPopup.Create("OFFLINE_TOKEN", "ONLINE_MSG_TOKEN", ActionShowOnlineGamePopup.CreateOffline().RunAction, primaryButtonText: "PLAY_OFFLINE", showClose: true).RunAction();
+        ActionShowGenericPopup.Create("OFFLINE_TOKEN", "ONLINE_MSG_TOKEN", ActionShowOnlineGamePopup.CreateOffline().RunAction,
+            primaryButtonText: "PLAY_OFFLINE", showClose: true)
+            .RunAction();
         return false;
     }
 

@@ -64,7 +64,8 @@ public abstract partial class OnlineStartPopUp
         TW.StatsController.CountV2("debug", 1, "pay_options_voice", "purchase");
     }
 
-    private static void TriggerVcToggleStats(bool voiceAvailable) => TW.StatsController.CountV2("debug", 1, "checkbox_voice", voiceAvailable ? "available" : "unavailable");
+    private static void TriggerVcToggleStats(bool voiceAvailable) =>
+        TW.StatsController.CountV2("debug", 1, "checkbox_voice", voiceAvailable ? "available" : "unavailable");
 
     public void setVoiceLayer(bool voiceTicked)
     {

@@ -55,7 +55,8 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
     };
 
     /// <summary>Friends need a table first, and its code.</summary>
-    protected string PlayToken => Current == Screen.Friends || Current == Screen.Team && partnerType_ == TeamPartnerType.FRIENDS ? "CREATE_GENERIC" : "START_TEXT";
+    protected string PlayToken =>
+        Current == Screen.Friends || Current == Screen.Team && partnerType_ == TeamPartnerType.FRIENDS ? "CREATE_GENERIC" : "START_TEXT";
 
     protected static void PlayClick() => SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
     protected void CountChoice(string what, string value = "") => TW.StatsController.CountV2("button", 0, "lobby_play_settings", ScreenName, what, value);

@@ -98,7 +98,8 @@ public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
     {
         var events = new BetEvents(ruleType_, gameType_, Tiers, betIndex_);
         multiplierSpawner.Show(events.Applied);
-        levelupTextForEventsMultplier.SetActive(EventsMultiplierController.Instance.isMultiplierEnabled && events.Applied.Count == 0 && gameType_ != GameType.TYPE_PRIVATE && !forOffline_);
+        levelupTextForEventsMultplier.SetActive(EventsMultiplierController.Instance.isMultiplierEnabled && events.Applied.Count == 0
+            && gameType_ != GameType.TYPE_PRIVATE && !forOffline_);
         events.Count();
     }
 

@@ -16,7 +16,10 @@ public sealed class PawnSelectionView : Component
     public event Action<SKColor>? PawnPicked;
 
     private (BasePawnSelection Pawn, string Color)[] Pawns =>
-        [(greenPawns, PawnSelectionController.GREEN), (bluePawns, PawnSelectionController.BLUE), (yellowPawns, PawnSelectionController.YELLOW), (redPawns, PawnSelectionController.RED)];
+        [
+            (greenPawns, PawnSelectionController.GREEN), (bluePawns, PawnSelectionController.BLUE),
+            (yellowPawns, PawnSelectionController.YELLOW), (redPawns, PawnSelectionController.RED),
+        ];
 
     private void RedPawnButton() => Pick(PawnSelectionController.ToColor(PawnSelectionController.RED));
     private void GreenPawnButton() => Pick(PawnSelectionController.ToColor(PawnSelectionController.GREEN));

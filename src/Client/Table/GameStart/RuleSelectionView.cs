@@ -44,7 +44,8 @@ public sealed class RuleSelectionView : Component
         if (User is not { } user) return rule == RuleType.CLASSIC;
         // There is no Dash for teams.
         var isTeamGame = gameType == GameType.TYPE_2v2 || gameType == GameType.TYPE_PRIVATE && partnerType == TeamPartnerType.STRANGERS;
-        return user.IsRuleAvailable(rule) && user.RuleState(rule) != RuleUIState.NONE && !user.IsModeExpired(rule) && !(isTeamGame && rule == RuleType.DASH_DEATH);
+        return user.IsRuleAvailable(rule) && user.RuleState(rule) != RuleUIState.NONE && !user.IsModeExpired(rule)
+            && !(isTeamGame && rule == RuleType.DASH_DEATH);
     }
 
     private void Refresh(BaseRuleSelectionButton button)

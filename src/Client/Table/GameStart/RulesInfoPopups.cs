@@ -152,7 +152,13 @@ public sealed class RulesInfoPopUpV2 : PopupBase, IPopupEnable, IPopupDisable
     private RuleType ruleSelected;
     private GameType _gameType;
 
-    private string GameName => _gameType switch { GameType.TYPE_2v2 => "2v2", GameType.TYPE_PRIVATE => "friends", GameType.TYPE_1v1 or GameType.TYPE_4p => "online", _ => "" };
+    private string GameName => _gameType switch
+    {
+        GameType.TYPE_2v2 => "2v2",
+        GameType.TYPE_PRIVATE => "friends",
+        GameType.TYPE_1v1 or GameType.TYPE_4p => "online",
+        _ => "",
+    };
 
     public void ShowRules(RuleType rule, GameType gameType) => (ruleSelected, _gameType) = (rule, gameType);
 
@@ -162,7 +168,8 @@ public sealed class RulesInfoPopUpV2 : PopupBase, IPopupEnable, IPopupDisable
         ruleSelectionView.RulePicked += OnRulePick;
     }
 
-    protected override void OnStarted() => PopupComponent.CloseButton!.Clicked += () => TW.StatsController.CountV2("button", 1, "game_mode_info", GameName, "close");
+    protected override void OnStarted() =>
+        PopupComponent.CloseButton!.Clicked += () => TW.StatsController.CountV2("button", 1, "game_mode_info", GameName, "close");
 
     public void OnPopupEnable()
     {
@@ -191,7 +198,8 @@ public sealed class RulesInfo2v2V2 : TeamRulesPopup, IPopupEnable, IPopupDisable
     private GameType _gameType;
     private TeamPartnerType _partnerType;
 
-    public void ShowRules(RuleType rule, GameType gameType, TeamPartnerType partnerType) => (firstRule_, _gameType, _partnerType) = (rule, gameType, partnerType);
+    public void ShowRules(RuleType rule, GameType gameType, TeamPartnerType partnerType) =>
+        (firstRule_, _gameType, _partnerType) = (rule, gameType, partnerType);
 
     protected override void OnCreated()
     {
@@ -200,7 +208,8 @@ public sealed class RulesInfo2v2V2 : TeamRulesPopup, IPopupEnable, IPopupDisable
         ruleSelectionView.RulePicked += OnRulePick;
     }
 
-    protected override void OnStarted() => PopupComponent.CloseButton!.Clicked += () => TW.StatsController.CountV2("button", 1, "game_mode_info", "2v2", "close");
+    protected override void OnStarted() =>
+        PopupComponent.CloseButton!.Clicked += () => TW.StatsController.CountV2("button", 1, "game_mode_info", "2v2", "close");
 
     public void OnPopupEnable()
     {

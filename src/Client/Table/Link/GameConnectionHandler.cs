@@ -148,7 +148,8 @@ public sealed partial class GameConnectionHandler : Component
     {
         TWLogger.Log("GameConnectionHandler::OnClose -- WebSocket Instance closed");
         var current = connection == gameServerConn_;
-        Count("game_start_error", "net_onclose", reason, connection.URL, $"{current}_{userInitiatedDisconnect_}_{session_.IsInitialized}", Utils.MillisecondsNow() - wsCreateStartTime_);
+        Count("game_start_error", "net_onclose", reason, connection.URL, $"{current}_{userInitiatedDisconnect_}_{session_.IsInitialized}",
+            Utils.MillisecondsNow() - wsCreateStartTime_);
         LogFirstDay("start9");
         connection.Close();
         if (connection == oldServerConn_) oldServerConn_ = null;

@@ -100,21 +100,24 @@ public sealed class GameReconnectionHandler(GameConnectionHandler link, IGameSes
     }
 
     private void OfferOfflineGame() =>
-        ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT", session.OfferOfflineGame, PopupController.Instance.HideAllActivePopups,
+        ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT", session.OfferOfflineGame,
+            PopupController.Instance.HideAllActivePopups,
             "CONTINUE_TOKEN", "CANCEL_TOKEN", twoButtons: true, secondaryActionOnClose: true, secondaryButtonColor: PopupButtonColor.Red).RunAction();
 
     /// <summary>Whoever rolls or moves waits for the server's answer.</summary>
     public void OnPlayerAction(WsGameMessage message)
     {
         if (primaryPlayerAction.Contains(message.GetType()) && Limits is { reconnectDelayAfterPlayerAction: > 0 } limits)
-            Watch(limits.reconnectDelayAfterPlayerAction, limits.uxOnPlayerActionTimeout > 0 ? ReconnectionUIState.RECONNECTION_BANNER : ReconnectionUIState.NONE, "self_action_timeout");
+            Watch(limits.reconnectDelayAfterPlayerAction,
+                limits.uxOnPlayerActionTimeout > 0 ? ReconnectionUIState.RECONNECTION_BANNER : ReconnectionUIState.NONE, "self_action_timeout");
     }
 
     /// <summary>When a player's time is up, the server has to say what comes next.</summary>
     public void OnPlayerTimerUIEnd(int index)
     {
         if (session.MyIndex != session.LastServerPacketIndex && Limits is { reconnectDelayAfterOppoenntTimer: > 0 } limits)
-            Watch(limits.reconnectDelayAfterOppoenntTimer, limits.uxOnOpponentTimeout > 0 ? ReconnectionUIState.NO_INTERNET_ICON_UI : ReconnectionUIState.NONE, "opp_timer_expire");
+            Watch(limits.reconnectDelayAfterOppoenntTimer, limits.uxOnOpponentTimeout > 0 ? ReconnectionUIState.NO_INTERNET_ICON_UI : ReconnectionUIState.NONE,
+                "opp_timer_expire");
     }
 
     private static ReconnectionUSControlledParams? Limits => UserController.GetCurrentUser()?.ReconnectionParams;

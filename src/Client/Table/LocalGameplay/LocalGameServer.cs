@@ -48,7 +48,8 @@ public sealed class LocalGameServer
     {
         if (!sessions_.TryGetValue(connection, out var session) || LocalServerInMessageFactory.Decode(text) is not { } message) return;
         if (message is RoomJoinPacket join) ProcessRoomJoin(session, join.MP);
-        else if (session.Room is not { } room) host_.Log?.Invoke($"LocalGameMessenger::room is null {message.GetType().Name} sessionId is {connection}  {session.Pid}");
+        else if (session.Room is not { } room)
+            host_.Log?.Invoke($"LocalGameMessenger::room is null {message.GetType().Name} sessionId is {connection}  {session.Pid}");
         else if (message is ClosePacket close) room.ProcessClosePacket(close);
         else if (message is PlayerKickPacket kick) ProcessPlayerKick(room, kick.MP.PI);
         else if (message is PowerupHelpQueryPacket query) room.ProcessPowerupHelpQueryPacket(query);

@@ -33,8 +33,12 @@ public sealed class EPPTooltip : Component
     {
         var packs = EarlyPayerIapController.Instance;
         if (UserController.GetCurrentUser() is not { GamesPLayed: > FirstGames }) return null;
-        if (packs.NudgePack is { } nudge) return new(nudge.pkgId, "SPECIAL_OFFER_TOKEN", packs.FetchIAPrewards()[nudge.pkgId], BundleController.PriceOf(nudge.pkgId, [.. nudge.prices]), () => PaymentController.Instance.Purchase(nudge.pkgId, "newPlayerEarlyRewardGrant"));
-        return EppLobbyAutoShow.Pack is { } pack ? new(pack.PackageId, pack.TitleText, pack.Items.Shown(), BundleController.PriceOf(pack), () => BundleDovoredozPopup_v2.Show(pack)) : null;
+        if (packs.NudgePack is { } nudge)
+            return new(nudge.pkgId, "SPECIAL_OFFER_TOKEN", packs.FetchIAPrewards()[nudge.pkgId], BundleController.PriceOf(nudge.pkgId, [.. nudge.prices]),
+                () => PaymentController.Instance.Purchase(nudge.pkgId, "newPlayerEarlyRewardGrant"));
+        return EppLobbyAutoShow.Pack is { } pack
+            ? new(pack.PackageId, pack.TitleText, pack.Items.Shown(), BundleController.PriceOf(pack), () => BundleDovoredozPopup_v2.Show(pack))
+            : null;
     }
 
     protected override void OnCreated() => holder_ = Object.GetComponentInParent<ComponentHolder>()!;
@@ -54,14 +58,18 @@ public sealed class EPPTooltip : Component
         BundleItemCard.Fill(Item, Items, offer.Items);
         var timesBought = GetEPPPurchaseAmt(offer.PackageId);
         purchaseText.Object.SetActive(timesBought > 0);
-        purchaseText.UpdateTokenAndRefresh("EPP_PURCHASE_TEXT", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(timesBought, compress: false) });
+        purchaseText.UpdateTokenAndRefresh("EPP_PURCHASE_TEXT",
+            new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(timesBought, compress: false) });
         buyButton.Label!.Text = offer.Price;
         TW.StatsController.CountV2("popup", 1, "eppTooltip", "enabled", offer.PackageId);
         PlayTooltipAnimation();
     }
 
     /// <summary>How often it has been bought, by whomever, or what the server wants to be said of that.</summary>
-    private static long GetEPPPurchaseAmt(string pack) => EarlyPayerIapController.Instance.nudgeConfig is { } config ? EPPTooltipPurchases.Today(config) : BundleController.Instance.GetBundlePackMetaDataForPackageId(pack)?.timesBought ?? 0;
+    private static long GetEPPPurchaseAmt(string pack) =>
+        EarlyPayerIapController.Instance.nudgeConfig is { } config
+            ? EPPTooltipPurchases.Today(config)
+            : BundleController.Instance.GetBundlePackMetaDataForPackageId(pack)?.timesBought ?? 0;
 
     private void StopTooltipAnimation() => Tweens.Kill(eppTooltipRect);
 
@@ -117,7 +125,11 @@ public sealed class EPPTooltipPurchases
     {
         var last = DuzuCache.EPPTooltipPurchaseCache;
         if (last != null && last.lastShownTime / TIME_IN_SECONDS.DAY >= Utils.SecondsNow() / TIME_IN_SECONDS.DAY) return last.eppAmt;
-        DuzuCache.EPPTooltipPurchaseCache = last = new() { eppAmt = (last?.eppAmt ?? config.baseAmount) + Random.Shared.Next(Math.Max(1, config.numberOffset)), lastShownTime = Utils.SecondsNow() };
+        DuzuCache.EPPTooltipPurchaseCache = last = new()
+        {
+            eppAmt = (last?.eppAmt ?? config.baseAmount) + Random.Shared.Next(Math.Max(1, config.numberOffset)),
+            lastShownTime = Utils.SecondsNow(),
+        };
         return last.eppAmt;
     }
 }

@@ -61,7 +61,9 @@ public sealed class InGameBuyToolTip : Component
 
     private void NudgeForBuy(GamePlayer? me)
     {
-        if (Bubble.Object.ActiveSelf || StoreController.Instance.GetPackItems().Count == 0 || EPPTooltip.HasOffer || BuyNudgeShownCount >= Limits.MaxCount || RoundCount == 0 || Limits.RoundOffset == 0 || RoundCount % Limits.RoundOffset != 0) return;
+        if (Bubble.Object.ActiveSelf || StoreController.Instance.GetPackItems().Count == 0 || EPPTooltip.HasOffer || BuyNudgeShownCount >= Limits.MaxCount
+            || RoundCount == 0 || Limits.RoundOffset == 0 || RoundCount % Limits.RoundOffset != 0)
+            return;
         if (me is not { PowerUps: not null, PowerupCount: > 0 } || me.Cash >= me.PowerupPrice) return;
         BuyNudgeShownCount++;
         holder_.InGameHudComponent.Layout.PlaceAtOwnSeat(Bubble);
@@ -124,7 +126,9 @@ public sealed class InGameBuyToolTip : Component
         if (!isGiven) return;
         var hud = holder_.InGameHudComponent;
         if (Bubble.Object.ActiveSelf)
-            ActionCoinFlyAnimation.Create(buyButton.Frame.Position, hud.CashLeftLayer.Frame.Position, hud.Object, FLY_ANIMATION_TYPE.UP, 0, _packResponseItem!.currency, Coins, () => Utils.PunchScale(hud.CashLeftLayer, .2f, .5f)).RunAction();
+            ActionCoinFlyAnimation.Create(buyButton.Frame.Position, hud.CashLeftLayer.Frame.Position, hud.Object, FLY_ANIMATION_TYPE.UP, 0,
+                _packResponseItem!.currency, Coins, () => Utils.PunchScale(hud.CashLeftLayer, .2f, .5f))
+                .RunAction();
         Hide();
     }
 }

@@ -11,7 +11,8 @@ public sealed class ActionShowFreePowerupPopup : BoardAction
 
     public override void Start()
     {
-        if (Game?.GetMyPlayer() is not { freePowerupPerkClaimed: true, PowerupPrice: 0, PowerupCount: > 0 } || !PersistentComponent.Exists() || UserController.GetCurrentUser() is not { } user
+        if (Game?.GetMyPlayer() is not { freePowerupPerkClaimed: true, PowerupPrice: 0, PowerupCount: > 0 } || !PersistentComponent.Exists()
+            || UserController.GetCurrentUser() is not { } user
             || user.GamesPLayed - DuzuCache.LastFreePowerupSeenGamePlay <= PowerUpsFeature.FreePowerupCooldown) return;
         DuzuCache.LastFreePowerupSeenGamePlay = user.GamesPLayed;
         TWLogger.LogAnalyticsEvent("free_pu_lasped_user");
@@ -129,7 +130,8 @@ public sealed class PowerupIntroPopup : ShownPowerup
         var end = m_powerupIcon.Position;
         (m_powerupIcon.Position, m_powerupIcon.Scale) = (sourceWorldPos, new(StartScale));
         m_powerupIcon.Move(end, Appears).Delay(BeforeFlight);
-        m_powerupIcon.Scale(1, Appears).Delay(BeforeFlight).Ease(Ease.OutBack).OnComplete(() => SoundManager.Instance.PlaySound(SOUNDS.POWER_UP_ACTIVATE, SOUNDPOOL.GAME));
+        m_powerupIcon.Scale(1, Appears).Delay(BeforeFlight).Ease(Ease.OutBack)
+            .OnComplete(() => SoundManager.Instance.PlaySound(SOUNDS.POWER_UP_ACTIVATE, SOUNDPOOL.GAME));
         Schedule(SettlePowerupButtonAndHide, BeforeFlight + Appears + Stays);
     }
 

@@ -3,7 +3,10 @@ namespace Duzu;
 // When the player is told of power-ups.
 public sealed partial class GameController
 {
-    /// <summary>Own turns in that match on which the player could have been told. A connection that was lost brings new players, but not another match.</summary>
+    /// <summary>
+    /// Own turns in that match on which the player could have been told. A connection that was lost brings new players, but not another
+    /// match.
+    /// </summary>
     private (string Match, int Count) powerupHighlightCounter_ = ("", 0);
 
     internal int PowerupHighlightCounter
@@ -17,7 +20,8 @@ public sealed partial class GameController
     /// <summary>Whoever could use one, and hasn't used any.</summary>
     public bool CanShowPowerupHelp()
     {
-        if (LeaveLesson == null && PowerUpsFeature.Told.eligible_for_powerup_adoption && Game?.PowerupHighlight is { Nudge: not PowerUpNudge.NONE }) return true;
+        if (LeaveLesson == null && PowerUpsFeature.Told.eligible_for_powerup_adoption && Game?.PowerupHighlight is { Nudge: not PowerUpNudge.NONE })
+            return true;
         if (LeaveLesson != null || !CanShowPowerupHighlight() || Game!.GetMyPlayer()!.IsPowerupUsed) return false;
         if (Game.PowerupHighlight!.Nudge != PowerUpNudge.NONE) return true;
         var after = PowerupHighlightCounter - PowerUpsFeature.Told.powerup_help_start;

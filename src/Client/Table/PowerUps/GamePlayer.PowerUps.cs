@@ -76,7 +76,8 @@ public partial class GamePlayer
     public void NotifyPowerupStateChanged() => OnPowerupStateChanged?.Invoke(Pid);
 
     /// <summary>Two dice have been paid for, before one is thrown.</summary>
-    public void TakePrices(OfferedDice dice) => onPowerupUsed(Powers.MULTIROLL1.Id(), dice.PowerupCount, dice.PowerupPrice, (int)dice.Cash, dice.NextPowerupPrice);
+    public void TakePrices(OfferedDice dice) =>
+        onPowerupUsed(Powers.MULTIROLL1.Id(), dice.PowerupCount, dice.PowerupPrice, (int)dice.Cash, dice.NextPowerupPrice);
 
     /// <summary>Something was bought beside the game.</summary>
     public void UpdateFeatureActive(ActFeaturePacket packet)

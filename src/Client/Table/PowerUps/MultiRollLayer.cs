@@ -89,7 +89,12 @@ public sealed class MultiRollLayer : Component
         var gain = new LocalSimulationHandler(game, me, _ => { }).GetGain(diceValues[option]);
         Use[option].SetActive(gain != PowerUpNudge.NONE);
         if (gain == PowerUpNudge.NONE) return;
-        Use[option].GetComponentInChildren<Picture>()!.Art = gain switch { PowerUpNudge.POWER_UP_KILL => "Art/skull", PowerUpNudge.POWER_UP_HOME => "Art/pawn-home", _ => $"Art/pawn-{PlayerColours.NameOf(GameController.Instance.GetColorOfPlayer(me.Index, true))}" };
+        Use[option].GetComponentInChildren<Picture>()!.Art = gain switch
+        {
+            PowerUpNudge.POWER_UP_KILL => "Art/skull",
+            PowerUpNudge.POWER_UP_HOME => "Art/pawn-home",
+            _ => $"Art/pawn-{PlayerColours.NameOf(GameController.Instance.GetColorOfPlayer(me.Index, true))}",
+        };
         Use[option].Frame.PunchScale(new(.3f), .3f);
     }
 
@@ -98,7 +103,8 @@ public sealed class MultiRollLayer : Component
     {
         var breath = new Sequence();
         foreach (var die in diceSlots)
-            breath.Append(die.Frame.Scale(1.2f, Breath).Ease(Ease.InOutSine)).Append(die.Frame.Scale(.9f, Breath).Ease(Ease.InOutSine)).Append(die.Frame.Scale(1, Breath).Ease(Ease.InOutSine)).Wait(BreathPause);
+            breath.Append(die.Frame.Scale(1.2f, Breath).Ease(Ease.InOutSine)).Append(die.Frame.Scale(.9f, Breath).Ease(Ease.InOutSine))
+                .Append(die.Frame.Scale(1, Breath).Ease(Ease.InOutSine)).Wait(BreathPause);
         breath.Loop().Target(this);
     }
 
@@ -117,7 +123,8 @@ public sealed class MultiRollLayer : Component
         if (_selectionLocked || diceValues[option] == 0) return;
         _selectionLocked = DuzuCache.IsMultiRollUsed = true;
         Object.GetComponentInParent<PowerupLayer>()!.RefreshPowerupLayer(Powers.MULTIROLL1.Id());
-        TW.StatsController.CountV2("powerups", diceValues[option], "client_multi_roll_decisions" + (isTimeOut ? "_timeout" : ""), string.Join('_', diceValues), $"{GameController.Instance.Game?.CurrentRollIndex}", "powerup_multiroll", GameController.Instance.Game?.InstanceId ?? "");
+        TW.StatsController.CountV2("powerups", diceValues[option], "client_multi_roll_decisions" + (isTimeOut ? "_timeout" : ""), string.Join('_', diceValues),
+            $"{GameController.Instance.Game?.CurrentRollIndex}", "powerup_multiroll", GameController.Instance.Game?.InstanceId ?? "");
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         StopBreathingAnimation();
         for (var i = 0; i < diceSlots.Length; i++) diceSlots[i].Frame.Scale(i == option ? 1.1f : .8f, CheckAppears).Ease(Ease.OutQuad);
@@ -133,8 +140,10 @@ public sealed class MultiRollLayer : Component
         checkMark.Object.SetActive(true);
         checkMark.Frame.Position = dice.Frame.Position;
         checkMark.Frame.Scale = new(0);
-        new Sequence().Append(checkMark.Frame.Scale(CheckSize, CheckAppears).Ease(Ease.OutBack)).Append(checkMark.Frame.Scale(1, CheckSettles).Ease(Ease.InOutQuad)).Append(onComplete).Target(checkMark.Frame);
+        new Sequence().Append(checkMark.Frame.Scale(CheckSize, CheckAppears).Ease(Ease.OutBack))
+            .Append(checkMark.Frame.Scale(1, CheckSettles).Ease(Ease.InOutQuad)).Append(onComplete).Target(checkMark.Frame);
     }
 
-    private static void InvokeMultiRollSelection(Powers power) => GameController.Instance.InputDispatcher.OnDiceClick(GameController.Instance.MyIndex, power.Id());
+    private static void InvokeMultiRollSelection(Powers power) =>
+        GameController.Instance.InputDispatcher.OnDiceClick(GameController.Instance.MyIndex, power.Id());
 }

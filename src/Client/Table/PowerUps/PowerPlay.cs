@@ -45,10 +45,12 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     public bool IsFreePowerUpPaid => GetFreePowerUpPrice > 0;
     public int GetFreePowerUpPrice => loginFeaturesData?.cost ?? 0;
     /// <summary>What it lasts, in seconds.</summary>
-    public long GetBoosterTimer() => (BoosterController.Instance.GetDurationInMsValue(BoosterType.FreePowerUpBooster, config?.RewardKey ?? "") is > 0 and var time ? time : UsualDuration) / 1000;
+    public long GetBoosterTimer() =>
+        (BoosterController.Instance.GetDurationInMsValue(BoosterType.FreePowerUpBooster, config?.RewardKey ?? "") is > 0 and var time ? time : UsualDuration) / 1000;
     /// <param name="text">Says what it lasts.</param>
     /// <param name="token">The sentence.</param>
-    public void UpdateSubHeaderText(Label text, string token) => text.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(GetBoosterTimer()) });
+    public void UpdateSubHeaderText(Label text, string token) =>
+        text.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(GetBoosterTimer()) });
 
     /// <summary>From 1 to 0 while it runs.</summary>
     public float PartLeft => IsRewardCollected() ? Math.Min(1, GetCurrentTimeLeft() / (float)GetBoosterTimer()) : 0;
@@ -75,14 +77,17 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     private async Task BeginFreeOne()
     {
         _showLoadingWheel = true;
-        if (await Server.Call<PowerPlayClaimData>("/user/powerPlay/activate", new ActivatePowerPlay()) is { Success: true } answer) OnClaimResponse(answer.Payload!);
+        if (await Server.Call<PowerPlayClaimData>("/user/powerPlay/activate", new ActivatePowerPlay()) is { Success: true } answer)
+            OnClaimResponse(answer.Payload!);
         _showLoadingWheel = false;
     }
 
     public async Task BuyActivateRewards(Button button)
     {
-        if (UserController.Instance.IsInsufficientCurrency("cash", GetFreePowerUpPrice)) ActionShowInsufficientFundsPopup.Create("cash", GetFreePowerUpPrice, false, "power_play").RunAction();
-        else if (await Claim.Take<PowerPlayClaimData>(button, "/user/powerPlay/activate", new ActivatePowerPlay(), closes: false) is { } answer) OnClaimResponse(answer);
+        if (UserController.Instance.IsInsufficientCurrency("cash", GetFreePowerUpPrice))
+            ActionShowInsufficientFundsPopup.Create("cash", GetFreePowerUpPrice, false, "power_play").RunAction();
+        else if (await Claim.Take<PowerPlayClaimData>(button, "/user/powerPlay/activate", new ActivatePowerPlay(), closes: false) is { } answer)
+            OnClaimResponse(answer);
     }
 
     private void OnClaimResponse(PowerPlayClaimData answer)
@@ -109,7 +114,8 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     private static string MarkerOf(string place) => $"{CacheKeys.POWER_PLAY}{DuzuCache.Pid}_{place}";
 
     /// <summary>It's to be shown there: the player hasn't looked yet, this time.</summary>
-    public bool IsPowerPlayShown(string place) => IsFeatureFreePowerUpActive() && DuzuCacheReaderWriter.Instance.GetStringFromCache(MarkerOf(place)) != GetFeatureGrantTime;
+    public bool IsPowerPlayShown(string place) =>
+        IsFeatureFreePowerUpActive() && DuzuCacheReaderWriter.Instance.GetStringFromCache(MarkerOf(place)) != GetFeatureGrantTime;
     public void SavePowerPowerPlayShown(string place) => DuzuCacheReaderWriter.Instance.SaveStringToCache(MarkerOf(place), GetFeatureGrantTime);
 
     public void ResetBeforeGame() => (eachGameCount, diceRollCount, pawnMoveCount, powerUpcount, isRewardCollectedInGame) = (0, 0, 0, 0, IsRewardCollected());
@@ -119,7 +125,8 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     public void incrementPowerUpCount() => powerUpcount++;
 
     /// <summary>In an online game, while there is something to switch on.</summary>
-    public bool isPowerPlayEligibleToShow() => IsFeatureFreePowerUpActive() && !IsRewardCollected() && GameController.Instance.Game is { IsOfflineGame: false } && CanShowNudge();
+    public bool isPowerPlayEligibleToShow() =>
+        IsFeatureFreePowerUpActive() && !IsRewardCollected() && GameController.Instance.Game is { IsOfflineGame: false } && CanShowNudge();
 
     /// <summary>Whoever plays with power-ups may want to know.</summary>
     public bool CanShowNudge()
@@ -151,7 +158,8 @@ public sealed class PowerPlayFeature : Feature
     [
         new ServerDocument("FreePowerupConfiguration", "freePowerup_version", "tw:t:FreePowerUpsConfigVersion")
         {
-            IsExtended = true, IsInReceipts = true, Document = "powerPlayData.freePowerUp.config", Version = "powerPlayData.freePowerUp.version", Take = document => Power.LoadAction(Records.Read<FreePowerUpConfigData>(document)),
+            IsExtended = true, IsInReceipts = true, Document = "powerPlayData.freePowerUp.config", Version = "powerPlayData.freePowerUp.version",
+            Take = document => Power.LoadAction(Records.Read<FreePowerUpConfigData>(document)),
         },
         new AtTable<RoomJoinAckPacket>(_ => Power.ResetBeforeGame()), new AtTable<TurnAckPacket>(Follow),
         new LobbyEntry
@@ -161,7 +169,10 @@ public sealed class PowerPlayFeature : Feature
             SecondsLeft = () => Power.GetCurrentTimeLeft(),
             Badge = () => !Power.IsRewardCollected() && Power.IsPowerPlayShown(VIEW_HELPER_CONSTANTS.LOBBYREDDOT) ? 1 : 0,
             News = () => Power.IsRewardCollected() ? new($"power_play {Power.GetFeatureGrantTime} runs", "FREE_POWER_UP_AVAILABLE")
-                : new($"power_play {Power.GetFeatureGrantTime}", "POWER_PLAY_NUDGE") { Args = new() { ["TIME"] = Utils.FormatOneTime(Power.GetBoosterTimer()) } },
+                : new($"power_play {Power.GetFeatureGrantTime}", "POWER_PLAY_NUDGE")
+                {
+                    Args = new() { ["TIME"] = Utils.FormatOneTime(Power.GetBoosterTimer()) },
+                },
             OnCardClick = OnClick,
         },
     ];

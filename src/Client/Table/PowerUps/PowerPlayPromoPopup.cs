@@ -81,7 +81,8 @@ public sealed class PowerPlayPromoPopup : PopupBase, IPopupEnable, IPopupDisable
     private void ActivateAnimationHandler()
     {
         foreach (var (i, emblem) in Emblem.Index())
-            new Sequence().Wait(i * Beat).Append(emblem.MoveBy(new(0, Jump), JumpTime).Ease(Ease.OutQuad)).Append(emblem.MoveBy(new(0, -Jump), JumpTime).Ease(Ease.InQuad)).Target(emblem);
+            new Sequence().Wait(i * Beat).Append(emblem.MoveBy(new(0, Jump), JumpTime).Ease(Ease.OutQuad))
+                .Append(emblem.MoveBy(new(0, -Jump), JumpTime).Ease(Ease.InQuad)).Target(emblem);
     }
 
     private void LetsGoButtonClicked()

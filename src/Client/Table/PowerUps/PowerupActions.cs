@@ -12,7 +12,8 @@ public sealed class ActionEnablePowerup : BoardAction
 
     public override void Start()
     {
-        if (PersistentComponent.Exists() && Game is { IsOfflineGame: false, RuleType: not RuleType.PARCHEESI } game && GameController.Instance.LeaveLesson == null && game.GetMyPlayer() is { } me && me.Index == index_)
+        if (PersistentComponent.Exists() && Game is { IsOfflineGame: false, RuleType: not RuleType.PARCHEESI } game
+            && GameController.Instance.LeaveLesson == null && game.GetMyPlayer() is { } me && me.Index == index_)
         {
             PersistentComponent.PowerupLayer.UpdateBoosterPowerUpState(forceUpdate: me.PowerupCount < FewestOfBooster);
             if (PersistentComponent.PowerupLayer.IsBoosterPowerUpActive()) TW.StatsController.CountV2("debug", 1, "powerup_booster", game.RoomId);
@@ -29,7 +30,11 @@ public sealed class ActionUpdatePowerUp : BoardAction
     private bool freePowerupPerkClaimed_;
 
     public static ActionUpdatePowerUp Create(GamePlayer player) =>
-        new() { userIndex_ = player.Index, powerUpCashLeft_ = player.PowerupPrice, powerUpCount_ = player.PowerupCount, freePowerupPerkClaimed_ = player.freePowerupPerkClaimed };
+        new()
+        {
+            userIndex_ = player.Index, powerUpCashLeft_ = player.PowerupPrice, powerUpCount_ = player.PowerupCount,
+            freePowerupPerkClaimed_ = player.freePowerupPerkClaimed,
+        };
 
     public override bool IsQueueable() => false;
 

@@ -50,7 +50,8 @@ public sealed class MultiRollController : IPowerupController
     /// <summary>The server is asked for the dice, and takes the price.</summary>
     public void HandleBeforeDiceRoll(GamePlayer player) => PowerupController.NotifyPowerupSelected(Powers.MULTIROLL1.Id(), player);
 
-    public void OnPowerUpUsed(int index, string powerupId) => ActionController.Instance.componentHolder_?.PowerupLayer.GetMultirollLayer().OnMultiRollUserTimeout(powerupId);
+    public void OnPowerUpUsed(int index, string powerupId) =>
+        ActionController.Instance.componentHolder_?.PowerupLayer.GetMultirollLayer().OnMultiRollUserTimeout(powerupId);
 }
 
 /// <summary>Finds what is particular about each kind.</summary>
@@ -65,10 +66,13 @@ public sealed class PowerupController : WeakSingleTon<PowerupController>
 
     /// <summary>Who hasn't reached its level yet doesn't see it.</summary>
     public static bool CanShowPowerup(string powerupId, GamePlayer player) =>
-        Instance.getController(powerupId).CanShow() && (player.PowerUps == null || player.PowerUps.TryGetValue(powerupId, out var level) && (!int.TryParse(level, out var needed) || player.Level >= needed));
+        Instance.getController(powerupId).CanShow()
+            && (player.PowerUps == null
+                || player.PowerUps.TryGetValue(powerupId, out var level) && (!int.TryParse(level, out var needed) || player.Level >= needed));
 
     public bool ShouldRunActionBeforePowerup(string powerupId) => getController(powerupId).ShouldHandleBeforeDiceRoll();
-    public static void NotifyPowerupSelected(string powerupId, GamePlayer player) => GameController.Instance.SendPacket(new PowerupSelectPacket(player.Pid, powerupId), player.Index);
+    public static void NotifyPowerupSelected(string powerupId, GamePlayer player) =>
+        GameController.Instance.SendPacket(new PowerupSelectPacket(player.Pid, powerupId), player.Index);
 }
 
 /// <summary>Who has used none in a game is reminded of them at that own turn, and after so many more.</summary>

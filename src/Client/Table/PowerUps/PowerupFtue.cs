@@ -59,7 +59,8 @@ public sealed class PowerupFtue : Component
         var (board, me, lesson) = (holder_.boardComponent, Game!.GetMyPlayer()!, data.ContextualFtue!);
         var rival = FindPawn(data.PawnNudge?.PlayerIndex ?? -1, lesson.OpponentPawnId.FirstOrDefault())?.cell_;
         foreach (var steps in data.Id.ToPower().Faces())
-            if (rival != null && board.CurrentBoard!.GetTarget(me, lesson.PlayerPawnId[0], steps) == rival) way_ = board.CurrentBoard.GetWay(me, lesson.PlayerPawnId[0], steps);
+            if (rival != null && board.CurrentBoard!.GetTarget(me, lesson.PlayerPawnId[0], steps) == rival)
+                way_ = board.CurrentBoard.GetWay(me, lesson.PlayerPawnId[0], steps);
         if (way_.Count == 0) return;
         DuzuCache.PowerupKillPathFtueShownCount++;
         holder_.boardComponent.ShowPathIndicators(way_);
@@ -73,7 +74,8 @@ public sealed class PowerupFtue : Component
     private void SetState(FtueState step)
     {
         if (step == m_state) return;
-        TW.StatsController.CountV2("visit", 1, "powerup_contextual_ftue", $"{step}".ToLowerInvariant(), $"{m_state}".ToLowerInvariant(), $"{m_data.Nudge}", Game?.InstanceId ?? "");
+        TW.StatsController.CountV2("visit", 1, "powerup_contextual_ftue", $"{step}".ToLowerInvariant(), $"{m_state}".ToLowerInvariant(),
+            $"{m_data.Nudge}", Game?.InstanceId ?? "");
         TWLogger.LogAnalyticsEvent("powerup_contextual_ftue_state", "state", $"{m_data.Nudge}_{step}");
         m_state = step;
         Cancel(nameof(ShowTooltip));
@@ -154,19 +156,22 @@ public sealed class PowerupFtue : Component
 
     private void ShowTray()
     {
-        if (m_powerupLayer.HighlightedButton() is { } highlighted) Show(highlighted.Frame, [m_powerupLayer.Overlay], $"{m_data.Nudge}", new() { ["POWER"] = LanguageManager.Instance.GetText(highlighted.Power.Name) });
+        if (m_powerupLayer.HighlightedButton() is { } highlighted)
+            Show(highlighted.Frame, [m_powerupLayer.Overlay], $"{m_data.Nudge}", new() { ["POWER"] = LanguageManager.Instance.GetText(highlighted.Power.Name) });
         else ResetFtue();
     }
 
     private void ShowDice() =>
-        Show(m_playerComponent!.DiceRef.Frame, [m_powerupLayer.Overlay], ConfigurationController.Instance.PowerupsConfiguration.Powerups[m_powerupLayer.GetPowerup()].toolTipToken);
+        Show(m_playerComponent!.DiceRef.Frame, [m_powerupLayer.Overlay],
+            ConfigurationController.Instance.PowerupsConfiguration.Powerups[m_powerupLayer.GetPowerup()].toolTipToken);
 
     /// <summary>The cells that it's about.</summary>
     private IEnumerable<Frame> Situation()
     {
         var (board, lesson, me) = (holder_.boardComponent, m_data.ContextualFtue!, Game!.MyIndex);
         if (m_data.Nudge == PowerUpNudge.POWER_UP_NEST) return board.GetPlayerBaseByIndex(me) is { } yard ? [yard.Frame] : [];
-        List<DuzuCell?> cells = m_data.Nudge == PowerUpNudge.POWER_UP_HOME ? [.. board.CurrentBoard!.GetLastNHomeLaneTiles(1, me), board.GetBoardCell(BoardPosition.Home, me, 0)]
+        List<DuzuCell?> cells = m_data.Nudge == PowerUpNudge.POWER_UP_HOME
+            ? [.. board.CurrentBoard!.GetLastNHomeLaneTiles(1, me), board.GetBoardCell(BoardPosition.Home, me, 0)]
             : way_.Count > 0 ? [.. way_] : [FindPawn(m_data.PawnNudge?.PlayerIndex ?? -1, lesson.OpponentPawnId.FirstOrDefault())?.cell_];
         return cells.Append(FindPawn(me, lesson.PlayerPawnId.FirstOrDefault())?.cell_).OfType<DuzuCell>().Select(cell => cell.Frame);
     }
@@ -195,6 +200,7 @@ public sealed class ActionUpdatePowerupFtueForPawnHighlight : BoardAction
 
     public override void Start()
     {
-        if (PersistentComponent.Exists() && PersistentComponent.PowerupFtue is var tutorial && tutorial.IsActive()) tutorial.OnPawnHighlightForCurrentTurn(highlightPawns_);
+        if (PersistentComponent.Exists() && PersistentComponent.PowerupFtue is var tutorial && tutorial.IsActive())
+            tutorial.OnPawnHighlightForCurrentTurn(highlightPawns_);
     }
 }

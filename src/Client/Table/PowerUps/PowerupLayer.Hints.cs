@@ -40,7 +40,9 @@ public sealed partial class PowerupLayer
 
     private bool ShowFtueTooltip()
     {
-        if (Game?.PowerupHighlight is not { Nudge: not PowerUpNudge.NONE, ContextualFtue.IsFtue: true } advice || DuzuCache.KnowsPowerups || HighlightedButton() == null) return false;
+        if (Game?.PowerupHighlight is not { Nudge: not PowerUpNudge.NONE, ContextualFtue.IsFtue: true } advice || DuzuCache.KnowsPowerups
+            || HighlightedButton() == null)
+            return false;
         SoundManager.Instance.PlaySound(SOUNDS.POWER_UP_ACTIVATE, SOUNDPOOL.GAME);
         Count("dice_powerup", "show", $"{advice.Nudge}_FTUE_EXP", "ftue_exp");
         ActionStartPowerupFtue.Create(advice).RunAction();
@@ -70,7 +72,8 @@ public sealed partial class PowerupLayer
         if (!GameController.Instance.CanShowPowerupHelp()) return;
         var (nudge, advised) = (Game!.PowerupHighlight!.Nudge, HighlightedButton());
         if (nudge != PowerUpNudge.NONE) Count("dice_powerup", "show", $"{nudge}");
-        EnableHelpBubble(nudge == PowerUpNudge.NONE ? "POWER_TEXT1" : $"{nudge}", new() { ["POWER"] = LanguageManager.Instance.GetText(advised?.Power.Name ?? "") });
+        EnableHelpBubble(nudge == PowerUpNudge.NONE ? "POWER_TEXT1" : $"{nudge}",
+            new() { ["POWER"] = LanguageManager.Instance.GetText(advised?.Power.Name ?? "") });
         Count("main", "help_bubble", advised?.PowerupId ?? "");
         HideDice();
     }
@@ -145,6 +148,8 @@ public sealed partial class PowerupLayer
     /// <summary>What the player has never tried says what it does.</summary>
     private void ExplainNew()
     {
-        if (Overlay.Object.IsActive && GetPowerup() == "0" && PowerUps.Find(toggle => toggle.Object.ActiveSelf && PowerupController.Instance.getController(toggle.PowerupId).CanShowPowerUpTooltip()) is { } toggle) Tooltip.Show(toggle.Object, toggle.Power.toolTipToken);
+        if (Overlay.Object.IsActive && GetPowerup() == "0"
+            && PowerUps.Find(toggle => toggle.Object.ActiveSelf && PowerupController.Instance.getController(toggle.PowerupId).CanShowPowerUpTooltip()) is { } toggle)
+            Tooltip.Show(toggle.Object, toggle.Power.toolTipToken);
     }
 }

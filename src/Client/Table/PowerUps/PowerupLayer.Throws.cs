@@ -50,8 +50,11 @@ public sealed partial class PowerupLayer
     /// <summary>The server says so when another throw would help; the first time everybody hears of it.</summary>
     private void SetReRollNudge(bool shouldNudge)
     {
-        if (reRollToolTipEnabled || shouldNudge) (HasBothButtons ? Own?.RerollShineAnimation : Own?.ButtonShineAnimation)?.Play(shouldNudge ? "PowerUpAnim" : "IdlePowerUpAnim");
-        if (reRollToolTipEnabled && !shouldNudge) TW.StatsController.CountV2("powerups", (int)(1000 * (Clock.Time - reRollToolTipStartTime)), "reroll_tooltip_duration", "", "", "", Game?.InstanceId ?? "");
+        if (reRollToolTipEnabled || shouldNudge)
+            (HasBothButtons ? Own?.RerollShineAnimation : Own?.ButtonShineAnimation)?.Play(shouldNudge ? "PowerUpAnim" : "IdlePowerUpAnim");
+        if (reRollToolTipEnabled && !shouldNudge)
+            TW.StatsController.CountV2("powerups", (int)(1000 * (Clock.Time - reRollToolTipStartTime)), "reroll_tooltip_duration", "", "",
+                "", Game?.InstanceId ?? "");
         (reRollToolTipEnabled, reRollToolTipStartTime) = (shouldNudge, Clock.Time);
         // A bubble at the button would cover the throw that it's about.
         if (shouldNudge) holder_.InGameHudComponent.Mention("POWERUP_REROLL_TIP");
@@ -72,7 +75,8 @@ public sealed partial class PowerupLayer
         if (HasBothButtons && BothButtons == MainButtonLocked) CountButton("PU", 1 - open);
         TW.StatsController.CountV2("powerups", open, "purr_state", now, open > 0 ? "" : elapsed);
 
-        void CountButton(string button, int canBePressed) => TW.StatsController.CountV2("powerups", canBePressed, "purr_state", button, open > 0 ? now : elapsed, "", Game?.InstanceId ?? "");
+        void CountButton(string button, int canBePressed) =>
+            TW.StatsController.CountV2("powerups", canBePressed, "purr_state", button, open > 0 ? now : elapsed, "", Game?.InstanceId ?? "");
     }
 
     private void OnDiceReRollClicked()

@@ -57,7 +57,9 @@ public sealed partial class PowerupLayer : Component
 
     /// <summary>The player's own turn, at a table with power-ups.</summary>
     private bool HasTurn =>
-        GameController.Instance.LeaveLesson == null && Variant is not (PowerupVariant.NO_POWERUP or PowerupVariant.REROLL_ONLY) && GameController.Instance.GetTournamentGameMetaInfo().HasPowerUps && Game is { IsOfflineGame: false, IsGameOver: false } game && game.CurrentIndex == game.MyIndex && game.GetMyPlayer() is { AutoPlay: false, PowerUps: not null }
+        GameController.Instance.LeaveLesson == null && Variant is not (PowerupVariant.NO_POWERUP or PowerupVariant.REROLL_ONLY)
+            && GameController.Instance.GetTournamentGameMetaInfo().HasPowerUps && Game is { IsOfflineGame: false, IsGameOver: false } game
+            && game.CurrentIndex == game.MyIndex && game.GetMyPlayer() is { AutoPlay: false, PowerUps: not null }
         && Seat is { IsActivated: true };
 
     /// <summary>The die waits for the player's throw.</summary>
@@ -148,7 +150,8 @@ public sealed partial class PowerupLayer : Component
     private void RevealPowerupLayerForPopup() => m_keepPowerupLayerHiddenForPopup = false;
 
     /// <summary>Newcomers have no power-ups before a pawn has fetched them.</summary>
-    private bool ShouldHidePowerupLayerForPopup => m_keepPowerupLayerHiddenForPopup || BoardIntroItemController.Instance.IsItemOnTile(BoardIntroItemType.PowerupIntro);
+    private bool ShouldHidePowerupLayerForPopup =>
+        m_keepPowerupLayerHiddenForPopup || BoardIntroItemController.Instance.IsItemOnTile(BoardIntroItemType.PowerupIntro);
 
     private void Fetch(BoardIntroItemType type, Vector2 place)
     {
@@ -165,14 +168,20 @@ public sealed partial class PowerupLayer : Component
         // With a button of its own for second throws, the one for power-ups stays for the whole turn.
         var (stays, isLocked) = (HasBothButtons && HasTurn, HasBothButtons && isInReRollTimer && BothButtons >= MainButtonLocked);
         if (choosesDie || !mayChoose && !stays || isLocked) CloseTrayIfOpen();
-        else if (Overlay.Object.IsActive && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Down && IsElsewhere(Stage.Pointers.TargetAt(touch.Position), own))) CloseByHand();
+        else if (Overlay.Object.IsActive
+            && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Down && IsElsewhere(Stage.Pointers.TargetAt(touch.Position), own)))
+            CloseByHand();
         foreach (var seat in seats_)
             if (seat != own) seat.Offer(SeatPower.Offers.Nothing);
         var offersPowerUps = (mayChoose || stays) && !choosesDie && !ShouldHidePowerupLayerForPopup;
-        own.Offer(isInReRollTimer && !HasBothButtons ? SeatPower.Offers.Reroll : offersPowerUps && !(isLocked && BothButtons > MainButtonLocked) ? SeatPower.Offers.PowerUps : SeatPower.Offers.Nothing);
+        own.Offer(isInReRollTimer && !HasBothButtons ? SeatPower.Offers.Reroll
+            : offersPowerUps && !(isLocked && BothButtons > MainButtonLocked) ? SeatPower.Offers.PowerUps
+            : SeatPower.Offers.Nothing);
         own.PowerupMainButton.Object.GetComponent<Button>()!.Interactable = !isLocked;
         own.OfferReroll(HasBothButtons && (offersPowerUps || isInReRollTimer), RerollTimeLeft);
-        own.ShowTimeLeft(isInReRollTimer && !HasBothButtons ? RerollTimeLeft : mayChoose && PowerPlayController.Instance.isRewardCollectedInGame ? PowerPlayController.Instance.PartLeft : 0);
+        own.ShowTimeLeft(isInReRollTimer && !HasBothButtons ? RerollTimeLeft
+            : mayChoose && PowerPlayController.Instance.isRewardCollectedInGame ? PowerPlayController.Instance.PartLeft
+            : 0);
         LogPowerupLayerVisibility(own.PowerupMainButton.Object.ActiveSelf);
         if (choosesDie && !multiRollLayer.Object.ActiveSelf) Seat!.HideHand();
         if (choosesDie) multiRollLayer.ShowDiceOptions(Game!);
@@ -202,7 +211,8 @@ public sealed partial class PowerupLayer : Component
     {
         if (isVisible == isVisible_) return;
         isVisible_ = isVisible;
-        TW.StatsController.CountV2("powerups", 1, "layer_visibility", isVisible ? "visible" : "hidden", $"v1_{(isVisible ? 1 : 0)}_v2_0", "", Game?.InstanceId ?? "");
+        TW.StatsController.CountV2("powerups", 1, "layer_visibility", isVisible ? "visible" : "hidden", $"v1_{(isVisible ? 1 : 0)}_v2_0",
+            "", Game?.InstanceId ?? "");
     }
 
     private void Arrange(Frame part) => Options.Columns = table_.PlaceAtOwnSeat(part) ? 3 : PowerUps.Count(toggle => toggle.Object.ActiveSelf);
@@ -276,7 +286,8 @@ public sealed partial class PowerupLayer : Component
     private void UpdateFreeText()
     {
         if (Own is not { } own) return;
-        var isBeginner = PowerUpsFeature.Told.isFirstWeekFreePowerUp && VariantOf(ExperimentNames.DUZU_POWERUP_FREE_1STWEEK) == OfFirstWeek || VariantOf(ExperimentNames.DUZU_FREE_PU_FIRSTX_GAMES) >= OfFirstGames;
+        var isBeginner = PowerUpsFeature.Told.isFirstWeekFreePowerUp && VariantOf(ExperimentNames.DUZU_POWERUP_FREE_1STWEEK) == OfFirstWeek
+            || VariantOf(ExperimentNames.DUZU_FREE_PU_FIRSTX_GAMES) >= OfFirstGames;
         own.FreeBubble.SetActive(isBeginner && powerupPrice_ <= 0 && powerupCount_ > 0 && !own.freePowerupPerkRef.ActiveSelf && !own.freePowerPlayRef.ActiveSelf);
         own.CashREf.SetActive(powerupCount_ > 0 && !own.FreeBubble.ActiveSelf && !own.freePowerupPerkRef.ActiveSelf && !own.freePowerPlayRef.ActiveSelf);
     }
@@ -406,7 +417,9 @@ public sealed partial class PowerupLayer : Component
     {
         TW.StatsController.CountV2("powerups", 1, "help", "click");
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        ActionShowPopup.Create(Variant == PowerupVariant.PRE_POWERUP_REROLL ? POPUPS.POWERUP_REROLL_INFO_POPUP : POPUPS.POWERUP_INFO_POPUP, Utils.currentSceneGameInstanceTrackingData()).RunAction();
+        ActionShowPopup.Create(Variant == PowerupVariant.PRE_POWERUP_REROLL ? POPUPS.POWERUP_REROLL_INFO_POPUP : POPUPS.POWERUP_INFO_POPUP,
+            Utils.currentSceneGameInstanceTrackingData())
+            .RunAction();
     }
 
     private static void Count(string kingdom, string phylum, string classs, string family = "", long number = 1) =>

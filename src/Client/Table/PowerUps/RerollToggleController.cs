@@ -49,12 +49,15 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
     }
 
     /// <summary>What the player takes to a table.</summary>
-    public PlayerGamePrefServerPacket GetCurrentGamePrefServerPacket() => new() { RRE = GameController.Instance.GetTournamentGameMetaInfo().HasReRolls && (!SwitchAvailable || _storedValue || !HasLevel) };
+    public PlayerGamePrefServerPacket GetCurrentGamePrefServerPacket() =>
+        new() { RRE = GameController.Instance.GetTournamentGameMetaInfo().HasReRolls && (!SwitchAvailable || _storedValue || !HasLevel) };
 
     /// <summary>What a tip may suggest in the game that begins: true second throws, false to do without them, null nothing.</summary>
     public bool? OnGameSceneStart()
     {
-        if (!SwitchAvailable || !HasLevel || UserController.GetCurrentUser() is not { GamesPLayed: > PowerPlayInGame.GamesBefore } || GameController.Instance.Game is not { IsOfflineGame: false, RerollConf.Variant: > 0 }) return null;
+        if (!SwitchAvailable || !HasLevel || UserController.GetCurrentUser() is not { GamesPLayed: > PowerPlayInGame.GamesBefore }
+            || GameController.Instance.Game is not { IsOfflineGame: false, RerollConf.Variant: > 0 })
+            return null;
         var suggestsOn = !_storedValue;
         // Whoever decides anew in each session hears of it in each game, everybody else once a session; that one can do without, once a week.
         var often = !suggestsOn ? EventCondition.SameWeek : PersistenceType == PersistenceType.SESSION ? EventCondition.SameGame : EventCondition.SameSession;
@@ -140,7 +143,8 @@ public sealed class RerollToggleComponent : Component
     protected override void OnEnabled() => RerollToggleController.Instance.RegisterViewUI(this);
     protected override void OnDisabled() => RerollToggleController.NullableInstance?.UnRegisterViewUI(this);
 
-    private static void ShowBlocker(RerollBlockerReason reason) => Toast.Show(reason == RerollBlockerReason.SELF_TURN ? "CANT_SWITCH_IN_TURN" : "TOGGLE_IN_NEXT_TURN");
+    private static void ShowBlocker(RerollBlockerReason reason) =>
+        Toast.Show(reason == RerollBlockerReason.SELF_TURN ? "CANT_SWITCH_IN_TURN" : "TOGGLE_IN_NEXT_TURN");
 
     public void SetToggle(bool val) => Toggle.SetSilently(val);
 
@@ -166,7 +170,8 @@ public sealed class RerollsFeature : Feature
     /// <summary>At a table it's in the help on power-ups: the server is asked first there.</summary>
     private static readonly SettingSwitch secondThrowSwitch_ = new()
     {
-        Name = "reroll", Picture = "Art/powerup-reroll", Token = "REROLL_SETTINGS", IsThere = () => RerollToggleController.Instance.GetReRollOptinVal() && !SceneController.Instance.IsInGame(),
+        Name = "reroll", Picture = "Art/powerup-reroll", Token = "REROLL_SETTINGS",
+        IsThere = () => RerollToggleController.Instance.GetReRollOptinVal() && !SceneController.Instance.IsInGame(),
         IsOn = () => RerollToggleController.Instance.GetCurrentGameValue(),
         Set = on =>
         {

@@ -28,9 +28,12 @@ public sealed class RerollToggleToolTipView : Component
     protected override void OnFrame()
     {
         // A game can begin before its table is laid.
-        if (GameController.Instance.Game is not { } game || !game.IsActive() || ActionController.Instance.componentHolder_ is not { boardComponent.IsInitialized: true }) return;
+        if (GameController.Instance.Game is not { } game || !game.IsActive()
+            || ActionController.Instance.componentHolder_ is not { boardComponent.IsInitialized: true })
+            return;
         if (match_ != game.InstanceId) (match_, suggestsOn_) = (game.InstanceId, RerollToggleController.Instance.OnGameSceneStart());
-        var isFree = !game.IsGameOver && !GameController.Instance.IsMyTurn() && Table.PlayerController.GetPlayerComponent(game.MyIndex) is { IsActivated: false } && Table.InGameHudComponent.Layout.IsOwnSeatFreeFor(Container);
+        var isFree = !game.IsGameOver && !GameController.Instance.IsMyTurn()
+            && Table.PlayerController.GetPlayerComponent(game.MyIndex) is { IsActivated: false } && Table.InGameHudComponent.Layout.IsOwnSeatFreeFor(Container);
         if (isFree && suggestsOn_ is { } on) Show(on);
         var wasShown = Container.Object.ActiveSelf;
         Container.Object.SetActive(isFree && left_ > 0);

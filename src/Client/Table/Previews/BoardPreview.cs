@@ -25,7 +25,9 @@ public sealed class BoardPreview : Component, IItemPreview, IGameControllerToBoa
             var rule = TempController.Instance.GetRuleConfig(RuleType.CLASSIC);
             board_.BoardId = request.AssetId;
             board_.Init(rule, this, Ground);
-            board_.RearrangeBoard(0, [.. Enumerable.Range(0, Corners).SelectMany(corner => new[] { 0, ToStar }, (corner, step) => corner * (2 * rule.QuadrantLength + 1) + rule.QuadrantStartIdx + step)]);
+            board_.RearrangeBoard(0,
+                [.. Enumerable.Range(0, Corners)
+                    .SelectMany(corner => new[] { 0, ToStar }, (corner, step) => corner * (2 * rule.QuadrantLength + 1) + rule.QuadrantStartIdx + step)]);
             board_.UpdateBaseAndArrowWithPlayerColors();
         }
         mockGameScene.Lay(board_.Track);

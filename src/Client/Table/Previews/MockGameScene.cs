@@ -3,7 +3,10 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>A track without a match, on which pawns hop, capture and leave trails as they do in games. What they are told to do they do one after the other.</summary>
+/// <summary>
+/// A track without a match, on which pawns hop, capture and leave trails as they do in games. What they are told to do they do one after
+/// the other.
+/// </summary>
 public sealed class MockGameScene : Component, ICellProvider, IPawnController
 {
     /// <summary>Seconds for a cell; where a scene is to be over soon, the shorter ones.</summary>
@@ -158,14 +161,16 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
     public void JumpPawn(PawnIdentifier selfPawnToMove, int currentCellIndex, int finalCellIndex, PawnEvent? pawnEvent = null, bool renderTrail = false, bool isFinalStep = false, Action? onMoveComplete = null) =>
         Run(Jump(selfPawnToMove, currentCellIndex, finalCellIndex, pawnEvent, renderTrail && ShouldRenderTrail, isFinalStep, onMoveComplete));
 
-    private IEnumerator Jump(PawnIdentifier selfPawnToMove, int currentCellIndex, int finalCellIndex, PawnEvent? pawnEvent, bool renderTrail, bool isFinalStep, Action? onMoveComplete)
+    private IEnumerator Jump(PawnIdentifier selfPawnToMove, int currentCellIndex, int finalCellIndex, PawnEvent? pawnEvent, bool renderTrail,
+        bool isFinalStep, Action? onMoveComplete)
     {
         var (pawn, cell) = (GetPawnById(selfPawnToMove)!, Cell(finalCellIndex));
         pawn.Frame.Z = JumpDepth;
         pawn.TakeOff(false);
         Play(renderTrail ? activeTrailEffect!.StepSfx : SOUNDS.PAWN_MOVE);
         if (renderTrail) tileTrailView.ShowMarker(cell);
-        yield return pawn.Hop(Cell(currentCellIndex).Frame.Position, cell.Frame.Position, selfScalePawnsValue, time: CellJumpTime * (dontAvoidCertainActions ? SlowFactor : QuickFactor));
+        yield return pawn.Hop(Cell(currentCellIndex).Frame.Position, cell.Frame.Position, selfScalePawnsValue,
+            time: CellJumpTime * (dontAvoidCertainActions ? SlowFactor : QuickFactor));
         Stand(pawn, finalCellIndex);
         // In front of whoever stands there.
         pawn.Frame.Z = cell.GlobalZ - 1;
@@ -196,7 +201,8 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
         for (; move.CurrentPathIndex < way.Count; move.CurrentPathIndex++)
         {
             var isThere = false;
-            pawn.goBackToBase(Cell(way[move.CurrentPathIndex]).Frame.Position, move.Duration, _ => isThere = true, move, dontAvoidCertainActions && move.CurrentPathIndex == 0);
+            pawn.goBackToBase(Cell(way[move.CurrentPathIndex]).Frame.Position, move.Duration, _ => isThere = true, move,
+                dontAvoidCertainActions && move.CurrentPathIndex == 0);
             yield return Wait.Until(() => isThere);
         }
         Stand(pawn, info.FinalPos);

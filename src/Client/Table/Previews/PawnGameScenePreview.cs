@@ -70,7 +70,8 @@ public sealed class PawnGameScenePreview : Component
 
     private void PlacePawns()
     {
-        foreach (var pawn in new[] { _scriptedData.SelfPawnIdentifier, _scriptedData.OppPawnIdentifier }) mockGameScene.GetPawnById(pawn)!.Object.SetActive(true);
+        foreach (var pawn in new[] { _scriptedData.SelfPawnIdentifier, _scriptedData.OppPawnIdentifier })
+            mockGameScene.GetPawnById(pawn)!.Object.SetActive(true);
         mockGameScene.SetPawnPositions(_scriptedData.PawnPos);
         if (IsTrailPreview) mockGameScene.RemovePawnInstant(_scriptedData.OppPawnIdentifier);
     }
@@ -154,7 +155,9 @@ public sealed class PawnGameScenePreview : Component
         foreach (var cell in _scriptedData.PawnMovement)
         {
             var isLast = cell == last;
-            var blow = isLast && !IsTrailPreview ? new PawnEvent(PawnEventType.KILL, new PawnKillEventData(self, [_scriptedData.OppPawnIdentifier], cell - 1, cell)) : null;
+            var blow = isLast && !IsTrailPreview
+                ? new PawnEvent(PawnEventType.KILL, new PawnKillEventData(self, [_scriptedData.OppPawnIdentifier], cell - 1, cell))
+                : null;
             mockGameScene.JumpPawn(self, cell - 1, cell, blow, IsTrailPreview, isLast, isLast && IsTrailPreview ? OnTrailDrawn : null);
         }
         if (IsTrailPreview) yield break;

@@ -40,7 +40,8 @@ public sealed class ActionShowGameResultPopup : AbstractAction
 
     private void Show(SceneObject? popup)
     {
-        popup?.GetComponent<ResultPopupTwoVTwo>()?.SetResults(result_, justToRefresh_, isGameOver_ && showRematchOption_, isGameOver_ && rematchAvailable_, timer_);
+        popup?.GetComponent<ResultPopupTwoVTwo>()?.SetResults(result_, justToRefresh_, isGameOver_ && showRematchOption_,
+            isGameOver_ && rematchAvailable_, timer_);
         popup?.GetComponent<ResultPopup>()?.SetResults(result_, Pid, isRushMode_, isGameOver_, Games.IsOffline(), Games.IsComputerMode(), Games.IsPrivate(),
             showRematchOption_, timer_, justToRefresh_, rematchAvailable_);
         PopupController.Instance.ShowPopup(popup);

@@ -10,18 +10,22 @@ public sealed class EventMultipliersFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
-        new AtTable<BootCollectPacket>(_ => Multipliers.OnGameStart()), new AtTable<TurnAckPacket>(turn => Multipliers.ApplyEventMultiplierProgress(turn.Win)), new AtTable<GameEndPacket>(end => Multipliers.ApplyEventMultiplierProgress(end.WinMeta)),
+        new AtTable<BootCollectPacket>(_ => Multipliers.OnGameStart()), new AtTable<TurnAckPacket>(turn => Multipliers.ApplyEventMultiplierProgress(turn.Win)),
+        new AtTable<GameEndPacket>(end => Multipliers.ApplyEventMultiplierProgress(end.WinMeta)),
         new AtTable<WinMetaExtraDataPacket>(won => Multipliers.UpdateMultipliersExtraData(won)),
     ];
 
     public override int ResultOrder => 2;
 
-    public override IEnumerator? Show(FinishedGame game) => GameController.Instance.IsOffline() || !Multipliers.isConfigLoadedAndFeatureActive ? null : ShowEventMultipliersPostResult(game);
+    public override IEnumerator? Show(FinishedGame game) =>
+        GameController.Instance.IsOffline() || !Multipliers.isConfigLoadedAndFeatureActive ? null : ShowEventMultipliersPostResult(game);
 
     private static IEnumerator ShowEventMultipliersPostResult(FinishedGame game)
     {
         yield return Wait.RealSeconds(EventMultiplierResults.Delay);
-        if (Multipliers.Results is not { Count: > 0 } events || game.AddCard("Widgets/EventMultiplierResults")?.GetComponent<EventMultiplierResults>() is not { } card) yield break;
+        if (Multipliers.Results is not { Count: > 0 } events
+            || game.AddCard("Widgets/EventMultiplierResults")?.GetComponent<EventMultiplierResults>() is not { } card)
+            yield break;
         card.ShowEventsMultiplier(events);
         yield return card.PlaySpawnsThenCounts();
     }
@@ -39,8 +43,10 @@ public sealed class EventMultiplierResults : Component
 
     public void ShowEventsMultiplier(IReadOnlyList<(string Event, EventsMultiplierMeta Points)> events)
     {
-        TW.StatsController.CountV2("tooltip", 1, "event_multiplier", "result_screen", string.Join('_', events.Select(one => EventsMultiplierObject.CodeOf(one.Event))),
-            string.Join('_', events.Select(one => one.Points.multiplierVal.ToString("0.##", CultureInfo.InvariantCulture))), GameController.Instance.Game?.InstanceId ?? "");
+        TW.StatsController.CountV2("tooltip", 1, "event_multiplier", "result_screen",
+            string.Join('_', events.Select(one => EventsMultiplierObject.CodeOf(one.Event))),
+            string.Join('_', events.Select(one => one.Points.multiplierVal.ToString("0.##", CultureInfo.InvariantCulture))),
+            GameController.Instance.Game?.InstanceId ?? "");
         foreach (var (name, points) in events)
         {
             var badge = Views.Copy(Badge, Object);
@@ -102,6 +108,7 @@ public sealed class EventMultiplierResult : Component
         SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
         yield return multiplierTextBottom.Frame.Scale(2, .15f).Ease(Ease.OutQuad).RealTime().CompleteWhenStopped();
         yield return multiplierTextBottom.Frame.Scale(1, .1f).Ease(Ease.InQuad).RealTime().CompleteWhenStopped();
-        yield return Tween.Number(initailMuliplierVal, finalValRef, countDur, count => multiplierTextBottom.Text = Utils.GetLocaleNumber(count)).Target(this).CompleteWhenStopped();
+        yield return Tween.Number(initailMuliplierVal, finalValRef, countDur, count => multiplierTextBottom.Text = Utils.GetLocaleNumber(count))
+            .Target(this).CompleteWhenStopped();
     }
 }

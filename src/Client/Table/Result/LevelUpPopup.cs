@@ -33,7 +33,8 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
         var coins = (user?.LevelUpCoins ?? 0) * (reached - before);
         Coins.SetActive(coins > 0);
         CoinsText.Text = "+" + Utils.GetLocaleNumber(coins);
-        var opened = GameRulesConfiguration.Packed.Rules.Where(rule => user?.IsRuleExperimentOn(rule.Key) == true && user.GetRuleUnlockLevel(rule.Key) is var level && level > before && level <= reached);
+        var opened = GameRulesConfiguration.Packed.Rules.Where(rule => user?.IsRuleExperimentOn(rule.Key) == true
+            && user.GetRuleUnlockLevel(rule.Key) is var level && level > before && level <= reached);
         var names = LanguageUtils.List(opened.Select(rule => LanguageManager.Instance.GetText(rule.Value.Name)));
         OpensText.Object.SetActive(names.Length > 0);
         OpensText.UpdateTokenAndRefresh("LEVEL_UP_OPENS", new Dictionary<string, string> { ["GAME"] = names });
@@ -81,7 +82,10 @@ public sealed class LevelUpFeature : Feature
     private void ShowLevel(EconomyUpdateEventArgs change)
     {
         // Those who come into the lobby with it are told with all else that is new.
-        if (!LevelUpLobbyAutoShow.IsNews || UserController.GetCurrentUser()!.Level == levelOnArrival_ || !SceneController.Instance.IsInLobby() || !PopupController.Instance.AutoPopupsInitialized || PopupController.Instance.IsQueuedForShow(POPUPS.LEVELUP_POPUP)) return;
-        if (PopupController.Instance.CreateAndGetPopup(POPUPS.LEVELUP_POPUP) is { } popup) PopupController.Instance.QueueForShow(popup, null, forceShowFirst: true);
+        if (!LevelUpLobbyAutoShow.IsNews || UserController.GetCurrentUser()!.Level == levelOnArrival_ || !SceneController.Instance.IsInLobby()
+            || !PopupController.Instance.AutoPopupsInitialized || PopupController.Instance.IsQueuedForShow(POPUPS.LEVELUP_POPUP))
+            return;
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.LEVELUP_POPUP) is { } popup)
+            PopupController.Instance.QueueForShow(popup, null, forceShowFirst: true);
     }
 }

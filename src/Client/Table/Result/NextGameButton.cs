@@ -2,7 +2,10 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>The same game again, at another table. While it is being looked for, the player waits; when none is found, they choose again in the lobby.</summary>
+/// <summary>
+/// The same game again, at another table. While it is being looked for, the player waits; when none is found, they choose again in the
+/// lobby.
+/// </summary>
 public sealed class NextGameButton : Component
 {
     private Routine? joiningGame_;

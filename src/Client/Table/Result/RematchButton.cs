@@ -114,12 +114,15 @@ public sealed class RematchButton : Component
 
     private void OnRematchPressed()
     {
-        TW.StatsController.CountV2("button", Games.Game?.MatchCount ?? 0, Games.IsPrivate() ? "game_over_rematch" : "game_over_rematch_np", "", "", "", Games.getCurrentGameInstanceId());
+        TW.StatsController.CountV2("button", Games.Game?.MatchCount ?? 0, Games.IsPrivate() ? "game_over_rematch" : "game_over_rematch_np", "", "", "",
+            Games.getCurrentGameInstanceId());
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         if (UserController.GetCurrentUser() is not { } user || Games.Game is not { } game || game.GetMyPlayer() is not { } me) return;
         if (user.IsModeExpired(game.RuleType))
         {
-            ActionShowGenericPopup.Create("BOLT_TOKEN", "BOLT_MODE_EXPIRE_POPUP_BODY", () => Games.Disconnect(true, GameExitType.GAME_INTERNAL, ""), primaryButtonText: "LOBBY_TOKEN").RunAction();
+            ActionShowGenericPopup.Create("BOLT_TOKEN", "BOLT_MODE_EXPIRE_POPUP_BODY", () => Games.Disconnect(true, GameExitType.GAME_INTERNAL, ""),
+                primaryButtonText: "LOBBY_TOKEN")
+                .RunAction();
             return;
         }
         if (me.Coins < game.BetAmount)
@@ -189,7 +192,8 @@ public sealed class RematchButton : Component
         // At a private table the others can still play.
         if (Games.IsPrivate() || waiting_ == null && question_ == null) return;
         var isByOther = answer.declineSource != DeclineTimeoutSource && answer.Pid != Games.GetMyPlayer()?.Pid;
-        if (isByOther && question_ != null) TW.StatsController.CountV2("popup", 1, "rematch", "request_cancel_receiver", "", "", Games.getCurrentGameInstanceId());
+        if (isByOther && question_ != null)
+            TW.StatsController.CountV2("popup", 1, "rematch", "request_cancel_receiver", "", "", Games.getCurrentGameInstanceId());
         Close();
         DisableRematchButton();
         if (isByOther) Toast.Show("PLAYRE_NOT_AVAILABLE");

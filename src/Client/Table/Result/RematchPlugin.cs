@@ -20,7 +20,9 @@ public static class RematchPlugin
     {
         if (UserController.GetCurrentUser() is not { } user) return;
         // Where no other is named, it's on the player's own server.
-        var (address, secure) = invitation is { serverAddr: "", sslAddr: "" } ? (user.GlobalAddress, user.GlobalSslAddress) : (invitation.serverAddr, invitation.sslAddr);
+        var (address, secure) = invitation is { serverAddr: "", sslAddr: "" }
+            ? (user.GlobalAddress, user.GlobalSslAddress)
+            : (invitation.serverAddr, invitation.sslAddr);
         UserController.Instance.JoinRoom(new()
         {
             LiveServerAddress = address, SslLiveServerAddress = secure, RoomId = invitation.roomId,

@@ -7,7 +7,8 @@ public sealed class RematchPopup : RematchPopupWithPlayerStatus, IPopupDisable
 
     private static GameController Games => GameController.Instance;
 
-    private static List<string> Pids => [.. Games.Game?.PlayersList.Where(player => player.RematchStatus != RematchStatus.NONE).Select(player => player.Pid) ?? []];
+    private static List<string> Pids =>
+        [.. Games.Game?.PlayersList.Where(player => player.RematchStatus != RematchStatus.NONE).Select(player => player.Pid) ?? []];
 
     public static void Show()
     {

@@ -21,14 +21,18 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
     {
         (responseCallback, betamountValue) = (answer, request.BetAmount);
         ProfilePic.Show("", request.Avatar);
-        Body.UpdateTokenAndRefresh("REMATCH_INVITE_TEXT", new Dictionary<string, string> { ["NAME"] = Label.Quote(request.Name), ["CHIPS"] = Utils.GetLocaleNumber(request.BetAmount) });
+        Body.UpdateTokenAndRefresh("REMATCH_INVITE_TEXT", new Dictionary<string, string>
+        {
+            ["NAME"] = Label.Quote(request.Name), ["CHIPS"] = Utils.GetLocaleNumber(request.BetAmount),
+        });
         timerPanel.Init(new() { EndTimeMs = Utils.MillisecondsNow() + seconds * 1000, TimerToken = "GLOBAL_TIMER_EX", OnTimerEnd = () => Answer(false) });
         TW.StatsController.CountV2("popup", 1, "rematch", "request_receive", source, "", GameController.Instance.getCurrentGameInstanceId());
     }
 
     private void OnAcceptPressed()
     {
-        if (UserController.GetCurrentUser() is { } user && user.Coins < betamountValue) ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, betamountValue, true, "rematch").RunAction();
+        if (UserController.GetCurrentUser() is { } user && user.Coins < betamountValue)
+            ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, betamountValue, true, "rematch").RunAction();
         else Answer(true);
     }
 

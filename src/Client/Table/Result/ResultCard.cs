@@ -37,7 +37,10 @@ public sealed class ResultCard : Component
         var portrait = ProfilePic.GetComponent<Portrait>()!;
         portrait.Show(result.UserId, AvatarOf(result));
         portrait.SetColour(GameController.Instance.GetColorOfPlayer(result.Index, true));
-        ProfilePic.GetComponent<Button>()!.SetClickListener(() => { if (!isLocalGame) ActionShowPlayerProfile.Create(result.UserId, result.Name, AvatarOf(result)).RunAction(); });
+        ProfilePic.GetComponent<Button>()!.SetClickListener(() =>
+        {
+            if (!isLocalGame) ActionShowPlayerProfile.Create(result.UserId, result.Name, AvatarOf(result)).RunAction();
+        });
         // On the device the player has the own name, if there is one.
         if (isSelf && (!isLocalGame || Utils.IsGuestName(result.Name) || Utils.IsOfflineRandomName(result.Name))) Name.UpdateTokenAndRefresh("YOU_TOKEN");
         else Name.UpdateTextAndRefresh(Utils.TruncateString(result.Name, LongestName));
@@ -51,7 +54,8 @@ public sealed class ResultCard : Component
         CoinAmount.Text = Utils.GetLocaleNumber(result.Reward);
         HidePiggy();
         // People like one another when it's over. One's own card only tells of it.
-        counterBtn.Object.SetActive(!isLocalGame && GameController.Instance.Game is { IsGameOver: true } game && (!isSelf || game.GetLikeCount(result.UserId) > 0));
+        counterBtn.Object.SetActive(!isLocalGame && GameController.Instance.Game is { IsGameOver: true } game
+            && (!isSelf || game.GetLikeCount(result.UserId) > 0));
         ResultScreenSocialViewController.Instance.RegisterLikeButton(result.UserId, counterBtn);
         friendRequestUI.InitForPid(isLocalGame ? "" : result.UserId, FriendRequestSource.ResultScreen, result.Name);
     }

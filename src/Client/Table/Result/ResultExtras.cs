@@ -21,7 +21,8 @@ public sealed class ResultExtras : Component
     public SceneObject? AddCard(string view)
     {
         // Below many players there is no room for lost coins, too.
-        if (Object.Parent!.GetComponentsInChildren<ResultCard>(false).Count() > 2) Object.Parent!.GetComponentInChildren<ResultPurse>(true)!.HideResultPopupEventRecoverCoins();
+        if (Object.Parent!.GetComponentsInChildren<ResultCard>(false).Count() > 2)
+            Object.Parent!.GetComponentInChildren<ResultPurse>(true)!.HideResultPopupEventRecoverCoins();
         ResultPopupEventFLayer.SetActive(true);
         var card = Views.Create(view, ResultPopupEventFLayer);
         resultPopupEventCards_.Add(card);
@@ -56,7 +57,8 @@ public sealed class ResultExtras : Component
         var (winner, side) = (stage.WorldBounds, number % 2 * 2 - 1);
         var (isBroad, unit) = (PopupLayer.IsBroad(Frame.Size), winner.Width / stage.Width);
         // Two winners leave no room beside them.
-        if (isBroad && number < belowTitle_.Length && Find("HeaderText").WorldBounds is var title && title.Y - Find("Choice").WorldBounds.Top > 2 * BelowTitle * unit
+        if (isBroad && number < belowTitle_.Length && Find("HeaderText").WorldBounds is var title
+            && title.Y - Find("Choice").WorldBounds.Top > 2 * BelowTitle * unit
             && resultPopupEventCards_.Count == 0 && !Find("RecoverCoinOuter").Object.ActiveSelf)
             return new(title.Center.X + belowTitle_[number] * Between * unit, title.Y - BelowTitle * unit);
         var (beside, fromTop) = isBroad ? (BesideBroad, FromTopBroad) : (Beside, FromTop);

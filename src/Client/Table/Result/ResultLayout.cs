@@ -8,7 +8,8 @@ public sealed class ResultLayout : Component
     private const float Upright = 1184, AroundMain = 384, LeastStage = .48f, Spacing = 28;
     /// <summary>In a broad window, so that what the game has brought has room beside the winner.</summary>
     private const float MostStage = .78f;
-    private const float SideWidth = 1032, PanelWidth = 984, Edge = 48, Top = 116, Foot = 36, ChoiceHeight = 144, CardHeight = 184, LeastCard = 92, BelowWinner = 120;
+    private const float SideWidth = 1032, PanelWidth = 984, Edge = 48, Top = 116, Foot = 36, ChoiceHeight = 144, CardHeight = 184,
+        LeastCard = 92, BelowWinner = 120;
     private static readonly Vector4 padding_ = new(36, 104, 36, 64), broadPadding_ = new(28, 32, 28, 48);
 
     [Bound] private SceneObject Main = null!, Side = null!;
@@ -40,7 +41,8 @@ public sealed class ResultLayout : Component
         // The winner's picture makes room for the rest, and the places for each other.
         var rest = Main.Children.Where(part => part.ActiveSelf && part != stage_.Object).Sum(part => (part.Name == "Gap" ? 0 : part.Frame.Height) + Spacing);
         var height = winners_.Height - (isBroad ? BelowWinner : 0);
-        var scale = Math.Clamp(Math.Min((Main.Frame.Height - (isBroad ? AboveMain + Foot + ChoiceHeight + Spacing : AroundMain) - rest) / height, Main.Frame.Width / winners_.Width), LeastStage, isBroad ? MostStage : 1);
+        var scale = Math.Clamp(Math.Min((Main.Frame.Height - (isBroad ? AboveMain + Foot + ChoiceHeight + Spacing : AroundMain) - rest) / height,
+            Main.Frame.Width / winners_.Width), LeastStage, isBroad ? MostStage : 1);
         (stage_.Height, winners_.Scale) = (height * scale, new(scale));
         if (isBroad) FitCards();
     }
@@ -69,7 +71,9 @@ public sealed class ResultLayout : Component
         panel.Object.SetParent(isBroad ? Side : Main, false);
         // After the winner's picture.
         if (!isBroad) panel.Object.SiblingIndex = 1;
-        (panel.Width, panel.Scale, panel_.Padding, panel_.Spacing) = (isBroad ? PanelWidth : Upright, Vector2.One, isBroad ? broadPadding_ : padding_, isBroad ? 10 : gap_);
+        (panel.Width, panel.Scale, panel_.Padding, panel_.Spacing) = (isBroad ? PanelWidth : Upright, Vector2.One, isBroad ? broadPadding_ : padding_, isBroad
+            ? 10
+            : gap_);
         panel.Pivot = new(isBroad ? 1 : .5f, isBroad ? 1 : .5f);
         if (!isBroad) SetCards(CardHeight);
 

@@ -81,7 +81,8 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         if (justToRefresh) return;
         if (isFeast) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS, PlaySound = false }).RunAction();
         // Four players share the prize: the second has won something, too.
-        if (isFeast || mine is { Reward: > 0 } || myRank == 2 && isComputerMode && Games.Game?.GameType == GameType.TYPE_4p) SoundManager.Instance.PlaySound(SOUNDS.WIN_POPUP, SOUNDPOOL.COMMON);
+        if (isFeast || mine is { Reward: > 0 } || myRank == 2 && isComputerMode && Games.Game?.GameType == GameType.TYPE_4p)
+            SoundManager.Instance.PlaySound(SOUNDS.WIN_POPUP, SOUNDPOOL.COMMON);
         BringInCards();
         if (!isLocalGame) Purse.Receive(mine, myCard, CoinsAfter, isGameOver);
         Extras.Clear();
@@ -99,7 +100,8 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         }
     }
 
-    private void SetHeaderText(int playerRank, bool isLocalGame, bool isComputerMode) => HeaderText.UpdateTokenAndRefresh((playerRank, isLocalGame && !isComputerMode) switch
+    private void SetHeaderText(int playerRank, bool isLocalGame, bool isComputerMode) => HeaderText.UpdateTokenAndRefresh((playerRank, isLocalGame
+        && !isComputerMode) switch
     {
         (_, true) => "RESULTS",
         (1, _) => "WON_TOKEN",
@@ -130,7 +132,8 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         RematchBtn.Withdrawn += () => SetMainWay(isRematch: false);
         NextBtn.JoiningChanged += () =>
         {
-            foreach (var button in new[] { LobbyBtn, CameraBtn.GetComponent<Button>()!, RematchBtn.GetComponent<Button>()! }) button.Interactable = !NextBtn.IsJoining;
+            foreach (var button in new[] { LobbyBtn, CameraBtn.GetComponent<Button>()!, RematchBtn.GetComponent<Button>()! })
+                button.Interactable = !NextBtn.IsJoining;
             Purse.EndOffers();
         };
         NextBtn.Failed += () =>

@@ -7,7 +7,10 @@ public sealed partial class UserController
     public void SendWinResultShare(string context)
     {
         if (Utils.CheckAndShowOfflinePopup()) return;
-        var form = new Dictionary<string, string> { ["access_token"] = user_?.AccessToken ?? "", ["duid"] = DuzuCache.Duid, ["pid"] = user_?.Pid ?? "", ["context"] = context };
+        var form = new Dictionary<string, string>
+        {
+            ["access_token"] = user_?.AccessToken ?? "", ["duid"] = DuzuCache.Duid, ["pid"] = user_?.Pid ?? "", ["context"] = context,
+        };
         NetworkController.Instance.PostRequestAsync<ResultShareResponse>(Api("/user/tryResultShare"), form, answer =>
         {
             if (!answer.Success) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SHARE_NOT_COUNTED", primaryButtonText: "PRIVACY_OKAY").RunAction();

@@ -1,6 +1,9 @@
 namespace Duzu;
 
-/// <summary>On an event's popup: opened during a game it closes by itself, with what was opened from it, since the others at the table wait for the player.</summary>
+/// <summary>
+/// On an event's popup: opened during a game it closes by itself, with what was opened from it, since the others at the table wait for the
+/// player.
+/// </summary>
 public sealed class ClosesAtTable : Component
 {
     private const float Longest = 10;

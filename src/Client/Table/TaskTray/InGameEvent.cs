@@ -26,7 +26,9 @@ public sealed class InGameEvent
 /// <summary>Features add theirs among their <see cref="Feature.Rows"/>.</summary>
 public static partial class InGameEvents
 {
-    private static IReadOnlyList<InGameEvent> All => field ??= [.. typeof(InGameEvents).GetFields().Select(row => row.GetValue(null)).OfType<InGameEvent>().Concat(FeatureList.Rows<InGameEvent>()).OrderByDescending(row => row.Priority)];
+    private static IReadOnlyList<InGameEvent> All =>
+        field ??= [.. typeof(InGameEvents).GetFields().Select(row => row.GetValue(null)).OfType<InGameEvent>().Concat(FeatureList.Rows<InGameEvent>())
+            .OrderByDescending(row => row.Priority)];
 
     public static IEnumerable<InGameEvent> Running => All.Where(row => row.IsThere());
 }

@@ -37,7 +37,8 @@ public sealed class InGameEventTaskStatusView : Component
         taskProgress_ = sharedHistorySource?.taskProgress_ ?? tasks.ToDictionary(page => page.TaskKey, page => ProgressOf(page.Task));
     }
 
-    private static (int Progress, int Target) ProgressOf(InGameEventTaskStatusData task) => (Math.Clamp(task.CurrentProgress, 0, Math.Max(task.TargetProgress, 1)), Math.Max(task.TargetProgress, 1));
+    private static (int Progress, int Target) ProgressOf(InGameEventTaskStatusData task) =>
+        (Math.Clamp(task.CurrentProgress, 0, Math.Max(task.TargetProgress, 1)), Math.Max(task.TargetProgress, 1));
 
     /// <summary>Its bar grows from where the task was last seen.</summary>
     public void Render(HudPage page)
@@ -84,7 +85,8 @@ public sealed class InGameEventTaskStatusView : Component
         SetCompletionVisual(isComplete);
     }
 
-    private void UpdateProgressSlider(float progress, int target) => (sliderRef.Max, sliderRef.Value, progressText.Text) = (target, progress, $"{MathF.Round(progress)}/{target}");
+    private void UpdateProgressSlider(float progress, int target) =>
+        (sliderRef.Max, sliderRef.Value, progressText.Text) = (target, progress, $"{MathF.Round(progress)}/{target}");
 
     private void SetCompletionVisual(bool isComplete)
     {
@@ -95,7 +97,8 @@ public sealed class InGameEventTaskStatusView : Component
     private void PlayProgressAnimation(int from, int to, int target, bool isComplete)
     {
         ShowProgress(from, target, false);
-        new Sequence().Append(Frame.Scale(Grown, GrowTime).Ease(Ease.OutCubic)).Append(Tween.Number((float)from, to, FillTime, value => UpdateProgressSlider(value, target)).Ease(Ease.OutCubic))
+        new Sequence().Append(Frame.Scale(Grown, GrowTime).Ease(Ease.OutCubic))
+            .Append(Tween.Number((float)from, to, FillTime, value => UpdateProgressSlider(value, target)).Ease(Ease.OutCubic))
             .Wait(StayTime).Append(Frame.Scale(1, ShrinkTime).Ease(Ease.InOutSine)).Target(this).CompleteWhenStopped()
             .OnKill(() =>
             {
@@ -112,7 +115,8 @@ public sealed class InGameEventTaskStatusView : Component
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_MILESTONE_REWARD_GRANT, SOUNDPOOL.COMMON);
         Sparks.Burst();
         tickmark.Scale = default;
-        new Sequence().Append(tickmark.Scale(TickGrown, GrowTime).Ease(Ease.OutBack)).Append(tickmark.Scale(1, TickTime).Ease(Ease.OutQuad)).Target(this).CompleteWhenStopped().OnKill(() => tickmark.Scale = new(1));
+        new Sequence().Append(tickmark.Scale(TickGrown, GrowTime).Ease(Ease.OutBack)).Append(tickmark.Scale(1, TickTime).Ease(Ease.OutQuad)).Target(this)
+            .CompleteWhenStopped().OnKill(() => tickmark.Scale = new(1));
     }
 
     private void CancelProgressAnimation()

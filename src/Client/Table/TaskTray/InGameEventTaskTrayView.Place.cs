@@ -40,7 +40,8 @@ public sealed partial class InGameEventTaskTrayView
         StartAutoRotation();
     }
 
-    private void PlayEntranceAnimation(float delay) => Enter(entranceOffset, entranceStartScale, entranceDuration, Ease.OutCubic, delay, part => (entranceOffset * (1 - part), part));
+    private void PlayEntranceAnimation(float delay) =>
+        Enter(entranceOffset, entranceStartScale, entranceDuration, Ease.OutCubic, delay, part => (entranceOffset * (1 - part), part));
 
     private void OnItemTaken(BoardIntroItemType type, Vector2 place)
     {

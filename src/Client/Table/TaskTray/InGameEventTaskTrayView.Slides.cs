@@ -1,6 +1,7 @@
 namespace Duzu;
 
-// Turning it: the card of the next task comes from the side, by itself or as a finger draws it. Between two events whole cards move, within one only what is on them.
+// Turning it: the card of the next task comes from the side, by itself or as a finger draws it. Between two events whole cards move, within
+// one only what is on them.
 public sealed partial class InGameEventTaskTrayView : IDraggable
 {
     private const float traySlideDuration = .22f, ShortestSlide = .06f;

@@ -45,7 +45,8 @@ public sealed partial class InGameEventTaskTrayView : Component
     /// <summary>A game in which tasks are told here and nowhere else.</summary>
     public static bool IsInGameEventTaskHudGameActive => Game != null;
 
-    private static Game? Game => GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false, MyIndex: >= 0 } game && game.IsActive() ? game : null;
+    private static Game? Game =>
+        GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false, MyIndex: >= 0 } game && game.IsActive() ? game : null;
 
     protected override void OnCreated() => holder_ = Object.GetComponentInParent<ComponentHolder>()!;
 
@@ -68,7 +69,9 @@ public sealed partial class InGameEventTaskTrayView : Component
         else visiblePages_.Clear();
         SetVisible(visiblePages_.Count > 0 && CanShowInGameEventTaskHud);
         // What has moved on is seen once the tray is there, one after the other.
-        if (!TrayPanel.Object.ActiveSelf || isEntranceAnimating_ || isTraySlideAnimating_ || isTrayDragging_ || currentTaskStatusView.IsAnimating || gain_ is { IsDone: false }) return;
+        if (!TrayPanel.Object.ActiveSelf || isEntranceAnimating_ || isTraySlideAnimating_ || isTrayDragging_ || currentTaskStatusView.IsAnimating
+            || gain_ is { IsDone: false })
+            return;
         if (visiblePages_.FindIndex(HasTaskProgressChanged) is not (>= 0 and var moved)) return;
         var page = visiblePages_[moved];
         if (page.Group.Gain != null && taskSnapshots_[page.TaskKey] < page.Task.CurrentProgress) gain_ = StartRoutine(FlyGain(page));
@@ -89,7 +92,8 @@ public sealed partial class InGameEventTaskTrayView : Component
         if (isFirst) BeginGameSession(game);
         visiblePages_.Clear();
         foreach (var group in InGameEvents.Running)
-            visiblePages_.AddRange(group.Tasks().Select(task => new HudPage(group, task)).Where(page => !page.Task.IsCompleted || taskSnapshots_.ContainsKey(page.TaskKey)).Take(MaxTaskDots));
+            visiblePages_.AddRange(group.Tasks().Select(task => new HudPage(group, task))
+                .Where(page => !page.Task.IsCompleted || taskSnapshots_.ContainsKey(page.TaskKey)).Take(MaxTaskDots));
         foreach (var page in visiblePages_) taskSnapshots_.TryAdd(page.TaskKey, page.Task.CurrentProgress);
         if (isFirst)
         {
@@ -154,7 +158,9 @@ public sealed partial class InGameEventTaskTrayView : Component
         if (!IsSamePage(page, activePage_)) TryPlayTraySlideTransition(page, GetTransitionDirectionToPage(page, activePage_));
         yield return Wait.Until(() => !isTraySlideAnimating_);
         if (taskSnapshots_.TryGetValue(page.TaskKey, out var before) && TrayPanel.Object.ActiveSelf)
-            yield return CoinFlight.Start(holder_.WorldCanvas, page.Group.Gain!(), holder_.PlayerController.playerComponents_[0].ProfilePicComponent.Frame.Position, currentTaskStatusView.EventIcon, page.Task.CurrentProgress - before, GainSize);
+            yield return CoinFlight.Start(holder_.WorldCanvas, page.Group.Gain!(),
+                holder_.PlayerController.playerComponents_[0].ProfilePicComponent.Frame.Position, currentTaskStatusView.EventIcon,
+                page.Task.CurrentProgress - before, GainSize);
         if (GetPageIndex(page) >= 0 && TrayPanel.Object.ActiveSelf) UpdateTask(page);
     }
 
@@ -172,7 +178,9 @@ public sealed partial class InGameEventTaskTrayView : Component
         if (!TryPlayTraySlideTransition(page, Math.Sign(displayIndex - active))) ShowPage(page);
     }
 
-    private bool CanAutoRotate => !autoRotationStoppedByUser_ && autoRotateTransitionsPlayed_ < autoRotateMaxTransitions && visiblePages_.Count > 1 && !isTraySlideAnimating_ && !isTrayDragging_;
+    private bool CanAutoRotate =>
+        !autoRotationStoppedByUser_ && autoRotateTransitionsPlayed_ < autoRotateMaxTransitions && visiblePages_.Count > 1
+            && !isTraySlideAnimating_ && !isTrayDragging_;
 
     private void StartAutoRotation() => Schedule(AutoRotate, autoRotateInterval, autoRotateInterval);
     private void StopAutoRotation() => Cancel(nameof(AutoRotate));
@@ -208,20 +216,24 @@ public sealed partial class InGameEventTaskTrayView : Component
 
     // What is counted
 
-    private const string tracking_k = "in_game_event_task", InGameToasterStatClass = "toaster_in_gamescene", GameSceneStatClass = "Gamescene", TaskExploreGameSceneStatClass = "task_explore_gamescene", TaskCompletionStatClass = "Task_Completion";
+    private const string tracking_k = "in_game_event_task", InGameToasterStatClass = "toaster_in_gamescene", GameSceneStatClass = "Gamescene",
+        TaskExploreGameSceneStatClass = "task_explore_gamescene", TaskCompletionStatClass = "Task_Completion";
     private const string TaskExploreTapAction = "Tap", TaskExploreSwipeLeftAction = "Swipe left", TaskExploreSwipeRightAction = "Swipe right";
 
     /// <summary>Once for each time that it comes into sight.</summary>
     private void TrackVisibleTaskImpression()
     {
-        if (!TrayPanel.Object.ActiveSelf || isEntranceAnimating_ || GetPageIndex(activePage_) is not (>= 0 and var index) || activePage_.TaskKey == lastTrackedTaskId_) return;
+        if (!TrayPanel.Object.ActiveSelf || isEntranceAnimating_ || GetPageIndex(activePage_) is not (>= 0 and var index)
+            || activePage_.TaskKey == lastTrackedTaskId_)
+            return;
         lastTrackedTaskId_ = activePage_.TaskKey;
         Track("tooltip", index + 1, activePage_, InGameToasterStatClass, activePage_.Task.TaskId);
     }
 
     private static void TrackTaskProgressShown(HudPage page) => Track("events", 1, page, "Task_Progress", GameSceneStatClass, page.Task.TaskId);
     private static void TrackTaskCompletionShown(HudPage page) => Track("events", 1, page, TaskCompletionStatClass, GameSceneStatClass, page.Task.TaskId);
-    private void TrackTaskExplore(string action) => Track("button", Math.Max(0, GetPageIndex(activePage_)) + 1, activePage_, TaskExploreGameSceneStatClass, action, activePage_.Task.TaskId);
+    private void TrackTaskExplore(string action) =>
+        Track("button", Math.Max(0, GetPageIndex(activePage_)) + 1, activePage_, TaskExploreGameSceneStatClass, action, activePage_.Task.TaskId);
 
     private static void Track(string counter, int count, HudPage page, string what, string family, string genus = "")
     {

@@ -22,7 +22,13 @@ public static class PlayedTask
         IEnumerable<string> All()
         {
             if (mode != RuleType.NONE) yield return Text(mode == RuleType.DASH_DEATH ? "DASH" : $"{mode}");
-            if (players != GameType.NONE) yield return Text(players switch { GameType.TYPE_2v2 => "LOBBY_TEAM", GameType.TYPE_4p => "FTUE_FOUR", GameType.TYPE_PRIVATE => "PLAY_PRIVATE", _ => "QUEST_TWO_PLAYERS" });
+            if (players != GameType.NONE) yield return Text(players switch
+            {
+                GameType.TYPE_2v2 => "LOBBY_TEAM",
+                GameType.TYPE_4p => "FTUE_FOUR",
+                GameType.TYPE_PRIVATE => "PLAY_PRIVATE",
+                _ => "QUEST_TWO_PLAYERS",
+            });
             if (minBet > 0) yield return $"<sprite name=\"coin\"> {Utils.GetLocaleNumber(minBet)}+";
         }
         return string.Join(" · ", All());

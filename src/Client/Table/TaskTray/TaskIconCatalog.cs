@@ -7,7 +7,8 @@ public static class TaskIconCatalog
 
     private static readonly Dictionary<string, string> spriteByKey_ = new()
     {
-        ["coins"] = "Art/coin", ["cash"] = "Art/cash", ["dice"] = "Art/dice", ["video"] = "Art/free-video", ["clip"] = "Art/free-video", ["team"] = "Art/quest-play",
+        ["coins"] = "Art/coin", ["cash"] = "Art/cash", ["dice"] = "Art/dice", ["video"] = "Art/free-video", ["clip"] = "Art/free-video",
+        ["team"] = "Art/quest-play",
     };
 
     private static bool HasSprite(string key) => key.Length > 0 && Engine.Art.Exists($"Art/quest-{key}");

@@ -18,7 +18,8 @@ public class BannerScrollSnap : BannerScrollSnapBase
 
     protected internal override void OnEnabled()
     {
-        if (PageCount == 0) Init(Object.Children.Where(child => child != BannerPaginationIndicators?.Object && child != PrevButton?.Object && child != NextButton?.Object));
+        if (PageCount == 0)
+            Init(Object.Children.Where(child => child != BannerPaginationIndicators?.Object && child != PrevButton?.Object && child != NextButton?.Object));
         base.OnEnabled();
     }
 

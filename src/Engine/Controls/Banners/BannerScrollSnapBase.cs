@@ -317,7 +317,8 @@ public abstract class BannerScrollSnapBase : Component, IDraggable, IPointerStop
         if (PageCount == 0) return;
         var moved = (place_ - _startPosition) * ChildSize;
         var isShort = UseFastSwipe && MathF.Abs(moved) < Frame.Width && MathF.Abs(moved) <= ChildSize / 3;
-        if ((UseHardSwipe || isShort) && MathF.Abs(moved) >= FastSwipeThreshold) GoToPlace(IsInfinite ? _startPosition + MathF.Sign(moved) : Math.Clamp(_startPosition + MathF.Sign(moved), 0, PageCount - 1));
+        if ((UseHardSwipe || isShort) && MathF.Abs(moved) >= FastSwipeThreshold)
+            GoToPlace(IsInfinite ? _startPosition + MathF.Sign(moved) : Math.Clamp(_startPosition + MathF.Sign(moved), 0, PageCount - 1));
         else if (UseHardSwipe || UseFastSwipe || MathF.Abs(velocity_) * ChildSize < SwipeVelocityThreshold) ScrollToClosestElement();
         Log.Tell(Swiped, Frame.IsMirrored ? touch.Position.X > touch.Start.X : touch.Position.X < touch.Start.X);
     }

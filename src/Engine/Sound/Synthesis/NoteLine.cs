@@ -18,7 +18,8 @@ internal static partial class NoteLine
     public static List<Note> Read(string text)
     {
         while (Group.IsMatch(text))
-            text = Group.Replace(text, m => string.Concat(Enumerable.Repeat(" " + m.Groups[1].Value + " ", m.Groups[2].Success ? int.Parse(m.Groups[2].Value) : 1)));
+            text = Group.Replace(text,
+                m => string.Concat(Enumerable.Repeat(" " + m.Groups[1].Value + " ", m.Groups[2].Success ? int.Parse(m.Groups[2].Value) : 1)));
         var notes = new List<Note>();
         var (at, sounding) = (0, 0);
         foreach (var word in text.Split(' ', StringSplitOptions.RemoveEmptyEntries))

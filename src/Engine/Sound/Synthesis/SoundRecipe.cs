@@ -3,7 +3,8 @@ using System.Globalization;
 namespace Engine;
 
 /// <summary>One tone or burst of noise, with all its times in seconds.</summary>
-internal readonly record struct Strike(string Timbre, double At, double From, double To, double Length, double Attack, double Width, double Decibels, double Pan);
+internal readonly record struct Strike(string Timbre, double At, double From, double To, double Length, double Attack, double Width,
+    double Decibels, double Pan);
 
 /// <summary>
 /// A sound as a few lines of text, rendered when it is loaded; docs/sounds.md says how to write one.

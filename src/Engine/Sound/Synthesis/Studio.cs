@@ -17,7 +17,8 @@ internal sealed class Studio
         var sounds = strikes.ConvertAll(s =>
         {
             var key = (s.Timbre, s.From, s.To, s.Length, s.Attack, s.Width);
-            if (!played.TryGetValue(key, out var sound)) played[key] = sound = s.Timbre == "noise" ? Hiss(s) : Timbre.All[s.Timbre].Play(s.From, s.To, s.Length, s.Attack);
+            if (!played.TryGetValue(key, out var sound))
+                played[key] = sound = s.Timbre == "noise" ? Hiss(s) : Timbre.All[s.Timbre].Play(s.From, s.To, s.Length, s.Attack);
             return sound;
         });
         var length = strikes.Zip(sounds, (s, sound) => (int)(s.At * Rate) + sound.Length).DefaultIfEmpty().Max() + (int)(tail * Rate);

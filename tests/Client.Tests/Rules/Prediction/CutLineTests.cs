@@ -84,7 +84,9 @@ public sealed class CutLineTests : SlowTable
         Assert.Empty(failures_);
     }
 
-    private static string Cells(Game game) => string.Join(' ', game.SeatedPlayers.OrderBy(player => player.Index).Select(player => $"{player.Index}:{string.Join(',', player.PawnPos.Select(pawn => pawn.Value))}"));
+    private static string Cells(Game game) =>
+        string.Join(' ', game.SeatedPlayers.OrderBy(player => player.Index)
+            .Select(player => $"{player.Index}:{string.Join(',', player.PawnPos.Select(pawn => pawn.Value))}"));
 
     [Theory]
     [InlineData(false)]

@@ -60,7 +60,11 @@ public sealed class PredictionTests : SlowTable
         simulator.ClientSendMessage(new DiceRollActionPacket(me.Index, "0"));
         Assert.Equal(6, Assert.IsType<DiceRollAckPacket>(Assert.Single(shown)).DiceRoll);
         me.AutoPlay = true;
-        Assert.True(simulator.OnServerMessage(new DiceRollAckPacket { Index = me.Index, PowerupId = "0", DiceRoll = 6, NextIndex = me.Index, PawnProgressArray = [new() { UserIndex = me.Index, PawnId = 2 }] }));
+        Assert.True(simulator.OnServerMessage(new DiceRollAckPacket
+        {
+            Index = me.Index, PowerupId = "0", DiceRoll = 6, NextIndex = me.Index,
+            PawnProgressArray = [new() { UserIndex = me.Index, PawnId = 2 }],
+        }));
         Assert.Equal(2, Assert.IsType<PawnMoveAckPacket>(shown[1]).PawnProgressArray.Single().PawnId);
         Assert.Empty(Mismatches);
     }
@@ -100,7 +104,9 @@ public sealed class PredictionTests : SlowTable
             foreach (var pawn in ActionController.Instance.componentHolder_?.PawnManager.GetAllPawns() ?? [])
             {
                 // Nobody walks two cells between two frames.
-                if (places.TryGetValue(pawn, out var before) && Vector2.Distance(before, pawn.Frame.Position) > 160 && ActionController.Instance.CurrentActionName == nameof(ActionDiceRoll)) jumps.Add($"{pawn.userIdx_} {pawn.pawnId_} at {Clock.RealTime:0.0}");
+                if (places.TryGetValue(pawn, out var before) && Vector2.Distance(before, pawn.Frame.Position) > 160
+                    && ActionController.Instance.CurrentActionName == nameof(ActionDiceRoll))
+                    jumps.Add($"{pawn.userIdx_} {pawn.pawnId_} at {Clock.RealTime:0.0}");
                 places[pawn] = pawn.Frame.Position;
             }
             return Game.IsGameOver;

@@ -82,12 +82,14 @@ public abstract class SlowTable : OnlineLobby
         if (Table is not { boardComponent.IsInitialized: true } table || Match.Game is not { MyIndex: >= 0 } game) return false;
         var pawn = table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive);
         var die = table.PlayerController.GetPlayerComponent(game.MyIndex)!.DiceRef;
-        if (pawn == null && !(Match.IsMyTurn() && die is { IsRunning: true, CanTap: true, isRolling_: false } && IsFree(die.Object))) restsUntil_ = Clock.RealTime + Reaction;
+        if (pawn == null && !(Match.IsMyTurn() && die is { IsRunning: true, CanTap: true, isRolling_: false } && IsFree(die.Object)))
+            restsUntil_ = Clock.RealTime + Reaction;
         if (Clock.RealTime < restsUntil_) return false;
         restsUntil_ = Clock.RealTime + Reaction;
         if (UsesPowerUps && Clock.RealTime < canTakeBackUntil_ && habits_.Next(2) == 0) Match.InputDispatcher.OnDiceReroll(game.MyIndex);
         else if (pawn != null) play.Tap(pawn.Frame.Position);
-        else if (UsesPowerUps && game.GetMyPlayer()!.PowerupCount > 0 && habits_.Next(5) == 0) Match.InputDispatcher.OnDiceClick(game.MyIndex, $"{habits_.Next(1, 5)}");
+        else if (UsesPowerUps && game.GetMyPlayer()!.PowerupCount > 0 && habits_.Next(5) == 0)
+            Match.InputDispatcher.OnDiceClick(game.MyIndex, $"{habits_.Next(1, 5)}");
         else Throw(die);
         return false;
     });
@@ -100,5 +102,6 @@ public abstract class SlowTable : OnlineLobby
     }
 
     /// <summary>Before a game of teams they are presented.</summary>
-    private bool IsFree(SceneObject item) => stage.Pointers.At(item.Frame.ToWorld(item.Frame.Box.Center)).FirstOrDefault()?.Object is { } top && (top.IsWithin(item) || item.IsWithin(top));
+    private bool IsFree(SceneObject item) =>
+        stage.Pointers.At(item.Frame.ToWorld(item.Frame.Box.Center)).FirstOrDefault()?.Object is { } top && (top.IsWithin(item) || item.IsWithin(top));
 }

@@ -25,7 +25,8 @@ public sealed class Wire(GameServer server, RoomTime time)
     /// <summary>Nothing arrives for so many milliseconds, and then all at once.</summary>
     public void Hold(int milliseconds) => heldUntil_ = time.MillisecondsNow + milliseconds;
 
-    public void Carry(int line, Action arrive) => time.After(Math.Max(Delay, heldUntil_ - time.MillisecondsNow), () => { if (line == Cuts && !IsCut) arrive(); });
+    public void Carry(int line, Action arrive) =>
+        time.After(Math.Max(Delay, heldUntil_ - time.MillisecondsNow), () => { if (line == Cuts && !IsCut) arrive(); });
 }
 
 /// <summary>The client's line to tables in the same process, by the test's own time.</summary>

@@ -38,7 +38,8 @@ public sealed class ActionController : AbstractController<ActionController>
 
     public LobbyComponentHolder? GetLobbyComponentHolder() => lobbyComponentHolder_;
     /// <summary>A step of that kind runs, or waits for its turn.</summary>
-    public bool IsShowing<T>() where T : IAction => currentAction is T || wrappedSerialActionQueue.Exists(action => action is T) || serialActionQueue.Exists(action => action is T);
+    public bool IsShowing<T>() where T : IAction =>
+        currentAction is T || wrappedSerialActionQueue.Exists(action => action is T) || serialActionQueue.Exists(action => action is T);
     public bool IsLoadingCompInitialized() => loadingComponentHolder_.Exists();
 
     protected override void Initialize()
@@ -222,7 +223,9 @@ public sealed class ActionController : AbstractController<ActionController>
         TWLogger.Log($"ActionController::OnSceneLoaded {SceneController.Instance.CurrentSceneName}");
         componentHolder_ = scene == SceneController.GAME_SCENE_NAME ? FindHolder<ComponentHolder>(GAME_OBJECT_TAGS.ComponentHolder) : null;
         lobbyComponentHolder_ = scene == SceneController.LOBBY_SCENE_NAME ? FindHolder<LobbyComponentHolder>(GAME_OBJECT_TAGS.LobbyComponentHolder) : null;
-        loadingComponentHolder_ = scene == SceneController.LOADING_SCENE_NAME ? FindHolder<LoadingComponentHolder>(GAME_OBJECT_TAGS.LoadingComponentHolder) : null;
+        loadingComponentHolder_ = scene == SceneController.LOADING_SCENE_NAME
+            ? FindHolder<LoadingComponentHolder>(GAME_OBJECT_TAGS.LoadingComponentHolder)
+            : null;
     }
 
     private T? FindHolder<T>(string tag) where T : Component

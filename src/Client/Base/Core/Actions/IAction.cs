@@ -15,6 +15,7 @@ public interface IAction
     string GetName();
     /// <summary>Asked right before starting; false skips it.</summary>
     bool IsExecutable();
-    void Initialize(ActionOnComplete? onComplete, ComponentHolder? componentHolder, LobbyComponentHolder? lobbyComponentHolder, LoadingComponentHolder? loadingComponentHolder);
+    void Initialize(ActionOnComplete? onComplete, ComponentHolder? componentHolder, LobbyComponentHolder? lobbyComponentHolder,
+        LoadingComponentHolder? loadingComponentHolder);
     void OnStateChangeEvent(EventArgs args);
 }

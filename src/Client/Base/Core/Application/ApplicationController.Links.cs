@@ -27,6 +27,7 @@ public sealed partial class ApplicationController
 
     /// <summary>Whether an advertisement brought the player: what the link says itself counts before its campaign.</summary>
     private static void CacheUaTypeFromConversionData(IReadOnlyDictionary<string, string> data) =>
-        DuzuCache.UaType = data.GetValueOrDefault("af_status") is { Length: > 0 } status ? status.Equals("Organic", StringComparison.OrdinalIgnoreCase) ? "organic" : "paid"
+        DuzuCache.UaType = data.GetValueOrDefault("af_status") is { Length: > 0 } status
+            ? status.Equals("Organic", StringComparison.OrdinalIgnoreCase) ? "organic" : "paid"
             : data.GetValueOrDefault("campaign") is { Length: > 0 } || data.GetValueOrDefault("media_source") is { Length: > 0 } ? "paid" : "organic";
 }

@@ -60,7 +60,8 @@ public sealed partial class ApplicationController
         });
 
     /// <summary>Whether the version in use came with the game or was downloaded.</summary>
-    private static void CountConfiguration(string name, bool isPacked, string version) => TW.StatsController.OpenV2($"{name}_{version}{(isPacked ? "_nf" : "_f")}", 1);
+    private static void CountConfiguration(string name, bool isPacked, string version) =>
+        TW.StatsController.OpenV2($"{name}_{version}{(isPacked ? "_nf" : "_f")}", 1);
 
     private static void StartStatistics()
     {

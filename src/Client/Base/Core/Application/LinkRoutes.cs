@@ -36,7 +36,8 @@ public static class LinkRoutes
         route.Follow(value, link);
     }
 
-    private static bool IsLobbyReady => SceneController.Instance.IsLobbyLoaded() && UserController.Instance.UserFetchComplete && !SessionController.Instance.OnlineLoginInProgress;
+    private static bool IsLobbyReady =>
+        SceneController.Instance.IsLobbyLoaded() && UserController.Instance.UserFetchComplete && !SessionController.Instance.OnlineLoginInProgress;
 
     private static IEnumerator FollowInLobby(IReadOnlyDictionary<string, string> link)
     {

@@ -10,7 +10,8 @@ public abstract class DrawableDictionary;
 /// A dictionary that a record stores as two lists, so that keys of any type keep their form and order. Until the first
 /// write it holds nothing at all.
 /// </summary>
-public class SerializableDictionary<TKey, TValue> : DrawableDictionary, IDictionary<TKey, TValue>, IReadOnlyDictionary<TKey, TValue>, ISerializationCallbacks where TKey : notnull
+public class SerializableDictionary<TKey, TValue> : DrawableDictionary, IDictionary<TKey, TValue>, IReadOnlyDictionary<TKey, TValue>, ISerializationCallbacks
+    where TKey : notnull
 {
     private Dictionary<TKey, TValue>? _dict;
     private readonly IEqualityComparer<TKey>? _comparer;

@@ -4,7 +4,8 @@ namespace Common.Extensions;
 
 public static class ComponentExtensions
 {
-    public static Routine? RunAfterFrame(this Component? owner, Action? action) => owner.Exists() && action != null ? owner.StartRoutine(Later(null, action)) : null;
+    public static Routine? RunAfterFrame(this Component? owner, Action? action) =>
+        owner.Exists() && action != null ? owner.StartRoutine(Later(null, action)) : null;
 
     /// <summary>Calls the action after that many seconds of game time.</summary>
     public static Routine? RunAfterDelay(this Component? owner, float delay, Action? action) =>

@@ -10,9 +10,13 @@ public static partial class ConstantsDuzu
     public const string NO_CONFIG_VER = "-99999";
 
     /// <summary>The back end. DUZU_SERVER names another than this machine's own.</summary>
-    public static readonly string serverAddress = Environment.GetEnvironmentVariable("DUZU_SERVER") is { Length: > 0 } server ? server.TrimEnd('/') : "http://127.0.0.1:5190";
+    public static readonly string serverAddress = Environment.GetEnvironmentVariable("DUZU_SERVER") is { Length: > 0 } server
+        ? server.TrimEnd('/')
+        : "http://127.0.0.1:5190";
     /// <summary>Of the servers that developers call by their names.</summary>
-    public static readonly string DevelopmentDomain = Environment.GetEnvironmentVariable("DUZU_DEV_DOMAIN") is { Length: > 0 } domain ? domain : "tokkara.example";
+    public static readonly string DevelopmentDomain = Environment.GetEnvironmentVariable("DUZU_DEV_DOMAIN") is { Length: > 0 } domain
+        ? domain
+        : "tokkara.example";
     /// <summary>Servers that want purchases signed by the game share it with them; it isn't built in.</summary>
     public static readonly string purchaseKey = Environment.GetEnvironmentVariable("DUZU_PURCHASE_KEY") ?? "";
     public static readonly string RemoteBaseAddress = serverAddress + "/content";

@@ -43,7 +43,9 @@ public sealed class PerformanceMonitor : Component
     private static string SendPerformanceReport()
     {
         string[] keys = [AVG_FPS, TOTAL_ALLOCATED_MEMORY, RESERVED_MEMORY, HEAP_MEMORY];
-        if (keys.Select(key => Kept.GetIntFromCache(key, -1)).ToArray() is not [var frames, var allocated, var reserved, var heap] || allocated < 0 && reserved < 0 && heap < 0) return "";
+        if (keys.Select(key => Kept.GetIntFromCache(key, -1)).ToArray() is not [var frames, var allocated, var reserved, var heap]
+            || allocated < 0 && reserved < 0 && heap < 0)
+            return "";
         TW.StatsController.CountV2("debug", frames, "performance", $"{allocated}", $"{reserved}", $"{heap}");
         foreach (var key in keys) Kept.SaveIntToCache(key, -1);
         return $"{(frames < 0 ? "" : $"{frames} frames/s in games, ")}{allocated} MB of objects, {reserved} MB in all";

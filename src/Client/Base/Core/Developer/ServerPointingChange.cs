@@ -13,7 +13,9 @@ public sealed class ServerPointingChange : Component
     private void SaveOverridenDevAddress()
     {
         var typed = urlInputField.Text;
-        DuzuCache.DevServerAddress = typed.Trim().Length == 0 ? "" : useIP.IsOn ? "http://" + typed : $"http://{typed.Trim().ToLowerInvariant()}.{ConstantsDuzu.DevelopmentDomain}";
+        DuzuCache.DevServerAddress = typed.Trim().Length == 0 ? ""
+            : useIP.IsOn ? "http://" + typed
+            : $"http://{typed.Trim().ToLowerInvariant()}.{ConstantsDuzu.DevelopmentDomain}";
         ConfigurationController.Instance.OverrideServer();
         ShowAddress();
     }

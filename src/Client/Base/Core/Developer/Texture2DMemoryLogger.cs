@@ -8,8 +8,10 @@ internal static class Texture2DMemoryLogger
     /// <returns>All of it in one line; the log has each of them.</returns>
     public static string Write()
     {
-        var shown = Engine.Art.Shown.Select(picture => (picture.Path, picture.Width, picture.Height, Size: picture.Width * picture.Height * 4 / 1024f)).OrderBy(picture => picture.Path, StringComparer.Ordinal).ToArray();
-        foreach (var (path, width, height, size) in shown) TWLogger.Log(string.Create(CultureInfo.InvariantCulture, $"{path} | {width}x{height} | {size:F2} KB"));
+        var shown = Engine.Art.Shown.Select(picture => (picture.Path, picture.Width, picture.Height, Size: picture.Width * picture.Height * 4 / 1024f))
+            .OrderBy(picture => picture.Path, StringComparer.Ordinal).ToArray();
+        foreach (var (path, width, height, size) in shown)
+            TWLogger.Log(string.Create(CultureInfo.InvariantCulture, $"{path} | {width}x{height} | {size:F2} KB"));
         return string.Create(CultureInfo.InvariantCulture, $"{shown.Length} pictures, {shown.Sum(picture => picture.Size) / 1024:F1} MB");
     }
 }

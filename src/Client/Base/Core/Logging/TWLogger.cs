@@ -92,7 +92,8 @@ public static class TWLogger
         {
             reporter_.Event(name, parameters);
             // The server learns what is done, not by whom.
-            TW.TWUserEngagmentMgr.GetInstance().SendEvent(name, parameters.Where(p => p.Name is not ("pid" or "userid")).ToDictionary(p => p.Name, p => p.Value));
+            TW.TWUserEngagmentMgr.GetInstance()
+                .SendEvent(name, parameters.Where(p => p.Name is not ("pid" or "userid")).ToDictionary(p => p.Name, p => p.Value));
         });
     }
     public static void LogAnalyticsEvent(string name, string parameterName, string value) => LogAnalyticsEvent(name, new Parameter(parameterName, value));

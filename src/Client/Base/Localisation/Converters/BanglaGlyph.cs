@@ -17,7 +17,8 @@ public static partial class BanglaGlyph
     private static readonly (string, string)[] composed_ =
         [("\u09c7\u09be", "\u09cb"), ("\u09c7\u09d7", "\u09cc"), ("\u09df", "\u09af\u09bc"), ("\u09dc", "\u09a1\u09bc"), ("\u09dd", "\u09a2\u09bc")];
 
-    [GeneratedRegex($@"(?<=[^\u09cd])\u09b0\u09cd(?:({Cluster})({FrontSigns})|({Cluster}|.))|({Cluster})({FrontSigns})")] private static partial Regex Moved { get; }
+    [GeneratedRegex($@"(?<=[^\u09cd])\u09b0\u09cd(?:({Cluster})({FrontSigns})|({Cluster}|.))|({Cluster})({FrontSigns})")]
+    private static partial Regex Moved { get; }
     [GeneratedRegex($"({Cluster})\ue000")] private static partial Regex CodedLeadingR { get; }
     [GeneratedRegex($"({FrontSigns})({Cluster})")] private static partial Regex CodedFrontSign { get; }
 

@@ -14,7 +14,8 @@ public static partial class UnicodeToKrutidev
     private static readonly Lazy<LegacyTable> table_ = new(() => new("Krutidev", "µ\u093c\u0929\u0931\u0958\u0959\u095a\u095b\u095e\u095f"));
 
     // A letter and the dot below it are one letter in the table.
-    private static readonly (string Pair, string Letter)[] dotted_ = [.. "कखगजडढनफयर".Zip("\u0958\u0959\u095a\u095b\u095c\u095d\u0929\u095e\u095f\u0931", (l, d) => ($"{l}\u093c", $"{d}"))];
+    private static readonly (string Pair, string Letter)[] dotted_ = [.. "कखगजडढनफयर".Zip("\u0958\u0959\u095a\u095b\u095c\u095d\u0929\u095e\u095f\u0931",
+        (l, d) => ($"{l}\u093c", $"{d}"))];
 
     // A lone quotation mark stays as it is.
     [GeneratedRegex("'([^']*)'")] private static partial Regex SingleQuotes { get; }

@@ -86,6 +86,7 @@ public class TextComponentInjector : Component
         (label_.FontSize, label_.SmallestSize) = m_autoSize ? (m_maxFontSize, m_minFontSize) : (m_fontSize, 0);
         (label_.Align, label_.Color, label_.LineSpacing) = (m_textAlignment, m_vertexColor, m_lineSpacing);
         if (TextLook.Find("Latin/Materials/" + m_materialPresetType) is { } look)
-            (label_.Outline, label_.OutlineColor, label_.ShadowOffset, label_.ShadowColor) = (look.Outline, look.OutlineColor, look.ShadowOffset, look.ShadowColor);
+            (label_.Outline, label_.OutlineColor, label_.ShadowOffset, label_.ShadowColor) =
+                (look.Outline, look.OutlineColor, look.ShadowOffset, look.ShadowColor);
     }
 }

@@ -23,7 +23,9 @@ public sealed class ScriptCustom
     public bool hasFontPreset() => FontPresetName.Length > 0 || FontPreset != null;
 
     /// <summary>The outline and shadow that the preset stands for.</summary>
-    public TextLook? ResolveFontPreset() => FontPreset ??= TextLook.Find($"{TWLanguageSupport.MaterialDirForPresetName(FontPresetName)}/Materials/{FontPresetName}");
+    public TextLook? ResolveFontPreset() =>
+        FontPreset ??= TextLook.Find($"{TWLanguageSupport.MaterialDirForPresetName(FontPresetName)}/Materials/{FontPresetName}");
 
-    public static ScriptCustom? GetScriptCustomByLangStrict(ScriptCustom[]? scriptCustoms, Languages lang) => Array.Find(scriptCustoms ?? [], s => s.Lang == lang);
+    public static ScriptCustom? GetScriptCustomByLangStrict(ScriptCustom[]? scriptCustoms, Languages lang) =>
+        Array.Find(scriptCustoms ?? [], s => s.Lang == lang);
 }

@@ -34,7 +34,8 @@ public sealed class TWLanguageSupport : AbstractTWLanguageSupport
 
     /// <param name="forceSmartCheckForLatin">Words in other scripts have the look of their own language.</param>
     /// <param name="argsTreatment">In Hindi and Bangla sentences, arguments have the label's English look.</param>
-    public override void UpdateTokenAndRefresh(string token, IReadOnlyDictionary<string, string>? argsMap = null, bool forceSmartCheckForLatin = false, bool argsTreatment = true)
+    public override void UpdateTokenAndRefresh(string token, IReadOnlyDictionary<string, string>? argsMap = null, bool forceSmartCheckForLatin = false,
+        bool argsTreatment = true)
     {
         (argaMapOriginal, this.forceSmartCheckForLatin, perFormArgsRichTextModification, DoTokenHunt) = (argsMap, forceSmartCheckForLatin, argsTreatment, true);
         Show(token);
@@ -87,7 +88,9 @@ public sealed class TWLanguageSupport : AbstractTWLanguageSupport
 
     /// <summary>The text with each stretch of a script in the look of its language.</summary>
     public string ConvertPhrasesToSentence(string sentence) =>
-        Array.Exists(ScriptCustoms, s => s.FontAssetPath.Length > 0 && s.hasFontPreset()) ? string.Join(' ', SplitWords(sentence).Select(p => p.text)) : sentence;
+        Array.Exists(ScriptCustoms, s => s.FontAssetPath.Length > 0 && s.hasFontPreset())
+            ? string.Join(' ', SplitWords(sentence).Select(p => p.text))
+            : sentence;
 
     public List<Phrase> SplitWords(string translatedText)
     {
@@ -95,7 +98,8 @@ public sealed class TWLanguageSupport : AbstractTWLanguageSupport
         foreach (var phrase in phrases)
         {
             var current = Languages.Language;
-            if (FallBackToScriptCustom || phrase.language == Duzu.Languages.ENGLISH && current is not (Duzu.Languages.ARABIC or Duzu.Languages.HINDI or Duzu.Languages.BANGLA))
+            if (FallBackToScriptCustom
+                || phrase.language == Duzu.Languages.ENGLISH && current is not (Duzu.Languages.ARABIC or Duzu.Languages.HINDI or Duzu.Languages.BANGLA))
                 phrase.language = current;
             phrase.text = Languages.SmartConvert(phrase);
             if (Look(phrase.language) is not { FontAssetPath.Length: > 0 } look || !look.hasFontPreset()) continue;
@@ -111,12 +115,15 @@ public sealed class TWLanguageSupport : AbstractTWLanguageSupport
         // Where the language has none, the label looks as its view says.
         own_ ??= new()
         {
-            FontAssetPath = label.Font, FontPreset = new(label.Outline, label.OutlineColor, label.ShadowOffset, label.ShadowColor), AutoSize = label.SmallestSize > 0,
-            FSize = label.FontSize + Tightening, LineSpacing = label.LineSpacing, WordSpacing = label.WordSpacing, CharacterSpacing = label.CharacterSpacing + Tightening, Alignment = label.Align,
+            FontAssetPath = label.Font, FontPreset = new(label.Outline, label.OutlineColor, label.ShadowOffset, label.ShadowColor),
+            AutoSize = label.SmallestSize > 0,
+            FSize = label.FontSize + Tightening, LineSpacing = label.LineSpacing, WordSpacing = label.WordSpacing,
+            CharacterSpacing = label.CharacterSpacing + Tightening, Alignment = label.Align,
         };
         sc ??= own_;
         if (sc.FontAssetPath.Length > 0 || sc == own_) label.Font = sc.FontAssetPath;
-        if (sc.ResolveFontPreset() is { } look) (label.Outline, label.OutlineColor, label.ShadowOffset, label.ShadowColor) = (look.Outline, look.OutlineColor, look.ShadowOffset, look.ShadowColor);
+        if (sc.ResolveFontPreset() is { } look)
+            (label.Outline, label.OutlineColor, label.ShadowOffset, label.ShadowColor) = (look.Outline, look.OutlineColor, look.ShadowOffset, look.ShadowColor);
         label.FontSize = sc.FSize - Tightening;
         label.SmallestSize = sc.AutoSize ? SmallestSize : 0;
         (label.LineSpacing, label.WordSpacing, label.CharacterSpacing) = (sc.LineSpacing, sc.WordSpacing, sc.CharacterSpacing - Tightening);

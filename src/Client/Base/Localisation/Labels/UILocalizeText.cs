@@ -1,7 +1,8 @@
 namespace Duzu;
 
 /// <summary>What a label changes about itself in one language; 0 and empty leave it as it is.</summary>
-public sealed record Fontcustomize(Languages Languages, float FontSize = 0, float CharacterSpacing = 0, float WordSpacing = 0, float LineSpacing = 0, string FontAsset = "");
+public sealed record Fontcustomize(Languages Languages, float FontSize = 0, float CharacterSpacing = 0, float WordSpacing = 0,
+    float LineSpacing = 0, string FontAsset = "");
 
 /// <summary>A label whose own text is the token: for views that are written as plain texts.</summary>
 public class UILocalizeText : Component

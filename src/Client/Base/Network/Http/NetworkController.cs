@@ -25,7 +25,8 @@ public sealed partial class NetworkController : AbstractController<NetworkContro
     void INetworkController.PostRequestAsync<T>(string url, Dictionary<string, string> requestParams, Action<IResponsePayload<T>>? callback, bool validateChecksum, bool isJsonNodeParse) =>
         PostRequestAsync(url, requestParams, callback, validateChecksum, isJsonNodeParse);
 
-    private static async Task Serve<T>(Func<WebRequest> build, string? pid, Action<ResponsePayload<T>>? callback, bool validateChecksum, bool isJsonNodeParse) where T : class, new()
+    private static async Task Serve<T>(Func<WebRequest> build, string? pid, Action<ResponsePayload<T>>? callback, bool validateChecksum, bool isJsonNodeParse)
+        where T : class, new()
     {
         try
         {
@@ -62,7 +63,8 @@ public sealed partial class NetworkController : AbstractController<NetworkContro
 
     /// <summary>The first two are of a sign-in at a provider.</summary>
     private static bool IsSecret(string key) =>
-        key is "code" or "code_verifier" || key.Contains("token", StringComparison.OrdinalIgnoreCase) || key.Contains("password", StringComparison.OrdinalIgnoreCase);
+        key is "code" or "code_verifier" || key.Contains("token", StringComparison.OrdinalIgnoreCase)
+            || key.Contains("password", StringComparison.OrdinalIgnoreCase);
 
     /// <summary>The server compares it with its own: SHA-1 of the plain fields, all that isn't ASCII as question marks.</summary>
     internal static string createChecksum(IEnumerable<KeyValuePair<string, string>> fields)
@@ -71,5 +73,6 @@ public sealed partial class NetworkController : AbstractController<NetworkContro
         return Convert.ToHexStringLower(SHA1.HashData([.. text.Select(c => c < 128 ? (byte)c : (byte)'?')]));
     }
 
-    private static void CountStart(string kingdom, string url) => TW.StatsController.CountV2("debug", 1, kingdom, "initiate", url, Network.Reachability.ToString());
+    private static void CountStart(string kingdom, string url) =>
+        TW.StatsController.CountV2("debug", 1, kingdom, "initiate", url, Network.Reachability.ToString());
 }

@@ -28,7 +28,9 @@ public sealed class RouterConnectionHandler : Component
     public void ConnectToRouter(string url)
     {
         if (kicked_) return;
-        currentURL_ = reconnectCount_ >= MAX_CONNECT_TRY_FOR_FALLBACK && RouterController.Instance.HasBackupRouters() ? RouterController.Instance.GetFallbackRouter(reconnectCount_) : url;
+        currentURL_ = reconnectCount_ >= MAX_CONNECT_TRY_FOR_FALLBACK && RouterController.Instance.HasBackupRouters()
+            ? RouterController.Instance.GetFallbackRouter(reconnectCount_)
+            : url;
         if (SessionController.Instance.OfflineLoad || Network.Reachability == Reachability.NotReachable)
         {
             ScheduleReconnect();
@@ -173,5 +175,6 @@ public sealed class RouterConnectionHandler : Component
     }
 
     private void Count(string phylum, string classs, string family = "", long count = 1) =>
-        TW.StatsController.CountV2("debug", (int)count, "network", phylum, classs, family, currentConnection_?.ConnectAddress is { Length: > 0 } address ? $"{address}:{DefaultPort}" : "");
+        TW.StatsController.CountV2("debug", (int)count, "network", phylum, classs, family,
+            currentConnection_?.ConnectAddress is { Length: > 0 } address ? $"{address}:{DefaultPort}" : "");
 }

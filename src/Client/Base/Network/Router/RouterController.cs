@@ -68,7 +68,8 @@ public sealed class RouterController : AbstractController<RouterController>, Van
         if (!failed && UserController.GetCurrentUser() is { Receipt.Length: > 0 }) Join();
     }
 
-    private static SequenceMapping? NumberOf(Dictionary<string, int> numbers) => numbers.TryGetValue(ROUTER_SERVICE.STATUS, out var number) ? new() { ST = number } : null;
+    private static SequenceMapping? NumberOf(Dictionary<string, int> numbers) =>
+        numbers.TryGetValue(ROUTER_SERVICE.STATUS, out var number) ? new() { ST = number } : null;
 
     private void OnClose(string reason)
     {
@@ -80,7 +81,8 @@ public sealed class RouterController : AbstractController<RouterController>, Van
     private void OnMessage(string text)
     {
         var message = JSONNode.ParseOrNone(text);
-        var (service, uri, number, payload) = (message[HEADER.ROUTER_HEADER].Text, message[HEADER.URI].Text, message[HEADER.SEQUENCE_ID].Int, message[HEADER.PAYLOAD]);
+        var (service, uri, number, payload) =
+            (message[HEADER.ROUTER_HEADER].Text, message[HEADER.URI].Text, message[HEADER.SEQUENCE_ID].Int, message[HEADER.PAYLOAD]);
         switch (service, uri)
         {
             case (ROUTER_SERVICE.ROUTER, ROUTER_URI.JOIN_ACK):
@@ -127,7 +129,8 @@ public sealed class RouterController : AbstractController<RouterController>, Van
     /// <summary>Lost while there is no link.</summary>
     /// <param name="managed">The service counts this message.</param>
     public void SendMessage<T>(string routerHeader, string payloadURI, T payload, bool managed) =>
-        serverConnHandler_.SendPacket(new WsRouterMessage<T>(routerHeader, payloadURI, managed ? NextNumber(routerHeader, payloadURI) : 0, UserController.GetCurrentUser()?.Pid ?? "", payload));
+        serverConnHandler_.SendPacket(new WsRouterMessage<T>(routerHeader, payloadURI, managed ? NextNumber(routerHeader, payloadURI) : 0,
+            UserController.GetCurrentUser()?.Pid ?? "", payload));
 
     /// <summary>A message in a service's own form, of which each is counted. Lost while there is no link.</summary>
     public void SendPacket<T>(WsRouterMessage<T> msg)

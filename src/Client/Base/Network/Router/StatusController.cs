@@ -38,7 +38,8 @@ public sealed class StatusController : AbstractController<StatusController>
         Schedule(OnRouterJoin, secsAfter, RetryInterval);
     }
 
-    private static void OnRouterJoin() => RouterController.Instance.SendMessage(ROUTER_SERVICE.STATUS, ROUTER_URI.SERVICE_CONNECT, new DummyPayload(), managed: true);
+    private static void OnRouterJoin() =>
+        RouterController.Instance.SendMessage(ROUTER_SERVICE.STATUS, ROUTER_URI.SERVICE_CONNECT, new DummyPayload(), managed: true);
 
     internal void onStatusGetAck()
     {

@@ -38,12 +38,14 @@ public sealed class DesktopNotifications : INotificationService
         if (OperatingSystem.IsWindows())
         {
             // Texts that lie beside the script can't become a part of it.
-            await Call("powershell", new() { ["DUZU_TITLE"] = title, ["DUZU_TEXT"] = message }, "-NoProfile", "-NonInteractive", "-WindowStyle", "Hidden", "-Command", WindowsScript);
+            await Call("powershell", new() { ["DUZU_TITLE"] = title, ["DUZU_TEXT"] = message }, "-NoProfile", "-NonInteractive", "-WindowStyle", "Hidden",
+                "-Command", WindowsScript);
             return;
         }
         string[] texts = ["--", title, Plain(message)];
         // Older ones know no actions, and then show nothing.
-        if (await Call("notify-send", null, ["--app-name=Duzu", $"--action={Pressed}=Duzu", .. texts]) is not { } answer) await Call("notify-send", null, ["--app-name=Duzu", .. texts]);
+        if (await Call("notify-send", null, ["--app-name=Duzu", $"--action={Pressed}=Duzu", .. texts]) is not { } answer)
+            await Call("notify-send", null, ["--app-name=Duzu", .. texts]);
         else if (answer.Trim() == Pressed) pressed();
     }
 

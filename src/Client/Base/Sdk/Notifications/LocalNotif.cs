@@ -53,7 +53,8 @@ public sealed class LocalNotif
     /// <param name="id">-1 draws a new one; that of another takes its place.</param>
     /// <param name="data">What listeners are told when it's pressed: a JSON object of texts.</param>
     /// <returns>The id.</returns>
-    public int SendNotification(long delay, string title, string message, int id = -1, string data = "{}") => SendRepeatingNotification(delay, TimeSpan.Zero, title, message, id, data);
+    public int SendNotification(long delay, string title, string message, int id = -1, string data = "{}") =>
+        SendRepeatingNotification(delay, TimeSpan.Zero, title, message, id, data);
 
     public int SendRepeatingNotification(long delay, TimeSpan repeatInterval, string title, string message, int id = -1, string data = "{}")
     {
@@ -89,7 +90,8 @@ public sealed class LocalNotif
                 continue;
             }
             waiting_.Remove(entry.id);
-            if (entry.repeat > 0) SendRepeatingNotification(entry.repeat, TimeSpan.FromMilliseconds(entry.repeat), entry.title, entry.message, entry.id, entry.data);
+            if (entry.repeat > 0)
+                SendRepeatingNotification(entry.repeat, TimeSpan.FromMilliseconds(entry.repeat), entry.title, entry.message, entry.id, entry.data);
             // Nobody calls a player to the game who is in it.
             if (!DuzuCache.NotificationEnabled || Application.HasFocus) continue;
             later = BetweenTwo;

@@ -24,10 +24,14 @@ public static class NotificationHelper
         var day = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_NOTIFICATION_REVAMP) != 2 ? 1
             : retDayNumber >= 1 ? retDayNumber : Utils.GetRandomNumber(1, TextCount + 1);
         var statistic = $"{StatisticsBase + day}";
-        foreach (var (name, phylum, due) in new[] { ("retention_notification_d0", "fourHour", first), ("retention_notification_d1", "nextDay", first.AddDays(1)) })
+        foreach (var (name, phylum, due) in new[]
+        {
+            ("retention_notification_d0", "fourHour", first), ("retention_notification_d1", "nextDay", first.AddDays(1)),
+        })
         {
             yield return Wait.Seconds(Pause);
-            Queue(name, $"LOCAL_NOTIF_4HOUR_{day}", "LOCAL_NOTIF_4HOUR_ACTION", t >= 1 ? t : (long)(due - now).TotalMilliseconds, phylum: phylum, family: statistic, counted: statistic);
+            Queue(name, $"LOCAL_NOTIF_4HOUR_{day}", "LOCAL_NOTIF_4HOUR_ACTION", t >= 1 ? t : (long)(due - now).TotalMilliseconds, phylum: phylum,
+                family: statistic, counted: statistic);
         }
     }
 
@@ -36,28 +40,37 @@ public static class NotificationHelper
     /// <param name="title">The name of a text, as is the message.</param>
     /// <param name="place">The lobby's entry to which a press leads: "quest".</param>
     /// <param name="words">For the places in the texts.</param>
-    public static void QueueLocalNotification(string title, string message, long t, string name, string place = "", IReadOnlyDictionary<string, string>? words = null) => Queue(name, title, message, t, place, words);
+    public static void QueueLocalNotification(string title, string message, long t, string name, string place = "",
+        IReadOnlyDictionary<string, string>? words = null) => Queue(name, title, message, t, place, words);
 
-    public static void QueueLeaderboardEndNotification(long t) => QueueLocalNotification("LB_LEADERBOARD_TOKEN_!", "LEADERBOARD_SOON__NOTIF", t, "leaderboard_result", "leaderboard");
-    public static void QueueLBFriendZeroNotification(long t) => QueueLocalNotification("LB_LEADERBOARD_TOKEN_!", "FRIENDS_CLOSE__NOTIF", t, "leaderboard_friend_zero", "leaderboard");
+    public static void QueueLeaderboardEndNotification(long t) =>
+        QueueLocalNotification("LB_LEADERBOARD_TOKEN_!", "LEADERBOARD_SOON__NOTIF", t, "leaderboard_result", "leaderboard");
+    public static void QueueLBFriendZeroNotification(long t) =>
+        QueueLocalNotification("LB_LEADERBOARD_TOKEN_!", "FRIENDS_CLOSE__NOTIF", t, "leaderboard_friend_zero", "leaderboard");
 
     public static void QueueFreePowerUpEndNotification(long t, long minutes) =>
         Queue("free_powerup_end_notification", "FREE_POWERUPLN_TITLE", "FREE_POWERUPLN_TEXT", t, "power_play", Words("NUM", $"{minutes}"), "powerup_booster");
 
-    public static void QueueAdsMilestoneUnlockNotification(long t, string titleToken, string textToken, string name) => Queue(name, titleToken, textToken, t, "clip_ladder", phylum: "ads_milestone");
+    public static void QueueAdsMilestoneUnlockNotification(long t, string titleToken, string textToken, string name) =>
+        Queue(name, titleToken, textToken, t, "clip_ladder", phylum: "ads_milestone");
 
     public static void QueueDailyLoginBonusNotification(long t) =>
         Queue("login_bonus_notification", "LOCAL_NOTIF_DAILYBONUS_TITLE", "LOCAL_NOTIF_DAILYBONUS_ACTION", t, "daily_bonus", phylum: "daily_bonus_notif");
 
     // A quest has one about what waits in it, whatever that is, and one about its end.
 
-    public static void QueueEventEndRemainderNotification(long t, string milestoneId) => QueueQuest("event_end_reminder_notification", "TIME_RUNNING_TOKEN", "LAST_HOUR_TOKEN", t, "Local_Quest_2", milestoneId);
-    public static void QueueEventUnClaimedRewardNotification(long t, string milestoneId) => QueueUnclaimedRewardNotification("REWARDS_WAITING_TOKEN", "TIME_RUNNING_TOKEN", InEvent, t, "Local_Quest_1", milestoneId, "quest");
-    public static void QueueEventNoProgressNotification(long t, string milestoneId) => QueueQuest(InEvent, "DICE_WAITS_TOKEN", "PENDING_TASK_TOKEN", t, "Local_Quest_3", milestoneId);
-    public static void QueueEventMilestoneUnlockNotification(long t, string milestoneId) => QueueQuest(InEvent, "UNLOCKED_MILESTONE_TOKEN", "TASK_AVAILABLE_REWARDS_TOKEN", t, "Local_Quest_4", milestoneId);
+    public static void QueueEventEndRemainderNotification(long t, string milestoneId) =>
+        QueueQuest("event_end_reminder_notification", "TIME_RUNNING_TOKEN", "LAST_HOUR_TOKEN", t, "Local_Quest_2", milestoneId);
+    public static void QueueEventUnClaimedRewardNotification(long t, string milestoneId) =>
+        QueueUnclaimedRewardNotification("REWARDS_WAITING_TOKEN", "TIME_RUNNING_TOKEN", InEvent, t, "Local_Quest_1", milestoneId, "quest");
+    public static void QueueEventNoProgressNotification(long t, string milestoneId) =>
+        QueueQuest(InEvent, "DICE_WAITS_TOKEN", "PENDING_TASK_TOKEN", t, "Local_Quest_3", milestoneId);
+    public static void QueueEventMilestoneUnlockNotification(long t, string milestoneId) =>
+        QueueQuest(InEvent, "UNLOCKED_MILESTONE_TOKEN", "TASK_AVAILABLE_REWARDS_TOKEN", t, "Local_Quest_4", milestoneId);
     public static void DeleteInGameRemonderNotification() => TWSDKController.Instance.DeleteLocalNotification(InEvent);
 
-    private static void QueueQuest(string name, string title, string message, long t, string source, string milestoneId) => Queue(name, title, message, t, "quest", phylum: source, family: milestoneId, counted: milestoneId);
+    private static void QueueQuest(string name, string title, string message, long t, string source, string milestoneId) =>
+        Queue(name, title, message, t, "quest", phylum: source, family: milestoneId, counted: milestoneId);
 
     public static void QueueUnclaimedRewardNotification(string title, string message, string name, long t, string featureSource, string milestoneId, string place, IReadOnlyDictionary<string, string>? words = null) =>
         Queue(name, title, message, t, place, words, featureSource, milestoneId, milestoneId);
@@ -90,14 +103,19 @@ public static class NotificationHelper
         DuzuCache.LastChestWaitingNotification = DateTime.MinValue;
     }
 
-    public static void QueueMiniEventPromoNotification(long t, string eventName) => QueueMiniEvent("mini_event_promo_notification", "ME_LN1_TOKEN", "ME_LN2_TOKEN", t, eventName, "Local_Quest_2");
-    public static void QueueMiniEventStartNotification(long t, string eventName) => QueueMiniEvent("mini_event_start_notification", "ME_LN3_TOKEN", "ME_LN4_TOKEN", t, eventName, "mini_event_start_intimation", "");
-    public static void QueueMiniEventEndRemainderNotification(long t, string eventName) => QueueMiniEvent("mini_event_end_notification", "ME_LN5_TOKEN", "ME_LN6_TOKEN", t, eventName, "mini_event_event_almost_over");
+    public static void QueueMiniEventPromoNotification(long t, string eventName) =>
+        QueueMiniEvent("mini_event_promo_notification", "ME_LN1_TOKEN", "ME_LN2_TOKEN", t, eventName, "Local_Quest_2");
+    public static void QueueMiniEventStartNotification(long t, string eventName) =>
+        QueueMiniEvent("mini_event_start_notification", "ME_LN3_TOKEN", "ME_LN4_TOKEN", t, eventName, "mini_event_start_intimation", "");
+    public static void QueueMiniEventEndRemainderNotification(long t, string eventName) =>
+        QueueMiniEvent("mini_event_end_notification", "ME_LN5_TOKEN", "ME_LN6_TOKEN", t, eventName, "mini_event_event_almost_over");
 
-    private static void QueueMiniEvent(string name, string title, string message, long t, string eventName, string phylum, string clazz = "local") => Queue(name, title, message, t, "mini_event", Words("event_name", eventName), phylum, clazz: clazz);
+    private static void QueueMiniEvent(string name, string title, string message, long t, string eventName, string phylum, string clazz = "local") =>
+        Queue(name, title, message, t, "mini_event", Words("event_name", eventName), phylum, clazz: clazz);
 
     public static void QueueTokkaraPassStartNotification(long t, string eventName, string eventType) =>
-        Queue(eventType + "_start_notification", "NEW_SEASON_TP", "UNLOCK_TP", t, "season_pass", Words("SEASON", eventName), eventType + "_start_intimation", clazz: "");
+        Queue(eventType + "_start_notification", "NEW_SEASON_TP", "UNLOCK_TP", t, "season_pass", Words("SEASON", eventName),
+            eventType + "_start_intimation", clazz: "");
 
     public static void QueueTokkaraPassProgressNotification(long t, string textToken) =>
         Queue("tokkara_pass_progress_notification", "FREE_REWARDS_TP", textToken, t, "season_pass", phylum: "tokkara_pass_progress_notification");
@@ -111,14 +129,16 @@ public static class NotificationHelper
 
     private static Dictionary<string, string> Words(string place, string word) => new() { [place] = word };
 
-    private static void Queue(string name, string title, string message, long t, string place = "", IReadOnlyDictionary<string, string>? words = null, string phylum = "", string family = "", string counted = "", string clazz = "local")
+    private static void Queue(string name, string title, string message, long t, string place = "", IReadOnlyDictionary<string, string>? words = null,
+        string phylum = "", string family = "", string counted = "", string clazz = "local")
     {
         if (t <= 0)
         {
             TWSDKController.Instance.DeleteLocalNotification(name);
             return;
         }
-        TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText(title, words), LanguageManager.Instance.GetText(message, words))
+        TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText(title, words),
+            LanguageManager.Instance.GetText(message, words))
         {
             DeltaTime = t, CustomData = place.Length == 0 ? [] : new() { ["link"] = $"tokkara://open?promo=/{place}" },
             metaData = phylum.Length == 0 ? new() : new(new("local_notif_display", 1, "display", phylum, clazz, family, "")),
@@ -128,7 +148,8 @@ public static class NotificationHelper
 
     /// <summary>A day before something ends.</summary>
     /// <param name="secondsLeft">0 when nothing is left to do.</param>
-    public static void RemindOfLastDay(string name, string title, long secondsLeft, string place) => QueueLocalNotification(title, "REMIND_LAST_DAY", UntilLastDay(secondsLeft), name, place);
+    public static void RemindOfLastDay(string name, string title, long secondsLeft, string place) =>
+        QueueLocalNotification(title, "REMIND_LAST_DAY", UntilLastDay(secondsLeft), name, place);
 
     /// <summary>In milliseconds; 0 when it has begun.</summary>
     public static long UntilLastDay(long secondsLeft) => secondsLeft > TIME_IN_SECONDS.DAY ? UntilPolite(secondsLeft - TIME_IN_SECONDS.DAY) : 0;
@@ -141,7 +162,9 @@ public static class NotificationHelper
     }
 
     private static DateTime Polite(DateTime time) =>
-        time.Hour > QuietFrom ? time.AddHours(24 - QuietFrom).Date.AddHours(QuietUntil + 1) : time.Hour <= QuietUntil ? time.Date.AddHours(QuietUntil + 1) : time;
+        time.Hour > QuietFrom ? time.AddHours(24 - QuietFrom).Date.AddHours(QuietUntil + 1)
+            : time.Hour <= QuietUntil ? time.Date.AddHours(QuietUntil + 1)
+            : time;
 
     /// <summary>For developers: one of every kind, ten seconds apart.</summary>
     public static void TriggerAllLocalNotifs()
@@ -152,9 +175,11 @@ public static class NotificationHelper
         Action<long>[] all =
         [
             t => QueueTokkaraPassProgressNotification(t, "UNLOCK_TP"), t => QueueTokkaraPassStartNotification(t, "Dummy Season appears on DevEnv", "gp"),
-            t => QueueMiniEventStartNotification(t, Event), t => QueueMiniEventEndRemainderNotification(t, Event), t => QueueMiniEventPromoNotification(t, Event),
+            t => QueueMiniEventStartNotification(t, Event), t => QueueMiniEventEndRemainderNotification(t, Event),
+            t => QueueMiniEventPromoNotification(t, Event),
             QueueChestWaitingNotification, t => QueueChestUnlockNotification(t, "gold", "GOLD"),
-            t => QueueEventMilestoneUnlockNotification(t, Milestone), t => QueueEventEndRemainderNotification(t, Milestone), t => QueueELPNotification(t, StarterLadderPackType.Ladder),
+            t => QueueEventMilestoneUnlockNotification(t, Milestone), t => QueueEventEndRemainderNotification(t, Milestone),
+            t => QueueELPNotification(t, StarterLadderPackType.Ladder),
             QueueLBFriendZeroNotification, QueueLeaderboardEndNotification, QueueDailyLoginBonusNotification,
         ];
         foreach (var (i, queue) in all.Index()) queue((i + 1) * Apart);

@@ -53,7 +53,10 @@ public sealed class TWSDKController : AbstractController<TWSDKController>
     public void SetLocalNotification(Notification notification)
     {
         var name = notification.notificationName;
-        var metaData = notification.metaData with { statDisplay = notification.metaData.statDisplay ?? new("local_notif_display", 1, "display", name, "local", "", "") };
+        var metaData = notification.metaData with
+        {
+            statDisplay = notification.metaData.statDisplay ?? new("local_notif_display", 1, "display", name, "local", "", ""),
+        };
         var data = new Dictionary<string, string>(notification.CustomData) { [MetaDataKey] = Records.WriteTyped(metaData) };
         uniqueNotifications[name] = TWSDK.LNInstance.SendNotification(
             notification.DeltaTime, notification.Title, notification.ActionMessage, uniqueNotifications.GetValueOrDefault(name, -1), Records.WriteTyped(data));
@@ -81,7 +84,8 @@ public sealed class TWSDKController : AbstractController<TWSDKController>
 
     private void OnNotification(object? message)
     {
-        if (message is LNForegroundMsgCls shown && MetaDataOf(JSONNode.ParseOrNone(shown.data)) is { statDisplay: { } stat }) TW.StatsController.CountV2(stat.counter, stat.count, stat.kingdom, stat.phylum, stat.clazz, stat.family, stat.genus);
+        if (message is LNForegroundMsgCls shown && MetaDataOf(JSONNode.ParseOrNone(shown.data)) is { statDisplay: { } stat })
+            TW.StatsController.CountV2(stat.counter, stat.count, stat.kingdom, stat.phylum, stat.clazz, stat.family, stat.genus);
         if (message is not LNBackgroundMsgCls pressed) return;
         DeviceInfoController.Instance.SetDauSource("local_notif", "1");
         var data = JSONNode.ParseOrNone(pressed.data);

@@ -24,7 +24,8 @@ public sealed class AgeSignalsController : AbstractController<AgeSignalsControll
     public void OnUserLoad(AgeSignalData? data)
     {
         _popupReadyWait?.Stop();
-        (_ageSignalsPopupShown, _ageSignalsDecisionReady) = (false, data is not { eligibleForAgeSignal: true } || !AgeSignalsManager.HasStore || IsAgeSignalPopupEnabled());
+        (_ageSignalsPopupShown, _ageSignalsDecisionReady) = (false, data is not { eligibleForAgeSignal: true } || !AgeSignalsManager.HasStore
+            || IsAgeSignalPopupEnabled());
         if (!_ageSignalsDecisionReady) _popupReadyWait = StartRoutine(WaitForPopups());
 
         IEnumerator WaitForPopups()

@@ -33,7 +33,9 @@ internal sealed class AgeSignalsManager(AgeSignalsController host)
     /// Asks; one of the two hears a JSON text, or the code of a failure. A desktop has no such store; for developers DUZU_AGE_SIGNAL=2 plays one.
     /// </summary>
     internal static Action<Action<string>, Action<string>>? Request { get; set; } =
-        ConstantsDuzu.DEVELOPMENT_MODE == "dev" && Environment.GetEnvironmentVariable("DUZU_AGE_SIGNAL") is { Length: > 0 } played ? (success, _) => success($$"""{"userStatus":{{played}}}""") : null;
+        ConstantsDuzu.DEVELOPMENT_MODE == "dev" && Environment.GetEnvironmentVariable("DUZU_AGE_SIGNAL") is { Length: > 0 } played
+            ? (success, _) => success($$"""{"userStatus":{{played}}}""")
+            : null;
 
     internal static bool HasStore => Request != null;
 
@@ -103,7 +105,8 @@ internal sealed class AgeSignalsManager(AgeSignalsController host)
 
     /// <summary>Whoever doesn't own the game won't own it in two seconds.</summary>
     private static bool IsRetryable(string errorCode) => errorCode == Timeout || int.TryParse(errorCode, CultureInfo.InvariantCulture, out var code)
-        && (AgeSignalErrorStatus)code is AgeSignalErrorStatus.ErrorInternal or >= AgeSignalErrorStatus.ErrorClientTransient and <= AgeSignalErrorStatus.ErrorApiNotAvailable;
+        && (AgeSignalErrorStatus)code is AgeSignalErrorStatus.ErrorInternal
+            or >= AgeSignalErrorStatus.ErrorClientTransient and <= AgeSignalErrorStatus.ErrorApiNotAvailable;
 
     private static void ReportFailure(string reason, string detail, string attempt = "")
     {

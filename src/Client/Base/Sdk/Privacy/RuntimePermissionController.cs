@@ -18,7 +18,9 @@ public sealed class RuntimePermissionController : AbstractController<RuntimePerm
     public RuntimePermissionStatus GetPermissionStatus(RuntimePermission permission)
     {
         var status = m_PlatformPermission.GetPermissionStatus();
-        return status >= RuntimePermissionStatus.DENIED && DuzuCacheReaderWriter.Instance.GetIntFromCache(Marker(permission)) < 1 ? RuntimePermissionStatus.NOT_ASKED : status;
+        return status >= RuntimePermissionStatus.DENIED && DuzuCacheReaderWriter.Instance.GetIntFromCache(Marker(permission)) < 1
+            ? RuntimePermissionStatus.NOT_ASKED
+            : status;
     }
 
     public void AskPermission(RuntimePermission permission, Action<RuntimePermission, RuntimePermissionStatus> callback) => m_PlatformPermission.AskPermission(permission, status =>
@@ -44,7 +46,8 @@ public sealed class EditorPermission
 
     /// <summary>Earlier versions knew only who had agreed.</summary>
     public RuntimePermissionStatus GetPermissionStatus() =>
-        (RuntimePermissionStatus)DuzuCacheReaderWriter.Instance.GetIntFromCache(Key, (int)(DuzuCache.MicrophoneAllowed ? RuntimePermissionStatus.GRANTED : RuntimePermissionStatus.NOT_ASKED));
+        (RuntimePermissionStatus)DuzuCacheReaderWriter.Instance.GetIntFromCache(Key,
+            (int)(DuzuCache.MicrophoneAllowed ? RuntimePermissionStatus.GRANTED : RuntimePermissionStatus.NOT_ASKED));
 
     public void Set(RuntimePermissionStatus status) => DuzuCacheReaderWriter.Instance.SaveIntToCache(Key, (int)status);
 
@@ -58,7 +61,8 @@ public sealed class EditorPermission
             Set(status);
             callback(status);
         }
-        ActionShowGenericPopup.Create("PERMISSION_TITLE", question, () => Answer(RuntimePermissionStatus.GRANTED), () => Answer(RuntimePermissionStatus.DENIED), "PERMISSION_GRANT", "PERMISSION_DENY",
+        ActionShowGenericPopup.Create("PERMISSION_TITLE", question, () => Answer(RuntimePermissionStatus.GRANTED), () => Answer(RuntimePermissionStatus.DENIED),
+            "PERMISSION_GRANT", "PERMISSION_DENY",
             twoButtons: true, secondaryActionOnClose: true, secondaryButtonColor: PopupButtonColor.Red).RunAction();
     }
 }

@@ -5,7 +5,8 @@ namespace Duzu;
 
 // Looks that views put on while the game runs, a record for each effect. Nothing happens where the effect is missing.
 
-public sealed record UiGradientLutProperty(ColorBlendMode blendMode = ColorBlendMode.Overlay, float intensity = 0, float angle = 0, ColorGradient? gradient = null)
+public sealed record UiGradientLutProperty(ColorBlendMode blendMode = ColorBlendMode.Overlay, float intensity = 0, float angle = 0,
+    ColorGradient? gradient = null)
 {
     /// <summary>Without a gradient the target keeps its own.</summary>
     public void Apply(UIGradientLut? target)
@@ -20,16 +21,19 @@ public sealed record UiDropShadowProperty(float offsetX = 0, float offsetY = 0, 
 {
     public void Apply(UIDropShadow? target)
     {
-        if (target is { IsDestroyed: false }) (target.offsetX, target.offsetY, target.spread, target.blur, target.shadowColor) = (offsetX, offsetY, spread, blur, shadowColor);
+        if (target is { IsDestroyed: false })
+            (target.offsetX, target.offsetY, target.spread, target.blur, target.shadowColor) = (offsetX, offsetY, spread, blur, shadowColor);
     }
 }
 
-public sealed record RectOutlineProperty(float outlineWidth = 0, float cornerRadius = 0, bool useIndependentCornerRadii = false, CornerRadii independentCornerRadii = default)
+public sealed record RectOutlineProperty(float outlineWidth = 0, float cornerRadius = 0, bool useIndependentCornerRadii = false,
+    CornerRadii independentCornerRadii = default)
 {
     public void Apply(RectOutline? target)
     {
         if (target is { IsDestroyed: false })
-            (target.OutlineWidth, target.CornerRadius, target.UseIndependentCornerRadii, target.IndependentCornerRadii) = (outlineWidth, cornerRadius, useIndependentCornerRadii, independentCornerRadii);
+            (target.OutlineWidth, target.CornerRadius, target.UseIndependentCornerRadii, target.IndependentCornerRadii) =
+                (outlineWidth, cornerRadius, useIndependentCornerRadii, independentCornerRadii);
     }
 }
 
@@ -37,7 +41,8 @@ public sealed record ShadowProperty(SKColor effectColor = default, Vector2 effec
 {
     public void Apply(Shadow? target)
     {
-        if (target is { IsDestroyed: false }) (target.EffectColor, target.EffectDistance, target.UseGraphicAlpha) = (effectColor, effectDistance, useGraphicsAlpha);
+        if (target is { IsDestroyed: false })
+            (target.EffectColor, target.EffectDistance, target.UseGraphicAlpha) = (effectColor, effectDistance, useGraphicsAlpha);
     }
 }
 
@@ -50,8 +55,10 @@ public sealed record BoxShadowProperty(
     public void Apply(UIBoxShadow? target)
     {
         if (target is not { IsDestroyed: false }) return;
-        (target.dropShadowEnabled, target.dropOffsetX, target.dropOffsetY, target.dropSpread, target.dropBlur, target.dropShadowColor) = (dropShadowEnabled, dropOffsetX, dropOffsetY, dropSpread, dropBlur, dropShadowColor);
-        (target.innerShadowEnabled, target.innerShadowColor, target.innerBlur, target.innerSpread) = (innerShadowEnabled, innerShadowColor, innerBlur, innerSpread);
+        (target.dropShadowEnabled, target.dropOffsetX, target.dropOffsetY, target.dropSpread, target.dropBlur, target.dropShadowColor) =
+            (dropShadowEnabled, dropOffsetX, dropOffsetY, dropSpread, dropBlur, dropShadowColor);
+        (target.innerShadowEnabled, target.innerShadowColor, target.innerBlur, target.innerSpread) =
+            (innerShadowEnabled, innerShadowColor, innerBlur, innerSpread);
         (target.shadowShape, target.shapeAlphaThreshold) = (shadowShape, shapeAlphaThreshold);
     }
 }

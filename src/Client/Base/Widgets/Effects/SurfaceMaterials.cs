@@ -22,7 +22,8 @@ public static class SurfaceMaterials
     }
 
     /// <summary>The given one when it can do what effects ask for.</summary>
-    internal static Material ForSurface(Material? material) => material != null && (material == RectOutline || material.Name == DropShadow.Name) ? material : GradientLut;
+    internal static Material ForSurface(Material? material) =>
+        material != null && (material == RectOutline || material.Name == DropShadow.Name) ? material : GradientLut;
 
     private static void Paint(MaterialPainting painting)
     {
@@ -45,10 +46,13 @@ public static class SurfaceMaterials
         var color = vertex.Color.WithAlpha((byte)(vertex.Color.Alpha * painting.Opacity));
         if (vertex.Uv0.Z < -.5f)
         {
-            if (UIBoxShadow.Row((int)vertex.Uv0.W)[3].Z > 0) PaintSilhouette(painting, place, color, vertex.Uv2.W, SKRect.Inflate(place, -vertex.Uv2.W, -vertex.Uv2.W));
+            if (UIBoxShadow.Row((int)vertex.Uv0.W)[3].Z > 0)
+                PaintSilhouette(painting, place, color, vertex.Uv2.W, SKRect.Inflate(place, -vertex.Uv2.W, -vertex.Uv2.W));
             else PaintBox(painting.Canvas, place, new(vertex.Uv1.Z, vertex.Uv1.W, vertex.Uv2.X, vertex.Uv2.Y), color, vertex.Uv2.W);
         }
-        else if (vertex.Normal.X < 0) PaintBox(painting.Canvas, place, painting.Material.Get<Vector4>(UIDropShadow.ShadowRadii), color, painting.Material.Get<float>(UIDropShadow.ShadowBlur));
+        else if (vertex.Normal.X < 0)
+            PaintBox(painting.Canvas, place, painting.Material.Get<Vector4>(UIDropShadow.ShadowRadii), color,
+                painting.Material.Get<float>(UIDropShadow.ShadowBlur));
         else PaintSilhouette(painting, place, color, 0, place);
     }
 

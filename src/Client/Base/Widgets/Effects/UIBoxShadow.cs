@@ -54,7 +54,8 @@ public sealed class UIBoxShadow : GraphicEffect, IMeshEffect, IMaterialEffect
     public ShadowShapeMode shadowShape { get => m_ShadowShape; set => Set(ref m_ShadowShape, value); }
     public float shapeAlphaThreshold { get => m_ShapeAlphaThreshold; set => Set(ref m_ShapeAlphaThreshold, Math.Clamp(value, 0, 1)); }
 
-    protected override float Reach => m_DropShadowEnabled ? Math.Max(Math.Abs(m_DropOffsetX), Math.Abs(m_DropOffsetY)) + Math.Max(0, m_DropSpread) + 2 * m_DropBlur : 0;
+    protected override float Reach =>
+        m_DropShadowEnabled ? Math.Max(Math.Abs(m_DropOffsetX), Math.Abs(m_DropOffsetY)) + Math.Max(0, m_DropSpread) + 2 * m_DropBlur : 0;
 
     internal static Vector4[] Row(int row) => s_ConfigTexture[row];
 

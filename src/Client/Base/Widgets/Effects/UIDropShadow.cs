@@ -9,7 +9,8 @@ namespace Duzu;
 /// </summary>
 public sealed class UIDropShadow : GraphicEffect, IMeshEffect, IMaterialEffect
 {
-    internal const string ShadowBlur = "_ShadowBlur", OriginalHalfSize = "_OriginalHalfSize", OriginalRadii = "_OriginalRadii", ShadowHalfSize = "_ShadowHalfSize", ShadowRadii = "_ShadowRadii";
+    internal const string ShadowBlur = "_ShadowBlur", OriginalHalfSize = "_OriginalHalfSize", OriginalRadii = "_OriginalRadii",
+        ShadowHalfSize = "_ShadowHalfSize", ShadowRadii = "_ShadowRadii";
 
     private float m_OffsetX, m_OffsetY = -8, m_Spread, m_Blur = 8;
     private SKColor m_ShadowColor = SKColors.Black.WithAlpha(89);
@@ -64,6 +65,7 @@ public sealed class UIDropShadow : GraphicEffect, IMeshEffect, IMaterialEffect
     private void UpdateMaterialProperties(Material material, Vector4 radii)
     {
         var (size, shadow) = (Vector2.Max(Frame.Size, Vector2.One), Vector2.Max(Frame.Size + new Vector2(2 * m_Spread), Vector2.One));
-        material.Set(ShadowBlur, m_Blur).Set(OriginalHalfSize, size / 2).Set(OriginalRadii, radii.Normalize(size)).Set(ShadowHalfSize, shadow / 2).Set(ShadowRadii, radii.Normalize(shadow, m_Spread));
+        material.Set(ShadowBlur, m_Blur).Set(OriginalHalfSize, size / 2).Set(OriginalRadii, radii.Normalize(size)).Set(ShadowHalfSize, shadow / 2)
+            .Set(ShadowRadii, radii.Normalize(shadow, m_Spread));
     }
 }

@@ -45,7 +45,9 @@ public sealed class UIGradientLut : GraphicEffect, IMeshEffect, IMaterialEffect
 
     /// <summary>The colours of a row, and where they stand: as few as there can be for a mode that keeps them in line.</summary>
     internal static (SKColor[] Colors, float[]? Stops) Row(int row, ColorBlendMode mode) =>
-        keys_[row] is { } keys && mode != ColorBlendMode.Difference ? (Array.ConvertAll(keys, key => sharedLutTexture[row][(int)(key * (LutWidth - 1))]), keys) : (sharedLutTexture[row], null);
+        keys_[row] is { } keys && mode != ColorBlendMode.Difference
+            ? (Array.ConvertAll(keys, key => sharedLutTexture[row][(int)(key * (LutWidth - 1))]), keys)
+            : (sharedLutTexture[row], null);
 
     protected override void OnEnabled()
     {
@@ -62,7 +64,9 @@ public sealed class UIGradientLut : GraphicEffect, IMeshEffect, IMaterialEffect
     private void UploadGradientRow()
     {
         if (lutRow == RowPool<SKColor>.InvalidRow) return;
-        keys_[lutRow] = Gradient.IsFixed ? null : [.. Gradient.ColorKeys.Select(key => key.Time).Concat(Gradient.AlphaKeys.Select(key => key.Time)).Append(0).Append(1).Distinct().Order()];
+        keys_[lutRow] = Gradient.IsFixed
+            ? null
+            : [.. Gradient.ColorKeys.Select(key => key.Time).Concat(Gradient.AlphaKeys.Select(key => key.Time)).Append(0).Append(1).Distinct().Order()];
         for (var i = 0; i < LutWidth; i++) sharedLutTexture[lutRow][i] = (SKColor)Gradient.Evaluate(i / (LutWidth - 1f));
     }
 
@@ -73,7 +77,8 @@ public sealed class UIGradientLut : GraphicEffect, IMeshEffect, IMaterialEffect
         for (var i = 0; i < mesh.Count; i++)
         {
             var vertex = mesh[i];
-            vertex.Uv3 = new(lutRow, config, (vertex.Position.X - box.X) / Math.Max(box.Width, 1e-4f), (vertex.Position.Y - box.Y) / Math.Max(box.Height, 1e-4f));
+            vertex.Uv3 = new(lutRow, config, (vertex.Position.X - box.X) / Math.Max(box.Width, 1e-4f),
+                (vertex.Position.Y - box.Y) / Math.Max(box.Height, 1e-4f));
             mesh[i] = vertex;
         }
     }

@@ -11,7 +11,8 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
 {
     /// <summary>A channel of its own: it ends with the popup.</summary>
     private const string Shine = "chest_shine";
-    private const float SpringTime = .28f, Largest = 1.62f, TrayGap = 20, Edge = 48, UntilTap = 1.5f, UntilShake = 3, ShakeEvery = 2, UntilSkip = .8f, LeaveTime = .3f, SlotTime = .2f;
+    private const float SpringTime = .28f, Largest = 1.62f, TrayGap = 20, Edge = 48, UntilTap = 1.5f, UntilShake = 3, ShakeEvery = 2, UntilSkip = .8f,
+        LeaveTime = .3f, SlotTime = .2f;
 
     [Bound] private Label HeaderText = null!;
     [Bound] private Frame AllRewardsLayer = null!, Cards = null!, Scene = null!, CardStart = null!, CardFinal = null!;
@@ -66,7 +67,8 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
 
     private static int PlaceOf(TokkaraPassReward reward) => reward == MYSTERY_ITEM ? 4 : reward.type switch
     {
-        TokkaraPassReward.RewardType.coins => 0, TokkaraPassReward.RewardType.cash => 1, TokkaraPassReward.RewardType.fragments => 2, TokkaraPassReward.RewardType.albumCardPack => 3, _ => 5,
+        TokkaraPassReward.RewardType.coins => 0, TokkaraPassReward.RewardType.cash => 1, TokkaraPassReward.RewardType.fragments => 2,
+        TokkaraPassReward.RewardType.albumCardPack => 3, _ => 5,
     };
 
     private void SetChestType()
@@ -237,7 +239,12 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
     private void HideFront()
     {
         (canGrantBonusItem_, tapToSkipShown_) = (false, false);
-        foreach (var hide in (Action[])[coinsCard.HideCard, cashCard.HideCard, fragmentCard.HideCard, inventoryItemCard.HideCard, albumPackCard.HideCard, bonusItemCard.HideCard]) hide();
+        foreach (var hide in (Action[])
+        [
+            coinsCard.HideCard, cashCard.HideCard, fragmentCard.HideCard, inventoryItemCard.HideCard, albumPackCard.HideCard,
+            bonusItemCard.HideCard,
+        ])
+            hide();
     }
 
     protected override void CollectReward()
@@ -255,7 +262,8 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         else if (reward.type == TokkaraPassReward.RewardType.coins) Show(coinsCard, new(reward.point));
         else if (reward.type == TokkaraPassReward.RewardType.cash) Show(cashCard, new(reward.point));
         else if (reward.type == TokkaraPassReward.RewardType.albumCardPack) Show(albumPackCard, new(reward.GetId(), reward.quantity));
-        else if (reward is { type: TokkaraPassReward.RewardType.fragments, assetId: { } thing }) Show(fragmentCard, new(thing, thing.Split('_')[0], reward.quantity, false));
+        else if (reward is { type: TokkaraPassReward.RewardType.fragments, assetId: { } thing })
+            Show(fragmentCard, new(thing, thing.Split('_')[0], reward.quantity, false));
         else Show(inventoryItemCard, new(reward));
     }
 
@@ -366,7 +374,8 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
     {
         if (lastBundlePurchasedPack.Length == 0) return;
         var pieces = rewards_.Where(reward => reward.type == TokkaraPassReward.RewardType.fragments).Sum(reward => reward.quantity);
-        TW.StatsController.CountV2(counter, sequenceCountBeforeChest + rewards_.Count, kingdom, lastBundlePurchasedPack, "chest_" + chest_.chestType, $"{rewards_.Count}", $"{pieces}");
+        TW.StatsController.CountV2(counter, sequenceCountBeforeChest + rewards_.Count, kingdom, lastBundlePurchasedPack, "chest_" + chest_.chestType,
+            $"{rewards_.Count}", $"{pieces}");
     }
 
     /// <summary>Whoever is in a hurry sees all of it at once, but is asked first whether they want more.</summary>
@@ -401,7 +410,9 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         SoundManager.Instance.PlayClickSound();
         FireBundleCollectAllRewardStat();
         CollectButton.Object.SetActive(false);
-        await ActionFlyNewRewardToHud.Create(arrival_, null, [.. RewardCards.Zip(rewards_).Where(one => one.Second != MYSTERY_ITEM).Select(one => FlyingReward.Of(one.Second, one.First.Frame))]).Fly();
+        await ActionFlyNewRewardToHud.Create(arrival_, null,
+            [.. RewardCards.Zip(rewards_).Where(one => one.Second != MYSTERY_ITEM).Select(one => FlyingReward.Of(one.Second, one.First.Frame))])
+            .Fly();
         Hide();
     }
 }
@@ -432,22 +443,28 @@ internal static class ChestSounds
 {
     public static string ChestEntrySound(string type) => type switch
     {
-        CHEST_TYPE.DIAMOND_CHEST => SOUNDS.DUZU_CHEST_ENTRY_DIAMOND, CHEST_TYPE.EMERALD_CHEST => SOUNDS.DUZU_CHEST_ENTRY_EMERALD, CHEST_TYPE.RUBY_CHEST => SOUNDS.DUZU_CHEST_ENTRY_RUBY,
+        CHEST_TYPE.DIAMOND_CHEST => SOUNDS.DUZU_CHEST_ENTRY_DIAMOND, CHEST_TYPE.EMERALD_CHEST => SOUNDS.DUZU_CHEST_ENTRY_EMERALD,
+        CHEST_TYPE.RUBY_CHEST => SOUNDS.DUZU_CHEST_ENTRY_RUBY,
         CHEST_TYPE.SILVER_CHEST => SOUNDS.DUZU_CHEST_ENTRY_RARE, CHEST_TYPE.BRONZE_CHEST => SOUNDS.DUZU_CHEST_ENTRY_BRONZE,
-        CHEST_TYPE.GOLD_CHEST or CHEST_TYPE.REFERRAL_CHEST or CHEST_TYPE.COLLECTIBLE_CHEST or CHEST_TYPE.SILVER_LD_CHEST => SOUNDS.DUZU_CHEST_ENTRY_EPIC, _ => SOUNDS.DUZU_CHEST_ENTRY_COMMON,
+        CHEST_TYPE.GOLD_CHEST or CHEST_TYPE.REFERRAL_CHEST or CHEST_TYPE.COLLECTIBLE_CHEST or CHEST_TYPE.SILVER_LD_CHEST => SOUNDS.DUZU_CHEST_ENTRY_EPIC,
+        _ => SOUNDS.DUZU_CHEST_ENTRY_COMMON,
     };
 
     public static string ChestShakeSound(string type) => type switch
     {
         CHEST_TYPE.SILVER_CHEST => SOUNDS.DUZU_CHEST_SHAKE_RARE, CHEST_TYPE.BRONZE_CHEST => SOUNDS.DUZU_CHEST_SHAKE_BRONZE,
         CHEST_TYPE.STARTER_CHEST or CHEST_TYPE.EVENTHUB => SOUNDS.DUZU_CHEST_SHAKE_COMMON,
-        CHEST_TYPE.GOLD_CHEST or CHEST_TYPE.REFERRAL_CHEST or CHEST_TYPE.COLLECTIBLE_CHEST or CHEST_TYPE.SILVER_LD_CHEST or CHEST_TYPE.DIAMOND_CHEST or CHEST_TYPE.EMERALD_CHEST or CHEST_TYPE.RUBY_CHEST => SOUNDS.DUZU_CHEST_SHAKE_EPIC,
+        CHEST_TYPE.GOLD_CHEST or CHEST_TYPE.REFERRAL_CHEST or CHEST_TYPE.COLLECTIBLE_CHEST or CHEST_TYPE.SILVER_LD_CHEST or CHEST_TYPE.DIAMOND_CHEST
+            or CHEST_TYPE.EMERALD_CHEST
+            or CHEST_TYPE.RUBY_CHEST =>
+            SOUNDS.DUZU_CHEST_SHAKE_EPIC,
         _ => SOUNDS.DUZU_CHEST_OPEN_EPIC,
     };
 
     public static string ChestOpenSound(string type) => type switch
     {
-        CHEST_TYPE.DIAMOND_CHEST => SOUNDS.DUZU_CHEST_OPEN_DIAMOND, CHEST_TYPE.EMERALD_CHEST => SOUNDS.DUZU_CHEST_OPEN_EMERALDD, CHEST_TYPE.RUBY_CHEST => SOUNDS.DUZU_CHEST_OPEN_RUBY,
+        CHEST_TYPE.DIAMOND_CHEST => SOUNDS.DUZU_CHEST_OPEN_DIAMOND, CHEST_TYPE.EMERALD_CHEST => SOUNDS.DUZU_CHEST_OPEN_EMERALDD,
+        CHEST_TYPE.RUBY_CHEST => SOUNDS.DUZU_CHEST_OPEN_RUBY,
         CHEST_TYPE.SILVER_CHEST => SOUNDS.DUZU_CHEST_OPEN_RARE, CHEST_TYPE.BRONZE_CHEST => SOUNDS.DUZU_CHEST_OPEN_BRONZE,
         CHEST_TYPE.STARTER_CHEST or CHEST_TYPE.EVENTHUB => SOUNDS.DUZU_CHEST_OPEN_COMMON, _ => SOUNDS.DUZU_CHEST_OPEN_EPIC,
     };

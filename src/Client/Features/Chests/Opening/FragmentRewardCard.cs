@@ -19,7 +19,8 @@ public sealed class FragmentRewardCard : RewardCard<FragmentRewardInfo>
         Face.SetReward(pieces_);
         FragmentCardVfx.SetActive(rewardInfo.showVfx);
         isWhole_ = About.Show(pieces_);
-        if (!DuzuCache.ExcessFragmentFtueShown && InventoryController.Instance.FindCard(rewardInfo.packName) is { IsOwned: true, MaxFragments: 0 }) Schedule(ShowExcessHint, UntilExcessHint);
+        if (!DuzuCache.ExcessFragmentFtueShown && InventoryController.Instance.FindCard(rewardInfo.packName) is { IsOwned: true, MaxFragments: 0 })
+            Schedule(ShowExcessHint, UntilExcessHint);
     }
 
     private static void ShowExcessHint()
@@ -34,14 +35,26 @@ public sealed class FragmentRewardCard : RewardCard<FragmentRewardInfo>
         Object.SetActive(true);
         SetupRewardCardUI(chestRewardPopup, rewardInfo);
         GetComponent<RewardCardAnimation>()!.TurnUp(TurnTime, onComplete);
-        SoundManager.Instance.PlaySound(RewardRendererHelper.GetRenderValues(pieces_).Rarity switch { "EPIC" => SOUNDS.DUZU_BONUS_ITEM_EPIC, "RARE" => SOUNDS.DUZU_BONUS_ITEM_RARE, _ => SOUNDS.DUZU_BONUS_ITEM_COMMON }, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlaySound(
+            RewardRendererHelper.GetRenderValues(pieces_).Rarity switch
+            {
+                "EPIC" => SOUNDS.DUZU_BONUS_ITEM_EPIC,
+                "RARE" => SOUNDS.DUZU_BONUS_ITEM_RARE,
+                _ => SOUNDS.DUZU_BONUS_ITEM_COMMON,
+            },
+            SOUNDPOOL.COMMON);
         PlayFragmentCollectSound();
     }
 
     protected override string GetCardShowSound()
     {
         PlayFragmentCollectSound();
-        return RewardRendererHelper.GetRenderValues(pieces_).Rarity switch { "EPIC" => SOUNDS.DUZU_SPECIAL_CARD_2, "RARE" => SOUNDS.DUZU_SPECIAL_CARD_1, _ => SOUNDS.DUZU_CARD_FROM_CHEST };
+        return RewardRendererHelper.GetRenderValues(pieces_).Rarity switch
+        {
+            "EPIC" => SOUNDS.DUZU_SPECIAL_CARD_2,
+            "RARE" => SOUNDS.DUZU_SPECIAL_CARD_1,
+            _ => SOUNDS.DUZU_CARD_FROM_CHEST,
+        };
     }
 
     private static void PlayFragmentCollectSound() => SoundManager.Instance.PlaySound(SOUNDS.DUZU_PROGRESS_TONE_NEW_LOOP, SOUNDPOOL.COMMON);

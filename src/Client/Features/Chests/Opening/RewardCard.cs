@@ -62,7 +62,8 @@ public abstract class RewardCard<T> : Component
         void Write(double owned) => balance.Text = $"<sprite name=\"{sprite}\"> {Utils.GetLocaleNumber((long)owned)}";
         Tweens.Kill(balance);
         Write(before);
-        Tween.Number(before, before + won, CountingTime, owned => Write(owned)).Delay(UntilCounting).OnStart(static () => SoundManager.Instance.PlaySound(SOUNDS.DUZU_PROGRESS_TONE_NEW_LOOP, SOUNDPOOL.COMMON)).Target(balance);
+        Tween.Number(before, before + won, CountingTime, owned => Write(owned)).Delay(UntilCounting)
+            .OnStart(static () => SoundManager.Instance.PlaySound(SOUNDS.DUZU_PROGRESS_TONE_NEW_LOOP, SOUNDPOOL.COMMON)).Target(balance);
     }
 }
 

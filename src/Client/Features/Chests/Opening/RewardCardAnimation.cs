@@ -21,7 +21,8 @@ public sealed class RewardCardAnimation : Component
         Tween.Call(UntilStart, () =>
         {
             rewardLayer.SetActive(true);
-            Tween.Number(0f, 1f, WayTime, way => Place(Vector2.Lerp(startPos, finalPos, way), way)).Ease(Ease.OutQuad).Target(this).OnComplete(() => onComplete?.Invoke());
+            Tween.Number(0f, 1f, WayTime, way => Place(Vector2.Lerp(startPos, finalPos, way), way)).Ease(Ease.OutQuad).Target(this)
+                .OnComplete(() => onComplete?.Invoke());
             if (allTextsLayer != null) ShowTexts(allTextsLayer);
         }).Target(this);
     }

@@ -32,7 +32,8 @@ public sealed class GlobalLeaderboardCard : Component
     private void ShowPrize(IReadOnlyCollection<TokkaraPassReward> prize)
     {
         var trail = prize.FirstOrDefault(one => one.type == TokkaraPassReward.RewardType.trail);
-        var (coins, thing) = (prize.FirstOrDefault(one => one.type == TokkaraPassReward.RewardType.coins), prize.FirstOrDefault(one => !one.IsMoney && one != trail));
+        var (coins, thing) = (prize.FirstOrDefault(one => one.type == TokkaraPassReward.RewardType.coins), prize.FirstOrDefault(one => !one.IsMoney
+            && one != trail));
         Trail.SetRewardImageForGlobalLeaderboard(trail);
         if (trail != null) AssetPreviewFtueView.InitView(Trail.Object, trail.GetId());
         Chest.SetRewardImageForGlobalLeaderboard(thing);

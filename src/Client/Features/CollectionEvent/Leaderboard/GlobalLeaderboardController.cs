@@ -31,7 +31,8 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
     public static bool isEligible() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GLOBAL_LEADERBOARD) > 1;
 
     /// <summary>Where somebody on a board is from; empty where nobody is to see it, or nobody knows.</summary>
-    public static string FlagOf(LeaguePlayerInfo player) => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GLOBAL_LEADERBOARD_COUNTRY_FLAG) > 1 && !player.isComputer
+    public static string FlagOf(LeaguePlayerInfo player) => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GLOBAL_LEADERBOARD_COUNTRY_FLAG) > 1
+        && !player.isComputer
         && CountriesConfiguration.Shipped.CountryMap.ContainsKey(player.Flag) ? Art.Pictures.Find("flag", player.Flag) ?? "" : "";
 
     /// <summary>The first one stays.</summary>
@@ -56,12 +57,18 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
         TriggerRefreshStartCallback();
         SendPlayerFetchRequest(LeaderboardConfigs.Values.Where(IsCounting));
         // A board that has ended has a result by now.
-        if (LeaderboardConfigs.Count == 0 || LeaderboardConfigs.Values.Any(config => GetTournamentState(config) is >= TournamentState.ELIGIBLE and <= TournamentState.PUBLISHED or TournamentState.REWARD_COLLECT)) SendServiceConnect();
+        if (LeaderboardConfigs.Count == 0
+            || LeaderboardConfigs.Values.Any(config =>
+                GetTournamentState(config) is >= TournamentState.ELIGIBLE and <= TournamentState.PUBLISHED or TournamentState.REWARD_COLLECT))
+            SendServiceConnect();
     }
 
     private static bool IsCounting(GlobalLeaderboardConfig config) => GetTournamentState(config) is >= TournamentState.ACTIVE and <= TournamentState.COOLDOWN;
 
-    private static void Send<T>(string uri, T payload) => RouterController.Instance.SendPacket(new WsRouterMessage<T> { HD = ROUTER_SERVICE.GLOBAL_LEADERBOARD, UR = uri, PY = payload });
+    private static void Send<T>(string uri, T payload) => RouterController.Instance.SendPacket(new WsRouterMessage<T>
+    {
+        HD = ROUTER_SERVICE.GLOBAL_LEADERBOARD, UR = uri, PY = payload,
+    });
 
     private void SendServiceConnect()
     {
@@ -71,11 +78,14 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
 
     /// <summary>The versions that are on this device; null for none.</summary>
     private Dictionary<string, FeatureVersionInfoPayload>? GetScaRequestParam() =>
-        _configHandler.Config is { LBI.Count: > 0 } known ? known.LBI.ToDictionary(board => board.Key, board => new FeatureVersionInfoPayload { VI = board.Value.LC["version"]["minor"].Int }) : null;
+        _configHandler.Config is { LBI.Count: > 0 } known
+            ? known.LBI.ToDictionary(board => board.Key, board => new FeatureVersionInfoPayload { VI = board.Value.LC["version"]["minor"].Int })
+            : null;
 
     private void SendPlayerFetchRequest(IEnumerable<GlobalLeaderboardConfig> boards)
     {
-        var asked = boards.ToDictionary(board => board.LeaderboardId, board => new GlobalLeaderboardConnectPlayerInfoParam { PC = _configHandler.getPlayerInfosForLbId(board.LeaderboardId)?.Count ?? 0 });
+        var asked = boards.ToDictionary(board => board.LeaderboardId,
+            board => new GlobalLeaderboardConnectPlayerInfoParam { PC = _configHandler.getPlayerInfosForLbId(board.LeaderboardId)?.Count ?? 0 });
         if (asked.Count > 0) Send(ROUTER_URI.GLOBAL_LEADERBOARD.FETCH, new GlobalLeaderboardFetchInfoPacketParams { PIN = asked });
     }
 
@@ -100,7 +110,8 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
             LeaderboardConfigs[config.LeaderboardId] = config;
             TW.StatsController.CountV2("events", 1, "global_lb", "lb_fetch", "sc_ack", config.LeaderboardId);
             // The player is about to come onto it.
-            if (GetTournamentState(config) == TournamentState.ELIGIBLITY_MET && eligibilityMetRetryCounter < MostRetries) Schedule(SendServiceConnect, eligibilityMetRetryCounter++ == 0 ? 0 : RetryPause);
+            if (GetTournamentState(config) == TournamentState.ELIGIBLITY_MET && eligibilityMetRetryCounter < MostRetries)
+                Schedule(SendServiceConnect, eligibilityMetRetryCounter++ == 0 ? 0 : RetryPause);
         }
         if (!LeaderboardConfigs.Values.Any(config => GetTournamentState(config) == TournamentState.ELIGIBLITY_MET)) eligibilityMetRetryCounter = 0;
         ResultData = told.ResultData;
@@ -123,7 +134,9 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
             var (oldRank, oldPoints) = (me?.Rank ?? 0, me?.Points ?? 0);
             for (var i = 0; i < Math.Min(rows.Count, points.Count); i++) rows[i].Points = points[i];
             GetSortedPlayerInfoList(rows);
-            if (me != null && me.Rank != oldRank) TW.StatsController.CountV2("tournament_rank", (int)me.Rank, $"{config.Duration.TournamentId}_{id}", "current_score", $"{me.Points}", $"{oldRank}", $"{oldPoints}");
+            if (me != null && me.Rank != oldRank)
+                TW.StatsController.CountV2("tournament_rank", (int)me.Rank, $"{config.Duration.TournamentId}_{id}", "current_score", $"{me.Points}",
+                    $"{oldRank}", $"{oldPoints}");
         }
         TriggerRefreshEndCallback();
     }
@@ -132,7 +145,8 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
 
     public GlobalLeaderboardConfig? GetLeaderboardConfig(string type) => LeaderboardConfigs.Values.FirstOrDefault(config => config.Type == type);
     public GlobalLbResult? GetLeaderboardResult(string type) => ResultData.Values.FirstOrDefault(result => result.Config.ClientMeta.LeaderboardType == type);
-    public string GetLeaderboardIdForTypeFromResult(string type) => ResultData.FirstOrDefault(result => result.Value.Config.ClientMeta.LeaderboardType == type).Key ?? "";
+    public string GetLeaderboardIdForTypeFromResult(string type) =>
+        ResultData.FirstOrDefault(result => result.Value.Config.ClientMeta.LeaderboardType == type).Key ?? "";
     /// <summary>What the event of a board looks like, while it runs and once it has ended.</summary>
     public TokkaraPassThemeData? GetLeaderboardCurrentTheme(string type) => GetLeaderboardConfig(type)?.ClientMeta.Theme;
     public TokkaraPassThemeData? GetLeaderboardResultsTheme(string type) => GetLeaderboardResult(type)?.Config.ClientMeta.Theme;
@@ -178,10 +192,12 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
     private static List<LeaguePlayerInfo> GetSortedPlayerInfoList(IEnumerable<LeaguePlayerInfo> rows) =>
         [.. LeaguePlayerInfo.Ranked(rows.OrderByDescending(row => row.Points).ThenBy(row => row.Pid, StringComparer.Ordinal))];
 
-    public List<LeaguePlayerInfo> GetRunningLeaderboardPlayerData(string type) => GetLeaderboardConfig(type) is { } config ? GetSortedPlayerInfoList(_configHandler.getPlayerInfosForLbId(config.LeaderboardId) ?? []) : [];
+    public List<LeaguePlayerInfo> GetRunningLeaderboardPlayerData(string type) =>
+        GetLeaderboardConfig(type) is { } config ? GetSortedPlayerInfoList(_configHandler.getPlayerInfosForLbId(config.LeaderboardId) ?? []) : [];
 
     /// <summary>As it has ended or, until then, as it stands.</summary>
-    public List<LeaguePlayerInfo> GetLeaderboardPlayerData(string type) => GetLeaderboardResult(type) is { } result ? GetLeaderboardResultPlayerData(result) : GetRunningLeaderboardPlayerData(type);
+    public List<LeaguePlayerInfo> GetLeaderboardPlayerData(string type) =>
+        GetLeaderboardResult(type) is { } result ? GetLeaderboardResultPlayerData(result) : GetRunningLeaderboardPlayerData(type);
 
     /// <summary>The first ones, and the player.</summary>
     public static List<LeaguePlayerInfo> GetLeaderboardResultPlayerData(GlobalLbResult result)
@@ -192,14 +208,16 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
             if (winner.PO is { } points) winner.PI.Points = points;
             return winner.PI;
         }).ToList();
-        if (UserController.GetCurrentUser() is { } user && !rows.Exists(row => row.Pid == user.Pid)) rows.Add(new() { Pid = user.Pid, Name = user.Name, Avatar = user.SnAvatarId, Points = result.myPoints });
+        if (UserController.GetCurrentUser() is { } user && !rows.Exists(row => row.Pid == user.Pid))
+            rows.Add(new() { Pid = user.Pid, Name = user.Name, Avatar = user.SnAvatarId, Points = result.myPoints });
         rows = [.. LeaguePlayerInfo.Ranked(rows.OrderByDescending(row => row.Points))];
         if (rows.Find(row => row.Pid == Me) is { } me) me.Rank = result.myRank;
         return rows;
     }
 
     /// <summary>None for the last places.</summary>
-    public JSONNode GetLeaderboardRewardsForRank(string type, long rank) => (GetLeaderboardResult(type)?.Config as GlobalLeaderboardRewards ?? GetLeaderboardConfig(type))?.GetRewardFor(rank) ?? JSONNode.None;
+    public JSONNode GetLeaderboardRewardsForRank(string type, long rank) =>
+        (GetLeaderboardResult(type)?.Config as GlobalLeaderboardRewards ?? GetLeaderboardConfig(type))?.GetRewardFor(rank) ?? JSONNode.None;
 
     /// <summary>Collects what the place has brought. Null when there was nothing to collect, or no way to ask.</summary>
     /// <param name="lbType">The board's.</param>
@@ -210,7 +228,8 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
         var id = GetLeaderboardIdForTypeFromResult(lbType);
         var answer = await Claim.Take<GlobalRewardGrantResponse>(button, ClaimGlobalReward.Path, new ClaimGlobalReward
         {
-            client_version = $"{DuzuCache.ClientVersion}", lbDivId = id, mode = result.Config.mode, tid = result.TournamentId, rank = $"{result.myRank}", rewardId = result.RewardId ?? "",
+            client_version = $"{DuzuCache.ClientVersion}", lbDivId = id, mode = result.Config.mode, tid = result.TournamentId, rank = $"{result.myRank}",
+            rewardId = result.RewardId ?? "",
         }, confirm: answer => Task.FromResult(answer.GrantStatus));
         // What was refused can be asked for again.
         if (answer != null) ResultData.Remove(id);

@@ -18,7 +18,9 @@ public sealed class GlobalLeaderboardView : Component
 
     private static GlobalLeaderboardController Leaderboard => GlobalLeaderboardController.Instance;
 
-    protected override void OnEnabled() => FLayer.Fill = (index, cell) => cell.GetComponent<GlobalLeaderboardCard>()!.SetInfo(cardInfoList_[index], pointsIconSprite_, Leaderboard.GetLeaderboardRewardsForRank(leaderboardType_, cardInfoList_[index].Rank));
+    protected override void OnEnabled() =>
+        FLayer.Fill = (index, cell) => cell.GetComponent<GlobalLeaderboardCard>()!.SetInfo(cardInfoList_[index], pointsIconSprite_,
+            Leaderboard.GetLeaderboardRewardsForRank(leaderboardType_, cardInfoList_[index].Rank));
 
     /// <param name="rewardClaimCallback">Hears whether a result was collected.</param>
     /// <returns>False when there is nothing to show.</returns>
@@ -29,12 +31,15 @@ public sealed class GlobalLeaderboardView : Component
         if (state != shown_) TW.StatsController.CountV2("popup", 1, "global_lb", "update", leaderboardType, $"{state}");
         shown_ = state;
         ResetView();
-        SetUpLeaderboardView(state is LbState.RUNNING or LbState.RESULT or LbState.COOLDOWN_ASSIGNED or LbState.RESULT_AWAITED ? Leaderboard.GetLeaderboardPlayerData(leaderboardType) : []);
+        SetUpLeaderboardView(state is LbState.RUNNING or LbState.RESULT or LbState.COOLDOWN_ASSIGNED or LbState.RESULT_AWAITED
+            ? Leaderboard.GetLeaderboardPlayerData(leaderboardType)
+            : []);
         rankLeaderboardView.SetActive(cardInfoList_.Count > 0);
         switch (state)
         {
             case LbState.UNASSIGNED:
-                lockedView.ShowView("COLLECTION_EVENT_LEADERBOARD_UNLOCK_INFO", new() { ["NUM"] = $"{Math.Max(1, Leaderboard.GetLeaderboardConfig(leaderboardType)!.ClientMeta.LeaderboardMsUnlock)}" });
+                lockedView.ShowView("COLLECTION_EVENT_LEADERBOARD_UNLOCK_INFO",
+                    new() { ["NUM"] = $"{Math.Max(1, Leaderboard.GetLeaderboardConfig(leaderboardType)!.ClientMeta.LeaderboardMsUnlock)}" });
                 return true;
             case LbState.COOLDOWN_ASSIGNED or LbState.RESULT_AWAITED:
                 cooldownView.Init(Leaderboard.GetLeaderboardConfig(leaderboardType)!.Duration.CooldownDuration);
@@ -57,7 +62,8 @@ public sealed class GlobalLeaderboardView : Component
 
     private void ResetView()
     {
-        foreach (var face in new[] { resultView.Object, cooldownView.Object, lockedView.Object, refreshView.Object, rankLeaderboardViewStatusText.Object }) face.SetActive(false);
+        foreach (var face in new[] { resultView.Object, cooldownView.Object, lockedView.Object, refreshView.Object, rankLeaderboardViewStatusText.Object })
+            face.SetActive(false);
     }
 
     private void SetUpLeaderboardView(List<LeaguePlayerInfo> players)
@@ -110,7 +116,8 @@ public sealed class GlobalLeaderboardCooldownView : Component
     private void ShowTime()
     {
         var left = _cooldownEndTime - VantorController.SecondsNow;
-        TimerText.UpdateTokenAndRefresh(left > 0 ? "COLLECTION_RESULTS_IN" : "CE_LEADERBOARD_REFRESH", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Math.Max(0, left)) });
+        TimerText.UpdateTokenAndRefresh(left > 0 ? "COLLECTION_RESULTS_IN" : "CE_LEADERBOARD_REFRESH",
+            new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Math.Max(0, left)) });
     }
 }
 
@@ -135,12 +142,15 @@ public sealed class GlobalLeaderboardResultsView : Component
     {
         (leaderboardType_, _responseCallback) = (leaderboardType, responseCallback);
         Object.SetActive(true);
-        resultCollectButton.Label!.UpdateTokenAndRefresh(Leaderboard.GetLeaderboardResult(leaderboardType)!.Reward.Count > 0 ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY");
+        resultCollectButton.Label!.UpdateTokenAndRefresh(Leaderboard.GetLeaderboardResult(leaderboardType)!.Reward.Count > 0
+            ? "COLLECT_TEXT_TOKEN"
+            : "PRIVACY_OKAY");
     }
 
     private async Task OnResultClicked(Button button)
     {
-        TW.StatsController.CountV2("button", 1, "global_lb", $"result_{(Leaderboard.GetLeaderboardResult(leaderboardType_)?.Reward.Count > 0 ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY")}", leaderboardType_);
+        TW.StatsController.CountV2("button", 1, "global_lb",
+            $"result_{(Leaderboard.GetLeaderboardResult(leaderboardType_)?.Reward.Count > 0 ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY")}", leaderboardType_);
         _responseCallback(await Leaderboard.ClaimReward(leaderboardType_, button) != null);
     }
 }

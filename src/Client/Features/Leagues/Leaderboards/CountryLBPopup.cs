@@ -15,17 +15,27 @@ public abstract class SeasonLayer : LeagueLayer
     public override string PointsIcon => IconOf(Season?.Type ?? "");
 
     public override string Time => Season is not { } season ? "" : State is LbState.COOLDOWN_ASSIGNED or LbState.COOLDOWN_UNASSIGNED
-        ? Text("LEAGUE_NEXT_IN", "TIME", LobbyCard.TimeText(Math.Max(0, season.GetTimeLeftForEventEnd()) / 1000)) : Text("END_TIMER_TOKEN", "NUM", LobbyCard.TimeText(Math.Max(0, season.GetTimeLeftForCooldown()) / 1000));
+        ? Text("LEAGUE_NEXT_IN", "TIME", LobbyCard.TimeText(Math.Max(0, season.GetTimeLeftForEventEnd()) / 1000))
+        : Text("END_TIMER_TOKEN", "NUM", LobbyCard.TimeText(Math.Max(0, season.GetTimeLeftForCooldown()) / 1000));
 
     public override void ShowLeagueAssignedPopup(LeagueAssignedPopup view) => view.SetLbType(Type);
     public override void SetCoolDownInfo(LeagueCooldownPopup view) =>
-        view.SetCooldownInfo(State == LbState.COOLDOWN_ASSIGNED && Me is { } me ? Show(me, PointsIcon) : null, Utils.SecondsNow() + (Season?.GetTimeLeftForEventEnd() ?? 0) / 1000);
+        view.SetCooldownInfo(State == LbState.COOLDOWN_ASSIGNED && Me is { } me ? Show(me, PointsIcon) : null,
+            Utils.SecondsNow() + (Season?.GetTimeLeftForEventEnd() ?? 0) / 1000);
 
-    public override IReadOnlyList<LeagueCardInfo> Cards => State is not (LbState.RUNNING or LbState.COOLDOWN_ASSIGNED) ? [] : [.. Boards.BoardOf(Type)!.GetList().Select(Show)];
+    public override IReadOnlyList<LeagueCardInfo> Cards =>
+        State is not (LbState.RUNNING or LbState.COOLDOWN_ASSIGNED) ? [] : [.. Boards.BoardOf(Type)!.GetList().Select(Show)];
 
     internal static LeagueCardInfo Show(LeaguePlayerInfo player, string icon) => new()
     {
-        LeaguePlayerInfo = player, pointsIconSprite = icon, NamePlace = FakeNameInGoldType.Leaderboard, cardType = player.Rank switch { 1 => LeagueCardType.FirstCard, 2 => LeagueCardType.SecondCard, 3 => LeagueCardType.ThirdCard, _ => LeagueCardType.PlayerCard },
+        LeaguePlayerInfo = player, pointsIconSprite = icon, NamePlace = FakeNameInGoldType.Leaderboard,
+        cardType = player.Rank switch
+        {
+            1 => LeagueCardType.FirstCard,
+            2 => LeagueCardType.SecondCard,
+            3 => LeagueCardType.ThirdCard,
+            _ => LeagueCardType.PlayerCard,
+        },
     };
 
     private LeagueCardInfo Show(LeaguePlayerInfo player)
@@ -52,25 +62,33 @@ public abstract class SeasonLayer : LeagueLayer
     /// <summary>What a season counts: "Sixes thrown".</summary>
     public static string CaptionOf(string type) => type switch
     {
-        ODDROLLS => "ODD_ROLLS_LBM", SIXROLLED => "SIX_ROLLED_LBM", KEYSUSED => "KEYS_USED_LBM", GIFTSENT => "GIFTS_SENT_LBM", ROLLTHREEXSIX => "ROLL_THREEX_SIX_LBM", COINSWON => "COINS_WON_LBM",
-        ROLLTWOXSIX => "ROLL_TWOX_SIX_LBM", ONEROLLED => "ONE_ROLLED_LBM", MATCHESWON => "MATCHES_WON_LBM", CHESTOPENS => "CHEST_OPEN_LBM", FIRSTKILL => "FIRST_KILL_LBM", ADDFRIENDS => "ADD_FRIENDS_LBM",
-        EVENROLLS => "EVEN_ROLLS_LBM", WINSTREAK => "WIN_STREAK_LBM", VICTORYCHEST => "VICTORY_CHEST_LB", TILESMOVED => "TILES_MOVED_LBM", FIVEROLLED => "FIVE_ROLLED_LBM", CASHUSED => "CASH_USED_LBM",
+        ODDROLLS => "ODD_ROLLS_LBM", SIXROLLED => "SIX_ROLLED_LBM", KEYSUSED => "KEYS_USED_LBM", GIFTSENT => "GIFTS_SENT_LBM",
+        ROLLTHREEXSIX => "ROLL_THREEX_SIX_LBM", COINSWON => "COINS_WON_LBM",
+        ROLLTWOXSIX => "ROLL_TWOX_SIX_LBM", ONEROLLED => "ONE_ROLLED_LBM", MATCHESWON => "MATCHES_WON_LBM", CHESTOPENS => "CHEST_OPEN_LBM",
+        FIRSTKILL => "FIRST_KILL_LBM", ADDFRIENDS => "ADD_FRIENDS_LBM",
+        EVENROLLS => "EVEN_ROLLS_LBM", WINSTREAK => "WIN_STREAK_LBM", VICTORYCHEST => "VICTORY_CHEST_LB", TILESMOVED => "TILES_MOVED_LBM",
+        FIVEROLLED => "FIVE_ROLLED_LBM", CASHUSED => "CASH_USED_LBM",
         POWERUPUSED => "POWERUP_USED_LBM", PAWNKILL => "PAWN_KILLS_LBM", KEYSSENT => "KEYS_SENT_LBM", _ => "LB_" + type,
     };
 
     /// <summary>The same as a rule: "Every six is a point".</summary>
     public static string RuleOf(string type) => type switch
     {
-        ODDROLLS => "ODD_ROLL_LB", SIXROLLED => "ROLL_6_LB", KEYSUSED => "LUCKY_KEY_USED_LB", GIFTSENT => "GIFT_SEND_LB", ROLLTHREEXSIX => "ROLL_CONECUTIVE_3_LB", COINSWON => "GOLD_WINNING_LB",
-        ROLLTWOXSIX => "ROLL_CONECUTIVE_2_LB", ONEROLLED => "ROLL_1_LB", MATCHESWON => "MATCHES_OWN_LB", CHESTOPENS or VICTORYCHEST => "VICTORY_CHEST_RANK_LB", FIRSTKILL => "FIRST_BLOOD_LB", ADDFRIENDS => "DUZU_FRND_LB",
-        EVENROLLS => "EVEN_ROLL_LB", WINSTREAK => "WIN_STREAK_LB", FIVEROLLED => "ROLL_5_LB", CASHUSED => "CASH_USED_LB", POWERUPUSED => "POWERUP_USED_LB", PAWNKILL => "PAWNS_CAPTURE_LB", KEYSSENT => "LUCKY_KEY_SEND_LB",
+        ODDROLLS => "ODD_ROLL_LB", SIXROLLED => "ROLL_6_LB", KEYSUSED => "LUCKY_KEY_USED_LB", GIFTSENT => "GIFT_SEND_LB",
+        ROLLTHREEXSIX => "ROLL_CONECUTIVE_3_LB", COINSWON => "GOLD_WINNING_LB",
+        ROLLTWOXSIX => "ROLL_CONECUTIVE_2_LB", ONEROLLED => "ROLL_1_LB", MATCHESWON => "MATCHES_OWN_LB", CHESTOPENS or VICTORYCHEST => "VICTORY_CHEST_RANK_LB",
+        FIRSTKILL => "FIRST_BLOOD_LB", ADDFRIENDS => "DUZU_FRND_LB",
+        EVENROLLS => "EVEN_ROLL_LB", WINSTREAK => "WIN_STREAK_LB", FIVEROLLED => "ROLL_5_LB", CASHUSED => "CASH_USED_LB", POWERUPUSED => "POWERUP_USED_LB",
+        PAWNKILL => "PAWNS_CAPTURE_LB", KEYSSENT => "LUCKY_KEY_SEND_LB",
         _ => $"LB_{type}_INFO",
     };
 
     public static string IconOf(string type) => "Art/" + type switch
     {
-        SIXROLLED or ROLLTWOXSIX or ROLLTHREEXSIX => "die-6", FIVEROLLED => "die-5", ONEROLLED => "die-1", ODDROLLS => "die-3", EVENROLLS => "die-4", PAWNKILL or FIRSTKILL => "quest-capture", COINSWON or VICTORYCOIN => "coin",
-        CHESTOPENS or VICTORYCHEST => "chest", KEYSUSED or KEYSSENT => "key", GIFTSENT => "gift", CASHUSED => "cash", WINSTREAK => "flame", TILESMOVED => "pawn-blue", POWERUPUSED => "powerup-lucky", _ => "trophy",
+        SIXROLLED or ROLLTWOXSIX or ROLLTHREEXSIX => "die-6", FIVEROLLED => "die-5", ONEROLLED => "die-1", ODDROLLS => "die-3", EVENROLLS => "die-4",
+        PAWNKILL or FIRSTKILL => "quest-capture", COINSWON or VICTORYCOIN => "coin",
+        CHESTOPENS or VICTORYCHEST => "chest", KEYSUSED or KEYSSENT => "key", GIFTSENT => "gift", CASHUSED => "cash", WINSTREAK => "flame",
+        TILESMOVED => "pawn-blue", POWERUPUSED => "powerup-lucky", _ => "trophy",
     };
 }
 
@@ -87,7 +105,8 @@ public sealed class CountryLBPopup : SeasonLayer
     public override string ShareText => State == LbState.RUNNING ? Text("LB_SHARE_COUNTRY") : "";
 
     /// <summary>Servers say either of its ids.</summary>
-    internal static Country CountryOf(string? id) => CountriesConfiguration.Shipped is var countries && countries.CountryMap2.TryGetValue(id ?? "", out var country) ? country : countries.GetCountryById(id);
+    internal static Country CountryOf(string? id) =>
+        CountriesConfiguration.Shipped is var countries && countries.CountryMap2.TryGetValue(id ?? "", out var country) ? country : countries.GetCountryById(id);
 
     /// <summary>Dots stand for those who are left out.</summary>
     public override IEnumerable<LeagueCardInfo> Arrange(IEnumerable<LeagueCardInfo> players)

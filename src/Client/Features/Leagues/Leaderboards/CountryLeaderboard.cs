@@ -13,7 +13,9 @@ public abstract class SeasonBoard(LeaderboardData data)
 
     protected LeaguePlayerInfo Read(LeaderboardRow row, long rank) => new()
     {
-        Pid = row.pid, Name = row.name.Length > 0 || !row.pid.Contains("BOT", StringComparison.Ordinal) ? row.name : LanguageManager.Instance.GetText("LB_MR_BOT"), Avatar = row.avatar, Snuid = row.snuid, Snid = row.snid,
+        Pid = row.pid, Name = row.name.Length > 0 || !row.pid.Contains("BOT", StringComparison.Ordinal)
+            ? row.name
+            : LanguageManager.Instance.GetText("LB_MR_BOT"), Avatar = row.avatar, Snuid = row.snuid, Snid = row.snid,
         Points = row.points, Rank = rank, nameLook = row.nameLook, frame = row.frame, frameLevel = row.frameLevel,
     };
 }

@@ -45,7 +45,8 @@ public abstract class LbResultPopup : PopupBase
         if (!await Take(button)) Hide();
     }
 
-    private void OnCameraPressed() => LeaderboardShare.Copy(LanguageManager.Instance.GetText(this is CountryLbResultPopup ? "LB_SHARE_COUNTRY" : "LB_SHARE_FRIENDS"), Statistic);
+    private void OnCameraPressed() =>
+        LeaderboardShare.Copy(LanguageManager.Instance.GetText(this is CountryLbResultPopup ? "LB_SHARE_COUNTRY" : "LB_SHARE_FRIENDS"), Statistic);
 }
 
 /// <summary>Among the players of a country, with what the place brings.</summary>
@@ -73,7 +74,8 @@ public sealed class CountryLbResultPopup : LbResultPopup
     }
 
     /// <summary>Of the places that bring as much.</summary>
-    protected override void ShowTrophy(LbTrophy trophy, long rank) => trophy.SetTrophy(Math.Max(rank - 1, Boards.CountryLeaderboardConfig?.GetRewardIndex(rank) ?? 0));
+    protected override void ShowTrophy(LbTrophy trophy, long rank) =>
+        trophy.SetTrophy(Math.Max(rank - 1, Boards.CountryLeaderboardConfig?.GetRewardIndex(rank) ?? 0));
     protected override Task<bool> Take(Button button) => Boards.ClaimCountryReward(button);
 }
 

@@ -33,12 +33,14 @@ public sealed partial class LeaderboardController
     {
         var now = Utils.MillisecondsNow();
         if (GetFriendLbState() != LbState.RUNNING || routerStatusAcked_ && now - lastStatusUpdate_ <= Holds) Arm(OnRouterJoin, Rests);
-        else if (now - lastConnectTimestamp_ < Patience * 1000 || !LoginController.Instance.IsLoggedIn || !RouterController.Instance.IsConnected()) Arm(OnRouterJoin, Soon);
+        else if (now - lastConnectTimestamp_ < Patience * 1000 || !LoginController.Instance.IsLoggedIn || !RouterController.Instance.IsConnected())
+            Arm(OnRouterJoin, Soon);
         else
         {
             (routerStatusAcked_, lastConnectTimestamp_) = (false, now);
             Arm(OnRouterJoin, Patience);
-            RouterController.Instance.SendMessage(PacketConstants.ROUTER_SERVICE.LEADERBOARD, PacketConstants.ROUTER_URI.SERVICE_CONNECT, new DummyPayload(), managed: true);
+            RouterController.Instance.SendMessage(PacketConstants.ROUTER_SERVICE.LEADERBOARD, PacketConstants.ROUTER_URI.SERVICE_CONNECT,
+                new DummyPayload(), managed: true);
         }
     }
 
@@ -56,7 +58,8 @@ public sealed partial class LeaderboardController
         if (!SceneController.Instance.IsInLobby() || GetFriendLbState() != LbState.RUNNING || FriendLeaderboard!.GetMyInfo() is not { } me) return;
         var before = prevFriendRank_;
         prevFriendRank_ = me.Rank;
-        if (me.Points > 0 && before > me.Rank) ActionController.Instance.RunActionOnCondition(ActionShowPopup.Create(POPUPS.LEADERBOARD_RANK_CHANGE), LobbyAction.IsLobbyFree);
+        if (me.Points > 0 && before > me.Rank)
+            ActionController.Instance.RunActionOnCondition(ActionShowPopup.Create(POPUPS.LEADERBOARD_RANK_CHANGE), LobbyAction.IsLobbyFree);
     }
 
     /// <summary>The board that the lobby shows.</summary>
@@ -67,7 +70,9 @@ public sealed partial class LeaderboardController
     {
         if (GetMyPlayerInfo(ShownBoard) is not { } me) return 0;
         var change = me.Points == 0 || prevLbRank_ == 0 ? 0 : me.Rank - prevLbRank_;
-        if (change != 0) TW.StatsController.CountV2("championship", (int)(me.Points - prevLbScore_), "score_change", ShownBoard == COUNTRY ? GetCountryLbIdForStats() : GetFriendLbIdForStats(), $"{prevLbRank_}", $"{me.Rank}");
+        if (change != 0)
+            TW.StatsController.CountV2("championship", (int)(me.Points - prevLbScore_), "score_change",
+                ShownBoard == COUNTRY ? GetCountryLbIdForStats() : GetFriendLbIdForStats(), $"{prevLbRank_}", $"{me.Rank}");
         (prevLbRank_, prevLbScore_) = (me.Rank, me.Points);
         return change;
     }
@@ -90,6 +95,7 @@ public sealed partial class LeaderboardController
 
     public static string GetEventTypeStrForStats(string type) => type switch
     {
-        VICTORYCOIN => "CGW", PAWNKILL => "PWK", VICTORYCHEST => "VCO", MATCHESWON => "GWO", ODDROLLS or ONEROLLED => "ORS", EVENROLLS => "ERS", SIXROLLED => "SRS", FIVEROLLED => "FRS", FIRSTKILL => "FKL", _ => "",
+        VICTORYCOIN => "CGW", PAWNKILL => "PWK", VICTORYCHEST => "VCO", MATCHESWON => "GWO", ODDROLLS or ONEROLLED => "ORS", EVENROLLS => "ERS",
+        SIXROLLED => "SRS", FIVEROLLED => "FRS", FIRSTKILL => "FKL", _ => "",
     };
 }

@@ -33,7 +33,8 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
 
     // Seasons
 
-    public void SetLeaderboardEligibility(IReadOnlyCollection<string> boards) => (IsEligibleForCountry, IsEligibleForFriend) = (boards.Contains(COUNTRY), boards.Contains(FRIEND));
+    public void SetLeaderboardEligibility(IReadOnlyCollection<string> boards) =>
+        (IsEligibleForCountry, IsEligibleForFriend) = (boards.Contains(COUNTRY), boards.Contains(FRIEND));
 
     /// <param name="seasons">By ids that contain the board's name. One that isn't told stays as it was.</param>
     public void SetLeaderboardConfig(JSONNode seasons)
@@ -58,7 +59,8 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
         return serverBuffer_;
     }
 
-    private bool IsUsable(string board) => board == COUNTRY ? IsEligibleForCountry && CountryLeaderboardConfig != null : IsEligibleForFriend && FriendLeaderboardConfig != null;
+    private bool IsUsable(string board) =>
+        board == COUNTRY ? IsEligibleForCountry && CountryLeaderboardConfig != null : IsEligibleForFriend && FriendLeaderboardConfig != null;
     public bool IsEligibleToShowLeaderboardUI() => IsUsable(COUNTRY) || IsUsable(FRIEND);
     public bool IsLevelLocked() => FriendLeaderboardConfig?.IsLevelLocked() == true || CountryLeaderboardConfig?.IsLevelLocked() == true;
     private bool IsOpen => IsEligibleToShowLeaderboardUI() && !IsLevelLocked();
@@ -122,10 +124,15 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
 
     private async Task Sync(string? unlockLb)
     {
-        if (await Server.Call<LeaderboardSyncResponse>("/user/syncLbData", new SyncLeaderboards { leaderboardConfigVersion = DuzuCache.LeaderboardConfigVersion, unlockLb = unlockLb }) is not { Success: true, Payload: { } answer }) return;
+        if (await Server.Call<LeaderboardSyncResponse>("/user/syncLbData", new SyncLeaderboards
+        {
+            leaderboardConfigVersion = DuzuCache.LeaderboardConfigVersion, unlockLb = unlockLb,
+        }) is not { Success: true, Payload: { } answer })
+            return;
         if (answer.leaderboardConfig is { version.Length: > 0, config.IsObject: true } seasons)
         {
-            ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.LeaderboardConfigVersion, seasons.version, seasons.config, Document, version => DuzuCache.LeaderboardConfigVersion = version);
+            ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.LeaderboardConfigVersion, seasons.version, seasons.config, Document,
+                version => DuzuCache.LeaderboardConfigVersion = version);
             SetLeaderboardConfig(seasons.config);
         }
         SetLeaderboardData(answer);
@@ -134,12 +141,14 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     private void OnGameStarted(Game? game)
     {
         if (game == null || GameController.Instance.IsOffline() || game.IsPrivate() || IsLevelLocked()) return;
-        if (IsEligibleForCountry && GetCountryLbState() == LbState.UNASSIGNED || IsEligibleForFriend && GetFriendLbState() == LbState.UNASSIGNED) SetLeagueUnlockForFirstTime();
+        if (IsEligibleForCountry && GetCountryLbState() == LbState.UNASSIGNED || IsEligibleForFriend && GetFriendLbState() == LbState.UNASSIGNED)
+            SetLeagueUnlockForFirstTime();
     }
 
     public void CheckAndFetchForChests()
     {
-        if (CountryLeaderboard?.EventType is LeaderboardEventType.VICTORYCHEST or LeaderboardEventType.CHESTOPENS || FriendLeaderboard?.EventType is LeaderboardEventType.VICTORYCHEST or LeaderboardEventType.CHESTOPENS)
+        if (CountryLeaderboard?.EventType is LeaderboardEventType.VICTORYCHEST or LeaderboardEventType.CHESTOPENS
+            || FriendLeaderboard?.EventType is LeaderboardEventType.VICTORYCHEST or LeaderboardEventType.CHESTOPENS)
             Arm(FetchLeaderboardData, AfterChest);
     }
 
@@ -154,7 +163,8 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     /// <summary>Asks again when a season begins, ends or gives way to the next.</summary>
     private void checkAndScheduleForNewState()
     {
-        long NextOf(string board, bool isEligible) => !isEligible ? long.MaxValue : BoardOf(board)?.GetList().Count > 0 ? ConfigOf(board)?.GetNextStateTime() ?? -1 : 0;
+        long NextOf(string board, bool isEligible) =>
+            !isEligible ? long.MaxValue : BoardOf(board)?.GetList().Count > 0 ? ConfigOf(board)?.GetNextStateTime() ?? -1 : 0;
         var (friends, country) = (NextOf(FRIEND, IsEligibleForFriend), NextOf(COUNTRY, IsEligibleForCountry));
         if (CountryLeaderboard?.GetList().Count > 0 && country is > 0 and < long.MaxValue) NotificationHelper.QueueLeaderboardEndNotification(country);
         if (Math.Min(friends, country) is < long.MaxValue and var next) Arm(SyncLeaderboard, Math.Max(next / 1000, LeastWait));

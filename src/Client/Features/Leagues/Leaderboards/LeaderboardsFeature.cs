@@ -23,25 +23,31 @@ public sealed class LeaderboardsFeature : Feature
         new Hears<RouterJoinAckPacket>(_ => Boards.OnReconnect()),
         new LobbyEntry
         {
-            Name = Entry, Place = LobbyPlace.Event, Priority = 7, Colour = "teal", FeatureSprite = "Art/flag-world", TitleText = Title, Face = () => Boards.ShownBoard == COUNTRY ? "Art/" + CountryLBPopup.CountryOf(Boards.CountryLeaderboard?.Country).icon : "Art/podium",
-            IsThere = () => Boards.IsEligibleToShowLeaderboardUI() && !Boards.IsLevelLocked() && State != LbState.LOADING, Note = Note, SecondsLeft = () => Math.Max(0, SecondsLeft), News = Climbed, OnCardClick = Open,
+            Name = Entry, Place = LobbyPlace.Event, Priority = 7, Colour = "teal", FeatureSprite = "Art/flag-world", TitleText = Title,
+            Face = () => Boards.ShownBoard == COUNTRY ? "Art/" + CountryLBPopup.CountryOf(Boards.CountryLeaderboard?.Country).icon : "Art/podium",
+            IsThere = () => Boards.IsEligibleToShowLeaderboardUI() && !Boards.IsLevelLocked() && State != LbState.LOADING, Note = Note,
+            SecondsLeft = () => Math.Max(0, SecondsLeft), News = Climbed, OnCardClick = Open,
         },
-        LobbyEntries.Locked(Entry, "Art/podium", Title, () => Math.Max(Boards.CountryLeaderboardConfig?.EligiblePlayerLevel ?? 0, Boards.FriendLeaderboardConfig?.EligiblePlayerLevel ?? 0),
+        LobbyEntries.Locked(Entry, "Art/podium", Title,
+            () => Math.Max(Boards.CountryLeaderboardConfig?.EligiblePlayerLevel ?? 0, Boards.FriendLeaderboardConfig?.EligiblePlayerLevel ?? 0),
             () => Boards.IsEligibleToShowLeaderboardUI() && Boards.IsLevelLocked()),
     ];
 
-    private static long SecondsLeft => (State is LbState.COOLDOWN_ASSIGNED or LbState.COOLDOWN_UNASSIGNED ? Season?.GetTimeLeftForEventEnd() : Season?.GetTimeLeftForCooldown()) / 1000 ?? 0;
+    private static long SecondsLeft =>
+        (State is LbState.COOLDOWN_ASSIGNED or LbState.COOLDOWN_UNASSIGNED ? Season?.GetTimeLeftForEventEnd() : Season?.GetTimeLeftForCooldown()) / 1000 ?? 0;
 
     /// <summary>The player's place, as long as it can change.</summary>
     private static string Note() => State switch
     {
-        LbState.RUNNING => LanguageManager.Instance.GetText("LEAGUE_PLACE", new Dictionary<string, string> { ["RANK"] = $"{Boards.GetMyPlayerInfo(Boards.ShownBoard)?.Rank}" }),
+        LbState.RUNNING => LanguageManager.Instance.GetText("LEAGUE_PLACE",
+            new Dictionary<string, string> { ["RANK"] = $"{Boards.GetMyPlayerInfo(Boards.ShownBoard)?.Rank}" }),
         LbState.UNASSIGNED => LanguageManager.Instance.GetText("LB_UNRANKED_TOKEN"),
         _ => "",
     };
 
     /// <summary>Whoever has come up hears of it.</summary>
-    private static LobbyNews? Climbed() => Boards.Climbed is (> 0 and var places, var rank) ? new($"leaderboard_{rank}", "LB_CLIMBED") { Args = new() { ["NUM"] = $"{places}" } } : null;
+    private static LobbyNews? Climbed() =>
+        Boards.Climbed is (> 0 and var places, var rank) ? new($"leaderboard_{rank}", "LB_CLIMBED") { Args = new() { ["NUM"] = $"{places}" } } : null;
 
     private static void Open()
     {

@@ -7,7 +7,10 @@ namespace Duzu;
 /// <param name="Revenue">In dollars.</param>
 public sealed record AdSignalEvent(string FormatKey, string AdUnitId, string NetworkName, string AdFormat, double Revenue);
 
-/// <summary>Tells one ad network which of its ads do well, where the server has switched that on for the player. What it can't take now it's told again, for a while.</summary>
+/// <summary>
+/// Tells one ad network which of its ads do well, where the server has switched that on for the player. What it can't take now it's told
+/// again, for a while.
+/// </summary>
 public sealed class AdSignalsController : AbstractController<AdSignalsController>
 {
     private const double DedupeWindowSeconds = 2;

@@ -48,7 +48,8 @@ public static class AdsManager
             if (provider_.Exists()) return provider_;
             var isLadder = DuzuCache.BidFloorExperimentVariant > 1;
             provider_ = isLadder ? MaxAdsBidFloorController.Instance : MaxAdsController.Instance;
-            TW.StatsController.CountV2("ads", 1, "sdk_instantiated", provider_.GetType().Name, MaxAdsController.MediationName, $"{DuzuCache.BidFloorExperimentVariant}");
+            TW.StatsController.CountV2("ads", 1, "sdk_instantiated", provider_.GetType().Name, MaxAdsController.MediationName,
+                $"{DuzuCache.BidFloorExperimentVariant}");
             Provider.Initialize();
             return provider_;
         }

@@ -22,7 +22,8 @@ internal sealed class AmazonMaxAdsService
 
     private bool IsEnabled => Sdk != null && DuzuCache.IsApsEnabled;
 
-    private static void Count(string kingdom, long count, string format, string family, string uniqueId, string class_ = Provider) => TW.StatsController.CountV2("ad_metrics", (int)count, kingdom, format, class_, family, uniqueId);
+    private static void Count(string kingdom, long count, string format, string family, string uniqueId, string class_ = Provider) =>
+        TW.StatsController.CountV2("ad_metrics", (int)count, kingdom, format, class_, family, uniqueId);
     private static string OrNone(string slot) => slot.Length > 0 ? slot : "na";
 
     public void CountStart() => Count("initialized", 1, IsEnabled ? "aps_enabled" : "aps_disabled", "", "");

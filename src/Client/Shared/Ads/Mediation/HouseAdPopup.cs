@@ -1,6 +1,9 @@
 namespace Duzu;
 
-/// <summary>A short clip of the house, or a question in its place. Whoever sees its end, or knows the answer, is rewarded; whoever closes it before isn't.</summary>
+/// <summary>
+/// A short clip of the house, or a question in its place. Whoever sees its end, or knows the answer, is rewarded; whoever closes it before
+/// isn't.
+/// </summary>
 public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const int Length = 5;
@@ -27,7 +30,9 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <returns>False while another one is shown.</returns>
     internal static bool Show(string placement, bool isInterstitial, Action<AdEvent> tell)
     {
-        if (PopupController.Instance.IsActiveOrQueued(POPUPS.HOUSE_AD_POPUP) || PopupController.Instance.CreateAndGetPopup(POPUPS.HOUSE_AD_POPUP) is not { } popup) return false;
+        if (PopupController.Instance.IsActiveOrQueued(POPUPS.HOUSE_AD_POPUP)
+            || PopupController.Instance.CreateAndGetPopup(POPUPS.HOUSE_AD_POPUP) is not { } popup)
+            return false;
         var clip = popup.GetComponent<HouseAdPopup>()!;
         (clip.placement_, clip.isInterstitial_, clip.tell_, clip.ads_) = (placement, isInterstitial, tell, AdsController.Instance);
         clip.PopupComponent.HoldsOthersBack = isInterstitial;
@@ -61,7 +66,8 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
         var (token, answer) = questions_[Random.Shared.Next(questions_.Length)];
         answer_ = answer;
         Question.UpdateTokenAndRefresh(token);
-        var numbers = Enumerable.Range(1, 9).Where(number => number != answer).OrderBy(_ => Random.Shared.Next()).Take(Answers.Length - 1).Append(answer).Order();
+        var numbers = Enumerable.Range(1, 9).Where(number => number != answer).OrderBy(_ => Random.Shared.Next()).Take(Answers.Length - 1)
+            .Append(answer).Order();
         foreach (var (button, number) in Answers.Zip(numbers)) (button.Label!.Text, button.Interactable) = ($"{number}", true);
     }
 
@@ -78,7 +84,8 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
         CancelAll();
         tell_?.Invoke(AdEvent.Hidden);
         var ads = ads_;
-        // Whoever closes it has earned it all the same. What it brings may open another popup, once this one has gone. When the session ends, the next one claims it.
+        // Whoever closes it has earned it all the same. What it brings may open another popup, once this one has gone. When the session
+        // ends, the next one claims it.
         if (isOwed_) Stage.Post(() => { if (AdsController.NullableInstance == ads) ads.GiveReward(); });
     }
 

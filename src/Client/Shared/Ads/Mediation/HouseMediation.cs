@@ -1,6 +1,9 @@
 namespace Duzu;
 
-/// <summary>The house in the place of advertisers. It has one clip and one banner, and never runs out; without a network it shows none, as nobody could be paid for it.</summary>
+/// <summary>
+/// The house in the place of advertisers. It has one clip and one banner, and never runs out; without a network it shows none, as nobody
+/// could be paid for it.
+/// </summary>
 internal sealed class HouseMediation : IMediationService
 {
     private readonly HashSet<string> ready_ = [];
@@ -9,7 +12,11 @@ internal sealed class HouseMediation : IMediationService
 
     private static bool IsOnline => NetworkController.Instance.GetNetworkReachability() != Reachability.NotReachable;
     private static AdInfo Describe(string adFormat, string adUnitId, string placement = "") =>
-        new(adUnitId, adFormat) { NetworkName = "house", Placement = placement, CreativeId = "house", RevenuePrecision = "exact", WaterfallInfo = [new("house", IsOnline, false)] };
+        new(adUnitId, adFormat)
+        {
+            NetworkName = "house", Placement = placement, CreativeId = "house", RevenuePrecision = "exact",
+            WaterfallInfo = [new("house", IsOnline, false)],
+        };
 
     public void Load(string adFormat, string adUnitId, Dictionary<string, object> parameters)
     {
@@ -25,6 +32,7 @@ internal sealed class HouseMediation : IMediationService
     public void Show(string adFormat, string adUnitId, string placement, string customData)
     {
         var ad = Describe(adFormat, adUnitId, placement);
-        if (!HouseAdPopup.Show(placement, adFormat == MaxAdsController.InterstitialFormat, what => Told?.Invoke(what, ad, null))) Told?.Invoke(AdEvent.DisplayFailed, ad, new("NOT_NOW", "Another clip is being shown"));
+        if (!HouseAdPopup.Show(placement, adFormat == MaxAdsController.InterstitialFormat, what => Told?.Invoke(what, ad, null)))
+            Told?.Invoke(AdEvent.DisplayFailed, ad, new("NOT_NOW", "Another clip is being shown"));
     }
 }

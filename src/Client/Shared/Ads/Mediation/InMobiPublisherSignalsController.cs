@@ -8,13 +8,18 @@ public interface IPublisherSignalsSdk
     bool PutPublisherSignals(JSONNode signals);
 }
 
-/// <summary>What that network may know of the player: how much they pay, and how its ads do with them. It's told once it has been asked for an ad, and only what is new.</summary>
+/// <summary>
+/// What that network may know of the player: how much they pay, and how its ads do with them. It's told once it has been asked for an ad,
+/// and only what is new.
+/// </summary>
 public sealed class InMobiPublisherSignalsController : AbstractController<InMobiPublisherSignalsController>
 {
     private const string InMobiNetworkName = "inmobi";
     private const int AbpWindowSize = 10;
-    private static readonly (float IapMaxUsd, int IaaMaxAds, string Name)[] cohorts_ = [(5, 5, "minnow"), (10, 10, "dolphin"), (50, 25, "shark"), (float.MaxValue, int.MaxValue, "whale")];
-    private static readonly (string Format, string Suffix)[] formatKeyToSignalSuffix_ = [(MaxAdsController.Rewarded, "rew"), (MaxAdsController.Interstitial, "int"), (MaxAdsController.Banner, "ban")];
+    private static readonly (float IapMaxUsd, int IaaMaxAds, string Name)[] cohorts_ = [(5, 5, "minnow"), (10, 10, "dolphin"), (50, 25, "shark"),
+        (float.MaxValue, int.MaxValue, "whale")];
+    private static readonly (string Format, string Suffix)[] formatKeyToSignalSuffix_ = [(MaxAdsController.Rewarded, "rew"),
+        (MaxAdsController.Interstitial, "int"), (MaxAdsController.Banner, "ban")];
 
     /// <summary>Of one format, for the player's whole life here.</summary>
     private sealed class Metrics
@@ -37,7 +42,8 @@ public sealed class InMobiPublisherSignalsController : AbstractController<InMobi
     /// <summary>A desktop has none.</summary>
     internal IPublisherSignalsSdk? Sdk { get; set; }
 
-    public void RecordWaterfallNetworks(IEnumerable<string> networkNames) => inMobiSeenInWaterfall_ |= networkNames.Any(name => name.Contains(InMobiNetworkName, StringComparison.OrdinalIgnoreCase));
+    public void RecordWaterfallNetworks(IEnumerable<string> networkNames) =>
+        inMobiSeenInWaterfall_ |= networkNames.Any(name => name.Contains(InMobiNetworkName, StringComparison.OrdinalIgnoreCase));
 
     public void RecordImpression(AdSignalEvent adEvent)
     {
@@ -88,7 +94,8 @@ public sealed class InMobiPublisherSignalsController : AbstractController<InMobi
     private JSONNode BuildSignals()
     {
         var (signals, all) = (JSONNode.Object(), Load());
-        int Impressions(string format) => Math.Max(all.GetValueOrDefault(format)?.Impressions ?? 0, format == MaxAdsController.Rewarded ? DuzuCache.RewardedAdsWatched : 0);
+        int Impressions(string format) =>
+            Math.Max(all.GetValueOrDefault(format)?.Impressions ?? 0, format == MaxAdsController.Rewarded ? DuzuCache.RewardedAdsWatched : 0);
         if (UserController.GetCurrentUser() is { } user)
         {
             signals["iap"] = user.IsPayer;

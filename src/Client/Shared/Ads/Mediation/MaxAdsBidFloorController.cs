@@ -17,7 +17,8 @@ public sealed class MaxAdsBidFloorController : MaxAdsController
     private BidFloorConfig? cachedConfig;
 
     /// <summary>The one provider of this process.</summary>
-    public static new MaxAdsController Instance => NullableInstance ?? new SceneObject(nameof(MaxAdsBidFloorController)).AddComponent<MaxAdsBidFloorController>();
+    public static new MaxAdsController Instance =>
+        NullableInstance ?? new SceneObject(nameof(MaxAdsBidFloorController)).AddComponent<MaxAdsBidFloorController>();
 
     private BidFloorFlowState GetFlowState(AdFlow flow) => flow == Interstitials ? interstitialState : rewardedState;
 
@@ -39,7 +40,8 @@ public sealed class MaxAdsBidFloorController : MaxAdsController
     private BidFloorConfig? TryGetConfig()
     {
         if (cachedConfig != null) return cachedConfig;
-        ConfigurationController.Instance.LoadConfigurationAsString(BidFloorConfigName, VersionOf(DuzuCache.BidFloorConfigVersion, DuzuCache.BidFloorConfigKey), text => cachedConfig = Records.Read<BidFloorConfig>(JSONNode.ParseOrNone(text)));
+        ConfigurationController.Instance.LoadConfigurationAsString(BidFloorConfigName, VersionOf(DuzuCache.BidFloorConfigVersion, DuzuCache.BidFloorConfigKey),
+            text => cachedConfig = Records.Read<BidFloorConfig>(JSONNode.ParseOrNone(text)));
         if (cachedConfig == null) (DuzuCache.BidFloorConfigVersion, DuzuCache.BidFloorConfigKey) = (0, 0);
         return cachedConfig;
     }
@@ -71,7 +73,12 @@ public sealed class MaxAdsBidFloorController : MaxAdsController
     private AdUnit? TryGetCurrentUnit(AdFlow flow) => GetFlowState(flow) is { Enabled: true } state ? flow.Units[state.CurrentLoadStage] : null;
 
     /// <summary>Where the next search begins: with the last that had one, with the one before it, or with the first.</summary>
-    private static int ComputeStartAdUnitIndex(int preferred) => DuzuCache.BidFloorExperimentVariant switch { 2 => preferred, 3 => Math.Max(0, preferred - 1), _ => 0 };
+    private static int ComputeStartAdUnitIndex(int preferred) => DuzuCache.BidFloorExperimentVariant switch
+    {
+        2 => preferred,
+        3 => Math.Max(0, preferred - 1),
+        _ => 0,
+    };
 
     protected override void CalculateCurrentLoadStage(AdFlow flow)
     {
@@ -125,14 +132,18 @@ public sealed class MaxAdsBidFloorController : MaxAdsController
 
     protected override bool CountsManualLoads => false;
 
-    public override bool IsRewardedVideoAvailable(string placement) => !DuzuCache.blockRewarded && (TryGetCurrentUnit(RewardedAds) is { } unit ? Service.IsReady(unit.Id) : base.IsRewardedVideoAvailable(placement));
-    public override bool IsInterstitialVideoAvailable(string placement) => TryGetCurrentUnit(Interstitials) is { } unit ? Service.IsReady(unit.Id) : base.IsInterstitialVideoAvailable(placement);
-    protected override AdUnit? ChooseInterstitial() => interstitialState.Enabled ? Interstitials.Units.Find(unit => Service.IsReady(unit.Id)) : base.ChooseInterstitial();
+    public override bool IsRewardedVideoAvailable(string placement) =>
+        !DuzuCache.blockRewarded && (TryGetCurrentUnit(RewardedAds) is { } unit ? Service.IsReady(unit.Id) : base.IsRewardedVideoAvailable(placement));
+    public override bool IsInterstitialVideoAvailable(string placement) =>
+        TryGetCurrentUnit(Interstitials) is { } unit ? Service.IsReady(unit.Id) : base.IsInterstitialVideoAvailable(placement);
+    protected override AdUnit? ChooseInterstitial() =>
+        interstitialState.Enabled ? Interstitials.Units.Find(unit => Service.IsReady(unit.Id)) : base.ChooseInterstitial();
 }
 
 public sealed class BidFloorFeature : Feature
 {
-    public override void AddExtendedParams(Dictionary<string, string> form) => (form["bidFloorConfigVersion"], form["bidFloorConfigKey"]) = ($"{DuzuCache.BidFloorConfigVersion}", $"{DuzuCache.BidFloorConfigKey}");
+    public override void AddExtendedParams(Dictionary<string, string> form) =>
+        (form["bidFloorConfigVersion"], form["bidFloorConfigKey"]) = ($"{DuzuCache.BidFloorConfigVersion}", $"{DuzuCache.BidFloorConfigKey}");
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer)
     {

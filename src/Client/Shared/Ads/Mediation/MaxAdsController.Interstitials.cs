@@ -12,12 +12,21 @@ public partial class MaxAdsController
     private bool hasAskedForInterstitial_;
 
     /// <summary>Seconds until the first is fetched.</summary>
-    private static float interstitialLoadDelay => DuzuCache.CurrentInterstitialLazyLoadExceptionVariant switch { 2 => 5, 3 => 30, 4 => 120, LazyUntilRewarded => 600, _ => 0 };
+    private static float interstitialLoadDelay => DuzuCache.CurrentInterstitialLazyLoadExceptionVariant switch
+    {
+        2 => 5,
+        3 => 30,
+        4 => 120,
+        LazyUntilRewarded => 600,
+        _ => 0,
+    };
 
-    public virtual bool IsInterstitialVideoAvailable(string placement) => IsActive && !DuzuCache.blockInterstitial && Interstitials.Units.Exists(unit => Service.IsReady(unit.Id));
+    public virtual bool IsInterstitialVideoAvailable(string placement) =>
+        IsActive && !DuzuCache.blockInterstitial && Interstitials.Units.Exists(unit => Service.IsReady(unit.Id));
 
     private void CheckAndDelayLoadInterstitial() =>
-        CheckAndLoadInterstitial(DuzuCache.CurrentInterstitialLazyLoadExceptionVariant > 1, interstitialLoadDelay, InterstitialLoadSource.LOADFAILEDDELAYEDRETRY);
+        CheckAndLoadInterstitial(DuzuCache.CurrentInterstitialLazyLoadExceptionVariant > 1, interstitialLoadDelay,
+            InterstitialLoadSource.LOADFAILEDDELAYEDRETRY);
 
     /// <summary>For who sees none, none is fetched; nor while there is one.</summary>
     private void CheckAndLoadInterstitial(bool delayRetry, float delay, InterstitialLoadSource loadSource)
@@ -32,7 +41,9 @@ public partial class MaxAdsController
         if (hasAskedForInterstitial_ && IsInterstitialVideoAvailable("") && loadSource != InterstitialLoadSource.SHOWSUCCESS) return;
         Interstitials.LastLoadRequest = Utils.MillisecondsNow();
         Count("request_load", 1, "", MediationName, Interstitial, $"{EnsureAdLoadAttemptKey(Interstitials)}_{loadSource}");
-        if (!hasAskedForInterstitial_) TW.StatsController.CountV2("debug", 1, "interstitial", "trigger", $"{interstitialLoadDelay:0}", $"{ApplicationController.Instance.TimeSinceAppLoad}", $"{DuzuCache.CurrentInterstitialLazyLoadExceptionVariant}");
+        if (!hasAskedForInterstitial_)
+            TW.StatsController.CountV2("debug", 1, "interstitial", "trigger", $"{interstitialLoadDelay:0}",
+                $"{ApplicationController.Instance.TimeSinceAppLoad}", $"{DuzuCache.CurrentInterstitialLazyLoadExceptionVariant}");
         hasAskedForInterstitial_ = true;
         LoadAds(Interstitials);
     }

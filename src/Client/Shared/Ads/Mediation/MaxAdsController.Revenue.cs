@@ -5,7 +5,12 @@ public partial class MaxAdsController
 {
     private const double Micros = 1_000_000;
 
-    private static string NormalizeAdFormatKey(string adFormat) => adFormat.ToUpperInvariant() switch { RewardedFormat => Rewarded, InterstitialFormat or "INTERSTITIAL" => Interstitial, _ => adFormat.ToLowerInvariant() };
+    private static string NormalizeAdFormatKey(string adFormat) => adFormat.ToUpperInvariant() switch
+    {
+        RewardedFormat => Rewarded,
+        InterstitialFormat or "INTERSTITIAL" => Interstitial,
+        _ => adFormat.ToLowerInvariant(),
+    };
 
     /// <summary>It may come on the service's thread.</summary>
     private static void ImpressionSuccessEvent(AdUnit unit, AdInfo ad)
@@ -13,7 +18,8 @@ public partial class MaxAdsController
         if (ad.Revenue > 0)
         {
             if (BuildAdSignalEvent(ad) is { } signal) AdSignalsController.RecordRevenuePaidFromAnyThread(signal);
-            TWLogger.LogAnalyticsEvent("custom_ad_impression", new TWLogger.Parameter("ad_platform", MediationName), new("ad_source", ad.NetworkName), new("ad_unit_name", unit.Id), new("ad_format", ad.AdFormat), new("value", FormatRevenue(ad.Revenue)), new("currency", "USD"));
+            TWLogger.LogAnalyticsEvent("custom_ad_impression", new TWLogger.Parameter("ad_platform", MediationName), new("ad_source", ad.NetworkName),
+                new("ad_unit_name", unit.Id), new("ad_format", ad.AdFormat), new("value", FormatRevenue(ad.Revenue)), new("currency", "USD"));
             if (ad.AdFormat == BannerFormat) return;
             PersistRevenueMicros(ad, "revenue_converted", () =>
             {

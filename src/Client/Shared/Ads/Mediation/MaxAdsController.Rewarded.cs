@@ -12,7 +12,8 @@ public partial class MaxAdsController
     private int retryAttempt, rewardedFailures, rewardedAdLoadFailureCount;
     private bool hasLoadedRewarded_;
 
-    public virtual bool IsRewardedVideoAvailable(string placement) => IsActive && !DuzuCache.blockRewarded && RewardedAds.Units.Exists(unit => Service.IsReady(unit.Id));
+    public virtual bool IsRewardedVideoAvailable(string placement) =>
+        IsActive && !DuzuCache.blockRewarded && RewardedAds.Units.Exists(unit => Service.IsReady(unit.Id));
     public bool IsRewardedVideoBeingPlayed() => showingRewardedPlacement_.Length > 0;
     public bool IsRewardedVideoOpen => RewardedAds.CurrentPlacement.Length > 0;
 
@@ -78,7 +79,8 @@ public partial class MaxAdsController
 
     private void RewardedVideoAvailabilityChangedEvent(bool available)
     {
-        if (DuzuCache.CurrentInterstitialLazyLoadExceptionVariant == LazyUntilRewarded && !hasLoadedRewarded_ && (available || ++rewardedAdLoadFailureCount == 2))
+        if (DuzuCache.CurrentInterstitialLazyLoadExceptionVariant == LazyUntilRewarded && !hasLoadedRewarded_
+            && (available || ++rewardedAdLoadFailureCount == 2))
             CheckAndLoadInterstitial(false, InterstitialLoadDefaultDelay, InterstitialLoadSource.NONE);
         hasLoadedRewarded_ |= available;
         Count(available ? "video_available" : "video_unavailable", 1, "", MediationName, Rewarded);

@@ -98,7 +98,8 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
         AdSignalsController.Instance.OnAdsSdkInitialized();
     }
 
-    private static void OnCmpConsentStatusUpdated(ConsentGrantStatus consent, ConsentStatusCode code, bool privacyRequired) => Count("cmp_consent", (int)consent);
+    private static void OnCmpConsentStatusUpdated(ConsentGrantStatus consent, ConsentStatusCode code, bool privacyRequired) =>
+        Count("cmp_consent", (int)consent);
 
     /// <summary>What is counted begins anew. Ads that are there remain; of those that come by themselves the first may only now be wanted.</summary>
     public void onUserLogin()
@@ -196,7 +197,8 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
         TrackAdLoadLatency(flow, unit, "loaded", ad.LatencyMillis);
         RecordAdSignalsWaterfall(ad);
         if (flow == RewardedAds) Count("ready", took / 1000, unit.Id, GetNetworkName(ad), Rewarded, AttachLoadAttemptKey(flow, flow.CurrentPlacement));
-        else if (flow == Interstitials) Count("loaded", SecondsSince(flow.LastLoadRequest), unit.Id, GetNetworkName(ad), Interstitial, AttachLoadAttemptKey(flow, flow.CurrentPlacement));
+        else if (flow == Interstitials)
+            Count("loaded", SecondsSince(flow.LastLoadRequest), unit.Id, GetNetworkName(ad), Interstitial, AttachLoadAttemptKey(flow, flow.CurrentPlacement));
         else Count("loaded", 1, unit.Id, GetNetworkName(ad), Banner, GetNetworkName(ad));
         if (flow != banners_) Count("load_success", 1, unit.Id, GetNetworkName(ad), flow.Name);
         MarkAdLoaded(flow, unit);
@@ -219,11 +221,13 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
     {
         var context = AttachLoadAttemptKey(flow, $"{unit.Id} {error.Code}");
         if (flow == RewardedAds) Count("load_failed", 1, error.Message, MediationName, Rewarded, context);
-        else if (flow == Interstitials) Count("load_failed", SecondsSince(flow.LastLoadRequest), error.Message, MediationName, Interstitial, AttachLoadAttemptKey(flow, error.Code));
+        else if (flow == Interstitials)
+            Count("load_failed", SecondsSince(flow.LastLoadRequest), error.Message, MediationName, Interstitial, AttachLoadAttemptKey(flow, error.Code));
         else Count("failed", 1, error.Message, MediationName, Banner, $"{unit.Id} {error.Code}");
         TrackAdLoadLatency(flow, unit, "failed_" + error.Code, ad.LatencyMillis);
         RecordAdSignalsWaterfall(ad);
-        CountMetrics("load_failed", flow.Name, flow.AdLoadAttemptKey.Length > 0 ? flow.AdLoadAttemptKey : unit.LoadedUniqueId, $"{MediationName}_{unit.Id}", error.Code);
+        CountMetrics("load_failed", flow.Name, flow.AdLoadAttemptKey.Length > 0 ? flow.AdLoadAttemptKey : unit.LoadedUniqueId,
+            $"{MediationName}_{unit.Id}", error.Code);
         if (flow == RewardedAds) OnRewardedLoadFailed(error, ad, context);
         else if (flow == Interstitials) OnInterstitialLoadFailed(error, ad);
     }

@@ -15,7 +15,9 @@ public sealed class ActionShowMetaOffersPopup : PopupAction
 
     public override void Start()
     {
-        if (!PersistentLobbyComponent.Exists() || MetaOffersController.Instance.GetActiveFeaturePacks(featureName_) is not { Count: > 0 } packs || PopupController.Instance.CreateAndGetPopup(POPUPS.META_OFFERS_POPUP) is not { } popup) return;
+        if (!PersistentLobbyComponent.Exists() || MetaOffersController.Instance.GetActiveFeaturePacks(featureName_) is not { Count: > 0 } packs
+            || PopupController.Instance.CreateAndGetPopup(POPUPS.META_OFFERS_POPUP) is not { } popup)
+            return;
         popup.GetComponent<MetaOfferPopup>()!.Init(featureName_, packs);
         PopupController.Instance.ShowPopup(popup, statOverride: MetaOffersController.GetPopupTrackingData(featureName_));
     }

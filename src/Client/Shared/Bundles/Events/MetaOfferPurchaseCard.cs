@@ -85,7 +85,9 @@ public sealed class MetaOfferPurchaseCard : Component
         var isOfDays = progress?.Type == MetaOffersController.WeeklyEventDayCompletionType;
         eventDescriptionText.Object.SetActive(isOfDays);
         comboItemContainer.Frame.Scale = featureTokenStackRoot.Frame.Scale = new(isOfDays ? AboveText : 1);
-        if (isOfDays && MetaOffersController.ProviderOf(Feature) is IMetaOfferDayStateProvider provider && provider.GetMetaOfferPurchaseDescription(progress!.Quantity) is var what) eventDescriptionText.UpdateTokenAndRefresh(what.Token, what.Arguments);
+        if (isOfDays && MetaOffersController.ProviderOf(Feature) is IMetaOfferDayStateProvider provider
+            && provider.GetMetaOfferPurchaseDescription(progress!.Quantity) is var what)
+            eventDescriptionText.UpdateTokenAndRefresh(what.Token, what.Arguments);
     }
 
     private void OnPurchaseClick()

@@ -3,8 +3,10 @@ namespace Duzu;
 /// <summary>Whether this is the moment for an offer in an event.</summary>
 public static class MetaOfferTriggerEvaluator
 {
-    private const string ConditionTypeCurrentMilestone = "current_milestone", ConditionTypeMilestoneReached = "milestone_reached", ConditionTypeProgressRemaining = "progress_remaining", ConditionTypeTimeRemaining = "time_remaining",
-        ConditionTypeCurrentDay = "current_day", ConditionTypeRemainingTasksInDay = "remaining_tasks_in_day", ConditionTypeEventTimeRemaining = "event_time_remaining";
+    private const string ConditionTypeCurrentMilestone = "current_milestone", ConditionTypeMilestoneReached = "milestone_reached",
+        ConditionTypeProgressRemaining = "progress_remaining", ConditionTypeTimeRemaining = "time_remaining",
+        ConditionTypeCurrentDay = "current_day", ConditionTypeRemainingTasksInDay = "remaining_tasks_in_day",
+        ConditionTypeEventTimeRemaining = "event_time_remaining";
 
     /// <summary>The way to one of the milestones.</summary>
     private readonly record struct MetaOfferTriggerContext(int CurrentMilestone, int CurrentProgress, int TargetProgress)
@@ -15,9 +17,11 @@ public static class MetaOfferTriggerEvaluator
     }
 
     /// <summary>One condition is enough; who has reached all needs no help.</summary>
-    public static bool ShouldShow(string feature, MetaOffersDocument.FeatureConfig? config) => config != null && !IsFeatureCompleted(feature) && config.offer_trigger_conditions.Exists(condition => IsConditionSatisfied(feature, condition));
+    public static bool ShouldShow(string feature, MetaOffersDocument.FeatureConfig? config) =>
+        config != null && !IsFeatureCompleted(feature) && config.offer_trigger_conditions.Exists(condition => IsConditionSatisfied(feature, condition));
 
-    private static bool IsFeatureCompleted(string feature) => MetaOffersController.TryGetFeatureProgressState(feature, out var state) && state.MilestoneTargets is [.., var last] && state.CurrentProgress >= last;
+    private static bool IsFeatureCompleted(string feature) =>
+        MetaOffersController.TryGetFeatureProgressState(feature, out var state) && state.MilestoneTargets is [.., var last] && state.CurrentProgress >= last;
 
     private static long SecondsTo(DateTime end) => (long)(end - Clock.UtcNow).TotalSeconds;
 
@@ -39,7 +43,9 @@ public static class MetaOfferTriggerEvaluator
             case ConditionTypeTimeRemaining:
                 if (SecondsTo(state.EndTimeUtc) is var left && (left <= 0 || !(left <= condition.maxEventTimeRemainingSec))) return false;
                 // A part of the way counts only where it leads somewhere.
-                return condition.targetMilestone is > 0 ? isThere && way.RemainingProgress > 0 && !(way.ProgressPercent < condition.minProgressPercent) : condition.minProgressPercent == null;
+                return condition.targetMilestone is > 0
+                    ? isThere && way.RemainingProgress > 0 && !(way.ProgressPercent < condition.minProgressPercent)
+                    : condition.minProgressPercent == null;
             default: return false;
         }
     }
@@ -51,7 +57,8 @@ public static class MetaOfferTriggerEvaluator
         {
             ConditionTypeCurrentDay => isDay,
             ConditionTypeRemainingTasksInDay => isDay && left > 0 && left <= condition.maxRemainingTasks,
-            _ => SecondsTo(day.EndTimeUtc) is > 0 and var time && time <= condition.maxEventTimeRemainingSec && (isDay || condition.targetDay is not > 0) && !(day.CompletedTasks < condition.minCompletedTasks),
+            _ => SecondsTo(day.EndTimeUtc) is > 0 and var time && time <= condition.maxEventTimeRemainingSec && (isDay || condition.targetDay is not > 0)
+                && !(day.CompletedTasks < condition.minCompletedTasks),
         };
     }
 

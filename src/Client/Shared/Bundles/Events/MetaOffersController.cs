@@ -44,11 +44,13 @@ public sealed class MetaOffersController : AbstractController<MetaOffersControll
         public MetaOffersDocument ParseConfig(JSONNode node) => Records.Read<MetaOffersDocument>(node);
     }
 
-    private static readonly Dictionary<string, Func<IMetaOfferFeatureStateProvider>> FeatureStateProviders = FeatureList.Rows<MetaOfferFeature>().ToDictionary(row => row.Key, row => row.Find);
+    private static readonly Dictionary<string, Func<IMetaOfferFeatureStateProvider>> FeatureStateProviders = FeatureList.Rows<MetaOfferFeature>()
+        .ToDictionary(row => row.Key, row => row.Find);
 
     private Dictionary<string, string>? ActiveMetaOfferState;
 
-    public JsonConfigHandler<MetaOffersDocument> ConfigHandler { get; } = JsonConfigHandler<MetaOffersDocument>.CreateSingleton(new("meta_offers_config"), new Parser());
+    public JsonConfigHandler<MetaOffersDocument> ConfigHandler { get; } = JsonConfigHandler<MetaOffersDocument>.CreateSingleton(
+        new("meta_offers_config"), new Parser());
 
     public void OnLogin(MetaOfferData? told, JSONNode document)
     {
@@ -68,7 +70,8 @@ public sealed class MetaOffersController : AbstractController<MetaOffersControll
         IsFeatureActive(feature) ? [.. BundleController.Instance.At(feature).Where(pack => IsPackActive(pack) && BundleController.Instance.CanBuy(pack))] : [];
 
     /// <summary>The one with the most in it; of several the one that brings most for the event.</summary>
-    public BundlePackData? GetPrimaryActiveFeaturePack(string feature) => GetActiveFeaturePacks(feature).OrderByDescending(GetItemCount).ThenByDescending(GetEventProgressAmount).FirstOrDefault();
+    public BundlePackData? GetPrimaryActiveFeaturePack(string feature) =>
+        GetActiveFeaturePacks(feature).OrderByDescending(GetItemCount).ThenByDescending(GetEventProgressAmount).FirstOrDefault();
 
     private static bool IsPackActive(BundlePackData pack) => pack is { Begins: not null, Ends: not null } && BundleController.IsOn(pack);
     private static int GetItemCount(BundlePackData pack) => pack.Items.Count;
@@ -76,7 +79,8 @@ public sealed class MetaOffersController : AbstractController<MetaOffersControll
     public static int GetEventProgressAmount(BundlePackData pack) => pack.Items.Where(IsProgress).Sum(item => item.Quantity);
 
     /// <summary>There is something to offer, and this is the moment for it.</summary>
-    public bool ShouldShowFeatureOffer(string feature) => GetPrimaryActiveFeaturePack(feature) != null && MetaOfferTriggerEvaluator.ShouldShow(feature, GetActiveFeatureConfig(feature));
+    public bool ShouldShowFeatureOffer(string feature) =>
+        GetPrimaryActiveFeaturePack(feature) != null && MetaOfferTriggerEvaluator.ShouldShow(feature, GetActiveFeatureConfig(feature));
 
     internal static IMetaOfferFeatureStateProvider? ProviderOf(string feature) => FeatureStateProviders.GetValueOrDefault(feature)?.Invoke();
 
@@ -87,20 +91,30 @@ public sealed class MetaOffersController : AbstractController<MetaOffersControll
     }
 
     /// <summary>From 1; one more than there are when all are reached.</summary>
-    public static int GetCurrentMilestone(MetaOfferProgressState state) => state.MilestoneTargets.TakeWhile(target => target <= state.CurrentProgress).Count() + 1;
+    public static int GetCurrentMilestone(MetaOfferProgressState state) =>
+        state.MilestoneTargets.TakeWhile(target => target <= state.CurrentProgress).Count() + 1;
     public static string GetSeasonId(string feature) => ProviderOf(feature)?.GetMetaOfferSeasonId() ?? "";
 
-    public static void TrackOfferStat(string counter, string phylum, string feature, string packageId) => TW.StatsController.CountV2(counter, 1, Kingdom, phylum, packageId.Length == 0 ? feature : $"{feature}_{packageId}", GetProgressStat(feature), GetSeasonId(feature));
+    public static void TrackOfferStat(string counter, string phylum, string feature, string packageId) =>
+        TW.StatsController.CountV2(counter, 1, Kingdom, phylum, packageId.Length == 0 ? feature : $"{feature}_{packageId}",
+            GetProgressStat(feature), GetSeasonId(feature));
 
-    public static TrackingData GetPopupTrackingData(string feature) => new() { kingdom = Kingdom, class_ = feature, family = GetProgressStat(feature), genus = GetSeasonId(feature) };
+    public static TrackingData GetPopupTrackingData(string feature) => new()
+    {
+        kingdom = Kingdom, class_ = feature, family = GetProgressStat(feature), genus = GetSeasonId(feature),
+    };
 
-    private static string GetProgressStat(string feature) => TryGetFeatureProgressState(feature, out var state) ? $"{GetCurrentMilestone(state)}_{state.CurrentProgress}" : "0_0";
+    private static string GetProgressStat(string feature) =>
+        TryGetFeatureProgressState(feature, out var state) ? $"{GetCurrentMilestone(state)}_{state.CurrentProgress}" : "0_0";
 
-    public static void TrackPurchaseStat(string status, string feature, string packageId) => TW.StatsController.CountV2("purchase", 1, "startPurchaseFlow", status, "MetaOfferPopup", $"{feature}_{packageId}");
+    public static void TrackPurchaseStat(string status, string feature, string packageId) =>
+        TW.StatsController.CountV2("purchase", 1, "startPurchaseFlow", status, "MetaOfferPopup", $"{feature}_{packageId}");
 }
 
 public sealed class MetaOffersFeature : Feature
 {
-    public override void AddExtendedParams(Dictionary<string, string> form) => form["meta_offer_version"] = MetaOffersController.Instance.ConfigHandler.LastLoadedVersion();
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => MetaOffersController.Instance.OnLogin(answer.Part<OffersExtended>().metaOfferData, answer.Node["metaOfferData"]["metaOfferData"]);
+    public override void AddExtendedParams(Dictionary<string, string> form) =>
+        form["meta_offer_version"] = MetaOffersController.Instance.ConfigHandler.LastLoadedVersion();
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
+        MetaOffersController.Instance.OnLogin(answer.Part<OffersExtended>().metaOfferData, answer.Node["metaOfferData"]["metaOfferData"]);
 }

@@ -19,8 +19,10 @@ public sealed partial class AssetController
         if (Array.Find(Configurations.DiceConfiguration.Dices, d => d.assetBundleName == assetBundleName) is not { } dice) return null;
         var priority = PriorityOf(DiceKind, dice.id);
         Fetch(dice.assetBundleName, AssetBundleType.DICE, dice.version, dice.crc, priority, onlyDownload);
-        foreach (var upgrade in dice.upgradeDiceAssetInfo) Fetch(upgrade.assetBundleName, AssetBundleType.DICE, upgrade.version, dice.crc, priority, onlyDownload);
-        if (Configurations.DiceConfiguration.GetInfo(dice.objId) is { } body) Fetch(body.assetBundleName, AssetBundleType.DICEOBJ, body.Version, body.crc, priority, onlyDownload);
+        foreach (var upgrade in dice.upgradeDiceAssetInfo)
+            Fetch(upgrade.assetBundleName, AssetBundleType.DICE, upgrade.version, dice.crc, priority, onlyDownload);
+        if (Configurations.DiceConfiguration.GetInfo(dice.objId) is { } body)
+            Fetch(body.assetBundleName, AssetBundleType.DICEOBJ, body.Version, body.crc, priority, onlyDownload);
         return GetAssetBundle(assetBundleName);
     }
 
@@ -35,13 +37,15 @@ public sealed partial class AssetController
     {
         var dices = Configurations.DiceConfiguration;
         foreach (var body in dices.DiceObjList.Values) Fetch(body.assetBundleName, AssetBundleType.DICEOBJ, body.Version, body.crc, DownloadPriority.SYNC);
-        if (Array.Find(dices.Dices, dice => User?.IsDiceOwned(dice.id) ?? false) is { } used) DownloadDiceAssetOnDemand(used.assetBundleName, used.version, used.crc, used.objId);
+        if (Array.Find(dices.Dices, dice => User?.IsDiceOwned(dice.id) ?? false) is { } used)
+            DownloadDiceAssetOnDemand(used.assetBundleName, used.version, used.crc, used.objId);
     }
 
     public void DownloadDiceAssetOnDemand(string bundleName, uint version, uint crc, string objId)
     {
         Fetch(bundleName, AssetBundleType.DICE, version, crc, DownloadPriority.SYNC);
-        if (Configurations.DiceConfiguration.GetInfo(objId) is { } body) Fetch(body.assetBundleName, AssetBundleType.DICEOBJ, body.Version, body.crc, DownloadPriority.SYNC);
+        if (Configurations.DiceConfiguration.GetInfo(objId) is { } body)
+            Fetch(body.assetBundleName, AssetBundleType.DICEOBJ, body.Version, body.crc, DownloadPriority.SYNC);
     }
 
     public void CheckAndDownloadInventoryDices()
@@ -77,7 +81,8 @@ public sealed partial class AssetController
     public void CheckAndDownloadEmojiAssets()
     {
         if (User == null) return;
-        foreach (var emoji in Configurations.EmojiConfiguration.Emojis) Fetch(emoji.AssetBundleName, AssetBundleType.EMOJI, emoji.Version, emoji.Crc, PriorityOf("emoji", emoji.Id));
+        foreach (var emoji in Configurations.EmojiConfiguration.Emojis)
+            Fetch(emoji.AssetBundleName, AssetBundleType.EMOJI, emoji.Version, emoji.Crc, PriorityOf("emoji", emoji.Id));
     }
 
     public void CheckAndDownloadEmojiPackAssets()
@@ -90,7 +95,8 @@ public sealed partial class AssetController
     public void CheckAndDownloadGiftAssets()
     {
         if (User == null) return;
-        foreach (var gift in Configurations.GiftConfiguration.Gifts) Fetch(gift.GiftAssetName, AssetBundleType.GIFT, gift.GiftAssetVerion, gift.GiftAssetCrc, DownloadPriority.PREVIEW);
+        foreach (var gift in Configurations.GiftConfiguration.Gifts)
+            Fetch(gift.GiftAssetName, AssetBundleType.GIFT, gift.GiftAssetVerion, gift.GiftAssetCrc, DownloadPriority.PREVIEW);
     }
 
     /// <summary>Art that the store's catalogue brings along.</summary>
@@ -125,7 +131,8 @@ public sealed partial class AssetController
         if (User is not { } user || SessionController.Instance.ShowNotParseOfflineUserDoc()) return;
         foreach (var board in Configurations.BoardConfiguration.Boards)
         {
-            var wanted = user.IsBoardEquipped(board.Id) || board.Id == boardID || InventoryController.Instance.IsInventoryIdOwned("board", board.Id) || RentItemController.Instance.SecondsLeft("board", board.Id) > 0;
+            var wanted = user.IsBoardEquipped(board.Id) || board.Id == boardID || InventoryController.Instance.IsInventoryIdOwned("board", board.Id)
+                || RentItemController.Instance.SecondsLeft("board", board.Id) > 0;
             var priority = wanted ? DownloadPriority.SYNC : PriorityOf("board", board.Id);
             if (wanted) Fetch(board.AssetBundleName, AssetBundleType.BOARD, board.Version, board.Crc, priority);
             Fetch(board.InventoryImgName, AssetBundleType.BOARDIMG, board.InventoryImgVersion, board.Crc, priority);
@@ -139,7 +146,8 @@ public sealed partial class AssetController
         Action[] steps =
         [
             CheckAndDownloadEmojiAssets, DownloadDiceAssetOnDemand, DownloadFrameAssetOnDemand, LoadDownloadedDiceInMemory,
-            CheckAndDownloadInventoryDices, CheckAndDownloadFrameAssets, CheckAndDownloadEmojiPackAssets, CheckAndDownloadCollectibles, () => CheckAndDownloadBoardAssets(""),
+            CheckAndDownloadInventoryDices, CheckAndDownloadFrameAssets, CheckAndDownloadEmojiPackAssets, CheckAndDownloadCollectibles,
+            () => CheckAndDownloadBoardAssets(""),
         ];
         foreach (var step in steps)
         {

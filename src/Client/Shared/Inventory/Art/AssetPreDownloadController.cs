@@ -25,7 +25,8 @@ public sealed class AssetPreDownloadController : AbstractController<AssetPreDown
 
     private static void Keep(AssetPreDownloadResponse popular)
     {
-        DuzuCache.UpdateAssetPreDownloadAssets(popular.assets.GroupBy(item => item.assetType.ToLowerInvariant()).ToDictionary(kind => kind.Key, kind => kind.SelectMany(item => item.ids).Where(id => id.Length > 0).ToList()));
+        DuzuCache.UpdateAssetPreDownloadAssets(popular.assets.GroupBy(item => item.assetType.ToLowerInvariant())
+            .ToDictionary(kind => kind.Key, kind => kind.SelectMany(item => item.ids).Where(id => id.Length > 0).ToList()));
         DuzuCache.UpdateAssetPreDownloadVersions(popular.versions);
     }
 
@@ -49,11 +50,13 @@ public static partial class DuzuCache
     /// <summary>By name, which lists are known.</summary>
     internal static Dictionary<string, int> AssetPreDownloadVersions => assetPreDownloadVersions_.Value ?? [];
     public static string AssetPreDownloadVersionsJson => Records.WriteTyped(AssetPreDownloadVersions);
-    private static readonly CacheValue<Dictionary<string, int>?> assetPreDownloadVersions_ = Record<Dictionary<string, int>>(CacheKeys.ASSET_PRE_DOWNLOAD_VERSIONS);
+    private static readonly CacheValue<Dictionary<string, int>?> assetPreDownloadVersions_ =
+        Record<Dictionary<string, int>>(CacheKeys.ASSET_PRE_DOWNLOAD_VERSIONS);
 
     /// <summary>By kind, whose art comes early.</summary>
     internal static Dictionary<string, List<string>> AssetPreDownloadAssets => assetPreDownloadAssets_.Value ?? [];
-    private static readonly CacheValue<Dictionary<string, List<string>>?> assetPreDownloadAssets_ = Record<Dictionary<string, List<string>>>(CacheKeys.ASSET_PRE_DOWNLOAD_ASSETS);
+    private static readonly CacheValue<Dictionary<string, List<string>>?> assetPreDownloadAssets_ =
+        Record<Dictionary<string, List<string>>>(CacheKeys.ASSET_PRE_DOWNLOAD_ASSETS);
 
     public static void UpdateAssetPreDownloadVersions(Dictionary<string, int> versions)
     {

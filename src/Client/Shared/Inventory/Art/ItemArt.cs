@@ -5,7 +5,8 @@ public static class ItemArt
 {
     private static readonly Dictionary<string, ConfigType> lists_ = new()
     {
-        ["dice"] = ConfigType.DICECONFIG, ["frame"] = ConfigType.FRAMECONFIG, ["board"] = ConfigType.BOARDCONFIG, ["pawn"] = ConfigType.PAWN, ["trail"] = ConfigType.TRAIL,
+        ["dice"] = ConfigType.DICECONFIG, ["frame"] = ConfigType.FRAMECONFIG, ["board"] = ConfigType.BOARDCONFIG, ["pawn"] = ConfigType.PAWN,
+        ["trail"] = ConfigType.TRAIL,
         ["emoji"] = ConfigType.EMOJICONFIG, ["gift"] = ConfigType.GIFTCONFIG,
     };
 
@@ -40,7 +41,8 @@ public static class ItemArt
         }
         var missing = bundles.Where(art => art.Version > 0 && !AssetBundleManager.IsBundleInMemory(art.BundleName)).ToArray();
         foreach (var art in missing)
-            AssetBundleRequestController.Instance.DownloadBundle(new() { name = art.BundleName, type = art.Type, version = (int)art.Version }, () => { if (shower.Exists()) arrived(); }, DownloadPriority.OWNED, art.Crc);
+            AssetBundleRequestController.Instance.DownloadBundle(new() { name = art.BundleName, type = art.Type, version = (int)art.Version },
+                () => { if (shower.Exists()) arrived(); }, DownloadPriority.OWNED, art.Crc);
         return missing.Length == 0;
     }
 
@@ -64,16 +66,20 @@ public static class ItemArt
         if (kind == "dice" && all.DiceConfiguration.GetDiceInfo(id) is { } die)
         {
             var better = all.DiceConfiguration.GetUpgradeAssetBundleInfoForLevel(die, level);
-            return [new(better?.assetBundleName ?? die.assetBundleName, better?.version ?? die.version, AssetBundleType.DICE, die.crc), new(die.inventoryImageName, die.inventoryImageVersion, AssetBundleType.DICEINVENTORYIMG, die.crc)];
+            return [new(better?.assetBundleName ?? die.assetBundleName, better?.version ?? die.version, AssetBundleType.DICE, die.crc),
+                new(die.inventoryImageName, die.inventoryImageVersion, AssetBundleType.DICEINVENTORYIMG, die.crc)];
         }
         if (kind == "frame" && all.FrameConfiguration.GetFrameInfo(id) is { } frame)
         {
             var better = all.FrameConfiguration.GetUpgradeAssetBundleInfoForLevel(id, level);
             return [new(better?.assetBundleName ?? frame.AssetBundleName, better?.version ?? frame.Version, AssetBundleType.FRAME, frame.Crc)];
         }
-        if (kind == "board" && all.BoardConfiguration.BoardList.GetValueOrDefault(id) is { } board) return [new(board.AssetBundleName, board.Version, AssetBundleType.BOARD, board.Crc)];
-        if (kind == "emoji" && all.EmojiConfiguration.EmojiList.GetValueOrDefault(id) is { } emoji) return [new(emoji.AssetBundleName, emoji.Version, AssetBundleType.EMOJI, emoji.Crc)];
-        if (kind == "gift" && all.GiftConfiguration.GiftList.GetValueOrDefault(id) is { } gift) return [new(gift.GiftAssetName, gift.GiftAssetVerion, AssetBundleType.GIFT, gift.GiftAssetCrc)];
+        if (kind == "board" && all.BoardConfiguration.BoardList.GetValueOrDefault(id) is { } board)
+            return [new(board.AssetBundleName, board.Version, AssetBundleType.BOARD, board.Crc)];
+        if (kind == "emoji" && all.EmojiConfiguration.EmojiList.GetValueOrDefault(id) is { } emoji)
+            return [new(emoji.AssetBundleName, emoji.Version, AssetBundleType.EMOJI, emoji.Crc)];
+        if (kind == "gift" && all.GiftConfiguration.GiftList.GetValueOrDefault(id) is { } gift)
+            return [new(gift.GiftAssetName, gift.GiftAssetVerion, AssetBundleType.GIFT, gift.GiftAssetCrc)];
         return kind switch
         {
             "pawn" => Bundle(ConfigurationController.Pawn.Config, AssetBundleType.PAWN),
@@ -81,6 +87,7 @@ public static class ItemArt
             _ => null,
         };
 
-        AssetBundleParams[]? Bundle(CollectibleConfiguration? things, string type) => things?.AssetInfo.GetValueOrDefault(id)?.assetDlc is { } art ? [new(art.bundleName, art.version, type, 0)] : null;
+        AssetBundleParams[]? Bundle(CollectibleConfiguration? things, string type) =>
+            things?.AssetInfo.GetValueOrDefault(id)?.assetDlc is { } art ? [new(art.bundleName, art.version, type, 0)] : null;
     }
 }

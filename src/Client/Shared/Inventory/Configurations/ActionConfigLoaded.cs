@@ -11,7 +11,9 @@ public sealed class ActionConfigLoaded : AbstractAction
 
     public override void Start()
     {
-        if (type_ is ConfigType.DICECONFIG or ConfigType.FRAMECONFIG or ConfigType.EMOJICONFIG or ConfigType.EMOJIPACKCONFIG or ConfigType.BOARDCONFIG or ConfigType.PAWN or ConfigType.TRAIL)
+        if (type_ is ConfigType.DICECONFIG or ConfigType.FRAMECONFIG or ConfigType.EMOJICONFIG or ConfigType.EMOJIPACKCONFIG or ConfigType.BOARDCONFIG
+            or ConfigType.PAWN
+            or ConfigType.TRAIL)
             InventoryController.Instance.RearrangeOrders();
     }
 }

@@ -6,7 +6,8 @@ public sealed partial class ConfigurationController
     public static BaseAbstractAwsScriptableObjHandler<PawnSkinConfiguration> Pawn { get; private set; } = null!;
     public static BaseAbstractAwsScriptableObjHandler<TileTrailConfiguration> TileTrail { get; private set; } = null!;
 
-    private sealed class PawnSkinConfigurationHandler(Action onLoad) : BaseAbstractAwsScriptableObjHandler<PawnSkinConfiguration>(new("pawnskinconfiguration", PackedConfigurationVersions.PawnSkin), onLoad)
+    private sealed class PawnSkinConfigurationHandler(Action onLoad)
+        : BaseAbstractAwsScriptableObjHandler<PawnSkinConfiguration>(new("pawnskinconfiguration", PackedConfigurationVersions.PawnSkin), onLoad)
     {
         public override string LastLoadedVersion() => DuzuCache.CurrentPawnConfigurationVersion;
         public override void UpdateCurrentLoadedVersion(string newVersion) => DuzuCache.CurrentPawnConfigurationVersion = newVersion;
@@ -14,9 +15,11 @@ public sealed partial class ConfigurationController
 
     private void SetUpHandlers()
     {
-        Pawn = new PawnSkinConfigurationHandler(() => OnCollectiblesLoad(ConfigType.PAWN, InventoryCardType.PAWN, Pawn.Config, Pawn.LastLoadedVersion() == PackedConfigurationVersions.PawnSkin));
+        Pawn = new PawnSkinConfigurationHandler(() => OnCollectiblesLoad(ConfigType.PAWN, InventoryCardType.PAWN, Pawn.Config,
+            Pawn.LastLoadedVersion() == PackedConfigurationVersions.PawnSkin));
         TileTrail = new(new("tiletrailconfiguration", PackedConfigurationVersions.TileTrail),
-            () => OnCollectiblesLoad(ConfigType.TRAIL, InventoryCardType.TRAIL, TileTrail.Config, TileTrail.LastLoadedVersion() == PackedConfigurationVersions.TileTrail));
+            () => OnCollectiblesLoad(ConfigType.TRAIL, InventoryCardType.TRAIL, TileTrail.Config,
+                TileTrail.LastLoadedVersion() == PackedConfigurationVersions.TileTrail));
     }
 
     private void OnCollectiblesLoad(ConfigType type, InventoryCardType kind, CollectibleConfiguration? things, bool isPacked)

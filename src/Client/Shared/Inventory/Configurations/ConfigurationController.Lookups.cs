@@ -7,8 +7,10 @@ public sealed partial class ConfigurationController
     public PlayerLevelsConfig LevelConfiguration => PlayerLevelsConfig.Shipped;
     public PowerupsConfiguration PowerupsConfiguration => field ??= Packed<PowerupsConfiguration>("PowerupsConfiguration");
     public ViralConfiguration ViralConfiguration => field ??= Packed<ViralConfiguration>($"{PackedConfigurationVersions.BaseConfiguration}/ViralConfiguration");
-    public LuckyChestConfig LuckyChestConfiguration => field ??= Packed<LuckyChestConfig>($"{PackedConfigurationVersions.BaseConfiguration}/LuckyChestConfiguration");
-    public AvatarConfiguration AvatarConfiguration => field ??= Packed<AvatarConfiguration>($"{PackedConfigurationVersions.BaseConfiguration}/AvatarConfiguration");
+    public LuckyChestConfig LuckyChestConfiguration =>
+        field ??= Packed<LuckyChestConfig>($"{PackedConfigurationVersions.BaseConfiguration}/LuckyChestConfiguration");
+    public AvatarConfiguration AvatarConfiguration =>
+        field ??= Packed<AvatarConfiguration>($"{PackedConfigurationVersions.BaseConfiguration}/AvatarConfiguration");
 
     public bool isLatestConfigAvailable(ConfigType type) => type switch
     {

@@ -26,7 +26,8 @@ public sealed partial class ConfigurationController
 
     private IEnumerable<TypedConfiguration> ListThings() =>
     [
-        new TypedConfiguration<FrameConfiguration>(ConfigType.FRAMECONFIG, "frameconfiguration", "FrameConfiguration", PackedConfigurationVersions.FrameConfiguration,
+        new TypedConfiguration<FrameConfiguration>(ConfigType.FRAMECONFIG, "frameconfiguration", "FrameConfiguration",
+            PackedConfigurationVersions.FrameConfiguration,
             () => CurrentFrameConfigurationVersion, v => CurrentFrameConfigurationVersion = v, (record, packed) =>
             {
                 record.Initialize();
@@ -36,7 +37,8 @@ public sealed partial class ConfigurationController
                 UpdateWithOverrideConfig("frame");
                 TakeProducts(products, packed);
             }) { Label = "frame config", HasProducts = true, Arrived = () => AssetController.Instance.CheckAndDownloadFrameAssets() },
-        new TypedConfiguration<DiceConfiguration>(ConfigType.DICECONFIG, "diceconfiguration", "DiceConfiguration", PackedConfigurationVersions.DiceConfiguration,
+        new TypedConfiguration<DiceConfiguration>(ConfigType.DICECONFIG, "diceconfiguration", "DiceConfiguration",
+            PackedConfigurationVersions.DiceConfiguration,
             () => CurrentDiceConfigurationVersion, v => CurrentDiceConfigurationVersion = v, (record, packed) =>
             {
                 if (record.Dices.Length == 0) throw new InvalidDataException("Nobody can play without a die");
@@ -55,9 +57,14 @@ public sealed partial class ConfigurationController
                     AssetPreDownloadController.Fetch();
                 },
             },
-        new TypedConfiguration<EmojiConfiguration>(ConfigType.EMOJICONFIG, "emojiconfiguration", "EmojiConfiguration", PackedConfigurationVersions.EmojiConfiguration,
-            () => CurrentEmojiConfigurationVersion, v => CurrentEmojiConfigurationVersion = v, (record, _) => EmojiConfiguration = record) { Label = "Emoji Config", Arrived = () => AssetController.Instance.CheckAndDownloadEmojiAssets() },
-        new TypedConfiguration<EmojiPackConfiguration>(ConfigType.EMOJIPACKCONFIG, "emojipackconfiguration", "EmojiPackConfiguration", PackedConfigurationVersions.EmojiPackConfiguration,
+        new TypedConfiguration<EmojiConfiguration>(ConfigType.EMOJICONFIG, "emojiconfiguration", "EmojiConfiguration",
+            PackedConfigurationVersions.EmojiConfiguration,
+            () => CurrentEmojiConfigurationVersion, v => CurrentEmojiConfigurationVersion = v, (record, _) => EmojiConfiguration = record)
+            {
+                Label = "Emoji Config", Arrived = () => AssetController.Instance.CheckAndDownloadEmojiAssets(),
+            },
+        new TypedConfiguration<EmojiPackConfiguration>(ConfigType.EMOJIPACKCONFIG, "emojipackconfiguration", "EmojiPackConfiguration",
+            PackedConfigurationVersions.EmojiPackConfiguration,
             () => CurrentEmojiPackConfigurationVersion, v => CurrentEmojiPackConfigurationVersion = v, (record, packed) =>
             {
                 record.Initialize();
@@ -66,16 +73,22 @@ public sealed partial class ConfigurationController
                 InventoryController.Instance.PrepareNewItemData(InventoryCardType.EMOJIPACK, record.EmojiPackInfo.Select(pack => pack.Id), packed);
                 TakeProducts(products, packed);
             }) { Label = "Emoji Pack Config", HasProducts = true, Arrived = () => AssetController.Instance.CheckAndDownloadEmojiPackAssets() },
-        new TypedConfiguration<StoreConfiguration>(ConfigType.STORECONFIG, "storeconfiguration", "StoreConfiguration", PackedConfigurationVersions.StoreConfiguration,
+        new TypedConfiguration<StoreConfiguration>(ConfigType.STORECONFIG, "storeconfiguration", "StoreConfiguration",
+            PackedConfigurationVersions.StoreConfiguration,
             () => CurrentStoreConfigurationVersion, v => CurrentStoreConfigurationVersion = v, (record, packed) =>
             {
                 var products = record.GetPaymentConfig();
                 StoreConfiguration = record;
                 TakeProducts(products, packed);
             }) { Label = "store config", HasProducts = true },
-        new TypedConfiguration<GiftConfiguration>(ConfigType.GIFTCONFIG, "giftconfiguration", "GiftConfiguration", PackedConfigurationVersions.GiftConfiguration,
-            () => CurrentGiftConfigurationVersion, v => CurrentGiftConfigurationVersion = v, (record, _) => GiftConfiguration = record) { Label = "gift config", Arrived = () => AssetController.Instance.CheckAndDownloadGiftAssets() },
-        new TypedConfiguration<BoardConfiguration>(ConfigType.BOARDCONFIG, "boardconfiguration", "BoardConfiguration", PackedConfigurationVersions.BoardConfiguration,
+        new TypedConfiguration<GiftConfiguration>(ConfigType.GIFTCONFIG, "giftconfiguration", "GiftConfiguration",
+            PackedConfigurationVersions.GiftConfiguration,
+            () => CurrentGiftConfigurationVersion, v => CurrentGiftConfigurationVersion = v, (record, _) => GiftConfiguration = record)
+            {
+                Label = "gift config", Arrived = () => AssetController.Instance.CheckAndDownloadGiftAssets(),
+            },
+        new TypedConfiguration<BoardConfiguration>(ConfigType.BOARDCONFIG, "boardconfiguration", "BoardConfiguration",
+            PackedConfigurationVersions.BoardConfiguration,
             () => CurrentBoardConfigurationVersion, v => CurrentBoardConfigurationVersion = v, (record, packed) =>
             {
                 record.Initialize();
@@ -83,9 +96,11 @@ public sealed partial class ConfigurationController
                 InventoryController.Instance.PrepareNewItemData(InventoryCardType.BOARD, record.BoardPacks.Select(pack => pack.PackId), packed);
                 FetchWhenLast(packed);
             }) { Label = "board config", HasProducts = true, Arrived = () => AssetController.Instance.CheckAndDownloadBoardAssets("") },
-        new TypedConfiguration<BoosterAssetConfig>(ConfigType.BOOSTER_ASSETCONFIG, "boosterAssetConfig", "BoosterAssetConfig", PackedConfigurationVersions.BoosterAssetConfig,
+        new TypedConfiguration<BoosterAssetConfig>(ConfigType.BOOSTER_ASSETCONFIG, "boosterAssetConfig", "BoosterAssetConfig",
+            PackedConfigurationVersions.BoosterAssetConfig,
             () => CurrentBoosterAssetConfigVersion, v => CurrentBoosterAssetConfigVersion = v, (record, _) => (BoosterAssetConfig = record).Initialize()),
-        new TypedConfiguration<FakeNameInGoldConfiguration>(ConfigType.FAKENAME_INGOLD_CONFIG, "FakeNameInGoldConfiguration", "FakeNameInGoldConfiguration", PackedConfigurationVersions.FakeNameInGold,
+        new TypedConfiguration<FakeNameInGoldConfiguration>(ConfigType.FAKENAME_INGOLD_CONFIG, "FakeNameInGoldConfiguration", "FakeNameInGoldConfiguration",
+            PackedConfigurationVersions.FakeNameInGold,
             () => CurrentFakeNameInGoldConfigVersion, v => CurrentFakeNameInGoldConfigVersion = v, (record, _) => FakeNameInGoldConfiguration = record),
     ];
 }

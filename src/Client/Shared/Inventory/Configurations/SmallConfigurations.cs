@@ -48,7 +48,8 @@ public sealed class BoosterAssetConfig
     public void Initialize()
     {
         foreach (var text in BoosterNameLocData.Concat(BoosterDescLocData))
-            foreach (var translation in text.LocData.Where(translation => translation.Value.Length > 0)) LanguageManager.AddDynamicText(translation.Language, text.Token, translation.Value);
+            foreach (var translation in text.LocData.Where(translation => translation.Value.Length > 0))
+                LanguageManager.AddDynamicText(translation.Language, text.Token, translation.Value);
     }
 }
 

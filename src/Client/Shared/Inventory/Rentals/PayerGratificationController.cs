@@ -22,7 +22,8 @@ public sealed class PayerGratificationController : AbstractController<PayerGrati
 
     private void OnGameStarted(Game? game)
     {
-        if (IsEligible && game != null && UserController.GetCurrentUser()?.GetCurrentEquippedAsset(InventoryCardType.TRAIL) is { Length: > 0 } trail) LogTrailVisibleStat("debug", trail, game.InstanceId);
+        if (IsEligible && game != null && UserController.GetCurrentUser()?.GetCurrentEquippedAsset(InventoryCardType.TRAIL) is { Length: > 0 } trail)
+            LogTrailVisibleStat("debug", trail, game.InstanceId);
     }
 
     public static void ApplyRewards(DuzuRewards rewards, Dictionary<string, string> equipped)
@@ -56,5 +57,6 @@ public static class ActionShowPayerGratificationReward
 
 public sealed class PayerGratificationFeature : Feature
 {
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => PayerGratificationController.Instance.OnExtendedLogin(answer.Part<PayerGratificationLogin>().payerGratification);
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
+        PayerGratificationController.Instance.OnExtendedLogin(answer.Part<PayerGratificationLogin>().payerGratification);
 }

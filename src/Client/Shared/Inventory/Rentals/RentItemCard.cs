@@ -11,7 +11,8 @@ public sealed class RentItemCard : ItemCard
         rentDurationView.Init(RentDurationOf(cardData.Thing!));
     }
 
-    protected override long RentDurationOf(InventoryCardInfo thing) => InventoryController.Instance.LoanForClips(thing)?.Duration ?? RentItemController.Instance.GetExpiry(thing.Kind, thing.assetId);
+    protected override long RentDurationOf(InventoryCardInfo thing) =>
+        InventoryController.Instance.LoanForClips(thing)?.Duration ?? RentItemController.Instance.GetExpiry(thing.Kind, thing.assetId);
 }
 
 /// <summary>For how long something is lent.</summary>

@@ -22,7 +22,9 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
         Title.UpdateTokenAndRefresh(title.Length > 0 ? title : "RENTALS_CONGO_TITLE");
         card_ = InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(assetType), assetId)!;
         assetsText.UpdateTokenAndRefresh(card_.Item.Title);
-        BodyText.UpdateTokenAndRefresh(card_.type == InventoryCardType.TRAIL ? "ACCESS_NOW_PAWN_INV" : isFreeItem ? "RENTALS_CONGO_POPUP_1" : "RENTALS_CONGO_POPUP");
+        BodyText.UpdateTokenAndRefresh(card_.type == InventoryCardType.TRAIL ? "ACCESS_NOW_PAWN_INV"
+            : isFreeItem ? "RENTALS_CONGO_POPUP_1"
+            : "RENTALS_CONGO_POPUP");
         EquipButton.Object.SetActive(card_ is { state: InventoryCardState.RENTED, type: not InventoryCardType.EMOJIPACK });
     }
 
@@ -76,7 +78,9 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
             {
                 // Among other things its card has told of it, but nobody looks for a trail.
                 if (!granted.IsLoan && !granted.IsSeen && kind != "trail") continue;
-                if (InventoryController.Instance.GetAssetInfo(kind, loan.assetId) == null || PopupController.Instance.CreateAndGetPopup(POPUPS.RENT_ITEM_CONGO_POPUP) is not { } popup) continue;
+                if (InventoryController.Instance.GetAssetInfo(kind, loan.assetId) == null
+                    || PopupController.Instance.CreateAndGetPopup(POPUPS.RENT_ITEM_CONGO_POPUP) is not { } popup)
+                    continue;
                 popup.GetComponent<RentItemCongoPopup>()!.Init(kind, loan.assetId, isFreeItem: false, granted.title);
                 PopupController.Instance.ShowPopup(popup);
                 yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));

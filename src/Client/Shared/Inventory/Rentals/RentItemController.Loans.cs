@@ -21,13 +21,17 @@ public sealed partial class RentItemController
     public void DeserializeRentableAssets(Dictionary<string, string[]> assets) => rentableAssets = assets;
 
     /// <summary>Of the player's variant; empty without one.</summary>
-    public RentItemPackList getUserRentConfig() => _rentItemConfig.experiments.GetValueOrDefault($"{ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_INVENTORY_ON_RENT_LTV)}") ?? new();
+    public RentItemPackList getUserRentConfig() =>
+        _rentItemConfig.experiments.GetValueOrDefault($"{ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_INVENTORY_ON_RENT_LTV)}")
+            ?? new();
 
     /// <summary>For how many milliseconds the store lends it.</summary>
     public long GetExpiry(string assetType, string assetId) => getUserRentConfig().Find(assetType, assetId)?.rentalDuration ?? 0;
 
     /// <summary>Null for what can't be borrowed, or needn't be.</summary>
-    public ItemPrice? GetPurchaseInfo(string assetType, string assetId) => InventoryController.Instance.IsInventoryIdOwned(assetType, assetId) || !rentableAssets.GetValueOrDefault(assetType, []).Contains(assetId) ? null
+    public ItemPrice? GetPurchaseInfo(string assetType, string assetId) => InventoryController.Instance.IsInventoryIdOwned(assetType, assetId)
+        || !rentableAssets.GetValueOrDefault(assetType, []).Contains(assetId)
+        ? null
         : getUserRentConfig().Price(assetType, assetId, UserController.GetCurrentUser()?.Level ?? 1);
 
     public bool ShouldShowRentItem(string assetType, string assetId) => !AssetInRentPeriod(assetType, assetId) && GetPurchaseInfo(assetType, assetId) != null;
@@ -39,7 +43,8 @@ public sealed partial class RentItemController
     {
         long Of(string type, string id) => rentedItems.GetValueOrDefault(type)?.GetValueOrDefault(id) ?? 0;
         return assetType != Emoji ? Of(assetType, assetId)
-            : ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList.Values.Where(pack => pack.emojis.Contains(assetId)).Select(pack => Of(EmojiPack, pack.Id)).Append(Of(Emoji, assetId)).Max();
+            : ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList.Values.Where(pack => pack.emojis.Contains(assetId))
+                .Select(pack => Of(EmojiPack, pack.Id)).Append(Of(Emoji, assetId)).Max();
     }
 
     /// <summary>0 for what isn't borrowed, or not any more.</summary>
@@ -65,7 +70,8 @@ public sealed partial class RentItemController
     private void AwaitLoanEnd()
     {
         Cancel(nameof(ResetRentedOffer));
-        if (rentedItems.Values.SelectMany(kind => kind.Values).Where(until => until > Utils.MillisecondsNow()).ToArray() is { Length: > 0 } ends) Schedule(ResetRentedOffer, (ends.Min() - Utils.MillisecondsNow()) / 1000f + 1);
+        if (rentedItems.Values.SelectMany(kind => kind.Values).Where(until => until > Utils.MillisecondsNow()).ToArray() is { Length: > 0 } ends)
+            Schedule(ResetRentedOffer, (ends.Min() - Utils.MillisecondsNow()) / 1000f + 1);
     }
 
     /// <summary>The player has their own thing again.</summary>

@@ -9,20 +9,27 @@ public sealed partial class RentItemController : AbstractController<RentItemCont
     private RentPopupType PromoPopup;
 
     public static bool EligibleForRentPacks => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_INVENTORY_ON_RENT_LTV) > 1;
-    private static bool EligibleForRentExpiryPopup => EligibleForRentPacks || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_PAWN_RENT) > 1;
+    private static bool EligibleForRentExpiryPopup =>
+        EligibleForRentPacks || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_PAWN_RENT) > 1;
 
     /// <summary>Lent for nothing, and not shown yet: "dice_16".</summary>
-    public static string FreeItem => DuzuCache.RentFreeItem is var item && InventoryController.Instance.FindCard(item) is { } card && Instance.AssetInRentPeriod(card.Kind, card.assetId) ? item : "";
+    public static string FreeItem =>
+        DuzuCache.RentFreeItem is var item && InventoryController.Instance.FindCard(item) is { } card && Instance.AssetInRentPeriod(card.Kind, card.assetId)
+            ? item
+            : "";
 
     /// <summary>Has gone back, and the player doesn't know it.</summary>
-    public ExpiryMeta? Ended => PromoPopup < RentPopupType.promotion && EligibleForRentExpiryPopup && ReadDetails() is var (loan, shown) && shown < loan.promoSurfaceCount ? loan : null;
+    public ExpiryMeta? Ended =>
+        PromoPopup < RentPopupType.promotion && EligibleForRentExpiryPopup && ReadDetails() is var (loan, shown) && shown < loan.promoSurfaceCount ? loan : null;
 
     /// <summary>"frame_19_0_3_Store": what, how often it was shown and may be, and where it came from. Ids may have a "_", too.</summary>
     private static (ExpiryMeta Loan, long Shown)? ReadDetails() =>
-        DuzuCache.RentItemExpiryDetails.Split('_') is [var kind, _, .., var shown, var most, var source] parts && parts.Length >= 5 && long.TryParse(shown, out var times) && long.TryParse(most, out var limit)
+        DuzuCache.RentItemExpiryDetails.Split('_') is [var kind, _, .., var shown, var most, var source] parts && parts.Length >= 5
+            && long.TryParse(shown, out var times) && long.TryParse(most, out var limit)
             ? (new() { assetType = kind, assetId = string.Join('_', parts[1..^3]), promoSurfaceCount = limit, rentItemExpirySource = source }, times) : null;
 
-    private static void WriteDetails(ExpiryMeta loan, long shown) => DuzuCache.RentItemExpiryDetails = $"{loan.assetType}_{loan.assetId}_{shown}_{loan.promoSurfaceCount}_{loan.rentItemExpirySource}";
+    private static void WriteDetails(ExpiryMeta loan, long shown) =>
+        DuzuCache.RentItemExpiryDetails = $"{loan.assetType}_{loan.assetId}_{shown}_{loan.promoSurfaceCount}_{loan.rentItemExpirySource}";
 
     /// <summary>Whether it's time to say that things can be borrowed, or borrowed again.</summary>
     public bool ShouldPromote => EligibleForRentPacks && DuzuCache.RentPromoShownAt + Instance.getUserRentConfig().popupGaps * Day < Utils.SecondsNow()
@@ -89,7 +96,10 @@ public sealed class RentalsFeature : Feature
     [
         new Told<RentItemData>("rentItemData", news => RentItemController.Instance.OnUserLogin(news)),
         new ServerDocument("RentalConfiguration", "rentConfigVersion", "tw:t:RentItemConfigVersion")
-            { Document = "rentConfig", Version = "rentConfigVersion", Take = config => RentItemController.Instance.LoadRentConfigAction(Records.Read<RentItemConfig>(config)) },
+            {
+                Document = "rentConfig", Version = "rentConfigVersion",
+                Take = config => RentItemController.Instance.LoadRentConfigAction(Records.Read<RentItemConfig>(config)),
+            },
     ];
 }
 
@@ -101,7 +111,11 @@ public static partial class DuzuCache
     public static string RentItemExpiryDetails { get => rentItemExpiryDetails_.Value; set => rentItemExpiryDetails_.Value = value; }
     private static readonly CacheValue<string> rentItemExpiryDetails_ = Text("duzu:rent_item_expiry_details");
     /// <summary>What the player has been told of loans, and when.</summary>
-    public static Dictionary<string, long> RentNewsSeen { get => Maps.Of(JSONNode.Parse(rentNewsSeen_.Value), time => time.Long); set => rentNewsSeen_.Value = Records.Write(value); }
+    public static Dictionary<string, long> RentNewsSeen
+    {
+        get => Maps.Of(JSONNode.Parse(rentNewsSeen_.Value), time => time.Long);
+        set => rentNewsSeen_.Value = Records.Write(value);
+    }
     private static readonly CacheValue<string> rentNewsSeen_ = Text(PerPlayer("tw:t:rentNewsSeen"), "{}");
 
     public static long RentPromoShownAt { get => rentPromoShownAt_.Value; set => rentPromoShownAt_.Value = value; }

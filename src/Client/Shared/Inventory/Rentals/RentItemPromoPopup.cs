@@ -11,7 +11,8 @@ public sealed class RentItemPromoPopup : PopupBase
     public void Init(IReadOnlyList<InventoryCardInfo> things, bool isRenewal)
     {
         // One of each kind before there is a second.
-        var shown = things.GroupBy(card => card.type).SelectMany(kind => kind.Select((card, i) => (card, i))).OrderBy(place => place.i).Select(place => place.card).Take(AssetPlaceHolder.Length).ToArray();
+        var shown = things.GroupBy(card => card.type).SelectMany(kind => kind.Select((card, i) => (card, i))).OrderBy(place => place.i)
+            .Select(place => place.card).Take(AssetPlaceHolder.Length).ToArray();
         for (var i = 0; i < AssetPlaceHolder.Length; i++)
         {
             AssetPlaceHolder[i].Object.SetActive(i < shown.Length);

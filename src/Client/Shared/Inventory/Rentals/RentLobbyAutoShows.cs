@@ -14,7 +14,8 @@ public sealed class RentItemLobbyAutoShow : ILobbyAutoShow
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
     {
-        if (InventoryController.Instance.FindCard(RentItemController.FreeItem) is { } card) popup?.GetComponent<RentItemCongoPopup>()!.Init(card.Kind, card.assetId, isFreeItem: true);
+        if (InventoryController.Instance.FindCard(RentItemController.FreeItem) is { } card)
+            popup?.GetComponent<RentItemCongoPopup>()!.Init(card.Kind, card.assetId, isFreeItem: true);
         else popup?.GetComponent<RentItemPromoPopup>()!.Init([.. RentItemController.Rentable], Loans.IsRenewal);
         onLoaded(popup);
     });

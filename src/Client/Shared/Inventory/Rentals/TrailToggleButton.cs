@@ -45,7 +45,8 @@ public sealed class TrailToggleButton : Component
 
     /// <summary>What is borrowed, or else what could be.</summary>
     private void RefreshTrailData() =>
-        trail_ = RentItemController.GetBestRentalAssetDurationAndID(InventoryCardType.TRAIL) ?? RentItemController.Rentable.FirstOrDefault(card => card.type == InventoryCardType.TRAIL);
+        trail_ = RentItemController.GetBestRentalAssetDurationAndID(InventoryCardType.TRAIL)
+            ?? RentItemController.Rentable.FirstOrDefault(card => card.type == InventoryCardType.TRAIL);
 
     private void UpdateAvailabilityState()
     {
@@ -98,7 +99,8 @@ public sealed class TrailToggleButton : Component
     private IEnumerator ShowTrailFtueNextFrame()
     {
         yield return null;
-        if (!trailFtueFlow_.Exists()) trailFtueFlow_ = Views.Create<TrailInvFtueFlow>(TRAIL_FTUE_RESOURCE_PATH, Object.GetComponentInParent<PopupComponent>()!.Object);
+        if (!trailFtueFlow_.Exists())
+            trailFtueFlow_ = Views.Create<TrailInvFtueFlow>(TRAIL_FTUE_RESOURCE_PATH, Object.GetComponentInParent<PopupComponent>()!.Object);
         trailFtueFlow_.TryShow(Frame, LockedOnCardClick);
     }
 }

@@ -4,7 +4,8 @@ namespace Duzu;
 public abstract class LobbyAction : AbstractAction
 {
     /// <summary>For what waits until it can be seen: what the lobby shows by itself has been closed.</summary>
-    public static bool IsLobbyFree() => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance is { AutoPopupsInitialized: true } popups && popups.NoPopupToBeShown();
+    public static bool IsLobbyFree() =>
+        SceneController.Instance.IsLobbyLoaded() && PopupController.Instance is { AutoPopupsInitialized: true } popups && popups.NoPopupToBeShown();
 
     public override bool IsQueueable() => false;
     public override void ForceStop() { }

@@ -21,7 +21,8 @@ public sealed class ActionUpdateLobbyHud : LobbyAction
     private float duration_;
 
     public static ActionUpdateLobbyHud Create(long coins, long cash, float duration) => new() { coins_ = coins, cash_ = cash, duration_ = duration };
-    public static ActionUpdateLobbyHud Create(float duration) => UserController.GetCurrentUser() is { } user ? Create(user.Coins, user.Cash, duration) : Create(0, 0, duration);
+    public static ActionUpdateLobbyHud Create(float duration) =>
+        UserController.GetCurrentUser() is { } user ? Create(user.Coins, user.Cash, duration) : Create(0, 0, duration);
 
     protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)
     {

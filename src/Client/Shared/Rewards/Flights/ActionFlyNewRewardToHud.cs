@@ -36,7 +36,8 @@ public abstract class RewardFlight : AbstractAction
         try
         {
             var flying = (from reward in rewards_ where reward.Amount > 0 select (Reward: reward, To: TargetOf(reward, display)))
-                .ToLookup(one => DelayedCash > 0 && one.Reward.Type == RewardType.cash && rewards_.Any(other => other is { Type: RewardType.coins, Amount: > 0 } && other.From == one.Reward.From));
+                .ToLookup(one => DelayedCash > 0 && one.Reward.Type == RewardType.cash
+                    && rewards_.Any(other => other is { Type: RewardType.coins, Amount: > 0 } && other.From == one.Reward.From));
             Send(layer, flying[false]);
             if (flying[true].Any())
             {
@@ -52,7 +53,8 @@ public abstract class RewardFlight : AbstractAction
 
     private static Frame? TargetOf(FlyingReward reward, IPurseDisplay display) => reward.Type switch
     {
-        RewardType.coins => display.GetCoinsPosition(), RewardType.cash => display.GetCashPosition(), RewardType.xp => display.GetXPPosition(), _ => display.GetThingsPosition(),
+        RewardType.coins => display.GetCoinsPosition(), RewardType.cash => display.GetCashPosition(), RewardType.xp => display.GetXPPosition(),
+        _ => display.GetThingsPosition(),
     };
 
     private void Send(SceneObject layer, IEnumerable<(FlyingReward Reward, Frame? To)> flying)
@@ -95,5 +97,6 @@ public sealed class ActionFlyRewardToHud : RewardFlight
     protected override Flight Flight { get; } = new(6, 75, .85f, .02f);
 
     /// <inheritdoc cref="ActionFlyNewRewardToHud.Create"/>
-    internal static ActionFlyRewardToHud Create(Purse.Arrival? arrival, PopupComponent? popup, IReadOnlyList<FlyingReward> rewards) => new() { arrival_ = arrival, popup_ = popup, rewards_ = rewards };
+    internal static ActionFlyRewardToHud Create(Purse.Arrival? arrival, PopupComponent? popup, IReadOnlyList<FlyingReward> rewards) =>
+        new() { arrival_ = arrival, popup_ = popup, rewards_ = rewards };
 }

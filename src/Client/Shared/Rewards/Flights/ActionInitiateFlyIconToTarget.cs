@@ -46,5 +46,6 @@ public sealed class ActionInitiateFlyIconToTarget : LobbyAction
         CoinFlight.Start(layer, spriteName, from, to, flight).OnComplete(() => SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON));
     }
 
-    private static LobbyCard? Find(LobbyComponent lobby, string entry) => lobby.Object.GetComponentsInChildren<LobbyCard>().FirstOrDefault(card => card.Entry?.Name == entry);
+    private static LobbyCard? Find(LobbyComponent lobby, string entry) =>
+        lobby.Object.GetComponentsInChildren<LobbyCard>().FirstOrDefault(card => card.Entry?.Name == entry);
 }

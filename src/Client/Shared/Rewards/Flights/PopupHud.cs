@@ -53,7 +53,8 @@ public sealed class PopupHud : Component, IPurseDisplay, IOverShade
 
     private void SlidePopupHudIn() => SlidePopupHudTo(popupHudVisibleY_, popupHudSlideDuration_, Ease.OutBack);
     private void SlidePopupHudOut() => SlidePopupHudTo(popupHudHiddenY_, popupHudSlideDuration_, Ease.InBack).OnComplete(() => Log.Tell(SlidOut));
-    private Tween SlidePopupHudTo(float targetY, float duration, Ease ease) => Frame.MoveAnchored(new(Frame.AnchoredPosition.X, targetY), duration).Ease(ease).CompleteWhenStopped();
+    private Tween SlidePopupHudTo(float targetY, float duration, Ease ease) =>
+        Frame.MoveAnchored(new(Frame.AnchoredPosition.X, targetY), duration).Ease(ease).CompleteWhenStopped();
 
     private void ResetPopupHud()
     {

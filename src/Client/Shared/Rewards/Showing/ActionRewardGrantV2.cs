@@ -11,10 +11,12 @@ public sealed class ActionRewardGrantV2 : PopupAction
 
     public override void Start()
     {
-        if (RewardsGranted_.ToShow() is not { Count: > 0 } rewards || PopupController.Instance.CreateAndGetPopup(POPUPS.SEQUENTIAL_GRANT_POPUP) is not { } popup) return;
+        if (RewardsGranted_.ToShow() is not { Count: > 0 } rewards || PopupController.Instance.CreateAndGetPopup(POPUPS.SEQUENTIAL_GRANT_POPUP) is not { } popup)
+            return;
         var layer = popup.GetComponent<SequentialGrantLayer>()!;
         layer.OnCollectClicked = RewardsGranted_.OnCollectClicked;
-        layer.Init(RewardsGranted_.title.Length > 0 ? RewardsGranted_.title : "CONGRATULATIONS_TOKEN", rewards, RewardsGranted_.Arrival, RewardsGranted_.Source, RewardsGranted_.SGLActions);
+        layer.Init(RewardsGranted_.title.Length > 0 ? RewardsGranted_.title : "CONGRATULATIONS_TOKEN", rewards, RewardsGranted_.Arrival, RewardsGranted_.Source,
+            RewardsGranted_.SGLActions);
         PopupController.Instance.ShowPopup(popup);
     }
 
@@ -23,6 +25,7 @@ public sealed class ActionRewardGrantV2 : PopupAction
     {
         if (granted.IsLoan) yield break;
         Create(granted).RunAction();
-        if (PopupController.Instance.IsActiveOrQueued(POPUPS.SEQUENTIAL_GRANT_POPUP)) yield return Wait.Until(() => !PopupController.Instance.IsActiveOrQueued(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        if (PopupController.Instance.IsActiveOrQueued(POPUPS.SEQUENTIAL_GRANT_POPUP))
+            yield return Wait.Until(() => !PopupController.Instance.IsActiveOrQueued(POPUPS.SEQUENTIAL_GRANT_POPUP));
     }
 }

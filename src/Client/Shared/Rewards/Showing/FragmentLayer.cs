@@ -32,7 +32,8 @@ public sealed class FragmentLayer : Component
         if (hasTarget && !isWhole)
         {
             ProgressBlueBar.Max = target;
-            _ = Tween.Number(Math.Max(0f, progressStart), progressEnd, GrowTime, value => ProgressBlueBar.Value = value).Ease(Ease.OutQuad).Target(ProgressBlueBar);
+            _ = Tween.Number(Math.Max(0f, progressStart), progressEnd, GrowTime, value => ProgressBlueBar.Value = value).Ease(Ease.OutQuad)
+                .Target(ProgressBlueBar);
         }
         return isWhole;
     }

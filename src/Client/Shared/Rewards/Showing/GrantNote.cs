@@ -29,7 +29,8 @@ public sealed class GrantNote : Component
     private static string Describe(TokkaraPassReward reward)
     {
         var (look, language) = (RewardRendererHelper.GetRenderValues(reward), LanguageManager.Instance);
-        if (reward.IsAssetReward || reward.type == TokkaraPassReward.RewardType.trail) return TWLanguageManager.Instance.ContainsToken(look.Token + "_INFO") ? language.GetText(look.Token + "_INFO") : "";
+        if (reward.IsAssetReward || reward.type == TokkaraPassReward.RewardType.trail)
+            return TWLanguageManager.Instance.ContainsToken(look.Token + "_INFO") ? language.GetText(look.Token + "_INFO") : "";
         if (look.Token.Length == 0 || look.Text.Length == 0) return "";
         // Others have their name on the card.
         return language.GetText(look.Token) is var name && look.Text.Contains(name) ? "" : name;
@@ -37,6 +38,10 @@ public sealed class GrantNote : Component
 
     /// <summary>How long a privilege holds, unless its card says so. Some end with the season.</summary>
     private static string TimeOf(TokkaraPassReward reward) =>
-        reward.type is TokkaraPassReward.RewardType.FREE_POWERUP or TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT && NameInGoldController.Instance.Season.End > Clock.UtcNow ? Utils.FormatTwoTime((long)(NameInGoldController.Instance.Season.End - Clock.UtcNow).TotalSeconds)
-        : reward.duration > 0 && Utils.FormatOneTime(3600L * reward.duration) is var time && !RewardRendererHelper.GetRenderValues(reward).Text.Contains(time) ? time : "";
+        reward.type is TokkaraPassReward.RewardType.FREE_POWERUP or TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT
+            && NameInGoldController.Instance.Season.End > Clock.UtcNow
+            ? Utils.FormatTwoTime((long)(NameInGoldController.Instance.Season.End - Clock.UtcNow).TotalSeconds)
+        : reward.duration > 0 && Utils.FormatOneTime(3600L * reward.duration) is var time && !RewardRendererHelper.GetRenderValues(reward).Text.Contains(time)
+            ? time
+        : "";
 }

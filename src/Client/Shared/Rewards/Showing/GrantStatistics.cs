@@ -26,5 +26,6 @@ internal static class GrantStatistics
     };
 
     /// <summary>Empty for what comes alone.</summary>
-    internal static string GetItemQuantity(TokkaraPassReward reward) => Math.Max(reward.point, reward.quantity) is > 0 and var amount ? $"{amount}" : reward.IsAssetReward ? "1" : "";
+    internal static string GetItemQuantity(TokkaraPassReward reward) =>
+        Math.Max(reward.point, reward.quantity) is > 0 and var amount ? $"{amount}" : reward.IsAssetReward ? "1" : "";
 }

@@ -29,7 +29,8 @@ public abstract class GrantedRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
 
     private static IEnumerator Show(int popup, DuzuRewards granted, AggregatedRewardFlowParams words)
     {
-        if (PopupController.Instance.CreateAndGetPopup(popup) is not { } shown || !shown.GetComponent<GrantedRewardsPopup>()!.InitChildren(granted, words)) yield break;
+        if (PopupController.Instance.CreateAndGetPopup(popup) is not { } shown || !shown.GetComponent<GrantedRewardsPopup>()!.InitChildren(granted, words))
+            yield break;
         PopupController.Instance.ShowPopup(shown);
         yield return Wait.Until(() => !PopupController.Instance.IsActiveOrQueued(popup));
         granted.IsSeen = true;
@@ -87,7 +88,8 @@ public sealed class DuzuRewardsPopup : GrantedRewardsPopup
     protected override IReadOnlyList<TokkaraPassReward> rearrangeRewards(List<TokkaraPassReward> rewards, DuzuRewards granted)
     {
         // One of each kind comes before a second one.
-        var all = rewards.GroupBy(reward => reward.type).OrderBy(kind => (uint)Array.IndexOf(order_, kind.Key)).SelectMany(kind => kind.Index()).OrderBy(reward => reward.Index).Select(reward => reward.Item).ToList();
+        var all = rewards.GroupBy(reward => reward.type).OrderBy(kind => (uint)Array.IndexOf(order_, kind.Key)).SelectMany(kind => kind.Index())
+            .OrderBy(reward => reward.Index).Select(reward => reward.Item).ToList();
         granted.Unplaced = [.. all.Skip(rewardCurrentlySupportedByUI).Select(DuzuRewards.KeyOf)];
         MoreRewardText.Object.SetActive(granted.Unplaced.Count > 0);
         MoreRewardText.UpdateTokenAndRefresh("PLUS_REWARD_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{granted.Unplaced.Count}" });

@@ -67,7 +67,9 @@ public sealed class RewardCards : Component
     internal async Task Fly(Purse.Arrival? arrival)
     {
         Log.Tell(Leaving);
-        var flight = ActionFlyRewardToHud.Create(arrival, Object.GetComponentInParent<PopupComponent>(), [.. cardElements_.Select(one => FlyingReward.Of(one.Reward, one.Card.Frame))]).Fly();
+        var flight = ActionFlyRewardToHud.Create(arrival, Object.GetComponentInParent<PopupComponent>(),
+            [.. cardElements_.Select(one => FlyingReward.Of(one.Reward, one.Card.Frame))])
+            .Fly();
         foreach (var (_, card) in cardElements_) _ = card.Frame.Scale(0, TurnTime).Ease(Ease.InBack);
         await flight;
     }

@@ -34,10 +34,13 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     /// <summary>Money first and chests last; what can be owned stands together, before what is only lent.</summary>
     private static readonly RewardType[] order_ =
     [
-        RewardType.cash, RewardType.FREE_POWERUP, RewardType.GOLDPASS_DISCOUNT, RewardType.FIFTH_CHEST_SLOT, RewardType.CHEST_QUEUE, RewardType.coins, RewardType.xp,
-        RewardType.seasonPoints, RewardType.collectionTokens, RewardType.miniEventKeys, RewardType.questMilestone, RewardType.blueOrbs, RewardType.goldOrbs, RewardType.hearts, RewardType.goldSpinner, RewardType.CE_POINTS_MODIFIER,
+        RewardType.cash, RewardType.FREE_POWERUP, RewardType.GOLDPASS_DISCOUNT, RewardType.FIFTH_CHEST_SLOT, RewardType.CHEST_QUEUE,
+        RewardType.coins, RewardType.xp,
+        RewardType.seasonPoints, RewardType.collectionTokens, RewardType.miniEventKeys, RewardType.questMilestone, RewardType.blueOrbs, RewardType.goldOrbs,
+        RewardType.hearts, RewardType.goldSpinner, RewardType.CE_POINTS_MODIFIER,
         RewardType.NO_ADS, RewardType.none, RewardType.rentedAssets,
-        RewardType.xp_booster, RewardType.recover_coins_booster, RewardType.power_up_booster, RewardType.league_point_booster, RewardType.free_powerup_booster, RewardType.voice_pack, RewardType.fragments, RewardType.chest,
+        RewardType.xp_booster, RewardType.recover_coins_booster, RewardType.power_up_booster, RewardType.league_point_booster, RewardType.free_powerup_booster,
+        RewardType.voice_pack, RewardType.fragments, RewardType.chest,
     ];
 
     [Bound] private Label Title = null!;
@@ -67,7 +70,8 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     /// <param name="arrival">The money among them, while the purse doesn't show it yet.</param>
     /// <param name="purchasedPack">For statistics.</param>
     /// <param name="buttons">Without it the player can use each thing at once.</param>
-    public void Init(string title, IEnumerable<TokkaraPassReward> rewards, Purse.Arrival? arrival = null, string purchasedPack = "", SequestionalGLButton? buttons = null)
+    public void Init(string title, IEnumerable<TokkaraPassReward> rewards, Purse.Arrival? arrival = null, string purchasedPack = "",
+        SequestionalGLButton? buttons = null)
     {
         (arrival_, purchasedPack_, buttons_, currIndex_) = (arrival, purchasedPack, buttons, 0);
         ActionButton.Label!.UpdateTokenAndRefresh(buttons?.ActionButtonToken ?? "GRANT_USE", buttons?.ActionButtonArgs);
@@ -77,7 +81,9 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
         toolTipRef.SetActive(buttons is { ActionbuttonState: true });
         Title.UpdateTokenAndRefresh(title);
         displayItems_.Clear();
-        displayItems_.AddRange(rewards.OrderBy(reward => Array.IndexOf(order_, reward.rentedAsset != null ? RewardType.rentedAssets : order_.Contains(reward.type) ? reward.type : RewardType.none)).Select(GetDisplayItem));
+        displayItems_.AddRange(rewards.OrderBy(reward => Array.IndexOf(order_,
+            reward.rentedAsset != null ? RewardType.rentedAssets : order_.Contains(reward.type) ? reward.type : RewardType.none))
+            .Select(GetDisplayItem));
         DisableObjects();
     }
 
@@ -111,7 +117,8 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     {
         DisableObjects();
         var (reward, display, amount, _) = displayItems_[currIndex_];
-        TW.StatsController.CountV2("popup", currIndex_, "collect_popup_purchase", purchasedPack_, GrantStatistics.GetItemForStat(reward), GrantStatistics.GetItemQuantity(reward), reward.GetId());
+        TW.StatsController.CountV2("popup", currIndex_, "collect_popup_purchase", purchasedPack_, GrantStatistics.GetItemForStat(reward),
+            GrantStatistics.GetItemQuantity(reward), reward.GetId());
         currIndex_++;
         display.Object.SetActive(true);
         if (display.Object.GetComponent<GenericRewardIconCard>() is { } card) card.SetReward(reward);
@@ -123,7 +130,15 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
 
     private void AnimateNext()
     {
-        SoundManager.Instance.PlaySound(RewardRendererHelper.GetRenderValues(Shown).Rarity switch { "RARE" => SOUNDS.DUZU_BONUS_ITEM_RARE, "EPIC" => SOUNDS.DUZU_BONUS_ITEM_EPIC, "LEGENDARY" => SOUNDS.EVENT_REWARD_GRANT, _ => SOUNDS.DUZU_BONUS_ITEM_COMMON }, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlaySound(
+            RewardRendererHelper.GetRenderValues(Shown).Rarity switch
+            {
+                "RARE" => SOUNDS.DUZU_BONUS_ITEM_RARE,
+                "EPIC" => SOUNDS.DUZU_BONUS_ITEM_EPIC,
+                "LEGENDARY" => SOUNDS.EVENT_REWARD_GRANT,
+                _ => SOUNDS.DUZU_BONUS_ITEM_COMMON,
+            },
+            SOUNDPOOL.COMMON);
         Arrange();
         var (card, scale) = (currDisplayObject_, currDisplayObject_.Scale);
         card.Scale = new(SmallestScale);
@@ -160,7 +175,9 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
 
     /// <summary>What the player could play with from now on.</summary>
     private InventoryCardInfo? Usable =>
-        Shown.type != RewardType.emojiPack && RewardPreviewHandler.CardOf(Shown) is { state: InventoryCardState.OWNED or InventoryCardState.RENTED } thing ? thing : null;
+        Shown.type != RewardType.emojiPack && RewardPreviewHandler.CardOf(Shown) is { state: InventoryCardState.OWNED or InventoryCardState.RENTED } thing
+            ? thing
+            : null;
 
     public override bool OnBack()
     {
@@ -185,7 +202,8 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     private async Task OnCollectButtonClick()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", currIndex_ - 1, "collect_button_purchase", purchasedPack_, GrantStatistics.GetItemForStat(Shown), GrantStatistics.GetItemQuantity(Shown));
+        TW.StatsController.CountV2("button", currIndex_ - 1, "collect_button_purchase", purchasedPack_, GrantStatistics.GetItemForStat(Shown),
+            GrantStatistics.GetItemQuantity(Shown));
         if (currIndex_ == 1) OnCollectClicked?.Invoke();
         var flight = ActionFlyRewardToHud.Create(arrival_, null, [FlyingReward.Of(Shown, Scene)]).Fly();
         if (currIndex_ < displayItems_.Count)

@@ -19,7 +19,9 @@ public sealed class UserRewardsPopUp : PopupBase, IPopupEnable, IPopupDisable
     /// <param name="inCollectButtonAction">Gets the button and the cards, and closes the popup.</param>
     public static SceneObject? Show(UserReward inRewardData, UserRewardViewData userRewardViewData, Func<Button, RewardCards, Task> inCollectButtonAction)
     {
-        if (PopupController.Instance.CreateAndGetPopup(POPUPS.USER_REWARD_POPUP) is not { } popup || !popup.GetComponent<UserRewardsPopUp>()!.SetUp(inRewardData, userRewardViewData, inCollectButtonAction)) return null;
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.USER_REWARD_POPUP) is not { } popup
+            || !popup.GetComponent<UserRewardsPopUp>()!.SetUp(inRewardData, userRewardViewData, inCollectButtonAction))
+            return null;
         PopupController.Instance.ShowPopup(popup);
         return popup;
     }
@@ -39,7 +41,8 @@ public sealed class UserRewardsPopUp : PopupBase, IPopupEnable, IPopupDisable
         .. from hearts in new[] { (int)reward.Hearts } where hearts > 0 select new TokkaraPassReward(RewardType.hearts, hearts),
         .. from thing in new[]
             {
-                (RewardType.dice, reward.DiceId), (RewardType.frame, reward.FrameId), (RewardType.pawn, reward.PawnId), (RewardType.emojiPack, reward.EmojiPackId), (RewardType.board, reward.BoardId), (RewardType.chest, reward.ChestType),
+                (RewardType.dice, reward.DiceId), (RewardType.frame, reward.FrameId), (RewardType.pawn, reward.PawnId),
+                (RewardType.emojiPack, reward.EmojiPackId), (RewardType.board, reward.BoardId), (RewardType.chest, reward.ChestType),
             }
            where thing.Item2.Length > 0
            select new TokkaraPassReward(thing.Item1, thing.Item2, 1),

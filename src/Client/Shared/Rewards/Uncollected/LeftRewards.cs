@@ -17,7 +17,11 @@ public sealed class LeftRewards<T>(string path, Action<T> take, Func<Button, Tas
         if (left.Count == 0 || isOffered_) return;
         isOffered_ = true;
         ActionController.Instance.RunActionOnCondition(
-            ActionShowUncollectedRewardPopup.Create(left, new() { titleToken = title, descriptionToken = "UNCLAIMED_COLLECT_TOKEN", collectButtonTrackingData = new("button", 1, "uncollected_collect", "", path, "", "") }, async button =>
+            ActionShowUncollectedRewardPopup.Create(left, new()
+            {
+                titleToken = title, descriptionToken = "UNCLAIMED_COLLECT_TOKEN",
+                collectButtonTrackingData = new("button", 1, "uncollected_collect", "", path, "", ""),
+            }, async button =>
             {
                 if (await (collect?.Invoke(button) ?? Claim.Take<T>(button, path)) is not { } answer) return;
                 isOffered_ = false;

@@ -68,8 +68,10 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
             Reveal(false);
             UncollectedRewardViewProxy.Object.SetActive(false);
             titleContainer.SetActive(_unCollectedRewardPopupUIOption.useRewardTitleForGratification);
-            SoundManager.Instance.PlaySound(type == GratificationUIType.ALBUM_SET ? SOUNDS.REWARDS_GRATIFICATION : SOUNDS.REWARDS_GRATIFICATION_FINAL, SOUNDPOOL.COMMON);
-            yield return gratificationHandler.PlayGratification($"Gratifications/{type}", _unCollectedRewardPopupUIOption.useRewardTitleForGratification ? "" : _unCollectedRewardPopupUIOption.gratificationTitleTemplate);
+            SoundManager.Instance.PlaySound(type == GratificationUIType.ALBUM_SET ? SOUNDS.REWARDS_GRATIFICATION : SOUNDS.REWARDS_GRATIFICATION_FINAL,
+                SOUNDPOOL.COMMON);
+            yield return gratificationHandler.PlayGratification($"Gratifications/{type}",
+                _unCollectedRewardPopupUIOption.useRewardTitleForGratification ? "" : _unCollectedRewardPopupUIOption.gratificationTitleTemplate);
         }
         Reveal(true);
         UncollectedRewardViewProxy.Object.SetActive(true);
@@ -87,7 +89,8 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "uncollected_rewards", "collect", _unCollectedRewardPopupUIOption.titleToken, rewards_);
-        if (_unCollectedRewardPopupUIOption.collectButtonTrackingData is { counter.Length: > 0 } data) TW.StatsController.CountV2(data.counter, data.count, data.kingdom ?? "", data.phylum ?? "", data.class_ ?? "", data.family ?? "", data.genus ?? "");
+        if (_unCollectedRewardPopupUIOption.collectButtonTrackingData is { counter.Length: > 0 } data)
+            TW.StatsController.CountV2(data.counter, data.count, data.kingdom ?? "", data.phylum ?? "", data.class_ ?? "", data.family ?? "", data.genus ?? "");
         return OnCollect(CollectButton);
     }
 }

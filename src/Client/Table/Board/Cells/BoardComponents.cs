@@ -20,7 +20,8 @@ public sealed class BoardComponents : Component
         BoardId = boardId;
         ItemArt.Await("board", boardId, 1, this, Repaint);
         if (boardId != BoardLoader.Default && Tray is { } tray) tray.Art = ArtOf("tray");
-        foreach (var yard in Object.GetComponentsInChildren<DuzuBase>(true)) yard.SetOrnament(boardId == BoardLoader.Default ? null : Art.Pictures.Find("board", BoardLoader.LookOf(boardId), "base"));
+        foreach (var yard in Object.GetComponentsInChildren<DuzuBase>(true))
+            yard.SetOrnament(boardId == BoardLoader.Default ? null : Art.Pictures.Find("board", BoardLoader.LookOf(boardId), "base"));
     }
 
     private void Repaint()
@@ -30,5 +31,7 @@ public sealed class BoardComponents : Component
     }
 
     /// <summary>The picture of a piece: "tray", "cell-plain" or "cell-safe".</summary>
-    public string ArtOf(string piece) => (BoardId == BoardLoader.Default ? null : Art.Pictures.Find("board", BoardLoader.LookOf(BoardId), piece)) ?? (piece == "tray" ? "Art/board-tray" : $"Art/{piece}");
+    public string ArtOf(string piece) =>
+        (BoardId == BoardLoader.Default ? null : Art.Pictures.Find("board", BoardLoader.LookOf(BoardId), piece))
+            ?? (piece == "tray" ? "Art/board-tray" : $"Art/{piece}");
 }

@@ -98,12 +98,16 @@ public class DuzuBase : Component
     public void XpFlyAnim(Vector2 startPos, long xp, long inBoosterXp)
     {
         var controller = GameController.Instance;
-        if (ActionController.Instance.componentHolder_?.PlayerController.GetPlayerComponent(controller.MyIndex) is not { } seat || GameScenePrefabManager.Instance is not { } effects) return;
+        if (ActionController.Instance.componentHolder_?.PlayerController.GetPlayerComponent(controller.MyIndex) is not { } seat
+            || GameScenePrefabManager.Instance is not { } effects)
+            return;
         // Whoever has earned it stays to be seen.
         startPos += new Vector2(0, AbovePawn);
-        effects.GetFromPool<IXpFlyAnimation>(SpawnablePrefabType.NormalXp, startPos).PlayAnimation(xp, seat.ProfilePicComponent.Frame.Position, null, XpflyAnimationDuration);
+        effects.GetFromPool<IXpFlyAnimation>(SpawnablePrefabType.NormalXp, startPos)
+            .PlayAnimation(xp, seat.ProfilePicComponent.Frame.Position, null, XpflyAnimationDuration);
         if (inBoosterXp < 1) return;
         TW.StatsController.CountV2("debug", 1, "xp_booster", controller.Game?.RoomId ?? "");
-        effects.GetFromPool<IXpFlyAnimation>(SpawnablePrefabType.BoosterXp, startPos + new Vector2(0, BoosterOffset)).PlayAnimation(inBoosterXp, seat.ProfilePicComponent.Frame.Position, null, XpflyAnimationDuration);
+        effects.GetFromPool<IXpFlyAnimation>(SpawnablePrefabType.BoosterXp, startPos + new Vector2(0, BoosterOffset))
+            .PlayAnimation(inBoosterXp, seat.ProfilePicComponent.Frame.Position, null, XpflyAnimationDuration);
     }
 }

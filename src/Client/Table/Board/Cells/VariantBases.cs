@@ -58,7 +58,8 @@ public sealed class RushBase : DuzuBase
             return;
         }
         ScoreObj.Text = text;
-        new Sequence().Append(ScoreObj.Frame.Scale(2.5f, .3f)).Append(ScoreObj.Frame.Scale(3, .1f)).Append(ScoreObj.Frame.Scale(1, .2f)).Target(ScoreObj.Frame).OnComplete(onComplete);
+        new Sequence().Append(ScoreObj.Frame.Scale(2.5f, .3f)).Append(ScoreObj.Frame.Scale(3, .1f)).Append(ScoreObj.Frame.Scale(1, .2f))
+            .Target(ScoreObj.Frame).OnComplete(onComplete);
     }
 
     public void RankUpdateAnimation(int rank) => RankObj.RankAnimation(rank);

@@ -91,7 +91,9 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
     /// <summary>A tap counts when no popup lies above the board and the menu is closed.</summary>
     public void CheckAndRollDice()
     {
-        if (PopupController.Instance.IsAnyPopupActive() || ActionController.Instance.componentHolder_?.InGameHudComponent.BurgerMenu is { IsBurgerMenuOpen: true }) LogDropped();
+        if (PopupController.Instance.IsAnyPopupActive()
+            || ActionController.Instance.componentHolder_?.InGameHudComponent.BurgerMenu is { IsBurgerMenuOpen: true })
+            LogDropped();
         else RollDice();
     }
 
@@ -228,7 +230,8 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
             .Append(Body.Frame.MoveAnchoredY(0, .1f).Ease(Ease.InQuad))
             .Append(Body.Frame.Scale(new Vector2(1.05f, .95f), .04f)).Append(Body.Frame.Scale(1, .09f)).Target(Body.Frame);
         var rest = Body.Rotation;
-        Tween.Number(Utils.GetRandomNumber(0, 2) * 28f - 14, 0, .26f, angle => Body.Rotation = rest with { Z = rest.Z + angle }).Ease(Ease.OutQuad).Target(Body.Frame);
+        Tween.Number(Utils.GetRandomNumber(0, 2) * 28f - 14, 0, .26f, angle => Body.Rotation = rest with { Z = rest.Z + angle })
+            .Ease(Ease.OutQuad).Target(Body.Frame);
     }
 
     private void resetTransform()

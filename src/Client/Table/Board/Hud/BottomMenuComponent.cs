@@ -41,6 +41,8 @@ public sealed class BottomMenuComponent : Component
     /// <summary>Whoever does something else doesn't need them any more.</summary>
     protected override void OnFrame()
     {
-        if (IsMenuOpen && !hud_.BurgerMenu.IsBurgerMenuOpen && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Up && !Frame.Contains(touch.Position))) AnimateBottomMenuSlider();
+        if (IsMenuOpen && !hud_.BurgerMenu.IsBurgerMenuOpen
+            && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Up && !Frame.Contains(touch.Position)))
+            AnimateBottomMenuSlider();
     }
 }

@@ -116,7 +116,8 @@ public sealed class BurgerMenu : Component
     /// <summary>The entry that leaves: asks first.</summary>
     internal static void KeyBackConfirmed()
     {
-        if (GameController.Instance is { Game: { } game } games) DuzuDZeroStatsController.LogEvent("button", $"burgerMenu_{games.FlowId}", game.RoomId, DZeroStatEvent.FtueGameExited);
+        if (GameController.Instance is { Game: { } game } games)
+            DuzuDZeroStatsController.LogEvent("button", $"burgerMenu_{games.FlowId}", game.RoomId, DZeroStatEvent.FtueGameExited);
         TW.StatsController.CountV2("button", 1, "lobby_back", "", "", "", InstanceId);
         if (GameController.Instance.LeaveLesson is { } leave)
         {
@@ -126,7 +127,10 @@ public sealed class BurgerMenu : Component
         // A warning that fails doesn't keep anybody here.
         var isWarned = false;
         Log.Guard(() => isWarned = GameController.Instance.WarnWhoLeaves(ShowResultPopupOnLeave));
-        if (!isWarned) GameController.Instance.QuestionToLeave("EXIT_TO_LOBBY", OnLeaveConfirmed, "LEAVE_GAME_TOKEN", "CANCEL_TOKEN", showClose: true, PopupButtonColor.Red).RunAction();
+        if (!isWarned)
+            GameController.Instance.QuestionToLeave("EXIT_TO_LOBBY", OnLeaveConfirmed, "LEAVE_GAME_TOKEN", "CANCEL_TOKEN",
+                showClose: true, PopupButtonColor.Red)
+                .RunAction();
     }
 
     private static void OnLeaveConfirmed()

@@ -69,14 +69,17 @@ public sealed partial class InGameHudComponent : Component
         ShowAmount(CashLabel, game?.GetMyPlayer()?.Cash ?? 0);
 
         var isPotShown = isOnline && Buttons != TableButtons.Strip && (!controller.IsPrivate() || controller.IsActive());
-        WinAmtInfo.SetWinAmount(isPotShown ? new Dictionary<int, long>(game!.WinRewards) { [1] = Math.Max(game.RoomInfo.WinAmount, game.WinRewards.Values.DefaultIfEmpty().Max()) } : null);
+        WinAmtInfo.SetWinAmount(isPotShown
+            ? new Dictionary<int, long>(game!.WinRewards) { [1] = Math.Max(game.RoomInfo.WinAmount, game.WinRewards.Values.DefaultIfEmpty().Max()) }
+            : null);
         RuleInfo.SetActive(!WinAmtInfo.Object.ActiveSelf && !controller.IsRush() && Buttons != TableButtons.Bar);
         WinAmtInfo.Object.Parent!.GetComponent<Looks>()!.Set("potAndClock", WinAmtInfo.Object.ActiveSelf && controller.IsRush());
     }
 
     /// <summary>Thousands are shortened only where they would take too much room.</summary>
     private static void ShowAmount(Label label, long amount) =>
-        label.Text = Utils.GetLocaleNumber(amount, compress: true, compressToK: amount > LongestPlainAmount, maxDecimalPoints: 0, numberFormating: "US", spaceForCompression: true);
+        label.Text = Utils.GetLocaleNumber(amount, compress: true, compressToK: amount > LongestPlainAmount, maxDecimalPoints: 0, numberFormating: "US",
+            spaceForCompression: true);
 
     public void SetRuleLogo(RuleType rule)
     {
@@ -139,7 +142,8 @@ public sealed partial class InGameHudComponent : Component
     public void UpdateInviteButtonsState(PlayerController playerController, bool forceDisable)
     {
         var games = GameController.Instance;
-        var isOpen = !forceDisable && games.IsEligibleForNewPrivateGameFlow() && !games.IsDashModeGame() && games.Game is { } game && !game.IsActive() && !game.IsInCountDown();
+        var isOpen = !forceDisable && games.IsEligibleForNewPrivateGameFlow() && !games.IsDashModeGame() && games.Game is { } game && !game.IsActive()
+            && !game.IsInCountDown();
         for (var seat = 0; seat < InviteButtons.Length; seat++)
         {
             var isFree = isOpen && !games.Game!.SeatedPlayers.Any(player => games.getModifiedComponentIndex(player.Index) == seat);

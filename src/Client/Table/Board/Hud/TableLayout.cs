@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>Places what belongs to the table. An upright window has the seats above and below the board; a broad one has them beside it, and a larger board.</summary>
+/// <summary>
+/// Places what belongs to the table. An upright window has the seats above and below the board; a broad one has them beside it, and a
+/// larger board.
+/// </summary>
 public sealed class TableLayout : Component
 {
     /// <summary>Between the table and the edges of the window, and around the seats.</summary>

@@ -74,5 +74,6 @@ public sealed class BoardIntroItemController : WeakSingleTon<BoardIntroItemContr
     }
 
     /// <summary>When its turn comes among all that is to be seen.</summary>
-    public void RefreshBoardItemUI() => ActionGeneric.Create(() => ActionController.Instance.componentHolder_?.boardComponent.boardIntroItemUI.setFinalState(items)).RunAction();
+    public void RefreshBoardItemUI() =>
+        ActionGeneric.Create(() => ActionController.Instance.componentHolder_?.boardComponent.boardIntroItemUI.setFinalState(items)).RunAction();
 }

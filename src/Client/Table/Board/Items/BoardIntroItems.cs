@@ -53,7 +53,8 @@ public abstract class BoardIntroItemCell : Component, IGameBoardCellItemUI<Board
         Tweens.Kill(toolTip);
         toolTip.Object.SetActive(true);
         toolTip.Scale = Vector2.Zero;
-        new Sequence().Append(toolTip.Scale(1, TipAppears).Ease(Ease.OutBack)).Wait(TipStays).Append(toolTip.Scale(0, TipGoes)).Append(() => toolTip.Object.SetActive(false)).Target(toolTip).CompleteWhenStopped();
+        new Sequence().Append(toolTip.Scale(1, TipAppears).Ease(Ease.OutBack)).Wait(TipStays).Append(toolTip.Scale(0, TipGoes))
+            .Append(() => toolTip.Object.SetActive(false)).Target(toolTip).CompleteWhenStopped();
     }
 
     private void OnTap()

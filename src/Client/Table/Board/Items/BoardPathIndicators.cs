@@ -4,10 +4,13 @@ public enum BoardPathIndicatorVisualType { Arrow = 0, Skull = 1 }
 
 /// <param name="DirectionCell">An arrow points there.</param>
 /// <param name="SequenceIndex">Its turn in the wave that runs along the way.</param>
-public sealed record BoardPathIndicatorItemData(DuzuCell Cell, BoardPathIndicatorVisualType VisualType, DuzuCell? DirectionCell, int SequenceIndex, int MaxSequenceIndex) : IBoardItemData
+public sealed record BoardPathIndicatorItemData(DuzuCell Cell, BoardPathIndicatorVisualType VisualType, DuzuCell? DirectionCell, int SequenceIndex,
+    int MaxSequenceIndex) : IBoardItemData
 {
-    public static BoardPathIndicatorItemData CreateArrow(DuzuCell cell, DuzuCell directionCell, int sequenceIndex, int maxSequenceIndex) => new(cell, BoardPathIndicatorVisualType.Arrow, directionCell, sequenceIndex, maxSequenceIndex);
-    public static BoardPathIndicatorItemData CreateSkull(DuzuCell cell, int sequenceIndex, int maxSequenceIndex) => new(cell, BoardPathIndicatorVisualType.Skull, null, sequenceIndex, maxSequenceIndex);
+    public static BoardPathIndicatorItemData CreateArrow(DuzuCell cell, DuzuCell directionCell, int sequenceIndex, int maxSequenceIndex) =>
+        new(cell, BoardPathIndicatorVisualType.Arrow, directionCell, sequenceIndex, maxSequenceIndex);
+    public static BoardPathIndicatorItemData CreateSkull(DuzuCell cell, int sequenceIndex, int maxSequenceIndex) =>
+        new(cell, BoardPathIndicatorVisualType.Skull, null, sequenceIndex, maxSequenceIndex);
 }
 
 public partial class Board

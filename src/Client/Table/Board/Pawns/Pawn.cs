@@ -7,7 +7,8 @@ namespace Duzu;
 /// <summary>One playing piece. Steps move and scale the pawn itself; its figure hops, squashes and breathes on its own.</summary>
 public sealed class Pawn : Component
 {
-    private const string IdleState = "Idle", HighlightState = "circle_highlight", LeaveState = "Leave", HopState = "Hop", LandState = "Land", JoltState = "Jolt", HurtState = "Hurt", RejoiceState = "Rejoice";
+    private const string IdleState = "Idle", HighlightState = "circle_highlight", LeaveState = "Leave", HopState = "Hop", LandState = "Land",
+        JoltState = "Jolt", HurtState = "Hurt", RejoiceState = "Rejoice";
     private const float LongestLeg = 1.149f, InBaseScale = 1.24f;
     /// <summary>The blow falls as the clip of the capturing pawn ends.</summary>
     private const float BlowAt = .24f, PushedBy = 46, PushTime = .14f;

@@ -10,7 +10,9 @@ public sealed class PawnContainer : Component, IPointerDown, IPointerHover
     public void OnPointerDown(Touch touch) => processClick(touch.Position);
 
     public PointerShape ShapeAt(Vector2 world) =>
-        ActionController.Instance.componentHolder_ is { } holder && GameController.Instance.Game is { } game && Nearest(holder, game, world) != null ? PointerShape.Hand : PointerShape.Arrow;
+        ActionController.Instance.componentHolder_ is { } holder && GameController.Instance.Game is { } game && Nearest(holder, game, world) != null
+            ? PointerShape.Hand
+            : PointerShape.Arrow;
 
     public void processClick(Vector2 world)
     {

@@ -88,7 +88,8 @@ public sealed class PawnManager : Component, IPawnController
         return null;
     }
 
-    public Pawn? GetPawnById(int pawnId, GamePlayer player) => pidPawnsMap_.TryGetValue(player.Pid, out var pawns) && (uint)pawnId < pawns.Count ? pawns[pawnId] : null;
+    public Pawn? GetPawnById(int pawnId, GamePlayer player) =>
+        pidPawnsMap_.TryGetValue(player.Pid, out var pawns) && (uint)pawnId < pawns.Count ? pawns[pawnId] : null;
     public List<Pawn>? GetAllPawnsByPid(string pid) => pidPawnsMap_.GetValueOrDefault(pid);
     public List<Pawn> GetAllPawns() => allPawns;
 

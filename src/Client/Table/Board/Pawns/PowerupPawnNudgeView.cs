@@ -68,11 +68,13 @@ public sealed class PowerupPawnNudgeView : Component
         }
         else if ((emotion == PawnNudgeEmotion.HAPPY ? HappyEmojiID : ScaredEmojiID) is var emojiId && !_bubble.ShowEmoji(emojiId))
         {
-            TW.StatsController.CountV2("powerups", 1, "powerup_pawn_nudge", "emoji_not_played", emotion, emojiId, GameController.Instance.getCurrentGameInstanceId());
+            TW.StatsController.CountV2("powerups", 1, "powerup_pawn_nudge", "emoji_not_played", emotion, emojiId,
+                GameController.Instance.getCurrentGameInstanceId());
             _bubble.Hide();
             return;
         }
-        TW.StatsController.CountV2("powerups", 1, "pawn_powerup_nudge", "client_shown", PawnNudgeEmotion.GetName(emotion), "", GameController.Instance.getCurrentGameInstanceId());
+        TW.StatsController.CountV2("powerups", 1, "pawn_powerup_nudge", "client_shown", PawnNudgeEmotion.GetName(emotion), "",
+            GameController.Instance.getCurrentGameInstanceId());
     }
 
     public void Stop()
@@ -86,15 +88,21 @@ public sealed class PowerupPawnNudgeView : Component
 
     public void OnPawnsMoved(IEnumerable<PawnProgressInfo> moved, IEnumerable<PawnIdentifier> killed)
     {
-        if (_shownNudge is { } nudge && moved.Select(move => new PawnIdentifier(move.UserIndex, move.PawnId)).Concat(killed).Any(pawn => (pawn.UserIndex, pawn.PawnId) == (nudge.PlayerIndex, nudge.PawnId))) Stop();
+        if (_shownNudge is { } nudge
+            && moved.Select(move => new PawnIdentifier(move.UserIndex, move.PawnId)).Concat(killed)
+                .Any(pawn => (pawn.UserIndex, pawn.PawnId) == (nudge.PlayerIndex, nudge.PawnId)))
+            Stop();
     }
 
-    private Vector2 Above(Pawn pawn) => pawn.Bounds is var body ? new(body.Center.X, body.Top + body.Height * TailTipToBubble + _bubble.Bounds.Height / 2) : default;
+    private Vector2 Above(Pawn pawn) =>
+        pawn.Bounds is var body ? new(body.Center.X, body.Top + body.Height * TailTipToBubble + _bubble.Bounds.Height / 2) : default;
 
     /// <summary>Beside the pawn, on the side away from the board's middle, when it would hide another one above it or leave the board.</summary>
     private void MoveBubbleToOuterCornerIfCoveringPawn(Pawn pawn)
     {
-        if (GameController.Instance.IsDashModeGame() || !BubbleCoversOtherPawn(pawn) && _bubble.Bounds.Top <= holder_.boardComponent.Frame.WorldBounds.Top || TryGetBoardCenter() is not { } center) return;
+        if (GameController.Instance.IsDashModeGame() || !BubbleCoversOtherPawn(pawn) && _bubble.Bounds.Top <= holder_.boardComponent.Frame.WorldBounds.Top
+            || TryGetBoardCenter() is not { } center)
+            return;
         var side = pawn.Bounds.Center.X >= center.X ? 1 : -1;
         MoveBubbleToCorner(pawn, side);
         if (!IsBubbleOnScreen()) MoveBubbleToCorner(pawn, -side);
@@ -104,23 +112,27 @@ public sealed class PowerupPawnNudgeView : Component
     {
         var bubble = _bubble.Bounds;
         return holder_.PawnManager.GetAllPawns().Exists(other => other != pawn && other.Bounds is var body
-            && Math.Abs(body.Center.X - bubble.Center.X) < (body.Width * PawnBodyFraction + bubble.Width) / 2 && Math.Abs(body.Center.Y - bubble.Center.Y) < (body.Height * PawnBodyFraction + bubble.Height) / 2);
+            && Math.Abs(body.Center.X - bubble.Center.X) < (body.Width * PawnBodyFraction + bubble.Width) / 2
+            && Math.Abs(body.Center.Y - bubble.Center.Y) < (body.Height * PawnBodyFraction + bubble.Height) / 2);
     }
 
     /// <summary>None on a board without homes.</summary>
     private Vector2? TryGetBoardCenter()
     {
-        var homes = Enumerable.Range(0, HomeTileCount).Select(player => holder_.boardComponent.GetBoardCell(HomeCellIndex, player, 0)).OfType<DuzuCell>().ToArray();
+        var homes = Enumerable.Range(0, HomeTileCount).Select(player => holder_.boardComponent.GetBoardCell(HomeCellIndex, player, 0))
+            .OfType<DuzuCell>().ToArray();
         return homes.Length < HomeTileCount ? null : homes.Aggregate(Vector2.Zero, (sum, home) => sum + home.Frame.Position) / HomeTileCount;
     }
 
     private void MoveBubbleToCorner(Pawn pawn, int side)
     {
         var (body, size, top) = (pawn.Bounds, _bubble.Bounds, holder_.boardComponent.Frame.WorldBounds.Top);
-        _bubble.PointAt(new(body.Center.X + (body.Width + size.Width) / 2 * side, Math.Min(Above(pawn).Y - body.Height * CornerDropPawnHeights, top - size.Height / 2)), side);
+        _bubble.PointAt(new(body.Center.X + (body.Width + size.Width) / 2 * side,
+            Math.Min(Above(pawn).Y - body.Height * CornerDropPawnHeights, top - size.Height / 2)), side);
     }
 
-    private bool IsBubbleOnScreen() => (holder_.Frame.WorldBounds, _bubble.Bounds) is var (screen, bubble) && bubble.X >= screen.X && bubble.Right <= screen.Right;
+    private bool IsBubbleOnScreen() =>
+        (holder_.Frame.WorldBounds, _bubble.Bounds) is var (screen, bubble) && bubble.X >= screen.X && bubble.Right <= screen.Right;
 }
 
 /// <summary>What a pawn feels, above it.</summary>

@@ -105,7 +105,8 @@ public sealed partial class PlayerComponent : Component
     {
         if (isMe) Name.UpdateTokenAndRefresh("YOU_TOKEN");
         else Name.UpdateTextAndRefresh(player.Name);
-        var look = NameInGoldController.Instance.HasNameInGold(player.Pid, player.nameInDiamond ? NameLooks.Diamond : player.nameInGold ? NameLooks.Gold : "", FakeNameInGoldType.InGame);
+        var look = NameInGoldController.Instance.HasNameInGold(player.Pid, player.nameInDiamond ? NameLooks.Diamond : player.nameInGold ? NameLooks.Gold : "",
+            FakeNameInGoldType.InGame);
         Plate.Set("diamond", look == NameLooks.Diamond);
         Plate.Set("gold", look == NameLooks.Gold);
     }
@@ -165,7 +166,9 @@ public sealed partial class PlayerComponent : Component
         DiceHolder.SetActive(true);
         // Who throws again keeps the die.
         if (leftAt_ == Clock.Time) return;
-        if (GameController.Instance is { Game: { IsGameOver: false } game } games && index_ == game.MyIndex && game.GetMyPlayer() is { AutoPlay: false } && !games.IsLocalModeGame()) SoundManager.Instance.PlaySound("Sounds/my_turn", SOUNDPOOL.GAME);
+        if (GameController.Instance is { Game: { IsGameOver: false } game } games && index_ == game.MyIndex && game.GetMyPlayer() is { AutoPlay: false }
+            && !games.IsLocalModeGame())
+            SoundManager.Instance.PlaySound("Sounds/my_turn", SOUNDPOOL.GAME);
         Tweens.Kill(DiceHolder);
         DiceHolder.Frame.Scale = new(.7f);
         DiceHolder.Frame.Scale(1, .22f).Ease(Ease.OutBack);

@@ -54,7 +54,8 @@ public sealed partial class ProfilePicComponent : Component
         FbAvatar.Object.SetActive(true);
     }
 
-    public void SetInventoryFrameId(GamePlayer player) => SetInventoryFrameId(player.QuestAssetUsed.GetValueOrDefault("frame", "default"), player.QuestAssetUsedLevel.GetValueOrDefault("frame", 1));
+    public void SetInventoryFrameId(GamePlayer player) =>
+        SetInventoryFrameId(player.QuestAssetUsed.GetValueOrDefault("frame", "default"), player.QuestAssetUsedLevel.GetValueOrDefault("frame", 1));
 
     public void SetInventoryFrameId(string frameId, int level = 1)
     {

@@ -12,7 +12,10 @@ public sealed class ActionShowConfetti : BoardAction
     /// <param name="scale">How much there is of it.</param>
     /// <param name="duration">How fast it plays.</param>
     /// <param name="position">From the middle of the board, in its units.</param>
-    public static ActionShowConfetti Create(float scale, float duration, Vector2 position = default) => new() { scale_ = scale, duration_ = duration, position_ = position };
+    public static ActionShowConfetti Create(float scale, float duration, Vector2 position = default) => new()
+    {
+        scale_ = scale, duration_ = duration, position_ = position,
+    };
     public override bool IsQueueable() => true;
 
     public override void Start()
@@ -42,7 +45,8 @@ public class ActionShowConfettiBurst(float scale, float duration, Vector2 positi
 
     private Routine? burst_;
 
-    public static ActionShowConfettiBurst Create(float scale, float duration, Vector2 offset, bool waitToComplete, float finalWaitTime) => new(scale, duration, offset, waitToComplete, finalWaitTime);
+    public static ActionShowConfettiBurst Create(float scale, float duration, Vector2 offset, bool waitToComplete, float finalWaitTime) =>
+        new(scale, duration, offset, waitToComplete, finalWaitTime);
 
     public override bool IsQueueable() => true;
     public override bool IsExecutable() => PersistentComponent.Exists() && Game != null;
@@ -82,7 +86,8 @@ public class ActionShowConfettiBurst(float scale, float duration, Vector2 positi
 }
 
 /// <summary>The end of a Rush game. Its clock may have time left: it warns of nothing any more.</summary>
-public sealed class ActionRushWin(float scale, float duration, float finalWaitTime) : ActionShowConfettiBurst(scale, duration, Vector2.Zero, true, finalWaitTime)
+public sealed class ActionRushWin(float scale, float duration, float finalWaitTime)
+    : ActionShowConfettiBurst(scale, duration, Vector2.Zero, true, finalWaitTime)
 {
     public override void Start()
     {

@@ -60,7 +60,8 @@ public sealed class ActionCoinFlyAnimation : BoardAction
 
     public static ActionCoinFlyAnimation Create(Vector2 fromPosition, Vector2 toPosition, SceneObject parentObject, string type, float timeDur, string currency, int coinAmount, Action? onComplete) => new()
     {
-        fromPosition_ = fromPosition, toPosition_ = toPosition, parentObject_ = parentObject, flyType_ = type, timeDur_ = timeDur > 0 ? timeDur : 1, flyCurrency = currency,
+        fromPosition_ = fromPosition, toPosition_ = toPosition, parentObject_ = parentObject, flyType_ = type,
+        timeDur_ = timeDur > 0 ? timeDur : 1, flyCurrency = currency,
         coinAmount = coinAmount, onComplete_ = onComplete,
     };
 
@@ -78,7 +79,8 @@ public sealed class ActionCoinFlyAnimation : BoardAction
         var icon = flyCurrency == "cash" ? PersistentComponent!.GetCashObject() : PersistentComponent!.GetCoinsObject();
         icon.SetParent(parentObject_, keepPlace: false);
         icon.Frame.Position = fromPosition_;
-        var (start, end) = (icon.Frame.LocalPosition, icon.Frame.LocalPosition + parentObject_.Frame.ToLocal(toPosition_) - parentObject_.Frame.ToLocal(fromPosition_));
+        var (start, end) = (icon.Frame.LocalPosition,
+            icon.Frame.LocalPosition + parentObject_.Frame.ToLocal(toPosition_) - parentObject_.Frame.ToLocal(fromPosition_));
         var bulge = flyType_ switch
         {
             FLY_ANIMATION_TYPE.UP => new(0, Bulge),
@@ -88,7 +90,8 @@ public sealed class ActionCoinFlyAnimation : BoardAction
             _ => default,
         };
         icon.SetActive(false);
-        Tween.Number(0f, 1f, timeDur_, way => icon.Frame.LocalPosition = OnCurve(start, start + bulge, end + bulge, end, way)).Delay(i * Stagger).Ease(Ease.OutBack).Target(icon)
+        Tween.Number(0f, 1f, timeDur_, way => icon.Frame.LocalPosition = OnCurve(start, start + bulge, end + bulge, end, way)).Delay(i * Stagger)
+            .Ease(Ease.OutBack).Target(icon)
             .OnStart(() =>
             {
                 icon.SetActive(true);

@@ -129,7 +129,8 @@ public sealed class ActionStartGame : BoardAction
                 Collected(seat);
                 continue;
             }
-            Run(ActionCoinFlyAnimation.Create(seat.getBetContainer().Frame.Position, holder.GetTrophyContainer().Frame.Position, holder.InGameHudComponent.Object, FLY_ANIMATION_TYPE.UP, CoinFlight, "coins",
+            Run(ActionCoinFlyAnimation.Create(seat.getBetContainer().Frame.Position, holder.GetTrophyContainer().Frame.Position,
+                holder.InGameHudComponent.Object, FLY_ANIMATION_TYPE.UP, CoinFlight, "coins",
                 CoinsOfASeat, () => Collected(seat)));
         }
     }

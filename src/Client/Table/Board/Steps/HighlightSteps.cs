@@ -125,7 +125,8 @@ public sealed class ActionTileHighlight : BoardAction
         // A lesson is about certain pawns.
         var lesson = PersistentComponent!.PowerupFtue.IsActive() ? Game?.PowerupHighlight?.ContextualFtue?.PlayerPawnId : null;
         var cells = LocalSimulationQueryResolver.GetPowerupHelpQuery(MyIndex, lesson);
-        foreach (var target in diceRollVals_.SelectMany(value => cells.GetValueOrDefault(value) ?? []).Where(target => target.CellId != BaseSimulationRoom.NoCell))
+        foreach (var target in diceRollVals_.SelectMany(value => cells.GetValueOrDefault(value) ?? [])
+            .Where(target => target.CellId != BaseSimulationRoom.NoCell))
         {
             GameController.Instance.HighlightingCells.Add(target);
             Board!.GetBoardCell(target.CellId, target.UserIndex, 0)?.StartHighlightAnimation(ConstantsDuzu.PREVIEW_RED);

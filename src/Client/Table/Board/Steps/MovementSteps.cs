@@ -9,7 +9,10 @@ public sealed class ActionPawnMovement : BoardAction
     private List<PawnIdentifier> KilledPawns = [];
     private bool skipMovement_;
 
-    public static ActionPawnMovement Create(List<PawnProgressInfo> progress, List<PawnIdentifier> killedPawns) => new() { PawnProgressList = progress, KilledPawns = killedPawns };
+    public static ActionPawnMovement Create(List<PawnProgressInfo> progress, List<PawnIdentifier> killedPawns) => new()
+    {
+        PawnProgressList = progress, KilledPawns = killedPawns,
+    };
 
     public override bool IsQueueable() => true;
     public override bool IsExecutable() => HasBoard;
@@ -67,7 +70,8 @@ public sealed class ActionPawnMovement : BoardAction
     {
         var hasTrail = GameController.Instance.GetTrailEffectForUser(move.UserIndex, out var effect);
         if (hasTrail) PersistentComponent!.TileTrailView.ConfigureEffect(effect);
-        TW.StatsController.CountV2("game_pawn_move", hasTrail ? 1 : 0, "pawn_trail", "", Game?.GetMyPlayer()?.QuestAssetUsed.GetValueOrDefault("trail", "") ?? "", "", Game?.RoomId ?? "");
+        TW.StatsController.CountV2("game_pawn_move", hasTrail ? 1 : 0, "pawn_trail", "",
+            Game?.GetMyPlayer()?.QuestAssetUsed.GetValueOrDefault("trail", "") ?? "", "", Game?.RoomId ?? "");
         return hasTrail;
     }
 
@@ -79,7 +83,8 @@ public sealed class ActionPawnMovement : BoardAction
         if (game.HasPlayerWon(move.UserIndex)) return;
         var isDash = game.RuleType == RuleType.DASH_DEATH;
         Run(ActionShowConfetti.Create((isMine ? 2 : 1) * (isDash ? DashDeathModeUIModifiers.ConfettiScaleFactor : 1),
-            (isMine ? .66f : 1) * (isDash ? DashDeathModeUIModifiers.ConfettiDurationFactor : 1), isDash ? DashDeathModeUIModifiers.ConfettiPositionDelta : Vector2.Zero));
+            (isMine ? .66f : 1) * (isDash ? DashDeathModeUIModifiers.ConfettiDurationFactor : 1),
+            isDash ? DashDeathModeUIModifiers.ConfettiPositionDelta : Vector2.Zero));
     }
 
     private static void GainXp(Game game, PawnProgressInfo move)
@@ -87,7 +92,8 @@ public sealed class ActionPawnMovement : BoardAction
         var xp = game.RoomInfo.PawnXp;
         if (xp <= 0) return;
         GameController.Instance.GainXp(1);
-        Run(ActionXpFlyAnimation.Create(move.UserIndex, ActionController.Instance.componentHolder_!.boardComponent.Frame.Position, xp, GameController.Instance.GetBoosterXp(xp)));
+        Run(ActionXpFlyAnimation.Create(move.UserIndex, ActionController.Instance.componentHolder_!.boardComponent.Frame.Position, xp,
+            GameController.Instance.GetBoosterXp(xp)));
     }
 }
 
@@ -110,7 +116,11 @@ public sealed class ActionPawnJump : BoardAction
     /// <param name="isFinalStep">The move ends with it.</param>
     /// <param name="captures">Whoever stands there makes no room.</param>
     public static ActionPawnJump Create(int userIndex, int pawnIndex, int finalCellIndex, int currentCellIndex, bool isFinalStep, bool captures = false) =>
-        new() { UserIndex = userIndex, PawnIndex = pawnIndex, FinalCellIndex = finalCellIndex, CurrentCellIndex = currentCellIndex, isFinalStep_ = isFinalStep, captures_ = captures };
+        new()
+        {
+            UserIndex = userIndex, PawnIndex = pawnIndex, FinalCellIndex = finalCellIndex, CurrentCellIndex = currentCellIndex,
+            isFinalStep_ = isFinalStep, captures_ = captures,
+        };
 
     public override bool IsQueueable() => true;
     public override bool IsExecutable() => HasBoard;

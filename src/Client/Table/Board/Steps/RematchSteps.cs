@@ -34,6 +34,7 @@ public sealed class ActionUpdateRematchStatus : BoardAction
 
     public override void Start()
     {
-        if (ActionShowRematchPopup.IsShown) PopupController.Instance.GetPopup(POPUPS.REMATCH_SENDER, true)?.GetComponent<RematchPopupWithPlayerStatus>()?.UpdateStatus(pid_, status_);
+        if (ActionShowRematchPopup.IsShown)
+            PopupController.Instance.GetPopup(POPUPS.REMATCH_SENDER, true)?.GetComponent<RematchPopupWithPlayerStatus>()?.UpdateStatus(pid_, status_);
     }
 }

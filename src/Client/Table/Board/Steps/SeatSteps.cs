@@ -54,7 +54,8 @@ public sealed class ActionUpdateLooks : BoardAction
         if (Game?.GetPlayerByIndex(Index) is not { } player || Seat(Index) is not { } seat) return;
         seat.SetDiceId(player);
         seat.ProfilePicComponent.SetInventoryFrameId(player);
-        foreach (var pawn in Pawns!.GetAllPawns().Where(pawn => pawn.userIdx_ == Index)) pawn.SetTheme(player.QuestAssetUsed.GetValueOrDefault("pawn", "default"));
+        foreach (var pawn in Pawns!.GetAllPawns().Where(pawn => pawn.userIdx_ == Index))
+            pawn.SetTheme(player.QuestAssetUsed.GetValueOrDefault("pawn", "default"));
     }
 }
 
@@ -90,7 +91,8 @@ public sealed class ActionActivatePlayer : BoardAction
             seat.DiceRef.ShowDiceValue(player.DiceDealt);
             seat.HideHand();
             seat.DiceRef.DisableRoll();
-            if (GameController.Instance.IsPlayedHere(Index) && player.PawnHighlightMap.TryGetValue(player.DiceDealt, out var pawns)) Run(ActionPawnHighlight.Create(Index, pawns));
+            if (GameController.Instance.IsPlayedHere(Index) && player.PawnHighlightMap.TryGetValue(player.DiceDealt, out var pawns))
+                Run(ActionPawnHighlight.Create(Index, pawns));
         }
         else
         {
@@ -316,7 +318,8 @@ public sealed class ActionSetReconnectingState : BoardAction
             PopupController.Instance.HidePopup(POPUPS.JOIN_PRIVATE_TABLE);
             BoardIntroItemController.Instance.RemoveItem(BoardIntroItemType.SafeTileIntro);
         }
-        if (PersistentComponent.HasPreGameStartLayer2v2) PersistentComponent.PreGameStartLayer2v2.GetWaitingLayer().UpdateConnectionState(isLost ? "RECONNECTING" : "");
+        if (PersistentComponent.HasPreGameStartLayer2v2)
+            PersistentComponent.PreGameStartLayer2v2.GetWaitingLayer().UpdateConnectionState(isLost ? "RECONNECTING" : "");
         for (var seat = 0; seat < 4; seat++)
         {
             Pawns!.DisablePawns(seat);

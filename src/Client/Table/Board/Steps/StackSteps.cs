@@ -36,13 +36,26 @@ public static class PawnStacks
     {
         var (w, h) = (size.X, size.Y);
         // A broad, low cell has room beside each other only.
-        if (count > 1 && w > 1.5f * h) return (new((slot - (count - 1) / 2f) * Math.Min(w / count, .36f * w), 0), count switch { 2 or 3 => .7f, 4 => .6f, _ => .45f }, 0);
+        if (count > 1 && w > 1.5f * h) return (new((slot - (count - 1) / 2f) * Math.Min(w / count, .36f * w), 0), count switch
+        {
+            2 or 3 => .7f,
+            4 => .6f,
+            _ => .45f,
+        }, 0);
         return count switch
         {
             >= 2 and <= 5 => Square(),
-            6 => (new[] { new Vector2(-.3f * w, .25f * h), new(.3f * w, -.25f * h), new(-.3f * w, -.25f * h), new(.3f * w, .25f * h), new(0, -.25f * h), new(0, .25f * h) }[slot],
+            6 => (new[]
+            {
+                new Vector2(-.3f * w, .25f * h), new(.3f * w, -.25f * h), new(-.3f * w, -.25f * h), new(.3f * w, .25f * h),
+                new(0, -.25f * h), new(0, .25f * h),
+            }[slot],
                 .45f, slot switch { 0 or 3 => 2, 4 or 5 => 1, _ => 0 }),
-            7 => (new[] { new Vector2(-w / 6.2f, .25f * h), new(w / 6.2f, .25f * h), new(-w / 6 - Shift, 0), default, new(w / 6 + Shift, 0), new(-w / 6.2f, -.25f * h), new(w / 6.2f, -.25f * h) }[slot],
+            7 => (new[]
+            {
+                new Vector2(-w / 6.2f, .25f * h), new(w / 6.2f, .25f * h), new(-w / 6 - Shift, 0), default, new(w / 6 + Shift, 0),
+                new(-w / 6.2f, -.25f * h), new(w / 6.2f, -.25f * h),
+            }[slot],
                 .4f, slot < 2 ? 2 : slot < 5 ? 1 : 0),
             _ => (default, 1, 0),
         };
@@ -104,8 +117,12 @@ public sealed class ActionStackAllPawn : BoardAction
         if (Game is { } game)
         {
             SelfQueue = true;
-            var players = userIndex_ == -1 ? game.SeatedPlayers.Where(player => player.IsActive()) : game.SeatedPlayers.Where(player => player.Index == userIndex_);
-            var cells = players.SelectMany(player => player.PawnPos.Select(pawn => (Cell: pawn.Value, Seat: pawn.Value == BoardPosition.Home ? player.Index : userIndex_)))
+            var players = userIndex_ == -1
+                ? game.SeatedPlayers.Where(player => player.IsActive())
+                : game.SeatedPlayers.Where(player => player.Index == userIndex_);
+            var cells = players.SelectMany(player => player.PawnPos.Select(pawn => (Cell: pawn.Value, Seat: pawn.Value == BoardPosition.Home
+                ? player.Index
+                : userIndex_)))
                 .Where(place => place.Cell != BoardPosition.InBase).Distinct().ToArray();
             foreach (var (cell, seat) in cells) Run(ActionStackPawn.Create(cell, seat, -1, isQueueable_));
         }

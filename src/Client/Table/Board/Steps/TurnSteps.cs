@@ -28,7 +28,10 @@ public sealed class ActionSetPlayerTurnEvent : BoardAction
     private bool queuable_;
     private int index_;
     private PowerupState state_;
-    public static ActionSetPlayerTurnEvent Create(int index, PowerupState state, bool isQueueable) => new() { index_ = index, state_ = state, queuable_ = isQueueable };
+    public static ActionSetPlayerTurnEvent Create(int index, PowerupState state, bool isQueueable) => new()
+    {
+        index_ = index, state_ = state, queuable_ = isQueueable,
+    };
     public override bool IsQueueable() => queuable_;
     protected override bool EndsWithReset => true;
 

@@ -13,7 +13,8 @@ public sealed class AVController : AbstractController<AVController>
     private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.VOICE_CHAT);
     public bool IsEligibleForVoiceChat() => Variant > 1;
     /// <summary>The lobby tells who is new to it, and hasn't tried it.</summary>
-    public bool CanEnableVoiceChatFloatingIcon() => IsEligibleForVoiceChat() && !DuzuCache.FirstPrivateVoiceChatRoomCreated && DuzuCache.LoginSessionCountPostVC < 3
+    public bool CanEnableVoiceChatFloatingIcon() => IsEligibleForVoiceChat() && !DuzuCache.FirstPrivateVoiceChatRoomCreated
+        && DuzuCache.LoginSessionCountPostVC < 3
         && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_VOICE_CHAT_LOBBY_FLOW) > 1;
     /// <summary>Nobody needs to pay for it.</summary>
     public bool IsFree => Variant == FreeForAll;
@@ -24,7 +25,10 @@ public sealed class AVController : AbstractController<AVController>
         UpdateBalance(info.balance);
         PaymentController.Instance.AddNewProduct(new()
         {
-            packs = [.. GetStorePacks().Select(pack => new TW.ConfigItem { pkg_id = pack.PkgId, price = [DollarsOf(pack)], image = "Art/mic", description_text = NameOf(pack) })],
+            packs = [.. GetStorePacks().Select(pack => new TW.ConfigItem
+            {
+                pkg_id = pack.PkgId, price = [DollarsOf(pack)], image = "Art/mic", description_text = NameOf(pack),
+            })],
         });
         StoreController.Instance.Tell();
     }
@@ -44,7 +48,8 @@ public sealed class AVController : AbstractController<AVController>
     public static string PriceOf(VoicePack pack) => BundleController.PriceOf(pack.PkgId, DollarsOf(pack));
     /// <summary>What it lasts now.</summary>
     public static int DaysOf(VoicePack pack) => (int)(pack.RewardInDaysDiscounted > 0 ? pack.RewardInDaysDiscounted : pack.RewardInDaysActual);
-    public static string NameOf(VoicePack pack) => LanguageManager.Instance.GetText("VOICE_PACK", new Dictionary<string, string> { ["NUM"] = $"{DaysOf(pack)}" });
+    public static string NameOf(VoicePack pack) =>
+        LanguageManager.Instance.GetText("VOICE_PACK", new Dictionary<string, string> { ["NUM"] = $"{DaysOf(pack)}" });
 
     public static string Days(int number) => LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{number}" });
 
@@ -78,7 +83,9 @@ public sealed class AVController : AbstractController<AVController>
     /// <summary>One table for a clip.</summary>
     /// <param name="button">Waits for it.</param>
     /// <param name="watched">It has been given.</param>
-    public void WatchClip(Button button, Action? watched = null) => AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.VOICE_CHAT_REWARD, () => Log.Watch(Collect(button, watched)), customParams: new() { ["voiceChat"] = "1" });
+    public void WatchClip(Button button, Action? watched = null) =>
+        AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.VOICE_CHAT_REWARD, () => Log.Watch(Collect(button, watched)),
+            customParams: new() { ["voiceChat"] = "1" });
 
     private async Task Collect(Button button, Action? watched)
     {
@@ -158,7 +165,8 @@ public sealed class VoiceFeature : Feature
         microphoneSwitch_,
         voiceSection_,
         new Told<VoiceChatInfo>("voiceChatInfo", info => AVController.Instance.SetVoiceChatInfo(info)),
-        new AtTable<RoomJoinAckPacket>(table => OnGameAVManager.Instance.SocialOnRoomJoin(table)), new AtTable<BootCollectPacket>(table => OnGameAVManager.Instance.SocialOnGameStart(table)),
+        new AtTable<RoomJoinAckPacket>(table => OnGameAVManager.Instance.SocialOnRoomJoin(table)),
+        new AtTable<BootCollectPacket>(table => OnGameAVManager.Instance.SocialOnGameStart(table)),
         new AtTable<RematchAckPacket>(table => OnGameAVManager.Instance.TakeRematch(table)),
         new AtTable<SelfMuteUpdateAckPacket>(news => OnGameAVManager.Instance.processSelfMuteUpdateStatePacket(news)),
     ];
@@ -187,17 +195,20 @@ public sealed class VoiceFeature : Feature
 
     private static readonly StoreSection voiceSection_ = new()
     {
-        Name = "voice", Tab = StoreSectionType.Cash, CardView = "Widgets/BuyPopupCardnew", Order = 2, Token = "VOICE_CHAT", IsThere = () => AVController.Instance.IsEligibleForVoiceChat() && !AVController.Instance.IsFree, SecondsLeft = () => AVController.Instance.SecondsLeft,
+        Name = "voice", Tab = StoreSectionType.Cash, CardView = "Widgets/BuyPopupCardnew", Order = 2, Token = "VOICE_CHAT",
+        IsThere = () => AVController.Instance.IsEligibleForVoiceChat() && !AVController.Instance.IsFree, SecondsLeft = () => AVController.Instance.SecondsLeft,
         GetCardsData = () => AVController.Instance.GetStorePacks().Select(pack => new StoreFeatureCardData
         {
-            title = AVController.Days(AVController.DaysOf(pack)), Usual = pack.RewardInDaysDiscounted > 0 ? $"{pack.RewardInDaysActual}" : "", Picture = "Art/voice-room",
+            title = AVController.Days(AVController.DaysOf(pack)), Usual = pack.RewardInDaysDiscounted > 0 ? $"{pack.RewardInDaysActual}" : "",
+            Picture = "Art/voice-room",
             price = AVController.PriceOf(pack), OnCardClicked = _ => PaymentController.Instance.Purchase(pack.PkgId, "voicePackStoreCard"),
         }),
     };
 
     private static readonly SettingSwitch microphoneSwitch_ = new()
     {
-        Name = "microphone", Picture = "Art/mic", Token = "MICROPHONE_SETTINGS", IsThere = () => AVController.Instance.IsEligibleForVoiceChat(), IsOn = AVController.IsMicPermissionGranted,
+        Name = "microphone", Picture = "Art/mic", Token = "MICROPHONE_SETTINGS", IsThere = () => AVController.Instance.IsEligibleForVoiceChat(),
+        IsOn = AVController.IsMicPermissionGranted,
         Set = on =>
         {
             RuntimePermissionController.Instance.SetPermission(RuntimePermission.MICRO_PHONE, on);

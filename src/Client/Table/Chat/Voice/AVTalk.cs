@@ -168,7 +168,8 @@ public sealed class AVTalk(Uri server, string myPid, SoundPlayer sound, IMicroph
             var message = await socket.ReceiveAsync(buffer, end);
             if (message.MessageType == WebSocketMessageType.Close) return;
             if (message.MessageType == WebSocketMessageType.Text) Take(Records.Read<VoiceMember>(Encoding.UTF8.GetString(buffer, 0, message.Count)));
-            else if (message.Count > 1 && remoteStreams.TryGetValue(buffer[0], out var speaker) && !muted_.ContainsKey(speaker.Member.pid)) Play(speaker, buffer.AsSpan(1, message.Count - 1), samples);
+            else if (message.Count > 1 && remoteStreams.TryGetValue(buffer[0], out var speaker) && !muted_.ContainsKey(speaker.Member.pid))
+                Play(speaker, buffer.AsSpan(1, message.Count - 1), samples);
         }
     }
 

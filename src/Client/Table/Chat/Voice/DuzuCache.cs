@@ -3,7 +3,11 @@ namespace Duzu;
 public static partial class DuzuCache
 {
     /// <summary>What the player has paid the last table with: the next one is offered for the same.</summary>
-    public static PurchaseType LastVoiceGamePurchaseType { get => (PurchaseType)lastVoiceGamePurchaseType_.Value; set => lastVoiceGamePurchaseType_.Value = (int)value; }
+    public static PurchaseType LastVoiceGamePurchaseType
+    {
+        get => (PurchaseType)lastVoiceGamePurchaseType_.Value;
+        set => lastVoiceGamePurchaseType_.Value = (int)value;
+    }
     private static readonly CacheValue<int> lastVoiceGamePurchaseType_ = Number(PerPlayer("tw:t:lastVoiceGamePurchaseType"));
 
     /// <summary>When the player was told of a friend to talk to, in seconds.</summary>
@@ -15,7 +19,11 @@ public static partial class DuzuCache
     private static readonly CacheValue<int> loginSessionCountPostVC_ = Number("tw:t:vc_loginSessionCount");
 
     /// <summary>The player has opened a table to talk at.</summary>
-    public static bool FirstPrivateVoiceChatRoomCreated { get => firstPrivateVoiceChatRoomCreated_.Value; set => firstPrivateVoiceChatRoomCreated_.Value = value; }
+    public static bool FirstPrivateVoiceChatRoomCreated
+    {
+        get => firstPrivateVoiceChatRoomCreated_.Value;
+        set => firstPrivateVoiceChatRoomCreated_.Value = value;
+    }
     private static readonly CacheValue<bool> firstPrivateVoiceChatRoomCreated_ = Flag("tw:t:firstPrivateVoiceChatRoomCreated");
 
     /// <summary>The day on which the player was last in the voice rooms.</summary>

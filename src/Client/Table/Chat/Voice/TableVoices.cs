@@ -7,7 +7,8 @@ public sealed class TableVoices : Component
 {
     protected override void OnCreated()
     {
-        foreach (var seat in Object.GetComponentInParent<ComponentHolder>()!.PlayerController.playerComponents_) Views.Create<VoiceSeat>("Board/VoiceSeat", seat.Object);
+        foreach (var seat in Object.GetComponentInParent<ComponentHolder>()!.PlayerController.playerComponents_)
+            Views.Create<VoiceSeat>("Board/VoiceSeat", seat.Object);
     }
 }
 

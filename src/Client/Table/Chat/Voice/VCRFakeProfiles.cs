@@ -29,24 +29,32 @@ public static class VCRFakeProfiles
     {
         [VCRRegions.Area.ME] =
         [
-            "Amal Haddad", "Bassam Khoury", "Dalia Nasser", "Faris Mansour", "Ghada Saleh", "Hadi Karam", "Iman Farouk", "Jamil Aziz", "Kenza Alaoui", "Layla Hamdan",
-            "Majid Rahmani", "Nadia Sabbagh", "Omar Tahan", "Qasim Darwish", "Rania Shaheen", "Sami Bishara", "Tala Zayed", "Usama Jaber", "Walid Hakim", "Yara Naji",
+            "Amal Haddad", "Bassam Khoury", "Dalia Nasser", "Faris Mansour", "Ghada Saleh", "Hadi Karam", "Iman Farouk", "Jamil Aziz",
+            "Kenza Alaoui", "Layla Hamdan",
+            "Majid Rahmani", "Nadia Sabbagh", "Omar Tahan", "Qasim Darwish", "Rania Shaheen", "Sami Bishara", "Tala Zayed", "Usama Jaber",
+            "Walid Hakim", "Yara Naji",
             "Zain Barakat", "Aya Masri", "Bilal Sharif", "Dina Awad", "Fadi Salim", "Hala Younes", "Karim Bazzi", "Lina Qadri", "Nour Halabi", "Rami Daher",
         ],
         [VCRRegions.Area.LATAM] =
         [
-            "Ana Morales", "Bruno Castro", "Camila Rojas", "Diego Fuentes", "Elena Vargas", "Felipe Duarte", "Gloria Mendes", "Hugo Paredes", "Isabel Campos", "Javier Luna",
-            "Karina Soto", "Lucas Ribeiro", "Marta Aguilar", "Nicolas Vega", "Olivia Torres", "Pablo Herrera", "Quique Salas", "Renata Lima", "Sergio Navarro", "Teresa Molina",
-            "Valeria Cruz", "Tomas Ibarra", "Bianca Moura", "Carlos Peña", "Daniela Reyes", "Emilio Bravo", "Fernanda Alves", "Gabriel Ortiz", "Lorena Silva", "Mateo Rivas",
+            "Ana Morales", "Bruno Castro", "Camila Rojas", "Diego Fuentes", "Elena Vargas", "Felipe Duarte", "Gloria Mendes", "Hugo Paredes",
+            "Isabel Campos", "Javier Luna",
+            "Karina Soto", "Lucas Ribeiro", "Marta Aguilar", "Nicolas Vega", "Olivia Torres", "Pablo Herrera", "Quique Salas", "Renata Lima",
+            "Sergio Navarro", "Teresa Molina",
+            "Valeria Cruz", "Tomas Ibarra", "Bianca Moura", "Carlos Peña", "Daniela Reyes", "Emilio Bravo", "Fernanda Alves", "Gabriel Ortiz",
+            "Lorena Silva", "Mateo Rivas",
         ],
         [VCRRegions.Area.INDIA] =
         [
-            "Aarti Sharma", "Bharat Rao", "Chitra Nair", "Deepak Verma", "Esha Kapoor", "Farhan Ali", "Gita Iyer", "Harish Patel", "Ila Bose", "Jaya Menon", "Kabir Singh", "Lata Joshi",
-            "Mohan Das", "Neha Gupta", "Om Prakash", "Pooja Reddy", "Rahul Mehta", "Sana Khan", "Tarun Sen", "Uma Pillai", "Vikram Shah", "Yash Malhotra", "Zoya Mirza",
+            "Aarti Sharma", "Bharat Rao", "Chitra Nair", "Deepak Verma", "Esha Kapoor", "Farhan Ali", "Gita Iyer", "Harish Patel", "Ila Bose", "Jaya Menon",
+            "Kabir Singh", "Lata Joshi",
+            "Mohan Das", "Neha Gupta", "Om Prakash", "Pooja Reddy", "Rahul Mehta", "Sana Khan", "Tarun Sen", "Uma Pillai", "Vikram Shah",
+            "Yash Malhotra", "Zoya Mirza",
         ],
         [VCRRegions.Area.WEST] =
         [
-            "Anna Berger", "Claire Moreau", "Erik Lund", "Greta Vogel", "Henri Lambert", "Ines Weber", "Jonas Keller", "Lea Fontaine", "Mikko Laine", "Nina Dahl", "Oskar Nowak", "Sofie Maes",
+            "Anna Berger", "Claire Moreau", "Erik Lund", "Greta Vogel", "Henri Lambert", "Ines Weber", "Jonas Keller", "Lea Fontaine", "Mikko Laine",
+            "Nina Dahl", "Oskar Nowak", "Sofie Maes",
         ],
     };
 

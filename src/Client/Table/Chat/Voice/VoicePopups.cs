@@ -114,7 +114,9 @@ public sealed class VoiceRematchPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <returns>False when there is nothing to choose.</returns>
     public static bool Ask(Action<bool> answer)
     {
-        if (!OnGameAVManager.Instance.IsTalking || !Voice.CanOpenTable && Voice.GetCashPack() == null && Voice.GetAdsPack() == null || PopupController.Instance.CreateAndGetPopup(POPUPS.VOICE_REMATCH_POPUP) is not { } popup) return false;
+        if (!OnGameAVManager.Instance.IsTalking || !Voice.CanOpenTable && Voice.GetCashPack() == null && Voice.GetAdsPack() == null
+            || PopupController.Instance.CreateAndGetPopup(POPUPS.VOICE_REMATCH_POPUP) is not { } popup)
+            return false;
         popup.GetComponent<VoiceRematchPopup>()!.Initialize(answer);
         PopupController.Instance.ShowPopup(popup);
         return true;
@@ -209,7 +211,9 @@ public sealed class VoiceChatPopup : Component
         TW.StatsController.CountV2("button", 1, "buy_with_cash_voice", "create_table");
         if (Voice.GetCashPack() is not { } pack || !StartUp.IsEligibleToStart()) return;
         TW.StatsController.CountV2("popup", 1, "buy_with_cash_voice");
-        ActionShowGenericPopup.Create("VOICE_CHAT", "VOICE_BUY_CONFIRM", () => OnConfirm(pack), OnCancel, twoButtons: true, bodyArgs: new() { ["NUM"] = $"{pack.PurchaseAmount[0]}" }).RunAction();
+        ActionShowGenericPopup.Create("VOICE_CHAT", "VOICE_BUY_CONFIRM", () => OnConfirm(pack), OnCancel, twoButtons: true,
+            bodyArgs: new() { ["NUM"] = $"{pack.PurchaseAmount[0]}" })
+            .RunAction();
     }
 
     private void OnConfirm(VoicePack pack)

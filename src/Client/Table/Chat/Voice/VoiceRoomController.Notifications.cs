@@ -15,7 +15,10 @@ public sealed partial class VoiceRoomController
     private const int Evening = 22, LocalNotificationsCount = 5;
     private const float FirstLook = .5f, NextLook = 5;
     private static readonly (string Name, int Days)[] lapsers_ =
-        [(LOCAL_NOTIFS.VCR_NOTIF_LAPSER_ONE_DAY, 1), (LOCAL_NOTIFS.VCR_NOTIF_LAPSER_THREE_DAY, 3), (LOCAL_NOTIFS.VCR_NOTIF_LAPSER_FIVE_DAY, 5), (LOCAL_NOTIFS.VCR_NOTIF_LAPSER_SEVEN_DAY, 7)];
+        [
+            (LOCAL_NOTIFS.VCR_NOTIF_LAPSER_ONE_DAY, 1), (LOCAL_NOTIFS.VCR_NOTIF_LAPSER_THREE_DAY, 3),
+            (LOCAL_NOTIFS.VCR_NOTIF_LAPSER_FIVE_DAY, 5), (LOCAL_NOTIFS.VCR_NOTIF_LAPSER_SEVEN_DAY, 7),
+        ];
 
     private Routine? looking_;
 
@@ -44,7 +47,8 @@ public sealed partial class VoiceRoomController
     {
         if (!IsVoiceRoomPresent()) return;
         var text = Utils.GetRandomNumber(1, LocalNotificationsCount + 1);
-        QueueVoiceRoomNotifcation(TimeDifferenceTo10PMLocalTime(Clock.UtcNow.ToLocalTime()), LanguageManager.Instance.GetText($"VCR_LOCAL_4HOUR_NOTIF_TITLE_{text}"),
+        QueueVoiceRoomNotifcation(TimeDifferenceTo10PMLocalTime(Clock.UtcNow.ToLocalTime()),
+            LanguageManager.Instance.GetText($"VCR_LOCAL_4HOUR_NOTIF_TITLE_{text}"),
             LanguageManager.Instance.GetText($"VCR_LOCAL_4HOUR_NOTIF_DESC_{text}"), LOCAL_NOTIFS.VCR_NOTIF_DAILY);
     }
 
@@ -52,7 +56,8 @@ public sealed partial class VoiceRoomController
     public static void ScheduleVCRLapsersNotification()
     {
         foreach (var (name, days) in lapsers_)
-            QueueVoiceRoomNotifcation((long)TimeSpan.FromDays(days).TotalMilliseconds, LanguageManager.Instance.GetText("TOKKARA_ON_FIRE"), LanguageManager.Instance.GetText("CHECK_ELP"), name);
+            QueueVoiceRoomNotifcation((long)TimeSpan.FromDays(days).TotalMilliseconds, LanguageManager.Instance.GetText("TOKKARA_ON_FIRE"),
+                LanguageManager.Instance.GetText("CHECK_ELP"), name);
     }
 
     public void ScheduleInGameNotifier(LobbyComponent lobby)
@@ -73,8 +78,10 @@ public sealed partial class VoiceRoomController
     {
         if (PopupController.Instance.StackCount > 0 || !SceneController.Instance.IsInLobby() || !IsVoiceRoomPresent() || IsVoiceRoomDown()) return false;
         if (notificationCooldownTimer < 1 || Utils.SecondsNow() - DuzuCache.VCRNotifierLastShown <= notificationCooldownTimer) return false;
-        if (FriendController.People.GetAllFriends().FirstOrDefault(person => StatusController.Instance.StatusOf(person.Pid).status == PlayerStatus.STAUS_LOBBY) is { } friend) ShowFriend(friend.Pid);
-        else if (showsFakeProfiles_ && UserController.GetCurrentUser() is { Snid: 1 } user) ShowVoiceRoomNotification(VCRFakeProfiles.GetFakeProfileBasedonRegion(user.Country));
+        if (FriendController.People.GetAllFriends().FirstOrDefault(person => StatusController.Instance.StatusOf(person.Pid).status == PlayerStatus.STAUS_LOBBY) is { } friend)
+            ShowFriend(friend.Pid);
+        else if (showsFakeProfiles_ && UserController.GetCurrentUser() is { Snid: 1 } user)
+            ShowVoiceRoomNotification(VCRFakeProfiles.GetFakeProfileBasedonRegion(user.Country));
         else return false;
         DuzuCache.VCRNotifierLastShown = Utils.SecondsNow();
         return true;
@@ -82,7 +89,8 @@ public sealed partial class VoiceRoomController
 
     private void ShowFriend(string pid) => SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
     {
-        popupName = "voice_room_tip", pid = pid, Token = "VOICE_ROOM_FRIEND_HERE", AcceptToken = "VOICE_ROOM_OPEN", DeclineToken = "VOICE_NOT_NOW", primaryCallback = () => OpenRoom(DuzuCache.Pid),
+        popupName = "voice_room_tip", pid = pid, Token = "VOICE_ROOM_FRIEND_HERE", AcceptToken = "VOICE_ROOM_OPEN", DeclineToken = "VOICE_NOT_NOW",
+        primaryCallback = () => OpenRoom(DuzuCache.Pid),
     });
 
     private void ShowVoiceRoomNotification(VCRFakeProfileInfo profile)

@@ -11,7 +11,11 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     /// <summary>What rooms sell: the checkout knows its price, and what it is.</summary>
     internal static void SetPaymentConfig(JSONNode config) => PaymentController.Instance.AddNewProduct(new()
     {
-        packs = [.. config["packs"].Select(pack => new TW.ConfigItem { pkg_id = pack["pkg_id"].Text, price = [.. pack["price"].Select(price => price.Double)], image = "Art/voice-room", description_text = LanguageManager.Instance.GetText("VOICE_ROOMS") })],
+        packs = [.. config["packs"].Select(pack => new TW.ConfigItem
+        {
+            pkg_id = pack["pkg_id"].Text, price = [.. pack["price"].Select(price => price.Double)], image = "Art/voice-room",
+            description_text = LanguageManager.Instance.GetText("VOICE_ROOMS"),
+        })],
     });
 
     /// <summary>Whose room the player is in; empty outside.</summary>
@@ -20,7 +24,8 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     private int guestUserLevelThreshold = new VoiceRoomLogin().vcrGuestLevel;
     private bool showsFakeProfiles_;
 
-    internal void Take(VoiceRoomLogin told) => (notificationCooldownTimer, guestUserLevelThreshold, showsFakeProfiles_) = (told.vcrNotifCoolDownTime, told.vcrGuestLevel, told.vcrFakeProfiles);
+    internal void Take(VoiceRoomLogin told) =>
+        (notificationCooldownTimer, guestUserLevelThreshold, showsFakeProfiles_) = (told.vcrNotifCoolDownTime, told.vcrGuestLevel, told.vcrFakeProfiles);
 
     private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.VOICE_ROOM);
     public static bool IsVoiceRoomPresent() => Variant > 1 && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.REWARD_HUB) > 1;
@@ -34,15 +39,19 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     {
         if (!LoginController.Instance.IsLoggedIn || UserController.GetCurrentUser() is not { } user) return true;
         if (Utils.CheckAndShowOfflinePopup()) return true;
-        if (user.Snid == SNUID.GUEST && !LoginAccountController.Instance.HasAnyLinkedProviders() && !(IsVoiceRoomPresentForGuest() && user.Level >= guestUserLevelThreshold)) ShowVoiceRoomInAccessible();
-        else if (!IsVoiceRoomPresent() || IsVoiceRoomDown()) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "VOICE_ROOM_ERROR_MSG", null, primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+        if (user.Snid == SNUID.GUEST && !LoginAccountController.Instance.HasAnyLinkedProviders()
+            && !(IsVoiceRoomPresentForGuest() && user.Level >= guestUserLevelThreshold))
+            ShowVoiceRoomInAccessible();
+        else if (!IsVoiceRoomPresent() || IsVoiceRoomDown())
+            ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "VOICE_ROOM_ERROR_MSG", null, primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
         else return false;
         return true;
     }
 
     /// <summary>Guests first say who they are.</summary>
     private void ShowVoiceRoomInAccessible() =>
-        ActionShowGenericPopup.Create("VOICE_ROOMS", IsVoiceRoomPresentForGuest() ? "VOICE_ROOM_GUEST_FB_CONNECT" : "VOICE_ROOM_FB_CONNECT", LoginAccountController.OpenLinkProgressPopup, primaryButtonText: "VOICE_ROOM_CONNECT",
+        ActionShowGenericPopup.Create("VOICE_ROOMS", IsVoiceRoomPresentForGuest() ? "VOICE_ROOM_GUEST_FB_CONNECT" : "VOICE_ROOM_FB_CONNECT",
+            LoginAccountController.OpenLinkProgressPopup, primaryButtonText: "VOICE_ROOM_CONNECT",
             showClose: true, bodyArgs: new() { ["NUM"] = $"{guestUserLevelThreshold}" }).RunAction();
 
     /// <summary>Shows the rooms to who may come in.</summary>
@@ -56,7 +65,8 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     /// <summary>A friend has opened theirs.</summary>
     public static void Invite(VoiceRoomNews news) => SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
     {
-        popupName = "voice_room", pid = news.pid, Token = "VOICE_ROOM_CALL", AcceptToken = "VOICE_ROOM_ENTER", primaryCallback = () => Instance.OpenRoom(news.pid),
+        popupName = "voice_room", pid = news.pid, Token = "VOICE_ROOM_CALL", AcceptToken = "VOICE_ROOM_ENTER",
+        primaryCallback = () => Instance.OpenRoom(news.pid),
     });
 
     /// <summary>Shows the rooms, and goes into one of them.</summary>
@@ -73,7 +83,8 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
 
     private async Task EnterBest()
     {
-        if (await Server.Call<VoiceRooms>("/voice/rooms") is { Success: true } answer) await Enter(answer.Payload!.rooms.MaxBy(room => room.pids.Count)?.host ?? DuzuCache.Pid);
+        if (await Server.Call<VoiceRooms>("/voice/rooms") is { Success: true } answer)
+            await Enter(answer.Payload!.rooms.MaxBy(room => room.pids.Count)?.host ?? DuzuCache.Pid);
     }
 
     /// <summary>"roomId-v-1234" is somebody's room, "vr_goto_rec_room-v-" the best one; every other link shows them all.</summary>
@@ -88,7 +99,9 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     }
 
     /// <summary>Leads friends into the player's own room.</summary>
-    public static string LinkToMine => SecureLinkController.GenerateSecureUrl(SecureLinkController.OfTheGame, new Dictionary<string, string> { [VC_LINK_KEY] = VC_ROOM + VC_SEPERATOR + DuzuCache.Pid });
+    public static string LinkToMine =>
+        SecureLinkController.GenerateSecureUrl(SecureLinkController.OfTheGame,
+            new Dictionary<string, string> { [VC_LINK_KEY] = VC_ROOM + VC_SEPERATOR + DuzuCache.Pid });
 
     public async Task Enter(string host)
     {
@@ -290,7 +303,10 @@ public sealed class VoiceRoomsFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         new LinkRoute(VoiceRoomController.VC_LINK_KEY, (link, _) => VoiceRoomController.Instance.OpenDeepLink(link)) { NeedsLobby = true, Order = 6 },
-        new ServerDocument("VCRPacksConfig", "VCRPacksConfigVersion", "tw:t:VCRPacksConfigVersion") { Document = "VCRPacksConfig", Version = "VCRPacksConfigVersion", Take = VoiceRoomController.SetPaymentConfig },
+        new ServerDocument("VCRPacksConfig", "VCRPacksConfigVersion", "tw:t:VCRPacksConfigVersion")
+        {
+            Document = "VCRPacksConfig", Version = "VCRPacksConfigVersion", Take = VoiceRoomController.SetPaymentConfig,
+        },
         voiceRoomsEntry_, comingSoonEntry_, new Hears<VoiceRoomNews>(VoiceRoomController.Invite),
     ];
 
@@ -307,7 +323,8 @@ public sealed class VoiceRoomsFeature : Feature
     /// <summary>They are announced, and not open yet.</summary>
     private static readonly LobbyEntry comingSoonEntry_ = new()
     {
-        Name = "coming_soon", Place = LobbyPlace.Footer, KeptPlace = 5, FeatureSprite = "Art/voice-room", TitleText = "COMING_SOON_TEXT_TOKEN", IsThere = VoiceRoomController.IsVoiceRoomComing, WorksOffline = true, OnCardClick = OnCommingSoonClicked,
+        Name = "coming_soon", Place = LobbyPlace.Footer, KeptPlace = 5, FeatureSprite = "Art/voice-room", TitleText = "COMING_SOON_TEXT_TOKEN",
+        IsThere = VoiceRoomController.IsVoiceRoomComing, WorksOffline = true, OnCardClick = OnCommingSoonClicked,
     };
 
     private static void OnCommingSoonClicked()

@@ -6,7 +6,10 @@ public sealed class DebugActionPawnJump : BoardAction
     private Pawn pawn_ = null!;
     private DuzuCell final_ = null!, current_ = null!;
 
-    public static DebugActionPawnJump Create(Pawn testPawn, DuzuCell finalCell, DuzuCell currentCell) => new() { pawn_ = testPawn, final_ = finalCell, current_ = currentCell };
+    public static DebugActionPawnJump Create(Pawn testPawn, DuzuCell finalCell, DuzuCell currentCell) => new()
+    {
+        pawn_ = testPawn, final_ = finalCell, current_ = currentCell,
+    };
 
     public override bool IsQueueable() => true;
     public override bool IsExecutable() => HasBoard && pawn_.Exists();

@@ -44,7 +44,9 @@ public sealed class DebugComponent : Component
     /// <summary>A pawn of nobody's goes home in the player's lane.</summary>
     private void OnDebugPawnMovement()
     {
-        if (ActionController.Instance.componentHolder_ is not { boardComponent.CurrentBoard: { } board } table || table.PawnManager.GetAllPawns() is not [var own, ..]) return;
+        if (ActionController.Instance.componentHolder_ is not { boardComponent.CurrentBoard: { } board } table
+            || table.PawnManager.GetAllPawns() is not [var own, ..])
+            return;
         var home = board.GetCell(BoardPosition.Home, Math.Max(0, GameController.Instance.MyIndex), 0);
         DuzuCell[] way = [.. board.GetLastNHomeLaneTiles(CellsToHome, -1), .. home is null ? Array.Empty<DuzuCell>() : [home]];
         if (way.Length == 0) return;

@@ -73,7 +73,8 @@ public sealed class HelperTools : Component
     private IEnumerator Capture()
     {
         var popups = string.Join('_', Stage.Scenes.FindComponents<PopupComponent>().Where(popup => popup.IsActive).Select(popup => popup.PopupName));
-        var (name, languageAtStart) = ($"{screenShotName.Text}_{popups}_{SceneController.Instance.CurrentSceneName}_{Time}", LanguageManager.Instance.CurrentLanguage);
+        var (name, languageAtStart) =
+            ($"{screenShotName.Text}_{popups}_{SceneController.Instance.CurrentSceneName}_{Time}", LanguageManager.Instance.CurrentLanguage);
         ConfigurationOptions.SetActive(false);
         Directory.CreateDirectory(Folder);
         foreach (var (language, _) in languageSelectionToggle.Where(one => one.Toggle.IsOn))
@@ -89,7 +90,8 @@ public sealed class HelperTools : Component
     private void OnUploadAll()
     {
         var files = Captures;
-        FileUploader.Instance.StartRoutine(Utils.UploadRequested(uploadFolderName.Text is { Length: > 0 } folder ? folder : NoFolder, files, UserApiController.Instance.getActiveApiUrl()));
+        FileUploader.Instance.StartRoutine(Utils.UploadRequested(uploadFolderName.Text is { Length: > 0 } folder ? folder : NoFolder, files,
+            UserApiController.Instance.getActiveApiUrl()));
         Told.Text = $"{files.Length} pictures are on their way";
     }
 

@@ -89,7 +89,8 @@ public abstract partial class BaseDuzuGameHandler
 
     public bool HasReachedHome(int position) => RuleConfig.HomePosition is [var home, ..] && home.Contains(position);
 
-    private static List<PawnIdentifier> GetKilledPawns(List<CaptureMetaInfo> captures) => captures.ConvertAll(capture => new PawnIdentifier(capture.UserIndex, capture.PawnId));
+    private static List<PawnIdentifier> GetKilledPawns(List<CaptureMetaInfo> captures) =>
+        captures.ConvertAll(capture => new PawnIdentifier(capture.UserIndex, capture.PawnId));
 
     private void AddHomeInfo(List<PawnProgressInfo> progress)
     {
@@ -142,7 +143,8 @@ public abstract partial class BaseDuzuGameHandler
         ResetActions(false);
         Model.ProcessGameEndPacket(packet);
         if (!isWatched) return;
-        if (packet.IsInDiceRoll && (packet.Index != MyIndex || packet.diceRollType is DiceRollType.DEFAULT or DiceRollType.REROLL_USED)) ShowDiceRoll(packet.Index, packet.DiceRoll);
+        if (packet.IsInDiceRoll && (packet.Index != MyIndex || packet.diceRollType is DiceRollType.DEFAULT or DiceRollType.REROLL_USED))
+            ShowDiceRoll(packet.Index, packet.DiceRoll);
         OnPawnProgress(packet.PawnProgressArray, packet.CaptureInfoArray);
         OnSelfPowerupUsed(packet.Index, packet.PowerupId, packet.diceRollType, -1);
         if (packet.Index >= 0 && packet.Index == MyIndex) Run(ActionSetPlayerTurnEvent.Create(packet.Index, PowerupState.TURN_END, true));

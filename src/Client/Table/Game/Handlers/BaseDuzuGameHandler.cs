@@ -58,7 +58,8 @@ public abstract partial class BaseDuzuGameHandler : IGameInputHandler
         Run(ActionInitializeBoard.Create(reset));
         logMyCashAndPowerupPrice("initialize");
         if (Model.IsPrivate() && !Model.IsActive() && !Model.IsInRematch())
-            ActionController.Instance.RunActionInNextFrame(ActionJoinPrivateTable.Create(Model.AmIHost(), Model.PrivateRoomKey, Model.BetAmount, Model.PrivateGameType));
+            ActionController.Instance.RunActionInNextFrame(ActionJoinPrivateTable.Create(Model.AmIHost(), Model.PrivateRoomKey,
+                Model.BetAmount, Model.PrivateGameType));
     }
 
     /// <summary>Cuts short what is still moving: the pawns go where they belong.</summary>

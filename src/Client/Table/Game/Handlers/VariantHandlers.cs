@@ -1,9 +1,11 @@
 namespace Duzu;
 
-public sealed class ClassicDuzuGameHandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher) : BaseDuzuGameHandler(game, packetHandler, inputDispatcher);
+public sealed class ClassicDuzuGameHandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher)
+    : BaseDuzuGameHandler(game, packetHandler, inputDispatcher);
 
 /// <summary>A seat's home lane opens with its first capture.</summary>
-public sealed class BoltDuzuGameHandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher) : BaseDuzuGameHandler(game, packetHandler, inputDispatcher)
+public sealed class BoltDuzuGameHandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher)
+    : BaseDuzuGameHandler(game, packetHandler, inputDispatcher)
 {
     public override void ProcessDiceRollAck(DiceRollAckPacket packet)
     {
@@ -37,7 +39,8 @@ public sealed class BoltDuzuGameHandler(Game game, IGamePacketHandler packetHand
 }
 
 /// <summary>A game for points: everybody's score and rank are always on the board.</summary>
-public sealed class RushDuzuGameHandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher) : BaseDuzuGameHandler(game, packetHandler, inputDispatcher)
+public sealed class RushDuzuGameHandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher)
+    : BaseDuzuGameHandler(game, packetHandler, inputDispatcher)
 {
     public override bool isRushMode() => true;
 
@@ -64,10 +67,12 @@ public sealed class RushDuzuGameHandler(Game game, IGamePacketHandler packetHand
     }
 }
 
-public sealed class DashDuzuGameHandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher) : BaseDuzuGameHandler(game, packetHandler, inputDispatcher)
+public sealed class DashDuzuGameHandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher)
+    : BaseDuzuGameHandler(game, packetHandler, inputDispatcher)
 {
     protected override void ShowConfettiForPlayerWin() =>
-        ShowConfetti(DashDeathModeUIModifiers.ConfettiScaleFactor, DashDeathModeUIModifiers.ConfettiDurationFactor, DashDeathModeUIModifiers.ConfettiBurstPositionDelta);
+        ShowConfetti(DashDeathModeUIModifiers.ConfettiScaleFactor, DashDeathModeUIModifiers.ConfettiDurationFactor,
+            DashDeathModeUIModifiers.ConfettiBurstPositionDelta);
 }
 
 public static class GameRuleFactory

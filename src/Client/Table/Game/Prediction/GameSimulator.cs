@@ -52,7 +52,15 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         canSimulateNextUserAction_ = false;
         var left = Utils.GetTimeRemaining(game.TurnEndTimetamp);
         if (Turn(game) is not { } turn || left < Reserve || controller.IsRush() && game.GetSecondsRemaining() <= 0) return;
-        if (!SimulationDebugConf.GetValueOrDefault(message switch { DiceRollActionPacket => SimulationDebugOption.DiceAction, PawnMoveActionPacket => SimulationDebugOption.PawnAction, _ => SimulationDebugOption.RerollAction }, true)) return;
+        if (!SimulationDebugConf.GetValueOrDefault(
+            message switch
+            {
+                DiceRollActionPacket => SimulationDebugOption.DiceAction,
+                PawnMoveActionPacket => SimulationDebugOption.PawnAction,
+                _ => SimulationDebugOption.RerollAction,
+            },
+            true))
+            return;
         var (value, another) = announced_;
         switch (message)
         {
@@ -90,7 +98,8 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
             case SelfRollAckPacket held:
                 simulatedSRAPacket = held;
                 held.Timer = rule.MoveTimer - Reserve;
-                ApplicationController.Instance.StartDelayedExecution(DelayedTaskId.SIMULATION_REROLL_TIMER, game.RerollConf.SimulationRerollTimeOut / 1000f, () => turn_?.KeepThrow());
+                ApplicationController.Instance.StartDelayedExecution(DelayedTaskId.SIMULATION_REROLL_TIMER, game.RerollConf.SimulationRerollTimeOut / 1000f,
+                    () => turn_?.KeepThrow());
                 break;
             case DiceRollAckPacket roll:
                 simulatedDRAPacket = roll;
@@ -111,7 +120,8 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     /// <returns>Whether it says what has been shown already, or is not to be shown.</returns>
     public bool OnServerMessage(InGamePacket packet)
     {
-        if (ConstantsDuzu.DEVELOPMENT_MODE == "dev" && packet is RoomJoinAckPacket or ReinitializeAckPacket or TurnAckPacket) TWLogger.Log($"{packet.GetType().Name} {packet.debugData}");
+        if (ConstantsDuzu.DEVELOPMENT_MODE == "dev" && packet is RoomJoinAckPacket or ReinitializeAckPacket or TurnAckPacket)
+            TWLogger.Log($"{packet.GetType().Name} {packet.debugData}");
         if (!IsKnown(packet)) return false;
         // The answer to the move before has brought the value of a quick throw after it.
         if (early_ is not { } roll || announced_.Roll == 0) return true;
@@ -147,7 +157,8 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
                 return true;
             case TurnAckPacket { Index: var seat } when seat == controller.MyIndex: return Follow(game, packet);
             case SelfRollAckPacket: return Follow(game, packet);
-            case RoomUpdatePacket { HackyPacket: UserLeavePacket { NextIndex: >= 0 } leave } when IsWaiting && game.GetPlayerById(leave.Pid)?.Index == game.CurrentIndex:
+            case RoomUpdatePacket { HackyPacket: UserLeavePacket { NextIndex: >= 0 } leave } when IsWaiting
+                && game.GetPlayerById(leave.Pid)?.Index == game.CurrentIndex:
                 if (simulatedDRAPacket is { NextIndex: >= 0 } roll) roll.NextIndex = leave.NextIndex;
                 if (simulatedPMAPacket is { NextIndex: >= 0 } move) move.NextIndex = leave.NextIndex;
                 return false;
@@ -198,11 +209,14 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         if (game.GetPlayerByIndex(answer.Index) is not { AutoPlay: true } || answer.PawnProgressArray.Count == shown.PawnProgressArray.Count) return null;
         var move = new PawnMoveAckPacket
         {
-            RoomId = answer.RoomId, Pid = answer.Pid, Index = answer.Index, NextIndex = answer.NextIndex, Timer = answer.Timer, HasPlayerWinInfo = answer.HasPlayerWinInfo, WinMeta = answer.WinMeta,
-            SelfGameCompleted = answer.SelfGameCompleted, PawnProgressArray = answer.PawnProgressArray, CaptureInfoArray = answer.CaptureInfoArray, PawnHighlight = answer.PawnHighlight,
+            RoomId = answer.RoomId, Pid = answer.Pid, Index = answer.Index, NextIndex = answer.NextIndex, Timer = answer.Timer,
+            HasPlayerWinInfo = answer.HasPlayerWinInfo, WinMeta = answer.WinMeta,
+            SelfGameCompleted = answer.SelfGameCompleted, PawnProgressArray = answer.PawnProgressArray, CaptureInfoArray = answer.CaptureInfoArray,
+            PawnHighlight = answer.PawnHighlight,
             PowerupDiceMeta = answer.PowerupDiceMeta, PlayerScoreInfoMap = answer.PlayerScoreInfoMap, HouseUnlockStats = answer.HouseUnlockStats,
         };
-        (answer.NextIndex, answer.PawnProgressArray, answer.CaptureInfoArray, answer.PlayerScoreInfoMap) = (shown.NextIndex, shown.PawnProgressArray, shown.CaptureInfoArray, shown.PlayerScoreInfoMap);
+        (answer.NextIndex, answer.PawnProgressArray, answer.CaptureInfoArray, answer.PlayerScoreInfoMap) =
+            (shown.NextIndex, shown.PawnProgressArray, shown.CaptureInfoArray, shown.PlayerScoreInfoMap);
         return move;
     }
 
@@ -215,16 +229,19 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
 
     private static void ApplyServerTimerCorrection(Game game, TurnAckPacket answer, TurnAckPacket shown)
     {
-        if (answer.Timer <= 0 || !ShouldCorrectTimer(answer.Timer, shown.Timer) || shown is DiceRollAckPacket roll && !ShouldDiceRollStartTimer(game, roll)) return;
+        if (answer.Timer <= 0 || !ShouldCorrectTimer(answer.Timer, shown.Timer) || shown is DiceRollAckPacket roll && !ShouldDiceRollStartTimer(game, roll))
+            return;
         ActionStopPlayerTimer.Create(shown.Index).RunAction();
-        ActionStartPlayerTimer.Create(game.CurrentIndex, answer.Timer, $"simulation_timer_correction_{(shown is DiceRollAckPacket ? "DRA" : "PMA")}").RunAction();
+        ActionStartPlayerTimer.Create(game.CurrentIndex, answer.Timer, $"simulation_timer_correction_{(shown is DiceRollAckPacket ? "DRA" : "PMA")}")
+            .RunAction();
     }
 
     private static bool ShouldCorrectTimer(long serverTimer, long shownTimer) => Math.Abs(serverTimer - shownTimer) > TimerCorrectionThresholdMs;
 
     /// <summary>After a throw that was held, and now stands, the player's time runs on.</summary>
     private static bool ShouldDiceRollStartTimer(Game game, DiceRollAckPacket roll) =>
-        roll.diceRollType is DiceRollType.DEFAULT or DiceRollType.REROLL_USED || roll.PawnProgressArray.Count > 0 || roll.Index != game.CurrentIndex || roll.IsWasteTurn;
+        roll.diceRollType is DiceRollType.DEFAULT or DiceRollType.REROLL_USED || roll.PawnProgressArray.Count > 0
+            || roll.Index != game.CurrentIndex || roll.IsWasteTurn;
 
     private void Refuse(string mismatch)
     {

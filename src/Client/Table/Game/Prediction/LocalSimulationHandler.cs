@@ -87,7 +87,8 @@ public sealed class LocalSimulationHandler
     }
 
     /// <summary>Where the player's pawns would land with each of these values.</summary>
-    public Dictionary<int, List<CellIdentifier>> Ask(IEnumerable<int> values, IReadOnlyCollection<int>? pawns) => room_.ProcessMoveQueryPacket(me_.Index, values, pawns);
+    public Dictionary<int, List<CellIdentifier>> Ask(IEnumerable<int> values, IReadOnlyCollection<int>? pawns) =>
+        room_.ProcessMoveQueryPacket(me_.Index, values, pawns);
 
     /// <summary>The best that this value could do for the player.</summary>
     public PowerUpNudge GetGain(int value) => room_.GetGain(me_, value).Gain;

@@ -15,7 +15,8 @@ public sealed class PredictionChecks(GameController controller)
     private bool IsCorrect(IEnumerable<string> differences, InGamePacket received, InGamePacket shown)
     {
         if (differences.FirstOrDefault() is not { } first) return true;
-        ApplicationController.ReportFailure(first, Records.WriteTyped<object>(shown), Records.WriteTyped<object>(received), ExtraInfoForMissmatchLog(received).ToString(), Instance);
+        ApplicationController.ReportFailure(first, Records.WriteTyped<object>(shown), Records.WriteTyped<object>(received),
+            ExtraInfoForMissmatchLog(received).ToString(), Instance);
         return false;
     }
 
@@ -81,7 +82,8 @@ public sealed class PredictionChecks(GameController controller)
                 continue;
             }
             var other = shown[^1];
-            _ = AreSame("progressArr", "index", movement.UserIndex, other.UserIndex) && AreSame("progressArr", "pawnId", movement.PawnId, other.PawnId, $"{Way(movement)}_{Way(other)}")
+            _ = AreSame("progressArr", "index", movement.UserIndex, other.UserIndex)
+                && AreSame("progressArr", "pawnId", movement.PawnId, other.PawnId, $"{Way(movement)}_{Way(other)}")
                 && AreSame("progressArr", "finalPos", movement.FinalPos, other.FinalPos);
             return false;
         }
@@ -89,14 +91,17 @@ public sealed class PredictionChecks(GameController controller)
     }
 
     private bool CompareCaptureArray(List<CaptureMetaInfo> received, List<CaptureMetaInfo> shown) =>
-        received.Count == shown.Count && received.TrueForAll(capture => Find(shown, capture) is { } same && AreSame("captureArr", "movementArr", LastStep(capture), LastStep(same)));
+        received.Count == shown.Count
+            && received.TrueForAll(capture => Find(shown, capture) is { } same && AreSame("captureArr", "movementArr", LastStep(capture), LastStep(same)));
 
     /// <summary>In games for points.</summary>
     private bool CompareScoreMap(Dictionary<string, PlayerScoreInfo> received, Dictionary<string, PlayerScoreInfo> shown)
     {
         if (!controller.IsRush()) return true;
         foreach (var (pid, score) in received)
-            if (!shown.TryGetValue(pid, out var other) || !AreSame("scoreMap", "score", score.Score, other.Score) || !AreSame("scoreMap", "rank", score.Rank, other.Rank)) return false;
+            if (!shown.TryGetValue(pid, out var other) || !AreSame("scoreMap", "score", score.Score, other.Score)
+                || !AreSame("scoreMap", "rank", score.Rank, other.Rank))
+                return false;
         return true;
     }
 
@@ -107,7 +112,8 @@ public sealed class PredictionChecks(GameController controller)
         {
             var others = shown.GetValueOrDefault(value);
             if (others?.Count == pawns.Count) continue;
-            TW.StatsController.CountV2("mismatch", value, "pawnHigh", others == null ? "key_miss" : $"{pawns.Count}_{others.Count}", $"{received.Count}", $"{shown.Count}", Instance);
+            TW.StatsController.CountV2("mismatch", value, "pawnHigh", others == null ? "key_miss" : $"{pawns.Count}_{others.Count}", $"{received.Count}",
+                $"{shown.Count}", Instance);
             return;
         }
     }

@@ -6,7 +6,8 @@ namespace Duzu;
 public sealed record BetCardViewCompByTier(
     UiGradientLutProperty innerStrokeProperty, UiGradientLutProperty borderStrokeProperty, UiGradientLutProperty bgGradientProperty,
     UiDropShadowProperty containerRewardDropShadowProperty, UiGradientLutProperty containerRewardStrokeProperty,
-    SKColor winAmountBgColor, SKColor winIconBgColor, UiDropShadowProperty winBgDropShadowProperty, SKColor winIconStrokeColor, RectOutlineProperty winIconStrokeOutlineProperty,
+    SKColor winAmountBgColor, SKColor winIconBgColor, UiDropShadowProperty winBgDropShadowProperty, SKColor winIconStrokeColor,
+    RectOutlineProperty winIconStrokeOutlineProperty,
     string headerTierIcon, SKColor headerTitleOutlineColor,
     BoxShadowProperty boxShadowPropertyHeaderBg, ShadowProperty shadowPropertyHeaderBg, UiGradientLutProperty uiGradientLutPropertyHeaderBg, SKColor edgeColor)
 {
@@ -25,7 +26,8 @@ public sealed record BetCardViewCompByTier(
 
     /// <summary>A tier that this version doesn't know looks like none.</summary>
     public static BetCardViewCompByTier Find(string? tier) =>
-        (Array.Find(betTierCardViewComp, one => one.tier.Equals(tier, StringComparison.OrdinalIgnoreCase)).betTierCardViewComp ?? betTierCardViewComp[^1].betTierCardViewComp);
+        (Array.Find(betTierCardViewComp, one => one.tier.Equals(tier, StringComparison.OrdinalIgnoreCase)).betTierCardViewComp
+            ?? betTierCardViewComp[^1].betTierCardViewComp);
 
     /// <summary>From the top down.</summary>
     private static UiGradientLutProperty Down(SKColor top, SKColor bottom) => new(ColorBlendMode.Overlay, 1, 180, new([top, bottom]));
@@ -35,5 +37,6 @@ public sealed record BetCardViewCompByTier(
         new(offsetY: -6, blur: 12, shadowColor: outline.WithAlpha(90)), Down(header.Top, header.Bottom),
         new(0xFF5E2A50), outline, new(offsetY: -4, blur: 8, shadowColor: dark_.WithAlpha(120)), header.Top, new(outlineWidth: 6, cornerRadius: 60),
         icon, outline,
-        new(innerShadowEnabled: true, innerShadowColor: outline.WithAlpha(130), innerBlur: 14), new(outline, new(0, -6), true), Down(header.Top, header.Bottom), edge);
+        new(innerShadowEnabled: true, innerShadowColor: outline.WithAlpha(130), innerBlur: 14), new(outline, new(0, -6), true),
+        Down(header.Top, header.Bottom), edge);
 }

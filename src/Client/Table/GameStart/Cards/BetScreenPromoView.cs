@@ -22,12 +22,16 @@ public sealed class BetScreenPromoView : Component
         var isThere = popup_.IsOnlineScreen;
         LobbyEntry?[] promos =
         [
-            isThere && BetSelectionUIController.Instance.CanShowEventPromo() ? LobbyEntries.Running(LobbyPlace.Event).OrderByDescending(entry => entry.Name == Race).FirstOrDefault(entry => entry.Name == Race || LobbyEntries.Added.Contains(entry)) : null,
+            isThere && BetSelectionUIController.Instance.CanShowEventPromo()
+                ? LobbyEntries.Running(LobbyPlace.Event).OrderByDescending(entry => entry.Name == Race)
+                    .FirstOrDefault(entry => entry.Name == Race || LobbyEntries.Added.Contains(entry))
+                : null,
             isThere && BetSelectionUIController.Instance.CanShowSalePromo() ? sales_.FirstOrDefault(sale => LobbyEntries.Ask(sale.IsThere)) : null,
         ];
         List<LobbyEntry> shown = [.. promos.OfType<LobbyEntry>()];
         if (!Promos.Show(shown)) return;
         Promos.Object.SetActive(shown.Count > 0);
-        foreach (var promo in shown) TW.StatsController.CountV2("button_state", 1, "bet_screen_swipe", promo.Place == LobbyPlace.Event ? "event" : "sale", promo.Name, "view");
+        foreach (var promo in shown)
+            TW.StatsController.CountV2("button_state", 1, "bet_screen_swipe", promo.Place == LobbyPlace.Event ? "event" : "sale", promo.Name, "view");
     }
 }

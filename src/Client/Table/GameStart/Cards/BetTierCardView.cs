@@ -4,7 +4,8 @@ namespace Duzu;
 /// <param name="betIndex">Its place among all bets.</param>
 /// <param name="maxBetIndex">That of the highest one which the player can afford.</param>
 /// <param name="secondReward">Of second place; 0 for none.</param>
-public sealed record BetTierCardData(int betIndex, int maxBetIndex, long entryAmount, long rewardAmount, long secondReward, RuleType ruleType, GameType gameType, BetSelectionTierCard? tierCard, string? tagToken)
+public sealed record BetTierCardData(int betIndex, int maxBetIndex, long entryAmount, long rewardAmount, long secondReward, RuleType ruleType,
+    GameType gameType, BetSelectionTierCard? tierCard, string? tagToken)
 {
     public bool isPrivate => gameType == GameType.TYPE_PRIVATE;
 }
@@ -52,7 +53,9 @@ public sealed class BetTierCardView : Component
 
     /// <summary>Friends need a table first, and its code.</summary>
     internal void SetPlayState(TeamPartnerType partnerType, GameType gameType) =>
-        PlayButton.Label!.UpdateTokenAndRefresh(gameType == GameType.TYPE_PRIVATE || partnerType == TeamPartnerType.FRIENDS ? PLAY_TOKEN_CREATE : PLAY_TOKEN_START);
+        PlayButton.Label!.UpdateTokenAndRefresh(gameType == GameType.TYPE_PRIVATE || partnerType == TeamPartnerType.FRIENDS
+            ? PLAY_TOKEN_CREATE
+            : PLAY_TOKEN_START);
 
     internal void SetPlayInteractable(bool interactable) => PlayButton.Interactable = interactable;
 

@@ -20,7 +20,8 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
 
     protected override Button PlayButton => CurrentCard()?.PlayButton ?? StartButton;
 
-    private BetTierCardView? CurrentCard() => forOffline_ ? null : betCarousel.GetCellForPage(betCardIndices.IndexOf(betIndex_))?.GetComponent<BetTierCardView>();
+    private BetTierCardView? CurrentCard() =>
+        forOffline_ ? null : betCarousel.GetCellForPage(betCardIndices.IndexOf(betIndex_))?.GetComponent<BetTierCardView>();
 
     private void ForEachCard(Action<BetTierCardView> action)
     {
@@ -35,7 +36,8 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
         base.OnCreated();
         betCarousel.OnSelectionChangeStartEvent += StopBetCarouselIntro;
         betCarousel.OnSelectionPageChangedEvent += OnBetCarouselSettled;
-        foreach (var arrow in new[] { betCarousel.PrevButton!, betCarousel.NextButton! }) arrow.Clicked += () => SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        foreach (var arrow in new[] { betCarousel.PrevButton!, betCarousel.NextButton! })
+            arrow.Clicked += () => SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
     }
 
     public override void Initialize(RuleType ruleType, GameType gameType, TeamPartnerType teamPartnerType, string pid, bool isOffline)
@@ -121,7 +123,8 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
     {
         var (tiers, selection) = (Tiers, BetSelectionUIController.Instance);
         var bet = tiers.Bet(betIndex);
-        return new(betIndex, tiers.GetMaxBetIndex(), bet, tiers.Prize(betIndex), tiers.SecondPrize(betIndex), ruleType_, gameType_, selection.GetCard(ruleType_, gameType_, bet), selection.GetTagToken(ruleType_, gameType_, bet));
+        return new(betIndex, tiers.GetMaxBetIndex(), bet, tiers.Prize(betIndex), tiers.SecondPrize(betIndex), ruleType_, gameType_,
+            selection.GetCard(ruleType_, gameType_, bet), selection.GetTagToken(ruleType_, gameType_, bet));
     }
 
     private void BindBetCard(SceneObject cell, int page)
@@ -159,7 +162,8 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
         CurrentCard()?.EmitMultiplierStat();
     }
 
-    private void EmitBetSwipeDirectionStat(bool increase, int page) => CountSwipe("button", increase ? "right" : "left", $"{page}", $"{User?.Coins}_{Tiers.Prize(betIndex_)}", $"{Bet}");
+    private void EmitBetSwipeDirectionStat(bool increase, int page) =>
+        CountSwipe("button", increase ? "right" : "left", $"{page}", $"{User?.Coins}_{Tiers.Prize(betIndex_)}", $"{Bet}");
 
     /// <summary>A card at the side comes to the middle first: nobody plays for a bet that they only brushed.</summary>
     private void OnBetCardActivated(int betIndex)

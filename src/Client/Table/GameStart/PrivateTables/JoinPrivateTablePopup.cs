@@ -31,7 +31,8 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
 
     /// <summary>The host looks at who could be removed, which goes on when somebody else sits down.</summary>
     public static bool IsHostRemoving => PopupController.Instance.IsActive(POPUPS.PLAYER_KICK_POPUP)
-        && GameController.Instance is { Game: { IsGameOver: false } game } games && game.IsPrivate() && !game.IsActive() && !game.IsInCountDown() && games.AmIHost();
+        && GameController.Instance is { Game: { IsGameOver: false } game } games && game.IsPrivate() && !game.IsActive()
+        && !game.IsInCountDown() && games.AmIHost();
 
     /// <summary>Somebody has come or gone.</summary>
     public static void Refresh()
@@ -52,7 +53,8 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         var game = GameController.Instance.Game;
-        TW.StatsController.CountV2("button", 1, "join_private_popup", "onGameStartPressed", game?.RoomId ?? "", $"{game?.GetSeatedPlayers()}", $"{game?.RuleType}");
+        TW.StatsController.CountV2("button", 1, "join_private_popup", "onGameStartPressed", game?.RoomId ?? "",
+            $"{game?.GetSeatedPlayers()}", $"{game?.RuleType}");
         Utils.ShowSpinner(StartButton.Object);
         GameController.Instance.SendGameStart(game?.IsInRematch() == true);
     }
@@ -70,7 +72,8 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
     {
         TW.StatsController.CountV2("button", 1, "share_n_invite", "private_game", "native");
         var user = UserController.GetCurrentUser();
-        TW.StatsController.CountV2("button", 1, "join_private_popup", "onOthersPressed", GameController.Instance.AmIHost() ? "host" : "joinee", user?.PromoCode ?? "", user?.Country ?? "");
+        TW.StatsController.CountV2("button", 1, "join_private_popup", "onOthersPressed", GameController.Instance.AmIHost() ? "host" : "joinee",
+            user?.PromoCode ?? "", user?.Country ?? "");
         GameController.Instance.StartShare();
         ActionShowInGameGenericMsg.Create("INVITATION_COPIED", MessageStays).RunAction();
     }
@@ -168,7 +171,9 @@ public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup, IPopup
 
     private void CheckAndShowOnlineNudge()
     {
-        if (!isNewUser || GameController.Instance.CanShowStartButton() || GameController.Instance.Game is not { } game || !game.IsInactive() && !game.IsWaitingForPlayers()) return;
+        if (!isNewUser || GameController.Instance.CanShowStartButton() || GameController.Instance.Game is not { } game
+            || !game.IsInactive() && !game.IsWaitingForPlayers())
+            return;
         if (!PopupController.Instance.IsActive(POPUPS.PRIVATE_ONLINE_NUDGE)) OnlineNudgeInPrivateGamePopup.Show(showToast: true);
     }
 

@@ -57,8 +57,10 @@ public sealed class OnlineNudgeContainer : Component
 
     private void On2pClicked()
     {
-        if (UserController.GetCurrentUser() is not { Coins: >= Bet }) ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, Bet, true, "ftue_online_nudge").RunAction();
-        else if (NetworkController.Instance.IsUserOffline()) ActionShowGenericPopup.Create("OFFLINE_TOKEN", "PRIVATE_MSG_TOKEN", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+        if (UserController.GetCurrentUser() is not { Coins: >= Bet })
+            ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, Bet, true, "ftue_online_nudge").RunAction();
+        else if (NetworkController.Instance.IsUserOffline())
+            ActionShowGenericPopup.Create("OFFLINE_TOKEN", "PRIVATE_MSG_TOKEN", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
         else
         {
             TW.StatsController.CountV2("button", 1, "ftue_online_nudge", "2p_clicked");

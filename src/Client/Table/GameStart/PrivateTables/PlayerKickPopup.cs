@@ -35,7 +35,8 @@ public sealed class PlayerKickPopup : PopupBase, IPopupEnable
         for (var i = 0; i < PlayerCards.Length; i++)
         {
             // Who has finished can't be removed any more.
-            if (games.Game?.GetPlayerByIndex((games.ShiftIndex + i) % PlayerCards.Length) is { } player && (player.IsActive() || !games.IsActive())) cardInfo.Add(new(player.Pid, player.Name, player.Index));
+            if (games.Game?.GetPlayerByIndex((games.ShiftIndex + i) % PlayerCards.Length) is { } player && (player.IsActive() || !games.IsActive()))
+                cardInfo.Add(new(player.Pid, player.Name, player.Index));
         }
         selectedCard = cardInfo.FindIndex(card => card.Pid == selected);
         for (var i = 0; i < PlayerCards.Length; i++)
@@ -56,7 +57,8 @@ public sealed class PlayerKickPopup : PopupBase, IPopupEnable
     }
 
     /// <summary>Nobody removes themselves: for that there is the way out.</summary>
-    private bool CanRemoveSelected => selectedCard >= 0 && (GameController.Instance.IsLocalModeGame() || cardInfo[selectedCard].Index != GameController.Instance.MyIndex);
+    private bool CanRemoveSelected =>
+        selectedCard >= 0 && (GameController.Instance.IsLocalModeGame() || cardInfo[selectedCard].Index != GameController.Instance.MyIndex);
 
     private void OnRemovePressed()
     {

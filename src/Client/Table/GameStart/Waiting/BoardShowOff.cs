@@ -22,7 +22,8 @@ public sealed class BoardShowOffController : AbstractController<BoardShowOffCont
     /// <summary>The server learns of a board that the player might like to have.</summary>
     public void OnGameStart()
     {
-        if (GameController.Instance.GetMyPlayer()?.GetSelectedBoardId() is { Length: > 0 } board && !InventoryController.Instance.IsInventoryIdOwned("board", board))
+        if (GameController.Instance.GetMyPlayer()?.GetSelectedBoardId() is { Length: > 0 } board
+            && !InventoryController.Instance.IsInventoryIdOwned("board", board))
             GameController.Instance.SendPacket(new AssetSelectPacket(board, "board"), -1);
     }
 
@@ -62,11 +63,13 @@ public sealed class BoardShowOffController : AbstractController<BoardShowOffCont
 
     /// <summary>None for who doesn't want to know of others' boards.</summary>
     public IReadOnlyDictionary<string, BundlePackData>? GetFeatureBundlePacks() => DuzuCache.BoardShowOffFeatureToggleOn ? BundlePacks : null;
-    public IReadOnlyList<BundlePackMetaData>? GetFeatureBundleMetaPacks() => DuzuCache.BoardShowOffFeatureToggleOn ? [.. BundlePackMetaDatas.Where(meta => !HoldsSeasonReward(BundlePacks[meta.PackageId]))] : null;
+    public IReadOnlyList<BundlePackMetaData>? GetFeatureBundleMetaPacks() =>
+        DuzuCache.BoardShowOffFeatureToggleOn ? [.. BundlePackMetaDatas.Where(meta => !HoldsSeasonReward(BundlePacks[meta.PackageId]))] : null;
 
     /// <summary>Nobody is asked to pay for what the season brings.</summary>
     private static bool HoldsSeasonReward(BundlePackData pack) =>
-        pack.Items.Exists(item => TokkaraPassReward.Of(item) is { IsAssetReward: true } thing && RewardSources.IsGivenBy(DuzuFeature.TOKKARA_PASS, thing.type, thing.GetId()));
+        pack.Items.Exists(item => TokkaraPassReward.Of(item) is { IsAssetReward: true } thing
+            && RewardSources.IsGivenBy(DuzuFeature.TOKKARA_PASS, thing.type, thing.GetId()));
 
     public void OnBundlePurchased(string packageId)
     {
@@ -76,7 +79,8 @@ public sealed class BoardShowOffController : AbstractController<BoardShowOffCont
     }
 
     /// <summary>The one that is spoken of; null for none.</summary>
-    public BundlePackData? GetBundlePackDataForShow() => BundleController.Instance.At(BundleShelf.Place).FirstOrDefault(pack => BundlePacks.ContainsKey(pack.PackageId));
+    public BundlePackData? GetBundlePackDataForShow() =>
+        BundleController.Instance.At(BundleShelf.Place).FirstOrDefault(pack => BundlePacks.ContainsKey(pack.PackageId));
 }
 
 public sealed class BoardShowOffFeature : Feature

@@ -29,12 +29,15 @@ public sealed partial class Game
     /// <summary>Empty when there is nothing to show off.</summary>
     public string GetSelectedBoardUserName()
     {
-        if (!DuzuCache.BoardShowOffFeatureToggleOn || GameController.Instance.HideBoardOwnerName || ChosenBoard is not { } chosen || !chosen.IsEligible(myPid_)) return "";
+        if (!DuzuCache.BoardShowOffFeatureToggleOn || GameController.Instance.HideBoardOwnerName || ChosenBoard is not { } chosen || !chosen.IsEligible(myPid_))
+            return "";
         return chosen.Owner.pid.Length == 0 ? GetMyPlayer()!.Name : PlayersList.Find(player => player.Pid == chosen.Owner.pid)?.Name ?? chosen.Owner.name;
     }
 
-    public bool CanPlayBoardSelection() => DuzuCache.BoardShowOffFeatureToggleOn && !IsOfflineGame && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.BOARD_FLAUNTING_V1) > 1
-        && ChosenBoard is { } chosen && chosen.IsEligible(myPid_) && GetAllPlayerBoardIds() is { Count: > 1 } boards && boards.Contains(chosen.AssetIdFor(myPid_));
+    public bool CanPlayBoardSelection() => DuzuCache.BoardShowOffFeatureToggleOn && !IsOfflineGame
+        && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.BOARD_FLAUNTING_V1) > 1
+        && ChosenBoard is { } chosen && chosen.IsEligible(myPid_) && GetAllPlayerBoardIds() is { Count: > 1 } boards
+        && boards.Contains(chosen.AssetIdFor(myPid_));
 }
 
 public sealed partial class GameController

@@ -29,7 +29,8 @@ public sealed class PreGameStartLayer2v2 : Component
         RushBG.SetActive(rule == RuleType.RUSH);
         BoltBG.SetActive(rule == RuleType.BOLT);
         var (canvas, place) = (BGContainer.GetComponentInParent<Canvas>(), BGContainer.Frame.LocalPosition);
-        TW.StatsController.CountV2("debug", 1, "boardDebug", $"{rule}_wait", $"{canvas?.Layer}_{canvas?.Order}", FormattableString.Invariant($"({place.X:0.00}, {place.Y:0.00}, 0.00)"));
+        TW.StatsController.CountV2("debug", 1, "boardDebug", $"{rule}_wait", $"{canvas?.Layer}_{canvas?.Order}",
+            FormattableString.Invariant($"({place.X:0.00}, {place.Y:0.00}, 0.00)"));
     }
 
     public void ShowWaitingLayer()
@@ -80,7 +81,8 @@ public sealed class ShareAndInviteLayer2v2 : Component
 
     private void OnInvaitClicked()
     {
-        TW.StatsController.CountV2("button", 1, "invite_fullscreen", "friend", UserController.GetCurrentUser()?.PromoCode ?? "", UserController.GetCurrentUser()?.Country ?? "");
+        TW.StatsController.CountV2("button", 1, "invite_fullscreen", "friend", UserController.GetCurrentUser()?.PromoCode ?? "",
+            UserController.GetCurrentUser()?.Country ?? "");
         FriendsActionsPopup.ShowInGameInvite();
     }
 

@@ -122,6 +122,7 @@ public sealed class WaitingLayerComponent : Component
             SelectedBoardMessageBG.SetParent(parentGo, true);
             SelectedBoardMessageBG.Frame.Move(parentGo.Frame.Position, SlideTime);
         }
-        UiAnimations.MoveAndFadeOut(canvasGroup, canvasGroup.Frame.AnchoredPosition + new Vector2(0, SlideBy), SlideTime, () => canvasGroup.Frame.AnchoredPosition = intialPosition);
+        UiAnimations.MoveAndFadeOut(canvasGroup, canvasGroup.Frame.AnchoredPosition + new Vector2(0, SlideBy), SlideTime,
+            () => canvasGroup.Frame.AnchoredPosition = intialPosition);
     }
 }

@@ -75,7 +75,8 @@ public sealed class WaitingLayerProfileComponent : Component
         else Name.UpdateTextAndRefresh(Utils.TruncateString(player.Name, LongestName, ".."));
         Coinlayer?.SetActive(true);
         if (CoinAmount != null) CoinAmount.Text = Utils.GetLocaleNumber(GameController.Instance.GetBetAmount(), compressToK: true, maxDecimalPoints: 1);
-        if (Flag != null && player.CountryCode.Length > 0 && Pictures.Find("flag", player.CountryCode) is { } flag && !flag.EndsWith("world", StringComparison.Ordinal))
+        if (Flag != null && player.CountryCode.Length > 0 && Pictures.Find("flag", player.CountryCode) is { } flag
+            && !flag.EndsWith("world", StringComparison.Ordinal))
         {
             Flag.Art = flag;
             Flag.Object.SetActive(true);

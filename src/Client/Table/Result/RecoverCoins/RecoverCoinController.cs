@@ -13,7 +13,8 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
     private GamePlayer? leaving_;
     private int holdsFor_;
 
-    private JsonConfigHandler<RecoverCoinConfigData> Config { get; } = JsonConfigHandler<RecoverCoinConfigData>.CreateSingleton(new("RecoverCoinConfiguration") { VersionKey = () => "tw:t:RecoverCoinConfigVersion" }, new Parser());
+    private JsonConfigHandler<RecoverCoinConfigData> Config { get; } = JsonConfigHandler<RecoverCoinConfigData>.CreateSingleton(
+        new("RecoverCoinConfiguration") { VersionKey = () => "tw:t:RecoverCoinConfigVersion" }, new Parser());
 
     private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CASH_TO_COIN_RECOVERY);
 
@@ -56,20 +57,24 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
 
     private void OnGameReset(Game game) => (recoverCoinMeta, leaving_, holdsFor_) = (null, null, 0);
 
-    private void Hear(GameEndPacket packet) => OnGameEnd(packet.RoomId, GameController.Instance.GetGameSummary().IsTournamentRoom() ? null : packet.recoverCoinMeta);
+    private void Hear(GameEndPacket packet) =>
+        OnGameEnd(packet.RoomId, GameController.Instance.GetGameSummary().IsTournamentRoom() ? null : packet.recoverCoinMeta);
 
     /// <param name="game">The table.</param>
     /// <param name="offer">Null when there is nothing to have back.</param>
     public void OnGameEnd(string game, RecoverCoinMeta? offer) => (gameId_, recoverCoinMeta, holdsFor_) = (game, offer, 0);
 
     private bool IsNewExitFlowEnabled(Game game) =>
-        isEligible && !game.IsOfflineGame && !game.IsPrivate() && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_USER_LEAVE_RESULTS) > 1;
+        isEligible && !game.IsOfflineGame && !game.IsPrivate()
+            && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_USER_LEAVE_RESULTS) > 1;
 
     /// <summary>Only the server knows whether there is anything to have back: until it answers the player stays at the table.</summary>
     private bool StaysAfterLeaving()
     {
         var games = GameController.Instance;
-        if (games.Game is not { BetAmount: > 0 } game || !IsNewExitFlowEnabled(game) || games.IsReconnecting() || !game.IsActive() || game.HasPlayerWon(game.MyIndex)) return false;
+        if (games.Game is not { BetAmount: > 0 } game || !IsNewExitFlowEnabled(game) || games.IsReconnecting() || !game.IsActive()
+            || game.HasPlayerWon(game.MyIndex))
+            return false;
         (leaving_, gameId_) = (game.GetMyPlayer(), game.RoomId);
         ActionShowUserLeaveResults.Create(null, isLoading: true).RunAction();
         return true;
@@ -107,7 +112,8 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
         Cancel(nameof(isRecoverCoinSectionInteracted));
         Schedule(nameof(isRecoverCoinSectionInteracted), () =>
         {
-            var isShopping = PopupController.Instance.IsActive(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP) || PopupController.Instance.IsActive(POPUPS.INSUFFICIENT_FUNDS_POPUP);
+            var isShopping = PopupController.Instance.IsActive(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP)
+                || PopupController.Instance.IsActive(POPUPS.INSUFFICIENT_FUNDS_POPUP);
             holdsFor_ = isShopping ? thresholdTime : holdsFor_ - 1;
             if (holdsFor_ < 1) Cancel(nameof(isRecoverCoinSectionInteracted));
         }, 1, 1);
@@ -116,7 +122,9 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
     /// <returns>Whether the player has them now.</returns>
     public async Task<bool> RecoverCoin(Button button, long coinAmount, long cashAmount, Frame from)
     {
-        if (await Claim.Take<RecoverCoinClaimResponse>(button, "/user/recoverCoin", new RecoverCoin { gameId = gameId_, coinAmount = coinAmount, cashAmount = cashAmount }, from, closes: false) is not { } bought) return false;
+        if (await Claim.Take<RecoverCoinClaimResponse>(button, "/user/recoverCoin",
+            new RecoverCoin { gameId = gameId_, coinAmount = coinAmount, cashAmount = cashAmount }, from, closes: false) is not { } bought)
+            return false;
         recoverCoinMeta = null;
         // A rematch asks the seat's purse.
         Utils.ApplyGameEconomyRewardUiEvent(new() { coins = bought.coinAmount, cash = -bought.cashAmount });

@@ -101,7 +101,8 @@ public sealed class RecoverCoinSection : Component
             return;
         }
         Count("popup", "confirm", isDetailed: false);
-        ActionShowGenericPopup.Create("LOST_COINS_BACK", "CONFIRM_RECOVER", () => Log.Watch(Buy()), null, "RECOVER_COINS_BUY", twoButtons: true, showClose: true,
+        ActionShowGenericPopup.Create("LOST_COINS_BACK", "CONFIRM_RECOVER", () => Log.Watch(Buy()), null, "RECOVER_COINS_BUY",
+            twoButtons: true, showClose: true,
             bodyArgs: new() { ["COINS"] = coinValueText.Text, ["CASH"] = cashValueText.Text }).RunAction();
     }
 
