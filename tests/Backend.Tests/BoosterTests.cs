@@ -21,8 +21,9 @@ public sealed class BoosterTests
         world.PassUntil(() => boosted.Game.IsGameOver && plain.Game.IsGameOver);
         foreach (var (client, factor) in new[] { (boosted, 2), (plain, 1) })
         {
-            var (account, home) = (world.Players.Find(client.Pid)!, client.Me.PawnPos.Count(pawn => GameRulesConfiguration.Packed.Rules[RuleType.CLASSIC].HomePosition[0]
-                .Contains(pawn.Value)));
+            var (account, home) = (world.Players.Find(client.Pid)!,
+                client.Me.PawnPos.Count(pawn => GameRulesConfiguration.Packed.Rules[RuleType.CLASSIC].HomePosition[0]
+                    .Contains(pawn.Value)));
             Assert.Equal(factor * world.Server.Settings.PawnXp * (account.Captures + home + 1), world.XpOf(client));
         }
     }

@@ -21,7 +21,8 @@ public static class OnMainThread
 
     public sealed class Theories(IMessageSink sink) : TheoryDiscoverer(sink)
     {
-        protected override IEnumerable<IXunitTestCase> CreateTestCasesForDataRow(ITestFrameworkDiscoveryOptions options, ITestMethod method, IAttributeInfo theory, object[] row) =>
+        protected override IEnumerable<IXunitTestCase> CreateTestCasesForDataRow(ITestFrameworkDiscoveryOptions options, ITestMethod method,
+            IAttributeInfo theory, object[] row) =>
             [new Case(DiagnosticMessageSink, options.MethodDisplayOrDefault(), options.MethodDisplayOptionsOrDefault(), method, row)];
     }
 
@@ -31,7 +32,8 @@ public static class OnMainThread
         public Case(IMessageSink sink, TestMethodDisplay display, TestMethodDisplayOptions options, ITestMethod method, object[]? row = null) : base(sink,
             display, options, method, row) { }
 
-        public override Task<RunSummary> RunAsync(IMessageSink sink, IMessageBus bus, object[] arguments, ExceptionAggregator faults, CancellationTokenSource cancel) =>
+        public override Task<RunSummary> RunAsync(IMessageSink sink, IMessageBus bus, object[] arguments, ExceptionAggregator faults,
+            CancellationTokenSource cancel) =>
             new CaseRunner(this, DisplayName, SkipReason, arguments, TestMethodArguments, bus, faults, cancel).RunAsync();
     }
 

@@ -35,7 +35,8 @@ internal sealed class RentItemPromoSample() : RentalSample("RentItemPromoPopup")
 {
     protected override void Fill(SceneObject view, ExpiryMeta loan) =>
         view.GetComponent<RentItemPromoPopup>()!.Init(
-            [.. new[] { InventoryCardType.DICE, InventoryCardType.PAWN, InventoryCardType.BOARD, InventoryCardType.FRAME }.SelectMany(kind => InventoryController.Instance.GetOrders(kind)
-                .Take(2))],
+            [.. new[] { InventoryCardType.DICE, InventoryCardType.PAWN, InventoryCardType.BOARD, InventoryCardType.FRAME }.SelectMany(kind =>
+                InventoryController.Instance.GetOrders(kind)
+                    .Take(2))],
             isRenewal: false);
 }

@@ -41,23 +41,24 @@ internal sealed class StoreSample : ISample
         });
     }
 
-    internal static List<PackResponse> Packs(string currency, int sale, params long[] amounts) => [.. amounts.Zip([1, 2, 5, 10, 20, 50], (amount, price) => new PackResponse
-    {
-        pkgId = $"{currency}_pack_{price}",
-        grantInfo = new()
+    internal static List<PackResponse> Packs(string currency, int sale, params long[] amounts) =>
+        [.. amounts.Zip([1, 2, 5, 10, 20, 50], (amount, price) => new PackResponse
         {
-            basePrice = amount * (100 + sale) / 100, basePriceForDiscount = amount,
-            discountInfo = sale == 0 ? null : new()
+            pkgId = $"{currency}_pack_{price}",
+            grantInfo = new()
             {
-                crossPrice = amount, offerPercent = sale,
-                offerApplied = new()
+                basePrice = amount * (100 + sale) / 100, basePriceForDiscount = amount,
+                discountInfo = sale == 0 ? null : new()
                 {
-                    [DiscountInfo.First] = [],
-                    [DiscountInfo.FeatureForCashAndCoinSaleTimer] = new() { ["offer_percent"] = $"{sale}", ["timer_delta"] = "40000000" },
+                    crossPrice = amount, offerPercent = sale,
+                    offerApplied = new()
+                    {
+                        [DiscountInfo.First] = [],
+                        [DiscountInfo.FeatureForCashAndCoinSaleTimer] = new() { ["offer_percent"] = $"{sale}", ["timer_delta"] = "40000000" },
+                    },
                 },
             },
-        },
-    })];
+        })];
 }
 
 internal sealed class EmptyPurseSample : ISample

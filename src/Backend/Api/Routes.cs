@@ -38,15 +38,16 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
     /// id in the same step: who asks again hears it again, and nothing happens twice.
     /// </summary>
     /// <param name="secret">Answers before that, when it has something to say: what holds a token is never kept.</param>
-    public void Change(string path, Func<ApiCall, object> handler, Func<ApiCall, object?>? secret = null) => Map(path, call => secret?.Invoke(call) is { } told ? Form(call, told) : database.Change(() =>
-    {
-        var (pid, request) = (call.Pid, call.RequestId);
-        if (request.Length > LongestRequestId) throw new ApiException(ReturnCode.BadParams, $"A request id has at most {LongestRequestId} characters");
-        if (request.Length > 0 && Find(pid, path, request) is { } before) return before;
-        var answer = Form(call, handler(call));
-        if (request.Length > 0) Keep(pid, path, request, answer);
-        return answer;
-    }), changes_);
+    public void Change(string path, Func<ApiCall, object> handler, Func<ApiCall, object?>? secret = null) =>
+        Map(path, call => secret?.Invoke(call) is { } told ? Form(call, told) : database.Change(() =>
+        {
+            var (pid, request) = (call.Pid, call.RequestId);
+            if (request.Length > LongestRequestId) throw new ApiException(ReturnCode.BadParams, $"A request id has at most {LongestRequestId} characters");
+            if (request.Length > 0 && Find(pid, path, request) is { } before) return before;
+            var answer = Form(call, handler(call));
+            if (request.Length > 0) Keep(pid, path, request, answer);
+            return answer;
+        }), changes_);
 
     /// <summary>Adds what answers have in common.</summary>
     private JSONNode Form(ApiCall call, object result)
@@ -92,32 +93,33 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
     }
 
     /// <param name="gate">Where a question waits until its turn comes.</param>
-    private void Map(string path, Func<ApiCall, JSONNode> work, SemaphoreSlim? gate, bool readsFirst = false) => endpoints.MapPost(path, async (HttpContext context) =>
-    {
-        var form = await Answers.ReadForm(context.Request);
-        var call = new ApiCall(context, form, players);
-        try
+    private void Map(string path, Func<ApiCall, JSONNode> work, SemaphoreSlim? gate, bool readsFirst = false) =>
+        endpoints.MapPost(path, async (HttpContext context) =>
         {
-            JSONNode? answer = null;
-            if (readsFirst)
+            var form = await Answers.ReadForm(context.Request);
+            var call = new ApiCall(context, form, players);
+            try
             {
-                await long_.WaitAsync();
-                try { database.TryRead(() => work(call), out answer); }
-                finally { long_.Release(); }
+                JSONNode? answer = null;
+                if (readsFirst)
+                {
+                    await long_.WaitAsync();
+                    try { database.TryRead(() => work(call), out answer); }
+                    finally { long_.Release(); }
+                }
+                if (answer == null)
+                {
+                    if (readsFirst) call = new(context, form, players);
+                    if (gate != null) await gate.WaitAsync();
+                    try { answer = work(call); }
+                    finally { gate?.Release(); }
+                }
+                var held = TellPurse();
+                if (answer.IsObject) TellBalances(answer, held);
+                await Answers.Write(context, answer, held);
             }
-            if (answer == null)
-            {
-                if (readsFirst) call = new(context, form, players);
-                if (gate != null) await gate.WaitAsync();
-                try { answer = work(call); }
-                finally { gate?.Release(); }
-            }
-            var held = TellPurse();
-            if (answer.IsObject) TellBalances(answer, held);
-            await Answers.Write(context, answer, held);
-        }
-        catch (ApiException refusal) { await Answers.Write(context, refusal, TellPurse()); }
+            catch (ApiException refusal) { await Answers.Write(context, refusal, TellPurse()); }
 
-        PurseBalances? TellPurse() => call.IsSignedIn ? purses.Tell(call.Pid) : null;
-    });
+            PurseBalances? TellPurse() => call.IsSignedIn ? purses.Tell(call.Pid) : null;
+        });
 }

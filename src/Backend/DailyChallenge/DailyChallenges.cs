@@ -89,18 +89,19 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
     }
 
     /// <summary>Counts what a player has done. Gives the tasks that have come further.</summary>
-    public IReadOnlyList<ChallengeNews> Count(string pid, PlayedAt game, params IReadOnlyList<(QuestDeed Deed, int Times)> deeds) => deeds.All(deed => deed.Times == 0) ? [] : database.Change<IReadOnlyList<ChallengeNews>>(() =>
-    {
-        // An account can be deleted while its game goes on.
-        if (players.Find(pid) == null) return [];
-        var (state, news) = (Read(pid), new List<ChallengeNews>());
-        for (var i = 0; i < state.buckets.Count; i++)
-            if (TaskOf(state, i) is { } task && task.Takes(game)
-                && Advance(state, i, deeds.Where(deed => deed.Deed == task.Deed).Sum(deed => deed.Times)) is { } told)
-                news.Add(told);
-        if (news.Count > 0) states.Save(state);
-        return news;
-    });
+    public IReadOnlyList<ChallengeNews> Count(string pid, PlayedAt game, params IReadOnlyList<(QuestDeed Deed, int Times)> deeds) =>
+        deeds.All(deed => deed.Times == 0) ? [] : database.Change<IReadOnlyList<ChallengeNews>>(() =>
+        {
+            // An account can be deleted while its game goes on.
+            if (players.Find(pid) == null) return [];
+            var (state, news) = (Read(pid), new List<ChallengeNews>());
+            for (var i = 0; i < state.buckets.Count; i++)
+                if (TaskOf(state, i) is { } task && task.Takes(game)
+                    && Advance(state, i, deeds.Where(deed => deed.Deed == task.Deed).Sum(deed => deed.Times)) is { } told)
+                    news.Add(told);
+            if (news.Count > 0) states.Save(state);
+            return news;
+        });
 
     private ChallengeNews? Advance(ChallengeState state, int bucket, int times)
     {

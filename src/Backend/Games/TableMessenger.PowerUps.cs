@@ -17,8 +17,9 @@ public sealed partial class TableMessenger
     private void AddHint(LocalGamePlayer player, TurnAckPacket packet)
     {
         var hint = packet.NextIndex == player.Index ? table.TakeHint(player) : null;
-        (packet.HighlightId, packet.HighlightNudge) = ((hint?.Power ?? (packet.NextIndex == player.Index ? table.Recommend(player) : Powers.NONE)).Id(), hint?.Why
-            ?? PowerUpNudge.NONE);
+        (packet.HighlightId, packet.HighlightNudge) =
+            ((hint?.Power ?? (packet.NextIndex == player.Index ? table.Recommend(player) : Powers.NONE)).Id(), hint?.Why
+                ?? PowerUpNudge.NONE);
         (packet.PawnNudge, packet.ContextualFtue) = (null, null);
         if (hint == null) return;
         packet.PawnNudge = NudgeOf(player, hint);

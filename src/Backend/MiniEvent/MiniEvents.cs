@@ -185,26 +185,27 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     }
 
     /// <summary>Counts what a player has done. Gives what that has brought, if anything.</summary>
-    public IReadOnlyList<TaskProgressNotificationPacket> Count(string pid, PlayedAt game, params IReadOnlyList<(QuestDeed Deed, int Times)> deeds) => deeds.All(deed => deed.Times == 0) ? [] : database.Change<IReadOnlyList<TaskProgressNotificationPacket>>(() =>
-    {
-        // An account can be deleted while its game goes on.
-        if (players.Find(pid) == null || Read(pid) is var state && !MayEarn(state, Now.Value)) return [];
-        var (isCounted, earned) = (false, new Dictionary<string, int>());
-        var factor = factors.Of(FactorName, game.Bet) * (IsBoosted(state) ? Rules.Boost.Factor : 1);
-        foreach (var (i, task) in Now.Value.Tasks.Index())
+    public IReadOnlyList<TaskProgressNotificationPacket> Count(string pid, PlayedAt game, params IReadOnlyList<(QuestDeed Deed, int Times)> deeds) =>
+        deeds.All(deed => deed.Times == 0) ? [] : database.Change<IReadOnlyList<TaskProgressNotificationPacket>>(() =>
         {
-            var times = task.Takes(game) ? deeds.Where(deed => deed.Deed == task.Deed).Sum(deed => deed.Times) : 0;
-            if (times == 0) continue;
-            isCounted = true;
-            state.counts[i] += times;
-            if (state.counts[i] >= task.Count)
-                earned[IdOf(task, i)] = (int)Math.Round(state.counts[i] / task.Count * task.Keys * factor, MidpointRounding.AwayFromZero);
-            state.counts[i] %= task.Count;
-        }
-        if (game != default) state.keysInGame += earned.Values.Sum();
-        if (isCounted) GiveKeys(state, earned.Values.Sum());
-        return earned.Count > 0 ? [new() { pid = pid, Progress = new() { miniEvents = earned } }] : [];
-    });
+            // An account can be deleted while its game goes on.
+            if (players.Find(pid) == null || Read(pid) is var state && !MayEarn(state, Now.Value)) return [];
+            var (isCounted, earned) = (false, new Dictionary<string, int>());
+            var factor = factors.Of(FactorName, game.Bet) * (IsBoosted(state) ? Rules.Boost.Factor : 1);
+            foreach (var (i, task) in Now.Value.Tasks.Index())
+            {
+                var times = task.Takes(game) ? deeds.Where(deed => deed.Deed == task.Deed).Sum(deed => deed.Times) : 0;
+                if (times == 0) continue;
+                isCounted = true;
+                state.counts[i] += times;
+                if (state.counts[i] >= task.Count)
+                    earned[IdOf(task, i)] = (int)Math.Round(state.counts[i] / task.Count * task.Keys * factor, MidpointRounding.AwayFromZero);
+                state.counts[i] %= task.Count;
+            }
+            if (game != default) state.keysInGame += earned.Values.Sum();
+            if (isCounted) GiveKeys(state, earned.Values.Sum());
+            return earned.Count > 0 ? [new() { pid = pid, Progress = new() { miniEvents = earned } }] : [];
+        });
 
     /// <summary>The result shows what the bet has made of the game's keys.</summary>
     public void End(GameResult game)

@@ -304,19 +304,20 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     }
 
     /// <summary>Counts what a player has done. Gives the tasks that have come further.</summary>
-    public IReadOnlyList<QuestTaskNews> Count(string pid, PlayedAt game, params IReadOnlyList<(QuestDeed Deed, int Times)> deeds) => deeds.All(deed => deed.Times == 0) ? [] : database.Change<IReadOnlyList<QuestTaskNews>>(() =>
-    {
-        // An account can be deleted while its game goes on.
-        if (players.Find(pid) == null || Read(pid) is not { steps: [.., var step] } state) return [];
-        var (quest, news) = (Of(state), new List<QuestTaskNews>());
-        foreach (var (i, task) in quest.Plan.Milestones[state.steps.Count - 1].Tasks.Index())
+    public IReadOnlyList<QuestTaskNews> Count(string pid, PlayedAt game, params IReadOnlyList<(QuestDeed Deed, int Times)> deeds) =>
+        deeds.All(deed => deed.Times == 0) ? [] : database.Change<IReadOnlyList<QuestTaskNews>>(() =>
         {
-            var times = Math.Min(deeds.Where(deed => deed.Deed == task.Deed).Sum(deed => deed.Times), task.Count - step.counts[i]);
-            if (times <= 0 || !task.Takes(game)) continue;
-            step.counts[i] += times;
-            news.Add(new() { event_id = quest.Id, task_id = $"{quest.IdOf(state.steps.Count, i + 1)}", progress = step.counts[i] });
-        }
-        if (news.Count > 0) states.Save(state);
-        return news;
-    });
+            // An account can be deleted while its game goes on.
+            if (players.Find(pid) == null || Read(pid) is not { steps: [.., var step] } state) return [];
+            var (quest, news) = (Of(state), new List<QuestTaskNews>());
+            foreach (var (i, task) in quest.Plan.Milestones[state.steps.Count - 1].Tasks.Index())
+            {
+                var times = Math.Min(deeds.Where(deed => deed.Deed == task.Deed).Sum(deed => deed.Times), task.Count - step.counts[i]);
+                if (times <= 0 || !task.Takes(game)) continue;
+                step.counts[i] += times;
+                news.Add(new() { event_id = quest.Id, task_id = $"{quest.IdOf(state.steps.Count, i + 1)}", progress = step.counts[i] });
+            }
+            if (news.Count > 0) states.Save(state);
+            return news;
+        });
 }

@@ -121,11 +121,12 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
         if (state.isBroken) Fall(state, plan);
     }
 
-    protected override object? Compare(WinStreakState before, WinStreakState now, WinStreakPlan plan) => (before.points, before.shields, before.isBroken) == (now.points, now.shields, now.isBroken) ? null : new EventDetail
-    {
-        Progress = before.points, DP = now.points - before.points, EP = now.points, State = StateOf(now, plan), Lives = new() { TotalLives = now.shields },
-        Result = Results(now, plan)
-            .Select(waiting => new EventResult { ClaimedRewardIndex = waiting.Result.ClaimedRewardIndices, Rewards = waiting.Result.RewardsJson })
-            .FirstOrDefault(),
-    };
+    protected override object? Compare(WinStreakState before, WinStreakState now, WinStreakPlan plan) =>
+        (before.points, before.shields, before.isBroken) == (now.points, now.shields, now.isBroken) ? null : new EventDetail
+        {
+            Progress = before.points, DP = now.points - before.points, EP = now.points, State = StateOf(now, plan), Lives = new() { TotalLives = now.shields },
+            Result = Results(now, plan)
+                .Select(waiting => new EventResult { ClaimedRewardIndex = waiting.Result.ClaimedRewardIndices, Rewards = waiting.Result.RewardsJson })
+                .FirstOrDefault(),
+        };
 }

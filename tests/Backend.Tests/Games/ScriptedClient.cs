@@ -24,7 +24,8 @@ public sealed class ScriptedClient(string pid, string receipt, Action<string> sa
 
     public void Say(WsGameMessage message) => say(message.ToText());
 
-    public void Join(RuleType rule, GameType type, long bet, string roomId = "", TeamPartnerType partner = TeamPartnerType.NONE, RoomJoinFlow flow = RoomJoinFlow.None) =>
+    public void Join(RuleType rule, GameType type, long bet, string roomId = "", TeamPartnerType partner = TeamPartnerType.NONE,
+        RoomJoinFlow flow = RoomJoinFlow.None) =>
         Say(new RoomJoinPacket(pid, "", receipt, (int)rule, (int)type, roomId, betAmount: bet, partnerType: (int)partner, flowId: (int)flow));
 
     public void OpenPrivateTable(RuleType rule, GameType mode, long bet)

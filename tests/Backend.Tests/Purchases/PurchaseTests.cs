@@ -5,7 +5,8 @@ namespace Duzu.Backend.Tests;
 
 public sealed class PurchaseTests : RunningBackend
 {
-    private Task<(int Code, JSONNode Payload)> Finish((string Pid, string Token) player, string order, string buyer, string pack = "coins_pack_1", string request = "") =>
+    private Task<(int Code, JSONNode Payload)> Finish((string Pid, string Token) player, string order, string buyer,
+        string pack = "coins_pack_1", string request = "") =>
         Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token), ("request_id", request),
             ("dataString", Records.Write(new PurchaseData { orderId = order, productId = pack, developerPayload = buyer })));
 

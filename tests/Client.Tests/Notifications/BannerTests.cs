@@ -4,11 +4,12 @@ public sealed class BannerTests : OnlineLobby
 {
     private readonly List<string> heard_ = [];
 
-    private void Show(string pid, string token, float seconds = 4, Func<bool>? canStillShow = null) => SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
-    {
-        popupName = "test", pid = pid, Token = token, Seconds = seconds, CanStillShow = canStillShow ?? (() => true),
-        primaryCallback = () => heard_.Add("yes " + token), secondaryCallback = () => heard_.Add("no " + token),
-    });
+    private void Show(string pid, string token, float seconds = 4, Func<bool>? canStillShow = null) =>
+        SliderNotificationController.Instance.Enqueue(new FriendNotificationInfo
+        {
+            popupName = "test", pid = pid, Token = token, Seconds = seconds, CanStillShow = canStillShow ?? (() => true),
+            primaryCallback = () => heard_.Add("yes " + token), secondaryCallback = () => heard_.Add("no " + token),
+        });
 
     private bool Says(string text) => IsShown(POPUPS.INGAME_NOTIFICATION) && play.Texts.Contains(text);
 

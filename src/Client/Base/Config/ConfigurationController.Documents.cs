@@ -19,7 +19,8 @@ public sealed partial class ConfigurationController
     /// <summary>Takes a new document to use at once, and writes it.</summary>
     /// <param name="cachedVersion">The version that the feature has now; its file goes.</param>
     /// <param name="saveVersionAction">Remembers the new version, when the file is there.</param>
-    public void SaveConfigurationFile(string? cachedVersion, string? latestVersion, JSONNode jsonData, string configName, Action<string>? saveVersionAction, Action<Exception>? failAction = null) =>
+    public void SaveConfigurationFile(string? cachedVersion, string? latestVersion, JSONNode jsonData, string configName, Action<string>? saveVersionAction,
+        Action<Exception>? failAction = null) =>
         Log.Watch(SaveDocument(cachedVersion, latestVersion, jsonData, configName, saveVersionAction, failAction));
 
     private async Task SaveDocument(string? cachedVersion, string? latestVersion, JSONNode jsonData, string configName, Action<string>? saveVersionAction,

@@ -8,12 +8,13 @@ internal sealed record Configurations(Func<ConfigurationController, IEnumerable<
 /// <param name="Update">The server has said which versions there are.</param>
 public sealed record ConfigurationHandler(Action Preload, Action<ServerConfigVersions> Update)
 {
-    public static ConfigurationHandler Of<T>(Func<AbstractAwsScriptableObjHandler<T>> handler, Func<ServerConfigVersions, string> version) where T : class, new() => new(() => handler().PreloadConfiguration(), versions =>
-    {
-        var newer = version(versions);
-        // What is no version is refused; the others are still fetched.
-        if (newer.Length > 0 && newer != handler().LastLoadedVersion()) Log.Guard(() => handler().DownloadAndLoadAssetConfig(newer));
-    });
+    public static ConfigurationHandler Of<T>(Func<AbstractAwsScriptableObjHandler<T>> handler, Func<ServerConfigVersions, string> version)
+        where T : class, new() => new(() => handler().PreloadConfiguration(), versions =>
+        {
+            var newer = version(versions);
+            // What is no version is refused; the others are still fetched.
+            if (newer.Length > 0 && newer != handler().LastLoadedVersion()) Log.Guard(() => handler().DownloadAndLoadAssetConfig(newer));
+        });
 }
 
 public sealed record OnConfiguration(Action<ConfigType> Loaded);

@@ -164,12 +164,13 @@ public sealed class AchievementController : AbstractController<AchievementContro
     {
         if (SceneController.Instance.IsInGame()) return;
         var asked = AchievementData;
-        NetworkController.Instance.PostRequestAsync<AchievementAPIResponse>(UserApiController.Instance.getActiveApiUrl() + "/user/fetchAchievementData", UserController.Instance.getRequestParams(), answer =>
-        {
-            // A star that was taken meanwhile isn't in it.
-            if (answer.Success && this.Exists() && !SceneController.Instance.IsInGame() && AchievementData == asked)
-                SetAchievementData(answer.Payload?.AchievementData);
-        });
+        NetworkController.Instance.PostRequestAsync<AchievementAPIResponse>(UserApiController.Instance.getActiveApiUrl() + "/user/fetchAchievementData",
+            UserController.Instance.getRequestParams(), answer =>
+            {
+                // A star that was taken meanwhile isn't in it.
+                if (answer.Success && this.Exists() && !SceneController.Instance.IsInGame() && AchievementData == asked)
+                    SetAchievementData(answer.Payload?.AchievementData);
+            });
     }
 }
 

@@ -115,11 +115,12 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
     }
 
     /// <summary>All of a page, in their order. A tap shows them large.</summary>
-    public IReadOnlyList<StickerCard.InitParams> BuildStickerCards(string albumSetId) => [.. ChildFeatures[albumSetId].SortedCollectionItemIds.Select(id => BuildStickerCardInitParams(id, CacheHelper.IsCardSeen(id), () =>
-    {
-        SoundManager.Instance.PlayClickSound();
-        OpenStickerPreviewPopup(id, StickerOpenSource.ALBUM_SET_POPUP);
-    }))];
+    public IReadOnlyList<StickerCard.InitParams> BuildStickerCards(string albumSetId) =>
+        [.. ChildFeatures[albumSetId].SortedCollectionItemIds.Select(id => BuildStickerCardInitParams(id, CacheHelper.IsCardSeen(id), () =>
+        {
+            SoundManager.Instance.PlayClickSound();
+            OpenStickerPreviewPopup(id, StickerOpenSource.ALBUM_SET_POPUP);
+        }))];
 
     /// <summary>A sticker elsewhere, one of it: it's new as long as the player has seen it neither there nor in the album.</summary>
     public void RenderStickerCard(StickerCard stickerCard, string cardId, string source)

@@ -35,8 +35,9 @@ public sealed class ShareView : Component
 
     private void SetDice()
     {
-        var (kind, id) = (InventoryController.GetTypeString(InventoryCardType.DICE), UserController.GetCurrentUser()?.GetCurrentEquippedAsset(InventoryCardType.DICE)
-            ?? "");
+        var (kind, id) = (InventoryController.GetTypeString(InventoryCardType.DICE),
+            UserController.GetCurrentUser()?.GetCurrentEquippedAsset(InventoryCardType.DICE)
+                ?? "");
         m_shareDice_1.Art = (InventoryController.Instance.GetAssetInfo(kind, id) is { } die ? Art.Pictures.Named(die.Picture) : null)
             ?? Art.Pictures.Find("reward", kind) ?? "";
     }

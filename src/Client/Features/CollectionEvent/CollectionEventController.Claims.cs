@@ -65,11 +65,12 @@ public sealed partial class CollectionEventController
     }
 
     /// <summary>They fly when the player has seen how many there are.</summary>
-    private void ShowTokens(int tokens, string title, string text, LbRefreshSource source) => SingleRewardPopup.Show(new(TokkaraPassReward.RewardType.collectionTokens, tokens), new()
-    {
-        headertxt = title, rewardDesc = text, btntxt = "COLLECT_TEXT_TOKEN", source = "freeCollectionreward", art = TokenArt,
-        primaryAction = () => onProgressionGrant(tokens, source),
-    });
+    private void ShowTokens(int tokens, string title, string text, LbRefreshSource source) =>
+        SingleRewardPopup.Show(new(TokkaraPassReward.RewardType.collectionTokens, tokens), new()
+        {
+            headertxt = title, rewardDesc = text, btntxt = "COLLECT_TEXT_TOKEN", source = "freeCollectionreward", art = TokenArt,
+            primaryAction = () => onProgressionGrant(tokens, source),
+        });
 
     private void onProgressionGrant(int tokens, LbRefreshSource source)
     {

@@ -166,11 +166,12 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     // Its look
 
     private readonly Dictionary<string, CollectionTheme> themes_ = [];
-    public CollectionTheme ThemeOf(TokkaraPassThemeData theme) => themes_.TryGetValue(theme.themeName, out var known) ? known : themes_[theme.themeName] = new(theme, () =>
-    {
-        // What is here already comes before anybody has seen something else.
-        if (themes_.ContainsKey(theme.themeName)) Log.Tell(Changed);
-    });
+    public CollectionTheme ThemeOf(TokkaraPassThemeData theme) =>
+        themes_.TryGetValue(theme.themeName, out var known) ? known : themes_[theme.themeName] = new(theme, () =>
+        {
+            // What is here already comes before anybody has seen something else.
+            if (themes_.ContainsKey(theme.themeName)) Log.Tell(Changed);
+        });
     /// <summary>Places that are still to be settled keep their look, whatever comes next. Null while there are none.</summary>
     private TokkaraPassThemeData? LeaderboardThemeData => !IsLeaderboardEndFlowActive ? null
         : Leaderboard.GetLeaderboardResultsTheme(LeaderboardType.COLLECTIONEVENT) ?? Leaderboard.GetLeaderboardCurrentTheme(LeaderboardType.COLLECTIONEVENT);

@@ -16,13 +16,14 @@ public sealed class CollectionTheme
     public string Token { get; private set; } = "Art/collection-moonflower";
     public string Scene { get; private set; } = "Art/collection-scene-moonflower";
 
-    public CollectionTheme(TokkaraPassThemeData theme, Action ready) => new NonInventoryAB(AssetBundleType.COLLECTIONEVENT, theme.assetBundleName, theme.version, theme.crc).Resolve(bundle =>
-    {
-        if (bundle.Record<CollectionEventAssetConfig>() is not { } config) return;
-        config.Initialize();
-        (name_, Token, Scene) = (theme.themeName, bundle.ArtPath(config.CollectableSprite) ?? Token, bundle.ArtPath(config.BannerImage) ?? Scene);
-        ready();
-    });
+    public CollectionTheme(TokkaraPassThemeData theme, Action ready) =>
+        new NonInventoryAB(AssetBundleType.COLLECTIONEVENT, theme.assetBundleName, theme.version, theme.crc).Resolve(bundle =>
+        {
+            if (bundle.Record<CollectionEventAssetConfig>() is not { } config) return;
+            config.Initialize();
+            (name_, Token, Scene) = (theme.themeName, bundle.ArtPath(config.CollectableSprite) ?? Token, bundle.ArtPath(config.BannerImage) ?? Scene);
+            ready();
+        });
 
     /// <summary>Its "TITLE", its "NEWS", the "HINT" at the table.</summary>
     public string TextOf(string part) => $"COLLECTION_{name_}_{part}".ToUpperInvariant();

@@ -192,8 +192,9 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
             TokkaraPassReward.Read(JSONNode.Parse($$"""{ "boosters": { "reward": { "{{booster.type}}": { "quantity": 1 } } } }""")),
         { ChestType: { Length: > 0 } chest } => new(RewardType.chest, chest, 1),
         { AssetUIConfig: { assetId.Length: > 0 } thing } when Enum.TryParse<RewardType>(thing.type, out var kind) => new(kind, thing.assetId, 1),
-        { fragments: { } pieces } when pieces.grantedFragmentsByRarity.LastOrDefault(rarity => rarity.Value > 0) is { Key: { } rarity, Value: var count } => new(
-            RewardType.fragments, rarity, count),
+        { fragments: { } pieces } when pieces.grantedFragmentsByRarity.LastOrDefault(rarity => rarity.Value > 0) is { Key: { } rarity, Value: var count } =>
+            new(
+                RewardType.fragments, rarity, count),
         _ => null,
     };
 }

@@ -161,11 +161,12 @@ public sealed class StarterLadderCardClaimAnimation : Component
         (card.Size, card.Position) = (to.Frame.Size, from.Frame.Position);
         card.PunchScale(card.Scale * .1f, PunchTime);
         _rewardAnimCard.PlayUnLockAnimationOnce();
-        new Sequence().Wait(Pause).Append(card.Move(to.Frame.Position, moveDuration).Ease(Ease.OutCubic)).Join(card.Scale(targetScale, moveDuration).Ease(Ease.OutCubic)).Append(() =>
-        {
-            Reset();
-            to.GetComponent<CanvasGroup>()!.Opacity = 1;
-            completeAction();
-        }).Target(card);
+        new Sequence().Wait(Pause).Append(card.Move(to.Frame.Position, moveDuration).Ease(Ease.OutCubic))
+            .Join(card.Scale(targetScale, moveDuration).Ease(Ease.OutCubic)).Append(() =>
+            {
+                Reset();
+                to.GetComponent<CanvasGroup>()!.Opacity = 1;
+                completeAction();
+            }).Target(card);
     }
 }

@@ -14,16 +14,18 @@ public sealed partial class TokkaraPassController
     /// <summary>Rewards that the player can take now.</summary>
     public int ReadyCount =>
         TokkaraPassData is { } season
-            ? tracks_.Sum(track => Enumerable.Range(1, season.CurrentMilestone).Count(tier => season.IsReady(track, tier))) + (season.luckyDrop?.ClaimableRewardCount
-                ?? 0)
+            ? tracks_.Sum(track => Enumerable.Range(1, season.CurrentMilestone).Count(tier => season.IsReady(track, tier)))
+                + (season.luckyDrop?.ClaimableRewardCount
+                    ?? 0)
             : 0;
 
     /// <summary>The tier after the last one that was collected on each track of the player's: what comes next for them.</summary>
     public int NextTier => TokkaraPassData is { } season ? Math.Min(season.LastTier, tracks_.Where(season.Owns).Min(season.CollectedOf) + 1) : 1;
 
     /// <summary>Where something waits that the player hasn't taken yet; 0 when this season doesn't have it.</summary>
-    public int FindTier(TokkaraPassReward.RewardType type, string id) => TokkaraPassData is { } season ? Enumerable.Range(1, season.LastTier).FirstOrDefault(tier =>
-        tracks_.Any(track => !season.IsCollected(track, tier) && RewardOf(track, tier) is { } reward && reward.type == type && reward.GetId() == id)) : 0;
+    public int FindTier(TokkaraPassReward.RewardType type, string id) =>
+        TokkaraPassData is { } season ? Enumerable.Range(1, season.LastTier).FirstOrDefault(tier =>
+            tracks_.Any(track => !season.IsCollected(track, tier) && RewardOf(track, tier) is { } reward && reward.type == type && reward.GetId() == id)) : 0;
 
     public bool IsClaimRewardAvailable() => ReadyCount > 0;
 

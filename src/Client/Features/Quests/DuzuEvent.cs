@@ -124,8 +124,9 @@ public sealed class DuzuEvent
     private (List<int> Milestones, List<string> Tasks) GetWaiting()
     {
         var waiting = Milestones.Where(milestone => milestone.HasUncollectedRewards).ToArray();
-        return ([.. waiting.Where(milestone => milestone.CanShowRedDot || milestone.CanShowRedDotPremium).Select(milestone => milestone.Id)], [.. waiting.SelectMany(milestone => milestone.TasksData)
-            .Where(task => task.CanShowRedDot).Select(task => task.Id)]);
+        return ([.. waiting.Where(milestone => milestone.CanShowRedDot || milestone.CanShowRedDotPremium).Select(milestone => milestone.Id)],
+            [.. waiting.SelectMany(milestone => milestone.TasksData)
+                .Where(task => task.CanShowRedDot).Select(task => task.Id)]);
     }
 
     /// <summary>Rewards wait of which the lobby hasn't told.</summary>

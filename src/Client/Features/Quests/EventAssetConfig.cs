@@ -44,8 +44,9 @@ public abstract class PopupWithQuestAsset : PopupBase
     protected void checkAndInitializeAssets()
     {
         if (!defaultSpritesCaptured_)
-            (defaultTopSprite_, defaultCenterSprite_, defaultLogoSprite_, defaultSpritesCaptured_) = (TopSprite?.Art ?? "", CenterSprite?.Art ?? "", LogoSprite?.Art
-                ?? "", true);
+            (defaultTopSprite_, defaultCenterSprite_, defaultLogoSprite_, defaultSpritesCaptured_) =
+                (TopSprite?.Art ?? "", CenterSprite?.Art ?? "", LogoSprite?.Art
+                    ?? "", true);
         var assets = QuestController.Instance.Assets;
         Dress(TopSprite, assets.BgTop, defaultTopSprite_);
         Dress(CenterSprite, assets.BgCenter, defaultCenterSprite_);

@@ -17,8 +17,9 @@ public sealed class EventMilestone
     internal EventMilestone(int id, DuzuMilestoneConfig config, EventsConfiguration all, long eventStartTime, Dictionary<string, JSONNode>? progress,
         Dictionary<string, JSONNode>? rewards, Dictionary<string, JSONNode>? premium, Dictionary<string, JSONNode>? skips)
     {
-        (Id, Config, eventStartTime_, IsAvailable, SkipRemaining) = (id, config, eventStartTime, progress != null, skips?.GetValueOrDefault("skipRemaining")?.Int
-            ?? 0);
+        (Id, Config, eventStartTime_, IsAvailable, SkipRemaining) =
+            (id, config, eventStartTime, progress != null, skips?.GetValueOrDefault("skipRemaining")?.Int
+                ?? 0);
         TaskRewardData RewardOf(Dictionary<string, JSONNode>? told, string key, string configured) =>
             new(told?.GetValueOrDefault(key) ?? JSONNode.None, all.rewards.GetValueOrDefault(configured) ?? JSONNode.None);
         rewardConfig_ = RewardOf(rewards, QuestPart.MilestoneReward, $"{config.RewardId}");

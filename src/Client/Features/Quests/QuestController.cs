@@ -221,9 +221,10 @@ public sealed partial class QuestController : AbstractController<QuestController
     }
 
     public int ReadyCount =>
-        event_.Milestones.Sum(milestone => milestone.TasksData.Count(task => task.CanShowRedDot) + (milestone.CanShowRedDot ? 1 : 0) + (milestone.CanShowRedDotPremium
-            ? 1
-            : 0));
+        event_.Milestones.Sum(milestone =>
+            milestone.TasksData.Count(task => task.CanShowRedDot) + (milestone.CanShowRedDot ? 1 : 0) + (milestone.CanShowRedDotPremium
+                ? 1
+                : 0));
     /// <summary>Where there is something to collect or to do; before the player sets out, the last one with all that it promises.</summary>
     public EventMilestone GetLowestUncollectedMilestone() => event_.HasUnlocked ? event_.GetLowestUncollectedMilestone() : event_.GetFinalMilestoneData()!;
 

@@ -171,12 +171,13 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
     {
         pendingTalaAnim_ = false;
         var (place, colour) = (TalaAsset.Frame, TalaAsset.Color);
-        new Sequence().Append(place.Scale(2, .7f).Ease(Ease.OutExpo)).Append(place.Scale(0, 1).Ease(Ease.InBack)).Join(TalaAsset.Fade(0, .7f)).Target(TalaAsset.Object).OnKill(() =>
-        {
-            if (!TalaAsset.Exists()) return;
-            (place.Scale, TalaAsset.Color) = (new(1), colour);
-            TalaAsset.Object.SetActive(false);
-        });
+        new Sequence().Append(place.Scale(2, .7f).Ease(Ease.OutExpo)).Append(place.Scale(0, 1).Ease(Ease.InBack)).Join(TalaAsset.Fade(0, .7f))
+            .Target(TalaAsset.Object).OnKill(() =>
+            {
+                if (!TalaAsset.Exists()) return;
+                (place.Scale, TalaAsset.Color) = (new(1), colour);
+                TalaAsset.Object.SetActive(false);
+            });
     }
 
     /// <param name="previousMilestoneId">The one that was chosen until now.</param>

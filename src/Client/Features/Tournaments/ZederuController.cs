@@ -201,11 +201,12 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         var table = match.MatchMetadata ?? new();
         PopupController.Instance.HidePopup(POPUPS.ZEDERU_LOBBY_POPUP);
         match.UserState = isRejected ? MATCH_IN_GAME_TOASTER_REJECTED : MATCH_IN_GAME_TOASTER_ACCEPTED;
-        GameController.Instance.TryRoomJoin((RuleType)table.RuleType, (GameType)table.GameType, table.BetAmount, ConstantsDuzu.GameColorOrder[0], partnerType: TeamPartnerType.STRANGERS, tournamentGameMetaInfo: new()
-        {
-            TournamentProvider = Provider, BracketId = match.BracketId, GameServerMapping = table.ServerMapping, IsJoinRejected = isRejected,
-            HasPowerUps = IsPowerUpEnabled(), HasReRolls = IsReRollEnabled(),
-        });
+        GameController.Instance.TryRoomJoin((RuleType)table.RuleType, (GameType)table.GameType, table.BetAmount, ConstantsDuzu.GameColorOrder[0],
+            partnerType: TeamPartnerType.STRANGERS, tournamentGameMetaInfo: new()
+            {
+                TournamentProvider = Provider, BracketId = match.BracketId, GameServerMapping = table.ServerMapping, IsJoinRejected = isRejected,
+                HasPowerUps = IsPowerUpEnabled(), HasReRolls = IsReRollEnabled(),
+            });
     }
 
     /// <summary>The player doesn't want to play: the other one goes on.</summary>

@@ -186,11 +186,12 @@ public sealed class FtueStartInfoAnimType2 : Component
         tapToContinueText.Color = tapToContinueText.Color.WithAlpha(0);
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_SCROLL_SNAP, SOUNDPOOL.GAME);
         mascott.AnchoredPosition = new(1000, -300);
-        new Sequence().Append(mascott.MoveAnchored(Vector2.Zero, MoveTime).Ease(Ease.InOutQuad)).Wait(BeforeInfo).Append(infoCanvasGroup.Fade(1, InfoTime)).Append(() =>
-        {
-            canSkip = true;
-            tapToContinueText.Fade(1, .75f).Ease(Ease.InOutSine).Yoyo();
-        }).Target(this);
+        new Sequence().Append(mascott.MoveAnchored(Vector2.Zero, MoveTime).Ease(Ease.InOutQuad)).Wait(BeforeInfo)
+            .Append(infoCanvasGroup.Fade(1, InfoTime)).Append(() =>
+            {
+                canSkip = true;
+                tapToContinueText.Fade(1, .75f).Ease(Ease.InOutSine).Yoyo();
+            }).Target(this);
     }
 
     protected override void OnDisabled()

@@ -55,12 +55,13 @@ public sealed class BundlePopupCard : Component
     public static List<BundlePopupCard> Fill(BundlePopupCard template, SceneObject row, IEnumerable<BundleItem> items)
     {
         foreach (var old in row.GetComponentsInChildren<BundlePopupCard>(true).Where(card => card != template).ToArray()) old.Object.Destroy();
-        return items.Select(item => item.ResolveBundleItemForDisplay()).OfType<BundleItem>().Where(item => TokkaraPassReward.Of(item).type != TokkaraPassReward.RewardType.none).Select(item =>
-        {
-            var card = Views.Copy(template, row);
-            card.initialise(item);
-            return card;
-        }).ToList();
+        return items.Select(item => item.ResolveBundleItemForDisplay()).OfType<BundleItem>()
+            .Where(item => TokkaraPassReward.Of(item).type != TokkaraPassReward.RewardType.none).Select(item =>
+            {
+                var card = Views.Copy(template, row);
+                card.initialise(item);
+                return card;
+            }).ToList();
     }
 }
 

@@ -102,17 +102,18 @@ public sealed partial class FriendController : AbstractController<FriendControll
 
     /// <summary>Who wants somebody new has to part with somebody.</summary>
     public void ShowFriendLimitReachedPopup() =>
-        PopupController.Instance.CreateAndGetPopupAsync(POPUPS.FRIENDS_LIMIT_REACH_POPUP, popup => popup?.GetComponent<DynamicGenericPopup>()!.Init(new DynamicGenericPopup.LocalisedInitParams(
-            new("FRIEND_LIMIT_REACHED_TITLE"), new("YOU_REACHED_FRIEND_LIMIT"),
-            new("FRIEND_LIMIT_COUNT", new Dictionary<string, string>
-            {
-                ["NUM"] = Utils.GetLocaleNumber(People.GetInAppFriendsCount()), ["MAX_NUM"] = Utils.GetLocaleNumber(FriendsLimit),
-            }),
-            PrimaryButtonLabel: new("MANAGE_FRIENDS_TOKEN"), TrackingKingdom: "friends_limit_reached", OnPrimaryClicked: () =>
-            {
-                PopupController.Instance.HidePopup(popup);
-                OpenManageFriendsAtRemoveBlockDuzuFilter();
-            })));
+        PopupController.Instance.CreateAndGetPopupAsync(POPUPS.FRIENDS_LIMIT_REACH_POPUP,
+            popup => popup?.GetComponent<DynamicGenericPopup>()!.Init(new DynamicGenericPopup.LocalisedInitParams(
+                new("FRIEND_LIMIT_REACHED_TITLE"), new("YOU_REACHED_FRIEND_LIMIT"),
+                new("FRIEND_LIMIT_COUNT", new Dictionary<string, string>
+                {
+                    ["NUM"] = Utils.GetLocaleNumber(People.GetInAppFriendsCount()), ["MAX_NUM"] = Utils.GetLocaleNumber(FriendsLimit),
+                }),
+                PrimaryButtonLabel: new("MANAGE_FRIENDS_TOKEN"), TrackingKingdom: "friends_limit_reached", OnPrimaryClicked: () =>
+                {
+                    PopupController.Instance.HidePopup(popup);
+                    OpenManageFriendsAtRemoveBlockDuzuFilter();
+                })));
 
     private static void OpenManageFriendsAtRemoveBlockDuzuFilter() => ManageFriendsPopup.OpenAt(ManageTabType.Remove, FriendsFilter.Duzu);
 

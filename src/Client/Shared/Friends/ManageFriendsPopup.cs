@@ -19,11 +19,12 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
     private ManageTabType Tab => requestsTabButton.IsOn ? ManageTabType.Requests : blocklistTabButton.IsOn ? ManageTabType.Blocklist : ManageTabType.Remove;
 
     /// <summary>By itself it opens where something waits.</summary>
-    public static void OpenAt(ManageTabType tab, FriendsFilter removeFilter) => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.MANAGE_FRIENDS_POPUP, popup =>
-    {
-        if (popup?.GetComponent<ManageFriendsPopup>() is { } friends) friends.routed_ = (tab, removeFilter);
-        PopupController.Instance.ShowPopup(popup);
-    });
+    public static void OpenAt(ManageTabType tab, FriendsFilter removeFilter) =>
+        PopupController.Instance.CreateAndGetPopupAsync(POPUPS.MANAGE_FRIENDS_POPUP, popup =>
+        {
+            if (popup?.GetComponent<ManageFriendsPopup>() is { } friends) friends.routed_ = (tab, removeFilter);
+            PopupController.Instance.ShowPopup(popup);
+        });
 
     protected override void OnCreated()
     {

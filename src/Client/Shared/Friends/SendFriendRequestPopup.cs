@@ -44,12 +44,14 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         if (family.Length > 0) TW.StatsController.CountV2("popup", 0, "friends", what, "refsearch_result", family);
     }
 
-    private static string FamilyOf(string pid) => FriendController.People.IsBlocked(pid) ? "blocked" : FriendRequestService.Instance.GetFriendRequestUIState(pid) switch
-    {
-        FriendRequestUIState.FriendRequestSent => "request_already_sent",
-        FriendRequestUIState.AlreadyFRiends => "already_friend",
-        _ => FriendController.Instance.IsFriendLimitReached() ? "limit_reached" : "can_send_request",
-    };
+    private static string FamilyOf(string pid) => FriendController.People.IsBlocked(pid)
+        ? "blocked"
+        : FriendRequestService.Instance.GetFriendRequestUIState(pid) switch
+        {
+            FriendRequestUIState.FriendRequestSent => "request_already_sent",
+            FriendRequestUIState.AlreadyFRiends => "already_friend",
+            _ => FriendController.Instance.IsFriendLimitReached() ? "limit_reached" : "can_send_request",
+        };
 
     private async Task Search(string code)
     {

@@ -227,14 +227,17 @@ public sealed partial class InventoryController
     };
 
     /// <summary>What the server thinks best for the player comes first.</summary>
-    private InventorySortOrderEnum GetDefaultSorting() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_INVENTORY_FILTER) < 2 ? InventorySortOrderEnum.Default : defaultFilter_ switch
-    {
-        InventoryFilter.Ads => InventorySortOrderEnum.Ads,
-        InventoryFilter.Cards => InventorySortOrderEnum.Cards,
-        InventoryFilter.Buy => InventorySortOrderEnum.Buy,
-        InventoryFilter.Owned => InventorySortOrderEnum.Owned,
-        _ => InventorySortOrderEnum.Default,
-    };
+    private InventorySortOrderEnum GetDefaultSorting() =>
+        ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_INVENTORY_FILTER) < 2
+            ? InventorySortOrderEnum.Default
+            : defaultFilter_ switch
+            {
+                InventoryFilter.Ads => InventorySortOrderEnum.Ads,
+                InventoryFilter.Cards => InventorySortOrderEnum.Cards,
+                InventoryFilter.Buy => InventorySortOrderEnum.Buy,
+                InventoryFilter.Owned => InventorySortOrderEnum.Owned,
+                _ => InventorySortOrderEnum.Default,
+            };
 
     private InventorySortOrderEnum[] Groups() => [GetDefaultSorting(), .. Enum.GetValues<InventorySortOrderEnum>()];
 }

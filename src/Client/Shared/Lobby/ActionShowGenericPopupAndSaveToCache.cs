@@ -8,7 +8,8 @@ public sealed class ActionShowGenericPopupAndSaveToCache : LobbyAction
     private bool canShowpopup;
     private Dictionary<string, string>? args;
 
-    public static ActionShowGenericPopupAndSaveToCache Create(string cacheKeyName, int value, string title, string body, bool canShowpopupVal, Dictionary<string, string>? argsParam = null) =>
+    public static ActionShowGenericPopupAndSaveToCache Create(string cacheKeyName, int value, string title, string body, bool canShowpopupVal,
+        Dictionary<string, string>? argsParam = null) =>
         new() { _keyName = cacheKeyName, _keyValue = value, title = title, body = body, canShowpopup = canShowpopupVal, args = argsParam };
 
     protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)

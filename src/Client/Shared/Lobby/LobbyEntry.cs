@@ -121,8 +121,9 @@ public static class LobbyEntries
         return others.Count > room ? others[..room] : others;
     }
 
-    private static IEnumerable<LobbyEntry> WithoutRoom => new[] { LobbyPlace.Season, LobbyPlace.Row, LobbyPlace.Top, LobbyPlace.Footer }.SelectMany(place => Running(place)
-        .Except(Shown(place)));
+    private static IEnumerable<LobbyEntry> WithoutRoom => new[] { LobbyPlace.Season, LobbyPlace.Row, LobbyPlace.Top, LobbyPlace.Footer }.SelectMany(place =>
+        Running(place)
+            .Except(Shown(place)));
 
     /// <summary>All events, and what else found no room; what is sold comes last.</summary>
     public static List<LobbyEntry> Listed =>

@@ -56,11 +56,12 @@ public sealed partial class LoginAccountController
         if (BuildProviderLoginRequest(provider) is not { } form) return false;
         providerLoginInProgress = true;
         LoginController.Instance.OnProviderLoginRequestStarted(provider);
-        NetworkController.Instance.PostRequestAsync<ProviderLoginResponse>(UserApiController.Instance.getActiveApiUrl() + LoginAccountService.LinkRoute, form, answer =>
-        {
-            providerLoginInProgress = false;
-            HandleProviderLoginResponse(answer, provider);
-        });
+        NetworkController.Instance.PostRequestAsync<ProviderLoginResponse>(UserApiController.Instance.getActiveApiUrl() + LoginAccountService.LinkRoute,
+            form, answer =>
+            {
+                providerLoginInProgress = false;
+                HandleProviderLoginResponse(answer, provider);
+            });
         return true;
     }
 

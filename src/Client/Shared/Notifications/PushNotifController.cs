@@ -18,11 +18,13 @@ public sealed class PushNotifController : AbstractController<PushNotifController
         HandleNotif(push.data, clicked: false);
         if (push.text.Length == 0 || !DuzuCache.NotificationEnabled) return;
         if (Application.HasFocus) PopupController.Instance.ShowToast(push.text, Stays);
-        else TW.TWSDK.LNInstance.Service.Show(LanguageManager.Instance.GetText(push.title), LanguageManager.Instance.GetText(push.text), () => TW.TWSDK.Instance.EnqueueOnMainThread(() =>
-        {
-            Application.ComeForward();
-            HandleNotif(push.data, clicked: true);
-        }));
+        else
+            TW.TWSDK.LNInstance.Service.Show(LanguageManager.Instance.GetText(push.title), LanguageManager.Instance.GetText(push.text),
+                () => TW.TWSDK.Instance.EnqueueOnMainThread(() =>
+                {
+                    Application.ComeForward();
+                    HandleNotif(push.data, clicked: true);
+                }));
     }
 
     /// <param name="data">Texts by the keys of <see cref="PushKeys"/>; what can't be read is passed over.</param>

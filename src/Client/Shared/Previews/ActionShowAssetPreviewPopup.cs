@@ -18,7 +18,8 @@ public sealed class ActionShowAssetPreviewPopup : PopupAction
     /// <param name="sequence">Where the arrows lead; without any to all of its kind.</param>
     /// <param name="source">Where the player has found it, for statistics.</param>
     /// <param name="buttonData">Another way to what is locked.</param>
-    public static ActionShowAssetPreviewPopup Create(InventoryCardType type, string assetId, PreviewSequence? sequence = null, string source = "inventory", CustomActionButtonData? buttonData = null) =>
+    public static ActionShowAssetPreviewPopup Create(InventoryCardType type, string assetId, PreviewSequence? sequence = null, string source = "inventory",
+        CustomActionButtonData? buttonData = null) =>
         new() { type_ = type, assetId_ = assetId, sequence_ = sequence, source_ = source, customButtonData = buttonData };
 
     public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.ASSET_PREVIEW_POPUP, popup =>

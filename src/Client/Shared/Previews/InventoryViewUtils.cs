@@ -11,7 +11,8 @@ public static class InventoryViewUtils
         GradientPresetKey.CommonRarityBtnBg, GradientPresetKey.RareRarityBtnBg, GradientPresetKey.EpicRarityBtnBg, GradientPresetKey.LegendaryRarityBtnBg,
         GradientPresetKey.EliteRarityBtnBg);
 
-    private static Material GetMaterialByRarity(string rarity, GradientPresetKey defaultAssetBg, GradientPresetKey common, GradientPresetKey rare, GradientPresetKey epic, GradientPresetKey legendary, GradientPresetKey elite) =>
+    private static Material GetMaterialByRarity(string rarity, GradientPresetKey defaultAssetBg, GradientPresetKey common, GradientPresetKey rare,
+        GradientPresetKey epic, GradientPresetKey legendary, GradientPresetKey elite) =>
         GradientMatPoolController.Instance.GetMaterial(rarity switch
         {
             "COMMON" => common,

@@ -42,15 +42,16 @@ public sealed class ActionShowPlayerProfile : PopupAction
     };
 
     /// <summary>After the table's server has told it.</summary>
-    private static PlayerProfileModel? AtTable(int index) => GameController.Instance.Game?.GetPlayerByIndex(index) is not { ProfileInfo: { } info } player ? null : new()
-    {
-        pid = player.Pid, name = player.Name, avatar = player.SnAvt, country = player.CountryCode, xp = info.Xp, earnings = info.TotalEarning,
-        captures = info.PawnsCaptured,
-        played = info.GamesPlayed, won = info.GamesWon, streak = player.profileMeta.winStreak, bestStreak = player.profileMeta.maxWinStreak,
-        gw1 = WinsOf(info.GamesWonByMode, GameType.TYPE_1v1), gw2 = WinsOf(info.GamesWonByMode, GameType.TYPE_2v2),
-        gw4 = WinsOf(info.GamesWonByMode, GameType.TYPE_4p), things = player.QuestAssetUsed,
-        NameVisual = player.nameInDiamond ? 2 : player.nameInGold ? 1 : 0,
-    };
+    private static PlayerProfileModel? AtTable(int index) =>
+        GameController.Instance.Game?.GetPlayerByIndex(index) is not { ProfileInfo: { } info } player ? null : new()
+        {
+            pid = player.Pid, name = player.Name, avatar = player.SnAvt, country = player.CountryCode, xp = info.Xp, earnings = info.TotalEarning,
+            captures = info.PawnsCaptured,
+            played = info.GamesPlayed, won = info.GamesWon, streak = player.profileMeta.winStreak, bestStreak = player.profileMeta.maxWinStreak,
+            gw1 = WinsOf(info.GamesWonByMode, GameType.TYPE_1v1), gw2 = WinsOf(info.GamesWonByMode, GameType.TYPE_2v2),
+            gw4 = WinsOf(info.GamesWonByMode, GameType.TYPE_4p), things = player.QuestAssetUsed,
+            NameVisual = player.nameInDiamond ? 2 : player.nameInGold ? 1 : 0,
+        };
 
     private static long WinsOf(Dictionary<GameType, long> wins, GameType type) => wins.GetValueOrDefault(type);
 }

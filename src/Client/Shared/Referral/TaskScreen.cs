@@ -154,9 +154,10 @@ public sealed class EnterRefCode : Component
         Tick.SetActive(true);
     }
 
-    public void Remove(Action onComplete) => Frame.MoveAnchored(Frame.AnchoredPosition with { X = Beyond * Frame.Width }, Sliding).Ease(Ease.InBack).OnComplete(() =>
-    {
-        IsLeaving = false;
-        onComplete();
-    });
+    public void Remove(Action onComplete) =>
+        Frame.MoveAnchored(Frame.AnchoredPosition with { X = Beyond * Frame.Width }, Sliding).Ease(Ease.InBack).OnComplete(() =>
+        {
+            IsLeaving = false;
+            onComplete();
+        });
 }

@@ -21,11 +21,12 @@ public static class RewardsResolver
     /// What the parts of a feature bring counts with its own reward: money of the kinds that are in it already, and what others get for
     /// packs.
     /// </summary>
-    public static List<TokkaraPassReward> MergeChildRewards(IReadOnlyCollection<TokkaraPassReward> parentReward, IEnumerable<TokkaraPassReward> childRewards) => MergeWithFallbackHandling(
-    [
-        .. parentReward,
-        .. childRewards.Where(child => child.type is RewardType.coins or RewardType.cash
-            ? parentReward.Any(own => own.type == child.type)
-            : child.type == RewardType.albumCardPack && !RewardAvailable(child)),
-    ]);
+    public static List<TokkaraPassReward> MergeChildRewards(IReadOnlyCollection<TokkaraPassReward> parentReward, IEnumerable<TokkaraPassReward> childRewards) =>
+        MergeWithFallbackHandling(
+        [
+            .. parentReward,
+            .. childRewards.Where(child => child.type is RewardType.coins or RewardType.cash
+                ? parentReward.Any(own => own.type == child.type)
+                : child.type == RewardType.albumCardPack && !RewardAvailable(child)),
+        ]);
 }

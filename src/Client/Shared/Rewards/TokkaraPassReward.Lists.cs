@@ -106,13 +106,14 @@ public sealed partial class TokkaraPassReward
         static int Place(TokkaraPassReward reward) =>
             reward.rentedAsset != null ? int.MaxValue : Array.IndexOf(first_, reward.type) is >= 0 and var place ? place : first_.Length;
 
-        return [.. list.Where(reward => reward.type != RewardType.none).GroupBy(reward => (reward.type, reward.GetId(), reward.assetId, reward.rentedAsset?.rentDur, reward.freePowerupDailyLimit)).Select(same =>
-        {
-            var merged = (TokkaraPassReward)same.First().MemberwiseClone();
-            merged.point = same.Sum(reward => reward.point);
-            if (merged.point == 0 && merged.type != RewardType.GOLDPASS_DISCOUNT) merged.quantity = same.Sum(reward => Math.Max(1, reward.quantity));
-            if (merged.duration > 0) merged.duration = same.Sum(reward => reward.duration);
-            return merged;
-        }).OrderBy(Place)];
+        return [.. list.Where(reward => reward.type != RewardType.none)
+            .GroupBy(reward => (reward.type, reward.GetId(), reward.assetId, reward.rentedAsset?.rentDur, reward.freePowerupDailyLimit)).Select(same =>
+            {
+                var merged = (TokkaraPassReward)same.First().MemberwiseClone();
+                merged.point = same.Sum(reward => reward.point);
+                if (merged.point == 0 && merged.type != RewardType.GOLDPASS_DISCOUNT) merged.quantity = same.Sum(reward => Math.Max(1, reward.quantity));
+                if (merged.duration > 0) merged.duration = same.Sum(reward => reward.duration);
+                return merged;
+            }).OrderBy(Place)];
     }
 }

@@ -45,7 +45,8 @@ public sealed class MoneyPack
         [.. packs.Select(pack => new MoneyPack(pack, currency, StoreController.PricesOf(pack.pkgId)) { tag = TagOf(pack.pkgId, storeTagConfig.data) })
             .Where(pack => pack.Prices.Count > 0).OrderBy(pack => pack.amount)];
 
-    private static string TagOf(string pack, StoreTagConfig.Tags tags) => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_STORE_TAGS) <= 1
-        ? ""
-        : tags.MostBought.Contains(pack) ? "STORE_MOST_BOUGHT" : tags.BestValue.Contains(pack) ? "STORE_BEST_VALUE" : "";
+    private static string TagOf(string pack, StoreTagConfig.Tags tags) =>
+        ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_STORE_TAGS) <= 1
+            ? ""
+            : tags.MostBought.Contains(pack) ? "STORE_MOST_BOUGHT" : tags.BestValue.Contains(pack) ? "STORE_BEST_VALUE" : "";
 }

@@ -27,7 +27,8 @@ public sealed partial class GameController
 
     /// <summary>Opens a private table.</summary>
     /// <param name="pid">A player to challenge; empty for none.</param>
-    public void CreatePrivateRoom(RuleType ruleType, GameType gameType, long betAmount, SKColor sideColor, string pid = "", RoomJoinFlow flowId = RoomJoinFlow.None) =>
+    public void CreatePrivateRoom(RuleType ruleType, GameType gameType, long betAmount, SKColor sideColor, string pid = "",
+        RoomJoinFlow flowId = RoomJoinFlow.None) =>
         StartOnline(new()
         {
             RuleType = ruleType, GameType = GameType.TYPE_PRIVATE, PrivateGameType = gameType, BetAmount = betAmount, ChallengePid = pid, flowId = flowId,

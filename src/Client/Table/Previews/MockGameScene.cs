@@ -158,7 +158,8 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
     /// <param name="renderTrail">It leaves its trail behind.</param>
     /// <param name="isFinalStep">It's there: the trail fades.</param>
     /// <param name="onMoveComplete">Called when it has landed.</param>
-    public void JumpPawn(PawnIdentifier selfPawnToMove, int currentCellIndex, int finalCellIndex, PawnEvent? pawnEvent = null, bool renderTrail = false, bool isFinalStep = false, Action? onMoveComplete = null) =>
+    public void JumpPawn(PawnIdentifier selfPawnToMove, int currentCellIndex, int finalCellIndex, PawnEvent? pawnEvent = null, bool renderTrail = false,
+        bool isFinalStep = false, Action? onMoveComplete = null) =>
         Run(Jump(selfPawnToMove, currentCellIndex, finalCellIndex, pawnEvent, renderTrail && ShouldRenderTrail, isFinalStep, onMoveComplete));
 
     private IEnumerator Jump(PawnIdentifier selfPawnToMove, int currentCellIndex, int finalCellIndex, PawnEvent? pawnEvent, bool renderTrail,

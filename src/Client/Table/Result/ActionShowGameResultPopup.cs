@@ -7,7 +7,8 @@ public sealed class ActionShowGameResultPopup : AbstractAction
     private bool isRushMode_, isGameOver_, showRematchOption_, justToRefresh_, rematchAvailable_;
     private long timer_;
 
-    public static ActionShowGameResultPopup Create(WinMeta winMeta, bool isRushMode, bool isGameOver, bool showRematchOption, int timer, bool justToRefresh, bool rematchAvailable) => new()
+    public static ActionShowGameResultPopup Create(WinMeta winMeta, bool isRushMode, bool isGameOver, bool showRematchOption, int timer, bool justToRefresh,
+        bool rematchAvailable) => new()
     {
         result_ = winMeta, isRushMode_ = isRushMode, isGameOver_ = isGameOver, showRematchOption_ = showRematchOption, timer_ = Math.Max(0, timer),
         justToRefresh_ = justToRefresh, rematchAvailable_ = rematchAvailable,

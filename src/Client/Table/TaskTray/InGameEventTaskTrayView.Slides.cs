@@ -71,18 +71,19 @@ public sealed partial class InGameEventTaskTrayView : IDraggable
     {
         isTraySlideAnimating_ = true;
         var isLanded = false;
-        Tween.Number(dragAmount_, commits ? -dragDirection_ * SlideWidth : 0, seconds, MoveTraySlide).Ease(traySlideEase).Target(trayViewport).CompleteWhenStopped().OnComplete(() => isLanded = commits).OnKill(() =>
-        {
-            if (isLanded)
+        Tween.Number(dragAmount_, commits ? -dragDirection_ * SlideWidth : 0, seconds, MoveTraySlide).Ease(traySlideEase).Target(trayViewport)
+            .CompleteWhenStopped().OnComplete(() => isLanded = commits).OnKill(() =>
             {
-                (currentTaskStatusView, incomingTaskStatusView) = (incomingTaskStatusView, currentTaskStatusView);
-                activePage_ = dragTargetPage_;
-            }
-            RestoreSwipe(isInterrupted: commits && !isLanded);
-            if (!isLanded) return;
-            TrackVisibleTaskImpression();
-            landed?.Invoke();
-        });
+                if (isLanded)
+                {
+                    (currentTaskStatusView, incomingTaskStatusView) = (incomingTaskStatusView, currentTaskStatusView);
+                    activePage_ = dragTargetPage_;
+                }
+                RestoreSwipe(isInterrupted: commits && !isLanded);
+                if (!isLanded) return;
+                TrackVisibleTaskImpression();
+                landed?.Invoke();
+            });
     }
 
     /// <summary>However a slide has ended, one card is there, and at its place.</summary>

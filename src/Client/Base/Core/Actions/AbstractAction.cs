@@ -22,7 +22,8 @@ public abstract class AbstractAction : IAction
 
     public virtual string GetName() => GetType().Name;
 
-    public virtual void Initialize(ActionOnComplete? onComplete, ComponentHolder? componentHolder, LobbyComponentHolder? lobbyComponentHolder, LoadingComponentHolder? loadingComponentHolder) =>
+    public virtual void Initialize(ActionOnComplete? onComplete, ComponentHolder? componentHolder, LobbyComponentHolder? lobbyComponentHolder,
+        LoadingComponentHolder? loadingComponentHolder) =>
         (OnTaskCompletion, PersistentComponent, PersistentLobbyComponent, PersistentLoadingComponent) =
             (onComplete, componentHolder, lobbyComponentHolder, loadingComponentHolder);
 

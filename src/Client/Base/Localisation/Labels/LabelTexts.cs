@@ -9,7 +9,8 @@ public static class LabelTexts
     private static TWLanguageSupport Support(Label label) => label.GetComponent<TWLanguageSupport>() ?? label.AddComponent<TWLanguageSupport>();
 
     /// <summary>Shows the text of a token, in whatever language is chosen.</summary>
-    public static void UpdateTokenAndRefresh(this Label label, string token, IReadOnlyDictionary<string, string>? argsMap = null, bool forceSmartCheckForLatin = false, bool argsTreatment = true) =>
+    public static void UpdateTokenAndRefresh(this Label label, string token, IReadOnlyDictionary<string, string>? argsMap = null,
+        bool forceSmartCheckForLatin = false, bool argsTreatment = true) =>
         Support(label).UpdateTokenAndRefresh(token, argsMap, forceSmartCheckForLatin, argsTreatment);
 
     /// <summary>Shows a text as it stands.</summary>

@@ -22,7 +22,8 @@ public sealed partial class NetworkController : AbstractController<NetworkContro
         bool validateChecksum = true, bool isJsonNodeParse = true) where T : class, new() =>
         _ = Serve(() => getPostRequestParams(url, requestParams), requestParams.GetValueOrDefault("pid"), callback, validateChecksum, isJsonNodeParse);
 
-    void INetworkController.PostRequestAsync<T>(string url, Dictionary<string, string> requestParams, Action<IResponsePayload<T>>? callback, bool validateChecksum, bool isJsonNodeParse) =>
+    void INetworkController.PostRequestAsync<T>(string url, Dictionary<string, string> requestParams, Action<IResponsePayload<T>>? callback,
+        bool validateChecksum, bool isJsonNodeParse) =>
         PostRequestAsync(url, requestParams, callback, validateChecksum, isJsonNodeParse);
 
     private static async Task Serve<T>(Func<WebRequest> build, string? pid, Action<ResponsePayload<T>>? callback, bool validateChecksum, bool isJsonNodeParse)

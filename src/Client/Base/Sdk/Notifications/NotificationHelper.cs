@@ -72,7 +72,8 @@ public static class NotificationHelper
     private static void QueueQuest(string name, string title, string message, long t, string source, string milestoneId) =>
         Queue(name, title, message, t, "quest", phylum: source, family: milestoneId, counted: milestoneId);
 
-    public static void QueueUnclaimedRewardNotification(string title, string message, string name, long t, string featureSource, string milestoneId, string place, IReadOnlyDictionary<string, string>? words = null) =>
+    public static void QueueUnclaimedRewardNotification(string title, string message, string name, long t, string featureSource, string milestoneId,
+        string place, IReadOnlyDictionary<string, string>? words = null) =>
         Queue(name, title, message, t, place, words, featureSource, milestoneId, milestoneId);
 
     public static void QueueChestUnlockNotification(long t, string chestType, string chestId)

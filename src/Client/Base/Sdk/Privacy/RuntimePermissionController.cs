@@ -23,11 +23,12 @@ public sealed class RuntimePermissionController : AbstractController<RuntimePerm
             : status;
     }
 
-    public void AskPermission(RuntimePermission permission, Action<RuntimePermission, RuntimePermissionStatus> callback) => m_PlatformPermission.AskPermission(permission, status =>
-    {
-        MarkAsked(permission);
-        callback(permission, status);
-    });
+    public void AskPermission(RuntimePermission permission, Action<RuntimePermission, RuntimePermissionStatus> callback) =>
+        m_PlatformPermission.AskPermission(permission, status =>
+        {
+            MarkAsked(permission);
+            callback(permission, status);
+        });
 
     /// <summary>The game's own settings have a switch for it.</summary>
     public void SetPermission(RuntimePermission permission, bool isGranted)

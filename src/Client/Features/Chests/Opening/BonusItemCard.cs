@@ -95,10 +95,11 @@ public sealed class BonusItemCard : RewardCard<MysteryItemData>
     internal void AnimateBonusCardRotation(Action onComplete)
     {
         allTextGroup.Fade(0, FadeTime).Ease(Ease.InQuad).Delay(FadeTime).OnComplete(() =>
-            Tween.Number(0f, Turns, TurnTime, turned => mysteryItemCard.Scale = new(MathF.Abs(MathF.Cos(turned * MathF.Tau)), 1)).Ease(Ease.InSine).Target(mysteryItemCard).OnComplete(() =>
-            {
-                HideCard();
-                onComplete();
-            }));
+            Tween.Number(0f, Turns, TurnTime, turned => mysteryItemCard.Scale = new(MathF.Abs(MathF.Cos(turned * MathF.Tau)), 1)).Ease(Ease.InSine)
+                .Target(mysteryItemCard).OnComplete(() =>
+                {
+                    HideCard();
+                    onComplete();
+                }));
     }
 }

@@ -267,11 +267,12 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         else Show(inventoryItemCard, new(reward));
     }
 
-    private void Show<T>(RewardCard<T> card, T rewardInfo, float pause = .25f) => card.ShowCard(card.Frame.ToLocal(CardStart.Position), default, rewardInfo, this, () =>
-    {
-        ResumeTap(pause);
-        if (card.IsSpecial) Celebrate(card is FragmentRewardCard);
-    });
+    private void Show<T>(RewardCard<T> card, T rewardInfo, float pause = .25f) =>
+        card.ShowCard(card.Frame.ToLocal(CardStart.Position), default, rewardInfo, this, () =>
+        {
+            ResumeTap(pause);
+            if (card.IsSpecial) Celebrate(card is FragmentRewardCard);
+        });
 
     private void ShowTapToSkip()
     {

@@ -31,9 +31,10 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
     public static bool isEligible() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GLOBAL_LEADERBOARD) > 1;
 
     /// <summary>Where somebody on a board is from; empty where nobody is to see it, or nobody knows.</summary>
-    public static string FlagOf(LeaguePlayerInfo player) => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GLOBAL_LEADERBOARD_COUNTRY_FLAG) > 1
-        && !player.isComputer
-        && CountriesConfiguration.Shipped.CountryMap.ContainsKey(player.Flag) ? Art.Pictures.Find("flag", player.Flag) ?? "" : "";
+    public static string FlagOf(LeaguePlayerInfo player) =>
+        ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GLOBAL_LEADERBOARD_COUNTRY_FLAG) > 1
+            && !player.isComputer
+            && CountriesConfiguration.Shipped.CountryMap.ContainsKey(player.Flag) ? Art.Pictures.Find("flag", player.Flag) ?? "" : "";
 
     /// <summary>The first one stays.</summary>
     public void RegisterToDataRefreshCallback(string type, IGlobalLeaderboardCallbacks callback) => _callbackRegistry.TryAdd(type, callback);

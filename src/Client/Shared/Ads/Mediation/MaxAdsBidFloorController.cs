@@ -28,11 +28,13 @@ public sealed class MaxAdsBidFloorController : MaxAdsController
         if (response.bidFloorConfig is not { } config || response.bidFloorConfigVersion <= 0) return;
         var (before, key) = (VersionOf(DuzuCache.BidFloorConfigVersion, DuzuCache.BidFloorConfigKey), config.asUnitsKey);
         if (key > 0) DuzuCache.BidFloorConfigKey = key;
-        ConfigurationController.Instance.SaveConfigurationFile(before, key > 0 ? VersionOf(response.bidFloorConfigVersion, key) : $"{response.bidFloorConfigVersion}", Records.ToNode(config), BidFloorConfigName, version =>
-        {
-            TWLogger.Log($"{LogPrefix} Saving BidFloor config success. version {version}.");
-            DuzuCache.BidFloorConfigVersion = response.bidFloorConfigVersion;
-        }, _ => DuzuCache.BidFloorConfigVersion = 0);
+        ConfigurationController.Instance.SaveConfigurationFile(before,
+            key > 0 ? VersionOf(response.bidFloorConfigVersion, key) : $"{response.bidFloorConfigVersion}", Records.ToNode(config),
+            BidFloorConfigName, version =>
+            {
+                TWLogger.Log($"{LogPrefix} Saving BidFloor config success. version {version}.");
+                DuzuCache.BidFloorConfigVersion = response.bidFloorConfigVersion;
+            }, _ => DuzuCache.BidFloorConfigVersion = 0);
     }
 
     private static string VersionOf(int version, int key) => version > 0 && key > 0 ? $"{version}_{key}" : "";

@@ -27,8 +27,9 @@ public static class MetaOfferTriggerEvaluator
 
     public static bool IsConditionSatisfied(string feature, MetaOffersDocument.Condition condition) => condition.type switch
     {
-        ConditionTypeCurrentDay or ConditionTypeRemainingTasksInDay or ConditionTypeEventTimeRemaining => MetaOffersController.ProviderOf(feature) is IMetaOfferDayStateProvider provider
-            && provider.TryBuildWeeklyEventTriggerContext(out var day) && IsSatisfied(condition, day),
+        ConditionTypeCurrentDay or ConditionTypeRemainingTasksInDay or ConditionTypeEventTimeRemaining =>
+            MetaOffersController.ProviderOf(feature) is IMetaOfferDayStateProvider provider
+                && provider.TryBuildWeeklyEventTriggerContext(out var day) && IsSatisfied(condition, day),
         _ => MetaOffersController.TryGetFeatureProgressState(feature, out var state) && IsSatisfied(condition, state),
     };
 

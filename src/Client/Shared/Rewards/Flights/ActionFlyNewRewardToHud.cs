@@ -63,10 +63,11 @@ public abstract class RewardFlight : AbstractAction
         foreach (var (reward, to) in flying)
         {
             if (to == null) continue;
-            CoinFlight.Start(layer, reward.Art, reward.Start, to, reward.IsMoney ? Flight : Flight.Burst(1), reward.IsMoney ? SizeOfMoney : FlyingReward.ThingSize, i =>
-            {
-                if (i % 3 == 0) SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
-            });
+            CoinFlight.Start(layer, reward.Art, reward.Start, to, reward.IsMoney ? Flight : Flight.Burst(1),
+                reward.IsMoney ? SizeOfMoney : FlyingReward.ThingSize, i =>
+                {
+                    if (i % 3 == 0) SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
+                });
         }
         foreach (var place in flying.Select(one => one.Reward.From.Object).Distinct().Where(place => place.Exists())) Utils.PunchScale(place, .15f, .4f);
         arrival_?.Land(flying.Aggregate(new Money(), (sum, one) => sum + one.Reward.Money), CountingTime);

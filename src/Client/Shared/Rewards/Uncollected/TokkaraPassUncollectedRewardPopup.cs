@@ -134,7 +134,8 @@ public sealed class ActionShowUncollectedRewardPopup : PopupAction
     /// <param name="uiOption">Its words and its sound.</param>
     /// <param name="onCollect">Claims it with the button that it gets: <see cref="Claim.Take"/>.</param>
     /// <param name="onClosed">The player has it, or doesn't want it now.</param>
-    public static ActionShowUncollectedRewardPopup Create(IEnumerable<TokkaraPassReward> rewardData, UnCollectedRewardPopupUIOption uiOption, Func<Button, Task> onCollect, Action? onClosed = null) =>
+    public static ActionShowUncollectedRewardPopup Create(IEnumerable<TokkaraPassReward> rewardData, UnCollectedRewardPopupUIOption uiOption,
+        Func<Button, Task> onCollect, Action? onClosed = null) =>
         new() { rewardData_ = rewardData, uiOption_ = uiOption, onCollect_ = onCollect, onClosed_ = onClosed };
 
     public override void Start()

@@ -58,7 +58,8 @@ public sealed class ActionCoinFlyAnimation : BoardAction
     private int coinAmount, completedCount_;
     private Action? onComplete_;
 
-    public static ActionCoinFlyAnimation Create(Vector2 fromPosition, Vector2 toPosition, SceneObject parentObject, string type, float timeDur, string currency, int coinAmount, Action? onComplete) => new()
+    public static ActionCoinFlyAnimation Create(Vector2 fromPosition, Vector2 toPosition, SceneObject parentObject, string type, float timeDur, string currency,
+        int coinAmount, Action? onComplete) => new()
     {
         fromPosition_ = fromPosition, toPosition_ = toPosition, parentObject_ = parentObject, flyType_ = type,
         timeDur_ = timeDur > 0 ? timeDur : 1, flyCurrency = currency,

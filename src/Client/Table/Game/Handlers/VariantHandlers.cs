@@ -77,12 +77,13 @@ public sealed class DashDuzuGameHandler(Game game, IGamePacketHandler packetHand
 
 public static class GameRuleFactory
 {
-    public static BaseDuzuGameHandler createGameRulehandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher) => game.RuleType switch
-    {
-        RuleType.CLASSIC => new ClassicDuzuGameHandler(game, packetHandler, inputDispatcher),
-        RuleType.BOLT => new BoltDuzuGameHandler(game, packetHandler, inputDispatcher),
-        RuleType.RUSH => new RushDuzuGameHandler(game, packetHandler, inputDispatcher),
-        RuleType.DASH_DEATH => new DashDuzuGameHandler(game, packetHandler, inputDispatcher),
-        var rule => throw new NotSupportedException($"Unknown game rule {rule}"),
-    };
+    public static BaseDuzuGameHandler createGameRulehandler(Game game, IGamePacketHandler packetHandler, GameInputDispatcher inputDispatcher) =>
+        game.RuleType switch
+        {
+            RuleType.CLASSIC => new ClassicDuzuGameHandler(game, packetHandler, inputDispatcher),
+            RuleType.BOLT => new BoltDuzuGameHandler(game, packetHandler, inputDispatcher),
+            RuleType.RUSH => new RushDuzuGameHandler(game, packetHandler, inputDispatcher),
+            RuleType.DASH_DEATH => new DashDuzuGameHandler(game, packetHandler, inputDispatcher),
+            var rule => throw new NotSupportedException($"Unknown game rule {rule}"),
+        };
 }

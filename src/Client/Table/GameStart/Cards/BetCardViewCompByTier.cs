@@ -32,7 +32,8 @@ public sealed record BetCardViewCompByTier(
     /// <summary>From the top down.</summary>
     private static UiGradientLutProperty Down(SKColor top, SKColor bottom) => new(ColorBlendMode.Overlay, 1, 180, new([top, bottom]));
 
-    private static BetCardViewCompByTier Of(string icon, (SKColor Top, SKColor Bottom) face, (SKColor Top, SKColor Bottom) header, SKColor edge, SKColor outline) => new(
+    private static BetCardViewCompByTier Of(string icon, (SKColor Top, SKColor Bottom) face, (SKColor Top, SKColor Bottom) header,
+        SKColor edge, SKColor outline) => new(
         Down(SKColors.White.WithAlpha(230), face.Bottom), Down(header.Top, edge), Down(face.Top, face.Bottom),
         new(offsetY: -6, blur: 12, shadowColor: outline.WithAlpha(90)), Down(header.Top, header.Bottom),
         new(0xFF5E2A50), outline, new(offsetY: -4, blur: 8, shadowColor: dark_.WithAlpha(120)), header.Top, new(outlineWidth: 6, cornerRadius: 60),
