@@ -4,6 +4,7 @@ using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Duzu.Backend.Presence;
 using Duzu.Backend.Store;
+using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.Data.Sqlite;
 
@@ -48,7 +49,15 @@ public sealed class BackendHost : IAsyncDisposable
         Lock(options.Folder);
         // Two at once would give back each other's bets. The system frees the lock however the process ends.
         var claim = new FileStream(Path.Combine(options.Folder, "backend.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-        try { return await Start(options, claim, replace); }
+        try
+        {
+            while (true)
+            {
+                try { return await Start(options, claim, replace); }
+                // Somebody else was faster to take the free one.
+                catch (IOException exception) when (options.Port == 0 && exception.InnerException is AddressInUseException) { }
+            }
+        }
         catch
         {
             await claim.DisposeAsync();
@@ -120,10 +129,13 @@ public sealed class BackendHost : IAsyncDisposable
     {
         while (true)
         {
-            using var probe = new System.Net.Sockets.TcpListener(IPAddress.Loopback, 0);
-            probe.Start();
-            var port = ((IPEndPoint)probe.LocalEndpoint).Port;
-            if (!port.ToString().Contains("80") && !port.ToString().Contains("443")) return port;
+            // Higher ones the system gives to any program that calls another.
+            var port = Random.Shared.Next(10_000, 32_768);
+            if (port.ToString().Contains("80") || port.ToString().Contains("443")) continue;
+            using var probe = new System.Net.Sockets.TcpListener(IPAddress.Loopback, port);
+            try { probe.Start(); }
+            catch (System.Net.Sockets.SocketException) { continue; }
+            return port;
         }
     }
 

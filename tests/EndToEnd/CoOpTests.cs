@@ -1,4 +1,3 @@
-using System.Globalization;
 using Duzu.Backend.Store;
 using Engine.Testing;
 
@@ -18,7 +17,7 @@ public sealed class CoOpTests() : RealGame("coop-", speed: 2)
               "wheel": { "cost": 10, "multipliers": [1], "fields": [{ "colour": "#D63A63", "points": 100 }, { "colour": "#FFF3DC", "points": 100 }, { "colour": "#1E8A86", "points": 100 }] } }
             """);
         Publish("coOp", $$"""
-            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-1).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 14 }, "announcedHours": 48, "cooldownHours": 6,
+            { "when": {{Calendar.When(hoursAgo: 1, hours: 96, everyDays: 14)}}, "announcedHours": 48, "cooldownHours": 6,
               "games": 0, "seats": 4, "suggestions": 8, "baseBundle": "coop-base", "freeCurrency": 30, "currency": { "win": 12, "finish": 5 },
               "computers": { "count": 2, "everyMinutes": 100000, "names": ["Clover", "Pepper"] }, "order": ["treetop"] }
             """);

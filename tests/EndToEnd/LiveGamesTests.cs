@@ -1,4 +1,3 @@
-using System.Globalization;
 using Duzu.Backend.Store;
 using Engine.Testing;
 
@@ -6,8 +5,7 @@ namespace Duzu.EndToEnd;
 
 public sealed class LiveGamesTests() : RealGame("live-games-", speed: 6)
 {
-    private static readonly string when_ =
-        $$"""{ "begins": "{{DateTimeOffset.UtcNow.AddHours(-1).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }""";
+    private static readonly string when_ = Calendar.When(hoursAgo: 1, hours: 96, everyDays: 7);
 
     private void Publish(string name, string json) =>
         File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName, $"{name}.json"), json);

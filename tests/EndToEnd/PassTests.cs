@@ -31,8 +31,9 @@ public sealed class PassTests() : RealGame("pass-", 8)
     private static void Open(WindowDriver game) => game.Until(seen =>
     {
         if (seen.Any(sight => sight.Is("TimerText"))) return true;
-        // Whoever has risen hears of it first.
-        if (seen.FirstOrDefault(sight => sight.TakesTaps && (sight.Text == "OK" || sight.Is("season_pass"))) is { } next) game.Tap(next.Place);
+        // Others may open by themselves first.
+        if (seen.FirstOrDefault(sight => sight.TakesTaps && sight.Is("season_pass")) is { } way) game.Tap(way.Place);
+        else TapWayOut(game, seen);
         Thread.Sleep(300);
         return false;
     }, "the season");

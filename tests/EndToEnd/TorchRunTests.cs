@@ -1,4 +1,3 @@
-using System.Globalization;
 using Duzu.Backend.Store;
 using Engine.Testing;
 
@@ -36,7 +35,7 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
 
     /// <summary>The run that began so many hours ago; it takes four days.</summary>
     private void Run(double hoursAgo) => Publish("winStreak", $$"""
-        { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-hoursAgo).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }, "games": 0, "shields": 1,
+        { "when": {{Calendar.When(hoursAgo: hoursAgo, hours: 96, everyDays: 7)}}, "games": 0, "shields": 1,
           "gameConfigs": { "streakPointsConfig": { "1": { "1": { "100": 1 }, "2": { "100": 1 }, "3": { "100": 1 } } } }, "order": ["torchValley"] }
         """);
 

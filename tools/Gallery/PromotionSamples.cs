@@ -32,7 +32,7 @@ internal abstract class PromotionSample(PromoData promo) : ISample
 
 internal sealed class AnnouncementSample()
     : PromotionSample(new() { title = "PROMO_TWO_DICE", message = "PROMO_TWO_DICE_TEXT", image = "Art/powerup-two", button_text = "PLAY_NOW_TOKEN" });
-internal sealed class SaleSample() : PromotionSample(new() { view = "OfferPopup", title = "PROMO_SALE_COINS", sale = "coins" });
+internal sealed class SaleSample() : PromotionSample(new() { view = "SalePopup", title = "PROMO_SALE_COINS", sale = "coins" });
 
 internal sealed class LegendarySample() : PromotionSample(new())
 {

@@ -17,6 +17,8 @@ public sealed class GameSettings
     public required bool AnnouncesDice;
     /// <summary>Seconds without a word from here, after a move or when another's time is up, until a device looks for a new way to its table.</summary>
     public required float LongestSilence;
+    /// <summary>How often a device looks whether its line still lives.</summary>
+    public required long Heartbeat;
     /// <summary>How long a player is asked whether to go on when the computer has taken the partner's place.</summary>
     public required long AskPartner;
     /// <summary>Experience for each capture and each pawn at home, and once for a game played to its end.</summary>

@@ -65,7 +65,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         packet.RoomInfo = DescribePrizes(player);
         packet.RerollConf = Room.RerollConf;
         packet.RewardsByRank = table.Prizes.ByRank.ToDictionary(prize => $"{prize.Rank}", prize => prize.Coins);
-        packet.Heartbeat = new() { Interval = 4500, Self = 3, Opponent = 3 };
+        packet.Heartbeat = new() { Interval = table.Settings.Heartbeat, Self = 3, Opponent = 3 };
         packet.DisableSimulation = !AnnouncesDice;
         packet.PlayerCurrency = (int)table.PersonOf(player).Cash;
         (packet.gamePlayerToken, packet.matchCount) = (TokenOf(player), table.GamesPlayed);

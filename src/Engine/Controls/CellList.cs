@@ -63,7 +63,8 @@ public sealed class CellList : Component
     /// <summary>Works everything out anew; the place in the list stays.</summary>
     public void Refill()
     {
-        foreach (var cell in shown_.Values) Return(cell);
+        // The last first, so that each row gets its own cell again: somebody may be pressing it.
+        foreach (var (_, cell) in shown_.OrderByDescending(s => s.Key).ToArray()) Return(cell);
         shown_.Clear();
         starts_.Clear();
         pass_++;

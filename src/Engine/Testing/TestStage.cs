@@ -70,6 +70,13 @@ public sealed class TestStage : IDisposable
         return (isSeen, canvas?.Layer ?? CanvasLayer.Default, canvas?.Order ?? 0, canvas?.Object.Parent != null);
     }
 
+    /// <summary>The middle of what is shown, where it will be seen: a window arranges all before each picture.</summary>
+    private Vector2 MiddleOf(SceneObject item)
+    {
+        Stage.Layout.Rebuild();
+        return item.Frame.ToWorld(item.Frame.Box.Center);
+    }
+
     private SceneObject Need(string id) => Find(id) ?? throw new InvalidOperationException($"Nothing with the id '{id}' is shown");
 
     public T Find<T>(string id) where T : class =>
@@ -80,7 +87,7 @@ public sealed class TestStage : IDisposable
 
     public void Tap(SceneObject item)
     {
-        var place = item.Frame.ToWorld(item.Frame.Box.Center);
+        var place = MiddleOf(item);
         var top = Stage.Pointers.At(place).FirstOrDefault()?.Object;
         if (top == null || !top.IsWithin(item) && !item.IsWithin(top))
             throw new InvalidOperationException($"'{item}' is covered by '{(object?)top ?? "nothing"}'");
@@ -97,8 +104,7 @@ public sealed class TestStage : IDisposable
 
     public void Press(string id)
     {
-        var frame = Need(id).Frame;
-        Stage.Inputs.Down(frame.ToWorld(frame.Box.Center));
+        Stage.Inputs.Down(MiddleOf(Need(id)));
         Stage.Step(1 / 60.0);
     }
 
@@ -116,7 +122,7 @@ public sealed class TestStage : IDisposable
         Stage.Step(1 / 60.0);
     }
 
-    public void Drag(string id, Vector2 by, double seconds = .2) => Drag(Need(id).Frame.ToWorld(Need(id).Frame.Box.Center), by, seconds);
+    public void Drag(string id, Vector2 by, double seconds = .2) => Drag(MiddleOf(Need(id)), by, seconds);
 
     public void Type(string text)
     {

@@ -39,9 +39,9 @@ public sealed class WindowDriver : IDisposable
         string[] size = fills ? ["--size", $"{width}x{height}"] : [];
         string[] all = [.. arguments, .. size, Sight.Argument];
         title_ = title;
-        program_ = program.EndsWith(".dll", StringComparison.Ordinal)
-            ? Start("dotnet", [program, .. all], own, true, true)
-            : Start(program, all, own, true, true);
+        string[] command = program.EndsWith(".dll", StringComparison.Ordinal) ? ["dotnet", program] : [program];
+        // What a script starts in the background is deaf to Ctrl+C, and so are its children.
+        program_ = Start("env", ["--default-signal=INT", .. command, .. all], own, true, true);
         try
         {
             Tool("xdotool", "windowmove", Window, "0", "0");

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Duzu.Backend.CoOp;
 using Duzu.Backend.Friends;
 using Engine;
@@ -11,7 +10,7 @@ public sealed class TeamNewsTests : RunningBackend
     {
         Directory.CreateDirectory(Path.Combine(folder_, "content"));
         File.WriteAllText(Path.Combine(folder_, "content", "coOp.json"), $$"""
-            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-1).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 14 }, "announcedHours": 48, "cooldownHours": 6,
+            { "when": {{Calendar.When(hoursAgo: 1, hours: 96, everyDays: 14)}}, "announcedHours": 48, "cooldownHours": 6,
               "games": 0, "seats": 4, "suggestions": 8, "baseBundle": "coop-base", "freeCurrency": 30, "currency": { "win": 12, "finish": 5 },
               "computers": { "count": 0, "everyMinutes": 100000, "names": ["Clover", "Pepper"] }, "order": ["treetop"] }
             """);

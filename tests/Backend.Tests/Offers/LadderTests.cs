@@ -9,7 +9,7 @@ public sealed class LadderTests : RunningBackend
 
     /// <summary>Twice a day for an hour, a free step and two that are sold; and one with a clip for newcomers.</summary>
     private void SetLadder(double hoursAgo) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "ladders.json"), $$"""
-        { "ladder_sale": { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-hoursAgo):O}}", "hours": 2, "everyDays": 1 }, "editions": [{ "tiers": [
+        { "ladder_sale": { "when": {{Calendar.When(hoursAgo: hoursAgo, hours: 2, everyDays: 1)}}, "editions": [{ "tiers": [
           { "rewards": [[{ "coins": 1 }]] }, { "rewards": [[{ "coins": 10 }]], "price": [79, 1] }, { "rewards": [[{ "coins": 100 }]], "price": [159, 2] } ] }] },
           "starter_ladder": { "newForDays": 1, "editions": [{ "tiers": [{ "rewards": [[{ "coins": 5 }], [{ "coins": 2 }]], "clips": 1 }] }] } }
         """);

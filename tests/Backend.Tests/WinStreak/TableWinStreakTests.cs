@@ -1,4 +1,3 @@
-using System.Globalization;
 using Duzu.Backend.Tests.Games;
 using Duzu.Backend.WinStreak;
 using Engine;
@@ -19,7 +18,7 @@ public sealed class TableWinStreakTests : IDisposable
     private static EventDetail Told(ScriptedClient client) => Records.Read<EventDetail>(client.Last<GameEndPacket>().VantorActionResult!["MSC"]["torchValley"]);
 
     private void Begin(int games = 0) => world_.SetContent("winStreak", $$"""
-            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }, "games": {{games}}, "shields": 1,
+            { "when": {{Calendar.When(hoursAgo: 30, hours: 96, everyDays: 7)}}, "games": {{games}}, "shields": 1,
               "gameConfigs": { "streakPointsConfig": { "1": { "1": { "100": 1 }, "3": { "100": 2 } } } }, "order": ["torchValley"] }
             """);
 

@@ -4,12 +4,6 @@ namespace Duzu.Tests;
 
 public sealed class AchievementTests : OnlineLobby
 {
-    /// <summary>The answer to a claim is lost so many times.</summary>
-    private volatile int lost_;
-
-    protected override string? Deliver(string path, string answer) =>
-        path.EndsWith("collectAchievementReward", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
-
     private void Win(int games)
     {
         for (var i = 0; i < games; i++)
@@ -71,7 +65,7 @@ public sealed class AchievementTests : OnlineLobby
         Tap("Medals");
         Assert.Contains("Win 5 games", play.Texts);
         var card = stage.Scenes.FindComponents<AchievementCard>().First(card => card.Object.IsActive);
-        lost_ = 1;
+        Lose("collectAchievementReward");
         play.Tap(card.Object.FindDeep("ClaimLayer")!);
         Await(() => play.Texts.Contains("Win 50 games"));
         stage.Advance(3);

@@ -39,8 +39,9 @@ public sealed class HouseAdTests : OnlineLobby
         AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.CASH_ON_ADS);
         stage.Advance(6);
         LoginController.Instance.ReloadGame();
-        Await(() => InLobby && Player.Cash == 52);
         stage.Advance(1);
+        Await(AllIsAnswered);
+        Assert.Equal(52, Player.Cash);
         Assert.Equal(4, AdsController.Instance.GetAdsCountLeft("cash_on_ads"));
     }
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.Json;
 using Duzu.Backend.Friends;
 using Duzu.Backend.Players;
@@ -10,12 +9,6 @@ namespace Duzu.Tests;
 
 public sealed class AlbumTests : OnlineLobby
 {
-    /// <summary>The answer to a change is lost so many times.</summary>
-    private volatile int lost_;
-
-    protected override string? Deliver(string path, string answer) =>
-        path.StartsWith("/user/vantor/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
-
     private static AlbumController Album => AlbumController.Instance;
 
     /// <summary>Two pages of stickers, of which each pack brings so many, all of them new.</summary>
@@ -26,7 +19,7 @@ public sealed class AlbumTests : OnlineLobby
             """);
         var pack = $$"""{ "cards": {{cards}}, "least": 1, "new": {{cards - 1}}, "odds": [20, 20, 20, 20, 20] }""";
         SetContent("albums", $$"""
-            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddDays(-1).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 192, "everyDays": 10 }, "games": 0, "unlockLevel": {{level}}, "reminders": [], "packs": { "BRONZE": {{pack}}, "SILVER": {{pack}}, "GOLD": {{pack}} }, "order": ["longWayHome"] }
+            { "when": {{Calendar.When(hoursAgo: 24, hours: 192, everyDays: 10)}}, "games": 0, "unlockLevel": {{level}}, "reminders": [], "packs": { "BRONZE": {{pack}}, "SILVER": {{pack}}, "GOLD": {{pack}} }, "order": ["longWayHome"] }
             """);
         Fetch();
         Assert.Equal(2, Album.GetTotalChildFeature());
@@ -72,7 +65,7 @@ public sealed class AlbumTests : OnlineLobby
         var seen = Album.NewCardCount();
         Assert.InRange(seen, 2, 3);
 
-        lost_ = 1;
+        Lose("/user/vantor/");
         Tap("CloseButton");
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         PressUntil(() => Album.getAlbumData().progress.isRewardClaimed, collect_);

@@ -12,6 +12,8 @@ public sealed class ContentServer : IDisposable
     /// <summary>By the end of the address.</summary>
     public ConcurrentDictionary<string, byte[]> Files { get; } = [];
     public ConcurrentQueue<string> Asked { get; } = [];
+    /// <summary>Lines to it break.</summary>
+    public volatile bool isAway;
 
     public ContentServer()
     {
@@ -20,7 +22,8 @@ public sealed class ContentServer : IDisposable
             var path = context.Request.Url!.AbsolutePath;
             Asked.Enqueue(path);
             var file = Files.FirstOrDefault(f => path.EndsWith(f.Key, StringComparison.Ordinal)).Value;
-            if (file == null) context.Response.StatusCode = 404;
+            if (isAway) LoopbackServer.Break(context);
+            else if (file == null) context.Response.StatusCode = 404;
             else context.Response.OutputStream.Write(file);
             return Task.CompletedTask;
         });

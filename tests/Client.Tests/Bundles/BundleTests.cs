@@ -4,10 +4,6 @@ namespace Duzu.Tests;
 
 public sealed class BundleTests : OnlineLobby
 {
-    private volatile string lost_ = "";
-
-    protected override string? Deliver(string path, string answer) => lost_.Length > 0 && path.EndsWith(lost_, StringComparison.Ordinal) ? null : answer;
-
     /// <summary>Bought cash may bring more; not here.</summary>
     public BundleTests() =>
         SetContent("treasureTrail",
@@ -80,14 +76,14 @@ public sealed class BundleTests : OnlineLobby
     [Fact]
     public void What_was_paid_for_before_the_link_broke_comes_once()
     {
-        lost_ = "/finish";
+        Lose("/finish", int.MaxValue);
         Open(LobbyEntries.Find("starter_pack"));
         Pay();
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("ORDER_PROCESS_1")));
         stage.Advance(1);
         Tap("ContinueButton");
         RestartBackend();
-        lost_ = "";
+        Lose("/finish", 0);
         Collect();
         Assert.Equal((10_000, 80, 0), (Player.Coins, Player.Cash, DuzuCache.PendingPurchase.Count));
     }

@@ -94,7 +94,6 @@ public sealed class VoiceChatTests : OnlineLobby
     [Fact]
     public void Who_has_none_left_can_buy_more()
     {
-        AwaitReceipt();
         var kept = Kept;
         kept.used = 3;
         backend.Database.Change(() => Service<PlayerStates>().Save(kept));

@@ -16,12 +16,6 @@ public sealed class ChestTests : OnlineLobby
         }
         """;
 
-    /// <summary>The answer to an opening is lost so many times.</summary>
-    private volatile int lost_;
-
-    protected override string? Deliver(string path, string answer) =>
-        path is "/user/openChest" or "/user/grantBonusItem" && lost_ > 0 && lost_-- > 0 ? null : answer;
-
     private static (long Coins, long Cash) Purse => (Player.Coins, Player.Cash);
     private static VictoryChestModule Chests => ChestController.Instance.getVictoryChestModule();
     private static ChestStatus[] Slots => [.. Chests.SlotIds.Select(Chests.GetStatus)];
@@ -49,7 +43,7 @@ public sealed class ChestTests : OnlineLobby
         ResultSteps.Run(new(), 2);
         Play(1, won: false);
         Assert.Contains("Welcome chest: it's waiting in the lobby!", play.Texts);
-        lost_ = 1;
+        Lose("/user/openChest");
         var button = play.Find("OpenButton")!.Frame.Position;
         play.Tap(button);
         play.Tap(button);
@@ -162,7 +156,7 @@ public sealed class ChestTests : OnlineLobby
         }
         Open("Chest2");
         var cash = Player.Cash;
-        lost_ = 1;
+        Lose("/user/grantBonusItem");
         Tap("cashButton");
         var agree = play.Find("PrimaryButton")!.Frame.Position;
         play.Tap(agree);

@@ -5,11 +5,6 @@ namespace Duzu.Tests;
 
 public sealed class LuckyChestTests : OnlineLobby
 {
-    /// <summary>The answer to a claim is lost so many times.</summary>
-    private volatile int lost_;
-
-    protected override string? Deliver(string path, string answer) => path == "/viral/claim" && lost_ > 0 && lost_-- > 0 ? null : answer;
-
     private void Use(int slot) =>
         play.Tap(PopupController.Instance.GetPopup(POPUPS.LUCKY_CHEST_POPUP, true)!.GetComponentsInChildren<LuckyViralKeyUI>()
             .ElementAt(slot).Object.Descendants(false).First(part => part.Name == "UseButton"));
@@ -28,7 +23,7 @@ public sealed class LuckyChestTests : OnlineLobby
         stage.Advance(1);
         Assert.Equal("1/3", play.Text("FillText"));
         var before = Player.Coins;
-        lost_ = 1;
+        Lose("/viral/claim");
         Use(0);
         Use(2);
         // Nobody can leave before it has opened.

@@ -1,16 +1,9 @@
-using System.Globalization;
 using Duzu.Backend.Players;
 
 namespace Duzu.Tests;
 
 public sealed class CoOpEventTests : OnlineLobby
 {
-    /// <summary>The answer to a change is lost so many times.</summary>
-    private volatile int lost_;
-
-    protected override string? Deliver(string path, string answer) =>
-        lost_ > 0 && (path.EndsWith("playerTap", StringComparison.Ordinal) || path == FeatureApiRoutes.CollectReward) && lost_-- > 0 ? null : answer;
-
     private static CoOpController CoOp => CoOpController.Instance;
     private Player Purse => Service<PlayerStore>().Find(Player.Pid)!;
 
@@ -23,7 +16,7 @@ public sealed class CoOpEventTests : OnlineLobby
               "wheel": { "cost": 10, "multipliers": [1, 2, 5], "fields": [{ "colour": "#D63A63", "points": 100 }, { "colour": "#FFF3DC", "points": 100 }] } }
             """);
         SetContent("coOp", $$"""
-            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-hoursAgo).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 102, "everyDays": 14 }, "announcedHours": 48, "cooldownHours": 6,
+            { "when": {{Calendar.When(hoursAgo: hoursAgo, hours: 102, everyDays: 14)}}, "announcedHours": 48, "cooldownHours": 6,
               "games": 0, "seats": 4, "suggestions": 8, "baseBundle": "coop-base", "freeCurrency": {{currency}}, "currency": { "win": 12, "finish": 5 },
               "computers": { "count": 2, "everyMinutes": 100000, "names": ["Clover", "Pepper"] }, "order": ["treetop"] }
             """);
@@ -46,14 +39,14 @@ public sealed class CoOpEventTests : OnlineLobby
         Await(() => SpinWheelController.Instance.Config != null);
         stage.Advance(7);
         Picture("coop-begin");
-        lost_ = 1;
+        Lose("playerTap");
         Tap("SpinButton");
         Await(() => CoOp.EventProgress == 100);
         Picture("coop-turning");
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(1);
         Picture("coop-reward");
-        lost_ = 1;
+        Lose(FeatureApiRoutes.CollectReward);
         Tap("CollectButton");
         Await(() => Purse.Coins == before.Coins + 10 && !CoOp.HasUncollectedReward());
         stage.Advance(3);

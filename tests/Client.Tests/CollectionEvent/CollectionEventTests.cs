@@ -1,4 +1,3 @@
-using System.Globalization;
 using Duzu.Backend.CollectionEvent;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
@@ -8,12 +7,6 @@ namespace Duzu.Tests;
 
 public sealed class CollectionEventTests : OnlineLobby
 {
-    /// <summary>The answer to a call of the event's is lost so many times.</summary>
-    private volatile int lost_;
-
-    protected override string? Deliver(string path, string answer) =>
-        (path.StartsWith("/user/collectible/", StringComparison.Ordinal) || path == ClaimGlobalReward.Path) && lost_ > 0 && lost_-- > 0 ? null : answer;
-
     private static CollectionEventController Event => CollectionEventController.Instance;
     private void Take(int tokens) => Service<CollectionEvents>().Add(Player.Pid, tokens);
 
@@ -23,7 +16,7 @@ public sealed class CollectionEventTests : OnlineLobby
         SetContent("moonflowers",
             """{ "theme": "moonflower", "tiers": [{ "needs": 5, "reward": { "coins": 10 } }, { "needs": 5, "reward": { "coins": 100 } }, { "needs": 10, "reward": { "cash": 7 } }] }""");
         SetContent("collectionEvent", $$"""
-            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 68, "everyDays": 7 }, "announcedHours": 20, "lastGamesHours": 1, "unlockLevel": {{level}}, "freeReward": 3, "clip": 4, "waves": 8, "mostCollected": 2,
+            { "when": {{Calendar.When(hoursAgo: 30, hours: 68, everyDays: 7)}}, "announcedHours": 20, "lastGamesHours": 1, "unlockLevel": {{level}}, "freeReward": 3, "clip": 4, "waves": 8, "mostCollected": 2,
               "places": { "fromTier": 1, "players": 5, "joinHours": 30, "keenest": 2, "computerNames": ["A", "B", "C", "D", "E"], "prizes": [{ "upTo": 1, "reward": { "coins": 1000{{more}} } }, { "upTo": 5, "reward": { "coins": 1 } }] }, "order": ["moonflowers"] }
             """);
         FetchExtended();
@@ -47,11 +40,11 @@ public sealed class CollectionEventTests : OnlineLobby
         Take(8);
         FetchExtended();
         var before = Player.Coins;
-        lost_ = 1;
+        Lose("/user/collectible/");
         PopupSurfacingHelper.OnPromoUIActionTrigger("/feature/collectionevent");
         Collect(POPUPS.SINGLE_REWARD_POPUP);
         Assert.Equal((false, 11), (Event.Model.FreeRewardPresent, Event.Progress.progress));
-        lost_ = 1;
+        Lose("/user/collectible/");
         Collect(POPUPS.DUZU_REWARD_POPUP);
         RestartBackend();
         FetchExtended();
@@ -139,7 +132,7 @@ public sealed class CollectionEventTests : OnlineLobby
             stage.Advance(4);
             var isResult = IsShown(POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP);
             if (isResult) Assert.Contains("12", play.Text("Place"));
-            lost_ = 1;
+            Lose(isResult ? ClaimGlobalReward.Path : "/user/collectible/");
             Collect(isResult ? POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP : POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
         }
         Await(() => !GlobalLeaderboardController.Instance.IsResultDataAvailable(LeaderboardType.COLLECTIONEVENT));

@@ -46,7 +46,10 @@ public partial class TextsTests
 
     [Fact]
     public void EveryTextThatTheGameAsksForExists() => Sources.AssertExist(
-        """(?:GetText|SetLocaleKey|UpdateTokenAndRefresh)\(\s*"([^"]+)"|"([A-Z0-9_]+_TOKENS?)"|\btoken="([^"{]+)""", texts_.Tokens.Contains);
+        """(?:GetText|SetLocaleKey|UpdateTokenAndRefresh)\(\s*"([^"]+)"|"([A-Z0-9_]+_TOKENS?)"|\btoken="([^"{]+)"""
+        // Whoever shows a text may be given several, in any place.
+        + """|(?<=(?:Toast\.Show|GenericPopup\.Create|TitleText|Token|Tooltip\.Show)[^\n]*[^\[])"([A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+)(?=")""",
+        texts_.Tokens.Contains);
 
     [Fact]
     public void EveryCountryHasAName() => Assert.All(CountriesConfiguration.Shipped.countries, country => Assert.Contains(country.Token, texts_.Tokens));

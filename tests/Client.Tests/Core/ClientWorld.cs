@@ -37,6 +37,19 @@ public abstract class ClientWorld : IDisposable
         stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);
     }
 
+    /// <summary>To be waited for: the lobby is there, and all that the login has asked was answered.</summary>
+    protected static Func<bool> AllIsAnswered
+    {
+        get
+        {
+            var quiet = 0;
+            // An answer may lead to the next question.
+            return () => (quiet = SceneController.Instance.IsLobbyLoaded() && LoginController.Instance.IsLoggedIn
+                && UserController.Instance.ExtendedUserDataFetchComplete
+                && !UserController.Instance.IsReceiptFetchInProgress() && NetworkController.Instance.OpenCalls == 0 ? quiet + 1 : 0) > 10;
+        }
+    }
+
     private void Count(string counter, string kingdom, string phylum, string classs, string family, string genus) =>
         counted.Add(string.Join('/', counter, kingdom, phylum, classs, family, genus));
 

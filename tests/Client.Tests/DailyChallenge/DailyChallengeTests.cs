@@ -7,12 +7,6 @@ public sealed class DailyChallengeTests : OnlineLobby
 {
     private const string Collect = "/user/collectDailyChallenge";
 
-    /// <summary>The answer to a claim is lost so many times.</summary>
-    private volatile int lost_;
-
-    protected override string? Deliver(string path, string answer) =>
-        path.StartsWith(Collect, StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
-
     private static DailyChallengeData Day => DailyChallengeController.Instance.Data;
     private long Coins => Service<PlayerStore>().Find(Player.Pid)!.Coins;
 
@@ -60,7 +54,7 @@ public sealed class DailyChallengeTests : OnlineLobby
         Assert.Equal([2, 0, 0], Day.tasks.Select(task => task.Progress));
         Open();
         var before = Coins;
-        lost_ = 1;
+        Lose(Collect);
         TapTwice("collectBtn");
         Await(() => Day.tasks[0].isCompleted);
         Assert.Equal(before + 1, Coins);
@@ -68,7 +62,7 @@ public sealed class DailyChallengeTests : OnlineLobby
         Await(() => play.Find("milestoneCollectBtn") != null);
         stage.Advance(2);
         RestartBackend();
-        lost_ = 1;
+        Lose(Collect);
         TapTwice("milestoneCollectBtn");
         Await(() => Day.milestone.milestoneLevel == 1);
         FetchReceipt();

@@ -18,7 +18,13 @@ public sealed class EventHubTests : OnlineLobby
     {
         LoginController.Instance.ReloadGame();
         play.Advance(.5);
-        Await(() => InLobby && UserController.Instance.ExtendedUserDataFetchComplete);
+        Await(AllIsAnswered);
+        // What the lobby shows by itself would cover the chest.
+        Await(() =>
+        {
+            if (PopupController.Instance.AutoPopupsInitialized) PopupController.Instance.HideAllActivePopups();
+            return LobbyAction.IsLobbyFree();
+        });
         play.Advance(1);
     }
 
@@ -131,7 +137,6 @@ public sealed class EventHubTests : OnlineLobby
     [Fact]
     public void Newcomers_have_no_chest()
     {
-        Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
         Assert.False(LobbyEntries.All.Single(entry => entry.Name == "event_hub_chest").IsThere());
     }
 }

@@ -7,8 +7,6 @@ public sealed class FreeCoinsTests : OnlineLobby
     [Fact]
     public void Who_cannot_pay_the_cheapest_table_has_coins_for_it_once_a_day()
     {
-        // What it tells of the full purse mustn't come last.
-        Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
         backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", coins: 4950));
         FetchReceipt();
         Assert.True(new FreeCoinsAutoShow().CanShow());

@@ -73,7 +73,6 @@ public sealed class FriendsTests : OnlineLobby
     [Fact]
     public void Requests_are_answered_and_friends_left_or_blocked()
     {
-        AwaitReceipt();
         var (ada, ben, cleo) = (NewPlayer("Ada"), NewPlayer("Ben"), NewPlayer("Cleo"));
         Change(() => { foreach (var pid in new[] { ada, ben, cleo }) Friendships.Ask(pid, Player.Pid); });
         Log.Watch(FriendController.Instance.Refresh());
@@ -238,7 +237,6 @@ public sealed class FriendsTests : OnlineLobby
     public void A_thousand_friends_are_found_by_name()
     {
         var pids = Enumerable.Range(0, 1000).Select(number => (Pid: $"{number + 1}", Name: number == 700 ? "Zoë" : $"Friend {number}")).ToArray();
-        Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
         foreach (var (pid, name) in pids)
         {
             FriendController.People.AddInGameFriendPid(pid);

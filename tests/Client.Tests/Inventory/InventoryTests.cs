@@ -7,15 +7,6 @@ namespace Duzu.Tests;
 
 public sealed class InventoryTests : OnlineLobby
 {
-    private string? lost_;
-
-    protected override string? Deliver(string path, string answer)
-    {
-        if (path != lost_) return answer;
-        lost_ = null;
-        return null;
-    }
-
     private void Open(string kind = "DICE")
     {
         Tap("inventory");
@@ -37,7 +28,7 @@ public sealed class InventoryTests : OnlineLobby
         Open();
         Search("warm");
         Assert.Equal(["Warm loaf"], play.Texts.Where(text => text == "Warm loaf" || text == "Royal"));
-        lost_ = "/inventory/purchase";
+        Lose("/inventory/purchase");
         Tap("Act");
         var buy = play.Find("PrimaryButton")!.Frame.Position;
         play.Tap(buy);
@@ -115,11 +106,19 @@ public sealed class InventoryTests : OnlineLobby
         FetchReceipt();
         Open("EMOJIPACK");
         var before = InventoryController.Instance.PlayerEmojiDeck;
+        // One further down may lie below the window's edge.
+        void TapTopmost()
+        {
+            var buttons = PopupController.Instance.GetPopup(POPUPS.INVENTORY_POPUP_V2, true)!.GetComponentsInChildren<Button>()
+                .Where(button => button.Object.Name == "Act");
+            play.Tap(buttons.MaxBy(button => button.Frame.Position.Y)!.Object);
+            play.Advance(1);
+        }
         // Back means no, and the popup stays.
-        Tap("Act");
+        TapTopmost();
         play.Press(Key.Escape);
         Assert.Equal((true, null), (IsShown(POPUPS.INVENTORY_POPUP_V2), play.Find("m_emojiInventoryV2")));
-        Tap("Act");
+        TapTopmost();
         Tap("EmptyDeckCard");
         Await(() => !InventoryController.Instance.PlayerEmojiDeck.SequenceEqual(before));
         // It was a free one.

@@ -73,10 +73,10 @@ public sealed class LaterItemsTests : OnlineLobby
     [Fact]
     public void A_pack_whose_pictures_come_while_the_player_is_in_the_lobby_shows_itself_then()
     {
-        AwaitReceipt();
         SetContent("bundles", $$$"""{ "bundles": [{ "id": "later", "title": "OFFER_PACK_FROG", "place": "offer_bundle", "price": 4, "inAll": 1, "items": [[{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }]], "gifts": [[{ "cash": 5 }]] }] }""");
-        Player.GamesPLayed = 3;
         FetchBundles();
+        // A receipt may tell their number anew.
+        Player.GamesPLayed = 3;
         play.Advance(3);
         Assert.False(IsShown(POPUPS.OFFER_PACK_BUNDLE_POPUP));
         isHeld_ = false;
@@ -91,7 +91,7 @@ public sealed class LaterItemsTests : OnlineLobby
     [Fact]
     public void A_step_of_a_ladder_is_taken_only_once_it_can_be_seen()
     {
-        SetContent("ladders", $$$"""{ "ladder_sale": { "when": { "begins": "{{{DateTimeOffset.UtcNow.AddHours(-1):O}}}", "hours": 24, "everyDays": 0 }, "editions": [{ "tiers": [{ "rewards": [[{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }]] }] }] } }""");
+        SetContent("ladders", $$$"""{ "ladder_sale": { "when": {{{Calendar.When(hoursAgo: 1, hours: 24, everyDays: 0)}}}, "editions": [{ "tiers": [{ "rewards": [[{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }]] }] }] } }""");
         FetchExtended();
         LadderSalesPopup.Show(LadderSaleFeatureController.Instance.Sale);
         play.Advance(1);

@@ -9,11 +9,6 @@ namespace Duzu.Tests;
 
 public sealed class LeaderboardTests : OnlineLobby
 {
-    /// <summary>The answer to a claim is lost so many times.</summary>
-    private volatile int lost_;
-
-    protected override string? Deliver(string path, string answer) => path == "/user/claimCountryRewards" && lost_ > 0 && lost_-- > 0 ? null : answer;
-
     private static LeaderboardController Boards => LeaderboardController.Instance;
 
     /// <summary>Games that are won count on both boards; computer players have hardly any time.</summary>
@@ -30,13 +25,9 @@ public sealed class LeaderboardTests : OnlineLobby
 
     private void Sync(bool joins = false)
     {
-        var isTold = false;
-        void Tell() => isTold = true;
-        Boards.Changed += Tell;
         if (joins) Boards.SetLeagueUnlockForFirstTime();
         else Boards.SyncLeaderboard();
-        Await(() => isTold);
-        Boards.Changed -= Tell;
+        Await(AllIsAnswered);
         if (joins) Await(() => (Boards.GetCountryLbState(), Boards.GetFriendLbState()) == (LbState.RUNNING, LbState.RUNNING));
     }
 
@@ -110,7 +101,7 @@ public sealed class LeaderboardTests : OnlineLobby
         stage.Advance(2);
         Assert.Subset(play.Texts.ToHashSet(), new HashSet<string> { "Place 1", "You beat 4 players.", "700" });
         var (coins, cash) = Owned;
-        lost_ = 1;
+        Lose("/user/claimCountryRewards");
         play.Find("CollectButton")!.GetComponent<Button>()!.Click();
         Await(() => !IsShown(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP));
         RestartBackend();
@@ -137,6 +128,8 @@ public sealed class LeaderboardTests : OnlineLobby
     {
         stage.WakeUp((since - ServerTime.Ahead).TotalSeconds);
         ServerTime.Ahead = since;
+        // After a long sleep the game begins anew.
+        Await(AllIsAnswered);
         Sync();
     }
 }

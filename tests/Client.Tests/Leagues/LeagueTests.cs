@@ -10,11 +10,6 @@ namespace Duzu.Tests;
 
 public sealed class LeagueTests : OnlineLobby
 {
-    /// <summary>The answer to a claim is lost so many times.</summary>
-    private volatile int lost_;
-
-    protected override string? Deliver(string path, string answer) => path == "/league/reward" && lost_ > 0 && lost_-- > 0 ? null : answer;
-
     private static LeagueController League => LeagueController.Instance;
     private static LeaguePlayerInfo Me => League.GetMyPlayerInfo()!;
 
@@ -44,6 +39,8 @@ public sealed class LeagueTests : OnlineLobby
     {
         stage.WakeUp((since - ServerTime.Ahead).TotalSeconds);
         ServerTime.Ahead = since;
+        // After a long sleep the game begins anew.
+        Await(AllIsAnswered);
         Await(RouterController.Instance.IsConnected);
         League.retryAfterTimeOut();
     }
@@ -111,7 +108,7 @@ public sealed class LeagueTests : OnlineLobby
         AwaitResult();
         stage.Advance(4);
         Assert.Contains("Up! Welcome to the Silver league", play.Texts);
-        lost_ = 1;
+        Lose("/league/reward");
         var button = play.Find("CollectButton")!.Frame.Position;
         play.Tap(button);
         play.Tap(button);

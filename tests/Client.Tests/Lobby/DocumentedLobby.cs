@@ -37,7 +37,7 @@ public abstract class DocumentedLobby : ClientWorld
         });
         play = new(stage);
         SignInAt(server_.Url);
-        Await(() => SceneController.Instance.IsInLobby() && LoginController.Instance.IsLoggedIn);
+        Await(AllIsAnswered);
         stage.Advance(1);
     }
 

@@ -46,7 +46,7 @@ public abstract class OnlineLobby : ClientWorld
         {
             SignInAt(line_.Url);
             if (BeginsWithFirstGame) return;
-            Await(() => InLobby);
+            Await(AllIsAnswered);
             stage.Advance(1);
             // Newcomers are shown where to begin.
             if (play.Find("FTUEOverlay") is { } veil) veil.GetComponent<Button>()!.Click();
@@ -70,9 +70,6 @@ public abstract class OnlineLobby : ClientWorld
         Directory.Delete(folder_, true);
         UserApiController.Forget();
     }
-
-    /// <summary>For tests whose world mustn't change by what the game fetches after a login.</summary>
-    protected void AwaitReceipt() => Await(() => UserController.Instance.ExtendedUserDataFetchComplete && !UserController.Instance.IsReceiptFetchInProgress());
 
     /// <summary>Thing by thing. Gives all that was to be read meanwhile.</summary>
     protected List<string> CollectGrant()
@@ -123,6 +120,16 @@ public abstract class OnlineLobby : ClientWorld
     /// <summary>Between the back end and the game, on a thread of its own: it may wait, say something else, or lose the answer by giving null.</summary>
     protected virtual string? Deliver(string path, string answer) => answer;
 
+    private volatile string lost_ = "";
+    private int losses_;
+
+    /// <summary>The back end does what these calls ask, and the game doesn't hear of it.</summary>
+    /// <param name="path">A part of it.</param>
+    /// <param name="times">0 ends it.</param>
+    protected void Lose(string path, int times = 1) => (lost_, losses_) = (path, times);
+
+    private bool IsLost(string path) => lost_.Length > 0 && path.Contains(lost_, StringComparison.Ordinal) && Interlocked.Decrement(ref losses_) >= 0;
+
     private async Task Carry(HttpListenerContext context)
     {
         if (context.Request.HttpMethod == "GET")
@@ -140,13 +147,9 @@ public abstract class OnlineLobby : ClientWorld
         };
         question.Headers.Add(RequestId.Header, context.Request.Headers[RequestId.Header] ?? "");
         var answer = await http_.SendAsync(question);
-        if (Deliver(path, await answer.Content.ReadAsStringAsync()) is { } text) LoopbackServer.Write(context, text, (int)answer.StatusCode);
-        else
-        {
-            context.Response.ContentLength64 = 1000;
-            context.Response.OutputStream.WriteByte((byte)'{');
-            context.Response.Abort();
-        }
+        var said = await answer.Content.ReadAsStringAsync();
+        if (!IsLost(path) && Deliver(path, said) is { } text) LoopbackServer.Write(context, text, (int)answer.StatusCode);
+        else LoopbackServer.Break(context);
     }
 
     /// <summary>After each step of the clock.</summary>
@@ -179,13 +182,17 @@ public abstract class OnlineLobby : ClientWorld
         return isReached();
     });
 
-    /// <summary>Nobody else is looking for a game: the computer takes the other seat.</summary>
-    protected void JoinTable()
+    /// <summary>
+    /// Nobody else is looking for a game: the computer takes the other seat. The test's clock may run ahead of the table's: the line lives
+    /// all the same.
+    /// </summary>
+    protected void JoinTable(GameType table = GameType.TYPE_1v1)
     {
         DuzuCache.StreakInfoShown = true;
-        SetContent("games", File.ReadAllText(Sources.Inside("src", "Backend", "Games", "Content", "games.json"))
-            .Replace("\"WaitForPeople\": 3000", "\"WaitForPeople\": 1").Replace("\"Countdown\": 3000", "\"Countdown\": 1"));
-        GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, ConstantsDuzu.GameColorOrder[0]);
+        var games = JSONNode.Parse(File.ReadAllText(Sources.Inside("src", "Backend", "Games", "Content", "games.json")));
+        (games["WaitForPeople"], games["Countdown"], games["Heartbeat"]) = (1, 1, 10_000_000);
+        SetContent("games", games.ToString());
+        GameController.Instance.TryRoomJoin(RuleType.CLASSIC, table, 100, ConstantsDuzu.GameColorOrder[0]);
     }
 
     /// <summary>The player has played so many online games, each with that result.</summary>

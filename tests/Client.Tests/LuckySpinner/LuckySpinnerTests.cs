@@ -7,11 +7,6 @@ namespace Duzu.Tests;
 
 public sealed class LuckySpinnerTests : OnlineLobby
 {
-    /// <summary>The answer to a call of the wheel's is lost so many times.</summary>
-    private volatile int lost_;
-
-    protected override string? Deliver(string path, string answer) => path.Contains("LuckySpinner") && lost_ > 0 && lost_-- > 0 ? null : answer;
-
     private static LuckySpinnerController Spinner => LuckySpinnerController.Instance;
 
     private (long Coins, long Cash) Purse => Service<PlayerStore>().Find(Player.Pid) is { } player ? (player.Coins, player.Cash) : default;
@@ -46,12 +41,12 @@ public sealed class LuckySpinnerTests : OnlineLobby
         var before = Purse;
         Spinner.Open();
         stage.Advance(1);
-        lost_ = 1;
+        Lose("LuckySpinner");
         play.Tap("SpinButton");
         Await(() => Spinner.HasPrize(SpinnerType.normalSpinner));
         Assert.Equal(before, Purse);
         RestartBackend();
-        lost_ = 1;
+        Lose("LuckySpinner");
         Collect();
         FetchReceipt();
         Assert.Equal((before.Coins + 100, before.Cash), Purse);

@@ -5,16 +5,10 @@ namespace Duzu.Tests;
 
 public sealed class MiniEventTests : OnlineLobby
 {
-    /// <summary>The answer to a claim is lost so many times.</summary>
-    private volatile int lost_;
-
     /// <summary>Nobody is told of the event.</summary>
     private volatile bool isSilent_;
 
-    protected override string? Deliver(string path, string answer) =>
-        path == "/user/getMiniEvents" && isSilent_ ? """{ "returnCode": 1 }"""
-            : path.StartsWith("/user/collectMiniEvents", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null
-            : answer;
+    protected override string? Deliver(string path, string answer) => path == "/user/getMiniEvents" && isSilent_ ? """{ "returnCode": 1 }""" : answer;
 
     private static MiniEventController Events => MiniEventController.Instance;
     private long Coins => Service<PlayerStore>().Find(Player.Pid)!.Coins;
@@ -77,7 +71,7 @@ public sealed class MiniEventTests : OnlineLobby
         Await(() => Events.Data.MilestoneProgression == 3);
         stage.Advance(1);
         var before = Coins;
-        lost_ = 1;
+        Lose("/user/collectMiniEvents");
         Tap("CollectButton");
         Await(() => Events.Collected == 1);
         Assert.Equal(before + 7, Coins);

@@ -5,7 +5,7 @@ namespace Duzu.Tests;
 public sealed class LadderTests : OnlineLobby
 {
     private void SetLadder(double days = 1) => SetContent("ladders", $$"""
-        { "ladder_sale": { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-1):O}}", "hours": {{24 * days}}, "everyDays": 0 }, "editions": [{ "tiers": [
+        { "ladder_sale": { "when": {{Calendar.When(hoursAgo: 1, hours: 24 * days, everyDays: 0)}}, "editions": [{ "tiers": [
           { "rewards": [[{ "coins": 300 }]] }, { "rewards": [[{ "cash": 25 }]], "price": [79, 1] }, { "rewards": [[{ "coins": 700 }]], "clips": 2 } ] }] } }
         """);
 

@@ -9,12 +9,6 @@ public sealed class SeasonPassTests : OnlineLobby
     /// <summary>Newer than those that are shipped: the login may have told of them, and an older one isn't fetched then.</summary>
     private const uint ThemeVersion = 100;
 
-    /// <summary>The answer to a claim is lost so many times.</summary>
-    private volatile int lost_;
-
-    protected override string? Deliver(string path, string answer) =>
-        path is Path or "/user/tokkarapass/claimFriendReward" && lost_ > 0 && lost_-- > 0 ? null : answer;
-
     private static TokkaraPassData Season => TokkaraPassController.Instance.TokkaraPassData!;
     private static (long Coins, long Cash) Purse => (Player.Coins, Player.Cash);
 
@@ -93,7 +87,7 @@ public sealed class SeasonPassTests : OnlineLobby
         Assert.Equal((240, 2), (Season.MilestoneProgress, Season.CurrentMilestone));
         Open();
         Assert.Equal("Collect 2 rewards", play.Find("CollectButton")!.GetComponent<Engine.Button>()!.Label!.Text);
-        lost_ = 1;
+        Lose(Path);
         var button = play.Find("CollectButton")!.Frame.Position;
         play.Tap(button);
         play.Tap(button);
@@ -182,7 +176,7 @@ public sealed class SeasonPassTests : OnlineLobby
         });
         Assert.Equal((5000, 50), Purse);
         stage.Advance(3);
-        lost_ = 1;
+        Lose(Path);
         var button = play.Find("CollectButton")!.Frame.Position;
         play.Tap(button);
         play.Tap(button);
@@ -324,7 +318,7 @@ public sealed class SeasonPassTests : OnlineLobby
         Await(() => TokkaraPassController.Instance.GetFriendWhoBoughtDiamond() != null);
         new DiamondPassFriendRewardLobbyAutoShow().GetPopUp(popup => PopupController.Instance.ShowPopup(popup));
         stage.Advance(1);
-        lost_ = 1;
+        Lose("/user/tokkarapass/claimFriendReward");
         Tap("ClaimBtn");
         Await(() => Player.Coins == 5300);
         Assert.Null(TokkaraPassController.Instance.GetFriendWhoBoughtDiamond());

@@ -4,10 +4,6 @@ namespace Duzu.Tests;
 
 public sealed class PurchaseTests : OnlineLobby
 {
-    private volatile string lost_ = "";
-
-    protected override string? Deliver(string path, string answer) => lost_.Length > 0 && path.EndsWith(lost_, StringComparison.Ordinal) ? null : answer;
-
     private static string Orders => File.Exists(AppFolder.Inside("test-store.json")) ? File.ReadAllText(AppFolder.Inside("test-store.json")) : "";
     private static bool NothingWaits => DuzuCache.PendingPurchase.Count == 0 && !Orders.Contains("orderId");
 
@@ -67,7 +63,7 @@ public sealed class PurchaseTests : OnlineLobby
     [Fact]
     public void What_the_server_does_not_answer_comes_once_by_itself_later()
     {
-        lost_ = "/finish";
+        Lose("/finish", int.MaxValue);
         Choose("PayButton");
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("ORDER_PROCESS_1")));
         stage.Advance(1);
@@ -79,7 +75,7 @@ public sealed class PurchaseTests : OnlineLobby
         Assert.False(IsShown(POPUPS.TEST_CHECKOUT_POPUP));
         Tap("ContinueButton");
         RestartBackend();
-        lost_ = "";
+        Lose("/finish", 0);
         Await(() => NothingWaits);
         CollectPurchase();
         FetchReceipt();
@@ -100,14 +96,14 @@ public sealed class PurchaseTests : OnlineLobby
         string[] sold = ["coins_pack_2", "cash_pack_5", "starter_pack", "no_ads_7", "voice_week"];
         foreach (var (i, pack) in sold.Index())
         {
-            lost_ = i % 2 == 0 ? "/finish" : "";
+            Lose("/finish", i % 2 == 0 ? int.MaxValue : 0);
             PaymentController.Instance.Purchase(pack, "test");
             stage.Advance(1);
             Tap(i % 3 == 2 ? "InterruptButton" : "PayButton");
             long Given() => backend.Database.Query("SELECT COUNT(*) FROM orders WHERE pack = $pack", row => row.GetInt64(0), ("$pack", pack))[0];
             if (i % 3 != 2) Await(() => Given() == 1);
             stage.Advance(1);
-            lost_ = "";
+            Lose("/finish", 0);
             PaymentController.Instance.ProcessPendingPayments();
             // One is seen after the other.
             Await(() =>

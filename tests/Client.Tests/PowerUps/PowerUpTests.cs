@@ -1,6 +1,5 @@
 using Duzu.Backend.Players;
 using Duzu.Backend.PowerPlay;
-using Duzu.Tests.Content;
 using Engine;
 using Microsoft.Extensions.DependencyInjection;
 
@@ -19,11 +18,7 @@ public sealed class PowerUpTests : OnlineLobby
     {
         backend.Database.Change(() => backend.Database.Execute("UPDATE players SET played = $played WHERE pid = $pid",
             ("$played", played), ("$pid", Player.Pid)));
-        DuzuCache.StreakInfoShown = true;
-        // Nobody waits for people who won't come.
-        SetContent("games", File.ReadAllText(Sources.Inside("src", "Backend", "Games", "Content", "games.json"))
-            .Replace("\"WaitForPeople\": 3000", "\"WaitForPeople\": 1").Replace("\"Countdown\": 3000", "\"Countdown\": 1"));
-        GameController.Instance.TryRoomJoin(RuleType.CLASSIC, table, 100, ConstantsDuzu.GameColorOrder[0]);
+        JoinTable(table);
         Await(() => GameController.Instance.Game?.IsActive() == true && ActionController.Instance.componentHolder_ is { boardComponent.IsInitialized: true });
     }
 
@@ -297,7 +292,6 @@ public sealed class PowerUpTests : OnlineLobby
     /// <summary>Also to who hasn't played yet.</summary>
     private void OfferPowerPlay()
     {
-        Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
         SetContent("powerPlay",
             """{ "fromGames": 0, "minutes": 30, "cash": 6, "version": "test", "told": { "lnTimerMs": 300000, "inGameNudgeCount": 1, "inDayNudgeCount": 2, "diceRollCount": 4, "pawnMoveCount": 2, "powerUpCount": 1 } }""");
         FetchReceipt();

@@ -131,11 +131,26 @@ public sealed class PlayerCardTests : OnlineLobby
         Assert.Equal(NameLooks.Diamond, FriendStatus.Parse("0-;0;;0;45210;0;|DP").NameLook);
     }
 
-    private volatile bool isLost_;
+    [Fact]
+    public void Coins_that_were_told_while_a_profile_was_on_its_way_are_the_newer_ones()
+    {
+        var cache = ProfileServiceController.Instance.Cache("unknown");
+        (isHeld_, asked_) = (true, 0);
+        Assert.Empty(cache.Get([other_.Pid]));
+        Await(() => asked_ > 0);
+        cache.UpsertCoins(new Dictionary<string, long> { [other_.Pid] = 7 });
+        isHeld_ = false;
+        Await(() => cache.Get([other_.Pid]).Count > 0);
+        Assert.Equal(7, cache.Get([other_.Pid])[other_.Pid].Profile.coins);
+    }
+
+    private volatile bool isLost_, isHeld_;
     private volatile int asked_;
 
     protected override string? Deliver(string path, string answer)
     {
+        if (isHeld_ && path == "/user/profiles") asked_++;
+        while (isHeld_) Thread.Sleep(1);
         if (path == "/user/profile") asked_++;
         return isLost_ && path == "/user/profile" ? null : answer;
     }

@@ -152,7 +152,6 @@ public sealed class PromotionTests : OnlineLobby
         }
 
         SetContent("bundles", """{ "bundles": [{ "id": "star", "title": "T", "place": "legendary", "price": 12, "inAll": 1, "when": { "begins": "2020-01-01T00:00:00Z", "hours": 900000, "everyDays": 0 }, "items": [[{ "assets": { "reward": { "dice": { "id": ["21"] } } } }]] }] }""");
-        Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
         Name("/store/exclusive");
         FetchReceipt();
         Await(() => play.Texts.Contains("NEW"));

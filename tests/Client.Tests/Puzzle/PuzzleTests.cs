@@ -1,4 +1,3 @@
-using System.Globalization;
 using Duzu.Backend.Players;
 using Engine;
 
@@ -6,12 +5,6 @@ namespace Duzu.Tests;
 
 public sealed class PuzzleTests : OnlineLobby
 {
-    /// <summary>The answer to a change is lost so many times.</summary>
-    private volatile int lost_;
-
-    protected override string? Deliver(string path, string answer) =>
-        path.StartsWith("/user/vantor/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
-
     private static PuzzleController Event => PuzzleController.Instance;
 
     private (long Coins, long Cash) Purse => Service<PlayerStore>().Find(Player.Pid) is { } player ? (player.Coins, player.Cash) : default;
@@ -23,7 +16,7 @@ public sealed class PuzzleTests : OnlineLobby
             { "bundle": "puzzle-wayfarers", "version": 1, "pages": [{ "id": "lake", "costs": [[1, 1]], "reward": { "coins": 10 } }, { "id": "moon", "costs": [[1], [2]], "reward": { "coins": 100 } }], "reward": {{reward}} }
             """);
         SetContent("puzzles", $$"""
-            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }, "games": 0, "freeTokens": {{tokens}}, "tokens": { "win": 2, "home": 1 }, "reminders": [], "order": ["wayfarers"] }
+            { "when": {{Calendar.When(hoursAgo: 30, hours: 96, everyDays: 7)}}, "games": 0, "freeTokens": {{tokens}}, "tokens": { "win": 2, "home": 1 }, "reminders": [], "order": ["wayfarers"] }
             """);
         Connect();
         Assert.Equal(2, Event.GetTotalChildFeature());
@@ -61,7 +54,7 @@ public sealed class PuzzleTests : OnlineLobby
         Tap("tokenCollectButton");
         Await(() => play.Texts.Contains("Tap a piece to take it away"));
         Assert.Equal("5", play.Text("TokenCount"));
-        lost_ = 1;
+        Lose("/user/vantor/");
         Await(() =>
         {
             if (!Revealed.Any()) play.Tap(play.Find("lake-2")!.Frame.Position);
@@ -71,7 +64,7 @@ public sealed class PuzzleTests : OnlineLobby
         Assert.Equal(("lake-2", 4, Vantor.FtueStatus.Completed), (Revealed.Single(), Event.GetUserToken(), Event.PuzzleCacheHelper.GetFtueStatus()));
 
         TakeAway("lake", 1);
-        lost_ = 1;
+        Lose("/user/vantor/");
         CollectUntil(() => !Event.HasPendingPageRewards());
         Await(() => PuzzleViewManager.GetActivePuzzlePopup()!.IsInteractable);
         TakeAway("moon", 1);

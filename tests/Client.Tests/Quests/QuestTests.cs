@@ -8,12 +8,6 @@ namespace Duzu.Tests;
 
 public sealed class QuestTests : OnlineLobby
 {
-    /// <summary>The answer to a claim is lost so many times.</summary>
-    private volatile int lost_;
-
-    protected override string? Deliver(string path, string answer) =>
-        path.StartsWith("/user/collectQuest", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
-
     private static DuzuEvent Quest => QuestController.Instance.GetEventData();
     private int Left => Service<Database>().Change(() => Service<WeeklyQuests>().Read(Player.Pid)).left.Count;
 
@@ -111,13 +105,13 @@ public sealed class QuestTests : OnlineLobby
         Play(2, false);
         Assert.Equal((true, true), (Quest.Milestones[0].HasCompletedAllTasks, Quest.Milestones[1].IsAvailable));
 
-        lost_ = 1;
+        Lose("/user/collectQuest");
         stage.Advance(1);
         // First what the task brings, then what all of them do.
         Tap("CollectButton");
         Await(() => Quest.Milestones[0].TasksData[0].HasCollectedReward);
         stage.Advance(3);
-        lost_ = 1;
+        Lose("/user/collectQuest");
         Tap("CollectButton");
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(1);
@@ -148,7 +142,7 @@ public sealed class QuestTests : OnlineLobby
         RestartBackend();
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(2);
-        lost_ = 1;
+        Lose("/user/collectQuest");
         var button = play.Find("CollectButton")!.Frame.Position;
         play.Tap(button);
         play.Tap(button);
@@ -200,11 +194,11 @@ public sealed class QuestTests : OnlineLobby
         stage.Advance(1);
         ActionShowPopup.Create(POPUPS.QUEST_POPUP).RunAction();
         stage.Advance(8);
-        lost_ = int.MaxValue;
+        Lose("/user/collectQuest", int.MaxValue);
         play.Tap("Task");
         stage.Advance(4);
         Assert.True(IsShown(POPUPS.QUEST_POPUP));
-        lost_ = 0;
+        Lose("/user/collectQuest", 0);
         Await(() => !IsShown(POPUPS.QUEST_POPUP));
         Await(() => Quest.Milestones[0].TasksData[0].HasCollectedReward);
         Assert.Equal(4901, Service<PlayerStore>().Find(Player.Pid)!.Coins);
@@ -323,7 +317,7 @@ public sealed class QuestTests : OnlineLobby
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(1);
         Assert.Contains("The great hunt", play.Texts);
-        lost_ = 1;
+        Lose("/user/collectQuest");
         var button = PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, true)!.FindDeep("CollectButton")!;
         play.Tap(button);
         play.Tap(button);

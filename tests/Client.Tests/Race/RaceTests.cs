@@ -8,11 +8,6 @@ namespace Duzu.Tests;
 
 public sealed class RaceTests : OnlineLobby
 {
-    /// <summary>The answer to a claim is lost so many times.</summary>
-    private volatile int lost_;
-
-    protected override string? Deliver(string path, string answer) => path == FeatureApiRoutes.CollectReward && lost_ > 0 && lost_-- > 0 ? null : answer;
-
     private static RaceEventController Live => RaceEventController.Instance;
     private static RaceLevelController Race => RaceLevelController.Instance;
 
@@ -27,7 +22,7 @@ public sealed class RaceTests : OnlineLobby
               { "target": 10, "rest": [100000, 100000], "prizes": [{ "cash": 9 }, { "cash": 3 }] }] }
             """);
         SetContent("race", $$"""
-            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-1).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }, "games": {{games}}, "racers": 4, "joinMinutes": 45,
+            { "when": {{Calendar.When(hoursAgo: 1, hours: 96, everyDays: 7)}}, "games": {{games}}, "racers": 4, "joinMinutes": 45,
               "points": { "home": 1, "win": 2 }, "computerNames": ["Clover", "Pepper", "Mochi", "Maple"], "openPopupAfterDeltaProgress": 1000, "openPromoPopupAfterGames": 0, "order": ["raceHills"] }
             """);
         Connect();
@@ -100,7 +95,7 @@ public sealed class RaceTests : OnlineLobby
         Await(() => IsShown(POPUPS.VANTOR_END_RESULT_POPUP));
         stage.Advance(1);
         Assert.Contains("Your place: 2", play.Texts);
-        lost_ = 1;
+        Lose(FeatureApiRoutes.CollectReward);
         var button = play.Find("collectBtn")!.Frame.Position;
         play.Tap(button);
         play.Tap(button);

@@ -7,15 +7,9 @@ namespace Duzu.Tests;
 
 public sealed class ReferralProgrammeTests : OnlineLobby
 {
-    /// <summary>So many answers of the programme's are lost.</summary>
-    private volatile int lost_;
-
     private static ReferralController Referral => ReferralController.Instance;
     private (long Blue, long Gold) Owned => Service<Orbs>().Of(Player.Pid) is var orbs ? (orbs.blueOrbs.free, orbs.goldOrbs.free) : default;
     private static (long Blue, long Gold) Shown => (ReferralController.Economy.blueOrbs.free, ReferralController.Economy.goldOrbs.free);
-
-    protected override string? Deliver(string path, string answer) =>
-        path.StartsWith("/user/vantor/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static ReferralBasePopup Popup => PopupController.Instance.GetPopup(POPUPS.REFERRAL_BASE_POPUP, true)!.GetComponent<ReferralBasePopup>()!;
 
@@ -48,7 +42,7 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         Tap("TaskTab");
         Tap("NudgeButton");
         Await(() => Referral.Tour.CurrentStep == ReferralFtueStep.GRANDMA_COLLECT_REWARD);
-        lost_ = 1;
+        Lose("/user/vantor/");
         foreach (var left in new[] { 1, 0 })
         {
             stage.Advance(1);
@@ -99,7 +93,7 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         var friend = Bring();
         // The player is told at once, without asking.
         Await(() => Referral.Invites.GetNewFriendsJoinedCount() == 1 && Referral.NewFriends.Any());
-        lost_ = 1;
+        Lose("/user/vantor/");
         Log.Watch(Referral.ClaimReward());
         Await(() => Referral.Invites.GetNewFriendsJoinedCount() == 0 && Shown == (50, 0));
         RestartBackend();
@@ -112,7 +106,7 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         Assert.Equal(20, Service<Orbs>().Of(friend).blueOrbs.free);
         Referral.ShowPopup("test", PopupTabType.TASK);
         stage.Advance(2);
-        lost_ = 1;
+        Lose("/user/vantor/");
         Log.Watch(Referral.Collect(Popup.InviteScreen.InviteButton, friend, "play5", Popup.Frame, Popup));
         Await(() => Shown == (90, 0));
         RestartBackend();

@@ -321,7 +321,6 @@ public sealed class StoreTests : OnlineLobby
     [Fact]
     public void A_sale_shows_at_the_purse_as_long_as_it_lasts()
     {
-        AwaitReceipt();
         // It's over before a receipt can bring other packs.
         var packs = StoreController.Instance.ViewData;
         foreach (var pack in packs.gemsPacksInfo)

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.Json;
 using Duzu.Backend.Race;
 using Duzu.Backend.Rewards;
@@ -11,7 +10,7 @@ public sealed class NextPlayerTests : OnlineLobby
 {
     private void Begin()
     {
-        var when = $$"""{ "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }""";
+        var when = Calendar.When(hoursAgo: 30, hours: 96, everyDays: 7);
         var pack = """{ "cards": 3, "least": 1, "new": 2, "odds": [20, 20, 20, 20, 20] }""";
         SetContent("longWayHome",
             """{ "bundle": "album-long-way-home", "version": 1, "pages": [{ "id": "space", "stars": [1, 2, 3, 4, 5], "reward": { "coins": 10 } }], "reward": { "cash": 7 } }""");

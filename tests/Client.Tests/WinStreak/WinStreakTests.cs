@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.Json;
 using Duzu.Backend.Players;
 using Duzu.Tests.Content;
@@ -8,12 +7,6 @@ namespace Duzu.Tests;
 
 public sealed class WinStreakTests : OnlineLobby
 {
-    /// <summary>The answer to a call of the event's is lost so many times.</summary>
-    private volatile int lost_;
-
-    protected override string? Deliver(string path, string answer) =>
-        path.StartsWith("/user/vantor/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
-
     private static StreakEventViewData Streak => StreakEventController.Instance.Event;
 
     /// <summary>Milestones at one, three and six points; a win at a table for two brings one.</summary>
@@ -26,7 +19,7 @@ public sealed class WinStreakTests : OnlineLobby
               { "target": 6, "reward": { "cash": 7 }, "recovery": { "purchaseWith": "cash", "amount": 9 } }] }
             """);
         SetContent("winStreak", $$"""
-            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }, "games": {{games}}, "shields": {{shields}},
+            { "when": {{Calendar.When(hoursAgo: 30, hours: 96, everyDays: 7)}}, "games": {{games}}, "shields": {{shields}},
               "gameConfigs": { "streakPointsConfig": { "1": { "1": { "100": 1, "1000": 2 } } } }, "order": ["torchValley"] }
             """);
         Connect();
@@ -99,7 +92,7 @@ public sealed class WinStreakTests : OnlineLobby
         Begin(1);
         Play("WWWW");
         var before = Player.Coins;
-        lost_ = 1;
+        Lose("/user/vantor/");
         StreakEventController.Instance.Open();
         Await(() => Streak.claimed == 1);
         RestartBackend();
@@ -116,7 +109,7 @@ public sealed class WinStreakTests : OnlineLobby
         Play("WWWWWL");
         Await(() => IsShown(POPUPS.STREAK_EVENT_GS));
         stage.Advance(6);
-        lost_ = 1;
+        Lose("/user/vantor/");
         play.Tap(choice);
         // Nothing is taken without asking.
         if (choice == "RecoverButton")
@@ -143,7 +136,7 @@ public sealed class WinStreakTests : OnlineLobby
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(2);
         var before = Player.Coins;
-        lost_ = 1;
+        Lose("/user/vantor/");
         play.Tap("CollectButton");
         Await(() => !StreakEventController.Instance.Uncollected.Any());
         Assert.Equal(before + 110, Service<PlayerStore>().Find(Player.Pid)!.Coins);

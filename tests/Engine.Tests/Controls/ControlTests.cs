@@ -312,6 +312,32 @@ public sealed class ControlTests : IDisposable
         Assert.Equal((2000, 40), (list.View.Offset.X, list.Visible.First().Index));
     }
 
+    [Fact]
+    public void A_tap_reaches_its_row_although_the_list_is_filled_anew_under_the_finger()
+    {
+        stage_.ShowXml("""
+            <scrollView component="TouchArea RectMask" w="400" h="500">
+              <cellList id="Content" at="top" w="*" h="1"><template id="Cell"><shape component="Button" w="400" h="100"/></template></cellList>
+            </scrollView>
+            """);
+        var list = stage_.Find<CellList>("Content");
+        list.Fill = (i, cell) =>
+        {
+            cell.GetComponent<Button>()!.RemoveListeners();
+            cell.GetComponent<Button>()!.Clicked += () => log_.Add($"{i}");
+        };
+        list.Count = 4;
+        stage_.Advance(.1);
+        var second = list.Visible.ElementAt(1).Cell.Frame.Position;
+        stage_.Stage.Inputs.Down(second);
+        stage_.Advance(.05);
+        list.Count = 5;
+        stage_.Advance(.05);
+        stage_.Stage.Inputs.Up(second);
+        stage_.Advance(.05);
+        Assert.Equal(["1"], log_);
+    }
+
     [Theory]
     [InlineData(190, 2)]
     [InlineData(220, 1)]

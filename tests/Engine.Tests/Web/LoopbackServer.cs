@@ -53,6 +53,14 @@ public sealed class LoopbackServer : IDisposable
         context.Response.OutputStream.Write(Encoding.UTF8.GetBytes(text));
     }
 
+    /// <summary>The line is cut while the answer is on its way.</summary>
+    public static void Break(HttpListenerContext context)
+    {
+        context.Response.ContentLength64 = 1000;
+        context.Response.OutputStream.WriteByte((byte)'{');
+        context.Response.Abort();
+    }
+
     /// <summary>Steps the stage until something of the outside world has happened.</summary>
     public static void Await(Stage stage, Func<bool> happened, [CallerArgumentExpression(nameof(happened))] string what = "")
     {

@@ -2,6 +2,9 @@ namespace Duzu;
 
 public sealed partial class DownloadManager
 {
+    /// <summary>Seconds of life until a server that says nothing is asked again, and until nobody waits for it any more: it may just be starting.</summary>
+    private const float PauseWithoutAnswer = 1, LongestAbsence = 15;
+
     private void Start(DownloadRequest dr)
     {
         InProgressDownloadsCount++;
@@ -22,7 +25,7 @@ public sealed partial class DownloadManager
                     Count("simpleAsset", "failure", $"{config.Type}", config.Version);
                     Count($"{request.Error}_{request.IsNetworkError}_{request.IsStatusError}_{request.Status}", $"{config.Type}", config.Version);
                 }
-                Fail(dr, request.Error);
+                Fail(dr, request.Error, request.IsNetworkError);
                 return;
             }
             if (config != null) Count("simpleAsset", "success", $"{config.Type}", config.Version);
@@ -80,7 +83,7 @@ public sealed partial class DownloadManager
             $"{status}", $"variant_{cdnVariant}");
         if (result == "success") return request.Bytes;
         TW.StatsController.CountV2("debug", status, "download_manager_assetBundle_fail", $"{name}_{version}", request.Error, $"{request.IsStatusError}");
-        Fail(dr, request.Error);
+        Fail(dr, request.Error, request.IsNetworkError);
         return null;
     }
 
@@ -90,14 +93,28 @@ public sealed partial class DownloadManager
         queuedDownloadUrls_.Remove(dr.GetIdentifier());
     }
 
-    private void Fail(DownloadRequest dr, string errorMessage)
+    private void Fail(DownloadRequest dr, string errorMessage, bool isServerAway = false)
     {
         TWLogger.Log($"DownloadManager::OnFailure {dr.GetIdentifier()} {errorMessage}");
-        Finish(dr);
         dr.ErrorMessage = errorMessage;
+        if (isServerAway && (dr.Latest ??= Clock.RealTime + LongestAbsence * Clock.Pace) > Clock.RealTime)
+        {
+            // That costs no try.
+            InProgressDownloadsCount--;
+            dr.Earliest = Clock.RealTime + PauseWithoutAnswer * Clock.Pace;
+            downloads_.Add(dr);
+            return;
+        }
+        Finish(dr);
+        dr.Latest = null;
+        if (isServerAway) downloadsRetries_.Remove(dr.GetIdentifier());
         // Without a number it is tried as long as the queue takes it.
-        if (dr.Retries-- != 1) Enqueue(dr);
-        else Log.Tell(dr.OnFailure, dr);
+        else if (dr.Retries-- != 1)
+        {
+            Enqueue(dr);
+            return;
+        }
+        Log.Tell(dr.OnFailure, dr);
     }
 
     private static void Count(string phylum, string classs, string family, string genus = "") =>

@@ -99,7 +99,7 @@ public sealed partial class DownloadManager : AbstractController<DownloadManager
         var isOnline = HasInternet();
         foreach (var priority in WhatMayRun())
         {
-            if (downloads_.Find(dr => dr.Priority == priority && (isOnline || dr.IsOnDisk)) is not { } request) continue;
+            if (downloads_.Find(dr => dr.Priority == priority && (isOnline || dr.IsOnDisk) && dr.Earliest <= Clock.RealTime) is not { } request) continue;
             downloads_.Remove(request);
             Start(request);
             return;

@@ -25,6 +25,9 @@ public sealed class DownloadRequest
     public bool DownloadOnly;
     /// <summary>It needs no network.</summary>
     internal bool IsOnDisk;
+    /// <summary>By the real clock: when a silent server is asked again, and until when.</summary>
+    internal double Earliest;
+    internal double? Latest;
     public AssetBundleParams? AssetBundleInfo;
     public ConfigDownloadParams? ConfigDownloadInfo;
     public string Url = "";

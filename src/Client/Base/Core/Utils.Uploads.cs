@@ -14,7 +14,7 @@ public static partial class Utils
     public static IEnumerator UploadRequested(string uploadFolder, string[] files, string url)
     {
         yield return Wait.Seconds(BeforeUploads);
-        var endpoint = (url.Contains(":4000") ? url.Replace(":4000", ":5555") : url + "/admin") + "/upload-file";
+        var endpoint = (new Uri(url).Port == 4000 ? url.Replace(":4000", ":5555") : url + "/admin") + "/upload-file";
         var uploads = new List<Task<bool>>();
         foreach (var (index, batch) in files.Chunk(FilesInBatch).Index())
         {

@@ -9,7 +9,8 @@ public static partial class POPUPS
     private static int Add(string path, string? name = null)
     {
         var hash = Hash(name ?? path[(path.LastIndexOf('/') + 1)..]);
-        (paths_ ??= [])[hash] = path;
+        // One would silently open the other.
+        if (!(paths_ ??= []).TryAdd(hash, path) && paths_[hash] != path) throw new ArgumentException($"{path} has the same name as {paths_[hash]}");
         return hash;
     }
 

@@ -77,16 +77,16 @@ public sealed partial class AdsController
         else Log.Watch(ClaimQuietly(lastUsedRewardedCustomParams_));
     }
 
-    /// <summary>False when it's still to be asked for.</summary>
-    private static async Task<bool> ClaimQuietly(Dictionary<string, string> clip)
+    /// <summary>Null when it's still to be asked for.</summary>
+    private static async Task<ResponsePayload<DummyPayload>?> ClaimQuietly(Dictionary<string, string> clip)
     {
-        if (UserController.GetCurrentUser() == null) return false;
+        if (UserController.GetCurrentUser() == null) return null;
         var answer = await Server.Call<DummyPayload>(Reward, Sign(clip));
         // Anything else, such as a server at rest, says nothing of the clip.
-        if (!answer.Success && answer.ErrorCode is not (NetworkController.RETURN_CODE_ERROR or NetworkController.RETURN_CODE_BAD_PARAMS)) return false;
+        if (!answer.Success && answer.ErrorCode is not (NetworkController.RETURN_CODE_ERROR or NetworkController.RETURN_CODE_BAD_PARAMS)) return null;
         Forget(clip);
         if (answer is { Success: true, Granted: { HasThings: true } granted }) DuzuRewardController.Instance.TriggerRewardFlow(granted);
-        return true;
+        return answer;
     }
 
     /// <summary>What was earned before the game ended, or while the server couldn't be reached.</summary>
@@ -94,9 +94,9 @@ public sealed partial class AdsController
     {
         foreach (var clip in Earned)
         {
-            if (!await ClaimQuietly(clip)) return;
-            // The login didn't know of it yet. Those for free coins the device counts.
-            if (clip["placementId"] is var placement && !IsFreeCoins(placement)) Count(placement);
+            if (await ClaimQuietly(clip) is not { } answer) return;
+            // The login knows of those that were paid before, and not of this one. Those for free coins the device counts.
+            if (answer.Success && clip["placementId"] is var placement && !IsFreeCoins(placement)) Count(placement);
         }
     }
 }

@@ -7,9 +7,9 @@ public sealed partial class LoginController
 {
     private const int maxRetries = 3;
     private const long autoRetryTimeout_ = 30_000;
-    /// <summary>Seconds. The first retry comes soon: a server on this machine may just be starting.</summary>
+    /// <summary>Seconds of life, however fast the game runs. The first retry comes soon: a server on this machine may just be starting.</summary>
     private const float FirstRetryDelay = 1, RetryDelay = 5;
-    /// <summary>Seconds on the loading screen after which a silent server isn't waited for without being asked.</summary>
+    /// <summary>Seconds of life on the loading screen after which a silent server isn't waited for without being asked.</summary>
     private const float LongestWait = 15;
     private const int ServerDown = 7, NoAnswer = -1;
     private const string UnknownPlayer = "No such user exists with pid";
@@ -106,7 +106,7 @@ public sealed partial class LoginController
 
     private IEnumerator retryUserGet()
     {
-        yield return Wait.Seconds(numRetries == 1 ? FirstRetryDelay : RetryDelay);
+        yield return Wait.Seconds((numRetries == 1 ? FirstRetryDelay : RetryDelay) * Clock.Pace);
         UserController.Instance.StartUserGet(OnUserGetComplete);
     }
 

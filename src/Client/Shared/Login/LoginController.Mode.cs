@@ -123,7 +123,7 @@ public sealed partial class LoginController
         loginStartTime = Utils.MillisecondsNow();
         logLoginComplete();
         Cancel(nameof(StopWaiting));
-        Schedule(StopWaiting, LongestWait);
+        Schedule(StopWaiting, LongestWait * Clock.Pace);
         UserController.Instance.StartUserGet(OnUserGetComplete);
     }
 }

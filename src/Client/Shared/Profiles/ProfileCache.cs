@@ -45,6 +45,8 @@ public sealed class ProfileCache
     private readonly string? feature_;
     private readonly DiskCache<CacheRecord> store_;
     private readonly HashSet<string> queued_ = [], inFlight_ = [];
+    /// <summary>Whose coins were told while their profile was on its way, which may be older.</summary>
+    private readonly HashSet<string> toldMeanwhile_ = [];
     private Tween? dispatch_;
 
     public ProfileCache(ProfileServiceController context, string? feature)
@@ -85,6 +87,7 @@ public sealed class ProfileCache
         string[] pids = [.. queued_];
         queued_.Clear();
         inFlight_.UnionWith(pids);
+        toldMeanwhile_.ExceptWith(pids);
         Log.Watch(FetchChunks(pids, context_.Cfg.initialBatchSize, 0));
     }
 
@@ -118,7 +121,9 @@ public sealed class ProfileCache
         foreach (var (pid, row) in rows)
         {
             var data = row.Entries.Where(entry => entry.Key != "pid").ToDictionary(entry => entry.Key, entry => entry.Value.Text);
-            if (Find(pid) is { HasStickyName: true } known) (data[CacheRecord.Name], data[CacheRecord.FB_NAME_STICKY]) = (known.Get(CacheRecord.Name)!, "1");
+            var known = Find(pid);
+            if (known is { HasStickyName: true }) (data[CacheRecord.Name], data[CacheRecord.FB_NAME_STICKY]) = (known.Get(CacheRecord.Name)!, "1");
+            if (toldMeanwhile_.Remove(pid) && known?.Get(CacheRecord.Coins) is { } coins) data[CacheRecord.Coins] = coins;
             Keep(pid, data, Policy.profileVersion, Utils.SecondsNow());
         }
         foreach (var pid in chunk.Except(rows.Keys).Except(answer.pending))
@@ -154,6 +159,7 @@ public sealed class ProfileCache
 
     public void UpsertCoins(IReadOnlyDictionary<string, long> coinsByPid)
     {
+        toldMeanwhile_.UnionWith(coinsByPid.Keys.Where(inFlight_.Contains));
         foreach (var (pid, coins) in coinsByPid) Update(pid, data => data[CacheRecord.Coins] = $"{coins}");
         if (coinsByPid.Count > 0) Tell([.. coinsByPid.Keys]);
     }

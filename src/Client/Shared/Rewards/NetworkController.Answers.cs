@@ -16,10 +16,22 @@ public sealed partial class NetworkController
 
     private sealed record Reading<T>(GenericResponse Envelope, T? Payload, JSONNode Node, string? Failure);
 
+    /// <summary>Requests without an answer yet.</summary>
+    internal int OpenCalls { get; private set; }
+
     /// <summary>Sends a request, and reads and judges what comes back. Cancelled when the session has ended by then: nobody waits any more.</summary>
     /// <param name="pid">Who asks: the purse in the answer is theirs.</param>
     internal static async Task<ResponsePayload<T>> Ask<T>(WebRequest request, PlayerSession session, string? pid, bool validateChecksum = true,
         bool isJsonNodeParse = true) where T : class, new()
+    {
+        var calls = Instance;
+        calls.OpenCalls++;
+        try { return await Exchange<T>(request, session, pid, validateChecksum, isJsonNodeParse); }
+        finally { calls.OpenCalls--; }
+    }
+
+    private static async Task<ResponsePayload<T>> Exchange<T>(WebRequest request, PlayerSession session, string? pid, bool validateChecksum,
+        bool isJsonNodeParse) where T : class, new()
     {
         var startTime = Utils.MillisecondsNow();
         await request;

@@ -81,6 +81,8 @@ public sealed class TWLDeps : Feature
     {
         VantorController.Instance.SessionReset();
         VantorController.ResetInstance();
+        // A bundle that arrives now still brings its texts.
+        VantorController.Instance.Init(new TKVantorBridge());
         Inited = false;
     }
 }

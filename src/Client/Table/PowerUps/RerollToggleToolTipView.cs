@@ -41,7 +41,7 @@ public sealed class RerollToggleToolTipView : Component
         if (!wasShown)
         {
             Card.Scale = default;
-            Card.Scale(1, .2f).Ease(Ease.OutBack);
+            Card.Scale(1, .2f).Ease(Ease.OutBack).CompleteWhenStopped();
         }
         left_ -= Clock.Delta;
         Table.InGameHudComponent.Layout.PlaceAtOwnSeat(Container);

@@ -15,7 +15,7 @@ public sealed partial class ApplicationController
     internal static long AppReloadDuration => ConfigurationController.Instance.BaseConfiguration.AppReloadDuration;
 
     /// <summary>An advertisement covers the game: that's no absence.</summary>
-    public static bool IsRewardedVideoBeingPlayed { get; set; }
+    public bool IsRewardedVideoBeingPlayed { get; set; }
 
     public bool IsAppInForeground() => isAppInForground_;
 

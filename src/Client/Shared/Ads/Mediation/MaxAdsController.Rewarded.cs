@@ -39,7 +39,7 @@ public partial class MaxAdsController
     private void SetShowing(string placement)
     {
         showingRewardedPlacement_ = placement;
-        ApplicationController.IsRewardedVideoBeingPlayed = placement.Length > 0;
+        ApplicationController.Instance.IsRewardedVideoBeingPlayed = placement.Length > 0;
     }
 
     private void onRewardedVideoAdClosed(bool error)
