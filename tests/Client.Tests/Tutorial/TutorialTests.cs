@@ -58,6 +58,15 @@ public sealed class TutorialTests : OnlineLobby
         {
             Await(() => Says(before));
             play.Advance(before == "Caught!" ? 2 : .5);
+            if (before == "You're ahead!")
+            {
+                // What is won can't be lost by leaving.
+                Ftuev2Controller.AskToLeave(ExitFromGameType.LEAVE_GAME);
+                play.Advance(1);
+                Assert.True(Says("The die is yours!"));
+                PopupController.Instance.HidePopup(POPUPS.FTUEV2_LEAVE_GAME_POPUP);
+                play.Advance(1);
+            }
             tap();
         }
         Await(() => Ftuev2Controller.Instance.FtueFirstPhaseDone && InventoryController.Instance.IsInventoryIdOwned("dice", "684"));
@@ -96,6 +105,26 @@ public sealed class TutorialTests : OnlineLobby
         play.Advance(.5);
         Await(() => InLobby && LoginController.Instance.IsLoggedIn);
         Assert.False(IsShown(POPUPS.FTUE_V3_START_SCREEN));
+    }
+
+    [Fact]
+    public void Where_the_first_game_is_to_be_finished_who_leaves_it_can_begin_again()
+    {
+        SetContent("tutorial.experiments", """{ "duzu_ftue_v3_start_screen": 3, "duzu_radical_active_gf": 2 }""");
+        Await(() => IsShown(POPUPS.FTUE_V3_START_SCREEN) && LoginController.Instance.IsLoggedIn);
+        LoginController.Instance.ReloadGame();
+        Await(() => !IsShown(POPUPS.FTUE_V3_START_SCREEN));
+        Begin();
+        play.Tap("Skip");
+        play.Advance(1);
+        play.Tap("Leave");
+        play.Advance(1);
+        play.Tap("SkipButton");
+        Await(() => IsShown(POPUPS.FTUE_V3_START_SCREEN) && GameController.Instance.Game == null);
+        play.Advance(1);
+        Assert.Equal("", SceneController.Instance.CurrentSceneName);
+        play.Tap("onlineBtn");
+        Await(() => SceneController.Instance.IsInGame() && !IsShown(POPUPS.FTUE_V3_START_SCREEN));
     }
 
     [Theory]

@@ -13,6 +13,9 @@ public sealed partial class UserController : AbstractController<UserController>
     public static UserModel? GetCurrentUser() => NullableInstance?.user_;
     public void SetCurrentUser(UserModel? user) => user_ = user;
 
+    /// <summary>The server has a first game for the player, who has not finished it: until then the start screen stands where the lobby will be.</summary>
+    public static bool goToFtueStartScreen => !DuzuCache.FirstGameLoadDone && GetCurrentUser()?.FirstGameData != null;
+
     public bool userFetchInProgress_ { get; private set; }
     public void UpdateUserFetchInProgress(bool value) => userFetchInProgress_ = value;
     public bool UserFetchComplete => isUserFetchComplete_;

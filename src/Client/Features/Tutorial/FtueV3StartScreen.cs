@@ -81,6 +81,11 @@ public sealed class FtueV3StartScreen : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
+public static partial class ExperimentNames
+{
+    public const string DUZU_FTUE_START_SCREEN_NEW_BTNS = "tk_ftue_start_screen_new_btns";
+}
+
 /// <summary>The ways into a first game.</summary>
 public sealed class RadicalFtueButtons : Component
 {
@@ -90,6 +95,7 @@ public sealed class RadicalFtueButtons : Component
 
     [Bound] private Button onlineBtn = null!, online4pBtn = null!, playWithFriendsBtn = null!, computerBtn = null!, localBtn = null!;
     [Bound] private Button practiseBtn = null!;
+    [Bound] private SceneObject OnlineGames = null!;
 
     private bool touchBlocked;
 
@@ -100,6 +106,9 @@ public sealed class RadicalFtueButtons : Component
     protected override void OnEnabled()
     {
         foreach (var button in new[] { onlineBtn, online4pBtn, playWithFriendsBtn, computerBtn, localBtn, practiseBtn }) Release(button);
+        // A choice of games stands before the lesson.
+        var isNewLayout = EntryAt(1) != null || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FTUE_START_SCREEN_NEW_BTNS) > 1;
+        OnlineGames.SiblingIndex = isNewLayout ? 0 : 1;
         practiseBtn.Object.SetActive(UserController.GetCurrentUser() is not { GamesPLayed: > 0 });
         var (token, picture) = EntryAt(1)?.GameRule switch
         {

@@ -58,11 +58,16 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         if (!isEnabled) return;
         if (packet is GameEndPacket) HandleGameEnd();
         if (packet is TaskProgressNotificationPacket { Progress.ftueV2Progress: { } progress }) SetProgress(progress);
-        if (packet is not IFTUEV2GamePacket { FtueStepsData: { steps.Length: > 0 } data }) return;
+        if (packet is not IFTUEV2GamePacket lesson) return;
+        CountDebug(lesson.FtueStepsData?.steps.Length ?? 0, $"{isEnabled}", $"{packet is not BootCollectPacket}", RoomId, InstanceId);
+        if (lesson.FtueStepsData is not { steps.Length: > 0 } data) return;
         (PendingFtueSteps, _stepIndex) = (data.steps, 0);
         if (packet is BootCollectPacket) CheckAndStartFtue();
         else QueuePendingFtueSteps();
     }
+
+    private static void CountDebug(int count, string what, string more = "", string family = "", string genus = "") =>
+        TW.StatsController.CountV2("debug", count, "ftueV2", what, more, family, genus);
 
     /// <summary>The table is the tutorial's.</summary>
     private void DeserializeFtueGameMeta(FtueGameMeta told)
@@ -92,13 +97,16 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     {
         if (!isEnabled || FtueFirstPhaseDone || Scene is not { boardComponent.IsInitialized: true } scene) return;
         scene.InitializeFtueV2UI();
+        CountDebug(1, "RegisterView");
         _stepIndex = Math.Max(0, _stepIndex - 1);
         QueuePendingFtueSteps();
+        CountDebug(1, "OnGameSceneStart", $"{isEnabled}");
     }
 
     private void QueuePendingFtueSteps()
     {
         _queue++;
+        CountDebug(PendingFtueSteps.Length, "QueuePendingFtueSteps");
         for (var next = _stepIndex; next < PendingFtueSteps.Length; next++)
         {
             if (!Enum.TryParse<FtueStep>(PendingFtueSteps[next], out var step) || !FtueSequenceRegistry.FtueMetaData.TryGetValue(step, out var data))
@@ -138,7 +146,8 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     internal void LogStep(string what) => TW.StatsController.CountV2("popup", _totalSteps, "ftueV2", what, $"{_currentStep}", RoomId, InstanceId);
 
     public void LogFtueTap(bool canClick) =>
-        TW.StatsController.CountV2("button", _totalSteps, canClick ? "ftueV2_valid_click" : "ftueV2_invalid_click", $"{_currentStep}", "", RoomId, InstanceId);
+        TW.StatsController.CountV2("button", _totalSteps, canClick ? "ftueV2_valid_click" : "ftueV2_invalid_click", $"{_currentStep}",
+            $"{Stage.Pointers.Touches.LastOrDefault()?.Position ?? default}", RoomId, InstanceId);
 
     private void HandleGameEnd()
     {
@@ -150,6 +159,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     {
         HandleGameEnd();
         if (isEnabled && Scene is { } table) table.InGameHudComponent.BurgerMenu.Button.Object.SetActive(true);
+        if (isEnabled) CountDebug(1, "DeRegisterView", $"{FtueOverlayUI != null}");
         (isEnabled, _stepIndex, _totalSteps, meta) = (false, 0, 0, new("", 0, false));
         if (DownloadManager.NullableInstance is { } downloads) downloads.IsTutorialGame = false;
         if (GameController.NullableInstance is { } games) games.LeaveLesson = null;
@@ -174,8 +184,14 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     {
         TW.StatsController.CountV2("button", _totalSteps, "ftueV2", "leave", $"{_currentStep}", RoomId, InstanceId);
         GameController.Instance.ShouldJoinOldRoom = false;
-        GameController.Instance.ManualUserLeaveGame(surveyOptionId);
-        if (exitFromGameType != ExitFromGameType.LEAVE_GAME) ActionStartGameAfterTutorial.Queue(exitFromGameType);
+        if (exitFromGameType == ExitFromGameType.LEAVE_GAME)
+        {
+            GameController.Instance.ManualUserLeaveGame(surveyOptionId);
+            return;
+        }
+        GameController.Instance.LeaveTable(goToLobby: false, surveyOptionId);
+        GameController.Instance.GotoLobbyInternal();
+        ActionStartGameAfterTutorial.Queue(exitFromGameType);
     }
 }
 

@@ -263,7 +263,7 @@ public sealed class FtueV2LeaveGamePopup : PopupBase
     public void Init(ExitFromGameType exitFromGameType)
     {
         _exitFromGameType = exitFromGameType;
-        var isWon = Ftuev2Controller.Instance.FtueFirstPhaseDone;
+        var isWon = Ftuev2Controller.Instance.Progress >= 1;
         TitleText.UpdateTokenAndRefresh(isWon ? "FTUE_LEAVE_WON_TITLE" : "FTUE_LEAVE_TITLE");
         bodyText.SetActive(!isWon);
         bodytextafterFtue.SetActive(isWon);

@@ -6,6 +6,7 @@ public static partial class ExperimentNames
     public const string DUZU_SELF_AUTOBOT = "duzu_self_autobot";
     public const string DUZU_POWERUP_V2 = "duzu_powerup_v2";
     public const string DUZU_FTUE_NEW_PRIVATE_FLOW = "tk_ftue_new_private_flow";
+    public const string DUZU_FTUE_START_SCREEN_BACK_BTN = "tk_ftue_start_screen_back_btn";
     public const string DUZU_CHAT_MUTE = "duzu_chat_mute";
     public const string DUZU_GIFTS = "duzu_gifts";
     public const string DUZU_BOARD = "duzu_board";

@@ -52,9 +52,16 @@ public sealed partial class GameController
     /// <summary>The leave button of the game scene.</summary>
     public void ManualUserLeaveGame(string surveyOptionId = "")
     {
-        // On a line that is cut nobody answers.
-        var stays = serverConnHandler_.IsSocketOpen() && StaysAfterLeaving();
-        Disconnect(!stays, GameExitType.USER_SELECTION, surveyOptionId);
+        // On a line that is cut nobody answers; and a newcomer may be led back to the first choice at once.
+        var isSentBack = UserController.goToFtueStartScreen
+            && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FTUE_START_SCREEN_BACK_BTN) == 2;
+        var stays = !isSentBack && serverConnHandler_.IsSocketOpen() && StaysAfterLeaving();
+        LeaveTable(!stays, surveyOptionId);
+    }
+
+    public void LeaveTable(bool goToLobby, string surveyOptionId = "")
+    {
+        Disconnect(goToLobby, GameExitType.USER_SELECTION, surveyOptionId);
         QuittingGame(true);
         ActionController.Instance.StopAllActions(true);
     }
@@ -81,7 +88,14 @@ public sealed partial class GameController
         currentRule?.ResetActions(false);
         // An answer that can't come would leave the match standing.
         if (forced || Game == null || !IsOffline() && !connected) CloseGame();
-        if (goToLobby) GotoLobbyInternal();
+        if (goToLobby && !TryShowFtueStartScreenAfterDisconnect()) GotoLobbyInternal();
+    }
+
+    private static bool TryShowFtueStartScreenAfterDisconnect()
+    {
+        if (!UserController.goToFtueStartScreen) return false;
+        ActionReturnToStartScreen.Create(withFriends: false).RunAction();
+        return true;
     }
 
     private void CloseWSConnection(GameExitType exitType, string surveyOptionId)

@@ -1,20 +1,29 @@
 namespace Duzu;
 
-/// <summary>A newcomer leaves a friend's table, and is where they have come from.</summary>
-public sealed class ActionReturnToStartScreen : LobbyAction
+/// <summary>Who has left a table before their first game was over is back at the ways into one: they stand where others have the lobby.</summary>
+public sealed class ActionReturnToStartScreen : AbstractAction
 {
     private bool withFriends_;
 
     /// <param name="withFriends">With the ways to play with friends.</param>
+    public static ActionReturnToStartScreen Create(bool withFriends) => new() { withFriends_ = withFriends };
+
+    /// <summary>A newcomer leaves a friend's table.</summary>
     public static void Leave(bool withFriends)
     {
-        GameController.Instance.ManualUserLeaveGame();
-        ActionController.Instance.RunActionOnCondition(new ActionReturnToStartScreen { withFriends_ = withFriends }, IsLobbyFree);
+        GameController.Instance.LeaveTable(goToLobby: false);
+        Create(withFriends).RunAction();
     }
 
-    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)
+    public override bool IsQueueable() => false;
+    public override void ForceStop() { }
+
+    public override void Start()
     {
+        PopupController.Instance.HideAllActivePopups();
+        SceneController.Instance.UnloadCurrentScene();
         ActionShowPopup.Create(POPUPS.FTUE_V3_START_SCREEN).RunAction();
         if (withFriends_) ActionShowPopup.Create(POPUPS.FTUE_V3_PRIVATE_JOIN).RunAction();
+        OnComplete();
     }
 }

@@ -65,7 +65,11 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
         ActionShowInGameGenericMsg.Create("CODE_COPIED", MessageStays).RunAction();
     }
 
-    protected void OnInviteFriends() => FriendsActionsPopup.ShowInGameInvite();
+    protected void OnInviteFriends()
+    {
+        TW.StatsController.CountV2("button", 1, "share_n_invite", "private_game", "friends");
+        FriendsActionsPopup.ShowInGameInvite();
+    }
 
     /// <summary>There is no share sheet on a desktop: the invitation waits in the clipboard.</summary>
     protected void OnShareViaClicked()
