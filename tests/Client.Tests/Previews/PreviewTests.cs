@@ -54,6 +54,18 @@ public sealed class PreviewTests : LobbyWorld
         Assert.False(IsShown(POPUPS.STORE_ASSET_PREVIEW_POPUP));
     }
 
+    [Fact]
+    public void From_a_pack_of_stickers_the_arrows_lead_on_and_no_chest_has_them_later()
+    {
+        TokkaraPassReward[] rewards = [new(TokkaraPassReward.RewardType.albumCardPack, "GOLD", 1), new(TokkaraPassReward.RewardType.GOLDPASS_DISCOUNT, "", 20)];
+        Assert.True(RewardPreviewHandler.TryShowPreviewSequence(rewards, 0));
+        play.Advance(1);
+        Assert.Null(RewardPreviewHandler.TakeSequence());
+        Tap("Right");
+        play.Advance(1);
+        Assert.Equal("−20%", play.Text("rewardAmt"));
+    }
+
     /// <summary>Bundles show what was chosen one after the other.</summary>
     [Theory]
     [InlineData("dice", "22")]

@@ -78,6 +78,17 @@ public sealed class RaceTests : OnlineLobby
         Assert.Contains(rival.Name, play.Texts);
     }
 
+    private void OpenChest()
+    {
+        Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP) && play.Texts.Contains("Prize chest"));
+        stage.Advance(5);
+        Assert.False(IsShown(POPUPS.RACE_EVENT_PROMO_POPUP));
+        PopupController.Instance.TryClosingActivePopup();
+        PopupController.Instance.TryClosingActivePopup();
+        Await(() => !IsShown(POPUPS.CHEST_REWARD_POPUP));
+        stage.Advance(2);
+    }
+
     [Fact]
     public void Who_comes_in_gets_the_cup_of_their_place_once_although_answers_are_lost_and_the_server_ends()
     {
@@ -100,6 +111,7 @@ public sealed class RaceTests : OnlineLobby
         play.Tap(button);
         play.Tap(button);
         Await(() => !IsShown(POPUPS.VANTOR_END_RESULT_POPUP));
+        OpenChest();
         RestartBackend();
         Connect();
         Connect();
@@ -147,7 +159,8 @@ public sealed class RaceTests : OnlineLobby
         stage.Advance(1);
         var coins = Player.Coins;
         Tap("collectBtn");
-        Await(() => Player.Coins == coins + 700);
+        OpenChest();
+        Assert.Equal(coins + 700, Player.Coins);
     }
 
     [Fact]

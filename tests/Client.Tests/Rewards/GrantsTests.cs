@@ -190,9 +190,9 @@ public sealed class GrantsTests : OnlineLobby
         FetchReceipt();
         Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
         var seen = CollectGrant();
-        Assert.Empty(new[] { "XP booster x2", "Power-up box", "+2", "Voice chat 1d", "Lantern 1d", "Use it now" }.Except(seen));
+        Assert.Empty(new[] { "XP booster x2", "Power-up box", "+2", "Voice chat 24h", "Lantern 1d", "Use it now" }.Except(seen));
         // Money first, things before what helps to play, and pieces at last.
-        string[] order = ["70", "Cat in a box", "XP booster x2", "Voice chat 1d", "+2"];
+        string[] order = ["70", "Cat in a box", "XP booster x2", "Voice chat 24h", "+2"];
         Assert.Equal(order, seen.Where(order.Contains).Distinct());
         foreach (var popup in new[] { POPUPS.RENT_ITEM_CONGO_POPUP, POPUPS.CHEST_REWARD_POPUP })
         {

@@ -255,6 +255,7 @@ public sealed class RewardTests : ClientWorld
         Assert.Equal(["coins 70"], RewardsResolver.MergeWithFallbackHandling(own).Select(Text));
         var parts = TokkaraPassReward.DeserializeBulk(JSONNode.Parse($$"""[{ "coins": 5, "cash": 2, "chest": "GOLD" }, { "coins": 1, "vantor": [{{pack}}] }]"""));
         Assert.Equal(["coins 106"], RewardsResolver.MergeChildRewards(own, parts).Select(Text));
-        Assert.Equal("coins 10, albumCardPack silver, albumCardPack silver, albumCardPack gold", TokkaraPassReward.GetTypeAndValueString(own));
+        Assert.Equal(new Dictionary<string, string> { ["coins"] = "10", ["albumCardPack"] = "silver,silver,gold" },
+            TokkaraPassReward.GetTypeAndValueString(own));
     }
 }

@@ -104,9 +104,8 @@ public sealed partial class CoOpController : IMiniGameHandler
     {
         var action = ActionShowUncollectedRewardPopup.Create(rewards.SelectMany(TokkaraPassReward.DeserializeBulk), words, async button =>
         {
-            foreach (var reward in rewards.SelectMany(TokkaraPassReward.DeserializeBulk))
-                TW.StatsController.CountV2("button", 1, "rewards_collect_vantor", $"{reward.type}", TokkaraPassReward.GetTypeAndValueString([reward]),
-                    teamId, key);
+            foreach (var (kind, value) in TokkaraPassReward.GetTypeAndValueString(rewards.SelectMany(TokkaraPassReward.DeserializeBulk)))
+                TW.StatsController.CountV2("button", 1, "rewards_collect_vantor", kind, value, teamId, key);
             if (!await VantorControllerDep.ClaimReward(button, key, EventType, teamId)) return;
             Events.ClearResult(key);
             collected();

@@ -12,7 +12,10 @@ public sealed class RaceFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
-        new VantorFeatureEntry<RaceEventController> { featureId = FEATURE_URI.MINIRACE, featureName = FEATURE_NAME.MINIRACE, UITitle = "RACE_EVENT" },
+        new VantorFeatureEntry<RaceEventController>
+        {
+            featureId = FEATURE_URI.MINIRACE, featureName = FEATURE_NAME.MINIRACE, UITitle = "RACE_EVENT", showCaseValue = CHEST_TYPE.COLLECTIBLE_CHEST,
+        },
         new EventHubUI
         {
             Name = "race_event", Place = LobbyPlace.Event, Priority = 9, Colour = "teal", FeatureSprite = "Art/race-event", TitleText = "RACE_EVENT",

@@ -1,3 +1,4 @@
+using System.Collections;
 using Vantor;
 
 namespace Duzu;
@@ -77,12 +78,17 @@ public sealed partial class RaceLevelController
     private void OnRewardResponse(float delay)
     {
         var over = Event.seasonId;
-        Schedule(() =>
+        StartRoutine(Next());
+
+        IEnumerator Next()
         {
+            yield return Wait.Seconds(delay);
+            // Whoever opens a chest takes the time for it.
+            yield return Wait.Until(() => !DuzuRewardController.Instance.IsShowing);
             // The server may have told of the next one already.
             if (Event.seasonId == over) ResetLevelControllerData(liveLevel);
             ShowNextRace();
-        }, delay);
+        }
     }
 
     private void ShowNextRace()

@@ -20,10 +20,12 @@ public static class Claim
     /// <param name="next">For what can only be asked for one after the other: the next request after an answer, null after the last. What
     /// they bring is seen together.</param>
     /// <param name="refused">Says why there is nothing, in place of <see cref="Explain"/>.</param>
+    /// <param name="chest">A type of chest that all of it comes out of; empty for none.</param>
     /// <param name="collected">The player has pressed the button under what is shown card by card.</param>
     public static async Task<T?> Take<T>(Button button, string path, object? request = null, Frame? from = null, bool closes = true,
         Func<Purse.Arrival, Task>? opening = null, Func<T, Task<bool>>? confirm = null,
-        Func<DuzuRewards, IEnumerator>? shownBy = null, Func<T, object?>? next = null, Action<int, string>? refused = null, Action? collected = null)
+        Func<DuzuRewards, IEnumerator>? shownBy = null, Func<T, object?>? next = null, Action<int, string>? refused = null, string chest = "",
+        Action? collected = null)
             where T : class, new()
     {
         if (Utils.CheckAndShowOfflinePopup()) return null;
@@ -36,6 +38,7 @@ public static class Claim
             isTaken = answer.Success && (confirm == null || await confirm(answer.Payload!));
             if (isTaken && next != null) answer = await TakeMore(path, answer, next);
             if (isTaken && answer.Granted != null) answer.Granted.OnCollectClicked = collected;
+            if (isTaken && chest.Length > 0) answer.Granted?.AddRewardsAsChest(chest);
             if (isTaken) Log.Watch(Bring(arrival, button, from ?? button.Frame, closes, opening, answer.Granted, shownBy));
             else if (!answer.Success) (refused ?? Explain)(answer.ErrorCode, answer.ErrorMessage);
             return isTaken ? answer.Payload : null;
@@ -81,8 +84,8 @@ public static class Claim
         bool IsSeen() => popup == null ? button.IsRunning : popup is { IsRunning: true, IsActive: true };
         // Things are shown together with the money that comes with them.
         var isShown = granted != null && (granted.HasThings || shownBy != null);
-        // What stands on cards already flies from there.
-        var cards = IsSeen() ? popup?.Object.GetComponentInChildren<RewardCards>() : null;
+        // What stands on cards already flies from there, unless a chest brings it.
+        var cards = IsSeen() && granted?.chests is not { Count: > 0 } ? popup?.Object.GetComponentInChildren<RewardCards>() : null;
         try
         {
             if (opening != null && IsSeen()) await opening(arrival);

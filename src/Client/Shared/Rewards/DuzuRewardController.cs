@@ -6,13 +6,16 @@ public sealed class DuzuRewardController : AbstractController<DuzuRewardControll
     private readonly DuzuRewardSequencer _rewardSequencer = new();
     private Routine? showing_;
 
+    /// <summary>The player is still looking at what was granted.</summary>
+    public bool IsShowing => showing_ is { IsDone: false };
+
     /// <param name="rewards">What to show.</param>
     /// <param name="arrival">The money among it, while the purse doesn't show it yet.</param>
     public void TriggerRewardFlow(DuzuRewards rewards, Purse.Arrival? arrival = null)
     {
         rewards.Arrival = arrival;
         _rewardSequencer.Enqueue(rewards);
-        if (showing_ is not { IsDone: false }) showing_ = StartRoutine(_rewardSequencer.ProcessNextReward());
+        if (!IsShowing) showing_ = StartRoutine(_rewardSequencer.ProcessNextReward());
     }
 
     /// <summary>The game learns that the player has it. Nothing is shown.</summary>

@@ -94,6 +94,21 @@ public sealed class DuzuRewards : RewardResponse
     internal static List<VantorRewardData>? ReadLibraryRewards(JSONNode node) =>
         node.Has("vtrRewards") || node["rewardsResponse"].Has("vantor") || node.Has("vantor") ? VantorController.Instance.OnRewardGrant(node) : null;
 
+    /// <summary>It comes out of one opened chest; only what chests can't hold is shown beside it.</summary>
+    internal void AddRewardsAsChest(string chestType)
+    {
+        var content = new Rewards { coins = coins, cash = cash, assets = assets, rentAssets = rentAssets, vantorRewards = vtrRewards };
+        foreach (var (thing, count) in (fragments ?? []).SelectMany(rarity => rarity.Value))
+        {
+            if (thing.Split('_', 2) is not [var kind, var id]) continue;
+            if (!content.fragments.TryGetValue(kind, out var pieces)) content.fragments[kind] = pieces = [];
+            pieces[id] = pieces.GetValueOrDefault(id) + count;
+        }
+        if (content.GetRewards().Count == 0) return;
+        (chests ??= []).Add(new() { type = chestType, rewards = new() { rewards = content } });
+        (coins, cash, assets, rentAssets, fragments, vtrRewards) = (0, 0, null, null, null, null);
+    }
+
     /// <summary>Without what has a popup of its own: opened chests, and packs of stickers.</summary>
     internal DuzuRewards GetCards()
     {

@@ -30,7 +30,7 @@ public static class RewardRendererHelper
                 reward.rentedAsset is { } rented && Item(kind, id) is var lent
                     ? lent with
                     {
-                        Text = $"{LanguageManager.Instance.GetText(lent.Token)} {Utils.FormatOneTime(rented.rentDur / 1000)}".Trim(),
+                        Text = $"{LanguageManager.Instance.GetText(lent.Token)} {Utils.FormatDurationDaysHoursMinutes(rented.rentDur / 1000)}".Trim(),
                         Mark = "Art/hourglass",
                     }
                     : Item(kind, id) with { Text = reward.quantity > 1 ? many : "" },
@@ -55,7 +55,7 @@ public static class RewardRendererHelper
             RewardType.albumCardPack => new(Pictures.Find("card-pack", id)!, id.Length > 0 ? Counted(CardPackToken(id)) : many,
                 id.Length > 0 ? CardPackToken(id) : "", id switch { "GOLD" => "EPIC", "SILVER" => "RARE", _ => "COMMON" }),
             RewardType.voice_pack => new(GetSpriteWithId(kind),
-                $"{LanguageManager.Instance.GetText("VOICE_CHAT")} {Utils.FormatOneTime(reward.duration * 3600L)}", "VOICE_CHAT", "COMMON"),
+                $"{LanguageManager.Instance.GetText("VOICE_CHAT")} {Utils.FormatHours(reward.duration)}", "VOICE_CHAT", "COMMON"),
             _ => new(GetSpriteWithId(kind), many, "", "COMMON"),
         };
     }

@@ -95,10 +95,14 @@ public sealed partial class TokkaraPassReward
         return node;
     }
 
-    /// <summary>For statistics: "coins 500, dice 7".</summary>
-    public static string GetTypeAndValueString(IEnumerable<TokkaraPassReward> list) =>
-        string.Join(", ", list.Select(reward =>
-            $"{reward.type} {(reward.IsMoney || reward.GetId().Length == 0 ? $"{Math.Max(reward.point, reward.quantity)}" : reward.GetId())}"));
+    /// <summary>For statistics: how much or which of each kind, such as "500" of coins, and "7,12" of dice.</summary>
+    public static Dictionary<string, string> GetTypeAndValueString(IEnumerable<TokkaraPassReward> list) =>
+        list.GroupBy(reward => reward.type == RewardType.fragments ? $"{reward.fragmentName}_fragments" : $"{reward.type}", reward => reward.type switch
+        {
+            RewardType.fragments => $"{reward.quantity}",
+            RewardType.chest or RewardType.dice or RewardType.frame or RewardType.emoji or RewardType.emojiPack or RewardType.albumCardPack => reward.GetId(),
+            _ => $"{reward.point}",
+        }).ToDictionary(kind => kind.Key, kind => string.Join(',', kind));
 
     /// <summary>One entry for all that is alike.</summary>
     public static List<TokkaraPassReward> MergeRewards(IEnumerable<TokkaraPassReward> list)

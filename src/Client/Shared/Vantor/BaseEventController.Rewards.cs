@@ -40,7 +40,8 @@ public abstract partial class BaseEventController
     {
         var asked = new CollectReward { fid = featureId, fname = GetFeatureName(), featureUri = FeatureUri };
         TW.StatsController.CountV2("debug", 1, GetFeatureName(), "collectReward", GetFeatureName(), "", featureId);
-        if (await Claim.Take<VantorResponse>(button, FeatureApiRoutes.CollectReward, asked, from, closes) is not { } answer) return false;
+        if (await Claim.Take<VantorResponse>(button, FeatureApiRoutes.CollectReward, asked, from, closes, chest: Entry.showCaseValue) is not { } answer)
+            return false;
         if (answer.data?.RE.IsObject == true) HandleResultInfo(answer.data.RE, isAll: true);
         else MarkRewardAsCollected(featureId);
         ProcessIncrementalUpdate(answer.data?.PE ?? JSONNode.None);

@@ -11,6 +11,8 @@ public abstract class VantorFeatureEntry
     public required string featureName { get; init; }
     /// <summary>The text over rewards that an ended event has left.</summary>
     public string UITitle { get; init; } = "";
+    /// <summary>A type of chest that what it brings comes out of; empty for none.</summary>
+    public string showCaseValue { get; init; } = "";
 
     internal abstract AbstractFeatureController Create();
 }

@@ -41,7 +41,8 @@ public sealed class GrantNote : Component
         reward.type is TokkaraPassReward.RewardType.FREE_POWERUP or TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT
             && NameInGoldController.Instance.Season.End > Clock.UtcNow
             ? Utils.FormatTwoTime((long)(NameInGoldController.Instance.Season.End - Clock.UtcNow).TotalSeconds)
-        : reward.duration > 0 && Utils.FormatOneTime(3600L * reward.duration) is var time && !RewardRendererHelper.GetRenderValues(reward).Text.Contains(time)
+        : reward.duration > 0 && reward.type != TokkaraPassReward.RewardType.voice_pack && Utils.FormatOneTime(3600L * reward.duration) is var time
+            && !RewardRendererHelper.GetRenderValues(reward).Text.Contains(time)
             ? time
         : "";
 }

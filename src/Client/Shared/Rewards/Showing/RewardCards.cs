@@ -18,11 +18,13 @@ public sealed class RewardCards : Component
     public event Action? Leaving;
 
     /// <summary>False when there is nothing to show.</summary>
-    public bool Show(IEnumerable<TokkaraPassReward> rewards)
+    /// <param name="rewards">What is alike becomes one card.</param>
+    /// <param name="place">Where each stands among them; without it in the usual order.</param>
+    public bool Show(IEnumerable<TokkaraPassReward> rewards, Func<TokkaraPassReward, int>? place = null)
     {
         foreach (var (_, card) in cardElements_) card.Object.Destroy();
         cardElements_.Clear();
-        foreach (var reward in RewardsResolver.MergeWithFallbackHandling(rewards))
+        foreach (var reward in RewardsResolver.MergeWithFallbackHandling(rewards).OrderBy(reward => place?.Invoke(reward) ?? 0))
         {
             var card = Views.Copy(RewardCardTemplate, Object);
             card.Object.GetComponentInChildren<GenericRewardIconCard>()!.SetReward(reward);

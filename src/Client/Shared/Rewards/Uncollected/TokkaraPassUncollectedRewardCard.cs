@@ -14,7 +14,7 @@ public sealed class TokkaraPassUncollectedRewardCard : GenericRewardIconCard
         // The name has the whole line then.
         if (reward.rentedAsset != null) ShowName(RewardRendererHelper.GetRenderValues(reward).Token);
         timerGo.SetActive(reward.rentedAsset != null);
-        timeLanguageSupport.UpdateTextAndRefresh(reward.rentedAsset is { } rented ? Utils.FormatOneTime(rented.rentDur / 1000) : "");
+        timeLanguageSupport.UpdateTextAndRefresh(reward.rentedAsset is { } rented ? Utils.FormatDurationDaysHoursMinutes(rented.rentDur / 1000) : "");
         yellowRewardText.UpdateTextAndRefresh(reward.cePointsModifierMeta is { } modifier ? Utils.GetRewardStringForPointsModifier(modifier) : "");
     }
 }

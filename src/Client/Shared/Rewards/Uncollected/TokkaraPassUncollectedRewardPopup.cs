@@ -1,4 +1,5 @@
 using System.Collections;
+using static Duzu.TokkaraPassReward;
 
 namespace Duzu;
 
@@ -12,6 +13,14 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
     [Bound] private RewardCards UncollectedRewardViewProxy = null!;
     [Bound] private Button CollectButton = null!;
     [Bound] private GratificationHandler gratificationHandler = null!;
+
+    private static readonly RewardType[] order_ =
+    [
+        RewardType.coins, RewardType.xp, RewardType.cash, RewardType.CE_POINTS_MODIFIER, RewardType.chest,
+        RewardType.xp_booster, RewardType.recover_coins_booster, RewardType.league_point_booster, RewardType.power_up_booster,
+        RewardType.board, RewardType.trail, RewardType.rentedAssets, RewardType.dice, RewardType.frame, RewardType.pawn,
+        RewardType.emojiPack, RewardType.voice_pack, RewardType.fragments, RewardType.albumCardPack,
+    ];
 
     private UnCollectedRewardPopupUIOption _unCollectedRewardPopupUIOption = new();
     private Func<Button, Task> OnCollect = static _ => Task.CompletedTask;
@@ -35,9 +44,13 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
         tpTitle.SetActive(option.showTPIcon);
         PlaceRewardLayer();
         UncollectedRewardViewProxy.SingleCardScale = option.singleCardScale;
-        rewards_ = TokkaraPassReward.GetTypeAndValueString(rewards);
-        return UncollectedRewardViewProxy.Show(rewards);
+        rewards_ = string.Join(',', TokkaraPassReward.GetTypeAndValueString(rewards).Values);
+        return UncollectedRewardViewProxy.Show(rewards, PlaceOf);
     }
+
+    /// <summary>What is lent stands between what is to be kept.</summary>
+    private static int PlaceOf(TokkaraPassReward reward) =>
+        Array.IndexOf(order_, reward.rentedAsset != null ? RewardType.rentedAssets : reward.type) is >= 0 and var place ? place : order_.Length;
 
     /// <summary>The cards have all the room that the title leaves them.</summary>
     private void PlaceRewardLayer()
