@@ -25,6 +25,9 @@ public sealed class InventoryCardV2 : Component
 
     public void SetInfo(InventoryCardInfo card, bool isChosen)
     {
+        if (card.type == InventoryCardType.BOARD && m_cardInfo?.assetId != card.assetId)
+            TW.StatsController.CountV2("debug", 1, "board_card", card.Item.viewName,
+                $"{card.Item.purchaseInfo.purchaseWithNew}_{card.Item.purchaseInfo.amount}", $"{card.state}", "True");
         m_cardInfo = card;
         m_itemImage.SetImage(card, isStill: true);
         m_itemNameText.UpdateTokenAndRefresh(card.Item.Title);
@@ -134,6 +137,7 @@ public sealed class InventoryCardV2 : Component
     private Task OnEquipClicked(Button button)
     {
         SendButtonStat("collectable_equipped");
+        InventoryController.CountBoardEquipped(m_cardInfo, "inventory");
         if (m_cardInfo.type != InventoryCardType.EMOJI) return InventoryController.Instance.OnEquipClicked(button, m_cardInfo);
         EmojiChosen?.Invoke(m_cardInfo);
         return Task.CompletedTask;

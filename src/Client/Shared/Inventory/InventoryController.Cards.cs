@@ -101,10 +101,10 @@ public sealed partial class InventoryController
         if ((owned || isRented) && IsInUse(type, id)) return InventoryCardState.EQUIPPED;
         if (owned) return InventoryCardState.OWNED;
         if (isRented) return InventoryCardState.RENTED;
-        // Whoever has begun with the pieces wants to know how many there are.
-        if (price.purchaseWithNew == PurchaseType.FRAGMENTS && pieces > 0)
-            return pieces >= price.amount ? InventoryCardState.FRAGMENTS_COMPLETE : InventoryCardState.FRAGMENTS_COLLECTING;
+        if (price.purchaseWithNew == PurchaseType.FRAGMENTS && pieces > 0 && pieces >= price.amount) return InventoryCardState.FRAGMENTS_COMPLETE;
+        // What can be had now comes before what takes more pieces.
         if (special != null) return InventoryCardState.FEATURE_SPECIAL;
+        if (price.purchaseWithNew == PurchaseType.FRAGMENTS && pieces > 0) return InventoryCardState.FRAGMENTS_COLLECTING;
         return price.purchaseWithNew switch
         {
             // Only bundles have it, now and then.
@@ -188,8 +188,12 @@ public sealed partial class InventoryController
 
     /// <summary>Emojis are shown one by one as soon as their pack is the player's; until then the pack is for sale. Those at hand stand above.</summary>
     private IEnumerable<InventoryCardInfo> GetEmojiDisplayOrder(IEnumerable<InventoryCardInfo> packs) =>
-        GetOrders(InventoryCardType.EMOJI).Where(card => card.state is InventoryCardState.OWNED or InventoryCardState.RENTED)
+        GetOrders(InventoryCardType.EMOJI).Where(card => card.state is InventoryCardState.OWNED or InventoryCardState.RENTED
+                || card.state == InventoryCardState.LOCKED && IsInNoPack(card.assetId))
             .Concat(packs.Where(card => !card.IsOwned && card.state != InventoryCardState.RENTED));
+
+    private static bool IsInNoPack(string emojiId) =>
+        !ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackInfo.Any(pack => pack.emojis.Contains(emojiId));
 
     /// <summary>How things of a kind are come by, and of which rarities there are some; NONE has all of them.</summary>
     public Dictionary<InventoryAssetCategory, InventoryItemRarity[]> GetActiveTabs(InventoryCardType type)

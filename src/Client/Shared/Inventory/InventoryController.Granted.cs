@@ -44,7 +44,11 @@ public sealed partial class InventoryController
             if (thing.Split('_', 2) is [var kind, var id]) IncreaseFragmentsProgress(kind, id, count);
     }
 
-    private void IncreaseFragmentsProgress(string kind, string id, int count) => Of(FragmentProgress, kind)[id] = GetFragmentProgress(kind, id) + count;
+    private void IncreaseFragmentsProgress(string kind, string id, int count)
+    {
+        Of(FragmentProgress, kind)[id] = GetFragmentProgress(kind, id) + count;
+        if (FindCard($"{kind}_{id}") is { state: InventoryCardState.FRAGMENTS_COMPLETE }) TW.StatsController.CountV2("debug", 1, "inventory_reddot", id);
+    }
 
     private void AddAssetsToInventory(string kind, string id)
     {

@@ -13,6 +13,14 @@ public sealed partial class InventoryController
     /// <summary>One after the other: of two taps the first counts.</summary>
     private bool m_equipInProgress;
 
+    /// <summary>Boards have statistics of their own.</summary>
+    internal static void CountBoardEquipped(InventoryCardInfo card, string where)
+    {
+        if (card.type != InventoryCardType.BOARD) return;
+        TW.StatsController.CountV2("button", 1, "collectable_equipped", card.Kind, card.assetId, where);
+        TW.StatsController.CountV2("button", 1, "pack_equipped", "", card.Kind, card.assetId, card.Item.viewName);
+    }
+
     public async Task OnEquipClicked(Button button, InventoryCardInfo card)
     {
         if (m_equipInProgress || Utils.CheckAndShowOfflinePopup()) return;
@@ -50,6 +58,7 @@ public sealed partial class InventoryController
     public async Task OnPurchaseClicked(Button button, InventoryCardInfo card, string source = "inventory_purchase")
     {
         var price = card.Item.purchaseInfo;
+        if (card.type == InventoryCardType.BOARD) TW.StatsController.CountV2("button", 1, "pack_clicked", "", card.Kind, card.assetId, card.Item.viewName);
         if (price.purchaseWithNew == PurchaseType.MONEY)
         {
             PaymentController.Instance.Purchase(price.packageId, "inventory");
@@ -176,6 +185,7 @@ public sealed partial class InventoryController
             ActionShowInsufficientFundsPopup.Create(price.Currency, price.amount, false, source).RunAction();
             return false;
         }
+        if (card.type == InventoryCardType.BOARD) TW.StatsController.CountV2("popup", 1, "confirm_buy", card.Kind);
         return await PurchaseConfirmation.Ask(price.Currency, price.amount, card.Item.Title, verb);
     }
 

@@ -41,6 +41,11 @@ public sealed class InventoryFeature : Feature
         AssetController.Instance.CheckAndDownloadGiftAssets();
     }
 
+    public override void OnLobby(LobbyComponent lobby)
+    {
+        if (InventoryController.Instance.shouldShowFragmentOnStoreToolTip) TW.StatsController.CountV2("debug", 1, "store_reddot", "fragment_chest_reddot");
+    }
+
     public override void OnSettled(UserGetResponse answer) => AssetController.Instance.CheckAndDownloadStoreAssets();
 
     public override void OnReceipt(ReceiptGetResponse receipt) => InventoryController.Instance.UpdateInventory(receipt.Part<OwnedItems>());

@@ -169,10 +169,14 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         if (search.Length == 0) cards.RemoveAll(card => lent.Contains(card.assetId));
         InventoryController.Instance.ResetRedDotState(m_activeCardType);
         layout_.m_mainTabSelection.ShowRedDots();
-        Nothing.SetActive(cards.Count == 0 && m_activeCardType != InventoryCardType.BOOSTER);
+        var hasSomeAtHand = search.Length == 0 && m_activeCategory == InventoryAssetCategory.OWNED && AtHand > 0;
+        Nothing.SetActive(cards.Count == 0 && !hasSomeAtHand && m_activeCardType != InventoryCardType.BOOSTER);
         layout_.m_emojiInventoryV2.SetUpEmojiDeck();
         SetCards(cards);
     }
+
+    /// <summary>Emojis that stand above the others, ready for the next game.</summary>
+    private int AtHand => m_activeCardType == InventoryCardType.EMOJIPACK ? InventoryController.Instance.PlayerEmojiDeck.Count : 0;
 
     /// <summary>How many were found, or how many of them the player has.</summary>
     private void SetCollectionText(int found, List<InventoryCardInfo> all)
@@ -183,7 +187,12 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
             : all;
         if (found >= 0) layout_.m_collectionDataText.UpdateTokenAndRefresh("SEARCH_RESULT_TOKEN", new Dictionary<string, string> { ["COUNT"] = $"{found}" });
         else if (m_activeCategory != InventoryAssetCategory.NONE)
-            layout_.m_collectionDataText.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText($"CATEGORY_{m_activeCategory}")} {counted.Count(card => card.IsOwned)}/{counted.Count}");
+        {
+            var count = m_activeCategory == InventoryAssetCategory.OWNED
+                ? $"{AtHand + counted.Count}"
+                : $"{AtHand + counted.Count(card => card.IsOwned)}/{AtHand + counted.Count}";
+            layout_.m_collectionDataText.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText($"CATEGORY_{m_activeCategory}")} {count}");
+        }
         else layout_.m_collectionDataText.UpdateTokenAndRefresh("OWNED_COUNT_TOKEN", new Dictionary<string, string>
         {
             ["COUNT"] = $"{counted.Count(card => card.IsOwned)}", ["ALL"] = $"{counted.Count}",

@@ -199,6 +199,7 @@ public sealed class ItemActions : Component
     {
         Count("asset_preview_equip");
         var card = card_!;
+        InventoryController.CountBoardEquipped(card, "preview_popup");
         await InventoryController.Instance.OnEquipClicked(button, card);
         if (InventoryController.Instance.GetInventoryCardInfo(card.type, card.assetId) is { state: InventoryCardState.EQUIPPED }) Equipped?.Invoke();
     }

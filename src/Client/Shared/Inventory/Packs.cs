@@ -50,11 +50,14 @@ internal static class Lists
         return index;
     }
 
-    /// <summary>The order that the server has chosen, and what is put together from pieces; the first one when there is none with that name.</summary>
+    /// <summary>The order that the server has chosen, and what is put together from pieces; the usual one when there is none with that name.</summary>
     public static IEnumerable<string> Named(this Dictionary<string, string[]> orders, string name) =>
         name.Length > 0 && !orders.ContainsKey(name)
-            ? orders.Values.FirstOrDefault() ?? []
-            : (orders.GetValueOrDefault(name) ?? orders.Values.FirstOrDefault() ?? []).Union(orders.GetValueOrDefault("order_2_fragment_v1") ?? []);
+            ? orders.Usual()
+            : (orders.GetValueOrDefault(name) ?? orders.Usual()).Union(orders.GetValueOrDefault("order_2_fragment_v1") ?? []);
+
+    private static string[] Usual(this Dictionary<string, string[]> orders) =>
+        orders.GetValueOrDefault("default") ?? orders.GetValueOrDefault("order_1") ?? orders.Values.FirstOrDefault() ?? [];
 
     public static Dictionary<string, string[]> Index(this IEnumerable<OrderInfo> orders)
     {

@@ -72,7 +72,9 @@ public sealed partial class RentItemController : AbstractController<RentItemCont
     public static void OnEndShown(ExpiryMeta loan)
     {
         See(Name(loan));
-        if (ReadDetails() is var (_, shown)) WriteDetails(loan, shown + 1);
+        if (ReadDetails() is not var (_, shown)) return;
+        WriteDetails(loan, shown + 1);
+        TW.StatsController.CountV2("popup", (int)shown + 1, "ltv_rental_renewal", loan.assetType, loan.assetId);
     }
 
     /// <summary>The player has followed it.</summary>
