@@ -20,7 +20,7 @@ public sealed class AnnouncedTests : LobbyWorld
     public void Voice_rooms_that_open_soon_have_a_place_in_the_bar()
     {
         Assert.Null(play.Find("coming_soon"));
-        SetExperiment(ExperimentNames.VOICE_ROOM, 1);
+        SetExperiment(ExperimentNames.REWARD_HUB, 2);
         play.Advance(1);
         Tap("coming_soon");
         Assert.Contains(LanguageManager.Instance.GetText("COMMING_SOON_VC_TXT"), play.Texts);

@@ -40,7 +40,12 @@ public sealed class LobbyEntriesTests : LobbyWorld
         badges_["great"] = 4;
         play.Advance(1);
         Assert.Equal("2", play.Find("all_events")!.GetComponentInChildren<ReddotNotif>()!.Label!.Text);
+        // Nobody is online here.
         Tap("all_events");
+        Assert.False(IsShown(POPUPS.EVENT_HUB_POPUP));
+        play.Press(Key.Escape);
+        EventHubController.ShowEventHub();
+        play.Advance(1);
         var list = PopupPool.instance!.Object.GetComponentsInChildren<LobbyCard>().Select(card => card.Entry.Name);
         Assert.Equal(["great", "short", "long", "other", "bank"], list);
         play.Press(Key.Escape);

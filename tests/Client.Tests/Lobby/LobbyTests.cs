@@ -67,6 +67,17 @@ public sealed class LobbyTests : LobbyWorld
     }
 
     [Fact]
+    public void Guests_are_invited_to_sign_in_anew_after_the_first_lucky_chest_of_each_day()
+    {
+        foreach (var (last, isInvited) in new[] { (Utils.SecondsNow(), false), (Utils.SecondsNow() - TIME_IN_SECONDS.DAY, true) })
+        {
+            (DuzuCache.FbLoginPopupOnDailyLuckyChestShown, DuzuCache.FirstLoginOfDayNew) = (true, last);
+            EnterLobby();
+            Assert.Equal(!isInvited, DuzuCache.FbLoginPopupOnDailyLuckyChestShown);
+        }
+    }
+
+    [Fact]
     public void A_new_level_is_celebrated_once_on_the_way_back()
     {
         (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);

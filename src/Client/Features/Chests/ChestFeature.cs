@@ -43,6 +43,13 @@ public sealed class ChestFeature : Feature
         if (rewards.chestQueueData is { } queue) (user.ChestQueue.enabled, user.ChestQueue.maxChestQueueLen) = (queue.enabled, queue.maxLength);
     }
 
+    public override void OnLobby(LobbyComponent lobby)
+    {
+        var variant = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CHEST_FRAGMENT_GRANT);
+        TW.StatsController.CountV2("debug", variant, "chest_slot", variant > 1 ? "enabled" : "disabled");
+        if (Store.shouldShowChestOnStoreToolTip) TW.StatsController.CountV2("debug", 1, "store_reddot", "store_chest_reddot");
+    }
+
     public override void OnGameStart() => Chests.TellIfSlotsAreFull();
 
     private static StoreChestModule Store => ChestController.Instance.getStoreChestModule();

@@ -179,18 +179,29 @@ public sealed class ViralFeature : Feature
         new LobbyEntry
         {
             Name = "lucky_chest", Place = LobbyPlace.Event, Colour = "teal", FeatureSprite = "Art/chest-lucky", TitleText = "CHEST_LUCKY_TEXT_TOKEN",
-            IsThere = () => UserController.GetCurrentUser() is { } user && user.GetLuckyChestName.Length > 0
-                && (user.Snid == SNUID.FACEBOOK || ViralController.Instance.EnableGuestLuckyKeys),
-            Badge = () => ViralController.Instance.CanOpen ? ViralController.Instance.Keys.Count : 0,
+            IsThere = () => UserController.GetCurrentUser() is { } user && user.GetLuckyChestName.Length > 0,
+            Badge = () => !IsClosedToGuests && ViralController.Instance.CanOpen ? ViralController.Instance.Keys.Count : 0,
             OnCardClick = ShowLuckyChestPopup,
         },
         new Hears<LuckyKeyNews>(news => ViralController.Instance.OnKey(news)),
     ];
 
+    /// <summary>Some servers have keys only for who has signed in.</summary>
+    private static bool IsClosedToGuests => UserController.GetCurrentUser()?.Snid == SNUID.GUEST && !ViralController.Instance.EnableGuestLuckyKeys;
+
     private static void ShowLuckyChestPopup()
     {
         TW.StatsController.CountV2("button", 1, "lucky_chest");
-        ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction();
+        if (IsClosedToGuests)
+            ActionShowGenericPopup.Create("CHEST_LUCKY_TEXT_TOKEN", "GET_MORE_FRIENDS_TEXT", LoginAccountController.OpenLinkProgressPopup,
+                primaryButtonText: "LOGIN_ACCOUNT_LINK_BUTTON", showClose: true).RunAction();
+        else ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction();
+    }
+
+    /// <summary>Guests are invited to sign in after the first chest of each day.</summary>
+    public override void OnLobbyLoaded()
+    {
+        if (UserController.GetCurrentUser() is { IsFirstLoginOfTheDay: true }) DuzuCache.FbLoginPopupOnDailyLuckyChestShown = false;
     }
 
     public override void OnLogin(UserGetResponse answer)

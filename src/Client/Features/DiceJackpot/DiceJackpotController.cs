@@ -86,6 +86,10 @@ public sealed class DiceJackpotFeature : Feature
             = (told.jackpot_default_betamount, told.jackpotCashTurn, told.jackpotCashBetFormula);
     }
 
+    public override void OnLobby(LobbyComponent lobby) =>
+        TW.StatsController.CountV2("debug", 1, "dice_jackpot_visible",
+            $"{ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DICE_SUM_GAME) > 1}");
+
     public override void OnReceipt(ReceiptGetResponse receipt)
     {
         if (receipt.Node["jackpot_default_betamount"] is { Exists: true } bet) DiceJackpotController.Instance.JackPotDefaultBet = bet.Long;

@@ -189,6 +189,12 @@ public sealed class LuckySpinnerFeature : Feature
         new Told<LuckySpinnerUserData>("luckySpinnerUserData", data => Spinner.SetLuckySpinnerUserData(data)),
     ];
 
+    public override void OnLobby(LobbyComponent lobby)
+    {
+        if (LobbyEntries.Ask(luckySpinnerEntry_.IsThere) && LobbyEntries.Ask(luckySpinnerEntry_.Badge) > 0)
+            TW.StatsController.CountV2("debug", 1, "red_dot_notif", "mini_games");
+    }
+
     public override void OnLogin(UserGetResponse answer) => Spinner.SetLuckySpinnerAvailable(answer.user.Part<LuckySpinnerLogin>().isLuckySpinnerAvailable);
     public override void OnReceipt(ReceiptGetResponse receipt) => Spinner.SetLuckySpinnerAvailable(receipt.Node["isLuckySpinnerAvailable"].Bool);
     public override void OnRefreshedRewards(RefreshRewardsResponse answer) => Spinner.MergeRefreshRewardData(answer.Node["luckySpinner"]);

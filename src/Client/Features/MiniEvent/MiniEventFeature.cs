@@ -77,6 +77,11 @@ public sealed class MiniEventFeature : Feature
         Rewards = [.. next.Items.Take(1).Select(InGameEventTaskRewardData.Of)],
     };
 
+    public override void OnLobby(LobbyComponent lobby)
+    {
+        if (MiniEvent.IsMiniEventRunning) TW.StatsController.CountV2("debug", 1, "minievent_debug", "Button_instantiate", "Visible");
+    }
+
     public override void OnTaskProgress(TaskProgress progress)
     {
         if (progress.miniEvents is { } told) MiniEvent.UpdateMilestoneProgressData(told);

@@ -34,8 +34,8 @@ public sealed class LadderSalePopupAutoShow() : OfferAutoShow(POPUPS.LADDER_SALE
 {
     private static LadderSaleAbstract Sale => LadderSaleFeatureController.Instance.Sale;
 
-    /// <summary>Asked only once for each showing: asking counts.</summary>
-    protected override bool IsThere() => Sale.MayShowItself;
+    /// <summary>Not on the way in from the start. Asked only once for each showing: asking counts.</summary>
+    protected override bool IsThere() => !SceneController.Instance.IsLastScene(SceneController.LOADING_SCENE_NAME) && Sale.MayShowItself;
     protected override bool IsThereBetweenGames() => Sale.CanShowLadder;
     protected override SceneObject? Create(string source) => Sale.ShowItself();
 }
@@ -112,7 +112,7 @@ public sealed class LadderFeature : Feature
     private static LobbyEntry Entry(string name, DuzuFeature feature, string title, Func<LadderSaleAbstract> ladder, Action open) => new()
     {
         Name = name, Place = LobbyPlace.Offer, FeatureSprite = "Art/ladder-sale", Face = () => FaceOf(ladder().CurrentTier), TitleText = title, Colour = "teal",
-        OnCardClick = open, IsThere = () => ladder().CanShowLadder,
+        OnCardClick = open, IsThere = () => ladder().CanShowLadder && !(feature == DuzuFeature.STARTER_LADDER && StarterPackFeature.IsMiniEventOn),
         SecondsLeft = () => ladder() is { PurchaseInited: true } told ? told.SecondsLeft : 0, Note = () => NoteOf(ladder()),
         Badge = () => ladder().CurrentTier != null && !ladder().IsFirstRewardIap() ? 1 : 0, Feature = feature,
     };

@@ -90,8 +90,8 @@ public sealed class StarterPackFeature : Feature
         SecondsLeft = () => StarterPackController.Instance.Pack is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0, OnCardClick = onClicked,
     };
 
-    /// <summary>Announced, running or finished: one tile at a time is enough. The popup still sells the pack.</summary>
-    private static bool IsMiniEventOn => LobbyEntries.All.Any(entry => (entry.Name is "mini_event" or "mini_event_soon") && LobbyEntries.Ask(entry.IsThere));
+    /// <summary>Announced, running or finished: one tile at a time is enough. The popup still sells the pack, and the store the ladder.</summary>
+    internal static bool IsMiniEventOn => LobbyEntries.All.Any(entry => (entry.Name is "mini_event" or "mini_event_soon") && LobbyEntries.Ask(entry.IsThere));
 
     public override void OnLobbyLoaded()
     {

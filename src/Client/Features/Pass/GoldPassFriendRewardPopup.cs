@@ -55,7 +55,7 @@ public sealed class GoldPassFriendRewardPopup : SeasonPopup
     }
 }
 
-/// <summary>It doesn't wait behind offers.</summary>
+/// <summary>After a game. It doesn't wait behind offers.</summary>
 public abstract class FriendRewardLobbyAutoShow : ILobbyAutoShow
 {
     protected static TokkaraPassController Pass => TokkaraPassController.Instance;
@@ -65,7 +65,7 @@ public abstract class FriendRewardLobbyAutoShow : ILobbyAutoShow
     public abstract int GetPopUpId();
     public int GetPriority() => 496;
     public bool ComesFirst => true;
-    public bool CanShow() => FriendWhoBought != null;
+    public bool CanShow() => GameController.Instance.GetGameSummary().Initialized && FriendWhoBought != null;
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
     {

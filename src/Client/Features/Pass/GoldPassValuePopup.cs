@@ -67,12 +67,12 @@ public sealed class GoldPassValuePopup : SeasonPopup
     }
 }
 
-/// <summary>Whoever has come far without a pass sees what they would have by now.</summary>
+/// <summary>After a game whoever has come far without a pass sees what they would have by now.</summary>
 public sealed class GoldPassValueLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => GoldPassValuePopup.Name;
     public int GetPriority() => 0;
-    public bool CanShow() => TokkaraPassController.Instance.CanShowValuePopUp();
+    public bool CanShow() => GameController.Instance.GetGameSummary().Initialized && TokkaraPassController.Instance.CanShowValuePopUp();
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
     {

@@ -58,6 +58,7 @@ public sealed class PassFeature : Feature
     {
         Pass.SetTokkaraPassData(answer.Part<PassLogin>().tokkaraPassData);
         CountButtonState();
+        if (Pass.IsTokkaraPassRunning()) TW.StatsController.CountV2("debug", 1, "tokkarapass_debug", "Button_instantiate", "Try_animate");
     }
 
     /// <summary>Whichever comes last, the lobby or the season.</summary>

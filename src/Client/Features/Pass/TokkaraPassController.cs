@@ -6,6 +6,7 @@ namespace Duzu;
 public sealed partial class TokkaraPassController : AbstractController<TokkaraPassController>, IEventMultiplierHandler
 {
     private const string ConfigName = "TokkaraPassConfiguration";
+    private const int MostFlying = 10;
     private static readonly TimeSpan RemindsAfter = TimeSpan.FromDays(2);
 
     private TokkaraPassConfig? tokkaraPassConfig_;
@@ -251,7 +252,8 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         var season = TokkaraPassData!;
         SetDayProgress(progression.dayProgress ?? season.dayProgress);
         if (season.MilestoneProgress >= progression.milestone) return;
-        ActionInitiateFlyIconToTarget.Create(new("season_pass", "Art/season-pass")).RunAction();
+        var points = progression.milestone - season.MilestoneProgress;
+        ActionInitiateFlyIconToTarget.Create(new("season_pass", "Art/season-pass", Math.Min(points, MostFlying))).RunAction();
         SetMilestoneProgress(progression.milestone);
     }
 

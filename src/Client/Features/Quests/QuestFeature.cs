@@ -9,6 +9,11 @@ public sealed class QuestFeature : Feature
 
     private static QuestController Quest => QuestController.Instance;
 
+    public override void OnLobby(LobbyComponent lobby)
+    {
+        if (Quest.IsQuestRunning()) TW.StatsController.CountV2("debug", 1, "quest_debug", "Button_instantiate", "Visible");
+    }
+
     public override IEnumerable<object> Rows =>
     [
         new Hears<QuestTaskNews>(OnProgress),

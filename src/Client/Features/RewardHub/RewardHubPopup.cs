@@ -22,14 +22,45 @@ public sealed class RewardHubPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Refresh() => RewardHubCells.Show([.. LobbyEntries.Running(LobbyPlace.RewardHub)]);
 }
 
+/// <summary>Where a server keeps the gifts apart, the games among them have a popup of their own.</summary>
+public sealed class MiniGamePopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const float Beat = .5f;
+
+    [Bound] private LobbyCards Games = null!;
+
+    internal static List<LobbyEntry> Running => [.. LobbyEntries.Running(LobbyPlace.RewardHub).Where(entry => entry.Name is "lucky_spinner" or "dice_jackpot")];
+
+    public void OnPopupEnable() => Schedule(Refresh, 0, Beat);
+
+    public void OnPopupDisable()
+    {
+        CancelAll();
+        Games.Show([]);
+    }
+
+    private void Refresh() => Games.Show(Running);
+}
+
 public static partial class POPUPS
 {
+    public static readonly int MINI_GAME_POPUP = Add("Popups/Lobby/MiniGamesPopup");
     public static readonly int REWARD_HUB_POPUP = Add("Popups/Lobby/RewardHubPopup");
 }
 
 public sealed class GiftsFeature : Feature
 {
-    public override IEnumerable<object> Rows => [rewardHubEntry_, cashOnAdsEntry_, coinsOnAdsEntry_];
+    public override IEnumerable<object> Rows => [rewardHubEntry_, miniGamesEntry_, cashOnAdsEntry_, coinsOnAdsEntry_];
+
+    public override void OnLobby(LobbyComponent lobby)
+    {
+        if (lobby.GetComponent<LobbyClips>() == null) lobby.AddComponent<LobbyClips>();
+        var isButton = Variant(ExperimentNames.CASH_ON_ADS) > 1 && Variant(ExperimentNames.REWARD_HUB) <= 1
+            && AdsController.Instance.GetAdsCountLeft(Clips) > 0;
+        TW.StatsController.CountV2("button_state", 1, "cash_on_ads", $"{isButton}");
+    }
+
+    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 
     private static readonly LobbyEntry rewardHubEntry_ = new()
     {
@@ -41,6 +72,20 @@ public sealed class GiftsFeature : Feature
 
     private static void RewardHubClicked() => ActionShowPopup.Create(POPUPS.REWARD_HUB_POPUP).RunAction();
 
+    private static readonly LobbyEntry miniGamesEntry_ = new()
+    {
+        Name = "mini_games", Place = LobbyPlace.Footer, KeptPlace = 5, FeatureSprite = "Art/spin-wheel", TitleText = "FOOTER_MINI_GAMES",
+        IsThere = () => Variant(ExperimentNames.REWARD_HUB) <= 1 && MiniGamePopup.Running.Count > 0,
+        Badge = () => MiniGamePopup.Running.Sum(entry => LobbyEntries.Ask(entry.Badge)), OnCardClick = ShowMiniGamePopup,
+    };
+
+    private static void ShowMiniGamePopup()
+    {
+        TW.StatsController.CountV2("button", 1, "lobby_mini_games");
+        ActionShowPopup.Create(POPUPS.MINI_GAME_POPUP).RunAction();
+        TW.StatsController.CountV2("popup", 1, "lobby_mini_games");
+    }
+
     /// <summary>Of what is behind it.</summary>
     private static LobbyNews? TellOfGifts() =>
         (from entry in LobbyEntries.Running(LobbyPlace.RewardHub) let news = LobbyEntries.Ask(entry.News) where news != null && !news.IsSeen
@@ -50,8 +95,9 @@ public sealed class GiftsFeature : Feature
     private static readonly LobbyEntry cashOnAdsEntry_ = new()
     {
         Name = "cash_on_ads", Place = LobbyPlace.RewardHub, FeatureSprite = "Art/free-video", TitleText = "CASH_ON_ADS_TITLE",
-        IsThere = () => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.CASH_ON_ADS) > 1 && AdsController.Instance.IsVideoAvailable(Clips),
-        Badge = () => Math.Max(0, AdsController.Instance.GetAdsCountLeft(Clips)),
+        IsThere = () => Variant(ExperimentNames.CASH_ON_ADS) > 1 && AdsController.Instance.GetAdsCountLeft(Clips) > 0
+            && AdsController.Instance.GetAdsMaxCount(Clips) > 0,
+        Badge = () => AdsController.Instance.IsVideoAvailable(Clips) ? Math.Max(0, AdsController.Instance.GetAdsCountLeft(Clips)) : 0,
         Note = () => $"<sprite name=\"cash\"> {Utils.GetLocaleNumber(AdsController.Instance.GetRewardForPlacementId(Clips).RewardAmount, compressToK: true)}  {AdsController.Instance.GetAdsShownCount(Clips)}/{AdsController.Instance.GetAdsMaxCount(Clips)}",
         GetCardProgress = () => new(AdsController.Instance.GetAdsShownCount(Clips), AdsController.Instance.GetAdsMaxCount(Clips)),
         OnCardClick = OnCashOnAdsClicked,
@@ -60,7 +106,9 @@ public sealed class GiftsFeature : Feature
     private static void OnCashOnAdsClicked()
     {
         TW.StatsController.CountV2("button", 1, "cash_on_ads", "lobby");
-        ActionShowWatchAdsPopup.Create(Clips).RunAction();
+        // The next one may still be loading.
+        if (AdsController.Instance.IsVideoAvailable(Clips)) ActionShowWatchAdsPopup.Create(Clips).RunAction();
+        else AdsController.TellVideoOver(Clips);
     }
 
     private static readonly LobbyEntry coinsOnAdsEntry_ = new()
@@ -75,6 +123,8 @@ public sealed class GiftsFeature : Feature
     private static void OnWatchAdsClicked()
     {
         TW.StatsController.CountV2("button", 1, "lobby_ad");
+        TW.StatsController.CountV2("button", 1, "ad", "HUD_icon", $"{AdsController.Instance.GetAdsCountLeft(FreeCoins)}", FreeCoins);
+        TW.StatsController.CountV2("visit", 1, "ad_screen", $"{ApplicationController.Instance.TimeSinceAppLoad}");
         ActionShowWatchAdsPopup.Create(FreeCoins).RunAction();
     }
 

@@ -45,12 +45,12 @@ public sealed class GemsDropInboxItemView : Component, IInboxCardView
     }
 }
 
-/// <summary>Offers them to who has bought before, now and then.</summary>
+/// <summary>Offers them to who has bought before, now and then, and before the first game.</summary>
 public sealed class SubscriptionLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2;
     public int GetPriority() => 400;
-    public bool CanShow() => GemsDropController.Instance.CanShowSurfacingPopup;
+    public bool CanShow() => !GameController.Instance.GetGameSummary().Initialized && GemsDropController.Instance.CanShowSurfacingPopup;
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(GemsDropController.Instance.TryShowSurfacingPopup("lobby_auto_show"));
 

@@ -42,14 +42,26 @@ public sealed class GetConnectedPopup : PopupBase, IPopupEnable
     private static void Count(string what) => TW.StatsController.CountV2(statCounter, 1, statKingdom, what);
 }
 
-/// <summary>When the server says so.</summary>
+/// <summary>After a game, when the server says so.</summary>
 public sealed class FbLoginLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.GET_CONNECTED_POPUP;
     public int GetPriority() => 0;
-    public bool CanShow() => LoginAccountController.Instance.ShowFbPopup && GetConnectedPopup.Reward != null;
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
-    /// <summary>Once, even when something else was more important.</summary>
-    public void OnShowComplete(bool shown) => LoginAccountController.Instance.ShowFbPopup = false;
+    /// <summary>Once, even when something else is more important.</summary>
+    public bool CanShow()
+    {
+        if (!GameController.Instance.GetGameSummary().Initialized || GetConnectedPopup.Reward == null || !LoginAccountController.Instance.ShowFbPopup)
+            return false;
+        LoginAccountController.Instance.ShowFbPopup = false;
+        return true;
+    }
+
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
+    {
+        popup?.GetComponent<PopupComponent>()!.setTrackingData(new("popup", 1, "fbconnect_autopop", null, null, null, null));
+        onLoaded(popup);
+    });
+
+    public void OnShowComplete(bool shown) { }
 }

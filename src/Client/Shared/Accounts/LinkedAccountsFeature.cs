@@ -17,6 +17,8 @@ public sealed class LinkedAccountsFeature : Feature
         OnCardClick = () =>
         {
             TW.StatsController.CountV2("button", 1, "auth", "fb", "lobby");
+            TW.StatsController.CountV2("button", 1, "lobby_fb_button", "login");
+            TW.StatsController.CountV2("lobby", 1, "fblogin");
             LoginAccountController.OpenLinkProgressPopup();
         },
     };

@@ -51,6 +51,9 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
     private Action? OnVideoReward, OnVideoAdClosed;
     private Dictionary<string, string> lastUsedRewardedCustomParams_ = [];
 
+    /// <summary>Where it was shown.</summary>
+    public event Action<string>? OnRewardedVideoClosed;
+
     /// <summary>A question takes the place of the clip that was asked for.</summary>
     internal bool IsQuiz { get; private set; }
 
@@ -180,6 +183,7 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
         TWLogger.Log($"OnRewardedVideoAdClosed, placement:{placement} error:{error}");
         (OnVideoAdClosed, var closed) = (null, OnVideoAdClosed);
         closed?.Invoke();
+        if (placement.Length > 0) Log.Tell(OnRewardedVideoClosed, placement);
     }
 
     /// <summary>The player has seen it to its end: what it brings is theirs, whatever comes in between.</summary>

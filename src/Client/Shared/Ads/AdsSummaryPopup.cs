@@ -22,14 +22,14 @@ public static partial class POPUPS
     public static readonly int ADS_SUMMARY_POPUP = Add("Popups/Lobby/AdsSummaryPopup");
 }
 
-/// <summary>After a small online game that was lost, once.</summary>
+/// <summary>After a small online game that was lost, once; where newcomers are offered other ways, never.</summary>
 public sealed class RecoverCoinsByAdsLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.ADS_SUMMARY_POPUP;
     public int GetPriority() => 484;
 
-    public bool CanShow() => !AdsController.Instance.SummaryPopupShown
-        && AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.LOBBY_FREE_ADS)
+    public bool CanShow() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_NEW_IAP_POPUP) <= 1
+        && !AdsController.Instance.SummaryPopupShown && AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.LOBBY_FREE_ADS)
         && GameController.Instance.GetGameSummary() is { Initialized: true, IsPrivate: false, IsOffline: false, FinalRank: not 1 } game
         && !game.IsTournamentRoom() && game.BetAmount <= ConfigurationController.Instance.BaseConfiguration.LobbyAdsMaxBoot;
 

@@ -154,7 +154,11 @@ public sealed class BoostersFeature : Feature
         IsThere = () => BoosterController.Instance.CanShowBooster,
         // A tile may still ask when its player has gone.
         SecondsLeft = () => (long)BoosterController.Instance.GetBoostersForUser().Select(BoosterController.Instance.GetCurrentTimeLeft).DefaultIfEmpty().Max().TotalSeconds,
-        OnCardClick = () => ActionShowPopup.Create(POPUPS.BOOSTER_QUICK_ACCESS_POPUP).RunAction(),
+        OnCardClick = () =>
+        {
+            TW.StatsController.CountV2("button", 1, "booster_hud");
+            ActionShowPopup.Create(POPUPS.BOOSTER_QUICK_ACCESS_POPUP).RunAction();
+        },
     };
 
     private static readonly StoreSection boostersSection_ = new()

@@ -16,7 +16,10 @@ public sealed class BundleSalePopupAutoShow() : OfferAutoShow(POPUPS.BUNDLE_DOVO
         if (BundleController.Instance.CurrentEligiblePopup is not { } pack) return null;
         BundleController.MarkPopupShownForBundleId(pack.BundleId);
         BundleController.Instance.ResetCurrentPopupData();
-        return BundleDovoredozPopup_v2.Create(pack);
+        var popup = BundleDovoredozPopup_v2.Create(pack);
+        var isNew = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.BUNDLE_SALE_POPUP_V2) > 1;
+        popup?.GetComponent<PopupComponent>()!.setTrackingData(new("popup", 1, isNew ? "bundle_popup_v2" : "bundle_popup", null, null, pack.BundleId, null));
+        return popup;
     }
 }
 

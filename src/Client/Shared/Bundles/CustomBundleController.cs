@@ -130,7 +130,9 @@ public sealed class CustomBundleFeature : Feature
         News = () => CustomBundleController.Instance.Available is { } pack && !CustomBundleController.HasInteracted(pack)
             ? new(pack.BundleId, "CUSTOM_BUNDLE_NEWS")
             : null,
-        IsThere = () => CustomBundleController.Instance.Available != null,
+        // Newcomers are shown where to begin, and nothing else.
+        IsThere = () => CustomBundleController.Instance.Available != null
+            && ActionController.NullableInstance?.GetLobbyComponentHolder()?.GetLobbyComponent() is not { IsBlockingLobbyPointerFtue: true },
         SecondsLeft = () => CustomBundleController.Instance.Available is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
         OnCardClick = ShowCustomBundlePopup,
     };

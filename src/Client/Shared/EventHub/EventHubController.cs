@@ -136,7 +136,7 @@ public sealed class EventHubFeature : Feature
     internal static LobbyEntry Hub { get; } = new()
     {
         Name = "all_events", Place = LobbyPlace.Event, FeatureSprite = "Art/events", TitleText = "ALL_EVENTS_TOKEN", Colour = "cream",
-        Badge = () => Behind.Sum(entry => LobbyEntries.Ask(entry.Badge)), CanShowRedDot = CheckIfRedDotShouldBeShown, Face = RotateIcons, WorksOffline = true,
+        Badge = () => Behind.Sum(entry => LobbyEntries.Ask(entry.Badge)), CanShowRedDot = CheckIfRedDotShouldBeShown, Face = RotateIcons,
         OnCardClick = OnEventHubClicked,
     };
 

@@ -67,6 +67,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         popups_.AutoQueueShowDone = true;
         if (scene.Name != SceneController.LOBBY_SCENE_NAME) return;
         // The popups have dropped what the last visit left.
+        PopupController.PowerDebugStat("popup", 1, "remove_auto_popup1", $"{queuePopUpHashInCurrentLobbyLoad.Count}");
         queuePopUpHashInCurrentLobbyLoad.Clear();
         AutoPopupsInitialized = HasOffered = false;
         dequeRoutine = popups_.StartRoutine(Choose(firstLobbyLoad: DuzuCache.LobbyVisitCount < 1));
@@ -87,6 +88,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
             : popups_.ShowQueueCount >= MAX_SHOW_QUEUE_COUNT ? "others wait already" : "";
         var isNewcomer = maxDequePerVisit != NoLimit && IsNewcomer;
         var room = obstacle.Length > 0 ? 0 : maxDequePerVisit == NoLimit ? int.MaxValue : maxDequePerVisit;
+        PopupController.PowerDebugStat("popup", 1, "dq_done", $"{queuedLobbyAutoShows.Count(offer => offer.ComesFirst)}", $"{queuedLobbyAutoShows.Count}");
         PopupController.PowerDebugStat("popup", 1, "dq_visit", $"{maxDequePerVisit}", $"{room > 0}", $"{queuedLobbyAutoShows.Count}");
         var blockedPopups = DNPopupLimiterController.Instance.GetBlockedPopups();
         foreach (var offer in SortLobbyAutoShows())
@@ -123,6 +125,8 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
             else
             {
                 queuePopUpHashInCurrentLobbyLoad.Add(popup.GetComponent<PopupComponent>()!.PopUpHashId);
+                if (popup.Name == "PowerPlayPromoPopup")
+                    PopupController.PowerDebugStat("popup", 1, "dq_queue", $"{maxDequePerVisit}", $"{room > 0}", $"{queuedLobbyAutoShows.Count}");
                 if (!offer.ComesFirst) room--;
                 HasOffered |= sells;
             }

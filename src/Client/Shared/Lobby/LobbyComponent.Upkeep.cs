@@ -6,7 +6,7 @@ public sealed partial class LobbyComponent
     private const int MonthsKept = 4, FilesInARow = 100, DiskFullScore = 89;
     private const float StatusRetry = 2;
 
-    /// <summary>Popups that hide the lobby altogether: it isn't drawn behind them.</summary>
+    /// <summary>Popups that hide most of the lobby.</summary>
     private static readonly HashSet<string> fullPopUpList =
         [
             "inventory_popup", "BuyPopup_New", "TokkaraPassPopup", "piggy_bank", "daily_challenges", "EventRewardPopup", "MiniGame",
@@ -14,7 +14,6 @@ public sealed partial class LobbyComponent
         ];
 
     [Bound] private SceneObject LoadingLayer = null!;
-    private readonly HashSet<string> coveredBy_ = [];
     private CancellationTokenSource? cleaner;
 
     /// <summary>The picture of the promotion that is being shown, which the clean-up leaves alone.</summary>
@@ -22,12 +21,7 @@ public sealed partial class LobbyComponent
 
     private void OnPopUpViewStateChanged(string popUpName, bool shown, int hashId)
     {
-        if (!fullPopUpList.Contains(popUpName)) return;
-        TW.StatsController.CountV2("debug", 1, "lobbyCanvas", popUpName, $"{shown}");
-        if (shown) coveredBy_.Add(popUpName);
-        else coveredBy_.Remove(popUpName);
-        foreach (var canvas in LobbyCanvases)
-            if (canvas.Exists()) canvas.Enabled = coveredBy_.Count == 0;
+        if (fullPopUpList.Contains(popUpName)) TW.StatsController.CountV2("debug", 1, "lobbyCanvas", popUpName, $"{shown}");
     }
 
     protected override bool OnKeyBack()

@@ -8,11 +8,7 @@ public sealed partial class LobbyComponent : SceneComponent
 {
     private const float HeartBeatInterval = 300, HeartBeatStatInterval = 10, StableAfter = .1f;
 
-    private Canvas[] LobbyCanvases = [];
-
     private static bool IsAfterGame => GameController.NullableInstance?.GetGameSummary().Initialized == true;
-
-    protected override void OnCreated() => LobbyCanvases = [.. (Object.Parent ?? Object).GetComponentsInChildren<Canvas>(true)];
 
     protected override void OnEnabled()
     {
@@ -117,8 +113,10 @@ public sealed partial class LobbyComponent : SceneComponent
         else ActionMarkLobbyStatus.Create().RunAction();
     }
 
-    private void OnSceneLoaded(Scene _)
+    private void OnSceneLoaded(Scene scene)
     {
+        // The one before hears it, too.
+        if (scene != Object.Scene) return;
         if (UserController.GetCurrentUser() is not { } user) return;
         user.IsFirstLoginOfTheDay = Utils.ConvertTimestampToDate(DuzuCache.FirstLoginOfDayNew).Date != Clock.UtcNow.Date;
         DuzuCache.FirstLoginOfDayNew = Utils.SecondsNow();

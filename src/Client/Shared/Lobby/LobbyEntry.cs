@@ -66,8 +66,9 @@ public class LobbyEntry
     public void Press()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        if (!WorksOffline && Utils.CheckAndShowOfflinePopup()) return;
         TW.StatsController.CountV2("button", 1, "lobby_entry", Name);
-        if (WorksOffline || !Utils.CheckAndShowOfflinePopup()) OnCardClick();
+        OnCardClick();
     }
 }
 

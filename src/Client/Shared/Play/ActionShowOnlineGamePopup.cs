@@ -23,6 +23,12 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
     public static ActionShowOnlineGamePopup Create(GameType gameType, TeamPartnerType partnerType, RuleType ruleType, long minBetAmount) =>
         new() { ruleType_ = ruleType, gameType_ = gameType, teamPartnerType_ = partnerType, minBetAmount_ = minBetAmount, autoSelect_ = true };
 
+    public static ActionShowOnlineGamePopup Create(RuleType ruleType, GameType gameType, TeamPartnerType partnerType, SKColor color)
+    {
+        color_ = color;
+        return Create(gameType, partnerType, ruleType, 0);
+    }
+
     public static ActionShowOnlineGamePopup CreateOnline(GameType type, RuleType ruleType, long minBetAmount = 0) =>
         new() { gameType_ = type, ruleType_ = ruleType, minBetAmount_ = minBetAmount };
 

@@ -151,6 +151,7 @@ public sealed class StoreFeature : Feature
 
     internal static void OpenFromLobby(string source)
     {
+        TW.StatsController.CountV2("button", 1, "store", "items");
         ActionShowStore.Create(source: source).RunAction();
         PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)?.GetComponent<BuyPopupnew>()?.HandleStoreBtnClickScrollConditions();
     }

@@ -153,7 +153,7 @@ public sealed partial class GameController : IRoomSwitcher
     }
 
     void IRoomSwitcher.OnPrivateTableError(bool firePopup) => Run(ActionOnPrivateTableError.Create(firePopup));
-    void IRoomSwitcher.ShowInsufficientCoins(long betAmount) => Run(ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, betAmount, true, "join_private"));
+    void IRoomSwitcher.ShowInsufficientCoins(long betAmount) => Run(ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, betAmount, true, "bet_screen"));
 
     /// <summary>What a friend needs to find the table.</summary>
     public string GetInviteString() =>

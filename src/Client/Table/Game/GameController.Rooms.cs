@@ -133,7 +133,7 @@ public sealed partial class GameController
     /// <summary>The player wants another bet: the lobby opens with the choice for this kind of table.</summary>
     public void ShowOnlineBetSelectionPopup()
     {
-        if (Game is { } game) nextStart_ = ActionShowOnlineGamePopup.Create(game.GameType, game.TeamPartnerType, game.RuleType, 0);
+        if (Game is { } game) nextStart_ = ActionShowOnlineGamePopup.Create(game.RuleType, game.GameType, game.TeamPartnerType, myColor_);
     }
 
     private void ProcessReconnectAck(ReconnectAckPacket packet)

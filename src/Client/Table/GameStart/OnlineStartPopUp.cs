@@ -37,8 +37,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
         _ => Screen.Online,
     };
 
-    /// <summary>Two or four strangers.</summary>
-    internal bool IsOnlineScreen => Current == Screen.Online;
+    internal bool IsAgainstComputer => forOffline_;
 
     private bool IsTeamGame => gameType_ == GameType.TYPE_2v2 || gameType_ == GameType.TYPE_PRIVATE && partnerType_ == TeamPartnerType.STRANGERS;
 

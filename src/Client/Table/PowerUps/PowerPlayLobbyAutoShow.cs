@@ -7,7 +7,19 @@ public sealed class PowerPlayLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.POWER_PLAY_PROMO_POPUP;
     public int GetPriority() => 400;
-    public bool CanShow() => Power.IsPowerPlayShown(VIEW_HELPER_CONSTANTS.POPUP) && !(Power.IsFreePowerUpPaid && Power.IsRewardCollected());
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+
+    public bool CanShow()
+    {
+        var canShow = Power.IsPowerPlayShown(VIEW_HELPER_CONSTANTS.POPUP) && !(Power.IsFreePowerUpPaid && Power.IsRewardCollected());
+        PopupController.PowerDebugStat("popup", 1, "canshow", canShow ? "pass" : "fail");
+        return canShow;
+    }
+
+    public void GetPopUp(Action<SceneObject?> onLoaded)
+    {
+        PopupController.PowerDebugStat("popup", 1, "getpopup");
+        PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+    }
+
     public void OnShowComplete(bool shown) => Power.SavePowerPowerPlayShown(VIEW_HELPER_CONSTANTS.POPUP);
 }

@@ -6,7 +6,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     /// <summary>Links to rooms: a key, "-v-", a value.</summary>
     public const string VC_LINK_KEY = "vc_url", VC_SEPERATOR = "-v-", VC_ROOM = "roomId", VC_REC_ROOM_KEY = "vr_goto_rec_room";
 
-    private const int Announced = 1, Down = 3;
+    private const int Down = 3;
 
     /// <summary>What rooms sell: the checkout knows its price, and what it is.</summary>
     internal static void SetPaymentConfig(JSONNode config) => PaymentController.Instance.AddNewProduct(new()
@@ -29,7 +29,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
 
     private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.VOICE_ROOM);
     public static bool IsVoiceRoomPresent() => Variant > 1 && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.REWARD_HUB) > 1;
-    internal static bool IsVoiceRoomComing() => Variant == Announced;
+    internal static bool IsVoiceRoomComing() => Variant <= 1 && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.REWARD_HUB) > 1;
     private static bool IsVoiceRoomPresentForGuest() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.VOICE_ROOM_GUEST) > 1;
     /// <summary>They are closed for a while, and say so.</summary>
     internal static bool IsVoiceRoomDown() => Variant == Down;
@@ -315,7 +315,7 @@ public sealed class VoiceRoomsFeature : Feature
 
     private static readonly LobbyEntry voiceRoomsEntry_ = new()
     {
-        Name = "voice_room", Place = LobbyPlace.Hub, FeatureSprite = "Art/voice-room", TitleText = "VOICE_ROOMS", Colour = "teal",
+        Name = "voice_room", Place = LobbyPlace.Footer, KeptPlace = 5, FeatureSprite = "Art/voice-room", TitleText = "VOICE_ROOMS", Colour = "teal",
         IsThere = VoiceRoomController.IsVoiceRoomPresent, CanShowRedDot = () => DuzuCache.VoiceTokkaraRedDotTime != Today,
         OnCardClick = OpenWebview,
     };

@@ -18,20 +18,28 @@ public sealed class BetScreenPromoView : Component
 
     private void RefreshBetPromo()
     {
-        // Friends who meet have other things in mind.
-        var isThere = popup_.IsOnlineScreen;
         LobbyEntry?[] promos =
         [
-            isThere && BetSelectionUIController.Instance.CanShowEventPromo()
+            // A table with friends brings it no further.
+            !popup_.IsAgainstComputer && popup_.GetGameType() != GameType.TYPE_PRIVATE && BetSelectionUIController.Instance.CanShowEventPromo()
                 ? LobbyEntries.Running(LobbyPlace.Event).OrderByDescending(entry => entry.Name == Race)
                     .FirstOrDefault(entry => entry.Name == Race || LobbyEntries.Added.Contains(entry))
                 : null,
-            isThere && BetSelectionUIController.Instance.CanShowSalePromo() ? sales_.FirstOrDefault(sale => LobbyEntries.Ask(sale.IsThere)) : null,
+            !popup_.IsAgainstComputer && BetSelectionUIController.Instance.CanShowSalePromo()
+                ? sales_.FirstOrDefault(sale => LobbyEntries.Ask(sale.IsThere))
+                : null,
         ];
         List<LobbyEntry> shown = [.. promos.OfType<LobbyEntry>()];
         if (!Promos.Show(shown)) return;
         Promos.Object.SetActive(shown.Count > 0);
-        foreach (var promo in shown)
-            TW.StatsController.CountV2("button_state", 1, "bet_screen_swipe", promo.Place == LobbyPlace.Event ? "event" : "sale", promo.Name, "view");
+        for (var i = 0; i < shown.Count; i++)
+        {
+            if (shown[i].Place == LobbyPlace.Event)
+            {
+                Promos.Objects[i].GetComponent<Button>()!.Clicked += () => TW.StatsController.CountV2("popup", 1, "bet_screen_swipe", "event", Race, "click");
+                TW.StatsController.CountV2("button_state", 1, "bet_screen_swipe", "event", Race, "view");
+            }
+            else TW.StatsController.CountV2("button_state", 1, "bet_screen_swipe", "sale", "epp");
+        }
     }
 }

@@ -23,6 +23,7 @@ public sealed class BetTierCardView : Component
     [Bound] private SceneObject SecondPrize = null!;
     [Bound] private Label SecondPrizeText = null!;
     [Bound] private EventsMultiplierSpawner multiplierSpawner = null!;
+    [Bound] private SceneObject levelUpText = null!;
     [Bound] public Button PlayButton = null!;
 
     // What the tier dresses.
@@ -97,6 +98,7 @@ public sealed class BetTierCardView : Component
         if (data_ is not { } data) return;
         events_ = new(data.ruleType, data.gameType, data.entryAmount, data.betIndex, data.maxBetIndex);
         multiplierSpawner.Show(data.isPrivate ? [] : events_.Applied);
+        levelUpText.SetActive(!data.isPrivate && events_.Applied.Count == 0 && EventsMultiplierController.Instance.isMultiplierEnabled);
     }
 
     internal void EmitMultiplierStat() => events_?.Count();

@@ -1,0 +1,46 @@
+namespace Duzu;
+
+/// <summary>Notes in the lobby whether there are clips for a reward, for whoever looks into their failures.</summary>
+public sealed class LobbyClips : Component
+{
+    private static readonly string[] placements_ = [AdsController.RewardedPlacements.LOBBY_FREE_ADS, AdsController.RewardedPlacements.CASH_ON_ADS];
+    private static int adsInitializeCount_;
+
+    private readonly long since_ = Utils.MillisecondsNow();
+
+    protected override void OnEnabled()
+    {
+        Count("register_callback");
+        if (!AdsManager.Provider.IsActive)
+        {
+            Count("register_fail_1");
+            return;
+        }
+        adsInitializeCount_++;
+        Count("callback_registered");
+        AdsController.Instance.RegisterOnAdsAvailableCallback(placements_[0], OnRewardedVideoAvailable);
+        AdsController.Instance.OnRewardedVideoClosed += OnRewardedVideoAdClosed;
+        Count("register_success");
+    }
+
+    protected override void OnDisabled()
+    {
+        if (AdsController.NullableInstance is not { } ads) return;
+        Count("unregister_callback");
+        ads.UnRegisterOnAdsAvailableCallback(placements_[0], OnRewardedVideoAvailable);
+        ads.OnRewardedVideoClosed -= OnRewardedVideoAdClosed;
+    }
+
+    private void OnRewardedVideoAvailable(bool available)
+    {
+        foreach (var placement in placements_) Count("reward_available", $"{available && AdsController.Instance.IsVideoAvailable(placement)}_{available}");
+    }
+
+    private void OnRewardedVideoAdClosed(string placement)
+    {
+        if (placements_.Contains(placement)) Count("reward_close", $"{AdsController.Instance.IsVideoAvailable(placement)}");
+    }
+
+    private void Count(string step, string flags = "") =>
+        TW.StatsController.CountV2("debug", 1, "ads_problem", step, $"{Utils.MillisecondsNow() - since_}", $"{adsInitializeCount_}", flags);
+}
