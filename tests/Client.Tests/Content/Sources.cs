@@ -30,7 +30,7 @@ internal static class Sources
         return from path in Directory.EnumerateFiles(client, "*.*", SearchOption.AllDirectories)
             let folders = Path.GetRelativePath(client, path).Split(Path.DirectorySeparatorChar)
             where extensions.Contains(Path.GetExtension(path)) && folders[0] is not ("obj" or "bin")
-            select (path, folders[folders[0] == "Resources" ? 0 : 1]);
+            select (path, folders[folders[0] == "Resources" || folders.Length == 1 ? 0 : 1]);
     }
 
     /// <summary>Names them all: who adds twenty texts wants to know of each.</summary>

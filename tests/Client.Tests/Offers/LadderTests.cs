@@ -115,8 +115,11 @@ public sealed class LadderDocumentTests() : DocumentedLobby("Offers")
             (Ladders.Starter.LadderProgressPointer, Ladders.Starter.Tiers.Count, LadderCardAdsSection.GetAdsRemaining(Ladders.Starter, 1),
                 Ladders.Starter.PurchaseInited));
 
-        // One shows itself after the login.
+        // One shows itself whenever the player comes back, but not on the way in.
         bool IsOpen() => PopupController.Instance.IsActive(POPUPS.LADDER_SALES_POPUP);
+        Await(() => PopupController.Instance.AutoPopupsInitialized);
+        Assert.False(IsOpen());
+        SceneController.Instance.loadLobbyScene(true);
         Await(IsOpen);
         // So have other offers.
         PopupController.Instance.HideAllActivePopups();

@@ -44,6 +44,10 @@ public sealed class RaceDocumentTests() : DocumentedLobby("Race")
         Assert.Equal(coins, UserController.GetCurrentUser()!.Coins);
         points["70415523"]["points"] = 80;
         Hear(news);
+        Await(() => PopupController.Instance.IsActive(POPUPS.CHEST_REWARD_POPUP));
+        play.Advance(1);
+        PopupController.Instance.TryClosingActivePopup();
+        PopupController.Instance.TryClosingActivePopup();
         Await(() => UserController.GetCurrentUser()!.Coins == coins + 6400);
         Await(() => !PopupController.Instance.IsActive(POPUPS.RACE_EVENT_POPUP));
         play.Advance(9);
