@@ -59,12 +59,12 @@ public abstract class Feature
     /// <param name="pack">What was bought.</param>
     public virtual void OnOrderGiven(ApiCall call, string pack) { }
     /// <summary>
-    /// Within the change that pays the prize. What the player hears of it with the result goes into <see cref="GameResult.Win"/>. Of a game
-    /// among friends that was over because the others left, only who <see cref="HearsOfGifts"/> is told.
+    /// Within the change that pays the prize. What the player hears of it with the result goes into <see cref="GameResult.Win"/>. Of one
+    /// that doesn't <see cref="GameResult.Pays">pay</see> only who <see cref="HearsOfAllGames"/> is told.
     /// </summary>
     public virtual void OnGameFinished(GameResult result) { }
     /// <summary>For what pays nothing for games, but keeps count of them.</summary>
-    public virtual bool HearsOfGifts => false;
+    public virtual bool HearsOfAllGames => false;
     /// <summary>The back end ended in the middle of a game, and has just given back the bet.</summary>
     public virtual void OnGameBroken(string pid, string room, long bet) { }
     /// <summary>An online game among strangers has ended for a player, or they have left it, and nothing of their stake comes back.</summary>

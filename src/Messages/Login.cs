@@ -96,7 +96,8 @@ public sealed class UserGetResponseData : SharedAnswer
     public List<string> popupDataV2 = [], inbox_virals = [];
     public int maxPopUpLobby = -1;
     public int piggy_wallet, downloadManagerLimit;
-    public List<PiggyWalletConfig> piggy_wallet_config = [];
+    /// <summary>Null when the player's device has it already: an empty one would take its place there.</summary>
+    public List<PiggyWalletConfig>? piggy_wallet_config;
     public InventoryAssetUsed questAssetUsed = new();
     public List<int> lobbyBtnOrder = [];
     public long levelUpCoins;

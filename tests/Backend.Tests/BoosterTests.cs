@@ -28,20 +28,17 @@ public sealed class BoosterTests
         }
     }
 
-    /// <summary>Whoever gives up has lost, too.</summary>
     [Theory]
     [InlineData(1000, 4250)]
     [InlineData(5000, 500)]
     public void A_part_of_a_lost_stake_comes_back(long bet, long left)
     {
         using var world = new GameWorld();
-        var (boosted, plain) = (world.NewPlayer(), world.NewPlayer());
-        world.Change(() => world.States.Save(Booster(world, boosted.Pid)));
-        foreach (var client in new[] { boosted, plain }) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, bet);
-        world.PassUntil(() => boosted.Game!.IsActive());
-        boosted.Leave();
-        world.PassUntil(() => plain.Game!.IsGameOver);
-        Assert.Equal(left, world.CoinsOf(boosted));
+        var both = new[] { world.NewPlayer(), world.NewPlayer() };
+        world.Change(() => { foreach (var client in both) world.States.Save(Booster(world, client.Pid)); });
+        foreach (var client in both) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, bet);
+        world.PassUntil(() => both.All(client => client.Game!.IsGameOver));
+        Assert.Equal(left, world.StakesOf(both.Single(client => client.Game!.GetMyRank() != 1)));
     }
 
     private static Boosters.BoostersState Booster(GameWorld world, string pid)

@@ -95,13 +95,13 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
         var clips = new Lazy<ItemClipsState>(() => states.Read<ItemClipsState>(player.Pid));
         return (id, medal) => medal.IsKept ? state.counts.GetValueOrDefault(id) : medal.Counts switch
         {
-            Counted.Played => (int)player.GamesPlayed,
+            Counted.Played => player.Games.AmongStrangers + player.Games.WithFriends,
             Counted.Won => (int)player.GamesWon,
             Counted.Homes => state.homes,
             Counted.Captures => (int)player.Captures,
             Counted.Sixes => state.sixes,
             Counted.Streak => player.Games.bestStreak,
-            Counted.WithFriends => player.Games.rules.Values.Sum(played => played.GetValueOrDefault((int)GameType.TYPE_PRIVATE)),
+            Counted.WithFriends => player.Games.WithFriends,
             Counted.Earned => (int)Math.Min(player.Earnings, int.MaxValue),
             Counted.Level => PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp),
             Counted.Things => things.Value.Count(item => (medal.Kind.Length == 0 || medal.Kind == item.Kind)

@@ -63,7 +63,7 @@ public sealed record Medal(Counted Counts, int[] Quantity, string Worth = "small
             Counted.CapturesAtOnce => game.Captures,
             Counted.SixesAtOnce => game.Sixes,
             Counted.AsGuest => game.Board.Length > 0 ? 1 : 0,
-            Counted.Lost => game is { Won: false, HasLeft: false } ? 1 : 0,
+            Counted.Lost => game.Won ? 0 : 1,
             Counted.Second => game is { Won: false, Prize: > 0 } ? 1 : 0,
             _ => 0,
         };

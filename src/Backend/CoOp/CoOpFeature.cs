@@ -28,8 +28,9 @@ internal sealed class CoOpTable(CoOps teams) : TableFeature
 
     public override void Start(string pid) => before_[pid] = teams.BalanceOf(pid).Currency;
 
-    public override void Settle(string pid)
+    public override void Settle(GameResult result)
     {
+        var pid = result.Pid;
         var (id, now) = teams.BalanceOf(pid);
         if (!before_.Remove(pid, out var before) || now <= before) return;
         Tell(pid, new TaskProgressNotificationPacket

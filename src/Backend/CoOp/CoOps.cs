@@ -69,21 +69,21 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
     {
         if (Now is not { } now) return null;
         if (Find(pid, now.Number) is { } member) return member;
-        if (Time >= EndOf(now) || ops.Players.Find(pid) is not { } player || player.GamesPlayed < Rules.Games) return null;
+        if (Time >= EndOf(now) || ops.Players.Find(pid) is not { } player || player.Games.AmongStrangers < Rules.Games) return null;
         var team = ops.Database.Query("INSERT INTO coOpTeams (season) VALUES ($season) RETURNING id", row => row.GetInt64(0), ("$season", now.Number))[0];
         ops.Database.Execute("INSERT INTO coOpMembers (pid, season, team, currency, joined) VALUES ($pid, $season, $team, $currency, $now)",
             ("$pid", pid), ("$season", now.Number), ("$team", team), ("$currency", Rules.FreeCurrency), ("$now", Time.ToUnixTimeMilliseconds()));
         return Find(pid, now.Number);
     }
 
-    /// <summary>Whoever plays alone isn't: until somebody joins them.</summary>
+    /// <summary>Whoever plays alone isn't: until somebody joins them. Nobody does more than the player whom they help.</summary>
     private (ComputerTeammate Player, int Points)[] ComputersOf(CoOpTeam team)
     {
         var season = Rules.Season(team.Season);
         if (team.People.Length != 1 || team.Helped > 0 || Time < season.From) return [];
         var played = (Time < EndOf(season) ? Time : EndOf(season)) - season.From;
         return [.. Enumerable.Range(1, Rules.Computers.Count).Select(seat => new ComputerTeammate(Rules, team.Id, seat))
-            .Select(player => (player, player.PointsAfter(PlanOf(team.Season).Wheel, played)))];
+            .Select(player => (player, Math.Min(team.Points, player.PointsAfter(PlanOf(team.Season).Wheel, played))))];
     }
 
     private int HelpFor(CoOpTeam team) => Math.Max(team.Helped, ComputersOf(team).Sum(computer => computer.Points));
@@ -116,7 +116,7 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
     /// <summary>What a game has brought to spend.</summary>
     public void Earn(GameResult game)
     {
-        if (game.HasLeft || game.Type == GameType.TYPE_PRIVATE || Now is not { } now || !IsRunning(now) || Enter(game.Pid) is not { } member) return;
+        if (Now is not { } now || !IsRunning(now) || Enter(game.Pid) is not { } member) return;
         ops.Database.Execute("UPDATE coOpMembers SET currency = currency + $won WHERE pid = $pid AND season = $season",
             ("$won", game.Won ? Rules.Currency.Win : Rules.Currency.Finish), ("$pid", member.Pid), ("$season", member.Season));
     }
@@ -145,9 +145,10 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
         return new() { SI = field, HU = told };
     }
 
-    /// <summary>Null when the player has everything.</summary>
+    /// <summary>Null when the player has everything, or hasn't turned the wheel yet.</summary>
     private JSONNode[]? LeftFor(CoOpMember member, CoOpTeam team) =>
-        PlanOf(team.Season).Milestones[..ReachedBy(team)].Skip(member.Claimed).Select(milestone => milestone.Reward.ToNode()).ToArray() is { Length: > 0 } left
+        PlanOf(team.Season).Milestones[..(member.Points > 0 ? ReachedBy(team) : 0)].Skip(member.Claimed).Select(milestone => milestone.Reward.ToNode())
+            .ToArray() is { Length: > 0 } left
             ? left
             : null;
 
@@ -157,7 +158,8 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
         var asked = call.Read<CollectTeamReward>();
         var member = Members("pid = $pid", ("$pid", call.Pid)).Find(one => Rules.Season(one.Season).KeyOf() == asked.fid);
         var team = member == null ? null : TeamOf(member);
-        if (team == null || ReachedBy(team) is var reached && reached <= member!.Claimed) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        if (team == null || ReachedBy(team) is var reached && (reached <= member!.Claimed || member.Points == 0))
+            throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         ops.Database.Execute("UPDATE coOpMembers SET claimed = $claimed WHERE pid = $pid AND season = $season", ("$claimed", reached), ("$pid", call.Pid),
             ("$season", member.Season));
         ops.Grants.Give(call, $"co-op {asked.fid}", PlanOf(member.Season).Milestones[member.Claimed..reached].Select(milestone => milestone.Reward));

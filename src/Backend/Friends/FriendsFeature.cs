@@ -69,7 +69,7 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
         answer["vantor"]["mailbox"] = Records.ToNode(friends.MailOf(call.Pid, call["vantor_mailboxOffSet"]));
     }
 
-    public override bool HearsOfGifts => true;
+    public override bool HearsOfAllGames => true;
 
     public override void OnGameFinished(GameResult result)
     {

@@ -7,7 +7,9 @@ namespace Duzu.Backend.Friends;
 [Service]
 public sealed class PlayerCodes(Database database)
 {
-    private const int Numbers = 10_000;
+    private const int Signs = 4, PlainTries = 5;
+    /// <summary>When most numbers are taken, letters make room for fifty million more; without vowels they make no words.</summary>
+    private const string Digits = "0123456789", Consonants = "BCDFGHJKMNPQRSTVWXZ";
 
     // Random letters sooner or later make a word that nobody wants to be called.
     private static readonly string[] words_ =
@@ -23,10 +25,10 @@ public sealed class PlayerCodes(Database database)
 
     public string Of(string pid)
     {
-        while (true)
+        for (var tries = 0; ; tries++)
         {
             if (database.Query("SELECT code FROM playerCodes WHERE pid = $pid", row => row.GetString(0), ("$pid", pid)) is [var code]) return code;
-            code = $"{words_[RandomNumberGenerator.GetInt32(words_.Length)]}{RandomNumberGenerator.GetInt32(Numbers):0000}";
+            code = $"{words_[RandomNumberGenerator.GetInt32(words_.Length)]}{RandomNumberGenerator.GetString(tries < PlainTries ? Digits : Digits + Consonants, Signs)}";
             database.Execute("INSERT OR IGNORE INTO playerCodes (pid, code) VALUES ($pid, $code)", ("$pid", pid), ("$code", code));
         }
     }

@@ -12,7 +12,15 @@ public sealed partial class GameTable
     /// <summary>Who has been liked by whom.</summary>
     private readonly Dictionary<string, HashSet<string>> likes_ = [];
 
+    /// <summary>Who has come by the table's id: chance alone brings strangers together.</summary>
+    private readonly HashSet<string> called_ = [];
+    /// <summary>Everybody has their stake back: what new accounts begin with isn't for their friends.</summary>
+    private bool isForFun_;
+
     internal Prizes Prizes => prizes_;
+    /// <summary>Features count what happens here.</summary>
+    internal bool IsAmongStrangers => !Kind.IsPrivate && called_.Count == 0;
+    private bool IsNew(string pid) => server_.Players.Find(pid) is { } player && player.Games.AmongStrangers < Settings.GamesUntilKnown;
 
     /// <summary>Before anybody is told: pays whoever has a rank by now, and at the end settles with everybody.</summary>
     /// <returns>With whom it has settled.</returns>
@@ -51,18 +59,24 @@ public sealed partial class GameTable
         var rank = room_.GetPlayerRank(player.Pid);
         var line = room_.RankVector.Find(record => record.UserId == player.Pid) ?? new();
         var xp = PawnXp * (player.NumberOfPawnsKilled + player.NumberOfCompletedPawns + (rank > 0 ? 1 : 0)) * PerksOf(player.Pid).XpFactor;
-        return new(player.Pid, Kind.Rule, Kind.Type, line.Reward, xp, rank == 1, player.NumberOfPawnsKilled) { Line = line,
-            StakeBack = PerksOf(player.Pid).StakeBack, LeagueFactor = PerksOf(player.Pid).LeagueFactor, Homes = player.NumberOfCompletedPawns,
-            Sixes = player.AllSixes, PowerUps = PerksOf(player.Pid).Used, Board = BoardOfOthers(player.Pid),
-            Beaten = rank > 0 ? [.. BehindOf(player, rank)] : [], HasLeft = !guests_.ContainsKey(player.Pid),
-            WasGivenUp = !room_.IsActive() && room_.RankVector.Count(record => record.Rank > 0) < 2 };
+        var beaten = rank > 0 ? BehindOf(player, rank).ToArray() : [];
+        // Whoever was about to win has won all the same.
+        var wasGivenUp = !room_.IsActive() && room_.RankVector.Count(record => record.Rank > 0) < 2
+            && players_.All(one => one.NumberOfCompletedPawns < PawnPositions.Pawns / 2);
+        var prize = isForFun_ || wasGivenUp && rank == 1 && beaten.Length > 0 && beaten.All(IsNew) ? Kind.Bet : line.Reward;
+        if (rank == 1) line.Reward = prize;
+        return new(player.Pid, Kind.Rule, Kind.Type, prize, xp, rank == 1, player.NumberOfPawnsKilled) { Line = line, StakeBack = PerksOf(player.Pid).StakeBack,
+            LeagueFactor = PerksOf(player.Pid).LeagueFactor, Homes = player.NumberOfCompletedPawns, Sixes = player.AllSixes,
+            PowerUps = PerksOf(player.Pid).Used, Board = BoardOfOthers(player.Pid), Beaten = beaten, HasLeft = !guests_.ContainsKey(player.Pid),
+            WasGivenUp = wasGivenUp, WasArranged = called_.Count > 0, IsLesson = Kind.IsTutorial };
     }
 
     /// <param name="told">What the player hears of the end.</param>
-    internal void TellOfLoss(string pid, GameExitData told)
+    /// <param name="hasLeft">Boosters pay only for games that were played.</param>
+    internal void TellOfLoss(string pid, GameExitData told, bool hasLeft = false)
     {
-        var lost = Kind.Bet * (100 - PerksOf(pid).StakeBack) / 100;
-        if (lost == 0 || Kind.HasCode || room_.RankVector.Exists(record => record.UserId == pid && record.Reward > 0)) return;
+        var lost = hasLeft ? Kind.Bet : Kind.Bet * (100 - PerksOf(pid).StakeBack) / 100;
+        if (lost == 0 || Kind.HasCode || called_.Count > 0 || room_.RankVector.Exists(record => record.UserId == pid && record.Reward > 0)) return;
         server_.Features.Tell(feature => feature.OnStakeLost(pid, Id, lost, told));
     }
 

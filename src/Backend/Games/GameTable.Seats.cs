@@ -35,6 +35,8 @@ public sealed partial class GameTable
             server_.Release(place);
             return false;
         }
+        // Whoever comes back to play again was brought by chance.
+        if (join.RI.Length > 0 && !Kind.HasCode && State != RoomState.REMATCH) called_.Add(player.Pid);
         line.Table = this;
         var seat = room_.CreateNewPlayer(player.Pid, player.Name);
         guests_[player.Pid] = new(player, server_.LooksOf(player.Pid), place, seat, RandomNumberGenerator.GetHexString(32, lowercase: true), join) { Line =
@@ -134,7 +136,8 @@ public sealed partial class GameTable
         }
 
         players_ = [.. SeatedPlayers()];
-        prizes_ = new(Kind, prize_, Settings, players_.Length);
+        isForFun_ = !IsAmongStrangers && players_.Any(player => !player.IsABot && IsNew(player.Pid));
+        prizes_ = isForFun_ ? new(Kind with { Type = GameType.TYPE_PRIVATE }, 1, Settings, players_.Length) : new(Kind, prize_, Settings, players_.Length);
         State = RoomState.ACTIVE;
         foreach (var guest in guests_.Values)
         {

@@ -1,3 +1,4 @@
+using Duzu.Backend.Players;
 using Engine;
 
 namespace Duzu.Backend.Games;
@@ -33,7 +34,7 @@ public abstract class TableFeature
     public virtual void Follow(BaseSimulationRoom room, PlayedTurn turn) { }
 
     /// <summary>The player's game is over, and what it changes has happened.</summary>
-    public virtual void Settle(string pid) { }
+    public virtual void Settle(GameResult result) { }
 
     /// <summary>
     /// The last word on a message to a player, also to one who comes, or comes back: <see cref="RoomJoinAckPacket"/>. The others may get
@@ -91,9 +92,9 @@ public abstract class KeyedTableFeature : TableFeature
         foreach (var (pid, told) in DescribeTurn(room, turn)) Add(pid, told);
     }
 
-    public sealed override void Settle(string pid)
+    public sealed override void Settle(GameResult result)
     {
-        if (DescribeEnd(pid) is { } told) Add(pid, told);
+        if (DescribeEnd(result.Pid) is { } told) Add(result.Pid, told);
     }
 
     public sealed override void Complete(string pid, InGamePacket packet)

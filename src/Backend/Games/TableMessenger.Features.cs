@@ -71,6 +71,7 @@ public sealed partial class TableMessenger
     private void Follow(BaseSimulationRoom room, PlayedTurn turn)
     {
         later_ = [];
+        if (!table.IsAmongStrangers) return;
         // What several count is written in one change, for which others wait only once.
         if (turn.IsDeed(room)) Guard("The store", () => table.Database.Change(() => Ask(feature => table.Database.Part(() => feature.Follow(room, turn)))));
         else Ask(feature => feature.Follow(room, turn));
@@ -88,7 +89,7 @@ public sealed partial class TableMessenger
         foreach (var result in table.SettleRanks())
         {
             settled_[result.Pid] = result;
-            Ask(feature => feature.Settle(result.Pid));
+            Ask(feature => feature.Settle(result));
         }
     }
 

@@ -1,4 +1,5 @@
 using Duzu.Backend.Games;
+using Duzu.Backend.Players;
 using static Duzu.LeaderboardEventType;
 
 namespace Duzu.Backend.Leaderboards;
@@ -38,8 +39,9 @@ internal sealed class BoardDeeds(SeasonBoards boards) : TableFeature
         hasCaptured_ = true;
     }
 
-    public override void Settle(string pid)
+    public override void Settle(GameResult result)
     {
-        if (done_.Remove(pid, out var done)) boards.Count(pid, [.. done.Select(one => (one.Key, one.Value)), (WINSTREAK, boards.StreakOf(pid))]);
+        if (done_.Remove(result.Pid, out var done) && result.Pays)
+            boards.Count(result.Pid, [.. done.Select(one => (one.Key, one.Value)), (WINSTREAK, boards.StreakOf(result.Pid))]);
     }
 }

@@ -8,6 +8,7 @@ using Duzu.Backend.Presence;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Engine;
+using Microsoft.Data.Sqlite;
 using static Duzu.LeaderboardType;
 
 namespace Duzu.Backend.Leaderboards;
@@ -18,13 +19,18 @@ public sealed class LeaderboardState : PlayerState
     public Dictionary<string, LbResult> results = [];
 }
 
-/// <summary>The seasons of a country's players and of friends. When one is over, everybody's result is written down at once.</summary>
+/// <summary>
+/// The seasons of a country's players and of friends. When one is over, whoever comes has their result written down. However many take part,
+/// nobody waits for all: a board is read only where somebody looks at it.
+/// </summary>
 [Service]
 public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items items, Features features, Friendships friends, Grants grants, Routers routers,
     ContentFiles content, Database database)
 {
     /// <summary>So many of the first are shown, and so many right before and behind the player.</summary>
     private const int First = 10, Around = 3;
+    /// <summary>So long a result can still be made, in seasons. Then rows go, so many with each result.</summary>
+    private const int Kept = 26, GoAtOnce = 100;
 
     /// <summary>A line before anybody has asked who it is.</summary>
     private readonly record struct Place(string Pid, long Points, long At, ComputerOnBoard? Computer = null);
@@ -64,12 +70,11 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     /// <summary>A game that begins brings the player onto the boards that run.</summary>
     public void Join(Player player)
     {
-        EndSeasons();
         foreach (var (board, plan) in Rules.Boards)
         {
             var season = plan.NumberAt(Time);
             if (Time >= plan.EndOf(season) || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < plan.Level) continue;
-            database.Execute("INSERT INTO boardPoints (pid, board, season, country, points, at) VALUES ($pid, $board, $season, $country, 0, $now) ON CONFLICT DO NOTHING",
+            database.Execute("INSERT INTO boardPlaces (pid, board, season, country, points, at) VALUES ($pid, $board, $season, $country, 0, $now) ON CONFLICT DO NOTHING",
                 ("$pid", player.Pid), ("$board", board), ("$season", season), ("$country", board == COUNTRY ? player.Country : ""),
                 ("$now", Time.ToUnixTimeMilliseconds()));
         }
@@ -78,16 +83,15 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     /// <summary>Somebody has done what a season may count. It does for those who take part.</summary>
     public void Count(string pid, params IEnumerable<(string What, long Amount)> done) => database.Change(() =>
     {
-        EndSeasons();
         foreach (var (board, plan) in Rules.Boards)
         {
             var season = plan.NumberAt(Time);
             var (what, amount) = done.FirstOrDefault(one => one.What == plan.CountedIn(season));
             if (amount <= 0 || Time >= plan.EndOf(season)) continue;
             var points = database.Query(
-                $"UPDATE boardPoints SET points = {(what == LeaderboardEventType.WINSTREAK ? "max(points, $amount)" : "points + $amount")}, at = $now WHERE pid = $pid AND board = $board RETURNING points",
+                $"UPDATE boardPlaces SET points = {(what == LeaderboardEventType.WINSTREAK ? "max(points, $amount)" : "points + $amount")}, at = $now WHERE pid = $pid AND board = $board AND season = $season RETURNING points",
                 row => row.GetInt64(0),
-                ("$pid", pid), ("$board", board), ("$amount", amount), ("$now", Time.ToUnixTimeMilliseconds()));
+                ("$pid", pid), ("$board", board), ("$season", season), ("$amount", amount), ("$now", Time.ToUnixTimeMilliseconds()));
             if (points.Count == 0 || board != FRIEND) continue;
             foreach (var one in friends.FriendsOf(pid).Append(pid))
                 routers.Tell(one, new LeaderboardRouterPacket { FriendStatusCache = { [pid] = points[0] } });
@@ -97,34 +101,33 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     /// <summary>Wins in a row, with the last game.</summary>
     public int StreakOf(string pid) => players.Find(pid)?.Games.streak ?? 0;
 
-    /// <summary>Writes down how seasons that are over have ended for everybody.</summary>
-    private void EndSeasons()
+    /// <summary>Writes down how seasons that are over have ended for the player.</summary>
+    private void EndSeasons(string pid)
     {
-        foreach (var (board, plan) in Rules.Boards)
+        var over = database.Query("SELECT board, season, country, points, at FROM boardPlaces WHERE pid = $pid AND NOT hasResult",
+            row => (Board: row.GetString(0), Season: row.GetInt32(1), Country: row.GetString(2), Place: new Place(pid, row.GetInt64(3), row.GetInt64(4))),
+            ("$pid", pid));
+        foreach (var (board, season, country, place) in over)
         {
-            var over = database.Query("SELECT DISTINCT season, country FROM boardPoints WHERE board = $board AND season < $season",
-                row => (Season: row.GetInt32(0), Country: row.GetString(1)),
-                ("$board", board), ("$season", plan.NumberAt(Time)));
-            foreach (var (season, country) in over)
-            {
-                var standing = Stand(board, season, country);
-                foreach (var place in standing.Where(place => place.Computer == null && place.Points > 0))
-                    Write(board, season, country, board == COUNTRY ? standing : AmongFriends(standing, place.Pid), place.Pid);
-                database.Execute("DELETE FROM boardPoints WHERE board = $board AND season = $season AND country = $country", ("$board", board),
-                    ("$season", season), ("$country", country));
-            }
+            if (season >= Rules.PlanOf(board).NumberAt(Time)) continue;
+            if (place.Points > 0) Write(board, season, country, place);
+            database.Execute("UPDATE boardPlaces SET hasResult = 1 WHERE pid = $pid AND board = $board AND season = $season", ("$pid", pid),
+                ("$board", board), ("$season", season));
+            database.Execute("DELETE FROM boardPlaces WHERE (pid, board, season) IN (SELECT pid, board, season FROM boardPlaces WHERE board = $board AND season < $old LIMIT $most)",
+                ("$board", board), ("$old", Rules.PlanOf(board).NumberAt(Time) - Kept), ("$most", GoAtOnce));
         }
     }
 
-    private void Write(string board, int season, string country, List<Place> standing, string pid)
+    private void Write(string board, int season, string country, Place mine)
     {
+        var standing = board == COUNTRY ? StandingOf(season, country) : AmongFriends(season, mine.Pid);
+        var (rank, players) = (standing.Find(mine) + 1, standing.Count());
         // Who is alone has beaten nobody.
-        if (standing.Count < 2) return;
-        var (rank, state) = (standing.FindIndex(place => place.Pid == pid) + 1, states.Read<LeaderboardState>(pid));
-        var prize = Rules.PlanOf(board).PrizeFor(rank);
+        if (players < 2) return;
+        var (prize, state) = (Rules.PlanOf(board).PrizeFor(rank), states.Read<LeaderboardState>(mine.Pid));
         state.results[IdOf(board, season)] = new()
         {
-            lbType = board, pastRank = rank, playersBeaten = standing.Count - rank, countryName = board == COUNTRY ? country : null,
+            lbType = board, pastRank = rank, playersBeaten = players - rank, countryName = board == COUNTRY ? country : null,
             rewards = prize == null ? null : new() { ["gems"] = prize.Cash, ["chips"] = prize.Coins },
         };
         states.Save(state);
@@ -133,25 +136,69 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     // Boards
 
     /// <summary>The first first. Of two who are level, that one who was there first.</summary>
-    private List<Place> Stand(string board, int season, string country)
+    private interface IStanding
     {
-        var people = database.Query("SELECT pid, points, at FROM boardPoints WHERE board = $board AND season = $season AND country = $country",
-            row => new Place(row.GetString(0), row.GetInt64(1), row.GetInt64(2)),
-            ("$board", board), ("$season", season), ("$country", country));
+        int Count();
+        /// <summary>How many are ahead.</summary>
+        int Find(Place mine);
+        IEnumerable<Place> Rows(int from, int until);
+    }
+
+    private sealed class ShortStanding(IEnumerable<Place> places) : IStanding
+    {
+        private readonly Place[] places_ = [.. places.OrderByDescending(place => place.Points).ThenBy(place => place.At)
+            .ThenBy(place => place.Pid, StringComparer.Ordinal)];
+
+        public int Count() => places_.Length;
+        public int Find(Place mine) => Array.FindIndex(places_, place => place.Pid == mine.Pid);
+        public IEnumerable<Place> Rows(int from, int until) => places_.Take(Math.Max(0, from)..Math.Max(0, until));
+    }
+
+    /// <summary>Of a country with many players: only what is asked for is read.</summary>
+    private sealed class LongStanding(Database database, int season, string country) : IStanding
+    {
+        private const string Board = $"FROM boardPlaces WHERE board = '{COUNTRY}' AND season = $season AND country = $country";
+
+        private int Count(string where, params (string, object?)[] values) =>
+            database.Query($"SELECT count(*) {Board} {where}", row => row.GetInt32(0), [("$season", season), ("$country", country), .. values])[0];
+
+        public int Count() => Count("");
+        public int Find(Place mine) => Count("AND points > $points", ("$points", mine.Points))
+            + Count("AND points = $points AND (at < $at OR at = $at AND pid < $pid)", ("$points", mine.Points), ("$at", mine.At), ("$pid", mine.Pid));
+
+        public IEnumerable<Place> Rows(int from, int until) =>
+            database.Query($"SELECT pid, points, at {Board} ORDER BY points DESC, at, pid LIMIT $count OFFSET $from", ReadPlace,
+                ("$season", season), ("$country", country), ("$from", Math.Max(0, from)), ("$count", Math.Max(0, until - Math.Max(0, from))));
+    }
+
+    private static Place ReadPlace(SqliteDataReader row) => new(row.GetString(0), row.GetInt64(1), row.GetInt64(2));
+
+    /// <summary>Where there are few, the computer plays along.</summary>
+    private IStanding StandingOf(int season, string country)
+    {
+        var people = database.Query("SELECT pid, points, at FROM boardPlaces WHERE board = $board AND season = $season AND country = $country LIMIT $most",
+            ReadPlace,
+            ("$board", COUNTRY), ("$season", season), ("$country", country), ("$most", Rules.Players));
+        if (people.Count == Rules.Players) return new LongStanding(database, season, country);
         var number = season * 1_000_000L + country.Aggregate(0L, (sum, letter) => sum * 31 + letter) % 1_000_000;
-        for (var seat = people.Count; board == COUNTRY && seat < Rules.Players; seat++)
+        for (var seat = people.Count; seat < Rules.Players; seat++)
         {
             var computer = new ComputerOnBoard(Rules, season, number, seat);
             var (points, at) = computer.StandAt(Time);
             people.Add(new($"BOT-{seat}", points, at, computer));
         }
-        return [.. people.OrderByDescending(place => place.Points).ThenBy(place => place.At).ThenBy(place => place.Pid, StringComparer.Ordinal)];
+        return new ShortStanding(people);
     }
 
-    private List<Place> AmongFriends(List<Place> standing, string pid)
+    /// <summary>Friends who don't take part come last.</summary>
+    private ShortStanding AmongFriends(int season, string pid)
     {
         var known = friends.FriendsOf(pid).Append(pid).ToHashSet();
-        return [.. standing.Where(place => known.Remove(place.Pid)), .. known.Select(friend => new Place(friend, 0, 0))];
+        var there = database.Query(
+            "SELECT pid, points, at FROM boardPlaces WHERE board = $board AND season = $season AND pid IN (SELECT value FROM json_each($pids))", ReadPlace,
+            ("$board", FRIEND), ("$season", season), ("$pids", JSONNode.Array([.. known.Select(one => (JSONNode)one)]).ToString()));
+        known.ExceptWith(there.Select(place => place.Pid));
+        return new(there.Concat(known.Select(friend => new Place(friend, 0, long.MaxValue))));
     }
 
     private LeaderboardRow Describe(Place place)
@@ -167,7 +214,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
 
     public T Tell<T>(Player player) where T : LeaderboardGetResponse, new()
     {
-        EndSeasons();
+        EndSeasons(player.Pid);
         var answer = new T { countryLBData = TellCountry(player), friendLBData = TellFriends(player.Pid) };
         if (answer is LeaderboardNews news) news.lbResult = states.Read<LeaderboardState>(player.Pid).results;
         return answer;
@@ -177,16 +224,16 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     {
         var season = Rules.Country.NumberAt(Time);
         // Who moves stays where they began.
-        if (database.Query("SELECT country FROM boardPoints WHERE pid = $pid AND board = $board", row => row.GetString(0), ("$pid", player.Pid),
-            ("$board", COUNTRY)) is not [var country])
-            return new() { dataAvailable = false };
-        var standing = Stand(COUNTRY, season, country);
-        var mine = standing.FindIndex(place => place.Pid == player.Pid);
-        LeaderboardRow[] Rows(int from, int until) => [.. standing.Take(Math.Max(0, from)..Math.Max(0, until)).Select(Describe)];
+        if (database.Query("SELECT country, points, at FROM boardPlaces WHERE pid = $pid AND board = $board AND season = $season",
+            row => (row.GetString(0), new Place(player.Pid, row.GetInt64(1), row.GetInt64(2))),
+            ("$pid", player.Pid), ("$board", COUNTRY), ("$season", season)) is not [var (country, me)]) return new() { dataAvailable = false };
+        var standing = StandingOf(season, country);
+        var mine = standing.Find(me);
+        LeaderboardRow[] Rows(int from, int until) => [.. standing.Rows(from, until).Select(Describe)];
         return new()
         {
-            lbName = country, lbId = IdOf(COUNTRY, season), country = country, eventType = Rules.Country.CountedIn(season), pid = player.Pid, position = mine,
-            points = standing[mine].Points,
+            lbName = country, lbId = IdOf(COUNTRY, season), country = country, eventType = Rules.Country.CountedIn(season), pid = player.Pid,
+            position = mine, points = me.Points,
             topX = Rows(0, First), highX = Rows(mine - Around, mine), lowX = Rows(mine + 1, mine + 1 + Around),
         };
     }
@@ -194,9 +241,9 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     private FriendLeaderboardData TellFriends(string pid)
     {
         var season = Rules.Friends.NumberAt(Time);
-        var standing = Stand(FRIEND, season, "");
-        return standing.Exists(place => place.Pid == pid)
-            ? new() { eventType = Rules.Friends.CountedIn(season), friendLeaderboard = [.. AmongFriends(standing, pid).Select(Describe)] }
+        return database.Query("SELECT 1 FROM boardPlaces WHERE pid = $pid AND board = $board AND season = $season", row => 1, ("$pid", pid), ("$board", FRIEND),
+            ("$season", season)).Count > 0
+            ? new() { eventType = Rules.Friends.CountedIn(season), friendLeaderboard = [.. AmongFriends(season, pid).Rows(0, int.MaxValue).Select(Describe)] }
             : new() { dataAvailable = false };
     }
 
@@ -205,7 +252,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     /// <summary>Takes the oldest result of a board, with what it has won.</summary>
     public LeaderboardResultResponse Take(ApiCall call, string board)
     {
-        EndSeasons();
+        EndSeasons(call.Pid);
         var (state, answer) = (states.Read<LeaderboardState>(call.Pid), new LeaderboardResultResponse());
         if (state.results.FirstOrDefault(one => one.Value.lbType == board) is { Key: { } id, Value: var result })
         {

@@ -38,10 +38,7 @@ public sealed class LuckySpinnerFeature(LuckySpinners spinners, Grants grants, F
     public override void OnReceipt(ApiCall call, JSONNode receipt) =>
         (receipt["isLuckySpinnerAvailable"], receipt["luckySpinnerUserData"]) = (true, Records.ToNode(spinners.Tell(call.Pid)));
 
-    public override void OnGameFinished(GameResult result)
-    {
-        if (!result.HasLeft) spinners.CountGame(result.Pid);
-    }
+    public override void OnGameFinished(GameResult result) => spinners.CountGame(result.Pid);
 
     public override Reward? FindPack(string id) => id == spinners.Rules.Gold.Id ? Reward.Parse("""{ "goldSpinner": 1 }""") : null;
 }

@@ -13,7 +13,7 @@ public sealed class PlayedGamesFeature(PlayerStore players, Features features) :
         return JSONNode.Object();
     });
 
-    public override bool HearsOfGifts => true;
+    public override bool HearsOfAllGames => true;
 
     public override void OnGameFinished(GameResult result)
     {

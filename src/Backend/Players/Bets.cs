@@ -24,8 +24,16 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
     public string Board { get; init; } = "";
     /// <summary>The player didn't stay until it was over.</summary>
     public bool HasLeft { get; init; }
-    /// <summary>It was over because all others had left.</summary>
+    /// <summary>It was over because all others had left, long before anybody was home.</summary>
     public bool WasGivenUp { get; init; }
+    /// <summary>Somebody had come to the table by its id, and not by chance.</summary>
+    public bool WasArranged { get; init; }
+    /// <summary>A new player has learnt the game in it.</summary>
+    public bool IsLesson { get; init; }
+
+    public bool WasPlayed => !HasLeft && !WasGivenUp;
+    /// <summary>Whether features pay for it: people could give one another games that last no time, and win them in turn.</summary>
+    public bool Pays => WasPlayed && !WasArranged && Type != GameType.TYPE_PRIVATE;
 
     /// <summary>The player's line of the result, which all see.</summary>
     public PlayerEndMeta Line { get; init; } = new();
@@ -72,22 +80,23 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
             foreach (var result in results)
             {
                 if (TakeOpenBet(room, result.Pid) is not var (bet, purse)) continue;
+                // It costs nothing, and can be had again and again.
+                if (result.IsLesson && (result.HasLeft || players.Find(result.Pid)!.GamesPlayed > 0)) continue;
                 if (stillPlaying > 0) Reduce(room, result.Prize - bet, stillPlaying);
-                var had = players.Find(result.Pid)!.Xp;
-                var (before, own) = (PlayerLevelsConfig.Shipped.GetLevelForXp(had), PlayerLevelsConfig.Shipped.GetLevelForXp(had + result.Xp));
-                purses.Add(result.Pid, "game " + room, result.Prize, xp: result.Xp);
+                var (had, xp) = (players.Find(result.Pid)!.Xp, result.WasGivenUp ? 0 : result.Xp);
+                var (before, own) = (PlayerLevelsConfig.Shipped.GetLevelForXp(had), PlayerLevelsConfig.Shipped.GetLevelForXp(had + xp));
+                purses.Add(result.Pid, "game " + room, result.Prize, xp: xp);
                 // What features give for it pays for its levels itself.
                 if (own > before && levelUpCoins > 0) purses.Add(result.Pid, "level " + own, levelUpCoins * (own - before));
                 database.Execute("""
                     UPDATE players SET played = played + 1, won = won + $won, earnings = earnings + $prize, captures = captures + $captures WHERE pid = $pid
-                    """, ("$pid", result.Pid), ("$won", result.Won ? 1 : 0), ("$prize", result.Prize), ("$captures", result.Captures));
-                // Friends could give one another games that last no time.
-                var pays = !(result.WasGivenUp && result.Type == GameType.TYPE_PRIVATE);
-                features.Tell(feature => { if (pays || feature.HearsOfGifts) feature.OnGameFinished(result with { Bet = bet, Purse = purse }); });
-                var xp = players.Find(result.Pid)!.Xp;
-                var level = PlayerLevelsConfig.Shipped.GetLevelForXp(xp);
+                    """, ("$pid", result.Pid), ("$won", result.Won && result.WasPlayed ? 1 : 0), ("$prize", result.WasPlayed ? result.Prize : 0),
+                    ("$captures", result.Captures));
+                features.Tell(feature => { if (result.Pays || feature.HearsOfAllGames) feature.OnGameFinished(result with { Bet = bet, Purse = purse }); });
+                var now = players.Find(result.Pid)!.Xp;
+                var level = PlayerLevelsConfig.Shipped.GetLevelForXp(now);
                 if (level <= before) continue;
-                levelUps.Add(new(result.Pid, level, xp, levelUpCoins * (level - before)));
+                levelUps.Add(new(result.Pid, level, now, levelUpCoins * (level - before)));
             }
             return levelUps;
         });

@@ -6,12 +6,24 @@ public sealed class GameRecord
     public Dictionary<int, Dictionary<int, int>> rules = [];
     public Dictionary<int, int> won = [];
     public int streak, bestStreak;
+    /// <summary>By type, those that were played and not given up; null as long as nobody has counted them apart.</summary>
+    public Dictionary<int, int>? played;
+
+    private int PlayedOf(int type) => (played ?? CountAll()).GetValueOrDefault(type);
+    private Dictionary<int, int> CountAll() =>
+        rules.Values.SelectMany(types => types).GroupBy(type => type.Key, type => type.Value).ToDictionary(type => type.Key, games => games.Sum());
+
+    public int WithFriends => PlayedOf((int)GameType.TYPE_PRIVATE);
+    public int AmongStrangers => PlayedOf((int)GameType.TYPE_1v1) + PlayedOf((int)GameType.TYPE_2v2) + PlayedOf((int)GameType.TYPE_4p);
 
     public void Add(GameResult result)
     {
         var (rule, type) = ((int)result.Rule, (int)result.Type);
-        if (!rules.TryGetValue(rule, out var played)) rules[rule] = played = [];
-        played[type] = played.GetValueOrDefault(type) + 1;
+        played ??= CountAll();
+        if (result is { Pays: true, IsLesson: false } or { Type: GameType.TYPE_PRIVATE, WasPlayed: true }) played[type] = played.GetValueOrDefault(type) + 1;
+        if (!rules.TryGetValue(rule, out var all)) rules[rule] = all = [];
+        all[type] = all.GetValueOrDefault(type) + 1;
+        if (result.WasGivenUp && result.Won) return;
         if (result.Won) won[type] = won.GetValueOrDefault(type) + 1;
         streak = result.Won ? streak + 1 : 0;
         bestStreak = Math.Max(bestStreak, streak);

@@ -24,7 +24,7 @@ public sealed class PresenceFeature(IHostApplicationLifetime life, BackendOption
 
     public override void OnLogin(ApiCall call, JSONNode user) => user["newDefaultRouter"] = call.Host;
 
-    public override bool HearsOfGifts => true;
+    public override bool HearsOfAllGames => true;
 
     /// <summary>Who has left a table, or was cut off, is paid all the same.</summary>
     public override void OnGameFinished(GameResult result)

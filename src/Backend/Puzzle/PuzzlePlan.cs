@@ -17,8 +17,7 @@ public sealed record PuzzleRules(Recurring When, int Games, int FreeTokens, Puzz
 /// <param name="Home">For each pawn that comes home.</param>
 public sealed record PuzzleReward(int Win, int Home)
 {
-    /// <summary>Friends could play into each other's hands: their tables count nothing.</summary>
-    public int Of(GameResult game) => game.Type == GameType.TYPE_PRIVATE ? 0 : (game.Won ? Win : 0) + Home * game.Homes;
+    public int Of(GameResult game) => (game.Won ? Win : 0) + Home * game.Homes;
 }
 
 /// <summary>The puzzles of one event.</summary>

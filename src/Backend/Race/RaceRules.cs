@@ -28,8 +28,7 @@ public sealed record RaceRules(Recurring When, int Games, int Racers, double Joi
 /// <param name="Win">On top.</param>
 public sealed record RacePoints(int Home, int Win)
 {
-    /// <summary>Friends could play into each other's hands: their tables count nothing, and neither does a game that somebody has left.</summary>
-    public int Of(GameResult game) => game.HasLeft || game.Type == GameType.TYPE_PRIVATE ? 0 : Home * game.Homes + (game.Won ? Win : 0);
+    public int Of(GameResult game) => Home * game.Homes + (game.Won ? Win : 0);
 }
 
 /// <summary>One event's way, from level to level.</summary>

@@ -82,12 +82,14 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
         told.recoverCoinMeta = new() { minAmount = offer_.Always.Fewest, maxAmount = coins };
     }
 
+    /// <summary>What the game before has left is over with any.</summary>
+    public override bool HearsOfAllGames => true;
+
     public override void OnGameFinished(GameResult result)
     {
         if (result.Prize == 0) return;
         var (stake, limits) = (states.Read<LostStake>(result.Pid), offer_.Always.Clips);
-        // Friends could let one another win.
-        stake.clip = result.Type != GameType.TYPE_PRIVATE && result.Bet <= limits.Bet && result.Prize <= limits.Prize ? result.Prize : 0;
+        stake.clip = result.Pays && result.Bet <= limits.Bet && result.Prize <= limits.Prize ? result.Prize : 0;
         states.Save(stake);
     }
 

@@ -11,6 +11,9 @@ namespace Duzu.Backend.Referral;
 
 public sealed class ReferralState : PlayerState
 {
+    /// <summary>Accounts cost nothing: only who has finished so many games is somebody.</summary>
+    public const int Known = 3;
+
     /// <summary>Who has brought the player; empty for nobody.</summary>
     public string host = "";
     /// <summary>Newcomers for whom the player was rewarded, or will be.</summary>
@@ -19,15 +22,18 @@ public sealed class ReferralState : PlayerState
     public List<string> uncollected = [];
     /// <summary>When the player was last to be told of their code, in milliseconds since 1970.</summary>
     public long toldAt;
-    /// <summary>Hosts once had theirs only when the player had played: below 3 it's still due.</summary>
+    /// <summary>What the player has finished among strangers since; hosts have theirs at the third.</summary>
     public int games;
 }
 
-/// <summary>A newcomer who uses a friend's code gets a gift, and so does the friend, whatever the two are to each other already.</summary>
+/// <summary>
+/// A newcomer who uses a friend's code gets a gift; so does the friend, whatever the two are to each other already, once the newcomer has
+/// played.
+/// </summary>
 public sealed class ReferralFeature(PlayerStates states, PlayerStore players, PlayerCodes codes, Friendships friends, Grants grants, Routers routers,
     ReferralProgramme programme, ContentFiles content) : Feature
 {
-    private const int Thanked = 3, AfterGame = 2;
+    private const int AfterGame = 2;
 
     /// <param name="Days">So old a newcomer's account is at most.</param>
     /// <param name="Reward">For each of the two.</param>
@@ -76,11 +82,9 @@ public sealed class ReferralFeature(PlayerStates states, PlayerStore players, Pl
         var (newcomer, state, reward) = (call.Player, states.Read<ReferralState>(call.Pid), rules_.Always.Reward);
         if (state.host.Length > 0 || !IsNewcomer(newcomer) || FindHost(newcomer, call.Read<ClaimPromotion>().code) is not { } host)
             throw new ApiException(ReturnCode.Error, "INVALID_REFERRAL_CODE_TEXT");
-        (state.host, state.games) = (host.Pid, Thanked);
+        state.host = host.Pid;
         states.Save(state);
         grants.Give(call, "referral", reward);
-        Thank(host.Pid, newcomer.Name);
-        programme.Welcome(newcomer.Pid);
         return new()
         {
             chips = reward.Coins, type = $"{(int)PromotionType.WhatsApp}", friend_name = host.Name, friend_pid = host.Pid,
@@ -107,10 +111,12 @@ public sealed class ReferralFeature(PlayerStates states, PlayerStore players, Pl
     public override void OnGameFinished(GameResult result)
     {
         var state = states.Read<ReferralState>(result.Pid);
-        if (state.host.Length == 0 || state.games >= Thanked || players.Find(state.host) == null) return;
-        state.games = Thanked;
+        if (state.host.Length == 0 || state.games >= ReferralState.Known || result.IsLesson) return;
+        state.games++;
         states.Save(state);
+        if (state.games < ReferralState.Known || players.Find(state.host) == null) return;
         Thank(state.host, players.Find(result.Pid)!.Name);
+        programme.Welcome(result.Pid);
     }
 
     private ReferralResponse Collect(ApiCall call)

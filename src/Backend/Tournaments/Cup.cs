@@ -93,6 +93,13 @@ public sealed class Cup
 
     public static void Decide(CupMatch match, int winner) => (match.winner, match.stage) = (winner, CupMatchStage.Over);
 
+    /// <summary>Nobody could come while the back end was away: what was open is so for its whole time again.</summary>
+    public void Resume(TournamentPlan plan, long now)
+    {
+        foreach (var match in matches.Where(match => match.stage != CupMatchStage.Over))
+            (match.until, match.came) = (now + Seconds(match.stage == CupMatchStage.CheckIn ? plan.CheckIn : plan.Window), new bool[2]);
+    }
+
     /// <summary>Brings it to where it is by now.</summary>
     /// <param name="isPlayed">Whether a match's table goes on.</param>
     public void Follow(TournamentPlan plan, long now, Func<string, bool> isPlayed)

@@ -34,6 +34,8 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
     private readonly Content<TournamentPlan> plan_ = content.Open<TournamentPlan>("tournaments");
     /// <summary>Matches whose table stands.</summary>
     private readonly ConcurrentDictionary<string, bool> played_ = [];
+    /// <summary>Not yet, when the back end has just come back.</summary>
+    private bool hasFollowed_;
 
     /// <summary>Milliseconds after the final.</summary>
     private const long LooksBack = 30 * 60_000;
@@ -54,9 +56,22 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
     /// <summary>Brings every cup to where it is by now, and tells its players.</summary>
     public void Follow()
     {
-        if (All.Exists(cup => !cup.isOver)) database.Change(() => { foreach (var cup in All) Follow(cup); });
-        else if (All.Exists(cup => cup.startsAt < Now - ServerTime.Day))
-            database.Change(() => database.Execute("DELETE FROM cups WHERE json_extract(state, '$.startsAt') < $old", ("$old", Now - ServerTime.Day)));
+        var isBack = !hasFollowed_;
+        hasFollowed_ = true;
+        // One that fails stops only itself.
+        foreach (var id in All.Where(cup => !cup.isOver).Select(cup => cup.id))
+            Log.Guard(() => database.Change(() =>
+            {
+                if (Find(id) is not { } cup) return;
+                if (isBack)
+                {
+                    cup.Resume(Plan, Now);
+                    Save(cup);
+                }
+                Follow(cup);
+            }));
+        string[] old = [.. All.Where(cup => cup.startsAt < Now - ServerTime.Day * (cup.isOver ? 1 : 7)).Select(cup => cup.id)];
+        if (old.Length > 0) database.Change(() => { foreach (var id in old) database.Execute("DELETE FROM cups WHERE id = $id", ("$id", id)); });
     }
 
     private void Follow(Cup cup)
@@ -120,35 +135,31 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         return new(PlanOf(cup).Rule, GameType.TYPE_1v1, GameType.TYPE_1v1, 0, Match: new(bracket, rival.IsComputer ? rival.name : "", match.until));
     }
 
-    internal void Come(string bracket, string pid) => Change(bracket, (cup, match) =>
+    internal void Come(string bracket, string pid) => Change(bracket, pid, (match, side) =>
     {
         played_[bracket] = true;
-        match.came[Array.IndexOf(match.sides, cup.Find(pid))] = true;
+        match.came[side] = true;
     });
 
-    internal void Finish(string bracket, string pid, bool hasWon) => Change(bracket, (cup, match) =>
-    {
-        var mine = cup.Find(pid);
-        Cup.Decide(match, hasWon ? mine : match.sides[0] == mine ? match.sides[1] : match.sides[0]);
-    });
+    internal void Finish(string bracket, string pid, bool hasWon) =>
+        Change(bracket, pid, (match, side) => Cup.Decide(match, match.sides[hasWon ? side : 1 - side]));
 
     internal void Leave(string bracket) => played_.TryRemove(bracket, out _);
 
-    private void Change(string bracket, Action<Cup, CupMatch> change) => database.Change(() =>
+    /// <summary>Of a live match, by one of its two; others' words change nothing.</summary>
+    private void Change(string bracket, string pid, Action<CupMatch, int> change) => database.Change(() =>
     {
         foreach (var cup in All)
         {
             if (cup.matches.Find(match => match.id == bracket && match.stage == CupMatchStage.Live) is not { } match) continue;
-            change(cup, match);
+            if (cup.Find(pid) is not (>= 0 and var number) || Array.IndexOf(match.sides, number) is not (>= 0 and var side)) continue;
+            change(match, side);
             Save(cup);
         }
     });
 
     /// <summary>The player doesn't want to come.</summary>
-    public void Reject(string pid, string bracket) => Change(bracket, (cup, match) =>
-    {
-        if (match.sides.Contains(cup.Find(pid))) Cup.Decide(match, match.sides[0] == cup.Find(pid) ? match.sides[1] : match.sides[0]);
-    });
+    public void Reject(string pid, string bracket) => Finish(bracket, pid, hasWon: false);
 
     // On the platform's page
 

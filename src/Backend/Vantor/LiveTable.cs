@@ -1,4 +1,5 @@
 using Duzu.Backend.Games;
+using Duzu.Backend.Players;
 using Engine;
 
 namespace Duzu.Backend.Vantor;
@@ -13,7 +14,9 @@ internal sealed class LiveTable(ILiveFeature[] features, TableKind kind) : Table
     public override void Start(string pid) =>
         before_[pid] = [.. features.Select(feature => (feature, feature.Remember(pid, kind)!)).Where(known => known.Item2 != null)];
 
-    public override void Settle(string pid)
+    public override void Settle(GameResult result) => Settle(result.Pid);
+
+    private void Settle(string pid)
     {
         if (!before_.Remove(pid, out var before)) return;
         var told = JSONNode.Object();

@@ -18,8 +18,7 @@ public sealed class WinStreakFeature(WinStreaks streaks) : Feature
 
     public override void OnGameFinished(GameResult result)
     {
-        // Whoever left has lost there and then.
-        if (result.HasLeft || streaks.GameConfigs.GetStreakPointsForRuleGameAndBet(result.Rule, result.Type, result.Bet) is not (> 0 and var points)) return;
+        if (streaks.GameConfigs.GetStreakPointsForRuleGameAndBet(result.Rule, result.Type, result.Bet) is not (> 0 and var points)) return;
         if (result.Won) streaks.Win(result, points);
         // A place that pays is no defeat.
         else if (result.Prize == 0) streaks.Lose(result.Pid);

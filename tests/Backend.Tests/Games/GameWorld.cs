@@ -84,9 +84,11 @@ public sealed class GameWorld : IDisposable
         Service<Bets>().Return();
     }
 
-    public ScriptedClient NewPlayer(long coins = 5000)
+    /// <param name="isKnown">Has played among strangers before.</param>
+    public ScriptedClient NewPlayer(long coins = 5000, bool isKnown = true)
     {
         var (player, _) = Players.Create("IN", 0);
+        if (isKnown) Change(() => Players.SetGames(player.Pid, new() { played = new() { [(int)GameType.TYPE_1v1] = Server.Settings.GamesUntilKnown } }));
         Service<Database>().Change(() =>
         {
             if (coins > player.Coins) Service<Purses>().Add(player.Pid, "test", coins - player.Coins);
@@ -140,6 +142,10 @@ public sealed class GameWorld : IDisposable
 
     /// <summary>Without what good moves have brought on the way.</summary>
     public long CoinsOf(params ScriptedClient[] clients) => clients.Sum(client => Players.Find(client.Pid)!.Coins - BroughtByMoves(client).Coins);
+    /// <summary>What games have won and lost alone: new levels bring coins, too.</summary>
+    public long StakesOf(params ScriptedClient[] clients) =>
+        CoinsOf(clients) - clients.Sum(client => Service<Database>()
+            .Query("SELECT coalesce(sum(coins), 0) FROM ledger WHERE pid = $pid AND reason LIKE 'level %'", row => row.GetInt64(0), ("$pid", client.Pid))[0]);
     public long XpOf(ScriptedClient client) => Players.Find(client.Pid)!.Xp - BroughtByMoves(client).Xp;
 
     private (long Coins, long Xp) BroughtByMoves(ScriptedClient client) =>

@@ -42,6 +42,43 @@ public sealed class NothingFromNothingTests : IDisposable
         Assert.Equal(4, world_.Players.Find(friends[0].Pid)!.GamesPlayed);
     }
 
+    /// <summary>Two accounts can find each other at a public table by its id, or by coming at the same moment.</summary>
+    [Theory]
+    [InlineData(false, false, 1)]
+    [InlineData(false, true, 0)]
+    [InlineData(true, false, 0)]
+    [InlineData(true, true, 0)]
+    public void Only_games_that_were_played_among_strangers_bring_anything(bool isArranged, bool isGivenUp, int chests)
+    {
+        var clients = new[] { world_.NewPlayer(), world_.NewPlayer() };
+        clients[0].Join(RuleType.CLASSIC, GameType.TYPE_1v1, 1000);
+        clients[1].Join(RuleType.CLASSIC, GameType.TYPE_1v1, 1000, isArranged ? clients[0].Game!.RoomId : "");
+        world_.PassUntil(() => clients.All(client => client.Game!.IsActive()));
+        if (isGivenUp) clients[1].Leave();
+        else world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
+        Assert.Equal(9900, world_.StakesOf(clients));
+        var winner = clients.Single(client => client.Game!.GetMyRank() == 1);
+        Assert.Equal((chests, chests > 0), (world_.States.Read<ChestsState>(winner.Pid).won, world_.States.Read<PiggyState>(winner.Pid).coins > 0));
+        if (isGivenUp) Assert.Equal((0L, 0L), (world_.XpOf(winner), world_.Players.Find(winner.Pid)!.GamesWon));
+    }
+
+    /// <summary>Accounts cost nothing, and begin with coins.</summary>
+    [Theory]
+    [InlineData(GameType.TYPE_PRIVATE, true, 5000)]
+    [InlineData(GameType.TYPE_PRIVATE, false, 5000)]
+    [InlineData(GameType.TYPE_1v1, true, 0)]
+    public void What_new_accounts_begin_with_cant_be_won_by_their_friends(GameType table, bool isGivenUp, long left)
+    {
+        var (main, second) = (world_.NewPlayer(), world_.NewPlayer(isKnown: false));
+        main.Join(RuleType.CLASSIC, table, 5000);
+        second.Join(RuleType.CLASSIC, table, 5000, table == GameType.TYPE_PRIVATE ? main.Game!.RoomId : "");
+        if (table == GameType.TYPE_PRIVATE) main.Say(new GameStartActionPacket(false, 0));
+        world_.PassUntil(() => main.Game!.IsActive());
+        if (isGivenUp) second.Leave();
+        else world_.PassUntil(() => main.Game!.IsGameOver && second.Game!.IsGameOver);
+        Assert.Equal((5000, left), (world_.StakesOf(main), world_.StakesOf(second)));
+    }
+
     /// <summary>A clip brings a stake back, and so does the end of the back end: whichever comes first.</summary>
     [Theory]
     [InlineData(true)]

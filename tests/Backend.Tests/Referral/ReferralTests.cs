@@ -18,8 +18,19 @@ public sealed class ReferralTests : RunningBackend
     private void Age((string Pid, string Token) who, long by) =>
         Change(() => host_.Database.Execute("UPDATE players SET created = created - $by WHERE pid = $pid", ("$by", by), ("$pid", who.Pid)));
 
+    private void Play(string pid, int games, bool isPlayed = true)
+    {
+        for (var i = 0; i < games; i++)
+        {
+            var room = $"{Guid.NewGuid()}";
+            Service<Bets>().Take(room, [pid], 100);
+            Service<Bets>().Settle(room, [new(pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0) { HasLeft = !isPlayed }]);
+        }
+    }
+
+    /// <summary>The newcomer at once, and the friend when the newcomer has played: accounts that nobody plays with bring nothing.</summary>
     [Fact]
-    public async Task A_code_rewards_both_at_once_and_once_whatever_they_are_to_each_other()
+    public async Task A_code_rewards_both_once_whatever_they_are_to_each_other()
     {
         var (host, other, newcomer, second) = (await Guest(), await Guest(), await Guest(), await Guest());
         Age(host, 2000);
@@ -28,11 +39,16 @@ public sealed class ReferralTests : RunningBackend
         var (ofHost, ofNewcomer) = (CoinsOf(host), CoinsOf(newcomer));
         Assert.True(await Enter(newcomer, host.Pid));
         Assert.Equal(ofNewcomer + 1000, CoinsOf(newcomer));
+        Play(newcomer.Pid, 2);
+        Play(newcomer.Pid, 5, isPlayed: false);
+        Assert.False((await Collect(host))["rewardsGrant"].Exists);
+        Play(newcomer.Pid, 1);
         Assert.True((await Post("/user/getUserExtendedInfo", ("pid", host.Pid), ("access_token", host.Token))).Payload["pendingUncollectedRewards"]["referralRewards"].Bool);
         // Once in a lifetime, and nobody is brought by somebody younger.
         Assert.False(await Enter(newcomer, other.Pid));
         Assert.False(await Enter(host, newcomer.Pid));
         Assert.True(await Enter(second, host.Pid));
+        Play(second.Pid, 4);
 
         var gifts = await Collect(host);
         Assert.Equal(("2", Service<PlayerStore>().Find(second.Pid)!.Name, 2000),

@@ -52,6 +52,27 @@ public sealed class TutorialTests : IDisposable
         Assert.Equal((5500, true), (world_.CoinsOf(client), HasDie(client)));
     }
 
+    /// <summary>It costs nothing, and can be begun again and again.</summary>
+    [Fact]
+    public void A_lesson_counts_once_and_not_when_it_is_skipped()
+    {
+        var client = Learn(world_.NewPlayer());
+        (long, int, long) Had() => (world_.Players.Find(client.Pid)!.GamesPlayed, world_.States.Read<Chests.ChestsState>(client.Pid).won, world_.XpOf(client));
+        client.Leave();
+        Assert.Equal((0, 0, 0), Had());
+        void Finish()
+        {
+            client = Learn(world_.Connect(client.Pid));
+            world_.PassUntil(() => client.Game!.IsGameOver);
+            client.Leave();
+        }
+        Finish();
+        var once = Had();
+        Assert.Equal((1, 1), (once.Item1, once.Item2));
+        Finish();
+        Assert.Equal(once, Had());
+    }
+
     [Fact]
     public void Nobody_is_hurried_and_a_table_whose_player_is_gone_closes()
     {

@@ -12,13 +12,13 @@ public sealed class LeaderboardTests : OnlineLobby
     private static LeaderboardController Boards => LeaderboardController.Instance;
 
     /// <summary>Games that are won count on both boards; computer players have hardly any time.</summary>
-    private void Begin()
+    private void Begin(int players = 5)
     {
         var begins = DateTimeOffset.UtcNow.AddHours(-1).ToString("O", CultureInfo.InvariantCulture);
         SetContent("leaderboards", $$"""
             { "country": { "begins": "{{begins}}", "days": 7, "hours": 160, "level": 1, "counts": ["MATCHESWON", "CHESTOPENS"], "prizes": [{ "upTo": 1, "cash": 9, "coins": 700 }, { "upTo": 3, "cash": 1, "coins": 0 }] },
               "friends": { "begins": "{{begins}}", "days": 7, "hours": 160, "level": 1, "counts": ["MATCHESWON"], "prizes": [] },
-              "players": 5, "gamesADay": 0.001, "computerNames": ["Clover", "Pepper", "Mochi", "Maple", "Crumb"] }
+              "players": {{players}}, "gamesADay": 0.001, "computerNames": ["Clover", "Pepper", "Mochi", "Maple", "Crumb"] }
             """);
         Sync();
     }
@@ -115,6 +115,38 @@ public sealed class LeaderboardTests : OnlineLobby
         PopupController.Instance.GetPopup(POPUPS.LEAGUES_FRIENDS_RESULT_POPUP, onlyIfActive: true)!.FindDeep("CollectButton")!.GetComponent<Button>()!.Click();
         Await(() => !IsShown(POPUPS.LEAGUES_FRIENDS_RESULT_POPUP) && Boards.ResultData.Count == 0);
         Assert.Equal((coins + 700, cash + 9), Owned);
+    }
+
+    /// <summary>Nobody reads such a board as a whole.</summary>
+    [Fact]
+    public void Where_a_country_has_many_players_each_has_their_place_and_later_their_result()
+    {
+        Begin(players: 3);
+        var boards = Service<Duzu.Backend.Leaderboards.SeasonBoards>();
+        var people = Enumerable.Range(1, 6).Select(_ => Service<PlayerStore>().Create("PT", 0).Player).ToArray();
+        foreach (var (i, player) in people.Index())
+        {
+            Service<Database>().Change(() => boards.Join(player));
+            // The last two are level: who was there first is ahead.
+            for (var won = Math.Min(i, 4); won >= 0; won--) Win(player.Pid);
+            Thread.Sleep(2);
+        }
+        Player[] order = [people[4], people[5], people[3], people[2], people[1], people[0]];
+        foreach (var (place, player) in order.Index())
+        {
+            var board = Service<Database>().Change(() => boards.Tell<LeaderboardGetResponse>(player)).countryLBData!;
+            Assert.Equal(place, board.position);
+            Assert.Equal(order.Select(one => one.Pid), board.topX!.Select(row => row.pid));
+            Assert.Equal(order[Math.Max(0, place - 3)..place].Concat(order[(place + 1)..Math.Min(6, place + 4)]).Select(one => one.Pid),
+                board.highX!.Concat(board.lowX!).Select(row => row.pid));
+        }
+        ServerTime.Ahead = TimeSpan.FromDays(7);
+        foreach (var (place, player) in order.Index().Reverse())
+        {
+            var result = Service<Database>().Change(() => boards.Tell<LeaderboardNews>(player)).lbResult!.Values.Single(one =>
+                one.lbType == LeaderboardType.COUNTRY);
+            Assert.Equal((place + 1, 5 - place, place == 0 ? 700 : 0), (result.pastRank, result.playersBeaten, result.Coins));
+        }
     }
 
     /// <summary>After a week away others greet the player first.</summary>

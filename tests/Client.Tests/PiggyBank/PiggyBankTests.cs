@@ -47,6 +47,16 @@ public sealed class PiggyBankTests : OnlineLobby
     }
 
     [Fact]
+    public void It_stays_when_the_next_login_has_nothing_new_to_say_of_it()
+    {
+        Assert.True(PiggyController.Instance.IsPiggyFeaturePresent());
+        LoginController.Instance.ReloadGame();
+        play.Advance(.5);
+        Await(() => InLobby);
+        Assert.True(PiggyController.Instance.IsPiggyFeaturePresent());
+    }
+
+    [Fact]
     public void A_pig_that_is_switched_off_eats_nothing()
     {
         void Switch(bool on)

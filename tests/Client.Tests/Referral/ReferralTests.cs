@@ -49,7 +49,7 @@ public sealed class ReferralTests : OnlineLobby
     }
 
     [Fact]
-    public void Who_has_brought_somebody_sees_it_in_the_lobby_at_once()
+    public void Who_has_brought_somebody_that_plays_sees_it_in_the_lobby_at_once()
     {
         var newcomer = Somebody(-60);
         Await(() => Service<Backend.Presence.Routers>().IsPresent(Player.Pid));
@@ -60,6 +60,11 @@ public sealed class ReferralTests : OnlineLobby
             ["pid"] = newcomer.Player.Pid, ["access_token"] = newcomer.Token, ["type"] = "3", ["code"] = CodeOf(Player.Pid),
         });
         http.Send(new(HttpMethod.Post, backend.Address + "/earn/chips") { Content = form }).EnsureSuccessStatusCode();
+        for (var game = 0; game < Backend.Referral.ReferralState.Known; game++)
+        {
+            Service<Bets>().Take($"{game}", [newcomer.Player.Pid], 100);
+            Service<Bets>().Settle($"{game}", [new(newcomer.Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0)]);
+        }
         Await(() => play.Texts.Contains(Text("BANK_REWARD_INFO_SINGLE", ("FRIEND", Engine.Label.Quote(newcomer.Player.Name)))));
         Assert.Equal(before + 1000, Owned);
     }

@@ -108,6 +108,34 @@ public sealed class TournamentTests : IDisposable
     }
 
     [Fact]
+    public void A_match_is_for_its_two_alone_and_waits_for_them_when_the_back_end_was_away_whatever_has_become_of_another_cup()
+    {
+        Announce(players: 2);
+        var (one, two, stranger) = (world_.NewPlayer(), world_.NewPlayer(), world_.NewPlayer());
+        var broken = new Cup
+        {
+            id = "broken-1", kind = "frost", hasBegun = true, startsAt = start_.ToUnixTimeMilliseconds(),
+            matches = [.. Enumerable.Range(0, 2).Select(i => new CupMatch { id = $"b{i}", round = 1, sides = [0, 1], stage = CupMatchStage.Over })],
+        };
+        world_.Change(() => world_.Service<Backend.Store.Database>()
+            .Execute("INSERT INTO cups (id, state) VALUES ($id, $state)", ("$id", broken.id), ("$state", Engine.Records.Write(broken))));
+        Enter(one, two);
+        Wait(TimeSpan.FromMinutes(5));
+        var bracket = TreeOf(one).bracketId;
+        Come(one, bracket);
+        stranger.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 0, one.Game!.RoomId);
+        Assert.Null(stranger.Game);
+
+        world_.Restart();
+        Wait(TimeSpan.FromMinutes(3));
+        (one, two) = (world_.Connect(one.Pid), world_.Connect(two.Pid));
+        foreach (var client in new[] { one, two }) Come(client, bracket);
+        world_.PassUntil(() => one.Game!.IsGameOver && two.Game!.IsGameOver);
+        Wait(TimeSpan.FromSeconds(1));
+        Assert.Equal((one.Game!.GetMyRank(), two.Game!.GetMyRank()), (TreeOf(one).rank, TreeOf(two).rank));
+    }
+
+    [Fact]
     public void Who_has_entered_and_isnt_there_has_the_price_back()
     {
         Announce(players: 8);

@@ -77,7 +77,7 @@ public class UserAnswerTests
         var user = Answer("""{ "emojiData": { "emojiDeck": { "emoji_deck": ["x", "y"] } }, "rentItemData": { "rentedItems": { "dice": { "21": 60000 } } }, "piggy_wallet_config": [{ "minLevel": 2, "price": ["80", "1"] }] }""").user;
         var items = user.Part<OwnedItems>();
         Assert.Equal((2, 60000), (items.emojiData!.Deck.Count, items.rentItemData!.rentedItems!["dice"]["21"]));
-        Assert.Equal("1", user.piggy_wallet_config[0].price[1]);
+        Assert.Equal("1", user.piggy_wallet_config![0].price[1]);
 
         var extended = Read<UserGetExtendedResponse>(JSONNode.Parse("""
             {

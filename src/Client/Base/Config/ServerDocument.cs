@@ -73,8 +73,12 @@ public sealed record ServerDocument(string Name, string Sent, string Stored) : I
             configurations.SaveConfigurationFile(Known, version, document, Name, saved => Known = saved);
             Take(document);
         }
-        else if (Known is { Length: > 0 } known && known != None && known != "0")
-            configurations.LoadConfigurationAsJson(Name, known, kept => { if (kept.Exists) Take(kept); });
+        else if (Known is { Length: > 0 } known && known != None && known != "0") configurations.LoadConfigurationAsJson(Name, known, kept =>
+        {
+            if (kept.Count > 0) Take(kept);
+            // An older answer has left nothing of it: the next login asks for it again.
+            else if (kept.Exists) Known = None;
+        });
     }
 
     private static JSONNode Find(JSONNode node, string path) => path.Split('.').Aggregate(node, (part, key) => part[key]);

@@ -55,7 +55,7 @@ public sealed partial class UserModel
         GlobalSslAddress = user.sslLiveServerAddress;
         country_ = data.country;
         userData_.piggyWallet_ = user.piggy_wallet;
-        userData_.piggyWalletConfig_ = user.piggy_wallet_config;
+        userData_.piggyWalletConfig_ = user.piggy_wallet_config ?? [];
         userData_.showAds = user.showAds;
         FallbackGS = user.fallbackGS;
         downloadManagerLimit = user.downloadManagerLimit;
