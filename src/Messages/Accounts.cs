@@ -143,7 +143,7 @@ public sealed class SyncFriends
 }
 
 /// <summary>The server has the last word.</summary>
-[Grants("reward", AddsUp = true)]
+[Grants("reward")]
 public sealed class SyncResponse
 {
     public bool sync;

@@ -28,8 +28,6 @@ public sealed class GrantsAttribute(string key) : Attribute
     public bool LeavesOutMoney { get; init; }
     /// <summary>There stands only what was in the chest that the call has opened. Anything else that it gives is under the usual key.</summary>
     public bool IsChest { get; init; }
-    /// <summary>The answer tells no balances: what it gives adds to them.</summary>
-    public bool AddsUp { get; init; }
     /// <summary>An <see cref="IGrantForm"/>, where it's spelled in another way.</summary>
     public Type? Form { get; init; }
 }
@@ -52,6 +50,8 @@ public sealed class AnswerForm
     private readonly GrantsAttribute grants_;
     private readonly string[] path_;
     private readonly IGrantForm? form_;
+    private readonly string[] keys_;
+    private readonly bool isShared_, saysNothing_;
 
     public IReadOnlyList<(string Key, Balance Of)> Balances { get; }
 
@@ -60,13 +60,18 @@ public sealed class AnswerForm
         grants_ = type.GetCustomAttribute<GrantsAttribute>() ?? new(Usual);
         form_ = grants_.Form is { } form ? (IGrantForm)Activator.CreateInstance(form)! : null;
         path_ = grants_.Key.Replace(List, "").Split('.', StringSplitOptions.RemoveEmptyEntries);
+        keys_ = [.. type.GetFields().Where(field => !field.IsStatic && !field.IsDefined(typeof(NonSerializedAttribute)))
+            .SelectMany(field => field.GetCustomAttribute<KeyAttribute>()?.Names ?? [field.Name])];
+        isShared_ = type.IsSubclassOf(typeof(SharedAnswer));
+        saysNothing_ = keys_.Length == 0 && grants_.Key == Usual;
         Balances = [.. type.GetFields().Where(field => field.IsDefined(typeof(BalanceAttribute)))
             .Select(field => (field.GetCustomAttribute<KeyAttribute>()?.Names[0] ?? field.Name, field.GetCustomAttribute<BalanceAttribute>()!.Of))];
     }
 
-    public bool AddsUp => grants_.AddsUp;
-
     public static AnswerForm Of(Type type) => all_.GetOrAdd(type, static t => new(t));
+
+    /// <summary>Whether an answer has anything of what its record is there for. A server that merely nods hasn't done what it was asked.</summary>
+    public bool IsSaid(JSONNode answer) => saysNothing_ || Array.Exists(keys_, answer.Has) || Granted(answer).Any() || isShared_ && answer.Count > 0;
 
     /// <summary>Writes what a call has given where its answer has it.</summary>
     public void Put(JSONNode answer, JSONNode granted)

@@ -82,7 +82,7 @@ public sealed class CollectionEventUncollectedRewards
 }
 
 /// <summary>Rewards of steps that were reached, all at once. Without any they are still on their way.</summary>
-[Grants("", Form = typeof(CollectionGrant), AddsUp = true)]
+[Grants("", Form = typeof(CollectionGrant))]
 public sealed class CollectionEventRewardClaimResponse
 {
     [Key("NP")] public int CurrentProgress;

@@ -75,7 +75,7 @@ public sealed class XPromoQuestStartResponse
     [Key("state")] public XPromoQuestState QuestState;
 }
 
-[Grants("rewards", AddsUp = true)]
+[Grants("rewards")]
 public sealed class XPromoClaimRewardResponse : GenericReceiptGetResponse
 {
     [Key("state")] public XPromoQuestState QuestState;

@@ -89,7 +89,7 @@ public sealed class CollectDailyChallengeTask : CollectInGame
 }
 
 /// <summary>Money is in the balances already; only things are told apart.</summary>
-[Grants("newRewards", LeavesOutMoney = true)]
+[Grants("newRewards", LeavesOutMoney = true, AreChestsApart = true)]
 public sealed class DailyChallengeTaskReward : GenericReceiptGetResponse
 {
     public CollectedTask dailyChallengeCollectedTask = new();
@@ -103,7 +103,7 @@ public sealed class DailyChallengeTaskReward : GenericReceiptGetResponse
 
 public sealed class CollectDailyChallengeMilestone : CollectInGame;
 
-[Grants("newRewards")]
+[Grants("newRewards", AreChestsApart = true)]
 public sealed class MilestoneReward : GenericReceiptGetResponse
 {
     public DailyChallengeData.Milestone milestone = new();

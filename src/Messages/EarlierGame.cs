@@ -8,7 +8,7 @@ public sealed class PortSnapUser
     public string snapId = "";
 }
 
-[Grants("rewards", Form = typeof(GrantItemRewards), AddsUp = true)]
+[Grants("rewards", Form = typeof(GrantItemRewards))]
 public sealed class SnapPortResponse
 {
     public SnapPortStatus returnCode;

@@ -37,12 +37,14 @@ public sealed class FreeCoinsLogin
     public bool? earlyPlayerFreeCoinGrant;
 }
 
+[Grants("")]
 public sealed class NewPlayerFreeCoinGrantResponse
 {
     public long coins;
     [Key("stillEligibleForFreeGrant")] public bool stillEligible;
 }
 
+[Grants("")]
 public sealed class BustRecoveryGrantResponse
 {
     public long coins;

@@ -6,7 +6,7 @@ public sealed class ConversionData
     public string campaign = "", deep_link_value = "", install_time = "", media_source = "", is_retargeting = "", retargeting_conversion_type = "";
 }
 
-[Grants("", AddsUp = true, Form = typeof(InstallRewardsGranted))]
+[Grants("", Form = typeof(InstallRewardsGranted))]
 public sealed class InstallRewardGrantResponse;
 
 /// <summary>Money, and at most a few dice.</summary>

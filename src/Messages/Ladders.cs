@@ -86,7 +86,7 @@ public sealed class CollectTier
 }
 
 /// <summary>Where the player stands after a step.</summary>
-[Grants("rewardsGrant", AddsUp = true)]
+[Grants("rewardsGrant")]
 public sealed class LadderSaleRewardResponse
 {
     public int tierId;

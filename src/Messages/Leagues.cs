@@ -181,7 +181,7 @@ public sealed class LeagueLogin
 }
 
 /// <summary>What a season has brought.</summary>
-[Grants("rewardsV2", AddsUp = true)]
+[Grants("rewardsV2")]
 public sealed class LeagueResultResponse : GenericReceiptGetResponse
 {
     /// <summary>What has come, not what there is.</summary>

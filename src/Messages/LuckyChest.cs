@@ -54,7 +54,7 @@ public sealed class ProcessViral
     public string value = "", senderPid = "", luckyRefCode = "";
 }
 
-[Grants("", Form = typeof(LuckyGrant), AddsUp = true)]
+[Grants("", Form = typeof(LuckyGrant))]
 public sealed class ProcessViralResponse : ReceiptGetResponse
 {
     /// <summary>The keys that count; none when they go back.</summary>

@@ -291,7 +291,7 @@ public sealed class ClaimFriendReward
     public int should_claim;
 }
 
-[Grants("", AddsUp = true)]
+[Grants("")]
 public sealed class TokkaraPassFriendRewardResponse
 {
     public string pid = "";

@@ -32,7 +32,7 @@ public sealed class FinishPurchase
 }
 
 /// <summary>What an order has led to.</summary>
-[Grants("result", Form = typeof(PurchasedGrant), AddsUp = true)]
+[Grants("result", Form = typeof(PurchasedGrant))]
 public sealed class FinishPurchaseResponse : SharedAnswer
 {
     public string error = "", returnCode = "0", signature = "", transactionId = "";

@@ -124,7 +124,7 @@ public sealed class ClaimStoreReward
     public string assetType = "coins";
 }
 
-[Grants("", Form = typeof(StoreGiftGrant), AddsUp = true)]
+[Grants("", Form = typeof(StoreGiftGrant))]
 public sealed class StoreRewardClaimResponse : GenericReceiptGetResponse
 {
     /// <summary>Cash leads along the trail.</summary>

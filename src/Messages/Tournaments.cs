@@ -144,7 +144,7 @@ public sealed class RejectLiveMatch
 }
 
 /// <summary>What was granted stands beside the word that it was.</summary>
-[Grants("data", AddsUp = true)]
+[Grants("data")]
 public sealed class GlobalRewardGrantResponse : GenericReceiptGetResponse
 {
     public sealed class Meta { public bool isSuccess; }

@@ -3,6 +3,7 @@ using System.Collections.Concurrent;
 using System.Reflection;
 using System.Text.Json;
 using System.Text.Json.Serialization;
+using System.Text.RegularExpressions;
 
 namespace Engine;
 
@@ -17,7 +18,7 @@ public interface ISerializationCallbacks
 /// JSON for plain records: public fields by their exact names, or by their <see cref="KeyAttribute"/>. Absent keys leave a field alone,
 /// and what is null isn't written.
 /// </summary>
-public static class Records
+public static partial class Records
 {
     /// <summary>Makes a value of what was there before, or in its place.</summary>
     private delegate object? Reader(JSONNode node, object? old);
@@ -66,6 +67,30 @@ public static class Records
 
     /// <summary>The typed serializer: properties too, names in any case.</summary>
     public static T? ReadTyped<T>(string text) => JsonSerializer.Deserialize<T>(text, typed_);
+
+    /// <summary>The same for what servers send: a field that can't be read stays as it is in a new record, and the others count.</summary>
+    public static T? ReadTyped<T>(JSONNode node)
+    {
+        for (node = node.Copy(); ;)
+        {
+            try { return ReadTyped<T>(node.ToString()); }
+            catch (JsonException fault) when (Remove(node, fault.Path ?? "")) { }
+        }
+    }
+
+    /// <param name="node">Where it lies.</param>
+    /// <param name="path">"$.nudges.preLevel", "$.packs[2].price", "$['a name']". In a list it leads to the whole list.</param>
+    private static bool Remove(JSONNode node, string path)
+    {
+        var steps = PathStep().Matches(path).Select(step => step.Groups.Values.Skip(1).First(way => way.Success)).ToList();
+        while (steps is [.., { Name: "index" }]) steps.RemoveAt(steps.Count - 1);
+        if (steps.Count == 0) return false;
+        foreach (var step in steps[..^1]) node = step.Name == "index" ? node[int.Parse(step.Value)] : node[step.Value];
+        return node.Remove(steps[^1].Value);
+    }
+
+    [GeneratedRegex(@"\.(?<key>[^.\[]+)|\['(?<name>[^']+)'\]|\[(?<index>\d+)\]")] private static partial Regex PathStep();
+
     public static string WriteTyped<T>(T value) => JsonSerializer.Serialize(value, typed_);
 
     public static T Read<T>(string text) where T : new() => Read<T>(JSONNode.Parse(text));
@@ -203,7 +228,7 @@ public static class Records
     /// <summary>One number where a list is expected is a list of one.</summary>
     private static JSONNode ItemsOf(JSONNode node) => node.Kind == JSONKind.Number ? JSONNode.Array([node]) : node;
 
-    /// <summary>Of a list or a map: one that can't be read is as if it were new. Only a null stays one.</summary>
+    /// <summary>Of a list or a map: one that can't be read is as if it were new. Only a null stays one in a list, and has no place in a map.</summary>
     private static Func<JSONNode, object?> ReaderOfItems(Type type)
     {
         var (read, isOptional) = (ReaderOf(type), Nullable.GetUnderlyingType(type) != null || type.IsAbstract);
@@ -219,10 +244,13 @@ public static class Records
 
     private static IDictionary ReadMap(JSONNode node, Type type, Type[] arguments)
     {
-        var (map, readKey, read) = ((IDictionary)Activator.CreateInstance(type)!, ReaderOf(arguments[0]), ReaderOfItems(arguments[1]));
+        var (map, readKey, read, isOptional) =
+            ((IDictionary)Activator.CreateInstance(type)!, ReaderOf(arguments[0]), ReaderOfItems(arguments[1]),
+                Nullable.GetUnderlyingType(arguments[1]) != null);
         foreach (var (key, value) in node.Entries)
             // What isn't a number names nothing here.
-            if (arguments[0] != typeof(int) || int.TryParse(key, out _)) map[readKey(key, null)!] = read(value);
+            if ((arguments[0] != typeof(int) || int.TryParse(key, out _)) && (read(value) is var item && item != null || isOptional))
+                map[readKey(key, null)!] = item;
         return map;
     }
 }

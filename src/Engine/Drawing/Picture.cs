@@ -42,6 +42,8 @@ public class Picture : Graphic, IMeasured
         get => art_;
         set
         {
+            // Code that found no picture may say so by null.
+            value ??= "";
             if (art_ == value) return;
             art_ = value;
             (image_, artOfImage_) = (null, "");

@@ -282,6 +282,7 @@ public class Label : Graphic, IMeasured
         paint.Color = Faded(run.Style.Color is { } own ? own.WithAlpha((byte)(own.Alpha * Color.Alpha / 255)) : Color, opacity);
         if (run.Blob != null) canvas.DrawText(run.Blob, x, y, paint);
         if (run.Style.Underline) canvas.DrawRect(x, y + run.Style.Size * .12f, run.Width, run.Style.Size * .06f, paint);
+        if (run.Style.Strike) canvas.DrawRect(x, y - run.Style.Size * .32f, run.Width, run.Style.Size * .07f, paint);
         if (run.Sprite == null) return;
         paint.Color = SKColors.White.WithAlpha(Alpha(Color.Alpha, opacity));
         DrawSprite(canvas, run, x, y, paint);

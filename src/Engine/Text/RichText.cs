@@ -6,13 +6,13 @@ namespace Engine;
 
 /// <summary>How a stretch of text looks; what is not set comes from the label.</summary>
 internal record struct TextStyle(float Size, int Weight, SKColor? Color = null, float Spacing = 0, float LineHeight = 0, bool Underline = false,
-    string? Link = null, bool Italic = false, string? Font = null, TextLook? Look = null, bool EvenDigits = false);
+    bool Strike = false, string? Link = null, bool Italic = false, string? Font = null, TextLook? Look = null, bool EvenDigits = false);
 
 /// <param name="Sprite">A picture in the line, in place of text.</param>
 internal readonly record struct TextSpan(string Text, TextStyle Style, string? Sprite = null);
 
 /// <summary>
-/// Reads the tags that texts may carry: b, i, u, size, color, font, material, link, sprite, cspace, line-height, br.
+/// Reads the tags that texts may carry: b, i, u, s, size, color, font, material, link, sprite, cspace, line-height, br.
 /// Anything else between angle brackets is text.
 /// </summary>
 internal static class RichText
@@ -67,7 +67,8 @@ internal static class RichText
         value = cut < 0 ? "" : inner[(cut + 1)..].Trim();
         if (value.StartsWith("name=", StringComparison.Ordinal)) value = value[5..];
         value = value.Trim('"', '\'', ' ');
-        return name is "b" or "i" or "u" or "size" or "color" or "link" or "sprite" or "cspace" or "line-height" or "font" or "material" or "br" or "nobr";
+        return name is "b" or "i" or "u" or "s" or "size" or "color" or "link" or "sprite" or "cspace" or "line-height" or "font" or "material" or "br"
+            or "nobr";
     }
 
     private static TextStyle Apply(string name, string value, TextStyle style, TextStyle start) => name switch
@@ -77,6 +78,7 @@ internal static class RichText
         "font" => style with { Font = Fonts.Name(value) },
         "material" => style with { Look = TextLook.Find(value) ?? style.Look },
         "u" => style with { Underline = true },
+        "s" => style with { Strike = true },
         "link" => style with { Link = value },
         "size" => style with { Size = Length(value, style.Size, start.Size) },
         "color" => Colour(value) is { } color ? style with { Color = color } : style,

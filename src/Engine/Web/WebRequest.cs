@@ -55,6 +55,8 @@ public sealed class WebRequest : IWaitable, IDisposable
     public bool IsDone { get => Volatile.Read(ref field); private set => Volatile.Write(ref field, value); }
     /// <summary>No answer came, or it broke off.</summary>
     public bool IsNetworkError { get; private set; }
+    /// <summary>There was no connection: the server can't have heard it.</summary>
+    public bool IsUnheard { get; private set; }
     /// <summary>The server answered with a status of 400 or more.</summary>
     public bool IsStatusError => Status >= 400;
     /// <summary>0 without an answer.</summary>
@@ -105,6 +107,8 @@ public sealed class WebRequest : IWaitable, IDisposable
         catch (Exception exception)
         {
             IsNetworkError = true;
+            IsUnheard = exception is HttpRequestException {
+                HttpRequestError: HttpRequestError.NameResolutionError or HttpRequestError.ConnectionError or HttpRequestError.SecureConnectionError };
             Error = exception is not OperationCanceledException ? exception.Message : aborted_ ? "Request aborted" : "Request timeout";
         }
         IsDone = true;

@@ -100,7 +100,7 @@ public sealed class CollectTeamReward
     public string client_version = "", fname = "", fid = "", tid = "", tracking = "claiming,reward";
 }
 
-[Grants("data", AddsUp = true)]
+[Grants("data")]
 public sealed class TeamRewardAnswer
 {
     public bool success;

@@ -23,7 +23,7 @@ public sealed class GameAction
 }
 
 /// <summary>An answer of a feature's. What was given stands in <see cref="data"/>, beside what has changed by it.</summary>
-[Grants("data", AddsUp = true)]
+[Grants("data")]
 public sealed class VantorResponse
 {
     public string FUR = "", UR = "", FID = "", PID = "";

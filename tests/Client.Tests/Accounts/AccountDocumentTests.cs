@@ -19,4 +19,33 @@ public sealed class AccountDocumentTests() : DocumentedLobby("Login")
         Assert.False(SnapUserMigrationController.Instance.shouldShowPortButton());
         Assert.Equal("", string.Join("; ", Differences));
     }
+
+    /// <summary>Linked on another device: here nobody has ever signed in there.</summary>
+    [Fact]
+    public void Who_has_a_linked_account_stays_the_same_player_at_each_start()
+    {
+        void Start()
+        {
+            asked.Clear();
+            LoginAccountController.HasLaunched = false;
+            LoginController.Instance.ReloadGame();
+            Await(() => !SceneController.Instance.IsInLobby());
+        }
+        bool IsIn() => SceneController.Instance.IsInLobby() && LoginController.Instance.IsLoggedIn;
+        var token = DuzuCache.AccessToken;
+        Start();
+        Await(IsIn);
+        Assert.Equal(("70415523", token), (DuzuCache.Pid, DuzuCache.AccessToken));
+
+        // After a day the server wants them to sign in there. Who can't goes on by the button for guests.
+        DuzuCache.ProviderSignInTime -= 86400;
+        Start();
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("SESSION_ENDED_TEXT")));
+        stage.Advance(1);
+        Tap("ContinueButton");
+        Assert.Equal(("70415523", token), (DuzuCache.Pid, DuzuCache.AccessToken));
+        LoginController.Instance.StartLogin(LoginModes.LOGIN_ANONYMOUS);
+        Await(IsIn);
+        Assert.DoesNotContain("/user/new_v2", asked);
+    }
 }

@@ -14,6 +14,21 @@ public sealed class TableTests : BoardWorld
         }
     }
 
+    /// <summary>Who sits down may do so without pawns.</summary>
+    [Fact]
+    public void Pawns_whose_places_come_with_the_games_start_stand_there()
+    {
+        Start(RuleType.CLASSIC, 2);
+        var (rival, pawns) = (Game.SeatedPlayers.First(player => player.Index != Game.MyIndex), Table.PawnManager);
+        var places = rival.PawnPos.ToArray();
+        pawns.RemoveAllPawns(rival.Pid);
+        rival.PawnPos.Clear();
+        pawns.IntializePawns(rival);
+        foreach (var (pawn, place) in places) rival.PawnPos[pawn] = place;
+        ActionStartGame.Create(true).RunAction();
+        Assert.Equal(places.Length, pawns.GetAllPawnsByPid(rival.Pid)!.Count);
+    }
+
     [Fact]
     public void ABoardThatIsSetAnewInTheMiddleOfAJumpHasEveryPawnOnItsCell()
     {

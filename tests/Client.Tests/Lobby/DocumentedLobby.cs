@@ -50,17 +50,23 @@ public abstract class DocumentedLobby : ClientWorld
 
     /// <summary>This path says no, as documented.</summary>
     protected volatile string refused = "";
+    /// <summary>This one is answered without a word.</summary>
+    protected volatile string nodded = "";
+    /// <summary>The paths that were asked.</summary>
+    protected readonly ConcurrentQueue<string> asked = [];
 
     /// <summary>How calls of these features differ from the documents.</summary>
     protected IReadOnlyCollection<string> Differences => differences_;
 
     private JSONNode? Answer(string path, System.Collections.Specialized.NameValueCollection form)
     {
+        asked.Enqueue(path);
         if (path is "/user/new_v2" or "/user/rget_v2" || path.EndsWith("/get_v2", StringComparison.Ordinal))
             return Documents.Merge("login", features_.Reverse());
         path = path.Replace($"/{Player}/", "/{pid}/");
         if (path == "/user/getUserExtendedInfo") return Documents.Merge("extended", features_.Reverse());
         if (path == "/receipt/get") return Documents.Merge("receipt", features_.Reverse());
+        if (path == nodded) return JSONNode.Object();
         if (path == refused) return features_.Select(feature => Documents.Read($"{feature}/calls.json")[path]["refused"]).First(answer => answer.IsObject);
         var sent = form.AllKeys.Where(key => !common_.Contains(key!)).Order().ToArray();
         // Several features may use one path.

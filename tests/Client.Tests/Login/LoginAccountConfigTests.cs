@@ -5,7 +5,7 @@ namespace Duzu.Tests.Login;
 
 public sealed class LoginAccountConfigTests
 {
-    private static LoginAccountConfig Read(string text) => Records.ReadTyped<LoginAccountConfig>(text)!;
+    private static LoginAccountConfig Read(string text) => Records.ReadTyped<LoginAccountConfig>(JSONNode.Parse(text))!;
 
     [Theory]
     [InlineData("""{"version":1}""", "")]
@@ -13,6 +13,8 @@ public sealed class LoginAccountConfigTests
     [InlineData("""{"version":1,"providerOrder":null}""", "provider_order_null")]
     [InlineData("""{"version":1,"providerOrder":{"defaultOrder":null}}""", "provider_order_default_null")]
     [InlineData("""{"version":1,"linkReward":null}""", "link_reward_null")]
+    // What can't be read in it is no reason to do without it.
+    [InlineData("""{"version":1,"nudges":{"levelThreshold":null,"preLevel":{"sessions":[1]}},"providerSessionReauthTtlSeconds":{"google":"soon"}}""", "")]
     public void What_is_wrong_with_it(string text, string expected) =>
         Assert.Equal((expected == "", expected), (Read(text).IsStructurallyValid(out var reason), reason));
 

@@ -28,6 +28,7 @@ public sealed class GameLinkTests : ClientWorld
     /// <summary>A match that runs, as the link sees it.</summary>
     private sealed class Session : IGameSession
     {
+        public bool HasDeclined => false;
         public string Address = "";
         public bool Running, Left;
         public int Seat, LastSeat;

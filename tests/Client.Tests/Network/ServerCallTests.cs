@@ -21,7 +21,7 @@ public sealed class ServerCallTests : ClientWorld
     {
         server_ = new(context =>
         {
-            asked_.Enqueue($"{LoopbackServer.Read(context)}&request_id={context.Request.Headers[RequestId.Header]}");
+            asked_.Enqueue($"{LoopbackServer.Read(context)}&request_id={context.Request.Headers[RequestId.Header]}&path={context.Request.Url!.AbsolutePath}");
             if (Interlocked.Decrement(ref cuts_) >= 0)
             {
                 context.Response.ContentLength64 = 100;
@@ -52,9 +52,9 @@ public sealed class ServerCallTests : ClientWorld
         return user;
     }
 
-    private ResponsePayload<Chest> Open(int chest)
+    private ResponsePayload<Chest> Open(int chest, string path = "/chests/open")
     {
-        var answer = Server.Call<Chest>("/chests/open", new { chest, fast = true });
+        var answer = Server.Call<Chest>(path, new { chest, fast = true });
         LoopbackServer.Await(stage, () =>
         {
             // The server needs time of its own.
@@ -70,6 +70,9 @@ public sealed class ServerCallTests : ClientWorld
     [Fact]
     public void A_question_whose_answer_is_lost_is_put_again_and_stays_the_same()
     {
+        // By its first answer the server shows that it keeps count.
+        Open(0);
+        asked_.Clear();
         cuts_ = 3;
         Assert.Equal(7, Open(1).Payload!.gems);
         Assert.Equal((4, 1), (asked_.Count, Asked("request_id").Distinct().Count()));
@@ -84,6 +87,26 @@ public sealed class ServerCallTests : ClientWorld
         Assert.Equal(NetworkController.RETURN_CODE_HOST_UNREACHABLE, Open(2).ErrorCode);
         Assert.True(Open(2).Success);
         Assert.Equal((7, 1), (asked_.Count, Asked("request_id").Distinct().Count()));
+    }
+
+    /// <summary>It would take a price each time that it hears of it.</summary>
+    [Theory]
+    [InlineData("/user/diceJackpotRollUpdate", "/user/diceJackpotRollUpdate /receipt/get")]
+    [InlineData("/user/getLbData", "/user/getLbData /user/getLbData /user/getLbData")]
+    public void A_server_that_doesnt_keep_count_is_only_asked_again_for_what_costs_nothing(string path, string expected)
+    {
+        purse_ = "null";
+        Open(0);
+        asked_.Clear();
+        cuts_ = 2;
+        var answer = Open(1, path);
+        LoopbackServer.Await(stage, () =>
+        {
+            stage.Step(1 / 60.0);
+            return asked_.Count == expected.Split(' ').Length;
+        });
+        Assert.Equal(expected, string.Join(' ', Asked("path")));
+        Assert.Equal(path != "/user/diceJackpotRollUpdate", answer.Success);
     }
 
     [Fact]

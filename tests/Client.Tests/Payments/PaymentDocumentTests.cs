@@ -40,10 +40,16 @@ public sealed class PaymentDocumentTests() : DocumentedLobby("Payments")
     [Fact]
     public void A_purchase_is_finished_as_servers_ask_for_it()
     {
+        // A server that merely nods has given nothing: it's asked again.
+        nodded = "/purchase/{pid}/finish";
         PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = "coins_pack_399", price = [399, 4.79], image = "Art/coin" }] });
         PaymentController.Instance.Purchase("coins_pack_399", "test");
         stage.Advance(1);
         Tap("PayButton");
+        Await(() => asked.Contains(nodded.Replace("{pid}", "70415523")) && PopupController.Instance.IsAnyPopupActive());
+        Assert.Single(DuzuCache.PendingPurchase);
+        nodded = "";
+        PaymentController.Instance.ProcessPendingPayments();
         Await(() => UserController.Instance.Purse.Owned.Coins == 48250 + 76500);
         Assert.Empty(DuzuCache.PendingPurchase);
         Assert.Equal("rcpt-pay-1", UserController.Instance.User!.Receipt);

@@ -18,11 +18,11 @@ public sealed class RaceDocumentTests() : DocumentedLobby("Race")
         Hear(Told(0));
         Assert.Equal(("sledrace-level3", 3, 80, 3, 2),
             (Race.Event.eventId, Race.Event.currentLevel, Race.Event.target, Race.Event.HighestRewardRank, Race.GetSelfRank()));
-        Assert.Equal("1 51740266 55, 2 70415523 41, 3 Tove 33, 4 Idris 0", Racers);
+        Assert.Equal("1 Player 3 55, 2 Player 2 41, 3 Tove 33, 4 Idris 0", Racers);
         Hear(Told(1));
-        Assert.Equal("1 51740266 57, 2 70415523 44, 3 Tove 35, 4 Idris 2", Racers);
+        Assert.Equal("1 Player 3 57, 2 Player 2 44, 3 Tove 35, 4 Idris 2", Racers);
         RaceEventService.Instance.ShowRaceEventPopupIfEligible();
-        Await(() => Racers == "1 51740266 61, 2 70415523 48, 3 Tove 37, 4 Idris 3");
+        Await(() => Racers == "1 Player 3 61, 2 Player 2 48, 3 Tove 37, 4 Idris 3");
         Assert.Empty(Differences);
     }
 

@@ -71,6 +71,12 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
     public string GetText(string? key, IReadOnlyDictionary<string, string>? paramz) => ApplyArguments(GetText(key, Language), paramz);
     public string GetText(string? key, IReadOnlyDictionary<string, string>? paramz, Languages lang) => ApplyArguments(GetText(key, lang), paramz);
 
+    /// <summary>For names of texts that servers send: players never read a name that nobody has told the text of.</summary>
+    public string KnownOr(string token, string other) =>
+        token.Length > 0 && token.All(static letter => char.IsAsciiLetterUpper(letter) || char.IsAsciiDigit(letter) || letter == '_') && !ContainsToken(token)
+            ? other
+            : token;
+
     public bool ContainsToken(string? key) => key != null && (Find(key, Language) ?? LanguageManager.DynamicText(key, Language)) != null;
 
     /// <summary>Puts values in the place of %NAME%, one after another.</summary>

@@ -9,7 +9,7 @@ internal static class Maps
     public static Dictionary<string, T> Of<T>(JSONNode node, Func<JSONNode, T> value) => node.Entries.ToDictionary(e => e.Key, e => value(e.Value));
 
     /// <summary>By the typed serializer; null when there is none.</summary>
-    public static T? Typed<T>(JSONNode node) where T : class => node.Exists ? Records.ReadTyped<T>(node.ToString()) : null;
+    public static T? Typed<T>(JSONNode node) where T : class => node.Exists ? Records.ReadTyped<T>(node) : null;
 
     public static Dictionary<string, int> Ints(JSONNode node) => Of(node, value => value.Int);
     public static Dictionary<string, string> Texts(JSONNode node) => Of(node, value => value.Text);

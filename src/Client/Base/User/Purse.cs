@@ -16,7 +16,18 @@ public sealed class Purse(UserController owner)
 {
     private readonly List<Arrival> arrivals_ = [];
     private string pid_ = "";
-    private long newest_;
+    /// <summary>Null with servers that number nothing.</summary>
+    private long? newest_;
+
+    /// <summary>The server keeps a ledger, and with it each question that it has answered.</summary>
+    internal bool IsNumbered
+    {
+        get
+        {
+            FollowPlayer();
+            return newest_ != null;
+        }
+    }
 
     /// <summary>The balances that everybody sees.</summary>
     private Money Shown => owner.User is { } user ? new(user.Coins, user.Cash, user.Xp) : default;
@@ -69,13 +80,13 @@ public sealed class Purse(UserController owner)
     /// <summary>The same for servers that only say what something has cost.</summary>
     internal void Pay(long coins, long cash)
     {
-        if (newest_ == 0 && (coins > 0 || cash > 0)) Set(Money.Most(Owned - new Money(coins, cash, 0), default));
+        if (newest_ == null && (coins > 0 || cash > 0)) Set(Money.Most(Owned - new Money(coins, cash, 0), default));
     }
 
     /// <summary>The same for servers that only say what they have given.</summary>
     internal void Gain(Money given)
     {
-        if (newest_ == 0 && given != default) Set(Owned + given);
+        if (newest_ == null && given != default) Set(Owned + given);
     }
 
     internal void Pay(ItemPrice price) => Pay(price.Currency == "cash" ? 0 : price.amount, price.Currency == "cash" ? price.amount : 0);
@@ -122,7 +133,7 @@ public sealed class Purse(UserController owner)
     private void FollowPlayer()
     {
         if (owner.User?.Pid is not { } pid || pid == pid_) return;
-        (pid_, newest_) = (pid, 0);
+        (pid_, newest_) = (pid, null);
         arrivals_.Clear();
     }
 

@@ -49,13 +49,23 @@ public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnl
     /// <summary>Of what isn't a number, the name that each star takes.</summary>
     private readonly string[] rankings_ = node["ranking"].Texts();
 
+    /// <summary>Who sends no names counts the leagues above gold.</summary>
+    private string RankingOf(int star, int target) =>
+        rankings_.Length > 0 ? rankings_[Math.Clamp(star, 0, rankings_.Length - 1)] : target switch
+        {
+            1 => "LEAGUES_MASTER_TOKEN",
+            2 => "LEAGUES_EPIC_TOKEN",
+            3 => "LEAGUES_LEGEND_TOKEN",
+            _ => "",
+        };
+
     /// <summary>"Win 30 games · Rush"</summary>
     public string Describe(int star, int target)
     {
         var what = LanguageManager.Instance.GetText(Description, new Dictionary<string, string>
         {
             ["quantity"] = Utils.GetLocaleNumber(target),
-            ["ranking"] = rankings_.Length == 0 ? "" : LanguageManager.Instance.GetText(rankings_[Math.Clamp(star, 0, rankings_.Length - 1)]),
+            ["ranking"] = RankingOf(star, target) is { Length: > 0 } ranking ? LanguageManager.Instance.GetText(ranking) : "",
         });
         return string.Join(" · ",
             new[] { what, PlayedTask.ConditionsOf(games_.Mode, games_.Players, games_.Bet) }.Concat(things_.Select(token =>

@@ -174,11 +174,15 @@ public sealed class AchievementController : AbstractController<AchievementContro
     }
 }
 
-public sealed class AchievementAPIResponse
+public sealed class AchievementAPIResponse : ReceiptGetResponse
 {
     [NonSerialized] public Achievement? AchievementData;
 
-    public void Deserialize(JSONNode node) => AchievementData = Read(node);
+    public override void Deserialize(JSONNode node)
+    {
+        base.Deserialize(node);
+        AchievementData = Read(node);
+    }
 
     /// <summary>The two keys under which every answer carries them.</summary>
     internal static Achievement? Read(JSONNode node) =>

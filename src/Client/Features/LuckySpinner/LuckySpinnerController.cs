@@ -33,9 +33,9 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     private static int Level => UserController.GetCurrentUser()?.Level ?? 0;
     private WheelConfig? ConfigOf(SpinnerType type) => LuckySpinnerConfig.GetValueOrDefault(type)?.GetWheelConfig(Level);
     public WheelReward[] FieldsOf(SpinnerType type) => ConfigOf(type)?.wheelReward ?? [];
-    /// <summary>Sells a golden turn, for so many dollars.</summary>
+    /// <summary>Sells a golden turn, for so many rupees or dollars.</summary>
     public string GoldPack => ConfigOf(SpinnerType.goldSpinner)?.pkgId ?? "";
-    public double GoldPrice => ConfigOf(SpinnerType.goldSpinner)?.amount.LastOrDefault() ?? 0;
+    public double[] GoldPrice => ConfigOf(SpinnerType.goldSpinner) is { amount.Length: > 0 } wheel ? wheel.amount : [0];
     /// <summary>So many online games bring another turn.</summary>
     public int TaskCount => LuckySpinnerConfig.GetValueOrDefault(SpinnerType.normalSpinner)?.taskCount ?? 0;
     public int LevelToUnlock => LuckySpinnerConfig.GetValueOrDefault(SpinnerType.normalSpinner)?.wheelConfigs.FirstOrDefault()?.minLevel ?? 0;
@@ -70,7 +70,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     private void OfferGold() =>
         PaymentController.Instance.AddNewProduct(new() { packs = [new()
         {
-            pkg_id = GoldPack, price = [GoldPrice], image = "Art/ticket-spin-gold",
+            pkg_id = GoldPack, price = [.. GoldPrice], image = "Art/ticket-spin-gold",
             description_text = LanguageManager.Instance.GetText("GOLD_TURN_TOKEN"),
         }] });
 

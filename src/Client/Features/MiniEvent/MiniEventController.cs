@@ -56,7 +56,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         Theme.Load(data.theme, Refreshed);
         if (Pack is { } pack) PaymentController.Instance.AddNewProduct(new() { packs = [new()
         {
-            pkg_id = pack.pkgId, price = [pack.prices[^1]], image = "Art/gift",
+            pkg_id = pack.pkgId, price = [.. pack.prices], image = "Art/gift",
             description_text = LanguageManager.Instance.GetText("MINI_EVENT_NAME"),
         }] });
         Refreshed();
@@ -102,7 +102,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     }
 
     /// <summary>None before it is announced. What has begun is told by the server first.</summary>
-    public EventScheduleState State => Data.eventId.Length == 0 || Data.state == MiniEventsState.None || !Theme.IsLoaded ? EventScheduleState.NONE
+    public EventScheduleState State => Data.eventId.Length == 0 || Data.state == MiniEventsState.None ? EventScheduleState.NONE
         : schedule_.GetState() == EventScheduleState.STARTED && !IsTold ? EventScheduleState.PROMOTION : schedule_.GetState();
 
     private bool IsTold => Data.state == MiniEventsState.Started && Steps.Count > 0;

@@ -9,24 +9,23 @@ public sealed class MiniEventAssetConfig : Vantor.LocalizeFeatureAsset
     public string MiniEventKeyIcon = "key", MainPopupBg = "scene";
 }
 
-/// <summary>What a mini event looks like: fetched when it's known, and until then it doesn't show itself.</summary>
+/// <summary>What a mini event looks like: what the game brings along, until its own is there.</summary>
 public sealed class MiniEventTheme
 {
     private string bundle_ = "";
     private MiniEventAssetConfig? config_;
     private NonInventoryAB? resolver_;
 
-    public bool IsLoaded => config_ != null;
     public string Title => config_?.titleToken ?? "MINI_EVENT_NAME";
     public string Story => config_?.storyToken ?? "";
     /// <summary>Pictures: what players gather, and where.</summary>
     public string Key { get; private set; } = "Art/mini-games";
-    public string Scene { get; private set; } = "";
+    public string Scene { get; private set; } = "Art/backdrop-classic";
 
     public void Load(MiniEventThemeData theme, Action ready)
     {
         var name = $"{theme.assetBundleName} {theme.version}";
-        if (theme.assetBundleName.Length == 0 || name == bundle_ && IsLoaded) return;
+        if (theme.assetBundleName.Length == 0 || name == bundle_ && config_ != null) return;
         // Another event may have begun meanwhile.
         resolver_?.Cleanup();
         (bundle_, config_, resolver_) = (name, null, new(AssetBundleType.MINIEVENT, theme.assetBundleName, theme.version, theme.crc));
@@ -34,7 +33,7 @@ public sealed class MiniEventTheme
         {
             if (bundle.Record<MiniEventAssetConfig>() is not { } config) return;
             config.Initialize();
-            (Key, Scene, config_) = (bundle.ArtPath(config.MiniEventKeyIcon) ?? Key, bundle.ArtPath(config.MainPopupBg) ?? "", config);
+            (Key, Scene, config_) = (bundle.ArtPath(config.MiniEventKeyIcon) ?? Key, bundle.ArtPath(config.MainPopupBg) ?? Scene, config);
             ready();
         });
     }

@@ -147,7 +147,7 @@ public sealed class OfferPackBundleCard : Component
         nudgeRef.SetActive(false);
         foreach (var old in gifts_) old.Object.Destroy();
         gifts_.Clear();
-        Plate.UpdateTokenAndRefresh(pack_.TitleText);
+        Plate.UpdateTokenAndRefresh(BundleController.TitleOf(pack_));
         onePlusTxtNormal.Text = $"1 + {pack_.Rewards.Count}";
         getFreeText.UpdateTokenAndRefresh("GET_REST_FREE_TEXT", new Dictionary<string, string> { ["NUM"] = $"{pack_.Rewards.Count}" });
         BundleItemCard.Fill(bundleItemCard, bundleItemsLayout, pack_.Items.Shown());

@@ -32,7 +32,7 @@ public sealed class BuyPopupEventPassCard : Component
     {
         Quest.GetPriceForEventPass(out var price, out _, out _);
         if (price.Length == 0) return;
-        QuestName.UpdateTokenAndRefresh(Quest.GetEventData().Config.Name);
+        QuestName.UpdateTokenAndRefresh(Quest.GetEventData().NameToken);
         BundleItemCard.Fill(Reward, Rewards, Quest.getEventPassPromoRewards().TakeLast(2));
         BuyButton.Label!.UpdateTextAndRefresh(price);
         Clock.Count(() => Quest.SecondsLeft, StoreController.Instance.Tell);

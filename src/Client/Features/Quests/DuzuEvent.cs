@@ -19,6 +19,8 @@ public sealed class DuzuEvent
 {
     public string Id { get; private init; } = "";
     public DuzuEventConfig Config { get; private init; } = new();
+    public string NameToken => TWLanguageManager.Instance.KnownOr(Config.Name, "EVENTHUB_WEEKLY");
+    public string DescriptionToken => TWLanguageManager.Instance.KnownOr(Config.Description, "");
     public TokkaraPassPriceInfo? PassIAPPack { get; private init; }
     public int LevelToUnlock { get; private init; }
     public bool HasUnlocked { get; private init; }

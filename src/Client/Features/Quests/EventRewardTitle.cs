@@ -11,7 +11,7 @@ public sealed class EventRewardTitle : Component
     {
         var logo = QuestController.Instance.Assets.LogoName;
         if (logo.Length > 0) eventTitleLayer.Art = logo;
-        EventName.UpdateTokenAndRefresh(QuestController.Instance.GetEventData().Config.Name);
+        EventName.UpdateTokenAndRefresh(QuestController.Instance.GetEventData().NameToken);
         bannerDayTaskText.Object.SetActive(!isEventEnd);
         bannerEventCompletedText.SetActive(isEventEnd);
         if (!isEventEnd) bannerDayTaskText.UpdateTokenAndRefresh("DAY_TASK_COMPLETED_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{milestoneId}" });

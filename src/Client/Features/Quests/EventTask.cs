@@ -19,8 +19,11 @@ public sealed class EventTask(string id, DuzuTaskConfig config, JSONNode progres
     public int GetSkipValue() => HasCompleted || skip == null ? 0 : skip.PriceOf(Progress, GetMaxQtyToConsider());
     public QuestWalletType GetSkipWalletType() => skip?.MoneyType == "coins" ? QuestWalletType.COINS : QuestWalletType.CASH;
 
+    /// <summary>The server's own name for it, where its text isn't known.</summary>
+    public string DescriptionToken => TWLanguageManager.Instance.KnownOr(config.Description, config.Name);
+
     /// <summary>Its text, with all that is asked.</summary>
-    public string GetDescription() => TaskNameFormatter.GetLocalizedName(config.Description, BuildTaskArgs(), config.MinBetAmount);
+    public string GetDescription() => TaskNameFormatter.GetLocalizedName(DescriptionToken, BuildTaskArgs(), config.MinBetAmount);
 
     public Dictionary<string, string> BuildTaskArgs() => new()
     {

@@ -61,8 +61,8 @@ public class MilestoneCard : Component
     private void initPromoAndPointers(DuzuEvent quest)
     {
         UnlockLayer.SetActive(!quest.HasUnlocked);
-        UnlockName.UpdateTokenAndRefresh(quest.Config.Name);
-        PromotionLayerText.UpdateTokenAndRefresh(quest.Config.Description);
+        UnlockName.UpdateTokenAndRefresh(quest.NameToken);
+        PromotionLayerText.UpdateTokenAndRefresh(quest.DescriptionToken);
         var isLevelLocked = quest.GetEventState() == QuestEventState.NOT_ELIGIBLE;
         XpLevelLockedText.Object.SetActive(isLevelLocked);
         if (isLevelLocked) XpLevelLockedText.UpdateTokenAndRefresh("MODE_UNLOCK", new Dictionary<string, string> { ["NUM"] = $"{quest.LevelToUnlock}" });

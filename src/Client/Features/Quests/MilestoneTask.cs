@@ -27,7 +27,7 @@ public sealed class MilestoneTask : Component
     {
         (milestone_, task_) = (milestone, task);
         taskIcon.Art = TaskIconCatalog.GetSprite(task.Config.TaskIconKey);
-        TaskNameFormatter.UpdateLocalizedTextAndRefresh(Description, task.Config.Description, task.BuildTaskArgs(), task.Config.MinBetAmount);
+        TaskNameFormatter.UpdateLocalizedTextAndRefresh(Description, task.DescriptionToken, task.BuildTaskArgs(), task.Config.MinBetAmount);
         Added.Text = "";
         var target = task.GetMaxQtyToConsider();
         (ProgressSlider.Max, ProgressSlider.Value) = (target, Math.Min(task.Progress, target));

@@ -47,7 +47,7 @@ public sealed class QuestPassCongratsPopup : PopupWithQuestAsset, IPopupEnable, 
     public void OnPopupEnable()
     {
         checkAndInitializeAssets();
-        EventName.UpdateTokenAndRefresh(QuestController.Instance.GetEventData().Config.Name);
+        EventName.UpdateTokenAndRefresh(QuestController.Instance.GetEventData().NameToken);
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_PASS_CONGRATS, SOUNDPOOL.COMMON);
         var ticket = canvasGroup.Frame;
         (ticket.AnchoredPosition, canvasGroup.Opacity) = (new(0, startPosition), 0);

@@ -23,7 +23,7 @@ public sealed class QuestFeature : Feature
         {
             Name = "quest", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", FeatureSprite = Picture, TitleText = Title,
             Shines = () => QuestController.UnlockVariant == 3,
-            Title = () => LanguageManager.Instance.GetText(Quest.GetEventData().Config.UseStaticAsset ? Quest.GetEventData().Config.Name : Title),
+            Title = () => LanguageManager.Instance.GetText(Quest.GetEventData().Config.UseStaticAsset ? Quest.GetEventData().NameToken : Title),
             Feature = DuzuFeature.QUEST_EVENT,
             IsThere = () => Quest.IsQuestRunning() && !Quest.ShouldHideCurrentStarterQuestEventHubCard(),
             Badge = () => Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK) && QuestController.UnlockVariant == 3 ? 1 : Quest.ReadyCount,
@@ -53,7 +53,7 @@ public sealed class QuestFeature : Feature
             QuestController.Instance is var quests && quests.Is(QuestEventState.EVENT_STARTED)
             && quests.GetEventData().Milestones.Any(stage => !stage.HasCollectedRewards && Has(stage.GetRewards(QuestPart.FreeTier), type, id)
                 || quests.IsEligibleForEventPass && !stage.HasCollectedPremiumReward && Has(stage.GetRewards(QuestPart.PassTier), type, id))
-                ? new("Art/quest-scroll", quests.GetEventData().Config.Name, ActionShowQuestPopup.Create("inventory").RunAction) : null),
+                ? new("Art/quest-scroll", quests.GetEventData().NameToken, ActionShowQuestPopup.Create("inventory").RunAction) : null),
     ];
 
     private static string FindFinalReward() =>

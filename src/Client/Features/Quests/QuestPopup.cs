@@ -146,7 +146,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         var quest = Quest.GetEventData();
         var previous = milestoneId_;
         milestoneId_ = mileId;
-        EventName.UpdateTokenAndRefresh(quest.Config.Name);
+        EventName.UpdateTokenAndRefresh(quest.NameToken);
         // Until the player sets out it's on the card.
         if (isMilestoneClickable || pendingTalaAnim_) PrizeNode.ShowDice();
         else PrizeNode.HideDice();

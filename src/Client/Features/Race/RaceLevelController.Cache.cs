@@ -23,10 +23,14 @@ public sealed partial class RaceLevelController
         var details = playerDetailsMap.GetValueOrDefault(pid);
         return new()
         {
-            Pid = pid, CurrentPoints = player.Points, Rank = player.Rank ?? 0, seat = seat, Name = details?.Name ?? profile?.name ?? pid,
-            Avatar = details?.Avatar ?? profile?.avatar ?? 0,
+            Pid = pid, CurrentPoints = player.Points, Rank = player.Rank ?? 0, seat = seat,
+            Name = details?.Name ?? profile?.name ?? NameOf(seat), Avatar = details?.Avatar ?? profile?.avatar ?? 0,
         };
     }
+
+    /// <summary>Of who has no profile.</summary>
+    private static string NameOf(int seat) =>
+        LanguageManager.Instance.GetText("PLAYER_NUMBER_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{seat + 1}" });
 
     private PlayerRaceEventData? GetPlayerInfoByPid(string pid) => Array.Find(Event.playersInfo, racer => racer.Pid == pid);
 

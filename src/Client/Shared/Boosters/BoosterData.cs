@@ -33,11 +33,11 @@ public sealed class BoosterData
         if (!config.IsObject) return;
         RewardConfig = boosterType switch
         {
-            BoosterType.XpBooster => Records.ReadTyped<XpBoosterReward>($"{config}"),
-            BoosterType.RecoverCoinBooster => Records.ReadTyped<RecoinBoosterReward>($"{config}"),
-            BoosterType.PowerUpBooster => Records.ReadTyped<PowerUpBoosterReward>($"{config}"),
-            BoosterType.LeagueBooster => Records.ReadTyped<LeagueBoosterReward>($"{config}"),
-            BoosterType.FreePowerUpBooster => Records.ReadTyped<FreePowerUpBoosterReward>($"{config}"),
+            BoosterType.XpBooster => Records.ReadTyped<XpBoosterReward>(config),
+            BoosterType.RecoverCoinBooster => Records.ReadTyped<RecoinBoosterReward>(config),
+            BoosterType.PowerUpBooster => Records.ReadTyped<PowerUpBoosterReward>(config),
+            BoosterType.LeagueBooster => Records.ReadTyped<LeagueBoosterReward>(config),
+            BoosterType.FreePowerUpBooster => Records.ReadTyped<FreePowerUpBoosterReward>(config),
             _ => RewardConfig,
         };
     }
@@ -117,7 +117,7 @@ public sealed class BoostersData
         {
             // Beside the kinds stand a count and a duration.
             if (!int.TryParse(key, out var type)) continue;
-            var data = Records.ReadTyped<BoosterData>($"{value}") ?? new();
+            var data = Records.ReadTyped<BoosterData>(value) ?? new();
             data.applyRewardData((BoosterType)type, value);
             all[(BoosterType)type] = data;
         }

@@ -133,7 +133,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
         packs = [.. BundlePacks.Values.Select(pack => new TW.ConfigItem
         {
             pkg_id = pack.PackageId, price = [pack.FinalPriceInr, pack.FinalPriceDollar], image = "Art/bundle",
-            description_text = LanguageManager.Instance.GetText(pack.TitleText),
+            description_text = LanguageManager.Instance.GetText(TitleOf(pack)),
         })],
     });
 
@@ -218,6 +218,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
         _ => "",
     };
 
+    public static string TitleOf(BundlePackData pack) => TWLanguageManager.Instance.KnownOr(pack.TitleText, "SPECIAL_OFFER_TOKEN");
     public static string PriceOf(BundlePackData pack) => PriceOf(pack.PackageId, PricesOf(pack));
     public static double[] PricesOf(BundlePackData pack) => [pack.FinalPriceInr, pack.FinalPriceDollar];
     /// <summary>What is struck through; empty when it costs no less than usual.</summary>

@@ -23,7 +23,7 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
     public void Init(BundlePackData bundlePackData)
     {
         m_BundlePackData = bundlePackData;
-        Title.UpdateTokenAndRefresh(bundlePackData.TitleText);
+        Title.UpdateTokenAndRefresh(BundleController.TitleOf(bundlePackData));
         UpdateDiscountText();
         OfferText.UpdateTextAndRefresh(NotesOn(bundlePackData));
         OfferText.Object.SetActive(OfferText.Text.Length > 0);

@@ -24,7 +24,7 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
     public void Init(BundlePackData bundlePackData, OfferPopupData offerPopupData)
     {
         (m_BundlePackData, currencyType, itemId) = (bundlePackData, offerPopupData.offerCurrencyType, offerPopupData.itemId);
-        Title.UpdateTokenAndRefresh(bundlePackData.TitleText);
+        Title.UpdateTokenAndRefresh(BundleController.TitleOf(bundlePackData));
         OfferText.UpdateTextAndRefresh(BundleDovoredozPopup_v2.NotesOn(bundlePackData));
         Scene.Show(bundlePackData);
         ShowItems();

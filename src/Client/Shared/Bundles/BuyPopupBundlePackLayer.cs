@@ -40,7 +40,7 @@ public sealed class BuyPopupBundlePackLayer : Component, IBannerSnapCell, IBanne
     public void Init(BundlePackData bundlePackData, Action onPurchaseStarted, Action<int> onScrollToItem, Action onStoreBundleSpotlightCycleComplete)
     {
         (m_BundlePackData, onScrollToItem_, onStoreBundleSpotlightCycleComplete_) = (bundlePackData, onScrollToItem, onStoreBundleSpotlightCycleComplete);
-        TWTitle.UpdateTokenAndRefresh(bundlePackData.TitleText);
+        TWTitle.UpdateTokenAndRefresh(BundleController.TitleOf(bundlePackData));
         PopulateRewardItems();
         BuyButton.Set(bundlePackData.PackageId, BundleController.PricesOf(bundlePackData), PurchaseSource);
         BuyButton.Pressed = () =>

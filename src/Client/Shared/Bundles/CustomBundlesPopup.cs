@@ -52,7 +52,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         foreach (var old in spawnedOptionalItems) old.Object.Destroy();
         spawnedOptionalItems.Clear();
         selectedItems.Clear();
-        Plate.UpdateTokenAndRefresh(pack.TitleText);
+        Plate.UpdateTokenAndRefresh(BundleController.TitleOf(pack));
         BundlePopupCard.Fill(Item, introBundleContents, pack.Items);
         BundleItem[] options = [.. CustomBundleController.OptionsOf(pack)];
         foreach (var option in options)

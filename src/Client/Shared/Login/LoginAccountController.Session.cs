@@ -32,6 +32,12 @@ public sealed partial class LoginAccountController
     private bool ShouldCheckSessionOnLaunch(string provider)
     {
         if (!IsExperimentEnabled() || GetConfig() is not { } config) return false;
+        // Linked on another device, or before this one kept the time: it begins now.
+        if (DuzuCache.ProviderSignInTime == 0)
+        {
+            DuzuCache.ProviderSignInTime = Utils.SecondsNow();
+            return false;
+        }
         var seconds = config.providerSessionReauthTtlSeconds!.GetTtlSeconds(provider);
         return seconds < 0 ? config.providerSessionCheckOnLaunch!.IsEnabled(provider) : Utils.SecondsNow() - DuzuCache.ProviderSignInTime >= seconds;
     }

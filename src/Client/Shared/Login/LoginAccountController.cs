@@ -95,7 +95,7 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
 
     public void ApplyLoginAccountConfig(JSONNode document)
     {
-        var config = Records.ReadTyped<LoginAccountConfig>(document.ToString())!;
+        var config = Records.ReadTyped<LoginAccountConfig>(document)!;
         if (config.IsStructurallyValid(out var fault)) loginAccountConfig = config;
         else MarkLoginAccountConfigVersionStale(fault);
         CacheProviderOrder(BuildProviderOrder(GetConfig()?.providerOrder!.defaultOrder! ?? []));

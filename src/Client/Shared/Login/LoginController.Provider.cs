@@ -77,8 +77,11 @@ public sealed partial class LoginController
         loginInProgress = false;
         if (isAutoLogin)
         {
+            // The device's own token holds until another sign-in has worked: who knows no way back there goes on as before.
             LoginAccountController.ClearProviderCache(provider);
-            AskToSignInAgain();
+            hasSessionEnded_ = true;
+            AskHowToSignIn();
+            OfferLoginButtons();
             return;
         }
         OfferLoginButtons();

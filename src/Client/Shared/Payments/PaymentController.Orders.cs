@@ -174,7 +174,7 @@ public sealed partial class PaymentController
         try
         {
             var answer = await Server.Call<FinishPurchaseResponse>($"/purchase/{paid.Pid}/finish", RequestFor(paid));
-            if (answer is { Success: true, Payload: { } finished })
+            if (answer is { Success: true, Payload: { package_id.Length: > 0 } finished })
             {
                 retryCount_ = 0;
                 paid.IsGiven = true;

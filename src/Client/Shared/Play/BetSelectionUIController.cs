@@ -72,7 +72,7 @@ public sealed class BetSelectionUIController : AbstractController<BetSelectionUI
     {
         try
         {
-            _configData = Records.ReadTyped<BetSelectionUIConfigData>(data.ToString());
+            _configData = Records.ReadTyped<BetSelectionUIConfigData>(data);
             LanguageManager.AddToDynamicTable(data["localization"]);
         }
         catch (Exception exception)

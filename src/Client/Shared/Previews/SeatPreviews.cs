@@ -11,7 +11,8 @@ public sealed class FramePreview : Component, IItemPreview
     public void Play(ItemPreviewRequest request, bool disableSound, Action onPreviewFinish)
     {
         SeatPreview.ShowPlayer(Face, Name);
-        Around.Art = Art.Pictures.Named(InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.FRAME, request.AssetId)!.LookAt(request.Level))!;
+        Around.Art = Art.Pictures.Named(InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.FRAME, request.AssetId)!.LookAt(request.Level))
+            ?? Art.Pictures.Find("frame")!;
         GetComponent<Animator>()!.Play("Show");
         StopAllRoutines();
         StartRoutine(CountRounds(onPreviewFinish));

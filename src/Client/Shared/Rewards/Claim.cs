@@ -34,7 +34,7 @@ public static class Claim
         Utils.ShowSpinner(button.Object);
         try
         {
-            var answer = await Server.Call<T>(path, request);
+            var answer = await Ask<T>(path, request);
             isTaken = answer.Success && (confirm == null || await confirm(answer.Payload!));
             if (isTaken && next != null) answer = await TakeMore(path, answer, next);
             if (isTaken && answer.Granted != null) answer.Granted.OnCollectClicked = collected;
@@ -50,10 +50,18 @@ public static class Claim
         }
     }
 
+    /// <summary>What a button promises isn't taken from its place for an answer that brings nothing.</summary>
+    private static async Task<ResponsePayload<T>> Ask<T>(string path, object? request) where T : class, new()
+    {
+        var answer = await Server.Call<T>(path, request);
+        if (answer is { Success: true, IsEmpty: true }) (answer.Success, answer.ErrorCode) = (false, NetworkController.RETURN_CODE_BAD_RESPONSE);
+        return answer;
+    }
+
     /// <summary>Gives the last answer, with all that was granted. When one is refused, the others are the player's all the same.</summary>
     private static async Task<ResponsePayload<T>> TakeMore<T>(string path, ResponsePayload<T> answer, Func<T, object?> next) where T : class, new()
     {
-        while (next(answer.Payload!) is { } request && await Server.Call<T>(path, request) is { Success: true } more)
+        while (next(answer.Payload!) is { } request && await Ask<T>(path, request) is { Success: true } more)
         {
             more.Granted = answer.Granted == null ? more.Granted
                 : more.Granted == null ? answer.Granted

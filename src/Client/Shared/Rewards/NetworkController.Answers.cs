@@ -57,15 +57,18 @@ public sealed partial class NetworkController
             TW.StatsController.CountV2("debug", answer.ErrorCode, "http_request", "callback", $"{status}", "fail", label);
         if (session.HasEnded) throw new OperationCanceledException("The player has gone");
         var form = AnswerForm.Of(typeof(T));
+        answer.IsEmpty = !form.IsSaid(reading.Node);
         var grants = answer.Success ? form.Granted(reading.Node).Select(DuzuRewards.FromJson).ToArray() : [];
         if (UserController.GetCurrentUser()?.Pid == pid)
         {
             if (answer.Purse != null) UserController.Instance.Purse.Take(answer.Purse);
             else if (answer.Success)
             {
-                UserController.Instance.Purse.Take(form.Find(reading.Node, Balance.Coins), form.Find(reading.Node, Balance.Cash),
-                    form.Find(reading.Node, Balance.Xp));
-                if (form.AddsUp) UserController.Instance.Purse.Gain(grants.Aggregate(default(Money), (sum, grant) => sum + grant.Money));
+                var (coins, cash, xp) = (form.Find(reading.Node, Balance.Coins), form.Find(reading.Node, Balance.Cash), form.Find(reading.Node, Balance.Xp));
+                UserController.Instance.Purse.Take(coins, cash, xp);
+                // What no balance tells adds to the one that is known.
+                var given = grants.Aggregate(default(Money), (sum, grant) => sum + grant.Money);
+                UserController.Instance.Purse.Gain(new(coins == null ? given.Coins : 0, cash == null ? given.Cash : 0, xp == null ? given.Xp : 0));
             }
             if (answer is { Success: true, Payload: OnlyTaskProgress news }) Take(news, session);
         }

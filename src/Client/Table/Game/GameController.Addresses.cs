@@ -19,6 +19,7 @@ public sealed partial class GameController
 
     public bool isTournamentRoom() => GetTournamentGameMetaInfo().IsTournament;
     /// <summary>What the last start has to do with a tournament.</summary>
+    public bool HasDeclined => tempCacheValues_.TournamentMetaInfo.IsJoinRejected;
     public TournamentGameMetaInfo GetTournamentGameMetaInfo() => tempCacheValues_.TournamentMetaInfo;
 
     /// <summary>A tournament's own server, when the match to be joined is one's and it has its own.</summary>

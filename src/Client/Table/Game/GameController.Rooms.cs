@@ -51,8 +51,10 @@ public sealed partial class GameController
 
     private static void ProcessCommonPopup(CommonPopupPacket packet)
     {
+        // Without a word there is nothing to say.
+        if (packet.Popup is not { IsObject: true } popup || popup["Title"].Text.Length + popup["Message"].Text.Length == 0) return;
         // Its content waits for the popup to start.
-        DuzuCache.CommonPopupData = packet.Popup ?? JSONNode.Object();
+        DuzuCache.CommonPopupData = popup;
         ActionShowCommonPopup.Create().RunAction();
     }
 

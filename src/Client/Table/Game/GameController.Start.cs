@@ -105,7 +105,7 @@ public sealed partial class GameController
         }
         ClearLastTryRoomJoin();
         TryRoomJoinMaxRetryReached?.Invoke();
-        Run(ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT", primaryButtonText: "PRIVACY_OKAY"));
+        if (!HasDeclined) Run(ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT", primaryButtonText: "PRIVACY_OKAY"));
     }
 
     private IEnumerator RetryJoinWithCooldown()

@@ -94,7 +94,7 @@ public sealed class GameReconnectionHandler(GameConnectionHandler link, IGameSes
         PopupController.Instance.HideAllActivePopups();
         ActionHideLobbySpinner.Create().RunAction();
         Count("reconnect_popup_show", 2);
-        GameController.InLobby(OfferOfflineGame);
+        if (!session.HasDeclined) GameController.InLobby(OfferOfflineGame);
         // Whoever wanted the next game stands at a board where nothing is played any more.
         session.Disconnect(true, GameExitType.GAME_INTERNAL, "");
     }

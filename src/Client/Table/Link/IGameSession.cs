@@ -28,6 +28,8 @@ public interface IGameSession
     void ResetWssErrorStats();
     void IncrementWsErrorForStats();
 
+    /// <summary>The join only tells the table that the player doesn't come.</summary>
+    bool HasDeclined { get; }
     /// <summary>Opens the start popup for a game without servers.</summary>
     void OfferOfflineGame();
     void Disconnect(bool goToLobby, GameExitType exitType, string surveyOptionId);

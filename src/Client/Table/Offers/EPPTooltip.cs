@@ -37,7 +37,7 @@ public sealed class EPPTooltip : Component
             return new(nudge.pkgId, "SPECIAL_OFFER_TOKEN", packs.FetchIAPrewards()[nudge.pkgId], BundleController.PriceOf(nudge.pkgId, [.. nudge.prices]),
                 () => PaymentController.Instance.Purchase(nudge.pkgId, "newPlayerEarlyRewardGrant"));
         return EppLobbyAutoShow.Pack is { } pack
-            ? new(pack.PackageId, pack.TitleText, pack.Items.Shown(), BundleController.PriceOf(pack), () => BundleDovoredozPopup_v2.Show(pack))
+            ? new(pack.PackageId, BundleController.TitleOf(pack), pack.Items.Shown(), BundleController.PriceOf(pack), () => BundleDovoredozPopup_v2.Show(pack))
             : null;
     }
 

@@ -14,7 +14,8 @@ public static class Server
     private static readonly PerSession<Dictionary<string, string>> openQuestions_ = new(() => []);
 
     /// <summary>
-    /// Asks until there is an answer, and gives up after some seconds. The server does what is asked once, however often it hears it.
+    /// Asks until there is an answer, and gives up after some seconds. A server that knows questions by their ids does what is asked
+    /// once, however often it hears it; from others the player learns what has become of it by the receipt.
     /// Nothing after the await happens when another player has signed in: the task is cancelled.
     /// </summary>
     /// <param name="path">As the back end's routes name it: "/quests/claim".</param>
@@ -38,6 +39,8 @@ public static class Server
             var answer = await NetworkController.Ask<T>(sent, session, pid);
             if (!UserController.IsStill(pid, path)) throw new OperationCanceledException("The player has gone");
             if (!sent.IsNetworkError) open.Remove(question);
+            else if (!sent.IsUnheard && !UserController.Instance.Purse.IsNumbered && !IsReading(path))
+                UserController.Instance.FetchPlayerReceipt(fromLobby: false);
             else if (tries < pauses_.Length && waiting.Elapsed.TotalSeconds < AllPatience)
             {
                 await Tween.Call(pauses_[tries], static () => { });
@@ -47,6 +50,9 @@ public static class Server
             return answer;
         }
     }
+
+    /// <summary>It takes and gives nothing.</summary>
+    private static bool IsReading(string path) => Path.GetFileName(path).StartsWith("get", StringComparison.Ordinal);
 
     /// <summary>Records by their own names, and what a caller writes down in passing.</summary>
     private static string Fields(object? request) =>

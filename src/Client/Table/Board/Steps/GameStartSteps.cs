@@ -83,6 +83,12 @@ public sealed class ActionStartGame : BoardAction
         {
             if (game.GetPlayerByIndex(seat) == null) Run(ActionPlayerCleanUp.Create(seat));
             else if (gameStart_) Run(ActionPlayerCleanUpPartial.Create(seat));
+            // Where the pawns stand may have come only now.
+            if (game.GetPlayerByIndex(seat) is { PawnPos.Count: > 0 } player && Pawns!.GetAllPawnsByPid(player.Pid) is { Count: 0 })
+            {
+                Pawns.RemoveAllPawns(player.Pid);
+                Pawns.IntializePawns(player);
+            }
         }
         Run(ActionEnablePowerup.Create(MyIndex));
         Run(ActionSetPlayerTurn.Create(index));
