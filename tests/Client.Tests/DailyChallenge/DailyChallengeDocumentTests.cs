@@ -17,18 +17,22 @@ public sealed class DailyChallengeDocumentTests() : DocumentedLobby("DailyChalle
     }
 
     [Fact]
+    public void For_an_answer_without_a_word_nothing_is_taken_from_its_place()
+    {
+        DuzuCache.dailyChallengeInfoShown = true;
+        nodded = "/user/collectDailyChallengeTaskReward";
+        Tap("daily_challenge");
+        Tap("collectBtn");
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("SOMETHING_WENT_WRONG")));
+        Assert.Equal((3, 14), (Challenge.Data.tasks.Length, Challenge.Data.milestone.milestoneProgress[0]));
+    }
+
+    [Fact]
     public void A_day_is_played_as_servers_tell_it()
     {
         DuzuCache.dailyChallengeInfoShown = true;
         Tap("daily_challenge");
         Assert.Subset(play.Texts.ToHashSet(), new HashSet<string> { "Stage 3", "14/40", "2,500", "Capture 5 pawns", "300", "Watch 3 videos" });
-        // For an answer without a word nothing is taken from its place.
-        nodded = "/user/collectDailyChallengeTaskReward";
-        Tap("collectBtn");
-        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("SOMETHING_WENT_WRONG")));
-        stage.Advance(1);
-        Tap("ContinueButton");
-        nodded = "";
         Tap("collectBtn");
         Await(() => play.Texts.Contains("22/40") && UserController.Instance.User!.Coins == 48550);
         // The next one costs cash.

@@ -30,7 +30,7 @@ public sealed class MiniEventTests : OnlineLobby
             .Add(Player.Pid, "game", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(MiniEventController.UnlockLevel)));
         ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
         FetchReceipt();
-        Await(() => Events.Theme.Story.Length > 0);
+        Await(() => Events.Theme.IsLoaded);
         stage.Advance(1);
     }
 

@@ -16,6 +16,8 @@ public sealed class MiniEventTheme
     private MiniEventAssetConfig? config_;
     private NonInventoryAB? resolver_;
 
+    /// <summary>Its own look is there.</summary>
+    public bool IsLoaded => config_ != null;
     public string Title => config_?.titleToken ?? "MINI_EVENT_NAME";
     public string Story => config_?.storyToken ?? "";
     /// <summary>Pictures: what players gather, and where.</summary>
