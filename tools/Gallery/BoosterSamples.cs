@@ -21,6 +21,12 @@ internal static class SampleBoosters
                 RewardConfig = new LeagueBoosterReward { Factor = 2 },
                 PurchaseOption = new() { ["0"] = new() { PurchaseType = 3, Cost = 20, DurationInSeconds = 3_600_000 } },
             },
+            [BoosterType.RecoverCoinBooster] = new()
+            {
+                MaxAllowed = 5, RewardConfig = new RecoinBoosterReward { Factor = 25 },
+                PurchaseOption = new() { ["0"] = new() { PurchaseType = 3, Cost = 10, DurationInSeconds = 7_200_000 } },
+            },
+            [BoosterType.PowerUpBooster] = new() { MaxAllowed = 5, PurchaseOption = new() { ["0"] = new() { PurchaseType = 3, Cost = 8, DurationInSeconds = 3_600_000 } } },
         });
     }
 }

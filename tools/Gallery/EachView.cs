@@ -20,7 +20,7 @@ public static class EachView
     /// <param name="views">The beginning of their paths.</param>
     public static IEnumerable<(TestStage Stage, string Name, SceneObject View)> Show(Vector2 window, string views)
     {
-        foreach (var name in Resources.List("", ".xml").Where(v => v.StartsWith(views, StringComparison.Ordinal) && !v.StartsWith("Gallery/") && v != "Styles"))
+        foreach (var name in Resources.List("", ".xml").Where(v => v.StartsWith(views, StringComparison.Ordinal) && (!v.StartsWith("Gallery/") || v.StartsWith("Gallery/More/")) && v != "Styles"))
         {
             using var stage = NewStage(window);
             SceneObject? view = null;

@@ -171,6 +171,42 @@ internal sealed class Won() : ResultSample("Popups/Game/ResultPopUp_V2")
     }
 }
 
+/// <summary>After a game for much: lost coins can be had back, and events have gained.</summary>
+internal sealed class LostMuch() : ResultSample("Gallery/More/LostMuch")
+{
+    public override void Fill(SceneObject view)
+    {
+        LostCoins.Offer();
+        var result = Result(2);
+        result.RewardsMeta.RemoveRange(2, 2);
+        view.GetComponentInChildren<ResultPopup>(true)!.SetResults(result, Pid, false, true, false, false, false, true, 20, false, true);
+        QuestSample.Play();
+        var extras = view.GetComponentInChildren<ResultExtras>(true)!;
+        extras.AddCard("Widgets/QuestResultCard");
+        extras.StartRoutine(Bring());
+
+        IEnumerator Bring()
+        {
+            yield return Wait.EndOfFrame;
+            yield return extras.Bring("Art/league-bronze", "+14");
+            yield return extras.Bring("Art/season-pass", "+214");
+        }
+    }
+}
+
+/// <summary>The season is all that has gained.</summary>
+internal sealed class SeasonGain() : ResultSample("Gallery/More/SeasonGain")
+{
+    public override void Fill(SceneObject view)
+    {
+        var result = Result(1);
+        result.RewardsMeta.RemoveRange(2, 2);
+        view.GetComponentInChildren<ResultPopup>(true)!.SetResults(result, Pid, false, true, false, false, false, true, 20, false, true);
+        view.GetComponentInChildren<ResultExtras>(true)!.AddCard("Widgets/SeasonResultCard")!.GetComponent<SeasonResultCard>()!.Show("Lantern nights", "+214", 34, 100);
+        OfferClip(view, 125_000, hasWon: true);
+    }
+}
+
 internal sealed class AtOneDevice() : ResultSample("Popups/Game/ResultPopUp")
 {
     public override void Fill(SceneObject view) =>

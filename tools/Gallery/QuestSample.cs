@@ -112,6 +112,49 @@ internal class QuestSample : ISample
     }
 }
 
+/// <summary>Every newcomer's first: three stages, and no pass.</summary>
+internal class FirstQuestSample : ISample
+{
+    public virtual string View => "Gallery/More/FirstQuest";
+    protected virtual bool HasBegun => true;
+    protected virtual int Done => 0;
+
+    public void Fill(SceneObject view)
+    {
+        SamplePlayer.SignIn();
+        var now = Utils.MillisecondsNow();
+        (string Icon, string Text, int Count, int Coins)[][] stages = [[("play", "Play 2 games", 2, 50), ("six", "Roll 3 sixes", 3, 40)], [("home", "Bring 3 pawns home", 3, 60), ("capture", "Catch 2 pawns", 2, 60)], [("play", "Play 3 games", 3, 80), ("home", "Bring 5 pawns home", 5, 80)]];
+        string[] prizes = ["""{ "coins": 150 }""", """{ "gems": 5 }""", """{ "coins": 250, "chest": "SILVER" }"""];
+        var config = new EventsConfiguration();
+        config.events["1"] = new()
+        {
+            Name = "First steps", Description = "Play, roll, and come home: three short stages, and a chest at the end.", PromotionStartDate = now - 1000, StartDate = now - 1000, EndDate = now + 119 * 3_600_000, RedeemDate = now + 119 * 3_600_000, UseStaticAsset = true,
+            Milestones = Enumerable.Range(1, 3).ToDictionary(stage => stage, stage => new DuzuMilestoneConfig { TaskIds = [$"{10 * stage}", $"{10 * stage + 1}"] }),
+        };
+        foreach (var (stage, tasks) in stages.Index())
+            foreach (var (i, task) in tasks.Index()) config.tasks[$"{10 * (stage + 1) + i}"] = new() { Description = task.Text, Quantity = task.Count, TaskIconKey = task.Icon, Type = task.Icon, CTAType = "PLAY" };
+        QuestController.Instance.setQuestData(new()
+        {
+            questConfig = new() { tolviVersion = "first", config = Records.ToNode(config) }, serverTimeForQuest = now, unlockedForEventId = HasBegun ? "1" : "", questUnlockLevel = 1,
+            eventData = new() { ["1"] = !HasBegun ? [] : new() { [1] = stages[0].Index().ToDictionary(task => $"{10 + task.Index}", task => (JSONNode)(Done * task.Item.Count)) } },
+            newQuestRewards = new() { ["1"] = stages.Index().ToDictionary(stage => stage.Index + 1, stage => stage.Item.Index().Select(task => (Key: $"{10 * (stage.Index + 1) + task.Index}", Value: JSONNode.Parse($$"""{ "coins": {{task.Item.Coins}} }"""))).Append((Key: "rewardValue", Value: JSONNode.Parse(prizes[stage.Index]))).ToDictionary(reward => reward.Key, reward => reward.Value)) },
+        });
+        view.GetComponentInChildren<QuestPopup>(true)!.OnPopupEnable();
+    }
+}
+
+internal sealed class NewQuestSample : FirstQuestSample
+{
+    public override string View => "Gallery/More/QuestBefore";
+    protected override bool HasBegun => false;
+}
+
+internal sealed class ReadyQuestSample : FirstQuestSample
+{
+    public override string View => "Gallery/More/QuestReady";
+    protected override int Done => 1;
+}
+
 internal sealed class QuestPassSample : QuestSample
 {
     public override string View => "Popups/Lobby/QuestEventPassPromoPopup";

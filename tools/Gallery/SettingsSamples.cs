@@ -11,15 +11,19 @@ internal sealed class SettingsSample : ISample
     {
         SamplePlayer.SignIn().userData_.promo_code = "FOX4827";
         PromoController.Instance.OnUserGetResponse(new());
-        DuzuCache.Pid = "1048576";
+        DuzuCache.Pid = "2002375350";
         DuzuCache.MusicEnabled = false;
         BetSelectionUIController.Instance.OnExtendedLogin(new() { dataNode = JSONNode.Parse("""{"betSelectionUI": {"featureActive": true}}""") });
+        LinkedAccountsSample.SignIn();
         CommunitySample.Name();
         CrossPromoSample.Prepare();
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_SOCIAL_MEDIA, 3);
         view.GetComponent<SettingPopup>()!.OnPopupEnable();
         // The fullest it can be.
         foreach (var row in view.GetComponentsInChildren<SettingRow>(true).Skip(1)) row.Object.SetActive(true);
+        var link = view.FindDeep("CommonLinkProgressButton")!;
+        link.SetActive(false);
+        link.GetComponent<Button>()!.Interactable = true;
         foreach (var part in new[] { "CommonLinkProgressButton", "SignOutButton", "DeleteAccountButton" }) view.FindDeep(part)!.SetActive(true);
     }
 }

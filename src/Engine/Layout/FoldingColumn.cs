@@ -205,7 +205,16 @@ public sealed class FoldingColumn : Column
         return count;
     }
 
-    private static bool IsButton(SceneObject item) =>
-        item.Frame.Height <= ButtonHeight && (item.GetComponent<Button>() != null ||
-        item.GetComponent<Line>() != null && item.Children.Any(c => c.ActiveSelf) && item.Children.All(c => !c.ActiveSelf || IsButton(c)));
+    private static bool IsButton(SceneObject item)
+    {
+        if (item.GetComponent<Button>() != null) return item.Frame.Height <= ButtonHeight && item.GetComponent<Shape>() != null;
+        var parts = item.Children.Where(part => part.ActiveSelf && !part.Frame.IsFree).ToArray();
+        return parts.Length > 0 && item.GetComponent<Line>() switch
+        {
+            // What belongs to the buttons goes with them.
+            Column => IsButton(parts[^1]),
+            null => IsButton(parts[0]) && parts[0].Frame.Size == item.Frame.Size,
+            _ => Array.TrueForAll(parts, IsButton),
+        };
+    }
 }

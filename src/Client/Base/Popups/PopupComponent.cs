@@ -34,6 +34,7 @@ public class PopupComponent : Component
     public int PriorityScore;
     public AnimationType Animation;
     public float zoomAnimationStartScale = .3f;
+    private const float Large = 1200, LargeStartScale = .86f;
     public float zoomAnimationDuration = .2f;
     public Ease zoomAnimationEaseType = Ease.OutBack;
     public string popupName = "";
@@ -303,7 +304,8 @@ public class PopupComponent : Component
 
     public void OpenWithZoomInAnimation()
     {
-        Content!.Frame.Scale = new(zoomAnimationStartScale);
+        // Large ones would come too near to the edges as they swing.
+        Content!.Frame.Scale = new(Content.Frame.Width > Large ? Math.Max(LargeStartScale, zoomAnimationStartScale) : zoomAnimationStartScale);
         Content.Frame.Scale(1, zoomAnimationDuration).Ease(zoomAnimationEaseType).CompleteWhenStopped();
     }
 }

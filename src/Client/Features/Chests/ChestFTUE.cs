@@ -59,6 +59,16 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
         ActionShowPopup.Create(POPUPS.CHEST_FTUE).RunAction();
     }
 
+    /// <summary>Its button is in sight, and still does what is said of it.</summary>
+    internal static bool IsToDo((ChestFtueState State, Button Button) lit)
+    {
+        if (!lit.Button.Object.Exists() || !lit.Button.Object.IsActive || FindStarter() is not { } starter) return false;
+        return ChestController.Instance.getVictoryChestModule().GetStatus(starter) == lit.State switch
+        {
+            ChestFtueState.LOBBY_OPEN_FIRST_CHEST => ChestStatus.OPEN, ChestFtueState.CHEST_POPUP_CASH_GRAB => ChestStatus.UNLOCKING, _ => ChestStatus.LOCKED,
+        };
+    }
+
     private static string? FindStarter() =>
         ChestController.Instance.getVictoryChestModule().SlotIds.FirstOrDefault(slot =>
             UserController.GetCurrentUser()!.GetChestSlotAt(slot)?.chestType == CHEST_TYPE.STARTER_CHEST);

@@ -14,7 +14,7 @@ public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        if (ChestFTUE.Instance.Lit is not { } lit || !lit.Button.Object.Exists())
+        if (ChestFTUE.Instance.Lit is not { } lit || !ChestFTUE.IsToDo(lit))
         {
             Hide();
             return;
@@ -34,7 +34,7 @@ public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Follow()
     {
-        if (!lit_.Button.Object.Exists())
+        if (!ChestFTUE.IsToDo(lit_))
         {
             Hide();
             return;

@@ -32,7 +32,7 @@ public sealed class InGameDiceJackPot : Component
         DuzuCache.SetLastShownInGameDiceJackpotTooltip(Utils.SecondsNow());
         TW.StatsController.CountV2("popup", 1, "show", "match_n_win_tool_tip");
         ShouldEnableFingerAnimation = true;
-        Tooltip.Show(EntryButton.Object, "MATCH_AND_WIN_CASH");
+        Tooltip.ShowNext(EntryButton.Object, "MATCH_AND_WIN_CASH", table_.InGameHudComponent.Layout.BesideBoard);
     }
 
     private void OnEntryPressed()

@@ -89,10 +89,10 @@ public sealed class PassFeature : Feature
     private const float UntilTold = 4;
 
     /// <summary>How far this game has brought the player in the season.</summary>
-    public override IEnumerator? Show(FinishedGame game) => TokkaraPassController.Instance.IsOpen ? ShowSeasonPoints() : null;
+    public override IEnumerator? Show(FinishedGame game) => TokkaraPassController.Instance.IsOpen ? ShowSeasonPoints(game) : null;
     public override int ResultOrder => 10;
 
-    private static IEnumerator ShowSeasonPoints()
+    private static IEnumerator ShowSeasonPoints(FinishedGame game)
     {
         var (pass, until) = (TokkaraPassController.Instance, Clock.Time + UntilTold);
         var before = pass.PointsBeforeGame;
@@ -100,13 +100,16 @@ public sealed class PassFeature : Feature
         var season = pass.TokkaraPassData!;
         if (season.MilestoneProgress <= before) yield break;
         var (_, points, needed) = season.StepAt(season.MilestoneProgress);
-        SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo
-        {
-            title_token = LanguageManager.Instance.GetText(pass.SeasonTitle), featureSprite = "Art/season-pass",
-            milestonText = $"+{season.MilestoneProgress - before}",
-            from = Math.Max(0, points - (season.MilestoneProgress - before)), to = needed == 0 ? 1 : points, max = Math.Max(1, needed),
-        });
         pass.PointsBeforeGame = season.MilestoneProgress;
+        var (gained, reached, all) = (season.MilestoneProgress - before, needed == 0 ? 1 : points, Math.Max(1, needed));
+        if (game.Cards > 0 && game.Extras != null) yield return game.Bring("Art/season-pass", $"+{gained}");
+        else if (game.AddCard("Widgets/SeasonResultCard")?.GetComponent<SeasonResultCard>() is { } card) card.Show(pass.SeasonTitle, $"+{gained}", reached, all);
+        // Whoever has left the result hears of it all the same.
+        else SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo
+        {
+            title_token = LanguageManager.Instance.GetText(pass.SeasonTitle), featureSprite = "Art/season-pass", milestonText = $"+{gained}",
+            from = Math.Max(0, points - gained), to = reached, max = all,
+        });
     }
 
     /// <summary>A new pass opens its track.</summary>

@@ -40,7 +40,7 @@ public sealed class EventRewardCard2 : Component
     private const float BounceTime = .22f, OpenTime = .35f, ShakeTime = .4f;
 
     [Bound] private EventRewardIcon icon1 = null!, icon2 = null!;
-    [Bound] private Label amt_ = null!;
+    [Bound] private Label amount1 = null!, amount2 = null!;
     [Bound] private SceneObject TickIcon = null!, RedDot = null!, LockIcon = null!;
     /// <summary>Round the greatest reward of all; golden for whoever will get it.</summary>
     [Bound] private Picture sparkles = null!;
@@ -55,14 +55,15 @@ public sealed class EventRewardCard2 : Component
     public void init(EventMilestone milestone, string tier, bool isFinalLayer)
     {
         (milestone_, tier_, rewards_) = (milestone, tier, QuestController.GetOrderedMultipleViewRewards(milestone.GetRewards(tier)));
-        icon1.Object.SetActive(rewards_.Count > 0);
-        icon2.Object.SetActive(rewards_.Count > 1);
         var isGrand = isFinalLayer && tier == QuestPart.PassTier;
-        if (rewards_.Count > 0) icon1.init(rewards_[0], isGrand);
-        if (rewards_.Count > 1) icon2.init(rewards_[1], isGrand);
-        // Two pictures leave no room for what they say.
-        amt_.Text = rewards_.Count == 1 ? RewardRendererHelper.GetRenderValues(rewards_[0]).Text : "";
-        amt_.Object.SetActive(amt_.Text.Length > 0);
+        foreach (var (i, (icon, amount)) in new[] { (icon1, amount1), (icon2, amount2) }.Index())
+        {
+            var reward = rewards_.ElementAtOrDefault(i);
+            icon.Object.SetActive(reward != null);
+            if (reward != null) icon.init(reward, isGrand);
+            amount.Text = reward == null ? "" : RewardRendererHelper.GetRenderValues(reward).Text;
+            amount.Object.SetActive(amount.Text.Length > 0);
+        }
         sparkles.Object.SetActive(isFinalLayer);
         sparkles.Color = isGrand && QuestController.Instance.HasOwnedEventPass ? gold_ : SKColors.White;
         UpdateDynamicUI();

@@ -122,7 +122,7 @@ public class MilestoneCard : Component
 
     protected virtual void setMilestoneCollectBtn(EventMilestone milestone)
     {
-        SetCollectRewards(QuestPart.FreeTier, milestone.CanShowRedDot, SingleReward1!, SingleReward2!);
+        SetCollectRewards(QuestPart.FreeTier, SingleReward1!, SingleReward2!);
         CollectBtnTxt!.UpdateTokenAndRefresh(milestone.HasCollectedRewards ? "ME_COLLECTED_TOKEN"
             : milestone.CanShowRedDot && !milestone.HasCollectedTaskRewards ? "COLLECT_ALL_TOKEN"
             : "COLLECT_TEXT_TOKEN");
@@ -133,13 +133,13 @@ public class MilestoneCard : Component
     private static float scalingBasedOnRewardType(TokkaraPassReward reward) => reward.IsMoney ? 1 : 1.2f;
 
     /// <summary>For more than two there is no room.</summary>
-    protected void SetCollectRewards(string tier, bool areReady, params EventPassMileStoneCollectButton[] places)
+    protected void SetCollectRewards(string tier, params EventPassMileStoneCollectButton[] places)
     {
         var all = QuestController.GetOrderedMultipleViewRewards(Milestone!.GetRewards(tier));
         foreach (var (i, place) in places.Index())
         {
             place.Object.SetActive(i < all.Count);
-            if (i < all.Count) place.init(all[i], GetCollectRewardAmount(all[i]), all.Count == 1 ? scalingBasedOnRewardType(all[i]) : 1, areReady);
+            if (i < all.Count) place.init(all[i], GetCollectRewardAmount(all[i]), all.Count == 1 ? scalingBasedOnRewardType(all[i]) : 1);
         }
     }
 
@@ -232,12 +232,12 @@ public sealed class MilestoneCardEventPass : MilestoneCard
     {
         RefreshPassState();
         var (isOwner, canInteract) = (Quest.HasOwnedEventPass, CanInteractWithMilestoneRewards());
-        SetCollectRewards(QuestPart.FreeTier, milestone.CanShowRedDot, freeReward1, freeReward2);
+        SetCollectRewards(QuestPart.FreeTier, freeReward1, freeReward2);
         FreeButtonText.UpdateTokenAndRefresh(milestone.HasCollectedRewards ? "ME_COLLECTED_TOKEN"
             : milestone.HasCompletedAllTasks && !isOwner && !milestone.HasCollectedTaskRewards ? "COLLECT_ALL_TOKEN"
             : "COLLECT_TEXT_TOKEN");
         SetReady(MilestoneFreeCollectBtn, milestone.CanShowRedDot, canInteract);
-        SetCollectRewards(QuestPart.PassTier, milestone.CanShowRedDotPremium, premiumReward1, premiumReward2);
+        SetCollectRewards(QuestPart.PassTier, premiumReward1, premiumReward2);
         PremiumButtonText.UpdateTokenAndRefresh(!isOwner ? "CHEST_UNLOCK_TEXT_TOKEN"
             : milestone.HasCollectedPremiumReward ? "ME_COLLECTED_TOKEN"
             : milestone is { HasCollectedTaskRewards: true, HasCollectedRewards: true } ? "COLLECT_TEXT_TOKEN"
@@ -270,10 +270,8 @@ public sealed class EventPassMileStoneCollectButton : Component
     /// <param name="info">The reward.</param>
     /// <param name="amt">Beside it; empty for none.</param>
     /// <param name="scale">Of its picture.</param>
-    /// <param name="isReady">It can be collected.</param>
-    public void init(TokkaraPassReward info, string amt, float scale, bool isReady)
+    public void init(TokkaraPassReward info, string amt, float scale)
     {
-        GetComponent<Looks>()!.Set("ready", isReady);
         icon.init(info);
         icon.SetScaleForRewardImg(scale);
         amt_.Text = amt;

@@ -148,9 +148,10 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         milestoneId_ = mileId;
         EventName.UpdateTokenAndRefresh(quest.NameToken);
         // Until the player sets out it's on the card.
-        if (isMilestoneClickable || pendingTalaAnim_) PrizeNode.ShowDice();
+        var isShown = isMilestoneClickable || pendingTalaAnim_;
+        if (isShown) PrizeNode.ShowDice();
         else PrizeNode.HideDice();
-        PrizeNode.UpdatePrizeText(!isEventPassEligible_);
+        PrizeNode.UpdatePrizeText(isShown && !isEventPassEligible_);
         rewardLadderHorizontal.Object.SetActive(isEventPassEligible_);
         MilestoneButtonLayer.SetActive(!isEventPassEligible_);
         if (isEventPassEligible_)

@@ -181,7 +181,7 @@ public sealed class FriendsFilterableListBase : Component
     private static float Fold(Grid grid, bool isNarrow)
     {
         var items = grid.Object.Children.Count(child => child.ActiveSelf);
-        grid.Columns = !isNarrow ? items : items > 2 ? 2 : 1;
+        grid.Columns = isNarrow ? 1 : items;
         var rows = (items + grid.Columns - 1) / grid.Columns;
         return rows * grid.Cell.Y + (rows - 1) * grid.Spacing.Y + grid.Padding.Y + grid.Padding.W;
     }

@@ -10,6 +10,9 @@ public sealed class LobbyGreeting : Component
     [Bound] private Podium Podium = null!;
     [Bound] private SceneObject Mascot = null!;
     [Bound] private Frame WordMark = null!;
+    /// <summary>What a theme has brought.</summary>
+    [Bound] private Frame Visitor = null!;
+    private bool isCrowded_;
 
     protected override void OnCreated()
     {
@@ -21,6 +24,16 @@ public sealed class LobbyGreeting : Component
             ? "Art/mascot-cheer"
             : "Art/mascot-wave";
         Podium.Show(game.Players);
+        // Who came last stands there: a theme's visitor takes the mascot's place.
+        isCrowded_ = game.Players.Exists(player => player.Place is < 1 or > 3);
+        if (!isCrowded_) return;
+        (Visitor.AnchorMin, Visitor.AnchorMax) = (default, new(0, 0));
+        Visitor.AnchoredPosition = Visitor.AnchoredPosition with { X = -Visitor.AnchoredPosition.X };
+    }
+
+    protected override void OnFrame()
+    {
+        if (isCrowded_) Mascot.SetActive(!Visitor.Object.Children.Any());
     }
 
     /// <summary>Features below take room from it; in a tall window the name has the free room above.</summary>

@@ -31,9 +31,15 @@ public sealed class LanguageSelection : Component
 
     protected override void OnEnabled()
     {
+        ShowEmblems(false);
         LanguageManager.Instance.LoadLanguage(Guess);
         DuzuDZeroStatsController.LogEvent("popup", "language_screen", DeviceLanguage, DZeroStatEvent.LanguageSelectionScreen);
     }
+
+    protected override void OnDisabled() => ShowEmblems(true);
+
+    /// <summary>They stand where the panel is.</summary>
+    private void ShowEmblems(bool areShown) => Object.GetComponentInParent<LoadingComponentHolder>()?.Emblems?.SetActive(areShown);
 
     protected override void OnStarted()
     {
@@ -72,6 +78,8 @@ public sealed class LanguageSelection : Component
 public partial class LoadingComponentHolder
 {
     [Bound(Optional = true)] private LanguageSelection? languageSelection = null;
+
+    [Bound(Optional = true)] internal SceneObject? Emblems = null;
 
     public LanguageSelection? GetLanguageSelection() => languageSelection;
 }

@@ -115,6 +115,7 @@ public sealed class ProviderButton : Component
 {
     [Bound] private ProviderBadge Badge = null!;
     [Bound] private LoginRewardIncentiveView Reward = null!;
+    [Bound] private Label Provider = null!;
 
     public event Action Clicked { add => GetComponent<Button>()!.Clicked += value; remove => GetComponent<Button>()!.Clicked -= value; }
 
@@ -124,6 +125,8 @@ public sealed class ProviderButton : Component
         if (!isOffered) return;
         Badge.Show(provider);
         Reward.Show(provider);
-        GetComponent<Button>()!.Label!.UpdateTokenAndRefresh("SIGN_IN_WITH", LoginAccountController.Named(provider));
+        var name = LoginAccountController.Named(provider);
+        GetComponent<Button>()!.Label!.UpdateTokenAndRefresh("SIGN_IN_WITH", name);
+        Provider.Text = name.Values.First();
     }
 }

@@ -8,7 +8,8 @@ public sealed class RulesPage : Component
 
     [Bound] private Label[] RuleTexts = null!;
     [Bound] private ScrollView contentTransform = null!;
-    [Bound] private SceneObject TeamPicture = null!;
+    /// <summary>Above the rules, or beside them.</summary>
+    [Bound] private SceneObject[] TeamPicture = null!;
     [Bound] private SceneObject UpArrow = null!;
     [Bound] private SceneObject DownArrow = null!;
 
@@ -31,7 +32,7 @@ public sealed class RulesPage : Component
             RuleTexts[i].Object.Parent!.Parent!.SetActive(token != null);
             if (token != null) RuleTexts[i].UpdateTokenAndRefresh(token);
         }
-        TeamPicture.SetActive(forTeams);
+        foreach (var picture in TeamPicture) picture.SetActive(forTeams);
         contentTransform.Offset = default;
         // How much there is to scroll is known when the texts have been laid out.
         Schedule(OnScrollValueChanged, LayoutTime);

@@ -13,6 +13,7 @@ public partial class ComponentHolder
 /// </summary>
 public sealed partial class PowerupLayer : Component
 {
+    private const float BroadHeight = 480;
     private const int OfFirstWeek = 3, OfFirstGames = 2;
 
     [Bound] internal Frame Overlay = null!;
@@ -215,7 +216,13 @@ public sealed partial class PowerupLayer : Component
             "", Game?.InstanceId ?? "");
     }
 
-    private void Arrange(Frame part) => Options.Columns = table_.PlaceAtOwnSeat(part) ? 3 : PowerUps.Count(toggle => toggle.Object.ActiveSelf);
+    private void Arrange(Frame part)
+    {
+        var isBroad = table_.PlaceAtOwnSeat(part, BroadHeight);
+        Options.Columns = isBroad ? 3 : PowerUps.Count(toggle => toggle.Object.ActiveSelf);
+        part.Object.GetComponent<Looks>()!.Set("beside", isBroad);
+        foreach (var toggle in PowerUps) toggle.GetComponent<Looks>()!.Set("beside", isBroad);
+    }
 
     /// <summary>Shows what the match says about levels, and what each costs.</summary>
     public void RefreshPowerupAvailability()

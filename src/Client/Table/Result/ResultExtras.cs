@@ -7,7 +7,7 @@ namespace Duzu;
 public sealed class ResultExtras : Component
 {
     private const float Falls = .5f, IsLookedAt = .3f, Goes = .6f, Large = 2.2f;
-    private const float Edge = 12, Beside = 452, BesideBroad = 300, Between = 236, FromTop = 300, FromTopBroad = 210, BelowTitle = 132;
+    private const float Edge = 12, Beside = 452, BesideBroad = 300, Between = 236, FromTop = 300, FromTopBroad = 210, BelowTitle = 132, BelowThing = 24;
     /// <summary>The first stands in the middle.</summary>
     private static readonly int[] belowTitle_ = [0, -1, 1];
 
@@ -62,9 +62,13 @@ public sealed class ResultExtras : Component
             && resultPopupEventCards_.Count == 0 && !Find("RecoverCoinOuter").Object.ActiveSelf)
             return new(title.Center.X + belowTitle_[number] * Between * unit, title.Y - BelowTitle * unit);
         var (beside, fromTop) = isBroad ? (BesideBroad, FromTopBroad) : (Beside, FromTop);
+        // The share button is at the left.
+        if (isBroad) side = -side;
         var place = new Vector2(winner.Center.X, winner.Top) + new Vector2(side * beside, -fromTop - number / 2 * Between) * unit;
         // Its name is to be read whole.
         var half = (Math.Max(thing.Width, thing.Object.GetComponentInChildren<Row>(true)!.Frame.Width) / 2 + Edge) * (Frame.WorldBounds.Width / Frame.Width);
+        // What is written below it isn't on the title.
+        if (isBroad && number < 2) place.Y = Math.Max(place.Y, Find("HeaderText").WorldBounds.Top + (thing.Height / 2 + BelowThing) * unit);
         return place with { X = Math.Clamp(place.X, Frame.WorldBounds.X + half, Frame.WorldBounds.Right - half) };
     }
 

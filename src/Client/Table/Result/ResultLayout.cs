@@ -14,7 +14,8 @@ public sealed class ResultLayout : Component
 
     [Bound] private SceneObject Main = null!, Side = null!;
     [Bound] private Frame Choice = null!;
-    private Frame stage_ = null!, winners_ = null!, title_ = null!, clip_ = null!;
+    private Frame stage_ = null!, winners_ = null!, title_ = null!, clip_ = null!, added_ = null!;
+    private SceneObject lostCoins_ = null!;
     private FoldingColumn panel_ = null!;
     private float gap_;
     private bool? isBroad_;
@@ -27,6 +28,7 @@ public sealed class ResultLayout : Component
     protected override void OnCreated()
     {
         (stage_, winners_, title_, clip_) = (Find("Stage"), Find("Winners"), Find("HeaderText"), Find("Clip"));
+        (lostCoins_, added_) = (Find("RecoverCoinOuter").Object, Find("ResultPopupEventFLayer"));
         panel_ = GetComponent<PopupComponent>()!.Content!.GetComponent<FoldingColumn>()!;
         gap_ = panel_.Spacing;
     }
@@ -38,6 +40,7 @@ public sealed class ResultLayout : Component
     {
         var isBroad = PopupLayer.IsBroad(Frame.Size);
         if (isBroad != isBroad_) Put(isBroad);
+        PutAdded(isBroad);
         // The winner's picture makes room for the rest, and the places for each other.
         var rest = Main.Children.Where(part => part.ActiveSelf && part != stage_.Object).Sum(part => (part.Name == "Gap" ? 0 : part.Frame.Height) + Spacing);
         var height = winners_.Height - (isBroad ? BelowWinner : 0);
@@ -47,6 +50,18 @@ public sealed class ResultLayout : Component
         if (isBroad) FitCards();
     }
 
+    /// <summary>What the game has added stands below the plate, or below the places where lost coins are offered there.</summary>
+    private void PutAdded(bool isBroad)
+    {
+        var place = isBroad && lostCoins_.ActiveSelf ? Side : Main;
+        if (added_.Object.Parent == place) return;
+        added_.Object.SetParent(place, false);
+        if (place == Main) added_.Object.SiblingIndex = clip_.Object.Parent == Main ? clip_.Object.SiblingIndex : Main.Children.Count - 1;
+        added_.Width = place == Side ? PanelWidth : WidthInMain(isBroad);
+    }
+
+    private float WidthInMain(bool isBroad) => Math.Min(Upright - 16, (isBroad ? Frame.Width - SideWidth : Frame.Width) - 2 * Edge);
+
     private void FitCards()
     {
         // A column that was folded at first remembers how broad it was.
@@ -54,6 +69,7 @@ public sealed class ResultLayout : Component
         var cards = panel_.Object.GetComponentsInChildren<ResultCard>(false).ToArray();
         if (cards.Length == 0) return;
         var room = Frame.Height - Top - Foot - ChoiceHeight - Spacing;
+        if (added_.Object.Parent == Side && added_.Object.ActiveSelf) room -= added_.Height + Spacing;
         var others = panel_.Frame.Height - cards.Sum(card => card.Frame.Height);
         SetCards(Math.Clamp((room - others) / cards.Length, LeastCard, CardHeight));
         panel_.Frame.Scale = new(Math.Min(1, room / (others + cards.Sum(card => card.Frame.Height))));
@@ -86,8 +102,7 @@ public sealed class ResultLayout : Component
         if (isBroad) clip_.Object.SiblingIndex = 1;
         clip_.Size = isBroad ? new(560, ChoiceHeight) : new(860, 108);
 
-        var inside = (isBroad ? Frame.Width - SideWidth : Frame.Width) - 2 * Edge;
-        foreach (var name in new[] { "RecoverCoinOuter", "ResultPopupEventFLayer" }) Find(name).Width = Math.Min(Upright - 16, inside);
+        foreach (var part in new[] { lostCoins_.Frame, added_ }) part.Width = WidthInMain(isBroad);
         Main.Frame.Stretch(right: isBroad ? SideWidth : 0);
         Main.GetComponent<Column>()!.Padding = isBroad ? new(0, AboveMain, 0, Foot + ChoiceHeight + Spacing) : new(0, 100, 0, 284);
         Choice.Width = isBroad ? Frame.Width - 2 * Edge : Upright;

@@ -109,11 +109,13 @@ public sealed class TableLayout : Component
     /// Puts what opens for a while where it covers no seat and no pawn: over the line that tells what to do or, in a broad window,
     /// above the player's own seat.
     /// </summary>
+    /// <param name="part">What opens.</param>
+    /// <param name="broad">Its height in a broad window.</param>
     /// <returns>The window is broad: the part is narrower and higher there.</returns>
-    public bool PlaceAtOwnSeat(Frame part)
+    public bool PlaceAtOwnSeat(Frame part, float broad = 380)
     {
         AtOwnSeat = part;
-        const float upright = 216, broad = 380, aboveSeat = 32;
+        const float upright = 216, aboveSeat = 32;
         var seats = holder_.PlayerController.playerComponents_;
         var (own, above) = (seats[0].Frame.WorldBounds, seats[1].Frame.WorldBounds);
         if (own.Right > holder_.boardComponent.Frame.WorldBounds.X)
@@ -126,6 +128,16 @@ public sealed class TableLayout : Component
         (part.Scale, part.Size) = (new(scale), new(own.Width / scale, broad));
         part.Position = new(own.Center.X, Math.Min((own.Top + above.Y) / 2, own.Top + (broad / 2 + aboveSeat) * scale));
         return true;
+    }
+
+    /// <summary>The column across the board from the player's own seat; null in an upright window.</summary>
+    public Box? BesideBoard
+    {
+        get
+        {
+            var (board, table) = (holder_.boardComponent.Frame.WorldBounds, holder_.PlayerController.Frame.WorldBounds);
+            return Advice.WorldBounds.Right < board.X ? new(board.Right, table.Y, table.Right - board.Right, table.Height) : null;
+        }
     }
 
     /// <summary>A round button of a side game: between the line that tells what to do and its neighbours or, in a broad window, across the board.</summary>
