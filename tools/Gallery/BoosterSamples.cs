@@ -26,7 +26,10 @@ internal static class SampleBoosters
                 MaxAllowed = 5, RewardConfig = new RecoinBoosterReward { Factor = 25 },
                 PurchaseOption = new() { ["0"] = new() { PurchaseType = 3, Cost = 10, DurationInSeconds = 7_200_000 } },
             },
-            [BoosterType.PowerUpBooster] = new() { MaxAllowed = 5, PurchaseOption = new() { ["0"] = new() { PurchaseType = 3, Cost = 8, DurationInSeconds = 3_600_000 } } },
+            [BoosterType.PowerUpBooster] = new()
+            {
+                MaxAllowed = 5, PurchaseOption = new() { ["0"] = new() { PurchaseType = 3, Cost = 8, DurationInSeconds = 3_600_000 } },
+            },
         });
     }
 }

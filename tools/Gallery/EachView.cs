@@ -20,7 +20,7 @@ public static class EachView
     /// <param name="views">The beginning of their paths.</param>
     public static IEnumerable<(TestStage Stage, string Name, SceneObject View)> Show(Vector2 window, string views)
     {
-        foreach (var name in Resources.List("", ".xml").Where(v => v.StartsWith(views, StringComparison.Ordinal) && (!v.StartsWith("Gallery/") || v.StartsWith("Gallery/More/")) && v != "Styles"))
+        foreach (var name in Resources.List("", ".xml").Where(v => v.StartsWith(views, StringComparison.Ordinal) && IsOfGame(v)))
         {
             using var stage = NewStage(window);
             SceneObject? view = null;
@@ -28,6 +28,9 @@ public static class EachView
             if (view.Exists()) yield return (stage, name, view);
         }
     }
+
+    /// <summary>The gallery's own pages aren't; what it shows once more, with other data, is.</summary>
+    private static bool IsOfGame(string view) => view != "Styles" && (!view.StartsWith("Gallery/") || view.StartsWith("Gallery/More/"));
 
     public static TestStage NewStage(Vector2 window)
     {

@@ -202,7 +202,8 @@ internal sealed class SeasonGain() : ResultSample("Gallery/More/SeasonGain")
         var result = Result(1);
         result.RewardsMeta.RemoveRange(2, 2);
         view.GetComponentInChildren<ResultPopup>(true)!.SetResults(result, Pid, false, true, false, false, false, true, 20, false, true);
-        view.GetComponentInChildren<ResultExtras>(true)!.AddCard("Widgets/SeasonResultCard")!.GetComponent<SeasonResultCard>()!.Show("Lantern nights", "+214", 34, 100);
+        var card = view.GetComponentInChildren<ResultExtras>(true)!.AddCard("Widgets/SeasonResultCard")!;
+        card.GetComponent<SeasonResultCard>()!.Show("Lantern nights", "+214", 34, 100);
         OfferClip(view, 125_000, hasWon: true);
     }
 }

@@ -118,26 +118,43 @@ internal class FirstQuestSample : ISample
     public virtual string View => "Gallery/More/FirstQuest";
     protected virtual bool HasBegun => true;
     protected virtual int Done => 0;
+    private const long Length = 119 * 3_600_000;
+
+    private static readonly (string Icon, string Text, int Count, int Coins)[] tasks_ =
+    [
+        ("play", "Play 2 games", 2, 50), ("six", "Roll 3 sixes", 3, 40), ("home", "Bring 3 pawns home", 3, 60),
+        ("capture", "Catch 2 pawns", 2, 60), ("play", "Play 3 games", 3, 80), ("home", "Bring 5 pawns home", 5, 80),
+    ];
+
+    private static readonly string[] prizes_ = ["""{ "coins": 150 }""", """{ "gems": 5 }""", """{ "coins": 250, "chest": "SILVER" }"""];
+
+    private static string Id(int stage, int task) => $"{10 * stage + task}";
+
+    private static Dictionary<string, JSONNode> Rewards(int stage)
+    {
+        JSONNode Coins(int task) => JSONNode.Parse($$"""{ "coins": {{tasks_[2 * (stage - 1) + task].Coins}} }""");
+        return new() { [Id(stage, 0)] = Coins(0), [Id(stage, 1)] = Coins(1), ["rewardValue"] = JSONNode.Parse(prizes_[stage - 1]) };
+    }
 
     public void Fill(SceneObject view)
     {
         SamplePlayer.SignIn();
         var now = Utils.MillisecondsNow();
-        (string Icon, string Text, int Count, int Coins)[][] stages = [[("play", "Play 2 games", 2, 50), ("six", "Roll 3 sixes", 3, 40)], [("home", "Bring 3 pawns home", 3, 60), ("capture", "Catch 2 pawns", 2, 60)], [("play", "Play 3 games", 3, 80), ("home", "Bring 5 pawns home", 5, 80)]];
-        string[] prizes = ["""{ "coins": 150 }""", """{ "gems": 5 }""", """{ "coins": 250, "chest": "SILVER" }"""];
         var config = new EventsConfiguration();
         config.events["1"] = new()
         {
-            Name = "First steps", Description = "Play, roll, and come home: three short stages, and a chest at the end.", PromotionStartDate = now - 1000, StartDate = now - 1000, EndDate = now + 119 * 3_600_000, RedeemDate = now + 119 * 3_600_000, UseStaticAsset = true,
-            Milestones = Enumerable.Range(1, 3).ToDictionary(stage => stage, stage => new DuzuMilestoneConfig { TaskIds = [$"{10 * stage}", $"{10 * stage + 1}"] }),
+            Name = "First steps", Description = "Play, roll, and come home: three short stages, and a chest at the end.",
+            PromotionStartDate = now - 1000, StartDate = now - 1000, EndDate = now + Length, RedeemDate = now + Length, UseStaticAsset = true,
+            Milestones = Enumerable.Range(1, 3).ToDictionary(stage => stage, stage => new DuzuMilestoneConfig { TaskIds = [Id(stage, 0), Id(stage, 1)] }),
         };
-        foreach (var (stage, tasks) in stages.Index())
-            foreach (var (i, task) in tasks.Index()) config.tasks[$"{10 * (stage + 1) + i}"] = new() { Description = task.Text, Quantity = task.Count, TaskIconKey = task.Icon, Type = task.Icon, CTAType = "PLAY" };
+        foreach (var (i, (icon, text, count, _)) in tasks_.Index())
+            config.tasks[Id(1 + i / 2, i % 2)] = new() { Description = text, Quantity = count, TaskIconKey = icon, Type = icon, CTAType = "PLAY" };
+        var progress = new Dictionary<string, JSONNode> { [Id(1, 0)] = Done * tasks_[0].Count, [Id(1, 1)] = Done * tasks_[1].Count };
         QuestController.Instance.setQuestData(new()
         {
-            questConfig = new() { tolviVersion = "first", config = Records.ToNode(config) }, serverTimeForQuest = now, unlockedForEventId = HasBegun ? "1" : "", questUnlockLevel = 1,
-            eventData = new() { ["1"] = !HasBegun ? [] : new() { [1] = stages[0].Index().ToDictionary(task => $"{10 + task.Index}", task => (JSONNode)(Done * task.Item.Count)) } },
-            newQuestRewards = new() { ["1"] = stages.Index().ToDictionary(stage => stage.Index + 1, stage => stage.Item.Index().Select(task => (Key: $"{10 * (stage.Index + 1) + task.Index}", Value: JSONNode.Parse($$"""{ "coins": {{task.Item.Coins}} }"""))).Append((Key: "rewardValue", Value: JSONNode.Parse(prizes[stage.Index]))).ToDictionary(reward => reward.Key, reward => reward.Value)) },
+            questConfig = new() { tolviVersion = "first", config = Records.ToNode(config) }, serverTimeForQuest = now, questUnlockLevel = 1,
+            unlockedForEventId = HasBegun ? "1" : "", eventData = new() { ["1"] = HasBegun ? new() { [1] = progress } : [] },
+            newQuestRewards = new() { ["1"] = Enumerable.Range(1, 3).ToDictionary(stage => stage, Rewards) },
         });
         view.GetComponentInChildren<QuestPopup>(true)!.OnPopupEnable();
     }
