@@ -132,7 +132,7 @@ public sealed class LobbyEntriesTests : LobbyWorld
                 var parts = new[]
                 {
                     "LobbyHudComponent", "Welcome", "OnlineButton", "PrivateButton", "ComputerButton", "LocalButton", "Season", "Events",
-                    "Row", "Footer",
+                    "Row", "Places",
                 }
                     .Select(name => play.Find(name)).OfType<SceneObject>().Select(part => (part.Name, Box: part.Frame.WorldBounds)).ToArray();
                 foreach (var (name, box) in parts)

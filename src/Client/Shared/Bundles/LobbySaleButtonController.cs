@@ -75,8 +75,7 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
         TW.StatsController.CountV2("button", 1, Kingdom, $"{CurrentButtonType}", $"{CurrentButtonType}", "", "show");
         DuzuCache.LobbySaleButtonType = $"{CurrentButtonType}";
         if (CurrentButtonType == LobbySaleButtonType.Leaderboard) TWLogger.LogAnalyticsEvent("ct_leaderboard_button");
-        else if (CurrentButtonType != LobbySaleButtonType.Exclusive)
-            TW.StatsController.CountV2("popup", 1, "store_opened", "show", Kingdom, $"{CurrentButtonType}");
+        else TW.StatsController.CountV2("popup", 1, "store_opened", "show", Kingdom, $"{CurrentButtonType}");
         PopupSurfacingHelper.OnPromoUIActionTrigger(CurrentButtonUrl);
     }
 }

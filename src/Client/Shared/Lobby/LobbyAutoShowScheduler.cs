@@ -68,6 +68,8 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         if (scene.Name != SceneController.LOBBY_SCENE_NAME) return;
         // The popups have dropped what the last visit left.
         PopupController.PowerDebugStat("popup", 1, "remove_auto_popup1", $"{queuePopUpHashInCurrentLobbyLoad.Count}");
+        if (queuePopUpHashInCurrentLobbyLoad.Contains(POPUPS.Hash("PowerPlayPromoPopup")))
+            PopupController.PowerDebugStat("popup", 1, "remove_auto_popup2", "PowerPlayPromoPopup");
         queuePopUpHashInCurrentLobbyLoad.Clear();
         AutoPopupsInitialized = HasOffered = false;
         dequeRoutine = popups_.StartRoutine(Choose(firstLobbyLoad: DuzuCache.LobbyVisitCount < 1));

@@ -58,10 +58,12 @@ public sealed class LobbyFooter : Component
         var count = cards.Count + 1;
         Home.Object.SiblingIndex = int.MaxValue;
         if (cards.Count > 0) Home.Object.SiblingIndex = cards[cards.Count / 2].SiblingIndex;
-        Places.Spacing = new(0, isRail ? RailSpacing : 0);
+        // With all of its places a rail has less room between them.
+        var spacing = Math.Min(RailSpacing, Frame.Height / count - PlaceHeight);
+        Places.Spacing = new(0, isRail ? spacing : 0);
         if (isRail) Places.Columns = 1;
         else Places.Rows = 1;
-        Places.Frame.Size = isRail ? new(PlaceHeight, count * (PlaceHeight + RailSpacing)) : new(Math.Min(Frame.Width, count * PlaceWidth), PlaceHeight);
+        Places.Frame.Size = isRail ? new(PlaceHeight, count * (PlaceHeight + spacing)) : new(Math.Min(Frame.Width, count * PlaceWidth), PlaceHeight);
     }
 }
 

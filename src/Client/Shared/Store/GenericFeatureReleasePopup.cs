@@ -50,6 +50,8 @@ public sealed class StoreNewsLobbyAutoShow : ILobbyAutoShow
 
     public void OnShowComplete(bool shown)
     {
-        if (shown && Next is var (section, _)) DuzuCache.ToldStoreSections += section.Name + " ";
+        if (Next is not var (section, _)) return;
+        if (section.NewsAction is FragmentOnStoreButtonAction) TW.StatsController.CountV2("popup", 1, "fragments_on_store", "show");
+        if (shown) DuzuCache.ToldStoreSections += section.Name + " ";
     }
 }
