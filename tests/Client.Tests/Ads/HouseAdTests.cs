@@ -51,7 +51,7 @@ public sealed class HouseAdTests : OnlineLobby
     [InlineData(2, 100, true)]
     public void Who_lost_a_small_game_has_the_coins_for_another_after_a_clip(int rank, long bet, bool isOffered)
     {
-        var (offer, game) = (new RecoverCoinsByAdsLobbyAutoShow(), GameController.Instance.GetGameSummary());
+        var (offer, game) = (new RecoverCoinsByAdsLobbyAutoShow(), Match.Last);
         Assert.False(offer.CanShow());
         (game.Initialized, game.FinalRank, game.BetAmount) = (true, rank, bet);
         Assert.Equal(isOffered, offer.CanShow());

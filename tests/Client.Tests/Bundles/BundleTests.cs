@@ -144,13 +144,13 @@ public sealed class BundleTests : OnlineLobby
         FetchBundles();
         var begun = 0;
         BundleController.MarkPopupShownForBundleId("starter_pack");
-        GameController.Instance.BetweenGames!(() => begun++);
+        IAPPopupShow.Instance.ShowIapPopups(() => begun++);
         stage.Advance(1);
         Assert.Equal((0, true), (begun, IsShown(POPUPS.NEWPLAYER_IAP_POPUP)));
         Assert.All(new[] { "2,500", "$1" }, text => Assert.Contains(play.Texts, shown => shown.StartsWith(text, StringComparison.Ordinal)));
         Tap("NoButton");
         Assert.Equal(1, begun);
-        GameController.Instance.BetweenGames!(() => begun++);
+        IAPPopupShow.Instance.ShowIapPopups(() => begun++);
         Assert.Equal((2, false), (begun, IsShown(POPUPS.NEWPLAYER_IAP_POPUP)));
     }
 }

@@ -9,7 +9,7 @@ internal static class Sources
     public static void AssertExist(string pattern, Func<string, bool> exists)
     {
         AssertNone(from file in Files(".cs", ".xml")
-            from Match match in Regex.Matches(File.ReadAllText(file.Path), pattern)
+            from match in Regex.Matches(File.ReadAllText(file.Path), pattern)
             let name = match.Groups.Values.Skip(1).First(g => g.Success).Value
             where !exists(name)
             select $"{Path.GetFileName(file.Path)}: {name}");

@@ -180,7 +180,7 @@ public sealed class PromotionTests : OnlineLobby
         var due = DuzuCache.ELPNotifTime;
         Assert.InRange(due, Utils.SecondsNow() + 19_000, Utils.SecondsNow() + 100_000);
         Assert.Contains("elp_notification", DuzuCache.LnInfo);
-        GameController.Instance.GetGameSummary().Initialized = true;
+        Match.Last.Initialized = true;
         Assert.True(show.CanShow());
         Assert.Equal(due, DuzuCache.ELPNotifTime);
         SceneObject? popup = null;

@@ -38,7 +38,7 @@ public sealed class ReferralDocumentTests : DocumentedLobby
     {
         var told = new ReferalLobbyAutoShow();
         Assert.False(told.CanShow());
-        GameController.Instance.GetGameSummary().Initialized = true;
+        Match.Last.Initialized = true;
         Assert.True(told.CanShow());
         told.GetPopUp(popup => PopupController.Instance.ShowPopup(popup));
         Await(() => PopupController.Instance.IsActive(POPUPS.REFERAL_POPUP));

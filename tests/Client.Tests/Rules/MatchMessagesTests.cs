@@ -83,7 +83,7 @@ public sealed class MatchMessagesTests : ClientWorld
         match_.Disconnect(true);
         stage.Advance(2);
         Assert.Null(match_.Game);
-        Assert.True(match_.GetGameSummary() is { Initialized: true, IsOffline: false, FinalRank: 2, gameType: GameType.TYPE_1v1 });
+        Assert.True(Match.Last is { Initialized: true, IsOffline: false, FinalRank: 2, gameType: GameType.TYPE_1v1 });
         Assert.True(OnlineGameStartPopupResolver.IsActive());
     }
 }

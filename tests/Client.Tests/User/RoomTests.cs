@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Duzu.Tests.User;
 
 public sealed class RoomTests : ClientWorld
@@ -6,6 +8,14 @@ public sealed class RoomTests : ClientWorld
     {
         public List<string> Asked = [];
         public string CurrentRoomId { get; set; } = "";
+        public Match? Match => null;
+        public bool IsJoiningRoom() => false;
+        public bool ShouldJoinOldRoom => false;
+        public Func<bool> IsTournamentMatchToStart => () => false;
+        public Action? TryRoomJoinMaxRetryReached { get; set; }
+        public void TryRoomJoin(RuleType rule, GameType gameType, long betAmount, SKColor sideColor, RoomJoinFlow flowId) => Asked.Add($"join {gameType}");
+        public bool TrySendPacket(WsGameMessage message) => false;
+        public void Disconnect(bool goToLobby) => Asked.Add("leave");
         public bool IsRematchGame { get; set; }
         public bool IsTournamentRoom { get; set; }
         public void CheckAndSwitchRooms(string roomId, string source, long betAmount, RuleType rule, GameType gameType, RoomJoinFlow flowId) =>

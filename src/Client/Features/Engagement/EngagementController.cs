@@ -77,7 +77,7 @@ public sealed class EngagementController : AbstractController<EngagementControll
     {
         if (scene.Name != SceneController.LOBBY_SCENE_NAME) return;
         // Who has come in may leave the others to it.
-        if (running_ is { } left && GameController.Instance.GetGameSummary().FinalRank < 1) LogGame("game_mid_drop", left);
+        if (running_ is { } left && Match.Last.FinalRank < 1) LogGame("game_mid_drop", left);
         // Otherwise it's told when that has been tried.
         if (hasPlayed_ && !AdsController.Instance.IsInterstitialVideoAvailable(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL))
             AdsController.LogLoginAfterGame(false);

@@ -64,7 +64,7 @@ public sealed partial class TokkaraPassController
     /// <summary>The player lacks the larger pass that there is.</summary>
     private bool HasOffer => TokkaraPassData != null && (IsDiamondFeatureActive() ? !IsDiamondPassBought() : !IsTokkaraPassBought());
 
-    public bool CanShowNewSeasonPopUp() => HasOffer && IsOpen && IsAssetDownloaded && !GameController.Instance.GetGameSummary().Initialized
+    public bool CanShowNewSeasonPopUp() => HasOffer && IsOpen && IsAssetDownloaded && !Match.Last.Initialized
         && Variant is { } variant
         && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GOLDPASS_NEW_SEASON) == 2
         && DuzuCache.GoldPassNewSeasonPopupCount < variant.newSeasonPopupLimit

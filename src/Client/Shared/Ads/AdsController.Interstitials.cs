@@ -32,8 +32,6 @@ public sealed partial class AdsController
     private int interstitialCount_;
     /// <summary>The result waits until it has gone.</summary>
     internal bool PreResultInterstitialInProgress { get; set; }
-    /// <summary>Where the last game was: another one there is a rematch.</summary>
-    private string lastRoom_ = "";
 
     public InterstitialConfig? InterstitialAdConfig { get; private set; }
     /// <summary>Since the last clip in the lobby.</summary>
@@ -41,30 +39,6 @@ public sealed partial class AdsController
 
     /// <summary>Each with the placement.</summary>
     public event Action<string>? OnInterstitialAdClosed, OnInterstitialAdShowFailed, OnInterstitialAdShowSucess;
-
-    private static GameController Games => GameController.Instance;
-
-    protected override void Initialize()
-    {
-        AdsManager.Provider.AddCallbackReceivers(this);
-        Games.BeforeNextGame = BeforeNextGame;
-        Games.GameEnded += OnGameEnded;
-        Games.GameStarted += ShowPendingInterstitial;
-        Games.HoldResultWhile(() => PreResultInterstitialInProgress);
-    }
-
-    protected override void OnDestroyed()
-    {
-        AdsManager.Forget(this);
-        if (GameController.NullableInstance is { } games)
-        {
-            // The next player's may stand there already.
-            if (games.BeforeNextGame == BeforeNextGame) games.BeforeNextGame = null;
-            games.GameEnded -= OnGameEnded;
-            games.GameStarted -= ShowPendingInterstitial;
-        }
-        base.OnDestroyed();
-    }
 
     /// <summary>Without any, none comes.</summary>
     public void OnInterstitialConfigReceived(InterstitialConfig? config) => InterstitialAdConfig = config;
@@ -123,84 +97,6 @@ public sealed partial class AdsController
         popup.GetComponent<PopupComponent>()!.SetHideCallBack(() => end.TrySetResult());
         return end.Task;
     }
-
-    private bool IsDue(int games) => InterstitialAdConfig is { NextGameOffset: > 0 and var every } && games % every == 0;
-
-    private void ShowPendingInterstitial(Game game)
-    {
-        var isRematch = game.RoomId == lastRoom_ && IsDue(Games.NextGamePlayedCount);
-        lastRoom_ = "";
-        if (!isRematch || EcpmPotentialPayer.Instance.BlockInterstitialAd()) return;
-        ShowInterstitial(InterstitalPlacements.REMATCH_INTERSTITIAL);
-        // Otherwise every further rematch would bring one, too.
-        Games.NextGamePlayedCount++;
-    }
-
-    private void BeforeNextGame(Action goOn) => Log.Watch(ShowBeforeNextGame(goOn));
-
-    /// <summary>However it goes, the next game begins.</summary>
-    private async Task ShowBeforeNextGame(Action goOn)
-    {
-        const string Placement = InterstitalPlacements.NEXT_GAME_INTERSTITAL;
-        try
-        {
-            if (!IsDue(Games.NextGamePlayedCount - 1) || !IsInterstitialVideoAvailable(Placement)) return;
-            if (EcpmPotentialPayer.Instance.BlockInterstitialAd())
-            {
-                await EcpmPotentialPayer.Instance.ShowIAPPopup();
-                return;
-            }
-            await NoAdsController.Instance.Offer(PopupPlacement.BEFOREINTERSTITIAL);
-            await WaitForInterstitial(Placement);
-            await NoAdsController.Instance.Offer(PopupPlacement.AFTERINTERSTITIAL);
-        }
-        finally { goOn(); }
-    }
-
-    private void OnGameEnded(GameEndPacket packet)
-    {
-        (HasPlayed, lastRoom_) = (true, packet.IsRematchAvailable ? packet.RoomId : "");
-        if (Games.IsOffline() || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_PRE_RESULT_INTERSTITIAL) < 2) return;
-        ActionShowInterstitial.Create(InterstitalPlacements.PRE_GAME_INTERSTITAL).RunAction();
-    }
-}
-
-/// <summary>One as a step: what is queued behind it comes when it has gone.</summary>
-public sealed class ActionShowInterstitial : BoardAction
-{
-    private string placement = "";
-
-    public static ActionShowInterstitial Create(string placement) => new() { placement = placement };
-
-    private static AdsController Ads => AdsController.Instance;
-
-    public override bool IsQueueable() => true;
-
-    public override void Start()
-    {
-        Ads.OnInterstitialAdClosed += OnEnded;
-        Ads.OnInterstitialAdShowFailed += OnEnded;
-        // It may end, or fail, within the call.
-        Ads.PreResultInterstitialInProgress = true;
-        var isShown = PersistentComponent.Exists() && Ads.ShowInterstitial(placement);
-        TWLogger.Log(GetName() + (isShown ? " Started" : " Failed"));
-        if (!isShown) OnEnded(placement);
-    }
-
-    private void OnEnded(string which)
-    {
-        if (which != placement) return;
-        ForceStop();
-        OnComplete();
-    }
-
-    public override void ForceStop()
-    {
-        if (AdsController.NullableInstance is not { } ads) return;
-        ads.OnInterstitialAdClosed -= OnEnded;
-        ads.OnInterstitialAdShowFailed -= OnEnded;
-        ads.PreResultInterstitialInProgress = false;
-    }
 }
 
 /// <summary>Back from a game.</summary>
@@ -227,9 +123,4 @@ public sealed class InterstitialAutoShow : ILobbyAutoShow
     }
 
     public void OnShowComplete(bool shown) { }
-}
-
-public static partial class ExperimentNames
-{
-    public const string DUZU_PRE_RESULT_INTERSTITIAL = "duzu_pre_result_interstitial";
 }

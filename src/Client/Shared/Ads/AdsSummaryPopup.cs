@@ -30,7 +30,7 @@ public sealed class RecoverCoinsByAdsLobbyAutoShow : ILobbyAutoShow
 
     public bool CanShow() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_NEW_IAP_POPUP) <= 1
         && !AdsController.Instance.SummaryPopupShown && AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.LOBBY_FREE_ADS)
-        && GameController.Instance.GetGameSummary() is { Initialized: true, IsPrivate: false, IsOffline: false, FinalRank: not 1 } game
+        && Match.Last is { Initialized: true, IsPrivate: false, IsOffline: false, FinalRank: not 1 } game
         && !game.IsTournamentRoom() && game.BetAmount <= ConfigurationController.Instance.BaseConfiguration.LobbyAdsMaxBoot;
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);

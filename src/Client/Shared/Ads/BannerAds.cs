@@ -54,8 +54,7 @@ public sealed class BannerAdsController : AbstractController<BannerAdsController
     }
 
     private static bool IsPostGamePopup() =>
-        SceneController.Instance.IsInGame()
-            && (Array.Exists(results_, PopupController.Instance.IsActive) || GameController.Instance.Game is { IsGameOver: true });
+        SceneController.Instance.IsInGame() && (Array.Exists(results_, PopupController.Instance.IsActive) || Match.Current is { IsGameOver: true });
 
     private void HideBannerAdsForPostGamePopup()
     {

@@ -61,9 +61,9 @@ public sealed class EcpmPotentialPayer : AbstractController<EcpmPotentialPayer>
     /// <summary>Ends when the offer is closed; at once when there is none.</summary>
     public Task ShowIAPPopup()
     {
-        if (!CanPopupBeShown() || GameController.Instance.BetweenGames is not { } show) return Task.CompletedTask;
+        if (!CanPopupBeShown()) return Task.CompletedTask;
         var (end, shown) = (new TaskCompletionSource(), DuzuCache.ShownIapPopupCount);
-        show(() => end.TrySetResult());
+        IAPPopupShow.Instance.ShowIapPopups(() => end.TrySetResult());
         if (DuzuCache.ShownIapPopupCount > shown) popupShowSession.UpdateToCache(shown);
         return end.Task;
     }

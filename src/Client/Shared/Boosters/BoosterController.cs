@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Duzu;
 
 /// <summary>
@@ -172,23 +170,6 @@ public sealed class BoostersFeature : Feature
             OnCardClicked = _ => ActionShowBoosterPreviewPopup.Create(type).RunAction(),
         }) : [],
     };
-
-    private const float CoinsBackTime = 4;
-
-    public override IEnumerator? Show(FinishedGame game) =>
-        game.MyRank != 1 && BoosterController.Instance.isBoosterAvailable(BoosterType.RecoverCoinBooster)
-            ? TellOfCoinsBack(game, BoosterController.Instance.CoinsBack)
-            : null;
-    public override int ResultOrder => 6;
-
-    private static IEnumerator TellOfCoinsBack(FinishedGame game, long before)
-    {
-        var until = Clock.Time + CoinsBackTime;
-        yield return Wait.Until(() => BoosterController.Instance.CoinsBack > before || Clock.Time > until);
-        if (BoosterController.Instance.CoinsBack - before is not (> 0 and var coins)) yield break;
-        TW.StatsController.CountV2("debug", 1, "recover_coins_booster", GameController.Instance.Game?.RoomId ?? "");
-        yield return game.Bring("Art/booster-coins", "+" + Utils.GetLocaleNumber(coins));
-    }
 
     public override void OnGranted(DuzuRewards rewards)
     {

@@ -93,6 +93,12 @@ public sealed partial class BundleController : AbstractController<BundleControll
         if (FeatureBundleProviders.TryAdd(featureName, provider)) InvalidateMergedBundleCaches();
     }
 
+    /// <summary>Of the store's shelf, what that feature has put there; null for nothing.</summary>
+    public BundlePackData? OfFeature(string featureName) =>
+        FeatureBundleProviders.GetValueOrDefault(featureName)?.GetFeatureBundlePacks() is { } own
+            ? At(BundleShelf.Place).FirstOrDefault(pack => own.ContainsKey(pack.PackageId))
+            : null;
+
     /// <summary>Those of all, by what payments call them; what is configured comes before what features have.</summary>
     public IReadOnlyDictionary<string, BundlePackData> BundlePacks
     {

@@ -87,7 +87,7 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     public static string GetSourceInfo() => PopupController.Instance.IsActive(POPUPS.ONLINE_GAME_POPUPV4)
         || PopupController.Instance.IsActive(POPUPS.ONLINE_GAME_NEW_POPUP)
         ? "start_button"
-        : GameController.Instance.GetGameSummary() is { Initialized: true } last ? last.FinalRank == 1 ? "game_won" : "game_lost" : "lobby";
+        : Match.Last is { Initialized: true } last ? last.FinalRank == 1 ? "game_won" : "game_lost" : "lobby";
 
     public TrackingData GetPopupTrackingData(string statsInfo)
     {

@@ -52,10 +52,10 @@ public abstract class OfferAutoShow(int popup, string name, int iapPriority) : I
 }
 
 /// <summary>One offer between two games, each time another one.</summary>
-public sealed class IAPPopupShow
+public sealed class IAPPopupShow : WeakSingleTon<IAPPopupShow>
 {
     /// <summary>After so many games in a row one may come between.</summary>
-    private const int GamesBetween = 4;
+    public const int GamesBetween = 4;
 
     private List<IIAPPopup> iapPopupShowList = [.. typeof(IIAPPopup).Assembly.GetTypes()
         .Where(type => type.IsAssignableTo(typeof(IIAPPopup)) && type is { IsClass: true, IsAbstract: false })
@@ -92,16 +92,4 @@ public sealed class IAPPopupShow
         PopupController.Instance.ShowPopup(shown, statOverride: shown.GetComponent<PopupComponent>()!.PopUpTrackingData);
         shown.GetComponent<PopupComponent>()!.SetHideCallBack(callback);
     }
-
-    internal static void Begin()
-    {
-        var (games, offers) = (GameController.Instance, new IAPPopupShow());
-        // Nothing comes before the second game.
-        (games.BetweenGames, games.NextGameOffset) = (offers.ShowIapPopups, () => games.NextGamePlayedCount == 0 ? 0 : GamesBetween);
-    }
-}
-
-public sealed class OffersBetweenGamesFeature : Feature
-{
-    public override void OnLobbyLoaded() => IAPPopupShow.Begin();
 }

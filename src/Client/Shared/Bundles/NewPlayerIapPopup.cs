@@ -32,7 +32,7 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         isInsufficientFundsPopup_ = false;
         PopupComponent.setTrackingData(Offers.GetPopupTrackingData(statsInfo));
-        var last = GameController.Instance.GetGameSummary();
+        var last = Match.Last;
         var isCheerful = last.Initialized && (SceneController.Instance.IsInGame() || last.FinalRank == 1);
         Fill(Offers.GetIapConfig()?.GetPacks(Offers.isEligibleForNewEppPacks ? EppIapPack.Epp : "") ?? [],
             !last.Initialized ? "OUT_OF_CURRENCY_TITLE" : isCheerful ? "SPECIAL_OFFER_TOKEN" : "LOST_COINS",

@@ -45,8 +45,7 @@ public sealed class StarterLadderPackController : AbstractController<StarterLadd
         }
         popUpInt = Find(packType)!.popuptimeInterval;
         if (user.DaysSinceAccountCreated >= _config.minUserAgeForNotif) QueueNotification(popUpInt, StarterLadderPackType.None);
-        eligibleToShow = Utils.SecondsNow() - DuzuCache.ELPPopUpLastShown > popUpInt && GameController.Instance.GetGameSummary().Initialized
-            && !EarlyPayerIapController.Instance.canShowIAP;
+        eligibleToShow = Utils.SecondsNow() - DuzuCache.ELPPopUpLastShown > popUpInt && Match.Last.Initialized && !EarlyPayerIapController.Instance.canShowIAP;
     }
 
     /// <summary>The one that waits isn't put off.</summary>

@@ -81,7 +81,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     /// <summary>How often live events count the game comes beside what they have got.</summary>
     public void UpdateMultipliersExtraData(WinMetaExtraDataPacket packet)
     {
-        if (packet.RoomId != GameController.Instance.Game?.RoomId) return;
+        if (packet.RoomId != Match.Current?.RoomId) return;
         foreach (var (feature, factor) in packet.FeatureMultipliers ?? [])
             if (EventMultiplierEvents.All.Contains(feature)
                 && TryBuildVantorMultiplierMeta(factor, GainOf(packet.VantorActionResult?[feature] ?? JSONNode.None), out var meta))

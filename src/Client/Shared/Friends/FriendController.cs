@@ -81,9 +81,7 @@ public sealed partial class FriendController : AbstractController<FriendControll
     internal void handleScoreBoardUpdate(Dictionary<string, int>? scoreBoardMeta)
     {
         // Who only watches isn't in it.
-        if (scoreBoardMeta == null || !scoreBoardMeta.Keys.Any(Friends.IsSelfPid) || GameController.Instance.Game is not { } game
-            || scoredGame_ == game.InstanceId)
-            return;
+        if (scoreBoardMeta == null || !scoreBoardMeta.Keys.Any(Friends.IsSelfPid) || Match.Current is not { } game || scoredGame_ == game.InstanceId) return;
         scoredGame_ = game.InstanceId;
         if (scoreBoardMeta.Keys.FirstOrDefault(pid => !Friends.IsSelfPid(pid)) is { } friend)
             UpdateFriendScore(friend, scoreBoardMeta[friend] != 0 ? SCOREBOARD_UPDATE_TYPE.OPPONENT : SCOREBOARD_UPDATE_TYPE.SELF);

@@ -140,10 +140,8 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
 
     private static string GetFriendRequestToken(FriendRequestSource source, string sourceKey)
     {
-        var games = GameController.Instance;
-        return source is FriendRequestSource.ResultScreen or FriendRequestSource.GameProfile
-            && (games.lastGamePlayToken.Length > 0 ? games.lastGamePlayToken : games.Game?.InstanceId) is { Length: > 0 } game
-            ? GameSourcePrefix + game
+        return source is FriendRequestSource.ResultScreen or FriendRequestSource.GameProfile && Match.Current is { } match
+            ? GameSourcePrefix + (match.gamePlayToken.Length > 0 ? match.gamePlayToken : match.InstanceId)
             : source == FriendRequestSource.League && sourceKey.Length > 0 ? LeagueSourcePrefix + sourceKey : FriendSectionSourceToken + sourceKey;
     }
 
@@ -208,10 +206,9 @@ public sealed class IngameFriendRequest
 {
     private readonly HashSet<string> CurrentGameRecievedRequests = [], SentRequests = [];
 
-    private static Game? Table => GameController.NullableInstance?.Game is { IsGameOver: false, IsOfflineGame: false } game ? game : null;
-
     private static bool Send(string pid, FriendRequestType type) =>
-        Table is { } game && game.IsInGame(pid) && GameController.Instance.TrySendPacket(new FriendRequestPacket(pid, game.RoomId, type));
+        Match.Current is { IsGameOver: false, IsOfflineGame: false } match && match.IsInGame(pid)
+            && UserController.Instance.RoomSwitcher!.TrySendPacket(new FriendRequestPacket(pid, match.RoomId, type));
 
     /// <summary>False for who doesn't sit at the player's table.</summary>
     public bool SendFriendRequest(string toPid) => Send(toPid, FriendRequestType.FRIEND_REQUEST_ADD) && SentRequests.Add(toPid) | true;

@@ -127,7 +127,7 @@ public sealed class FriendsFeature : Feature
         {
             var isBlocked = FriendController.People.IsBlocked(person.pid);
             TW.StatsController.CountV2("gameplay", 1, isBlocked ? "chat_unblock" : "chat_block", person.pid, "", "",
-                GameController.Instance.getCurrentGameInstanceId());
+                Match.Current?.InstanceId.SanitizeOrFallback("ii_empty") ?? "game_null");
             if (isBlocked) Log.Watch(FriendController.Instance.UnblockFriend(person.pid));
             else FriendController.Instance.AskToBlock(person.pid, person.name);
         },

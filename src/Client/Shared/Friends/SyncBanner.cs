@@ -28,7 +28,7 @@ public sealed class SyncBanner : Component
 
     /// <summary>Where the player has met it.</summary>
     private string ReconnectPlacement =>
-        Object.GetComponentInParent<FriendsActionsPopup>() != null
+        Object.GetComponentInParent<PopupComponent>()?.PopupName == "friends_actions"
             ? LoginAccountController.FB_RECONNECT_PLACEMENT_FRIENDS_ACTIONS
             : LoginAccountController.FB_RECONNECT_PLACEMENT_FRIENDS_POPUP;
 

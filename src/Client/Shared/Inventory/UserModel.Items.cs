@@ -20,18 +20,3 @@ public sealed partial class UserModel
         Flush();
     }
 }
-
-public partial class GamePlayer
-{
-    /// <summary>In games on this device nobody else says what the player plays with.</summary>
-    internal void UseOwnItems(UserModel user)
-    {
-        (QuestAssetUsed, QuestAssetUsedLevel) = ([], []);
-        foreach (var type in Enum.GetValues<InventoryCardType>())
-        {
-            if (user.GetCurrentEquippedAsset(type) is not { Length: > 0 } id) continue;
-            var kind = InventoryController.GetTypeString(type);
-            (QuestAssetUsed[kind], QuestAssetUsedLevel[kind]) = (id, Math.Max(1, InventoryController.Instance.GetAssetLevel(kind, id)));
-        }
-    }
-}

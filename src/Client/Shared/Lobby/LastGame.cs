@@ -19,20 +19,4 @@ public sealed class LastGame
     public static LastGame? Load() => DuzuCacheReaderWriter.Instance.GetRecord<LastGame>(Key);
 
     public void Save() => DuzuCacheReaderWriter.Instance.SaveRecord(Key, this);
-
-    internal static LastGame Of(WinMeta result)
-    {
-        var games = GameController.Instance;
-        var (winners, _) = games.IsTeamGame() ? ResultPopupTwoVTwo.Teams(result) : ([], []);
-        return new()
-        {
-            Players = [.. result.RewardsMeta.Select(player => new Player
-            {
-                Name = player.Name,
-                Colour = PawnSelectionController.ToName(games.GetColorOfPlayer(player.Index, true)),
-                Place = !games.IsTeamGame() ? Math.Max(0, player.Rank) : winners.Contains(player) ? 1 : 2,
-                IsMe = player.Index == games.MyIndex && !games.IsLocalModeGame(),
-            })],
-        };
-    }
 }

@@ -138,7 +138,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
     }
 
     /// <summary>Who came for a game gets the game, and nothing over it.</summary>
-    internal static bool IsGameAskedFor => GameController.NullableInstance?.IsJoiningRoom() == true || OnlineGameStartPopupResolver.IsActive()
+    internal static bool IsGameAskedFor => UserController.Instance.RoomSwitcher?.IsJoiningRoom() == true || OnlineGameStartPopupResolver.IsActive()
         || new[] { POPUPS.LOCAL_GAME_STARTV2, POPUPS.PRIVATE_CODE_ENTRY }.Any(PopupController.Instance.IsActive);
 
     private static void StayAway(ILobbyAutoShow offer, string reason) => TWLogger.Log($"Not shown in the lobby: {offer.GetType().Name}, {reason}");

@@ -22,7 +22,8 @@ public sealed partial class LobbyComponent
     [Bound] private SceneObject LocalButton = null!;
     [Bound] private SceneObject PrivateButton = null!;
     [Bound] private SceneObject ShimerAnim2v2 = null!;
-    [Bound] private SceneObject VoiceFloatingIcon = null!;
+    /// <summary>Says that friends can talk at their tables.</summary>
+    [Bound] public SceneObject VoiceFloatingIcon = null!;
     [Bound] private SceneObject OnlineStakes = null!;
     [Bound] private Label OnlineBet = null!;
     [Bound] private Label OnlinePrize = null!;
@@ -94,10 +95,6 @@ public sealed partial class LobbyComponent
         TwoVsTwoButton.SetActive(Variant(TeamExperiment) > 1);
         ShimerAnim2v2.SetActive(!DuzuCache.Is2v2ButtonShine);
     }
-
-    /// <summary>Where friends can talk. Who has the day's tasks already has enough to look at.</summary>
-    private void UpdateVoiceFloatingIcon() =>
-        VoiceFloatingIcon.SetActive(AVController.Instance.CanEnableVoiceChatFloatingIcon() && !LobbyEntries.Ask(LobbyEntries.Find("daily_challenge").IsThere));
 
     /// <summary>By the server's word; without a connection what can be played without one comes first.</summary>
     public void RearrangeMainButtons()
@@ -209,15 +206,16 @@ public sealed partial class LobbyComponent
             return;
         }
         Utils.ShowSpinner(OnlineButton);
-        GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, bet, PawnSelectionController.ToColor(PawnSelectionController.RED));
+        UserController.Instance.RoomSwitcher?.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, bet,
+            PawnSelectionController.ToColor(PawnSelectionController.RED), RoomJoinFlow.None);
         StartRoutine(WaitForTable());
     }
 
     /// <summary>However the join ends without a game, the button works again.</summary>
     private IEnumerator WaitForTable()
     {
-        yield return Wait.Until(() => !GameController.Instance.IsJoiningRoom());
-        if (GameController.Instance.Game == null) RemoveOnlineSpinner();
+        yield return Wait.Until(() => UserController.Instance.RoomSwitcher?.IsJoiningRoom() != true);
+        if (Match.Current == null) RemoveOnlineSpinner();
     }
 
     /// <summary>The way into a game has been given up.</summary>

@@ -8,7 +8,7 @@ public sealed partial class LobbyComponent : SceneComponent
 {
     private const float HeartBeatInterval = 300, HeartBeatStatInterval = 10, StableAfter = .1f;
 
-    private static bool IsAfterGame => GameController.NullableInstance?.GetGameSummary().Initialized == true;
+    private static bool IsAfterGame => Match.Last.Initialized;
 
     protected override void OnEnabled()
     {
@@ -32,8 +32,6 @@ public sealed partial class LobbyComponent : SceneComponent
             OnPlayerLoaded();
             return;
         }
-        // Invitations and codes are answered by it, also before the first game.
-        _ = GameController.Instance;
         GameTypeController.Instance.CheckForCurrentGameType();
         SoundManager.Instance.PlayBGMusic();
         PopupController.Instance.HideAllActivePopups();
@@ -89,7 +87,6 @@ public sealed partial class LobbyComponent : SceneComponent
         }
         if (!NetworkController.Instance.IsUserOffline()) offlineNotice_?.Withdraw();
         ShowTeamButton();
-        UpdateVoiceFloatingIcon();
         ShowPointerToLateComers();
         ShowPrize();
         FeatureList.Tell(feature => feature.OnLobby(this));
@@ -105,7 +102,7 @@ public sealed partial class LobbyComponent : SceneComponent
         users.CheckAndShowOldRoomJoinPopUp();
         if (SessionController.Instance.OnlineLoginInProgress) return;
         users.CheckAndInitiatePrivateJoin();
-        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_ROOM_REJOIN) > 1 && GameController.Instance.ShouldJoinOldRoom)
+        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_ROOM_REJOIN) > 1 && users.RoomSwitcher is { ShouldJoinOldRoom: true })
         {
             TW.StatsController.CountV2("debug", 1, "Lobby_Join_Old", UserController.Instance.LastGameRoom);
             users.TryGetRoomData();

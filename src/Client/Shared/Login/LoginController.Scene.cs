@@ -65,8 +65,9 @@ public sealed partial class LoginController
         isFirstGameStarting = true;
         Schedule(onFirstGameJoinFailed, FirstGameTimeout);
         var game = user.HasFirstGameDataV2 ? user.FirstGameDataV2[0] : user.FirstGameData!;
-        GameController.Instance.TryRoomJoinMaxRetryReached += onFirstGameJoinFailed;
-        GameController.Instance.TryRoomJoin(game.GameRule, game.GameType, game.BetAmount, new SKColor(0, 255, 0), flowId: RoomJoinFlow.Ftue);
+        var rooms = UserController.Instance.RoomSwitcher!;
+        rooms.TryRoomJoinMaxRetryReached += onFirstGameJoinFailed;
+        rooms.TryRoomJoin(game.GameRule, game.GameType, game.BetAmount, new SKColor(0, 255, 0), RoomJoinFlow.Ftue);
     }
 
     /// <summary>The first game doesn't come: the lobby has others.</summary>
@@ -74,14 +75,14 @@ public sealed partial class LoginController
     {
         if (!isFirstGameStarting) return;
         ForgetFirstGame();
-        GameController.Instance.Disconnect(goToLobby: true);
+        UserController.Instance.RoomSwitcher!.Disconnect(goToLobby: true);
     }
 
     private void ForgetFirstGame()
     {
         Cancel(nameof(onFirstGameJoinFailed));
         isFirstGameStarting = false;
-        if (GameController.NullableInstance is { } games) games.TryRoomJoinMaxRetryReached -= onFirstGameJoinFailed;
+        if (UserController.NullableInstance?.RoomSwitcher is { } rooms) rooms.TryRoomJoinMaxRetryReached -= onFirstGameJoinFailed;
     }
 
     private static void LeaveLoadingScene()

@@ -40,7 +40,8 @@ public sealed class InGameNotification : InGameNotifBase
         ModeLabel.Object.SetActive(true);
         BetAmountLabel.Text = Utils.GetLocaleNumber(invite.betAmount);
         nonVoiceBetlayer.SetActive(invite.betAmount > 0);
-        voiceInviteLayer.SetActive(invite.CommunicationAddOn == InGameCommunicationAddOn.AUDIO_CHAT && AVController.Instance.IsEligibleForVoiceChat());
+        voiceInviteLayer.SetActive(invite.CommunicationAddOn == InGameCommunicationAddOn.AUDIO_CHAT
+            && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.VOICE_CHAT) > 1);
     }
 
     /// <summary>What waits for an answer may be over before there is one.</summary>

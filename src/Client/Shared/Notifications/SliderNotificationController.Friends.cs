@@ -82,7 +82,7 @@ public sealed partial class SliderNotificationController
     public void ProcessFriendRequestNudge(FriendRequestNudgePacket met)
     {
         var pid = met.Pid;
-        if (GameController.Instance.Game is not { } game || !game.IsInGame(pid)) return;
+        if (Match.Current?.IsInGame(pid) != true) return;
         var state = Requests.GetFriendRequestUIState(pid);
         if (state != FriendRequestUIState.SendFriendRequest || FriendController.Instance.IsFriendLimitReached())
         {

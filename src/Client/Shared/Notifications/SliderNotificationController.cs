@@ -61,7 +61,7 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
 
     private bool IsFree => UserController.GetCurrentUser() != null && SceneController.Instance is { IsSwitching: false } scenes && scenes.isCurrentSceneLoaded()
         && (SceneController.Instance.IsInLobby() || SceneController.Instance.IsInGame())
-        && !GameController.Instance.IsJoiningRoom() && !PopupController.Instance.IsPopupActive(shown_);
+        && UserController.Instance.RoomSwitcher?.IsJoiningRoom() != true && !PopupController.Instance.IsPopupActive(shown_);
 
     private void TriggerNotification()
     {

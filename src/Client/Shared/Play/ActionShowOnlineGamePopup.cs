@@ -1,14 +1,9 @@
-using SkiaSharp;
-
 namespace Duzu;
 
 /// <summary>The way into every game with a choice: opens the start popup on the right screen. What isn't said is taken from the last time.</summary>
 public sealed class ActionShowOnlineGamePopup : PopupAction
 {
     private const float LobbySettles = .2f;
-
-    /// <summary>A table that is joined again keeps its colour, and so do the games after it.</summary>
-    private static SKColor color_;
 
     private bool isOffline_, autoSelect_;
     private string pid_ = "";
@@ -45,7 +40,7 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
     {
         if (viaLobby)
         {
-            GameController.Instance.Disconnect(goToLobby: true);
+            UserController.Instance.RoomSwitcher?.Disconnect(goToLobby: true);
             ActionController.Instance.RunActionOnCondition(action, SceneController.Instance.IsLobbyLoaded, LobbySettles);
         }
         else action.RunAction();
@@ -55,7 +50,7 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
 
     public override void Start()
     {
-        if (GameController.Instance.IsTournamentMatchToStart())
+        if (UserController.Instance.RoomSwitcher?.IsTournamentMatchToStart() == true)
             ActionShowGenericPopup.Create("BOARD_BUY_MSG", "ZEDERU_MATCH_CHECKED_IN", CheckAndShowUI, null, "YES_TEXT_TOKEN", "NO_TEXT_TOKEN", twoButtons: true)
                 .RunAction();
         else CheckAndShowUI();
@@ -76,8 +71,6 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
         else if (gameType_ == GameType.TYPE_2v2) start.set2v2State();
         else if (gameType_ == GameType.TYPE_PRIVATE) start.setFriendsState();
         else start.setOnlineState();
-        // After the screen has taken up what was chosen on it before.
-        if (autoSelect_ && color_.Alpha != 0) start.OnPawnSelected(color_);
         start.SelectMinBetAmount(minBetAmount_);
     }
 

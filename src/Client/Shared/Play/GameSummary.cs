@@ -16,23 +16,3 @@ public sealed class GameSummary
 
     public bool IsTournamentRoom() => tournamentMetaInfo.IsTournament;
 }
-
-public sealed partial class GameController
-{
-    private readonly GameSummary lastGameSummary_ = new();
-
-    public GameSummary GetGameSummary() => lastGameSummary_;
-
-    public void UpdateGameSummary(bool spectatingAvailable)
-    {
-        if (Game is not { } game) return;
-        lastGameSummary_.IsPrivate = game.IsPrivate();
-        lastGameSummary_.IsOffline = game.IsOfflineGame;
-        lastGameSummary_.Initialized = true;
-        lastGameSummary_.BetAmount = game.BetAmount;
-        lastGameSummary_.FinalRank = game.GetMyRank();
-        lastGameSummary_.spectatingAvailable = spectatingAvailable;
-        lastGameSummary_.gameType = game.GameType;
-        lastGameSummary_.tournamentMetaInfo = GetTournamentGameMetaInfo();
-    }
-}

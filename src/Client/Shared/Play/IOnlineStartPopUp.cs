@@ -28,6 +28,10 @@ public interface IOnlineStartPopUp
     void OnPawnSelected(SKColor color);
     void SelectMinBetAmount(long minBetAmount);
 
+    /// <summary>For who has too little for the one that is chosen.</summary>
+    bool HasAffordableBet();
+    void SelectAffordableBet();
+
     void setOnlineState();
     void set2v2State();
     void setFriendsState();

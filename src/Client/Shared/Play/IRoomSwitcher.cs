@@ -1,17 +1,32 @@
+using SkiaSharp;
+
 namespace Duzu;
 
 /// <summary>A table that the player may change to.</summary>
 public sealed record RoomInvitation(string RoomId, RuleType Rule, GameType Type, long BetAmount, string Address, string SslAddress, bool IsPrivateTable,
     bool CanLowerBet = false);
 
-/// <summary>What invitations and interrupted games ask of the match and its screens.</summary>
+/// <summary>What the lobby, invitations and friends ask of the match and its screens.</summary>
 public interface IRoomSwitcher
 {
+    /// <summary>For everybody else it's <see cref="Duzu.Match.Current"/>.</summary>
+    Match? Match { get; }
+    bool IsJoiningRoom();
+    /// <summary>The next start goes back into the interrupted game.</summary>
+    bool ShouldJoinOldRoom { get; }
+    Func<bool> IsTournamentMatchToStart { get; }
+    /// <summary>For who started a join: it has been given up.</summary>
+    Action? TryRoomJoinMaxRetryReached { get; set; }
     /// <summary>The room of the game in progress; empty outside a game.</summary>
     string CurrentRoomId { get; }
     bool IsRematchGame { get; }
     bool IsTournamentRoom { get; }
 
+    /// <summary>Joins any online table that fits.</summary>
+    void TryRoomJoin(RuleType rule, GameType gameType, long betAmount, SKColor sideColor, RoomJoinFlow flowId);
+    /// <returns>Whether it has gone out to the table.</returns>
+    bool TrySendPacket(WsGameMessage message);
+    void Disconnect(bool goToLobby);
     void CheckAndSwitchRooms(string roomId, string source, long betAmount, RuleType rule, GameType gameType, RoomJoinFlow flowId);
     /// <summary>In the middle of another game the player is asked first.</summary>
     void ShowSwitchTablePopup(RoomInvitation invitation);

@@ -7,7 +7,8 @@ public sealed class ActionShowPlayerProfile : PopupAction
     private string source_ = PROFILE_VIEW_SOURCES.FRIENDS_POPUP;
 
     /// <param name="index">The seat at the table; without one it's the player's own.</param>
-    public static ActionShowPlayerProfile Create(int index = -1) => new() { person_ = SceneController.Instance.isGameScene() ? AtTable(index) : Self };
+    public static ActionShowPlayerProfile Create(int index = -1) =>
+        new() { person_ = SceneController.Instance.isGameScene() ? Match.Current?.ProfileOf(index) : Self };
 
     /// <summary>Of anybody, from anywhere.</summary>
     public static ActionShowPlayerProfile Create(string pid, string name, int avatar, string source = PROFILE_VIEW_SOURCES.FRIENDS_POPUP) =>
@@ -20,8 +21,7 @@ public sealed class ActionShowPlayerProfile : PopupAction
         TW.StatsController.CountV2("button", 1, "profile_view", source_, "", person.pid);
         var isAtTable = SceneController.Instance.isGameScene();
         TW.StatsController.CountV2("button", 1, "player_profile_tab", "open", "player_profile",
-            !isAtTable ? "" : person.pid == UserController.GetCurrentUser()?.Pid ? "self" : "opponent",
-            isAtTable ? GameController.Instance.Game?.RoomId ?? "" : "");
+            !isAtTable ? "" : person.pid == UserController.GetCurrentUser()?.Pid ? "self" : "opponent", isAtTable ? Match.Current?.RoomId ?? "" : "");
         PopupController.Instance.CreateAndGetPopupAsync(POPUPS.PLAYER_PROFILE_POPUP, popup =>
         {
             PopupController.Instance.ShowPopup(popup);
@@ -41,17 +41,5 @@ public sealed class ActionShowPlayerProfile : PopupAction
             .ToDictionary(InventoryController.GetTypeString, user.GetCurrentEquippedAsset),
     };
 
-    /// <summary>After the table's server has told it.</summary>
-    private static PlayerProfileModel? AtTable(int index) =>
-        GameController.Instance.Game?.GetPlayerByIndex(index) is not { ProfileInfo: { } info } player ? null : new()
-        {
-            pid = player.Pid, name = player.Name, avatar = player.SnAvt, country = player.CountryCode, xp = info.Xp, earnings = info.TotalEarning,
-            captures = info.PawnsCaptured,
-            played = info.GamesPlayed, won = info.GamesWon, streak = player.profileMeta.winStreak, bestStreak = player.profileMeta.maxWinStreak,
-            gw1 = WinsOf(info.GamesWonByMode, GameType.TYPE_1v1), gw2 = WinsOf(info.GamesWonByMode, GameType.TYPE_2v2),
-            gw4 = WinsOf(info.GamesWonByMode, GameType.TYPE_4p), things = player.QuestAssetUsed,
-            NameVisual = player.nameInDiamond ? 2 : player.nameInGold ? 1 : 0,
-        };
-
-    private static long WinsOf(Dictionary<GameType, long> wins, GameType type) => wins.GetValueOrDefault(type);
+    internal static long WinsOf(Dictionary<GameType, long> wins, GameType type) => wins.GetValueOrDefault(type);
 }

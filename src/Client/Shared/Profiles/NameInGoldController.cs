@@ -43,7 +43,7 @@ public sealed class NameInGoldController : AbstractController<NameInGoldControll
             case FakeNameInGoldType.Leaderboard: return config.lbData.range;
             default:
                 // Who plays with friends knows them.
-                if (GameController.Instance.Game is not { IsOfflineGame: false } game || game.IsPrivate()
+                if (Match.Current is not { IsOfflineGame: false } game || game.IsPrivate()
                     || game is { GameType: GameType.TYPE_2v2, TeamPartnerType: TeamPartnerType.FRIENDS })
                     return null;
                 return config.inGameData.Find(entry => entry.betAmount == game.BetAmount)?.range;

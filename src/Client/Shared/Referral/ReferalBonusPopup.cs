@@ -51,7 +51,7 @@ public sealed class ReferalLobbyAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.REFERAL_POPUP;
     public int GetPriority() => 95;
     public bool CanShow() =>
-        DuzuCache.ReferralPopupPlacement == AfterGame && GameController.Instance.GetGameSummary().Initialized && !FriendsSyncController.IsFbFriendsPortOn()
+        DuzuCache.ReferralPopupPlacement == AfterGame && Match.Last.Initialized && !FriendsSyncController.IsFbFriendsPortOn()
             && PromoController.Instance.Rewards.Count > 0;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 

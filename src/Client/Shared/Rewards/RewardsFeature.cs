@@ -6,8 +6,6 @@ public sealed class RewardsFeature : Feature
 {
     public override IEnumerable<object> Rows => RewardPreviewHandler.Own;
 
-    /// <summary>At a table the purse stands beside the player's seat.</summary>
-    public override void OnGranted(DuzuRewards rewards) => Utils.ShowPurseAtTheTable();
     public override IEnumerator? Show(DuzuRewards rewards) => ActionRewardGrantV2.Show(rewards);
 
     public override void OnSettled(UserGetResponse answer) => UserPurchaseGrantController.Instance.CheckForPurchaseItems(answer.user.Node["purchaseNotifyData"]);

@@ -39,4 +39,16 @@ public static partial class DuzuCache
     /// <summary>The player has said that they like the game, or has been where one can.</summary>
     public static bool LobbyFBLikePressed { get => lobbyFBLikePressed_.Value; set => lobbyFBLikePressed_.Value = value; }
     private static readonly CacheValue<bool> lobbyFBLikePressed_ = Flag("tw:t:fblike_pressed");
+
+    /// <summary>Whose board is played on is drawn and named, and can be had.</summary>
+    public static bool BoardShowOffFeatureToggleOn { get => boardShowOffFeatureToggleOn_.Value; set => boardShowOffFeatureToggleOn_.Value = value; }
+    private static readonly CacheValue<bool> boardShowOffFeatureToggleOn_ = Flag(PerPlayer(CacheKeys.BOARD_SHOW_OFF_FEATURE_TOGGLE_ON), true);
+
+    /// <summary>The player reads and writes at tables. Ready-made lines and emojis are always there. Earlier versions had another key for it.</summary>
+    public static bool ChatEnabled { get => chatEnabled_.Value; set => chatEnabled_.Value = value; }
+    private static readonly CacheValue<bool> chatEnabled_ = Flag("tw:t:user_configuration_chat", Store.GetBoolFromCache("tw:t:user_chat", true), When.Changed);
+
+    /// <summary>The player gives gifts at tables.</summary>
+    public static bool GiftEnabled { get => giftEnabled_.Value; set => giftEnabled_.Value = value; }
+    private static readonly CacheValue<bool> giftEnabled_ = Flag("tw:t:user_configuration_gift", true, When.Changed);
 }

@@ -31,7 +31,7 @@ public sealed class PreferenceView : Component
 
     private static void ToggleSoundSetting(bool on) => SoundManager.Instance.SetSoundFxState(DuzuCache.SfxEnabled = on);
     private static void ToggleMusicSetting(bool on) => SoundManager.Instance.SetMusicState(DuzuCache.MusicEnabled = on);
-    private static void ToggleChatSetting(bool on) => ChatController.Instance.SetChatEnabled(on);
+    private static void ToggleChatSetting(bool on) => DuzuCache.ChatEnabled = on;
     private static void ToggleGiftSetting(bool on) => DuzuCache.GiftEnabled = on;
     private static void ToggleNottificationSetting(bool on) => DuzuCache.NotificationEnabled = on;
 
@@ -50,6 +50,7 @@ public sealed class PreferenceView : Component
         TW.StatsController.CountV2("button", 1, "settings_" + button, now, place);
         SoundManager.Instance.PlayClickSound();
         set(on);
+        FeatureList.Tell(feature => feature.OnSettings());
         TW.StatsController.CountV2("settings", 1, setting, now);
     };
 

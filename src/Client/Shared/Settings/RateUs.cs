@@ -72,7 +72,7 @@ public sealed class RateUsPopUpLobbyAutoShow : ILobbyAutoShow
     public int GetPriority() => 293;
     public bool CanShow() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_RATEUS_POPUP) > 1 && !DuzuCache.RateUsClicked
         && UserController.GetCurrentUser() is { RatingGiven: false }
-        && GameController.Instance.GetGameSummary() is { Initialized: true, FinalRank: 1 }
+        && Match.Last is { Initialized: true, FinalRank: 1 }
         && (IsFirstTime || Today != DuzuCache.RateUsLastDay && days_.Contains(Today));
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 

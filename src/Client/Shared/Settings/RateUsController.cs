@@ -10,8 +10,7 @@ public sealed class RateUsController : AbstractController<RateUsController>
     internal void Init(RateUsConfig config) => config_ = config;
 
     private bool EligibleForRateUsPopup() =>
-        config_.placement == AfterVictory && CommunityController.Instance.HasReviews
-            && GameController.Instance.GetGameSummary() is { Initialized: true, FinalRank: 1 };
+        config_.placement == AfterVictory && CommunityController.Instance.HasReviews && Match.Last is { Initialized: true, FinalRank: 1 };
 
     internal void CheckAndShowRateUsPopup()
     {

@@ -42,7 +42,7 @@ public sealed class ActionShowInsufficientFundsPopup : PopupAction
     private (string Token, Action? Way) OtherWay()
     {
         if (!isBet_) return ("", null);
-        return OnlineGameStartPopupResolver.GetPopupComponent() is OnlineStartPopUp start && start.HasAffordableBet()
+        return OnlineGameStartPopupResolver.GetPopupComponent() is { } start && start.HasAffordableBet()
             ? ("LOWER_STAKE_BUTTON", start.SelectAffordableBet)
             : ("PLAY_OFFLINE", ActionShowOnlineGamePopup.CreateOffline().RunAction);
     }

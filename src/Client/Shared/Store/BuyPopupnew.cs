@@ -109,7 +109,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     internal void HandleStoreBtnClickScrollConditions()
     {
         var (store, experiments) = (StoreController.Instance, ExperimentController.Instance);
-        if (BoardShowOffController.Instance.GetBundlePackDataForShow() is { } board)
+        if (BundleController.Instance.OfFeature("boardSelector") is { } board)
         {
             ScrollToBundles(board.BundleId);
             TW.StatsController.CountV2("button", 1, "board_flaunt_offer", "store", "", board.BundleId);

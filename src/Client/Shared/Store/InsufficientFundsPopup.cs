@@ -37,7 +37,7 @@ public sealed class InsufficientFundsPopup : PopupBase
     private void Count(string button)
     {
         SoundManager.Instance.PlaySound(button == "cancel" ? SOUNDS.CLICK_2 : SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        TW.StatsController.CountV2("popup", 1, "button", "out_of_currency", button, context_, GameController.Instance.Game?.InstanceId ?? "");
+        TW.StatsController.CountV2("popup", 1, "button", "out_of_currency", button, context_, Match.Current?.InstanceId ?? "");
         Hide();
     }
 }

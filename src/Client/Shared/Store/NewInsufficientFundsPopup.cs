@@ -53,7 +53,7 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
     internal static long Missing(string currency, long price)
     {
         var owned = UserController.Instance.Purse.Owned;
-        var cash = SceneController.Instance.IsInGame() && GameController.Instance.Game?.GetMyPlayer() is { } me ? me.Cash : owned.Cash;
+        var cash = SceneController.Instance.IsInGame() && Match.Current?.MyCash is { } left ? left : owned.Cash;
         return Math.Max(0, price - (currency == ItemTypes.Cash ? cash : owned.Coins));
     }
 
@@ -89,6 +89,6 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
     private void Count(string button)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        TW.StatsController.CountV2("button", 1, "out_of_currency", button, currencyType_, trackingData_, GameController.Instance.Game?.InstanceId ?? "");
+        TW.StatsController.CountV2("button", 1, "out_of_currency", button, currencyType_, trackingData_, Match.Current?.InstanceId ?? "");
     }
 }

@@ -40,7 +40,7 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
             toolTip.Object.SetActive(false);
         }
         if (LobbyGuide.Runs) return;
-        board_ = BoardShowOffController.Instance.GetBundlePackDataForShow();
+        board_ = BundleController.Instance.OfFeature("boardSelector");
         if (board_ != null && BundleController.Instance.SecondsLeft(board_) > 0)
         {
             if (board_.Items.Shown().Find(item => item.type == TokkaraPassReward.RewardType.board) is { } board)

@@ -44,16 +44,7 @@ public sealed class TWLDeps : Feature
         {
             if (packet is { actionResult: { } changes } and not VantorActionResultPacket) VantorController.Instance.OnActionResult(changes);
         }),
-        new AtTable<VantorActionResultPacket>(packet => ProcessVantorActionResult(packet.actionResult, isOver: false)),
-        new AtTable<GameEndPacket>(end => ProcessVantorActionResult(end.VantorActionResult, isOver: true)),
-        new AtTable<WinMetaExtraDataPacket>(finish => ProcessVantorActionResult(finish.VantorActionResult, isOver: false)),
-        new AtTable<CloseConnectionAckPacket>(left => ProcessVantorActionResult(left.gameExitData?.vantorActionResult, isOver: false)),
     ];
-
-    private static void ProcessVantorActionResult(JSONNode? result, bool isOver)
-    {
-        if (result != null) InGameNotificationHandler.HandleVantorActionAnimations(VantorController.Instance.OnActionResultV2(result, isOver));
-    }
 
     private static void OnRouterJoined()
     {

@@ -21,16 +21,12 @@ public sealed class ChatController : AbstractController<ChatController>
 
     private static void Explain(string title, string body, Dictionary<string, string> args) =>
         ActionShowGenericPopup.Create(title, body, null, primaryButtonText: "OKAY_TOKEN", bodyArgs: args).RunAction();
-
-    public void SetChatEnabled(bool chatEnabled)
-    {
-        DuzuCache.ChatEnabled = chatEnabled;
-        ActionToggleChatButton.Create().RunAction();
-    }
 }
 
 public sealed class ChatFeature : Feature
 {
+    public override void OnSettings() => ActionToggleChatButton.Create().RunAction();
+
     public override IEnumerable<object> Rows =>
     [
         new AtTable<UserLeavePacket>(_ => ActionChatReInit.Create().RunAction()),

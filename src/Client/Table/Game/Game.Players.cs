@@ -17,7 +17,9 @@ public sealed partial class Game
     public int MyIndex => GetMyPlayer()?.Index ?? -1;
     public int GetCurrentPlayerCount() => PlayersList.Count;
     public int GetSeatedPlayers() => SeatedPlayers.Count();
-    public bool IsInGame(string pid) => GetPlayerById(pid) is { } player && !player.IsPlayerLeave();
+    public override PlayerProfileModel? ProfileOf(int seat) => GetPlayerByIndex(seat)?.Profile;
+    public override long? MyCash => GetMyPlayer()?.Cash;
+    public override bool IsInGame(string pid) => GetPlayerById(pid) is { } player && !player.IsPlayerLeave();
     public int GetMyRank() => GetMyPlayer()?.Rank ?? -1;
     public bool HasPlayerWon(int seat) => GameEndRewardsMeta.Exists(result => result.Index == seat);
 

@@ -4,25 +4,19 @@ namespace Duzu;
 /// The match in progress as the client knows it: the room, whose turn it is, the clocks, the players. It has no rules;
 /// it records what the server says. Features keep what they need of a match in their own files.
 /// </summary>
-public sealed partial class Game
+public sealed partial class Game : Match
 {
     private readonly string myPid_;
     private long gameEndTime_;
     private long turnTimer_;
 
-    public string RoomId { get; }
     public int RoomIdNum { get; }
-    public string InstanceId { get; private set; }
     /// <summary>Brings the player back into the match after the link was lost.</summary>
     public string SessionKey { get; }
-    public bool IsOfflineGame { get; }
     public RuleType RuleType { get; }
-    public GameType GameType { get; }
     public int PrivateGameType { get; }
-    public TeamPartnerType TeamPartnerType { get; }
     public RoomState RoomState { get; private set; }
     public RoomInfo RoomInfo { get; private set; }
-    public long BetAmount { get; set; }
     /// <summary>The bet is one that is offered only for a while.</summary>
     public bool TimedBucket { get; }
     /// <summary>Coins by rank.</summary>
@@ -33,7 +27,6 @@ public sealed partial class Game
     public Dictionary<string, Team> TeamMap { get; private set; }
     public List<GiftPriceInfo> GiftPriceList { get; }
     public RerollConfig RerollConf { get; }
-    public string gamePlayToken { get; private set; }
     public int MatchCount { get; private set; }
     /// <summary>Whom a computer player has replaced, by the computer player's id.</summary>
     public Dictionary<string, string> BotToPreviousUserId { get; } = [];
@@ -49,7 +42,6 @@ public sealed partial class Game
     public int NextIndex { get; private set; }
     /// <summary>The server's count of rolls.</summary>
     public int CurrentRollIndex { get; private set; } = 1;
-    public bool IsGameOver { get; private set; }
     public WinMeta? WinMeta { get; private set; }
     public List<PlayerEndMeta> GameEndRewardsMeta { get; private set; } = [];
 
@@ -114,7 +106,6 @@ public sealed partial class Game
     public bool IsWaitingForRematch() => RoomState == RoomState.WAITING_FOR_REMATCH;
     public bool IsInRematch() => RoomState == RoomState.REMATCH;
     public bool IsInitialized() => RoomState != RoomState.UNINITIALIZED;
-    public bool IsPrivate() => GameType == GameType.TYPE_PRIVATE;
     /// <summary>Friends play in teams, too, when the host of their table chose so.</summary>
     public bool IsTeamGame() => GameType == GameType.TYPE_2v2 || IsPrivate() && PrivateGameType == (int)GameType.TYPE_2v2;
     public bool IsHost(string pid) => pid.Length > 0 && pid == HostPid;

@@ -226,25 +226,3 @@ public sealed partial class GameController
         Tell("ERROR_POPUP_TITLE", message);
     }
 }
-
-public sealed class MatchFeature : Feature
-{
-    public override void OnPaused(bool paused)
-    {
-        var game = GameController.NullableInstance?.Game;
-        TW.StatsController.CountV2("debug", 1, "sent_to_bg", $"{game?.RuleType ?? default}", $"{game?.BetAmount ?? 0}", $"{paused}");
-    }
-
-    public override IEnumerable<object> Rows =>
-    [
-        new RouterLine("", _ => { })
-        {
-            Rejected = () =>
-            {
-                // The way to the lobby closes what is open before.
-                GameController.InLobby(() => new ActionShowDisconnectPopup().RunAction());
-                GameController.NullableInstance?.RouterForceKick();
-            },
-        },
-    ];
-}

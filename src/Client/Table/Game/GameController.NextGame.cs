@@ -8,14 +8,11 @@ public sealed partial class GameController
     /// <summary>Games one after another since the lobby.</summary>
     public int NextGamePlayedCount { get; set; }
 
-    /// <summary>Something to show between two games, such as an offer; it goes on by calling back. Nothing is shown without it.</summary>
-    public Action<Action>? BetweenGames { get; set; }
-    /// <summary>The last thing before the next game, whatever came between; it goes on by calling back, too.</summary>
+    /// <summary>The last thing before the next game, whatever came between; it goes on by calling back.</summary>
     public Action<Action>? BeforeNextGame { get; set; }
-    /// <summary>After that many games something may come between; 0 for never.</summary>
-    public Func<int> NextGameOffset { get; set; } = () => 0;
 
-    public bool CanShowNextGameInterstitial() => NextGameOffset() is var every and >= 1 && NextGamePlayedCount % every == 0;
+    /// <summary>An offer, now and then; never before the second game.</summary>
+    public bool CanShowNextGameInterstitial() => NextGamePlayedCount > 0 && NextGamePlayedCount % IAPPopupShow.GamesBetween == 0;
 
     /// <summary>Nothing comes between this game and the next one.</summary>
     public void SuppressNextGameInterstitialOnce() => suppressNextGameInterstitialOnce_ = true;
@@ -44,8 +41,8 @@ public sealed partial class GameController
 
     private void showInterstitialIfAllowed(bool isAllowed)
     {
-        CountDebug("next_game", "prestart", isAllowed && BetweenGames != null ? "shown" : "no");
-        if (isAllowed && BetweenGames is { } show) show(OnStartNextGame);
+        CountDebug("next_game", "prestart", isAllowed ? "shown" : "no");
+        if (isAllowed) IAPPopupShow.Instance.ShowIapPopups(OnStartNextGame);
         else OnStartNextGame();
     }
 
@@ -58,7 +55,7 @@ public sealed partial class GameController
     /// <summary>Where the result offers coins, only who has won has them at the seat, too.</summary>
     private long MyCoins =>
         GetMyPlayer() is { } me
-            && (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_RESULT_SCREEN_COIN_GRANT_IAP) <= 1 || GetGameSummary().FinalRank == 1)
+            && (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_RESULT_SCREEN_COIN_GRANT_IAP) <= 1 || Match.Last.FinalRank == 1)
             ? me.Coins
         : UserController.GetCurrentUser()?.Coins ?? 0;
 

@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Duzu;
 
 // The same table again, and ways to another one.
@@ -5,6 +7,10 @@ public sealed partial class GameController : IRoomSwitcher
 {
     private const int FewestPlayers = 2;
 
+    Match? IRoomSwitcher.Match => Game;
+    void IRoomSwitcher.TryRoomJoin(RuleType rule, GameType gameType, long betAmount, SKColor sideColor, RoomJoinFlow flowId) =>
+        TryRoomJoin(rule, gameType, betAmount, sideColor, flowId: flowId);
+    void IRoomSwitcher.Disconnect(bool goToLobby) => Disconnect(goToLobby);
     string IRoomSwitcher.CurrentRoomId => Game?.RoomId ?? "";
     bool IRoomSwitcher.IsRematchGame => FlowId == RoomJoinFlow.Rematch;
     bool IRoomSwitcher.IsTournamentRoom => isTournamentRoom();

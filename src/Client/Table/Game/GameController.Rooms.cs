@@ -96,14 +96,12 @@ public sealed partial class GameController
         }
         if (!SceneController.Instance.IsInGame()) SceneController.Instance.loadGameScene();
         serverConnHandler_.RefreshHeartBeatChecks();
-        lastGamePlayToken = packet.gamePlayerToken;
         lastGameGenusValue = packet.InstanceId;
         TWLogger.Log($"GameController::ProcessRoomJoin gameModel initialized: {packet.InstanceId}");
     }
 
     /// <summary>The game as features and statistics refer to it, also after its end.</summary>
     public string lastGameGenusValue { get; private set; } = "NOT_AVAILABLE";
-    public string lastGamePlayToken { get; private set; } = "";
 
     /// <summary>The components of the scene are there only at the end of its first frame.</summary>
     private void OnGameSceneLoaded(Scene scene)
@@ -242,7 +240,6 @@ public sealed partial class GameController
         EventTracker.Instance.OnNewGame();
         if (IsOffline()) TW.StatsController.CountV2("local_game", 1, "games_played", DuzuCache.Duid, Pid, packet.RoomId, Game!.InstanceId);
         WatchBots();
-        lastGamePlayToken = packet.gamePlayerToken;
         lastGameGenusValue = packet.InstanceId.SanitizeOrFallback(lastGameGenusValue);
         if (!IsOffline()) BoardShowOffController.Instance.OnGameStart();
         GameStarted?.Invoke(Game!);

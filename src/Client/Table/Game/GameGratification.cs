@@ -82,3 +82,19 @@ public sealed class GameGratification : Component
         if (toast.Exists()) toast.Object.Destroy();
     }
 }
+
+public sealed class VantorAtTableFeature : Feature
+{
+    public override IEnumerable<object> Rows =>
+    [
+        new AtTable<VantorActionResultPacket>(packet => ProcessVantorActionResult(packet.actionResult, isOver: false)),
+        new AtTable<GameEndPacket>(end => ProcessVantorActionResult(end.VantorActionResult, isOver: true)),
+        new AtTable<WinMetaExtraDataPacket>(finish => ProcessVantorActionResult(finish.VantorActionResult, isOver: false)),
+        new AtTable<CloseConnectionAckPacket>(left => ProcessVantorActionResult(left.gameExitData?.vantorActionResult, isOver: false)),
+    ];
+
+    private static void ProcessVantorActionResult(JSONNode? result, bool isOver)
+    {
+        if (result != null) InGameNotificationHandler.HandleVantorActionAnimations(VantorController.Instance.OnActionResultV2(result, isOver));
+    }
+}

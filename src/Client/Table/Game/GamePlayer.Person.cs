@@ -117,4 +117,27 @@ public partial class GamePlayer
         ProfileInfo.GamesWonByMode[GameType.TYPE_2v2] = packet.TwoV2Win;
         ProfileInfo.GamesWonByMode[GameType.TYPE_4p] = packet.FourPWin;
     }
+
+    /// <summary>In games on this device nobody else says what the player plays with.</summary>
+    internal void UseOwnItems(UserModel user)
+    {
+        (QuestAssetUsed, QuestAssetUsedLevel) = ([], []);
+        foreach (var type in Enum.GetValues<InventoryCardType>())
+        {
+            if (user.GetCurrentEquippedAsset(type) is not { Length: > 0 } id) continue;
+            var kind = InventoryController.GetTypeString(type);
+            (QuestAssetUsed[kind], QuestAssetUsedLevel[kind]) = (id, Math.Max(1, InventoryController.Instance.GetAssetLevel(kind, id)));
+        }
+    }
+
+    /// <summary>Null until the table's server has told it.</summary>
+    internal PlayerProfileModel? Profile => ProfileInfo is not { } info ? null : new()
+    {
+        pid = Pid, name = Name, avatar = SnAvt, country = CountryCode, xp = info.Xp, earnings = info.TotalEarning, captures = info.PawnsCaptured,
+        played = info.GamesPlayed, won = info.GamesWon, streak = profileMeta.winStreak, bestStreak = profileMeta.maxWinStreak,
+        gw1 = ActionShowPlayerProfile.WinsOf(info.GamesWonByMode, GameType.TYPE_1v1),
+        gw2 = ActionShowPlayerProfile.WinsOf(info.GamesWonByMode, GameType.TYPE_2v2),
+        gw4 = ActionShowPlayerProfile.WinsOf(info.GamesWonByMode, GameType.TYPE_4p), things = QuestAssetUsed,
+        NameVisual = nameInDiamond ? 2 : nameInGold ? 1 : 0,
+    };
 }

@@ -4,10 +4,6 @@ namespace Duzu;
 
 public static partial class Utils
 {
-    /// <summary>Tells with a popup's statistics where it was opened.</summary>
-    public static TrackingData currentSceneGameInstanceTrackingData(string family = "") =>
-        new() { class_ = SceneController.Instance.CurrentSceneName, family = family, genus = GameController.NullableInstance?.Game?.RoomId ?? "GAME_NULL" };
-
     /// <summary>Empty for a league that there isn't.</summary>
     public static string GetLeagueImageForLeague(int leagueNumber) => leagueNumber switch
     {

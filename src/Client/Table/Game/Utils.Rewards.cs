@@ -1,16 +1,7 @@
-using System.Globalization;
-
 namespace Duzu;
 
 public static partial class Utils
 {
-    public static string GetRewardStringForPointsModifier(PointsModifierPerkMeta meta) => meta.operation switch
-    {
-        "add" => string.Create(CultureInfo.InvariantCulture, $"{meta.qty}+"),
-        "multiply" => string.Create(CultureInfo.InvariantCulture, $"{meta.qty}x"),
-        _ => "",
-    };
-
     private static GamePlayer? PlayerAtTheTable => GameController.NullableInstance?.Game?.GetPlayerById(UserController.GetCurrentUser()?.Pid ?? "");
 
     /// <summary>Currencies won in the middle of a game show at once.</summary>

@@ -113,23 +113,3 @@ public sealed class EPPTooltip : Component
         offer.Buy();
     }
 }
-
-/// <summary>The number that was shown last; it changes once a day.</summary>
-public sealed class EPPTooltipPurchases
-{
-    public long eppAmt;
-    /// <summary>In seconds since 1970.</summary>
-    public long lastShownTime;
-
-    internal static long Today(ClientNudgeConfigGameScene config)
-    {
-        var last = DuzuCache.EPPTooltipPurchaseCache;
-        if (last != null && last.lastShownTime / TIME_IN_SECONDS.DAY >= Utils.SecondsNow() / TIME_IN_SECONDS.DAY) return last.eppAmt;
-        DuzuCache.EPPTooltipPurchaseCache = last = new()
-        {
-            eppAmt = (last?.eppAmt ?? config.baseAmount) + Random.Shared.Next(Math.Max(1, config.numberOffset)),
-            lastShownTime = Utils.SecondsNow(),
-        };
-        return last.eppAmt;
-    }
-}

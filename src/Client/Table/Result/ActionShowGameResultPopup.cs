@@ -29,7 +29,7 @@ public sealed class ActionShowGameResultPopup : AbstractAction
         }
         // The game may have ended while this step waited for its turn.
         if (game is { IsGameOver: true, WinMeta: { } final }) (result_, isGameOver_) = (final, true);
-        if (isGameOver_) LastGame.Of(result_).Save();
+        if (isGameOver_) GameController.Instance.PlacesOf(result_).Save();
         ActionShowCrown.Create(result_).RunAction();
         PopupController.Instance.CreateAndGetPopupAsync(Games.IsTeamGame() ? ResultPopupTwoVTwo.GetResultPopupName() : ResultPopup.GetResultPopupName(), Show);
     }

@@ -6,4 +6,35 @@ public sealed partial class GameController
     public static event Action? OnResultShow;
 
     internal static void TellResultShow() => Log.Tell(OnResultShow);
+
+    /// <summary>For whoever asks after it: <see cref="Match.Last"/>.</summary>
+    public void UpdateGameSummary(bool spectatingAvailable)
+    {
+        if (Game is not { } game) return;
+        var last = Match.Last;
+        last.IsPrivate = game.IsPrivate();
+        last.IsOffline = game.IsOfflineGame;
+        last.Initialized = true;
+        last.BetAmount = game.BetAmount;
+        last.FinalRank = game.GetMyRank();
+        last.spectatingAvailable = spectatingAvailable;
+        last.gameType = game.GameType;
+        last.tournamentMetaInfo = GetTournamentGameMetaInfo();
+    }
+
+    /// <summary>Who came in where, for the podium.</summary>
+    internal LastGame PlacesOf(WinMeta result)
+    {
+        var (winners, _) = IsTeamGame() ? ResultPopupTwoVTwo.Teams(result) : ([], []);
+        return new()
+        {
+            Players = [.. result.RewardsMeta.Select(player => new LastGame.Player
+            {
+                Name = player.Name,
+                Colour = PawnSelectionController.ToName(GetColorOfPlayer(player.Index, true)),
+                Place = !IsTeamGame() ? Math.Max(0, player.Rank) : winners.Contains(player) ? 1 : 2,
+                IsMe = player.Index == MyIndex && !IsLocalModeGame(),
+            })],
+        };
+    }
 }

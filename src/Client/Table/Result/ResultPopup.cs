@@ -63,7 +63,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
 
         SetHeaderText(myRank, isLocalGame, isComputerMode);
         var hero = mine ?? players.FirstOrDefault();
-        Podium?.Show(LastGame.Of(Results).Players);
+        Podium?.Show(Games.PlacesOf(Results).Players);
         if (hero != null && WinnerPortrait != null)
         {
             WinnerPortrait.Show(hero.UserId, ResultCard.AvatarOf(hero));
@@ -116,7 +116,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         SpectateBtn.Object.SetActive(!isShared && (!isGameOver || isPrivate && !showRematch && Games.Game?.IsWaitingForRematch() != true));
         OkayBtn.Object.SetActive(!isGameOver && isShared);
         // Who plays in a tournament is told there when the next game begins.
-        var isTournament = Games.GetGameSummary().IsTournamentRoom();
+        var isTournament = Match.Last.IsTournamentRoom();
         showRematch &= !isTournament;
         RematchBtn.Open(isGameOver && showRematch, timer, awaitsHost: isPrivate && canPlayAgain && !isTournament && !Games.AmIHost());
         // People who share the device play on; an online table, and the computer, can be left for the next game.

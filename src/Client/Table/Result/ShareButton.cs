@@ -48,10 +48,7 @@ public sealed class ShareButton : Component
     private static string TextFor(RuleType rule, GameType table, PlayerEndMeta? mine)
     {
         var language = LanguageManager.Instance;
-        return language.GetText(
-            GameController.Instance.GetGameSummary().IsTournamentRoom() ? "SHARE_MATCH_TOURNAMENT"
-                : mine is { Rank: 1 } ? "SHARE_MATCH_WON"
-                : "SHARE_MATCH_PLAYED",
+        return language.GetText(Match.Last.IsTournamentRoom() ? "SHARE_MATCH_TOURNAMENT" : mine is { Rank: 1 } ? "SHARE_MATCH_WON" : "SHARE_MATCH_PLAYED",
             new Dictionary<string, string>
             {
                 ["RULE"] = language.GetText(rule == RuleType.DASH_DEATH ? "DASH" : $"{rule}"),

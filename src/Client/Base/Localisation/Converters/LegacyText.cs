@@ -27,7 +27,7 @@ public static partial class LegacyText
     internal static string OutsideTags(string text, Func<string, string> convert)
     {
         var (result, from) = (new System.Text.StringBuilder(), 0);
-        foreach (Match tag in Tag.Matches(text))
+        foreach (System.Text.RegularExpressions.Match tag in Tag.Matches(text))
         {
             result.Append(convert(text[from..tag.Index])).Append(tag.Value);
             from = tag.Index + tag.Length;

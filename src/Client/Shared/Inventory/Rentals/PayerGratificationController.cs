@@ -6,24 +6,17 @@ public sealed class PayerGratificationController : AbstractController<PayerGrati
     /// <summary>The next purchase may bring one, or the last one has.</summary>
     public bool IsEligible { get; private set; }
 
-    protected override void OnStarted() => GameController.Instance.GameStarted += OnGameStarted;
-
-    protected override void OnDestroyed()
-    {
-        if (GameController.NullableInstance is { } games) games.GameStarted -= OnGameStarted;
-        base.OnDestroyed();
-    }
-
     public void OnExtendedLogin(PayerGratificationData? told)
     {
         IsEligible = told?.isEligible == true;
         if (IsEligible && told!.trailId.Length > 0) ItemArt.Await("trail", told.trailId, 1, this, static () => { });
     }
 
-    private void OnGameStarted(Game? game)
+    internal void OnGameStarted()
     {
-        if (IsEligible && game != null && UserController.GetCurrentUser()?.GetCurrentEquippedAsset(InventoryCardType.TRAIL) is { Length: > 0 } trail)
-            LogTrailVisibleStat("debug", trail, game.InstanceId);
+        if (IsEligible && Match.Current is { } match
+            && UserController.GetCurrentUser()?.GetCurrentEquippedAsset(InventoryCardType.TRAIL) is { Length: > 0 } trail)
+            LogTrailVisibleStat("debug", trail, match.InstanceId);
     }
 
     public static void ApplyRewards(DuzuRewards rewards, Dictionary<string, string> equipped)
@@ -57,6 +50,7 @@ public static class ActionShowPayerGratificationReward
 
 public sealed class PayerGratificationFeature : Feature
 {
+    public override IEnumerable<object> Rows => [new AtTable<BootCollectPacket>(_ => PayerGratificationController.Instance.OnGameStarted())];
     public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
         PayerGratificationController.Instance.OnExtendedLogin(answer.Part<PayerGratificationLogin>().payerGratification);
 }

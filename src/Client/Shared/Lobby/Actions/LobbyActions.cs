@@ -10,7 +10,6 @@ public sealed class ActionOnPlayerLoaded : LobbyAction
         lobby.OnPlayerLoaded();
         ActionController.Instance.RunActionInNextFrame(ActionUpdateLobbyHud.Create(-1));
         InventoryController.Instance.RearrangeOrders();
-        if (GameController.Instance.IsJoinWithoutServer) GameController.Instance.RetryJoin(false);
     }
 }
 

@@ -183,6 +183,11 @@ public sealed class VoiceFeature : Feature
         ApplicationController.Instance.Talks = () => OnGameAVManager.NullableInstance?.IsTalking == true;
     }
 
+    /// <summary>Who has the day's tasks already has enough to look at.</summary>
+    public override void OnLobby(LobbyComponent lobby) =>
+        lobby.VoiceFloatingIcon.SetActive(AVController.Instance.CanEnableVoiceChatFloatingIcon()
+            && !LobbyEntries.Ask(LobbyEntries.Find("daily_challenge").IsThere));
+
     public override void OnReceipt(ReceiptGetResponse receipt)
     {
         if (receipt.Part<VoiceReceipt>().voiceChatBalanceInfo is { } balance) AVController.Instance.UpdateBalance(balance);

@@ -77,10 +77,6 @@ public sealed class BoardShowOffController : AbstractController<BoardShowOffCont
         BundlePackMetaDatas.RemoveAll(meta => meta.PackageId == packageId);
         Tell();
     }
-
-    /// <summary>The one that is spoken of; null for none.</summary>
-    public BundlePackData? GetBundlePackDataForShow() =>
-        BundleController.Instance.At(BundleShelf.Place).FirstOrDefault(pack => BundlePacks.ContainsKey(pack.PackageId));
 }
 
 public sealed class BoardShowOffFeature : Feature

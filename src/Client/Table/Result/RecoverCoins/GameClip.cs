@@ -17,7 +17,7 @@ public sealed class GameClip : Component
     public bool SetAdsLayer(long coins, bool hasWon)
     {
         var games = GameController.Instance;
-        var isOffered = coins > 0 && AdsController.Instance.IsVideoAvailable(Clips) && !games.IsPrivate() && !games.GetGameSummary().IsTournamentRoom();
+        var isOffered = coins > 0 && AdsController.Instance.IsVideoAvailable(Clips) && !games.IsPrivate() && !Match.Last.IsTournamentRoom();
         Object.SetActive(isOffered);
         if (!isOffered) return false;
         DoubleupTooltip.Object.SetActive(hasWon);

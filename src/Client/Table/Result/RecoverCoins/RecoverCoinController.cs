@@ -57,8 +57,7 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
 
     private void OnGameReset(Game game) => (recoverCoinMeta, leaving_, holdsFor_) = (null, null, 0);
 
-    private void Hear(GameEndPacket packet) =>
-        OnGameEnd(packet.RoomId, GameController.Instance.GetGameSummary().IsTournamentRoom() ? null : packet.recoverCoinMeta);
+    private void Hear(GameEndPacket packet) => OnGameEnd(packet.RoomId, Match.Last.IsTournamentRoom() ? null : packet.recoverCoinMeta);
 
     /// <param name="game">The table.</param>
     /// <param name="offer">Null when there is nothing to have back.</param>

@@ -1,0 +1,23 @@
+namespace Duzu;
+
+public static partial class DuzuCache
+{
+    /// <summary>Pawn colour chosen before a game.</summary>
+    public static string SelectedPawnColor { get => selectedPawnColor_.Value; set => selectedPawnColor_.Value = value; }
+    private static readonly CacheValue<string> selectedPawnColor_ = Text("tw:t:selected_pawn_color");
+
+    /// <summary>Version of the bet selection interface configuration.</summary>
+    public static string BetSelectionUIConfigVersion { get => betSelectionUIConfigVersion_.Value; set => betSelectionUIConfigVersion_.Value = value; }
+    private static readonly CacheValue<string> betSelectionUIConfigVersion_ = Of("BetSelectionUIConfiguration", Text("tw:t:BetSelectionUIConfigVersion"));
+
+    /// <summary>Times the four-player tab was selected after a nudge.</summary>
+    public static int Nudge4pTabSelectedCount { get => nudge4pTabSelectedCount_.Value; set => nudge4pTabSelectedCount_.Value = value; }
+    private static readonly CacheValue<int> nudge4pTabSelectedCount_ = Number(PerPlayer("tw:t:Nudge4pTabSelectedCount_"));
+
+    /// <summary>Cool-down of the n-plus matchmaking bucket.</summary>
+    public static int nPlusBucketCooldown { get => nPlusBucketCooldown_.Value; set => nPlusBucketCooldown_.Value = value; }
+    private static readonly CacheValue<int> nPlusBucketCooldown_ = Number(PerPlayer("tw:t:nPlusBucketCooldown"));
+
+    /// <summary>Private-table code taken from a link.</summary>
+    public static string PrivateRoomCode { get; set; } = "";
+}

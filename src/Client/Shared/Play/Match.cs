@@ -1,0 +1,29 @@
+namespace Duzu;
+
+/// <summary>What everybody may know of a match. The table knows the rest, and plays it.</summary>
+public abstract class Match
+{
+    private static readonly PerSession<GameSummary> last_ = new(() => new());
+
+    /// <summary>The one that is on, until the player has left its result; null between two.</summary>
+    public static Match? Current => UserController.NullableInstance?.RoomSwitcher?.Match;
+    /// <summary>How the last one went, for what follows it in the lobby.</summary>
+    public static GameSummary Last => last_.Value;
+
+    public string RoomId { get; protected init; } = "";
+    public string InstanceId { get; protected set; } = "";
+    public bool IsOfflineGame { get; protected init; }
+    public GameType GameType { get; protected init; }
+    public TeamPartnerType TeamPartnerType { get; protected init; }
+    public long BetAmount { get; set; }
+    public bool IsGameOver { get; protected set; }
+    /// <summary>Servers look up by it who has played with whom.</summary>
+    public string gamePlayToken { get; protected set; } = "";
+
+    public bool IsPrivate() => GameType == GameType.TYPE_PRIVATE;
+    public abstract bool IsInGame(string pid);
+    /// <summary>What the player has left at their seat; null for who only watches.</summary>
+    public abstract long? MyCash { get; }
+    /// <summary>As the table's server has told it; null before that.</summary>
+    public abstract PlayerProfileModel? ProfileOf(int seat);
+}

@@ -1,0 +1,35 @@
+namespace Duzu;
+
+public sealed class MatchFeature : Feature
+{
+    /// <summary>Invitations and codes are answered by it, also before the first game.</summary>
+    public override void OnLogin(UserGetResponse answer) => _ = GameController.Instance;
+
+    /// <summary>A game may have been chosen before it was known where it's played.</summary>
+    public override void OnLobby(LobbyComponent lobby)
+    {
+        if (GameController.Instance.IsJoinWithoutServer) GameController.Instance.RetryJoin(false);
+    }
+
+    /// <summary>At a table the purse stands beside the player's seat.</summary>
+    public override void OnGranted(DuzuRewards rewards) => Utils.ShowPurseAtTheTable();
+
+    public override void OnPaused(bool paused)
+    {
+        var game = GameController.NullableInstance?.Game;
+        TW.StatsController.CountV2("debug", 1, "sent_to_bg", $"{game?.RuleType ?? default}", $"{game?.BetAmount ?? 0}", $"{paused}");
+    }
+
+    public override IEnumerable<object> Rows =>
+    [
+        new RouterLine("", _ => { })
+        {
+            Rejected = () =>
+            {
+                // The way to the lobby closes what is open before.
+                GameController.InLobby(() => new ActionShowDisconnectPopup().RunAction());
+                GameController.NullableInstance?.RouterForceKick();
+            },
+        },
+    ];
+}
