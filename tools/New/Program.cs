@@ -47,7 +47,7 @@ return 0;
 // Classes that are there get what is new; the others follow them.
 static string Join(string before, string text)
 {
-    foreach (var type in Regex.Matches(text, @"^public [^\n]*\bclass (\w+)[^\n]*\n\{\n(.*?)^\}\n", RegexOptions.Multiline | RegexOptions.Singleline))
+    foreach (Match type in Regex.Matches(text, @"^public [^\n]*\bclass (\w+)[^\n]*\n\{\n(.*?)^\}\n", RegexOptions.Multiline | RegexOptions.Singleline))
     {
         var there = Regex.Match(before, $@"\bclass {type.Groups[1].Value}\b[^\n]*\n\{{\n");
         before = there.Success ? before.Insert(there.Index + there.Length, type.Groups[2].Value) : before + "\n" + type.Value;
