@@ -65,7 +65,7 @@ public abstract class FriendRewardLobbyAutoShow : ILobbyAutoShow
     public abstract int GetPopUpId();
     public int GetPriority() => 496;
     public bool ComesFirst => true;
-    public bool CanShow() => GameController.Instance.GetGameSummary().Initialized && FriendWhoBought != null;
+    public bool CanShow() => Match.Last.Initialized && FriendWhoBought != null;
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
     {

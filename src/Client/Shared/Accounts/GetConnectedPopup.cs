@@ -51,7 +51,7 @@ public sealed class FbLoginLobbyAutoShow : ILobbyAutoShow
     /// <summary>Once, even when something else is more important.</summary>
     public bool CanShow()
     {
-        if (!GameController.Instance.GetGameSummary().Initialized || GetConnectedPopup.Reward == null || !LoginAccountController.Instance.ShowFbPopup)
+        if (!Match.Last.Initialized || GetConnectedPopup.Reward == null || !LoginAccountController.Instance.ShowFbPopup)
             return false;
         LoginAccountController.Instance.ShowFbPopup = false;
         return true;

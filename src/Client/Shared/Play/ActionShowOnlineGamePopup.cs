@@ -1,9 +1,14 @@
+using SkiaSharp;
+
 namespace Duzu;
 
 /// <summary>The way into every game with a choice: opens the start popup on the right screen. What isn't said is taken from the last time.</summary>
 public sealed class ActionShowOnlineGamePopup : PopupAction
 {
     private const float LobbySettles = .2f;
+
+    /// <summary>A table that is joined again keeps its colour, and so do the games after it.</summary>
+    private static SKColor color_;
 
     private bool isOffline_, autoSelect_;
     private string pid_ = "";
@@ -71,6 +76,8 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
         else if (gameType_ == GameType.TYPE_2v2) start.set2v2State();
         else if (gameType_ == GameType.TYPE_PRIVATE) start.setFriendsState();
         else start.setOnlineState();
+        // After the screen has taken up what was chosen on it before.
+        if (autoSelect_ && color_.Alpha != 0) start.OnPawnSelected(color_);
         start.SelectMinBetAmount(minBetAmount_);
     }
 
