@@ -19,6 +19,9 @@ public sealed class DocumentedFriendsTests() : DocumentedLobby("Friends", "Profi
                 FriendController.Instance.getOpponentScore("60317752")));
         Assert.Equal((10, 6), (FriendController.Instance.getUsersScore("35512880"), FriendController.Instance.getOpponentScore("35512880")));
         Assert.Equal(18700, FriendController.People.getFriendByPid("60317752")!.Coins);
+        // They are asked for a moment later, and this server tells of everybody each time.
+        stage.Advance(1);
+        Await(AllIsAnswered);
         FriendController.ParseLeaderboardData(Records.Read<ScoreBoardLogin>(JSONNode.Parse("""{"leaderboard": {"data": [{"id": "60317752_w50", "chips": 5}, {"id": "60317752_w51", "chips": 18400}]}}""")).leaderboard);
         Await(() => FriendController.People.getFriendByPid("60317752")!.Coins == 18400);
 
