@@ -1,3 +1,5 @@
+using Engine.Tests;
+
 namespace Duzu.Tests;
 
 public sealed class DownloadTests : ClientWorld
@@ -47,22 +49,28 @@ public sealed class DownloadTests : ClientWorld
     [Fact]
     public void A_server_that_is_away_for_a_moment_costs_no_try_and_one_that_stays_away_is_given_up()
     {
+        // The clock waits for the server, or its time would be up before it can answer.
+        void Await(Func<bool> happened) => LoopbackServer.Await(stage, () =>
+        {
+            if (DownloadManager.Instance.InProgressDownloadsCount == 0) stage.Step(.02);
+            return happened();
+        });
         server_.isAway = true;
         server_.Files["a"] = [1];
         DownloadManager.Instance.Enqueue(Request("a"));
-        server_.Await(stage, () => server_.Asked.Count >= 4);
+        Await(() => server_.Asked.Count >= 4);
         Assert.Empty(told_);
         server_.isAway = false;
-        server_.Await(stage, () => told_.Count > 0);
+        Await(() => told_.Count > 0);
 
         server_.isAway = true;
         DownloadManager.Instance.Enqueue(Request("b"));
-        server_.Await(stage, () => told_.Count > 1);
+        Await(() => told_.Count > 1);
         // Whoever wants it later has it.
         server_.isAway = false;
         server_.Files["b"] = [1];
         DownloadManager.Instance.Enqueue(Request("b"));
-        server_.Await(stage, () => told_.Count > 2);
+        Await(() => told_.Count > 2);
         Assert.Equal(("a", true, "b"), (told_[0], told_[1].StartsWith("b failed"), told_[2]));
     }
 
