@@ -23,11 +23,15 @@ public sealed partial class GameTable
         perks.HasGift = !perks.ArePowerUpsFree && perks.FreePowerUps.Count == 0 && perks.PowerUpPrices is [> 0, ..]
             && guest.Player.GamesPlayed >= GamesBeforeHints && guest.Player.GamesPlayed % PowerUps.GiftEvery == 0;
         if (perks.HasGift) perks.PowerUpPrices = [0, .. perks.PowerUpPrices];
+        // What is taught costs nothing: nobody is sold anything while their turn runs.
+        else if (IsTaught(guest) && perks.PowerUpPrices is [> 0, .. var others]) perks.PowerUpPrices = [0, .. others];
         perks.Settle();
         guest.Seat.PowerupCount = perks.PowerUpPrices.Length;
         // Newcomers learn to throw first.
         guest.PowerUpHints = guest.Player.GamesPlayed < GamesBeforeHints ? 0 : PowerUps.Hints;
     }
+
+    private bool IsTaught(Guest guest) => guest.Player.GamesPlayed >= GamesBeforeHints && guest.Player.GamesPlayed < GamesBeforeHints + PowerUps.Lessons;
 
     /// <summary>The player has bought cash, or a time in which power-ups are free: it counts at once.</summary>
     private void RenewPerks(Guest guest)
@@ -75,7 +79,7 @@ public sealed partial class GameTable
     /// <summary>In their first games with power-ups the first hint takes players by the hand; with the next one the tray opens by itself.</summary>
     internal (bool IsLesson, bool OpensTray) LessonOf(LocalGamePlayer player)
     {
-        if (!guests_.TryGetValue(player.Pid, out var guest) || guest.Player.GamesPlayed >= GamesBeforeHints + PowerUps.Lessons) return default;
+        if (!guests_.TryGetValue(player.Pid, out var guest) || !IsTaught(guest)) return default;
         var isFirst = guest.PowerUpHints == PowerUps.Hints - 1;
         return (isFirst, !isFirst);
     }

@@ -492,6 +492,20 @@ public sealed class TableTests : BoardWorld
         Picture("teams");
         Assert.Equal(["A", "B"], letters.Values.Distinct().Order());
         Assert.All(letters, letter => Assert.Equal(letter.Value, letters[(letter.Key + 2) % 4]));
+
+        // The result calls them as the board did, whoever wins.
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.RESULT_POPUP_2V2)!;
+        PopupController.Instance.ShowPopup(popup);
+        foreach (var winner in Game.SeatedPlayers.ToArray())
+        {
+            var result = new WinMeta { UserId = winner.Pid };
+            result.RewardsMeta.AddRange(Game.SeatedPlayers.Select(player => new PlayerEndMeta
+            {
+                UserId = player.Pid, Index = player.Index, Rank = letters[player.Index] == letters[winner.Index] ? 1 : 2,
+            }));
+            popup.GetComponent<ResultPopupTwoVTwo>()!.SetResults(result, true, false, false, 0);
+            Assert.Equal(letters[winner.Index], screen.Text("WinnerLetter"));
+        }
     }
 
     [Fact]

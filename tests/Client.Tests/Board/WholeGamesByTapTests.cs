@@ -32,6 +32,21 @@ public sealed class WholeGamesByTapTests : BoardWorld
         Assert.False(IsOver && !Game.IsGameOver);
     }
 
+    [Fact]
+    public void OneKeyIsEnoughForAWholeGame()
+    {
+        Start(RuleType.RUSH, 2);
+        var moves = 0;
+        for (var time = 0; !(IsOver && Game.IsGameOver); time++)
+        {
+            Assert.True(time < 60_000);
+            stage.Advance(.1);
+            if (Game.CurrentIndex == Game.MyIndex && Table.PawnManager.GetAllPawns().Exists(pawn => pawn.isActive)) moves++;
+            if (IsSettled) screen.Press(Engine.Key.Space);
+        }
+        Assert.True(moves > 0);
+    }
+
     [Theory]
     [InlineData(RuleType.CLASSIC, 4)]
     [InlineData(RuleType.BOLT, 3, 3)]

@@ -74,6 +74,8 @@ public sealed class LaterItemsTests : OnlineLobby
     public void A_pack_whose_pictures_come_while_the_player_is_in_the_lobby_shows_itself_then()
     {
         SetContent("bundles", $$$"""{ "bundles": [{ "id": "later", "title": "OFFER_PACK_FROG", "place": "offer_bundle", "price": 4, "inAll": 1, "items": [[{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }]], "gifts": [[{ "cash": 5 }]] }] }""");
+        // Whoever has a limit for a visit is left in peace.
+        Player.MaxPopUpPerLobbyVisit = -1;
         FetchBundles();
         // A receipt may tell their number anew.
         Player.GamesPLayed = 3;

@@ -192,19 +192,19 @@ public sealed class PowerUpTests : OnlineLobby
     {
         Begin(3);
         // Another game has another one.
-        SceneObject Lesson() => Table.PowerupLayer.Object.GetComponentInChildren<TableHint>(true)!.Object;
+        TableHint? Lesson() => Table.WorldCanvas.GetComponentInChildren<TableHint>();
         void Follow()
         {
             play.Advance(.6);
-            play.Tap(Lesson().GetComponentInChildren<Engine.Animator>()!.Frame.Position);
+            play.Tap(Lesson()!.Object.GetComponentInChildren<Engine.Animator>()!.Frame.Position);
         }
         do
         {
             AwaitTurn();
             play.Advance(.2);
-            if (!Lesson().ActiveSelf) play.Tap(Seat.DiceRef.Object);
+            if (Lesson() == null) play.Tap(Seat.DiceRef.Object);
         }
-        while (!Lesson().ActiveSelf);
+        while (Lesson() == null);
         Follow();
         Follow();
         var chosen = Seat.DiceRef.PowerId;
@@ -212,8 +212,9 @@ public sealed class PowerUpTests : OnlineLobby
         Follow();
         Await(() => Seat.DiceRef.DiceValue > 0);
         Assert.Contains(Seat.DiceRef.DiceValue, chosen.ToPower().Faces());
-        Assert.Equal((49, true), (Cash, DuzuCache.KnowsPowerups));
-        Await(() => !GameController.Instance.IsMyTurn() || !Lesson().ActiveSelf);
+        // What is taught is a present.
+        Assert.Equal((50, true), (Cash, DuzuCache.KnowsPowerups));
+        Await(() => !GameController.Instance.IsMyTurn() || Lesson() == null);
     }
 
     [Fact]

@@ -26,7 +26,9 @@ public sealed class TutorialTests : OnlineLobby
     private void TapPawn()
     {
         play.Advance(.5);
-        play.Tap(ActionController.Instance.componentHolder_!.PawnManager.GetAllPawns().Single(pawn => pawn.isActive).Frame.WorldBounds.Center);
+        var pawn = ActionController.Instance.componentHolder_!.PawnManager.GetAllPawns().Single(pawn => pawn.isActive).Bounds;
+        // People press its head.
+        play.Tap(pawn.Center + new System.Numerics.Vector2(0, pawn.Height * .4f));
     }
 
     [Fact]

@@ -144,7 +144,8 @@ public sealed class AdsMilestoneFeature : Feature
     {
         Name = "clip_ladder", Place = place, FeatureSprite = "Art/projector", TitleText = "ADS_MILESTONE_TITLE",
         IsThere = () => Ladder.isEligibleForFeature && isHere(),
-        Badge = () => Ladder.RewardsLeft, SecondsLeft = () => Ladder.TimeLeftForFreePlay() / 1000,
+        Badge = () => Ladder.RewardsLeft, Gifts = () => (Ladder.HasFreeReward ? 1 : 0) + (Ladder.HasChest ? 1 : 0),
+        SecondsLeft = () => Ladder.TimeLeftForFreePlay() / 1000,
         News = () => Ladder.CanShowFreeToolTip() ? new($"clip_ladder_{Clock.UtcNow:yyyyMMdd}", "ADS_MILESTONE_FREE") : null,
         OnCardClick = () => Ladder.onAdsMilestoneButtonClicked(),
     };

@@ -250,11 +250,11 @@ public sealed class DailyBonusFeature : Feature
     }
 }
 
-/// <summary>Players who come every day needn't look for it.</summary>
+/// <summary>Players who come every day needn't look for it: it greets them, before anything is told or sold.</summary>
 public sealed class DailyBonusLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => DailyBonusController.Instance.Popup ?? POPUPS.DAILY_BONUS_POPUP;
-    public int GetPriority() => 495;
+    public int GetPriority() => 20_000;
     public bool CanShow() => DailyBonusController.Instance is { IseligibleForBonus: true, Popup: not null };
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) { }

@@ -20,13 +20,8 @@ public sealed class LeaguesFeature : Feature
         new Hears<LeagueCooldownPacket>(packet => League.OnMessage(packet)),
         new Hears<LeagueDetailsPacket>(packet => League.OnMessage(packet)),
         new Hears<RouterJoinAckPacket>(_ => League.OnRouterJoin()),
-        new LobbyEntry
-        {
-            Name = "league_locked", Place = LobbyPlace.Hub, FeatureSprite = "Art/league-bronze", TitleText = "LEAGUES_TITLE",
-            IsThere = () => League.GetLeagueDefs().Count > 0 && !League.IsLeagueEnabled(),
-            Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{League.LeagueEnableLevel}" }),
-            OnCardClick = OnLeaguesButtonClicked,
-        },
+        LobbyEntries.Locked("league", "Art/league-bronze", "LEAGUES_TITLE", () => League.LeagueEnableLevel,
+            () => League.GetLeagueDefs().Count > 0 && !League.IsLeagueEnabled(), OnLeaguesButtonClicked),
     ];
 
     public override void OnSettled(UserGetResponse answer)

@@ -343,8 +343,8 @@ public sealed class OfferPackFeature : Feature
     private static IEnumerator QueueOfferPackAutoPopupWhenLobbyIdle()
     {
         while (!IsLobbyIdle) yield return Wait.Seconds(OfferPackAutoShowPollInterval);
-        // The same rules as for what the lobby shows on entry.
-        if (UserController.GetCurrentUser() is not { MaxPopUpPerLobbyVisit: not 0 } || AgeSignalsController.Instance.IsAgeSignalPopupEnabled()
+        // Who has a limit for a visit is offered things on entry only, never over a lobby that stands open.
+        if (UserController.GetCurrentUser() is not { MaxPopUpPerLobbyVisit: < 0 } || AgeSignalsController.Instance.IsAgeSignalPopupEnabled()
             || DNPopupLimiterController.Instance.GetBlockedPopups().Contains(POPUPS.OFFER_PACK_BUNDLE_POPUP)) yield break;
         if (!LobbyAutoShowScheduler.HasOffered && BundleController.Instance.CanShowOfferPackBundlePopup())
             ActionShowOfferPacksPopup.Create(isSourceFromClick: false).RunAction();

@@ -22,6 +22,8 @@ public sealed class FtueV2Overlay : Component
     [Bound] private FtueV2ChestGrant chestGrant = null!;
 
     private ComponentHolder _componentHolder = null!;
+    /// <summary>What the player is to choose.</summary>
+    private Pawn? awaited_;
 
     private static Ftuev2Controller Tutorial => Ftuev2Controller.Instance;
     private static int Me => GameController.Instance.MyIndex;
@@ -125,13 +127,15 @@ public sealed class FtueV2Overlay : Component
     {
         ResetAll();
         HideAllInfoPanel();
+        // What is lit stays so while the dusk goes.
         if (hideOverlay) HideOverlayUi();
+        else Dim.Clear();
     }
 
     private void ResetAll()
     {
         CancelAll();
-        Dim.Clear();
+        awaited_ = null;
         Lit.Object.SetActive(false);
         foreach (var dot in _pawnTrack.Children.ToArray()) dot.DestroyNow();
         disableHandPointer();
@@ -154,7 +158,11 @@ public sealed class FtueV2Overlay : Component
     private void HideOverlayUi()
     {
         Tweens.Kill(_overlayImage);
-        _overlayImage.Fade(0, Dusk).OnComplete(() => _overlayImage.Object.SetActive(false));
+        _overlayImage.Fade(0, Dusk).OnComplete(() =>
+        {
+            _overlayImage.Object.SetActive(false);
+            Dim.Clear();
+        });
         Tutorial.LogStep("ftue_v2_overlay_hidden");
     }
 
@@ -190,11 +198,20 @@ public sealed class FtueV2Overlay : Component
 
     private Pawn? Choice => Pawns.Find(pawn => pawn.userIdx_ == Me && pawn.isActive);
 
-    private void PointAt(Pawn pawn)
+    /// <summary>There is one right choice: whatever is pressed of these, the pawn goes.</summary>
+    private void PointAt(Pawn pawn, params Frame[] places)
     {
         var middle = pawn.Frame.Position + new Vector2(0, pawn.GetHeight() / 2);
         LightUp(middle, pawn.GetHeight() * 2);
         enableHandPointer(middle);
+        awaited_ = pawn;
+        Wait(() => { if (pawn.isActive) pawn.OnPawnClicked(); }, [pawn.Figure, .. places]);
+    }
+
+    /// <summary>It goes by itself when the turn has run out.</summary>
+    protected override void OnFrame()
+    {
+        if (awaited_ is { isActive: false }) HideCurrentFtue(true);
     }
 
     /// <summary>The player's own yard, with the pawn that can leave it.</summary>
@@ -202,8 +219,7 @@ public sealed class FtueV2Overlay : Component
     {
         if (Choice is not { } pawn || _componentHolder.boardComponent.GetPlayerBaseByIndex(Me) is not { } yard) return;
         Dim.Add(yard.Frame, HoleShape.Rounded, 0, 60);
-        PointAt(pawn);
-        Wait(null, yard.Frame);
+        PointAt(pawn, yard.Frame);
     }
 
     private void ShowCells(IEnumerable<DuzuCell> cells)
@@ -232,7 +248,14 @@ public sealed class FtueV2Overlay : Component
     /// <summary>The pawn on its way, and whoever stands before it.</summary>
     private void HighlightTilesForPlayer()
     {
-        ShowCells(Board.GetNTilesFromMyBase(Around));
+        var way = Board.GetNTilesFromMyBase(Around);
+        var prey = way.FindLastIndex(cell => Pawns.Exists(pawn => pawn.cell_ == cell && pawn.userIdx_ != Me));
+        if (prey >= 0)
+        {
+            way.RemoveRange(prey + 1, way.Count - prey - 1);
+            foreach (var pawn in Pawns.Where(pawn => pawn.cell_ == way[prey])) Dim.Add(pawn.Figure, HoleShape.Rounded, 6, 40);
+        }
+        ShowCells(way);
         PointAtChoice();
     }
 
@@ -245,9 +268,7 @@ public sealed class FtueV2Overlay : Component
 
     private void PointAtChoice()
     {
-        if (Choice is not { cell_: { } cell } pawn) return;
-        PointAt(pawn);
-        Wait(() => HideCurrentFtue(true), cell.Frame, pawn.Frame);
+        if (Choice is { cell_: { } cell } pawn) PointAt(pawn, cell.Frame, pawn.Frame);
     }
 
     /// <param name="after">Seconds in which the player only looks.</param>

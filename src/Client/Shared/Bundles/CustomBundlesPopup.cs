@@ -12,6 +12,7 @@ public static partial class POPUPS
 public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const string PurchaseSource = "customBundlePopup";
+    private const int FramesToFold = 3;
     private const float GrowTime = .35f, HoldTime = .5f, FlyTime = .6f, GrownScale = 1.2f, Fan = 90, ArrowWay = 12, ArrowTime = .4f,
         PulseScale = .82f, PulseTime = .5f;
 
@@ -82,8 +83,8 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     private IEnumerator PlayOptionalItemsIntro()
     {
         foreach (var option in spawnedOptionalItems) option.Frame.Scale = default;
-        // By then they have their places.
-        yield return Wait.EndOfFrame;
+        // The panel folds when it is in the window; by then they have their places.
+        for (var frame = 0; frame < FramesToFold; frame++) yield return Wait.EndOfFrame;
         foreach (var (i, option) in spawnedOptionalItems.Index())
         {
             var (card, home) = (option.Frame, option.Frame.Position);
@@ -97,6 +98,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (!isIntroPlaying) return;
         isIntroPlaying = false;
+        Stage.Layout.MarkDirty(optionalItemsParent.Object);
         SetSelectionArrowVisible(!isPurchaseButtonEnabled);
     }
 

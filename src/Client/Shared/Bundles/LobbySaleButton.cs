@@ -11,29 +11,34 @@ public sealed class LobbySaleButton : Component
     [Bound] private CarouselEffect CarouselEffect = null!;
     [Bound] private LobbySaleCarouselItem caroselBadgeText = null!;
     private readonly List<LobbySaleCarouselItem> newCarouselList = [];
-    private static int visits_;
+    /// <summary>What stands there stays for the whole visit, whatever else comes and goes.</summary>
+    private static (int Visit, string Offer) chosen_;
 
     private static LobbySaleButtonController Server => LobbySaleButtonController.Instance;
 
-    protected override void OnEnabled()
-    {
-        Schedule(UpdateButtonUI, 0, Beat);
-        visits_++;
-    }
+    protected override void OnEnabled() => Schedule(UpdateButtonUI, 0, Beat);
 
     protected override void OnDisabled() => CancelAll();
 
     private void UpdateButtonUI()
     {
         var named = Server.Named;
-        if (Cards.Show(named != null ? [named] : [.. LobbyEntries.Running(LobbyPlace.Offer)]))
-        {
-            foreach (var (i, card) in Cards.Objects.Index()) card.SetActive(i == visits_ % Cards.Count);
-            ShowWords(named == null ? [] : Server.Words);
-        }
+        if (Cards.Show((named ?? Chosen) is { } offer ? [offer] : [])) ShowWords(named == null ? [] : Server.Words);
         RedDot.SetActive(named != null && Server.ShouldShowRedDot);
-        // As its neighbours: below a season's strip there is no room for names.
-        Cards.SetNamed(!LobbyEntries.Running(LobbyPlace.Season).Any());
+        Cards.SetNamed(Object.GetComponentInParent<LobbyLayout>() is not { HasNames: false });
+    }
+
+    /// <summary>Each visit another one.</summary>
+    private static LobbyEntry? Chosen
+    {
+        get
+        {
+            var (offers, visit) = (LobbyEntries.Running(LobbyPlace.Offer).ToArray(), DuzuCache.LobbyVisitCount);
+            if (offers.Length == 0) return null;
+            var offer = (chosen_.Visit == visit ? Array.Find(offers, offer => offer.Name == chosen_.Offer) : null) ?? offers[visit % offers.Length];
+            chosen_ = (visit, offer.Name);
+            return offer;
+        }
     }
 
     /// <summary>Several pass by in turn.</summary>

@@ -49,9 +49,9 @@ public sealed class EventHubController : AbstractController<EventHubController>
     }
 
     private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EVENT_HUB);
-    /// <summary>Its way in the lobby shows all events in turn.</summary>
+    /// <summary>What is most important has a tile of its own beside it.</summary>
     public static bool IsEligibleForEventHub() => Variant == 2;
-    /// <summary>Its way in the lobby keeps its picture, and every event is behind it.</summary>
+    /// <summary>Every event is behind it.</summary>
     public static bool IsEligibleForEventHubStatic() => Variant == 3;
     /// <summary>Without it each event has its own tile.</summary>
     public static bool HasHub => IsEligibleForEventHub() || IsEligibleForEventHubStatic();
@@ -136,7 +136,7 @@ public sealed class EventHubFeature : Feature
     internal static LobbyEntry Hub { get; } = new()
     {
         Name = "all_events", Place = LobbyPlace.Event, FeatureSprite = "Art/events", TitleText = "ALL_EVENTS_TOKEN", Colour = "cream",
-        Badge = () => Behind.Sum(entry => LobbyEntries.Ask(entry.Badge)), CanShowRedDot = CheckIfRedDotShouldBeShown, Face = RotateIcons,
+        Badge = () => Behind.Sum(entry => LobbyEntries.Ask(entry.Badge)), CanShowRedDot = CheckIfRedDotShouldBeShown,
         OnCardClick = OnEventHubClicked,
     };
 
@@ -147,21 +147,6 @@ public sealed class EventHubFeature : Feature
         TW.StatsController.CountV2("button", 1, "events_hub", "open");
         EventHubController.ShowEventHub();
     }
-
-    private const double IconStays = 5.45;
-
-    /// <summary>Its own picture, then that of each event that runs behind it.</summary>
-    private static string RotateIcons()
-    {
-        string[] icons = [Hub.FeatureSprite,
-            .. EventHubController.IsEligibleForEventHub()
-                ? GetValidButtonsForRotation().Select(entry => LobbyEntries.Ask(entry.Face, entry.FeatureSprite)!)
-                : []];
-        return icons[(int)(Clock.Time / IconStays) % icons.Length];
-    }
-
-    private static List<LobbyEntry> GetValidButtonsForRotation() =>
-        EventHubController.Instance.ReorderCardsByPriority(Behind.Where(entry => entry.Place == LobbyPlace.Event));
 
     private static IEnumerable<LobbyEntry> Behind => LobbyEntries.Listed.Except(LobbyEntries.Shown(LobbyPlace.Event));
 }

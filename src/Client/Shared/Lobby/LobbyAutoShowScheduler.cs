@@ -85,8 +85,9 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         popups_.AutoQueueShowDone = false;
         var maxDequePerVisit = UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit ?? 0;
         var isBusy = IsGameAskedFor || AgeSignalsController.Instance.IsAgeSignalPopupEnabled();
+        var isWelcomed = maxDequePerVisit > 0 && LapserNotifRewardController.Instance.CanShowLapserReward;
         var obstacle = IsGameAskedFor ? "a game was asked for" : isBusy ? "the player is too young" : maxDequePerVisit == NoLimit ? "" : firstLobbyLoad
-            ? "the first visit"
+            ? "the first visit" : isWelcomed ? "the player is welcomed back"
             : popups_.ShowQueueCount >= MAX_SHOW_QUEUE_COUNT ? "others wait already" : "";
         var isNewcomer = maxDequePerVisit != NoLimit && IsNewcomer;
         var room = obstacle.Length > 0 ? 0 : maxDequePerVisit == NoLimit ? int.MaxValue : maxDequePerVisit;

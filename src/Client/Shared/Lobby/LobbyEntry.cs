@@ -36,6 +36,8 @@ public class LobbyEntry
     public Func<bool> IsThere { get; init; } = () => true;
     /// <summary>Rewards that are ready, and nothing else.</summary>
     public Func<int>? Badge { get; init; }
+    /// <summary>How much of that is a present, where clips are counted as well.</summary>
+    public Func<int>? Gifts { get; init; }
     /// <summary>Something there is worth a look, but nothing to be counted: a dot without a number.</summary>
     public Func<bool>? CanShowRedDot { get; init; }
     /// <summary>There is something new to see: in the bar a light passes over it, a tile's picture glows.</summary>

@@ -7,12 +7,13 @@ public sealed partial class LobbyHudComponent
 {
     /// <summary>From the window's top: popups have their cross where it stands in the lobby.</summary>
     private const float AbovePopups = 12;
-    /// <summary>In a broad window it stands beside them.</summary>
-    private const float BesideCross = 180;
+    /// <summary>In a broad window it stands beside the player's picture: titles are in the middle there, and a cross at the right.</summary>
+    private const float BesidePortrait = 250, AsideWidth = 330;
     private const float MoveTime = .2f;
 
     private int flights_;
     private Vector2? home_;
+    private bool isAside_;
 
     Frame IPurseDisplay.GetCoinsPosition() => Coins.Frame;
     Frame IPurseDisplay.GetCashPosition() => Gems.Frame;
@@ -39,7 +40,12 @@ public sealed partial class LobbyHudComponent
         }
         var purse = EconomyLayer.Frame;
         var place = home_ ??= purse.AnchoredPosition;
-        if (raised && PopupController.Instance.IsAnyPopupActive()) place = new(place.X - (Frame.Width > Stage.CanvasWidth ? BesideCross : 0), -AbovePopups);
-        purse.MoveAnchored(place, MoveTime).CompleteWhenStopped();
+        var isAbovePopups = raised && PopupController.Instance.IsAnyPopupActive();
+        var isAside = isAbovePopups && Frame.Width > Stage.CanvasWidth;
+        var changesSides = isAside != isAside_;
+        isAside_ = isAside;
+        EconomyLayer.GetComponent<Looks>()?.Set("aside", isAside);
+        if (isAbovePopups) place = new(isAside ? BesidePortrait + AsideWidth - Frame.Width : place.X, -AbovePopups);
+        purse.MoveAnchored(place, changesSides ? 0 : MoveTime).CompleteWhenStopped();
     }
 }

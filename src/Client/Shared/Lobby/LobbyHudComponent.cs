@@ -79,6 +79,8 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
     /// <summary>What was gained, for a moment.</summary>
     public void ShowCoinCashamount(long coin, long cash)
     {
+        // Below a purse that stands above a popup is its title.
+        if (flights_ > 0 && PopupController.Instance.IsAnyPopupActive()) return;
         Show(coinAmount, coin);
         Show(cashAmount, cash);
         Cancel(nameof(HideGain));

@@ -33,14 +33,14 @@ public sealed class LobbyLayout : Component
     protected override void OnStarted() => Arrange();
     protected override void OnRectChanged() => Arrange();
 
+    /// <summary>Tiles say what they are, unless a low window with a season's strip has no room for it.</summary>
+    public bool HasNames { get; private set; } = true;
+
     public void Arrange()
     {
         foreach (var part in new[] { Season, Events, Row }) part.Object.SetActive(part.Count > 0);
         var hasBar = Footer.Count > 0;
         Footer.Object.SetActive(hasBar);
-        // Without the strip there is room for names.
-        Events.SetNamed(Season.Count == 0);
-
         var width = Frame.Width;
         var growth = Math.Min(MostGrowth, width / (2 * Stage.CanvasWidth + (hasBar ? BarSize : 0)));
         var isBroad = growth >= LeastGrowth;
@@ -57,6 +57,9 @@ public sealed class LobbyLayout : Component
         var cardsScale = CanvasScaleController.IsTab4by3 || CanvasScaleController.Is16by9 ? .91f : .95f;
         Menu.Object.GetComponentInChildren<ScrollView>(true)!.Frame.Scale = new(cardsScale);
         var cards = new Vector2(CardsWidth, CardsHeight) * cardsScale;
+        var free = isBroad ? (height - LowestOfTiles(height, growth, cards)) / growth : height - (hasBar ? BarSize + AboveBar : Foot) - cards.Y;
+        HasNames = Season.Count == 0 || free >= StripHeight + NamedTileHeight + 3 * Gap + (Row.Count > 0 && !isBroad ? RowHeight + Gap : 0);
+        Events.SetNamed(HasNames);
         var hasLanterns = isBroad ? ArrangeBroad(height, half, growth, rail, cards) : ArrangeUpright(width, height, hasBar, cards);
         Greeting.Object.SetActive(Greeting.Height >= LeastGreeting);
         var lanterns = Object.GetComponentInParent<LobbyFeatures>()!.Lanterns;
@@ -68,7 +71,11 @@ public sealed class LobbyLayout : Component
     private LobbyComponentHolder Holder => Object.GetComponentInParent<LobbyComponentHolder>()!;
 
     private (Frame Part, float Height)[] Parts(params LobbyCards[] all) => [.. all.Where(cards => cards.Count > 0)
-        .Select(cards => (cards.Frame, cards == Row ? RowHeight : cards.Count == 1 ? StripHeight : Season.Count > 0 ? TileHeight : NamedTileHeight))];
+        .Select(cards => (cards.Frame, cards == Row ? RowHeight : cards.Count == 1 ? StripHeight : HasNames ? NamedTileHeight : TileHeight))];
+
+    /// <summary>Beside the cards of a broad window.</summary>
+    private float LowestOfTiles(float height, float growth, Vector2 cards) =>
+        Math.Max(0, height - (cards.Y + (Row.Count > 0 ? RowHeight + Gap : 0)) * growth) * BelowCards;
 
     /// <returns>Whether there is room for the lanterns.</returns>
     private bool ArrangeUpright(float width, float height, bool hasBar, Vector2 cards)
@@ -95,7 +102,7 @@ public sealed class LobbyLayout : Component
     {
         var (left, right) = ((rail - half) / 2, (rail + half) / 2);
         var row = Row.Count > 0 ? RowHeight + Gap : 0;
-        var ground = Math.Max(0, height - (cards.Y + row) * growth) * BelowCards;
+        var ground = LowestOfTiles(height, growth, cards);
         Place(Row.Frame, right, ground, cards.X, RowHeight, growth);
         Place(Menu, right, ground + (row - (MenuHeight - cards.Y) / 2) * growth, Stage.CanvasWidth, MenuHeight, growth);
         var y = ground;

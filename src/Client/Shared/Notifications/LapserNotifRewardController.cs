@@ -29,7 +29,8 @@ public sealed class LapserNotifRewardController : AbstractController<LapserNotif
 
     private void Offer()
     {
-        if (!LobbyAction.IsLobbyFree()) return;
+        // Before all that the lobby has to tell.
+        if (!SceneController.Instance.IsLobbyLoaded() || PopupController.Instance.StackCount > 0) return;
         Cancel(nameof(Offer));
         if (!CanShowLapserReward
             || UserRewardsPopUp.Show(LapserNotifReward!, new("LETTER_BACK_TITLE", "LETTER_BACK_TEXT", "COLLECT_TEXT"),

@@ -108,6 +108,8 @@ public sealed partial class Game : Match
     public bool IsInitialized() => RoomState != RoomState.UNINITIALIZED;
     /// <summary>Friends play in teams, too, when the host of their table chose so.</summary>
     public bool IsTeamGame() => GameType == GameType.TYPE_2v2 || IsPrivate() && PrivateGameType == (int)GameType.TYPE_2v2;
+    /// <summary>Rooms may leave it to us to tell the teams apart.</summary>
+    public string LetterOf(Team team) => team.TeamName.Length > 0 ? team.TeamName : $"{(char)('A' + TeamMap.Keys.Order().ToList().IndexOf(team.TeamId))}";
     public bool IsHost(string pid) => pid.Length > 0 && pid == HostPid;
     public bool AmIHost() => IsHost(myPid_);
 

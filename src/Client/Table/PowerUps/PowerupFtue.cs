@@ -14,7 +14,8 @@ public sealed class PowerupFtue : Component
     /// <summary>Who is shown a way looks at it first.</summary>
     private const float KillPathTooltipDelay = 2;
 
-    [Bound] private TableHint Lesson = null!;
+    /// <summary>Made when somebody needs it; its dusk lies over the whole window.</summary>
+    private TableHint Lesson => field ??= Views.Create<TableHint>("Board/TableHint", holder_.WorldCanvas);
     private PowerupHighlightData m_data = null!;
     private FtueState m_state;
     private ComponentHolder holder_ = null!;

@@ -16,13 +16,28 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.PlaySound("Sounds/Duzu_NewLevelUp", SOUNDPOOL.COMMON);
         var reached = UserController.GetCurrentUser()?.Level ?? 1;
         ShowGains(DuzuCache.CelebratedLevel > 0 ? DuzuCache.CelebratedLevel : reached - 1, reached);
-        DuzuCache.CelebratedLevel = reached;
+        Told();
         var level = $"{reached}";
         LevelText.Text = level;
         LevelText.FontSize = level.Length switch { 1 => 230, 2 => 190, _ => 145 };
         BannerAnimation.Play("LevelUP_Banner");
         Confeti.Burst();
+    }
+
+    /// <summary>The player knows of the level, and needn't be told again.</summary>
+    internal static void Told()
+    {
+        DuzuCache.CelebratedLevel = UserController.GetCurrentUser()?.Level ?? 1;
         DuzuCache.ShowCommunityPopup = true;
+    }
+
+    /// <summary>The kinds of games that are open since then.</summary>
+    internal static string OpenedBy(int before, int reached)
+    {
+        var user = UserController.GetCurrentUser();
+        var opened = GameRulesConfiguration.Packed.Rules.Where(rule => user?.IsRuleExperimentOn(rule.Key) == true
+            && user.GetRuleUnlockLevel(rule.Key) is var level && level > before && level <= reached);
+        return LanguageUtils.List(opened.Select(rule => LanguageManager.Instance.GetText(rule.Value.Name)));
     }
 
     public void OnPopupDisable() => SoundManager.Instance.PlayBGMusic();
@@ -33,9 +48,7 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
         var coins = (user?.LevelUpCoins ?? 0) * (reached - before);
         Coins.SetActive(coins > 0);
         CoinsText.Text = "+" + Utils.GetLocaleNumber(coins);
-        var opened = GameRulesConfiguration.Packed.Rules.Where(rule => user?.IsRuleExperimentOn(rule.Key) == true
-            && user.GetRuleUnlockLevel(rule.Key) is var level && level > before && level <= reached);
-        var names = LanguageUtils.List(opened.Select(rule => LanguageManager.Instance.GetText(rule.Value.Name)));
+        var names = OpenedBy(before, reached);
         OpensText.Object.SetActive(names.Length > 0);
         OpensText.UpdateTokenAndRefresh("LEVEL_UP_OPENS", new Dictionary<string, string> { ["GAME"] = names });
     }
@@ -48,12 +61,13 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>Every level that was reached is celebrated once in the lobby, also after a game that was left.</summary>
+/// <summary>A level that no result has told of is celebrated in the lobby: the game was left, or rewards have brought it.</summary>
 public sealed class LevelUpLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.LEVELUP_POPUP;
     public int GetPriority() => 491;
     public bool IsEarned => true;
+    public bool ComesFirst => true;
     public bool CanShow() => IsNews;
     internal static bool IsNews => DuzuCache.CelebratedLevel > 0 && UserController.GetCurrentUser()?.Level > DuzuCache.CelebratedLevel;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);

@@ -36,7 +36,8 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
         var card = resultCardTwoVTwo_;
         var myWin = card.SetWinTeamProfile(winners.ElementAtOrDefault(0), winners.ElementAtOrDefault(1));
         var myLoss = card.SetLoseTeamProfile(losers.ElementAtOrDefault(0), losers.ElementAtOrDefault(1));
-        card.SetHeader(Games.Game?.TeamMap.Values.FirstOrDefault(team => team.HasUser(winMeta.UserId))?.TeamName is "b" or "B", winners, losers);
+        var team = Games.Game?.TeamMap.Values.FirstOrDefault(team => winners.Any(winner => team.HasUser(winner.UserId)));
+        card.SetHeader(team != null && Games.Game!.LetterOf(team) is "b" or "B", winners, losers);
         card.RushLayer(Games.IsRush());
         card.SetRushScore(ScoreOf(winners), ScoreOf(losers));
         Rematchbutton.Open(showRematchOption && rematchAvailable, timer, awaitsHost: rematchAvailable && Games.IsPrivate() && !Games.AmIHost());

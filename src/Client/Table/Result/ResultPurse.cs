@@ -150,11 +150,22 @@ public sealed class ResultPurse : Component
             isRising_ = false;
             LevelSlider.Value = 0;
             ShowLevel(xp, GrowTime);
-            LevelNote.UpdateTokenAndRefresh("LEVEL_UP_TOKEN");
+            TellLevel();
             Utils.PunchScale(LevelText.Object);
             SoundManager.Instance.PlaySound(SOUNDS.LEVEL_UP_POPUP_OPEN, SOUNDPOOL.COMMON);
             Settle();
         }, GrowTime);
+    }
+
+    /// <summary>Beside the coins, so that nobody wonders later what they were for.</summary>
+    private void TellLevel()
+    {
+        var gains = levelCoins_ > 0 ? $"  <sprite name=\"coin\"> +{Utils.GetLocaleNumber(levelCoins_)}" : "";
+        LevelNote.UpdateTextAndRefresh(LanguageManager.Instance.GetText("LEVEL_UP_TOKEN") + gains);
+        XpText.Text = "";
+        var opened = LevelUpPopup.OpenedBy(DuzuCache.CelebratedLevel, LevelProgress.Of(shownXp_).Level);
+        if (opened.Length > 0) Toast.Show("LEVEL_UP_OPENS", new() { ["GAME"] = opened });
+        LevelUpPopup.Told();
     }
 
     /// <summary>After the prize comes what a new level brings; the server has the last word.</summary>

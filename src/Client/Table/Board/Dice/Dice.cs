@@ -67,7 +67,8 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         resetTransform();
     }
 
-    public void OnPointerClick(Touch touch) => onDiceClickAction?.Invoke();
+    public void OnPointerClick(Touch touch) => Tap();
+    public void Tap() => onDiceClickAction?.Invoke();
     public PointerShape ShapeAt(Vector2 world) => canTap_ ? PointerShape.Hand : PointerShape.Arrow;
 
     public void SetSkin(string diceId, int level)

@@ -76,7 +76,8 @@ public sealed class Pawn : Component
     /// <summary>The drawn height, in the world.</summary>
     public float GetHeight() => Skin.Frame.Height * Frame.World.M22;
     /// <summary>What is drawn, in the world.</summary>
-    public Box Bounds => Skin.Frame.WorldBounds;
+    public Box Bounds => Figure.WorldBounds;
+    public Frame Figure => Skin.Frame;
 
     public void UpdateCellIndex(int cellIndex, DuzuCell? cell) => UpdateCellIndex(cellIndex, cell, true);
 

@@ -25,7 +25,7 @@ public sealed class ActionAddPlayerToGame : BoardAction
             home.Reset();
             home.ShowPlayerInfo();
             if (home is BoltBase bolt) bolt.UpdateHomeLaneStatus(player.CanEnterHouse);
-            if (game.TeamMap.TryGetValue(player.TeamId, out var team)) home.SetTeamName(LetterOf(game, team));
+            if (game.TeamMap.TryGetValue(player.TeamId, out var team)) home.SetTeamName(game.LetterOf(team));
             else if (game.IsTeamGame()) TW.StatsController.CountV2("debug", 1, "teamid_not_found", $"{Index}", "", "", game.InstanceId);
         }
         else if (!GameController.Instance.IsDashModeGame()) TWLogger.Log("ActionAddPlayerToGame duzubase null");
@@ -34,10 +34,6 @@ public sealed class ActionAddPlayerToGame : BoardAction
         Pawns!.IntializePawns(player);
         Run(ActionStackAllPawn.Create(Index));
     }
-
-    /// <summary>Rooms may leave it to us to tell the teams apart.</summary>
-    private static string LetterOf(Game game, Team team) =>
-        team.TeamName.Length > 0 ? team.TeamName : $"{(char)('A' + game.TeamMap.Keys.Order().ToList().IndexOf(team.TeamId))}";
 }
 
 /// <summary>The player has put on something else.</summary>

@@ -1,0 +1,62 @@
+namespace Duzu;
+
+/// <summary>The table by keyboard: the space bar and Enter throw the die; the arrows go from pawn to pawn, and the same keys let one go.</summary>
+public sealed class TableKeys : Component
+{
+    private const float Gap = 14;
+
+    [Bound] private Shape Mark = null!;
+    private ComponentHolder table_ = null!;
+    private Pawn? marked_;
+    /// <summary>Who has thrown by key sees at once which pawn the next press moves.</summary>
+    private bool playsByKeys_;
+
+    protected override void OnCreated() => table_ = Object.GetComponentInParent<ComponentHolder>()!;
+    protected override void OnEnabled() => Stage.Pointers.KeyPressed += OnKey;
+    protected override void OnDisabled() => Stage.Pointers.KeyPressed -= OnKey;
+
+    private static int Current => GameController.Instance.Game?.CurrentIndex ?? -1;
+
+    /// <summary>One for each cell, from left to right.</summary>
+    private List<Pawn> Choices => !GameController.Instance.IsPlayedHere(Current) ? []
+        : [.. table_.PawnManager.GetAllPawns().Where(pawn => pawn.isActive).DistinctBy(pawn => pawn.cell_)
+            .OrderBy(pawn => pawn.Frame.Position.X).ThenByDescending(pawn => pawn.Frame.Position.Y)];
+
+    private void OnKey(KeyInput key)
+    {
+        if (PopupController.Instance.IsAnyPopupActive()) return;
+        var choices = Choices;
+        var step = key.Key switch { Key.Right or Key.Down => 1, Key.Left or Key.Up => -1, _ => 0 };
+        if (step != 0 && choices.Count > 0)
+        {
+            // From now on the keys are the table's.
+            Stage.Pointers.Focus = null;
+            playsByKeys_ = true;
+            var at = marked_ == null ? -1 : choices.IndexOf(marked_);
+            marked_ = choices[at < 0 ? 0 : (at + step + choices.Count) % choices.Count];
+        }
+        if (key.Key is not (Key.Space or Key.Enter)) return;
+        playsByKeys_ = true;
+        if (choices.Count == 0) Throw();
+        else if (marked_ is { isActive: true } chosen) chosen.OnPawnClicked();
+        else marked_ = choices[0];
+    }
+
+    /// <summary>Only where a finger could: what lies over the die keeps it from keys as well.</summary>
+    private void Throw()
+    {
+        var die = table_.PlayerController.GetPlayerComponent(Current)?.DiceRef;
+        if (die != null && Stage.Pointers.TargetAt(die.Frame.WorldBounds.Center)?.IsWithin(die.Object) == true) die.Tap();
+    }
+
+    protected override void OnFrame()
+    {
+        if (Stage.Pointers.Touches.Count > 0) playsByKeys_ = false;
+        if (marked_ is not { isActive: true }) marked_ = playsByKeys_ ? Choices.FirstOrDefault() : null;
+        Mark.Object.SetActive(marked_ != null && playsByKeys_);
+        if (marked_ == null) return;
+        var pawn = marked_.Bounds;
+        Mark.Frame.Position = pawn.Center;
+        Mark.Frame.Size = (pawn.Size + new System.Numerics.Vector2(2 * Gap)) / Mark.Frame.World.M11;
+    }
+}
