@@ -119,7 +119,7 @@ public sealed class LadderFeature : Feature
 
     private static readonly StoreSection starterLadderSection_ = new()
     {
-        Name = StarterLadderStoreCard.Id, Tab = StoreSectionType.Coins, Order = -3, View = "Widgets/StarterLadderStoreCard", Height = 462, IsAtTheTable = true,
+        Name = StarterLadderStoreCard.Id, Tab = StoreSectionType.Coins, Order = 1, View = "Widgets/StarterLadderStoreCard", Height = 462, IsAtTheTable = true,
         IsThere = () => LadderSaleFeatureController.Instance.Starter.CanShowLadder,
     };
 

@@ -124,6 +124,8 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
         if (display.Object.GetComponent<GenericRewardIconCard>() is { } card) card.SetReward(reward);
         else display.Object.GetComponent<Picture>()!.Art = RewardRendererHelper.GetRenderValues(reward).Art;
         Description.Show(reward, amount);
+        // A thing has often been collected just before, as a card of its kind.
+        CollectButton.Label!.UpdateTokenAndRefresh(reward.IsMoney || reward.type == RewardType.chest ? "COLLECT_TEXT" : "OKAY_TOKEN");
         ActionButton.Object.SetActive(buttons_ != null || Usable != null);
         AnimateNext();
     }
