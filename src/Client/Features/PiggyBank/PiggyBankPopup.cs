@@ -106,6 +106,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         PriceButton.Object.SetActive(true);
         PiggyBankUnlockedLayer.Object.SetActive(false);
         PriceButton.Interactable = DuzuCache.PiggyEnabled;
+        PriceButton.GetComponent<Looks>()!.Set("blue", !Piggy.IsPiggyFull());
         PriceButton.Label!.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText("PIGGY_BREAK")} {PiggyController.PriceOf(pig)}");
     }
 
