@@ -83,8 +83,7 @@ public sealed class FragmentTutorialPopup : PopupBase, IPopupEnable, IPopupDisab
 
     public void OnPopupEnable()
     {
-        if (ChestFTUE.Instance.FirstComplete is not { } card
-            || ActionController.Instance.GetLobbyComponentHolder()?.Object.Descendants(false).FirstOrDefault(item => item.Name == "inventory") is not { } way)
+        if (ChestFTUE.Instance.FirstComplete is not { } card || Way == null)
         {
             Hide();
             return;
@@ -92,13 +91,22 @@ public sealed class FragmentTutorialPopup : PopupBase, IPopupEnable, IPopupDisab
         TW.StatsController.CountV2("popup", 1, "chest_fragment_ftue", "show", card.Kind, card.assetId);
         Thing.SetReward(new(Enum.Parse<TokkaraPassReward.RewardType>(card.Kind), card.assetId, 1));
         AssetName.UpdateTokenAndRefresh(card.Item.Title);
-        var parent = Place.Parent!;
-        var (low, high) = (parent.ToLocal(new(way.Frame.WorldBounds.X, way.Frame.WorldBounds.Y)), parent.ToLocal(new(way.Frame.WorldBounds.Right,
-            way.Frame.WorldBounds.Top)));
-        (Place.Size, Place.LocalPosition) = (high - low, (low + high) / 2);
-        FtueInventoryAlert.LocalPosition = Place.LocalPosition + new Vector2(70, -50);
         FtueOverlay.Clear();
         FtueOverlay.Add(Place, radius: 48);
+        // The bar may still get other places.
+        Schedule(Follow, 0, .1f);
+    }
+
+    private static SceneObject? Way =>
+        ActionController.Instance.GetLobbyComponentHolder()?.Object.Descendants(false).FirstOrDefault(item => item.Name == "inventory");
+
+    private void Follow()
+    {
+        if (Way?.Frame.WorldBounds is not { } way) return;
+        var parent = Place.Parent!;
+        var (low, high) = (parent.ToLocal(new(way.X, way.Y)), parent.ToLocal(new(way.Right, way.Top)));
+        (Place.Size, Place.LocalPosition) = (high - low, (low + high) / 2);
+        FtueInventoryAlert.LocalPosition = Place.LocalPosition + new Vector2(70, -50);
     }
 
     private void OnInventory()
@@ -124,5 +132,9 @@ public sealed class FragmentTutorialPopup : PopupBase, IPopupEnable, IPopupDisab
         return true;
     }
 
-    public void OnPopupDisable() => ChestFTUE.NullableInstance?.RequeuFragFTUE();
+    public void OnPopupDisable()
+    {
+        CancelAll();
+        ChestFTUE.NullableInstance?.RequeuFragFTUE();
+    }
 }
