@@ -355,7 +355,7 @@ public sealed class StoreTests : OnlineLobby
         ActionShowStore.Create().RunAction();
         stage.Advance(1);
         var shown = StoreSections.All.Where(section => section.IsAtTheTable).Select(section => section.Name).ToArray();
-        Assert.Equal(["bundles", "coins", "epp", "season_pass", "starter_ladder", "event_pass", "cash", "treasure_trail", "exclusive"], shown);
+        Assert.Equal(["bundles", "coins", "epp", "starter_ladder", "season_pass", "event_pass", "cash", "treasure_trail", "exclusive"], shown);
         Assert.DoesNotContain(LanguageManager.Instance.GetText("INVENTORY_DICE"), play.Texts);
         Assert.Contains("2,000", play.Texts.Concat(StoreController.Instance.Coins.Select(pack => $"{pack.usualAmount:N0}")));
     }
