@@ -90,8 +90,9 @@ public sealed class WeekPlayer
             for (var tier = collected + 1; Call("/user/tokkarapass/rewardCollect", ("type", (int)type), ("tier", tier)) != null; tier++) { }
         while (Call("/user/tokkarapass/rewardCollect", ("type", (int)TokkaraPassRewardType.LUCKY_DROP)) != null) { }
         if (user_["leagues"]["result"]["leagueId"].Text is { Length: > 0 } week) Call("/league/reward", ("leagueId", week));
-        var quest = Records.Read<QuestPart>(Call("/user/updateUnlockForEvent")!);
-        foreach (var (id, milestones) in quest.eventData!)
+        // Newcomers have none yet.
+        var quest = Call("/user/updateUnlockForEvent") is { } told ? Records.Read<QuestPart>(told) : new();
+        foreach (var (id, milestones) in quest.eventData ?? [])
             foreach (var (milestone, tasks) in milestones)
                 foreach (var task in tasks.Keys.Append(QuestPart.MilestoneReward))
                 {
@@ -108,10 +109,8 @@ public sealed class WeekPlayer
         while (Call("/user/collectMiniEventsMilestoneReward") != null) { }
         while (Call("/user/collectMiniEventsUncollectedReward") != null) { }
         Call("/user/collectible/claimfree");
-        var tokens = Call("/user/collectible")!["collection"];
-        for (var tier = tokens["collected"].Int; Call("/user/collectible/claim", ("eventId", tokens["eventId"].Text), ("tier", tier)) != null;) tier++;
-        if (tokens["uncollectedRewards"].Count > 0) Call("/user/collectible/claimuncollected");
-        if (tokens["result"].Exists) Call("/user/collectible/claimresult", ("eventId", tokens["result"]["eventId"].Text));
+        Call("/user/collectible/claim");
+        Call("/user/collectible/claimuncollected");
         var slots = Call("/receipt/get")!["chestSlots"].Entries.ToArray();
         foreach (var (slot, chest) in slots)
             if (chest.Has("opensAfterMilliseconds") && chest["opensAfterMilliseconds"].Long == 0
