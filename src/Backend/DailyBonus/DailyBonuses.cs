@@ -15,11 +15,13 @@ public sealed class BonusState : PlayerState
     public int taken;
     /// <summary>Of this round: the days that were doubled.</summary>
     public List<int> doubled = [];
+    /// <summary>Percent of the coins that the last one brought, by the player's level.</summary>
+    public int worth = 100;
 }
 
 /// <summary>The rewards of seven days: Content/dailyBonus.json. Who stays away goes on where they were.</summary>
 [Service]
-public sealed class DailyBonuses(PlayerStates states, ContentFiles content)
+public sealed class DailyBonuses(PlayerStates states, PlayerStore players, ContentFiles content)
 {
     /// <param name="Doubles">Money comes once more for a clip.</param>
     private sealed record BonusDay(Reward[] Rewards, bool Doubles = false);
@@ -46,8 +48,9 @@ public sealed class DailyBonuses(PlayerStates states, ContentFiles content)
         var state = states.Read<BonusState>(pid);
         if (state.taken % round_.Always.Days.Length == 0) state.doubled.Clear();
         (state.lastDay, state.taken) = (ServerTime.Today, state.taken + 1);
+        state.worth = Reward.WorthAt(LevelOf(pid));
         states.Save(state);
-        return Of(state.taken);
+        return Of(state.taken).Worth(state.worth);
     }
 
     /// <summary>The money of today's once more.</summary>
@@ -55,8 +58,8 @@ public sealed class DailyBonuses(PlayerStates states, ContentFiles content)
     {
         var state = states.Read<BonusState>(pid);
         var day = NumberOf(state.taken);
-        var today = Of(state.taken).ToNode();
-        if (state.taken == 0 || state.lastDay != ServerTime.Today || state.doubled.Contains(day) || !Describe(state.taken).isDoubleUpEnabled)
+        var today = Of(state.taken).Worth(state.worth).ToNode();
+        if (state.taken == 0 || state.lastDay != ServerTime.Today || state.doubled.Contains(day) || !Describe(state.taken, state.worth).isDoubleUpEnabled)
             throw new Api.ApiException(Api.ReturnCode.Error, "COLLECTED_ALREADY");
         state.doubled.Add(day);
         states.Save(state);
@@ -68,14 +71,16 @@ public sealed class DailyBonuses(PlayerStates states, ContentFiles content)
     {
         var (state, days) = (states.Read<BonusState>(pid), round_.Always.Days.Length);
         var first = Math.Max(0, state.taken - 1) / days * days + 1;
+        var worth = Reward.WorthAt(LevelOf(pid));
         return new()
         {
             currentDay = state.taken == 0 ? 0 : NumberOf(state.taken),
-            RewardData = Enumerable.Range(0, days).ToDictionary(day => $"{day + 1}", day => Describe(first + day)),
+            RewardData = Enumerable.Range(0, days).ToDictionary(day => $"{day + 1}", day => Describe(first + day, first + day == state.taken ? state.worth : worth)),
             doubleup = state.doubled.ToDictionary(day => $"{day}", _ => true),
         };
     }
 
+    private int LevelOf(string pid) => players.Find(pid) is { } player ? PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) : 1;
     private int NumberOf(int bonus) => (bonus - 1) % round_.Always.Days.Length + 1;
 
     /// <param name="bonus">From 1.</param>
@@ -86,10 +91,10 @@ public sealed class DailyBonuses(PlayerStates states, ContentFiles content)
         return day.Rewards[index / days.Length % day.Rewards.Length];
     }
 
-    private ProgressiveDBDay Describe(int bonus)
+    private ProgressiveDBDay Describe(int bonus, int worth)
     {
         static JSONNode? Given(JSONNode node) => node.Exists ? node : null;
-        var (reward, days) = (Of(bonus).ToNode(), round_.Always.Days);
+        var (reward, days) = (Of(bonus).Worth(worth).ToNode(), round_.Always.Days);
         var (thing, booster) = (reward["assets"]["reward"].Entries.FirstOrDefault(), reward["boosters"]["reward"].Entries.FirstOrDefault());
         return new()
         {

@@ -15,6 +15,8 @@ public sealed class ChallengeState : PlayerState
     public List<BucketState> buckets = [];
     public int stars, tier, clips;
     public bool hasReplaced;
+    /// <summary>Percent of the coins, by the player's level as the day began.</summary>
+    public int worth = 100;
 }
 
 public sealed class BucketState
@@ -45,6 +47,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         var state = states.Read<ChallengeState>(pid);
         if (state.day == Today || !HasLevel(pid)) return state;
         (state.day, state.hasReplaced, state.clips) = (Today, false, 0);
+        state.worth = Reward.WorthAt(PlayerLevelsConfig.Shipped.GetLevelForXp(players.Find(pid)!.Xp));
         for (var i = 0; i < Plan.Buckets.Length; i++)
         {
             if (i == state.buckets.Count) state.buckets.Add(new() { isPaid = true });
@@ -71,10 +74,15 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         }
     }
 
-    private ChallengeTier TierOf(ChallengeState state) => Plan.Tiers[Math.Min(state.tier, Plan.Tiers.Length - 1)];
+    private ChallengeTier TierOf(ChallengeState state)
+    {
+        var tier = Plan.Tiers[Math.Min(state.tier, Plan.Tiers.Length - 1)];
+        return tier with { Reward = tier.Reward.Worth(state.worth) };
+    }
 
     /// <summary>Null when the plan has changed, and there is no such task any more.</summary>
-    private DailyTask? TaskOf(ChallengeState state, int bucket) => Plan.Buckets[bucket].ElementAtOrDefault(state.buckets[bucket].task);
+    private DailyTask? TaskOf(ChallengeState state, int bucket) =>
+        Plan.Buckets[bucket].ElementAtOrDefault(state.buckets[bucket].task) is { } task ? task with { Reward = task.Reward.Worth(state.worth) } : null;
 
     /// <summary>Puts the next task of the list there that differs from the others and from the one before.</summary>
     /// <param name="from">Where to begin in the list, which goes round.</param>

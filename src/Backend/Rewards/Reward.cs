@@ -50,11 +50,14 @@ public sealed partial class Reward
     public Reward Worth(int percent)
     {
         const int step = 10;
-        if (Coins == 0) return this;
+        if (Coins == 0 || percent == 100) return this;
         var json = json_.DeepClone().AsObject();
         json["coins"] = (Coins * percent / 100 + step / 2) / step * step;
         return new(json, JsonSerializerOptions.Web);
     }
+
+    /// <summary>Bets grow with levels, and so do the coins that every day brings: percent for <see cref="Worth"/>.</summary>
+    public static int WorthAt(int level) => Math.Max(100, 25 * level);
 
     public long Coins => node_["coins"].Long;
     public long Cash => node_["cash"].Long;

@@ -35,4 +35,20 @@ public sealed class DailyBonusTests : RunningBackend
         Assert.Equal(["coins", "cash", "coins", "xp", "chests", "boosters", "assets", "coins"], days);
         Assert.Equal([1, 2, 3, 4, 8], doubled);
     }
+
+    [Fact]
+    public async Task Its_coins_follow_the_players_level_and_are_what_was_told()
+    {
+        var (pid, token) = await Guest();
+        Change(() =>
+        {
+            host_.Database.Execute("UPDATE players SET created = 0");
+            Service<Purses>().Add(pid, "test", xp: 100_000);
+        });
+        var before = host_.Players.Find(pid)!.Coins;
+        var told = (await Post("/user/grantDailyBonus", ("pid", pid), ("access_token", token))).Payload["pdbMeta"]["progressiveDbData"];
+        var given = host_.Players.Find(pid)!.Coins - before;
+        Assert.True(given > 1000);
+        Assert.Equal((given, given), (told["reward"]["coins"].Long, told["config"]["1"]["coins"].Long));
+    }
 }

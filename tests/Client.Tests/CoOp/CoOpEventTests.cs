@@ -8,7 +8,7 @@ public sealed class CoOpEventTests : OnlineLobby
     private Player Purse => Service<PlayerStore>().Find(Player.Pid)!;
 
     /// <summary>Three milestones; each turn of the wheel costs 10 and brings 100.</summary>
-    private void Begin(double hoursAgo, int currency)
+    private void Begin(double hoursAgo, int currency, int computerMinutes = 100000)
     {
         SetContent("treetop", """
             { "name": "Treetop home", "bundle": "coop-treetop", "version": 1,
@@ -18,7 +18,7 @@ public sealed class CoOpEventTests : OnlineLobby
         SetContent("coOp", $$"""
             { "when": {{Calendar.When(hoursAgo: hoursAgo, hours: 102, everyDays: 14)}}, "announcedHours": 48, "cooldownHours": 6,
               "games": 0, "seats": 4, "suggestions": 8, "baseBundle": "coop-base", "freeCurrency": {{currency}}, "currency": { "win": 12, "finish": 5 },
-              "computers": { "count": 2, "everyMinutes": 100000, "names": ["Clover", "Pepper"] }, "order": ["treetop"] }
+              "computers": { "count": 2, "everyMinutes": {{computerMinutes}}, "names": ["Clover", "Pepper"] }, "order": ["treetop"] }
             """);
         Connect();
         Await(() => CoOp.IsThere);
@@ -27,6 +27,13 @@ public sealed class CoOpEventTests : OnlineLobby
     private void Picture(string name)
     {
         if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, name + ".png"));
+    }
+
+    [Fact]
+    public void Whoever_does_nothing_has_nothing_however_keen_the_computer_is()
+    {
+        Begin(hoursAgo: 30, currency: 10, computerMinutes: 1);
+        Assert.Equal((0, false), (CoOp.EventProgress, CoOp.HasUncollectedReward()));
     }
 
     [Fact]
