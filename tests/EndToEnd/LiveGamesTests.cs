@@ -17,12 +17,12 @@ public sealed class LiveGamesTests() : RealGame("live-games-", speed: 6)
             database.Query("SELECT reason, coins FROM ledger WHERE reason LIKE 'minirace %'", row => $"{row.GetString(0)}: {row.GetInt64(1)}"));
     }
 
-    /// <summary>A new level may be celebrated first.</summary>
+    /// <summary>A new level may be celebrated first, or the store lie over it.</summary>
     private static void WaitFor(WindowDriver game, string button) => game.Until(seen =>
     {
-        if (seen.LastOrDefault(sight => sight is { TakesTaps: true, Text: "OK" }) is { } way) game.Tap(way.Place);
-        Thread.Sleep(500);
-        return seen.Any(sight => sight.Is(button));
+        if (seen.Any(sight => sight.Is(button))) return true;
+        TapWayOut(game, seen);
+        return false;
     }, button, 40);
 
     [WindowFact]

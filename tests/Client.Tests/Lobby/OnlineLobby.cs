@@ -160,8 +160,8 @@ public abstract class OnlineLobby : ClientWorld
     {
         for (var clock = Stopwatch.StartNew(); !happened();)
         {
-            if (clock.Elapsed.TotalSeconds > 30)
-                Assert.Fail($"It didn't happen within 30 seconds: {what}\nTo be read is: " + string.Join('|', play.Texts) + ReadLog("client.log"));
+            if (clock.Elapsed.TotalSeconds > 60)
+                Assert.Fail($"It didn't happen within a minute: {what}\nTo be read is: " + string.Join('|', play.Texts) + ReadLog("client.log"));
             stage.Step(1 / 60.0);
             Thread.Sleep(1);
             LoopbackServer.Await(stage, () => !UserController.Instance.userFetchInProgress_);

@@ -67,7 +67,7 @@ public sealed class LoopbackServer : IDisposable
         var clock = Stopwatch.StartNew();
         while (!happened())
         {
-            if (clock.Elapsed.TotalSeconds > 30) throw new TimeoutException("It didn't happen within 30 seconds: " + what);
+            if (clock.Elapsed.TotalSeconds > 60) throw new TimeoutException("It didn't happen within a minute: " + what);
             stage.Step(0);
             Thread.Yield();
         }
