@@ -108,6 +108,31 @@ public sealed class LobbyEntriesTests : LobbyWorld
     }
 
     [Fact]
+    public void Clips_are_no_presents()
+    {
+        Show(LobbyEntries.Find("reward_hub"), Entry("bonus", LobbyPlace.RewardHub),
+            new() { Name = "clips", Place = LobbyPlace.RewardHub, Badge = () => 11, Gifts = () => 1, OnCardClick = () => { } });
+        badges_["bonus"] = 2;
+        play.Advance(1);
+        Assert.Equal("3", play.Find("reward_hub")!.GetComponentInChildren<ReddotNotif>()!.Label!.Text);
+    }
+
+    [Fact]
+    public void An_offer_keeps_its_tile_whatever_else_is_offered_meanwhile()
+    {
+        string Offer() =>
+            play.Find("Events")!.GetComponentInChildren<LobbySaleButton>()!.Object.GetComponentsInChildren<LobbyCard>().Single().Entry.Name;
+        LobbyEntry[] offers = [LobbyEntries.Find("offers"), Entry("one", LobbyPlace.Offer, seconds: 500), Entry("other", LobbyPlace.Offer, seconds: 600)];
+        Show(offers);
+        var first = Offer();
+        Show([.. offers, Entry("event"), Entry("sooner", LobbyPlace.Offer, seconds: 50), Entry("sooner still", LobbyPlace.Offer, seconds: 40)]);
+        Assert.Equal(first, Offer());
+        over_.Add(first);
+        play.Advance(1);
+        Assert.NotEqual(first, Offer());
+    }
+
+    [Fact]
     public void A_feature_that_fails_takes_no_other_with_it()
     {
         Show(new() { Name = "broken", Place = LobbyPlace.Event, IsThere = () => throw new InvalidOperationException("broken"), OnCardClick = () => { } },

@@ -59,7 +59,8 @@ public sealed class LobbyFooter : Component
         Home.Object.SiblingIndex = int.MaxValue;
         if (cards.Count > 0) Home.Object.SiblingIndex = cards[cards.Count / 2].SiblingIndex;
         // With all of its places a rail has less room between them.
-        var spacing = Math.Min(RailSpacing, Frame.Height / count - PlaceHeight);
+        var spacing = Math.Clamp(Frame.Height / count - PlaceHeight, 0, RailSpacing);
+        Places.Frame.Scale = new(isRail ? Math.Min(1, Frame.Height / (count * PlaceHeight)) : 1);
         Places.Spacing = new(0, isRail ? spacing : 0);
         if (isRail) Places.Columns = 1;
         else Places.Rows = 1;
