@@ -71,26 +71,48 @@ public sealed class UnlinkAccount
 }
 
 /// <summary>How the player's links stand after a change.</summary>
-[Grants("rewardsGrant")]
+[Grants("rewardsGrant", Other = "rewards_grant")]
 public sealed class LoginAccountResponse
 {
-    public string status = "";
-    public List<string> linkedProviders = [], rewardedProviders = [];
-    public FriendSyncStatus friendSync = new();
+    [Key("status", "linkStatus", "link_status")] public string status = "";
+    [Key("linkedProviders", "linked_providers")] public List<string> linkedProviders = [];
+    // What the server says nothing of is as before.
+    [Key("rewardedProviders", "rewarded_providers")] public List<string>? rewardedProviders;
+    public FriendSyncStatus? friendSync;
     /// <summary>The name of the player's own picture; empty for none.</summary>
-    public string accountPicture = "";
+    public string? accountPicture;
+    [Key("rewardsGrant", "rewards_grant")] public JSONNode rewardsGrant = JSONNode.None;
     /// <summary>Both are there when nothing has changed, for the provider's account leads to another player.</summary>
-    public LoginAccountSnapshot? currentAccount;
-    public LoginAccountConflict[]? conflicts;
+    [Key("currentAccount", "current_account", "currentUser", "current_user")] public LoginAccountSnapshot? currentAccount;
+    /// <summary>A list of <see cref="LoginAccountConflict"/>.</summary>
+    [Key("conflicts", "conflictAccounts", "conflict_accounts")] public JSONNode conflicts = JSONNode.None;
+    /// <summary>Where a server knows of one only.</summary>
+    [Key("conflict", "conflictAccount", "conflict_account")] public JSONNode conflict = JSONNode.None;
     /// <summary>The player goes on as another, whom the account led to.</summary>
-    public LoginAccountSnapshot? targetAccount;
-    public string? targetAccessToken;
+    [Key("targetAccount", "target_account", "selectedAccount", "selected_account")] public LoginAccountSnapshot? targetAccount;
+    [Key("targetAccessToken", "target_access_token")] public string? targetAccessToken;
+
+    public IEnumerable<LoginAccountConflict> Conflicts =>
+        (conflicts is { IsArray: true, Count: > 0 } ? conflicts : conflict.IsObject ? [conflict] : Enumerable.Empty<JSONNode>())
+            .Select(LoginAccountConflict.Read);
 }
 
 public sealed class LoginAccountConflict
 {
-    public string provider = "", existingPid = "";
-    public LoginAccountSnapshot? existingAccount;
+    [Key("provider", "provider_name", "providerName")] public string provider = "";
+    [Key("existingPid", "existing_pid", "target_pid")] public string existingPid = "";
+    [Key("existingAccount", "existing_account", "account", "snapshot")] public LoginAccountSnapshot? existingAccount;
+
+    /// <summary>Some servers describe the account beside the provider, others name only its id.</summary>
+    public static LoginAccountConflict Read(JSONNode node)
+    {
+        var conflict = Records.Read<LoginAccountConflict>(node);
+        var account = conflict.existingAccount ??= node.Has("pid") || node.Has("name") || node.Has("level")
+            ? Records.Read<LoginAccountSnapshot>(node)
+            : new() { name = PlayerNames.Guest };
+        if (account.pid.Length == 0) account.pid = conflict.existingPid;
+        return conflict;
+    }
 }
 
 public sealed class LoginAccountLogoutResponse
@@ -101,8 +123,12 @@ public sealed class LoginAccountLogoutResponse
 /// <summary>What a player can tell two accounts apart by.</summary>
 public sealed class LoginAccountSnapshot
 {
-    public string pid = "", name = "", snuid = "", profileUrl = "";
-    public int avatarId, level;
+    public string pid = "";
+    [Key("name", "userName", "username")] public string name = "";
+    [Key("snuid", "sn_uid")] public string snuid = "";
+    [Key("profileUrl", "profile_url", "picUrlId", "picUrlID", "pic_url_id")] public string profileUrl = "";
+    [Key("avatarId", "avatar_id", "sn_avatar_id", "snAvt", "snAvtId")] public int avatarId = -1;
+    public int level;
     public long coins, cash;
 }
 

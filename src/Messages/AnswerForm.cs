@@ -20,6 +20,8 @@ public sealed class BalanceAttribute(Balance of) : Attribute
 public sealed class GrantsAttribute(string key) : Attribute
 {
     public string Key => key;
+    /// <summary>Where other servers have it.</summary>
+    public string Other { get; init; } = "";
     /// <summary>The balances of the same answer don't contain it yet.</summary>
     public bool IsApart { get; init; }
     /// <summary>They contain it, but not what was in its chests.</summary>
@@ -106,6 +108,7 @@ public sealed class AnswerForm
     public IEnumerable<JSONNode> Granted(JSONNode answer)
     {
         var place = path_.Aggregate(answer, (node, key) => node[key]);
+        if (!place.Exists && grants_.Other.Length > 0) place = answer[grants_.Other];
         if (form_ != null) return form_.Read(place).Where(grant => grant.Count > 0);
         if (place.IsArray) return place;
         if (!grants_.IsChest) return place.IsObject ? [place] : [];

@@ -126,10 +126,13 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         if (owner is { Length: > 0 } && owner != pid && request.target_pid != pid) return new()
         {
             status = LoginAccountStatus.Conflict, currentAccount = Describe(pid),
-            conflicts = [new() { provider = identity.Provider, existingPid = owner, existingAccount = Describe(owner) }],
+            conflicts = JSONNode.Array([Records.ToNode(new LoginAccountConflict
+            {
+                provider = identity.Provider, existingPid = owner, existingAccount = Describe(owner),
+            })]),
         };
         Own(identity, pid);
-        if (owner == null && !links.rewardedProviders.Contains(identity.Provider)) grants.Give(call, Reason, Reward(pid, identity.Provider));
+        if (owner == null && !links.rewardedProviders!.Contains(identity.Provider)) grants.Give(call, Reason, Reward(pid, identity.Provider));
         return Links(pid, owner == pid ? LoginAccountStatus.AlreadyLinked : LoginAccountStatus.Linked);
     }
 

@@ -42,9 +42,9 @@ public sealed class FriendSync(PlayerStates states, Friendships friendships, Rou
     }
 
     /// <summary>Now and then a player hears what a link to the social network brings.</summary>
-    public bool IsInviteDue(LoginAccountResponse links, long loginCount) => links.friendSync is { provider.Length: > 0, state: FbSyncState.NotConnected } told
-        && !links.rewardedProviders.Contains(told.provider)
-        && rules_.Always.InviteEvery is > 0 and var every && loginCount % every == every - 1;
+    public bool IsInviteDue(LoginAccountResponse links, long loginCount) =>
+        links.friendSync is { provider.Length: > 0, state: FbSyncState.NotConnected } told && !links.rewardedProviders!.Contains(told.provider)
+            && rules_.Always.InviteEvery is > 0 and var every && loginCount % every == every - 1;
 
     /// <summary>Takes what the provider has told at a sign-in; nothing where the player didn't allow it.</summary>
     internal void Learn(string pid, Identity identity)

@@ -39,12 +39,17 @@ public static partial class Records
 
         public void Fill(object record, JSONNode node)
         {
+            var isEmpty = false;
             foreach (var name in names_)
             {
                 if (node[name] is not { Exists: true } value || strictly_ != JSONKind.None && value.Kind != strictly_) continue;
+                // Another name may say more.
+                isEmpty |= info.FieldType == typeof(string) && value is { Kind: JSONKind.Text, Text: "" };
+                if (isEmpty && value.Text.Length == 0) continue;
                 info.SetValue(record, read_(value, info.GetValue(record)));
                 return;
             }
+            if (isEmpty) info.SetValue(record, "");
         }
     }
 

@@ -237,6 +237,15 @@ public sealed class AccountsTests : OnlineLobby
         TapText("Continue with Google");
         Await(() => InLobby);
         Assert.Equal(pid, Player.Pid);
+
+        // Whoever would rather not is still the same player.
+        DuzuCache.ProviderSignInTime -= 3600;
+        Start();
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("SESSION_ENDED_TEXT")));
+        stage.Advance(1);
+        Tap("ContinueButton");
+        PlayAsGuest();
+        Assert.Equal(pid, Player.Pid);
     }
 
     [Fact]
@@ -246,14 +255,7 @@ public sealed class AccountsTests : OnlineLobby
         DuzuCache.IsGuestEligibleForAutoLogin = false;
         LoginAccountController.HasLaunched = false;
         LoginController.Instance.ReloadGame();
-        var guest = LanguageManager.Instance.GetText("LOGIN_BUTTON_GUEST");
-        Await(() => play.Texts.Contains(guest));
-        stage.Advance(1);
-        TapText(guest);
-        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("LOGIN_NATIVE_TITLE")));
-        stage.Advance(1);
-        play.Tap(Labels(guest).First().Object);
-        Await(() => InLobby);
+        PlayAsGuest();
         Assert.Equal(pid, Player.Pid);
     }
 
@@ -269,11 +271,9 @@ public sealed class AccountsTests : OnlineLobby
         Assert.Equal((pid, true), (Player.Pid, IsLinked("google")));
         Assert.Equal(7500, Service<PlayerStore>().Find(pid)!.Coins);
 
-        // Another guest, who has played: they choose between the two, and nobody is lost without a word.
+        // Another guest chooses between the two, and nobody is lost without a word.
         StartAnew();
         var other = Player.Pid;
-        UserController.GetCurrentUser()!.GamesPLayed = 3;
-        UserController.GetCurrentUser()!.Flush();
         LoginController.Instance.OnLogout();
         Await(() => play.Texts.Contains("Continue with Google"));
         stage.Advance(1);
@@ -288,17 +288,77 @@ public sealed class AccountsTests : OnlineLobby
         Assert.Equal((other, true), (Player.Pid, IsLinked("google")));
     }
 
+    /// <summary>As other servers spell it.</summary>
+    [Theory]
+    [InlineData("""{ "link_status": "conflict" }""", "")]
+    [InlineData("""{ "linkStatus": "conflict", "conflict": { "provider_name": "google", "target_pid": "p2" } }""", "Guest")]
+    [InlineData("""{ "status": "conflict", "conflicts": [], "conflict_account": { "existing_pid": "p2", "userName": "Asha", "level": 7 } }""", "Asha")]
+    [InlineData("""{ "status": "conflict", "conflict_accounts": [{ "existingPid": "p2", "snapshot": { "name": "", "username": "Asha" } }] }""", "Asha")]
+    public void Whoever_stands_between_two_accounts_sees_what_the_server_knows_of_them_and_can_go_on(string answer, string other)
+    {
+        LoginAccountController.Instance.OnLinkResponse(Engine.Records.Read<LoginAccountResponse>(answer), new() { provider = "google" });
+        stage.Advance(1);
+        Assert.True(other == "" || Labels(other).Any());
+        TapText(LanguageManager.Instance.GetText("LOGIN_ACCOUNT_ON_DEVICE"));
+        Tap("confirmButton");
+        stage.Advance(1);
+        Assert.Contains(LanguageManager.Instance.GetText("LOGIN_ACCOUNT_GO_BACK"), play.Texts);
+    }
+
+    [Fact]
+    public void What_an_answer_leaves_out_stays_as_it_was()
+    {
+        Link("Google");
+        Await(() => IsLinked("google"));
+        LoginAccountController.Instance.Take(Engine.Records.Read<LoginAccountResponse>("""{ "status": "already_linked", "linkedProviders": ["google"] }"""));
+        Assert.Equal((0, true),
+            (LoginAccountController.Instance.GetProviderRewardAmount("google"), FriendsSyncController.Instance.BannerModel.Provider.Length > 0));
+    }
+
+    [Fact]
+    public void Whoever_wants_to_be_deleted_and_signs_out_can_begin_anew()
+    {
+        var pid = Player.Pid;
+        Link("Google");
+        Await(() => IsLinked("google"));
+        GoOnLinked();
+        var isPlanned = false;
+        UserController.Instance.DeleteUserAccount(answer => isPlanned = answer.Success);
+        Await(() => isPlanned);
+        LoginController.Instance.ReloadGame();
+        Await(() => !InLobby);
+        Await(() => InLobby && Player.DeleteAccountStarted);
+        LoginController.Instance.OnLogout();
+        PlayAsGuest();
+        Assert.NotEqual(pid, Player.Pid);
+    }
+
+    private void PlayAsGuest()
+    {
+        var guest = LanguageManager.Instance.GetText("LOGIN_BUTTON_GUEST");
+        Await(() => play.Texts.Contains(guest));
+        stage.Advance(1);
+        TapText(guest);
+        // Where signing in would bring something, that is said before.
+        bool IsAsked() => play.Texts.Contains(LanguageManager.Instance.GetText("LOGIN_NATIVE_TITLE"));
+        Await(() => InLobby || IsAsked());
+        stage.Advance(1);
+        if (IsAsked()) play.Tap(Labels(guest).First().Object);
+        Await(() => InLobby);
+    }
+
     [Fact]
     public void Now_and_then_a_player_is_offered_the_social_network_and_what_it_brings()
     {
         var offer = new FbLoginLobbyAutoShow();
+        // After a game.
+        Match.Last.Initialized = true;
         Assert.False(offer.CanShow());
         backend.Database.Change(() => backend.Database.Execute("UPDATE players SET logins = 11"));
         LoginController.Instance.ReloadGame();
         Await(() => !InLobby);
         Await(() => InLobby && LoginController.Instance.IsLoggedIn);
         Assert.True(offer.CanShow());
-        offer.OnShowComplete(true);
         Assert.False(offer.CanShow());
         var cash = Player.Cash;
         stage.Advance(3);

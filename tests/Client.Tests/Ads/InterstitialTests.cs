@@ -40,6 +40,15 @@ public sealed class InterstitialTests : OnlineLobby
         // The count of games stands where a clip is due.
         AdsController.Instance.InterstitialAdConfig!.NextGameOffset = 1;
         Assert.Equal(1, ClipsBeforeNextGame());
+        // Or before the result: then neither here nor in the lobby, but after games with friends.
+        var (lobby, last) = (new InterstitialAutoShow(), GameController.Instance.GetGameSummary());
+        AdsController.Instance.HasPlayed = true;
+        Assert.True(lobby.CanShow());
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_PRE_RESULT_INTERSTITIAL, 2);
+        Assert.Equal((0, false), (ClipsBeforeNextGame(), lobby.CanShow()));
+        last.IsPrivate = true;
+        Assert.True(lobby.CanShow());
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_PRE_RESULT_INTERSTITIAL, 1);
         AdsController.Instance.InterstitialAdConfig.LobbyMaxLimit = 1;
         Assert.False(AdsController.Instance.CanShowInterstitialByPlacement(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL));
 

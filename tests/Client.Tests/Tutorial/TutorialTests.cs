@@ -23,6 +23,16 @@ public sealed class TutorialTests : OnlineLobby
         play.Tap(ActionController.Instance.componentHolder_!.PlayerController.GetPlayerComponent(GameController.Instance.MyIndex)!.DiceRef.Object);
     }
 
+    /// <summary>Where it's farthest from the pawn.</summary>
+    private void TapYard()
+    {
+        play.Advance(.5);
+        var (table, pawn) = (ActionController.Instance.componentHolder_!, ActionController.Instance.componentHolder_!.PawnManager.GetAllPawns()
+            .Single(pawn => pawn.isActive).Frame.WorldBounds.Center);
+        var yard = table.boardComponent.GetPlayerBaseByIndex(GameController.Instance.MyIndex)!.Frame.WorldBounds;
+        play.Tap(new System.Numerics.Vector2(pawn.X < yard.Center.X ? yard.Right - 5 : yard.X + 5, pawn.Y < yard.Center.Y ? yard.Top - 5 : yard.Y + 5));
+    }
+
     private void TapPawn()
     {
         play.Advance(.5);
@@ -53,7 +63,7 @@ public sealed class TutorialTests : OnlineLobby
         play.Tap("_raycastBlockerOverlayHandler");
         foreach (var (before, tap) in new (string, Action)[]
         {
-            ("Throw the die!", TapDie), ("A six!", TapPawn), ("Throw again!", TapDie), ("Catch it!", TapPawn), ("Caught!", TapDie), ("Go home!", TapPawn),
+            ("Throw the die!", TapDie), ("A six!", TapYard), ("Throw again!", TapDie), ("Catch it!", TapPawn), ("Caught!", TapDie), ("Go home!", TapPawn),
             ("Tap to continue", () => play.Tap("_raycastBlockerOverlayHandler")),
             ("You're ahead!", TapDie),
         })

@@ -21,6 +21,7 @@ public sealed class LuckyChestSendKeysPopup : PopupBase, IPopupEnable, IPopupDis
 
     public void OnPopupEnable()
     {
+        LoginAccountController.Instance.MarkReconnectDeferredIfNeeded();
         FriendController.Instance.FriendsListChanged += Refresh;
         Keys.KeysChanged += Refresh;
         Log.Watch(FriendController.Instance.Refresh());
@@ -40,6 +41,7 @@ public sealed class LuckyChestSendKeysPopup : PopupBase, IPopupEnable, IPopupDis
 
     public void OnPopupDisable()
     {
+        LoginAccountController.NullableInstance?.TryShowDeferredReconnect();
         if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
         if (ViralController.NullableInstance is { } keys) keys.KeysChanged -= Refresh;
     }

@@ -87,6 +87,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
             && (season.isPaidUser && !known.isPaidUser || season.isDiamondUser && !known.isDiamondUser);
         (TokkaraPassData, DuzuCache.GoldPassEventId) = (season, season.eventId);
         NameInGoldController.Instance.Season = (season.eventId, season.startTime, season.endTime);
+        NameInGoldController.Instance.HasDiamonds = IsDiamondFeatureActive();
         if (UserController.GetCurrentUser() is { } user) user.IsFifthChestSlotGranted = season.fifthChestSlot;
         if (!HasSeasonEnded()) hasToldEnd_ = false;
         rewards_ = season.rewards.Index().ToDictionary(reward => reward.Index + 1, reward => TokkaraPassReward.Read(reward.Item));

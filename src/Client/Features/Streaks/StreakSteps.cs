@@ -15,7 +15,8 @@ public sealed class ActionUpdateInGameStreakUI : BoardAction
         if (HasBoard && Streaks.CurrentConfig is { } config) Show(config);
         else
         {
-            if (_capturedState.rewards is { } rewards) Utils.ApplyGameEconomyRewardUiEvent(DuzuRewards.FromJson(rewards));
+            // What it has brought is at the seat already.
+            if (_capturedState.rewards != null) ActionController.Instance.RunActionInNextFrame(ActionUpdateInGameHud.Create());
             Streaks.OnSeen();
         }
         OnComplete();

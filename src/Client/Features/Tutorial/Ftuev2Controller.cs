@@ -75,6 +75,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         meta = new(told.Reward?["assets"]["reward"]["dice"]["id"][0].Text ?? "", told.Progress / 100, told.IsCompleted);
         isEnabled = DownloadManager.Instance.IsTutorialGame = true;
         GameController.Instance.LeaveLesson = AskToLeave;
+        GameController.Instance.IsLessonLeading = () => isEnabled && !FtueFirstPhaseDone;
     }
 
     private bool IsOverlayHidden(int from) =>

@@ -42,15 +42,27 @@ public sealed class FacebookReconnectPopup : PopupBase, IPopupEnable, IPopupDisa
 
 public sealed class ActionShowLinkedFacebookSyncPopup : PopupAction
 {
+    private const int Score = 1002;
+
     private string placement_ = "";
+    private bool waits_;
 
     /// <param name="placement">Where the player pressed.</param>
-    public static ActionShowLinkedFacebookSyncPopup Create(string placement) => new() { placement_ = placement };
+    /// <param name="waits">Nobody has pressed anything: it comes when nothing else is open, before all offers.</param>
+    public static ActionShowLinkedFacebookSyncPopup Create(string placement, bool waits = false) => new() { placement_ = placement, waits_ = waits };
 
     public override void Start()
     {
-        if (!Utils.CheckAndShowOfflinePopup() && LoginAccountController.Instance.CanStartLinkedFacebookReconnectFromUserAction())
-            ActionShowPopup.Create(POPUPS.FACEBOOK_RECONNECT_POPUP, source: placement_).RunAction();
+        if (waits_ ? NetworkController.Instance.IsUserOffline() : Utils.CheckAndShowOfflinePopup()) return;
+        if (!LoginAccountController.Instance.CanStartLinkedFacebookReconnectFromUserAction()) return;
+        if (!waits_) ActionShowPopup.Create(POPUPS.FACEBOOK_RECONNECT_POPUP, source: placement_).RunAction();
+        else if (PopupController.Instance.CreateAndGetPopup(POPUPS.FACEBOOK_RECONNECT_POPUP) is { } popup)
+        {
+            var component = popup.GetComponent<PopupComponent>()!;
+            component.setTrackingData(new() { class_ = placement_ });
+            component.UpdateShowPriorityScore(QueueShowPriority.HIGH, Score);
+            PopupController.Instance.QueueForShow(popup, null, forceShowFirst: true);
+        }
     }
 }
 

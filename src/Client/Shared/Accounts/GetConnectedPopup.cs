@@ -39,7 +39,14 @@ public sealed class GetConnectedPopup : PopupBase, IPopupEnable
         if (isLinked && this.Exists()) Hide();
     }
 
-    private static void Count(string what) => TW.StatsController.CountV2(statCounter, 1, statKingdom, what);
+    /// <summary>Whoever has opened it may have names of their own.</summary>
+    private void Count(string what)
+    {
+        var (counter, kingdom) = PopupComponent.PopUpTrackingData is { counter.Length: > 0 } opened
+            ? (opened.counter, opened.kingdom!)
+            : (statCounter, statKingdom);
+        TW.StatsController.CountV2(counter, 1, kingdom, what);
+    }
 }
 
 /// <summary>After a game, when the server says so.</summary>

@@ -34,8 +34,8 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
 
     /// <summary>This device's comes first. Of another one at least the id is known.</summary>
     private static IEnumerable<LoginAccountSnapshot> AccountsIn(LoginAccountResponse payload) =>
-        [payload.currentAccount!,
-            .. (payload.conflicts ?? []).Select(conflict => conflict.existingAccount ?? new() { pid = conflict.existingPid, name = PlayerNames.Guest })];
+        new[] { payload.currentAccount }.Concat(payload.Conflicts.Select(conflict => conflict.existingAccount)).Append(payload.targetAccount)
+            .OfType<LoginAccountSnapshot>();
 
     private void OnCardSelected(AccountSnapshotCard chosen)
     {
@@ -58,14 +58,14 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
 
     private void ShowConflictSelectionWarning()
     {
-        var (chosen, other) = (cards.Find(card => card.Pid == selectedPid)!, cards.Find(card => card.Pid != selectedPid)!);
+        var (chosen, other) = (cards.Find(card => card.Pid == selectedPid)!, cards.Find(card => card.Pid != selectedPid)?.Name ?? PlayerNames.Guest);
         LoginAccountController.ShowStatusPopup("ATTENTION_TEXT", "LOGIN_ACCOUNT_CONFLICT_WARNING_BODY",
             new("LOGIN_ACCOUNT_GO_BACK", "go back", PopupButtonColor.Blue),
             new("CONFIRM_TOKEN", "confirm", PopupButtonColor.Green, () =>
             {
                 selectionConfirmed = true;
                 Log.Watch(ConfirmConflictSelection(selectedPid));
-            }), "attention_4", bodyArgs: new() { ["NAME"] = Label.Quote(chosen.Name), ["OTHER"] = Label.Quote(other.Name) });
+            }), "attention_4", bodyArgs: new() { ["NAME"] = Label.Quote(chosen.Name), ["OTHER"] = Label.Quote(other) });
     }
 
     private async Task ConfirmConflictSelection(string targetPid)

@@ -7,13 +7,16 @@ public sealed class LinkedAccountsFeature : Feature
 {
     public override IEnumerable<object> Rows => [linkedAccountsEntry_];
 
-    /// <summary>While nothing is linked, and linking brings something.</summary>
+    /// <summary>With what linking brings, where that is coins.</summary>
     private static readonly LobbyEntry linkedAccountsEntry_ = new()
     {
         Name = "linked_accounts", Place = LobbyPlace.Event, FeatureSprite = "Art/mascot-wave", TitleText = "LOGIN_ACCOUNT_LINK_BUTTON",
         Colour = "teal", Priority = -1,
-        IsThere = () => !LoginAccountController.Instance.HasAnyLinkedProviders() && SnConnectIncentiveController.Reward is { type: RewardType.coins },
-        Amount = () => SnConnectIncentiveController.Reward?.point ?? 0,
+        IsThere = () => LoginAccountController.Instance.IsFeatureEnabled(),
+        Amount = () => !LoginAccountController.Instance.HasAnyLinkedProviders()
+            && LoginAccountController.Instance.GetUnifiedExperimentRewardData() is { type: RewardType.coins, point: > 0 and var coins }
+            ? (long)coins
+            : -1,
         OnCardClick = () =>
         {
             TW.StatsController.CountV2("button", 1, "auth", "fb", "lobby");
@@ -26,6 +29,7 @@ public sealed class LinkedAccountsFeature : Feature
     /// <summary>Once a day: has the player seen it?</summary>
     public override void OnLobbyLoaded()
     {
+        LoginAccountController.Instance.TryShowLinkedFacebookReconnectIfRequired();
         var today = Clock.UtcNow.ToString("yyyyMMdd", CultureInfo.InvariantCulture);
         if (DuzuCache.LobbyButtonStateDate == today) return;
         TW.StatsController.CountV2("button_state", 1, "auth", LoginAccountController.Instance.IsFeatureEnabled() ? "fb_visible" : "fb_notvisible", "lobby");

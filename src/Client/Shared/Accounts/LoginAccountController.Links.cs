@@ -53,7 +53,11 @@ public sealed partial class LoginAccountController
     {
         var identity = BuildLinkRequest(provider)!;
         ForgetIdentityToken(provider);
-        if (await ExecuteLinkRequest(LoginAccountService.LinkRoute, identity, button, from) is { } links) return OnLinkResponse(links, identity);
+        if (await ExecuteLinkRequest(LoginAccountService.LinkRoute, identity, button, from) is { } links)
+        {
+            CountReward(links.rewardsGrant);
+            return OnLinkResponse(links, identity);
+        }
         // It may be somebody else who has signed in there.
         ClearProviderCache(provider);
         return false;
@@ -73,6 +77,16 @@ public sealed partial class LoginAccountController
             });
             if (answer != null || !mayTryAgain || !await ShowErrorPopup("LOGIN_ACCOUNT_LINK_ERROR_BODY") || !button.Exists()) return answer;
         }
+    }
+
+    /// <summary>It flies into the purse at once: nobody has to press anything.</summary>
+    private static void CountReward(JSONNode granted)
+    {
+        var money = new[] { "coins", "cash", "xp" }.Where(kind => granted[kind].Long > 0).ToArray();
+        if (granted.Count == 0) return;
+        var (amount, item) = ((int)Math.Max(1, money.Sum(kind => granted[kind].Long)), money.Length > 0 ? string.Join('_', money) : "mixed");
+        foreach (var (what, action) in new[] { ("popup", "show"), ("button", "collect"), ("popup", "hide") })
+            TW.StatsController.CountV2(what, amount, "auth", action, "reward", item, DuzuCache.Duid);
     }
 
     /// <returns>False while the player has to choose between two accounts.</returns>
@@ -154,6 +168,6 @@ public sealed partial class LoginAccountController
     {
         TW.StatsController.GetInstance()?.setPid("");
         PopupController.Instance.HideAllActivePopups();
-        LoginController.Instance.OnLogout();
+        LoginController.Instance.OnLogout(tellsFailure: true);
     }
 }

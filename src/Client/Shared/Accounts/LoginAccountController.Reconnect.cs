@@ -3,6 +3,7 @@ namespace Duzu;
 // Friends elsewhere who have come since the last sign-in there can't be found without another one.
 public sealed partial class LoginAccountController
 {
+    private const float SyncPromptDelay = .4f;
     private const string Mismatch = "facebook_snuid_mismatch", NoPermission = "missing_user_friends_permission";
 
     public bool CanStartLinkedFacebookReconnectFromUserAction() => CanAttemptLinkedFacebookReconnectUserAction() && ShouldShowLinkedFacebookReconnectUi();
@@ -19,10 +20,18 @@ public sealed partial class LoginAccountController
         return !Utils.CheckAndShowOfflinePopup() && Instance.CanStartLinkedFacebookReconnectFromUserAction();
     }
 
-    /// <summary>What the server asks for comes once a login; reminders keep to their rhythm.</summary>
-    public bool CanShowLinkedFacebookSyncPrompt() => CanStartLinkedFacebookReconnectFromUserAction()
-        && linkedFacebookReconnect is { SyncPromptQueuedThisSession: false, SyncPromptShownThisSession: false }
-        && (linkedFacebookReconnect.ReconnectRequiredByTokenExpiry || CanShowLinkedFacebookReconnectPopupThisSession());
+    private bool IsPromptDue =>
+        CanStartLinkedFacebookReconnectFromUserAction() && linkedFacebookReconnect is { SyncPromptQueuedThisSession: false, SyncPromptShownThisSession: false };
+
+    /// <summary>Reminders keep to their rhythm.</summary>
+    public bool CanShowLinkedFacebookSyncPrompt() =>
+        IsPromptDue && !linkedFacebookReconnect.ReconnectRequiredByTokenExpiry && CanShowLinkedFacebookReconnectPopupThisSession();
+
+    /// <summary>What the server asks for comes once a login, before all that is on offer in the lobby.</summary>
+    internal void TryShowLinkedFacebookReconnectIfRequired()
+    {
+        if (IsPromptDue && linkedFacebookReconnect.ReconnectRequiredByTokenExpiry) QueueLinkedFacebookSyncPrompt(FB_RECONNECT_PLACEMENT_LOBBY_POPUP);
+    }
 
     private void EnsureReconnectSessionCounterInitialized()
     {
@@ -44,7 +53,6 @@ public sealed partial class LoginAccountController
     internal void OnLinkedFacebookSyncPromptShown()
     {
         linkedFacebookReconnect.SyncPromptQueuedThisSession = true;
-        if (linkedFacebookReconnect.ReconnectRequiredByTokenExpiry) return;
         var told = DuzuCache.LinkedFacebookReconnectState;
         (told.lastShownSession, told.lastShownAtMs, told.shownCount) =
             (linkedFacebookReconnect.CurrentSessionNumber, Utils.MillisecondsNow(), told.shownCount + 1);
@@ -65,7 +73,8 @@ public sealed partial class LoginAccountController
     private void QueueLinkedFacebookSyncPrompt(string placement)
     {
         linkedFacebookReconnect.SyncPromptQueuedThisSession = true;
-        ActionController.Instance.RunActionOnCondition(ActionShowLinkedFacebookSyncPopup.Create(placement), LobbyAction.IsLobbyFree);
+        ActionController.Instance.RunActionOnCondition(ActionShowLinkedFacebookSyncPopup.Create(placement, waits: true),
+            SceneController.Instance.IsLobbyLoaded, SyncPromptDelay);
     }
 
     private bool ShouldHandleLinkedFacebookTokenExpiry() =>

@@ -3,6 +3,8 @@ namespace Duzu;
 /// <summary>What the first account elsewhere brings, as the lobby promises it.</summary>
 public static class SnConnectIncentiveController
 {
+    private const int UsualCoins = 5000;
+
     /// <summary>Null when that is nothing.</summary>
     public static TokkaraPassReward? Reward => TryResolveExperimentReward(out var reward) ? reward : CachedReward;
 
@@ -10,7 +12,7 @@ public static class SnConnectIncentiveController
         (rewardOverride = LoginAccountController.Instance.GetUnifiedExperimentRewardData()) is { point: > 0 };
 
     /// <summary>As the last login said, or an older one.</summary>
-    internal static TokkaraPassReward? CachedReward => DuzuCache.SnConnectReward.Length > 0
-        ? TokkaraPassReward.DeserializeBulk(JSONNode.ParseOrNone(DuzuCache.SnConnectReward)).FirstOrDefault()
-        : DuzuCache.FbAdoptionCoinReward > 0 ? new() { type = TokkaraPassReward.RewardType.coins, point = DuzuCache.FbAdoptionCoinReward } : null;
+    internal static TokkaraPassReward? CachedReward =>
+        DuzuCache.SnConnectReward.Length > 0 ? TokkaraPassReward.DeserializeBulk(JSONNode.ParseOrNone(DuzuCache.SnConnectReward)).FirstOrDefault()
+            : new() { type = TokkaraPassReward.RewardType.coins, point = DuzuCache.FbAdoptionCoinReward > 0 ? DuzuCache.FbAdoptionCoinReward : UsualCoins };
 }

@@ -41,6 +41,7 @@ public sealed class SnapDetailsPopup : PopupBase, IPopupEnable, IPopupDisable
     private async Task PortSnapIdButton()
     {
         SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "snap_migration", "yes");
         TW.StatsController.CountV2("button", (int)Migration.getNumberOfAttemptsLeft(), "snap_details", "next");
         if (await Claim.Take<SnapPortResponse>(PortButton, "/user/portSnapUser", new PortSnapUser { snapId = SnapIdInputField.Text }, closes: false,
             shownBy: GrantedRewardsPopup.With(POPUPS.GRANT_ITEM_POPUP, static () => new("EARLIER_GAME_TITLE", "EARLIER_GAME_DONE"))) is not { } answer) return;

@@ -105,7 +105,7 @@ public sealed class InterstitialAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.HOUSE_AD_POPUP;
     public int GetPriority() => 499;
     public bool CanShow() =>
-        AdsController.Instance.HasPlayed && !EcpmPotentialPayer.Instance.BlockInterstitialAd()
+        AdsController.Instance.IsDueInLobby && !EcpmPotentialPayer.Instance.BlockInterstitialAd()
             && AdsController.Instance.IsInterstitialVideoAvailable(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL);
 
     /// <summary>An offer for a time without any may come before it. What else the lobby shows waits until it has gone.</summary>

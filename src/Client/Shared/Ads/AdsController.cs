@@ -231,6 +231,8 @@ public sealed class AdsFeature : Feature
     public override void OnSettled(UserGetResponse answer)
     {
         AdsManager.Provider.onUserLogin();
+        TW.StatsController.CountV2("debug", 1, "banner_ads_enable", BannerAdsController.Instance.IsEnabledInGame() ? "enabled" : "disabled",
+            ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_BANNER_V1) == 2 ? "enabled" : "disabled");
         if (!answer.OfflineUser) Log.Watch(AdsController.Instance.ClaimEarned());
     }
 

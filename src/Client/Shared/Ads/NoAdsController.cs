@@ -42,6 +42,9 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     /// <summary>Seconds that are left; 0 for none and for ever.</summary>
     public long getCurrentPackExpiry() =>
         _config.packs.FirstOrDefault() is { no_ads_timer: > 0 } pack ? Math.Max(0, pack.no_ads_timer - (Utils.MillisecondsNow() - takenAt_)) / 1000 : 0;
+    /// <summary>It stands before the player.</summary>
+    public static bool IsOffering =>
+        PopupController.Instance.IsActive(POPUPS.NO_ADS_IAP_POPUP) || PopupController.Instance.IsActive(POPUPS.NO_ADS_ENHANCEMENT_POPUP);
     public bool IsOn => _config.hasLifeTimePack || getCurrentPackExpiry() > 0;
     /// <summary>What clips bring comes at once.</summary>
     public bool SkipsClips => IsOn && _config.skipsClips;

@@ -176,7 +176,7 @@ public sealed partial class FriendController : AbstractController<FriendControll
     internal void ProcessInGameInvite(InGameInvitePacket packet)
     {
         if (packet.Pid.Length == 0 || People.getFriendByPid(packet.Pid) is not { } friend) return;
-        OnInvite(new()
+        TakeInvite("direct_ws", new()
         {
             friendPid = packet.Pid, senderName = friend.Name, senderAvatar = friend.SnAvatarId, roomId = packet.RoomId, serverAddr = packet.InviteAddress,
             sslAddr = packet.SslInviteAddress,
@@ -185,8 +185,13 @@ public sealed partial class FriendController : AbstractController<FriendControll
         });
     }
 
-    private void OnInvite(InviteStatus invite)
+    private void OnInvite(InviteStatus invite) => TakeInvite("status", invite);
+
+    /// <param name="way">How it has come, for statistics.</param>
+    /// <param name="invite">What it says.</param>
+    private void TakeInvite(string way, InviteStatus invite)
     {
+        TW.StatsController.CountV2("invite", 1, "challenge_invite_client_received", way, invite.friendPid, invite.roomId, $"{invite.timeInMs}");
         People.Invite(invite);
         NotifyFriendsListChanged();
         SliderNotificationController.Instance.QueueInGameNotification(invite);

@@ -46,7 +46,21 @@ public sealed class InventoryFeature : Feature
         if (InventoryController.Instance.shouldShowFragmentOnStoreToolTip) TW.StatsController.CountV2("debug", 1, "store_reddot", "fragment_chest_reddot");
     }
 
-    public override void OnSettled(UserGetResponse answer) => AssetController.Instance.CheckAndDownloadStoreAssets();
+    public override void OnSettled(UserGetResponse answer)
+    {
+        AssetController.Instance.CheckAndDownloadStoreAssets();
+        foreach (var id in OfferedDice()) AssetController.Instance.CheckAndDownloadDiceId(id);
+    }
+
+    /// <summary>What is sold and lent now has its art before anybody looks.</summary>
+    private static IEnumerable<string> OfferedDice()
+    {
+        var (store, rentals) = (StoreController.Instance, RentItemController.Instance);
+        foreach (var pack in store.StoreShowItems)
+            if (store.NewStoreConfigs.GetValueOrDefault(pack)?.GrantItems.GetValueOrDefault(REWARD_TYPE.DICE) is { } sold) yield return sold;
+        if (!RentItemController.EligibleForRentPacks || rentals.getUserRentConfig().assets.GetValueOrDefault(REWARD_TYPE.DICE) is not { } lent) yield break;
+        foreach (var id in lent.packs.Keys.Where(id => rentals.ShouldShowRentItem(REWARD_TYPE.DICE, id))) yield return id;
+    }
 
     public override void OnReceipt(ReceiptGetResponse receipt) => InventoryController.Instance.UpdateInventory(receipt.Part<OwnedItems>());
     public override void OnGranted(DuzuRewards rewards) => InventoryController.Instance.GrantRewaredItems(rewards);

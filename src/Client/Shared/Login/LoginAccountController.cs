@@ -122,11 +122,12 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
     /// <summary>How the server says they stand.</summary>
     public void Take(LoginAccountResponse links)
     {
-        (linkedProviders, rewardedProviders, OwnPicture) =
-            (BuildProviderOrder(links.linkedProviders), BuildProviderOrder(links.rewardedProviders), links.accountPicture);
+        linkedProviders = BuildProviderOrder(links.linkedProviders);
+        if (links.rewardedProviders != null) rewardedProviders = BuildProviderOrder(links.rewardedProviders);
+        OwnPicture = links.accountPicture ?? OwnPicture;
         SyncPromoBlockedByPrimaryProviderState();
         DuzuCache.CanShowLoginAdoptionIncentive |= !HasAnyLinkedProviders();
-        FriendsSyncController.Instance.Take(links.friendSync);
+        if (links.friendSync != null) FriendsSyncController.Instance.Take(links.friendSync);
         DuzuCache.LastLoginProvider = ResolvePreferredLastLoginProvider();
         RememberRewards();
         NotifyLinkedFacebookReconnectStateChanged();

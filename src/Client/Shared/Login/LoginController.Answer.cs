@@ -90,7 +90,7 @@ public sealed partial class LoginController
             SessionController.Instance.OnlineLoginInProgress = false;
             SessionController.Instance.OfflineLoad = playing;
             if (playing) CheckNetwork(ServerCheck);
-            if (!playing) GoOnAlone();
+            if (!playing) GoOnAlone(data.ResponseCode == 200 ? data.ErrorCode : NoAnswer);
             else if (!hasToldOfFailure && data.ErrorCode is not (ServerDown or NoAnswer)) ShowRetryPopup();
         }
         DuzuDZeroStatsController.LogEvent("visit", "user_failed", "", DZeroStatEvent.UserLoadFailed);
@@ -112,14 +112,14 @@ public sealed partial class LoginController
 
     private void StopWaiting()
     {
-        if (loginInProgress && SceneController.Instance.IsInLoading()) GoOnAlone();
+        if (loginInProgress && SceneController.Instance.IsInLoading()) GoOnAlone(NoAnswer);
     }
 
-    /// <summary>There is no server: whom the device knows, it brings to the lobby without a question.</summary>
-    private void GoOnAlone()
+    /// <summary>Where there is no server, whom the device knows comes to the lobby without a question. What a server has refused is said first.</summary>
+    private void GoOnAlone(int code)
     {
         hasToldOfFailure = true;
-        if (CanLoadOfflineBlob()) RetryLogin();
+        if (code is ServerDown or NoAnswer && CanLoadOfflineBlob()) RetryLogin();
         else ShowRetryPopup();
     }
 

@@ -33,7 +33,7 @@ public sealed partial class LoginController
         }
         HideLoginButtons(true);
         SetSpinnerText("STATE_START_DESCR_TEXT");
-        if (DuzuCache.Pid == "") TW.StatsController.OpenV2("login_started_", 0);
+        if (DuzuCache.Pid == "") TW.StatsController.OpenV2("login_started_" + DuzuCache.Duid, 0);
         StartLogin(LoginModes.LOGIN_ANONYMOUS);
     }
 

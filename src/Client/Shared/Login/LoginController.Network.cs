@@ -52,12 +52,15 @@ public sealed partial class LoginController
     }
 
     /// <summary>This device forgets the player. Nobody would find a guest again: they stay, behind the button for guests.</summary>
-    public void OnLogout()
+    /// <param name="tellsFailure">The player has asked for it, and hears when the server hasn't.</param>
+    public void OnLogout(bool tellsFailure = false)
     {
-        var preserveGuestIdentity = UserController.GetCurrentUser() is { IsDeleted: false } && !LoginAccountController.Instance.HasAnyLinkedProviders();
+        // A login of somebody who wants to be deleted doesn't tell the links.
+        var preserveGuestIdentity = UserController.GetCurrentUser() is { IsDeleted: false } && !LoginAccountController.Instance.HasAnyLinkedProviders()
+            && DuzuCache.LastLoginProvider.Length == 0;
         UserController.Instance.ClearForceVcrLaunch();
         DuzuCache.BlockAutoGuestLogin = true;
-        LogoutDeviceSilent();
+        LogoutDevice(tellsFailure);
         // The reload ends this controller, too: what follows doesn't touch its state.
         ApplicationController.Instance.OnReload();
         if (!preserveGuestIdentity) clearCachedUser();
@@ -66,7 +69,11 @@ public sealed partial class LoginController
     }
 
     /// <summary>This device's token ends. Without an answer it is merely forgotten here.</summary>
-    private static void LogoutDeviceSilent() =>
+    private static void LogoutDevice(bool tellsFailure) =>
         NetworkController.Instance.PostRequestAsync<LoginAccountLogoutResponse>(UserApiController.Instance.getActiveApiUrl() + LoginAccountService.LogoutRoute,
-            UserController.Instance.getRequestParams(), _ => { });
+            UserController.Instance.getRequestParams(), answer =>
+            {
+                if (tellsFailure && !answer.Success)
+                ShowWhenPossible(ActionShowGenericPopup.Create("LOGIN_ACCOUNT_UHOH_TITLE", "LOGIN_ACCOUNT_LINK_ERROR_BODY", primaryButtonText: "PRIVACY_OKAY"));
+            });
 }

@@ -47,10 +47,7 @@ public sealed partial class LoginController
         if (!this.Exists()) return;
         // Only the server's own word counts: a failing network must not cost anybody a guest account.
         if (answer.ResponseCode != 200) HandleProviderLoginFailureFromOAuth(identity.provider, isAutoLogin: false);
-        // Who has only looked in has nothing to choose between.
-        else if (answer is not { Success: true, Payload: { } links }
-            || links.status == LoginAccountStatus.Conflict && UserController.GetCurrentUser() is not { GamesPLayed: > 0 })
-            LogInWith(identity.provider);
+        else if (answer is not { Success: true, Payload: { } links }) LogInWith(identity.provider);
         else if (!LoginAccountController.ApplyTargetLogin(links, identity.provider) && LoginAccountController.Instance.OnLinkResponse(links, identity))
             StartLogin(LoginModes.LOGIN_ANONYMOUS);
     }

@@ -73,6 +73,7 @@ public sealed partial class LoginController : AbstractController<LoginController
     public void SetLanguage(Languages language)
     {
         LanguageManager.Instance.ChangeLanguage(language);
+        TW.StatsController.OpenV2("set_lang_" + DuzuCache.Duid, 0);
         startLoginProcess();
     }
 

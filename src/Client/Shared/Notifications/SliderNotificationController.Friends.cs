@@ -45,7 +45,6 @@ public sealed partial class SliderNotificationController
             return;
         }
         if (st.timeInMs > 0 && DuzuCache.HasSeenInvite(st.friendPid, st.timeInMs)) return;
-        TW.StatsController.CountV2("invite", 1, "challenge_invite_client_received", "", st.friendPid);
         TW.StatsController.CountV2("debug", 1, "invite_client", "notif_start", st.roomId, st.friendPid);
         Enqueue(info);
     }

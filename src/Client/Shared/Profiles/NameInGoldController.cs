@@ -17,6 +17,9 @@ public sealed class NameInGoldController : AbstractController<NameInGoldControll
     /// <summary>That of the pass; the share grows with it.</summary>
     public (string Id, DateTime Start, DateTime End) Season { get; set; } = ("", default, default);
 
+    /// <summary>The season has a diamond pass; without one its names are golden, too.</summary>
+    public bool HasDiamonds { get; set; } = true;
+
     /// <summary>What a friend has won, as whoever knows it first tells.</summary>
     /// <param name="told">By their profile; it may be older.</param>
     public static string OfFriend(string pid, string told) => StatusController.Instance.StatusOf(pid).NameLook is { Length: > 0 } look ? look : told;

@@ -4,11 +4,11 @@ namespace Duzu;
 public sealed partial class StoreController
 {
     /// <summary>By package.</summary>
-    private readonly Dictionary<string, NewStoreConfig> NewStoreConfigs = [];
+    internal Dictionary<string, NewStoreConfig> NewStoreConfigs { get; } = [];
     private readonly Dictionary<string, string> m_exclusiveInventoryItems = [];
     private Dictionary<string, Dictionary<string, ItemViewMeta>> ItemPackViewMeta_ = [];
     private Dictionary<string, long> storePackExpiryTime_ = [];
-    private List<string> StoreShowItems = [];
+    internal List<string> StoreShowItems { get; private set; } = [];
     internal CurrentSaleMeta? CurrentSaleMeta_ { get; private set; }
     private int showcount_;
 

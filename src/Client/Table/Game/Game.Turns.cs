@@ -56,14 +56,17 @@ public sealed partial class Game
     {
         PowerupDiceMeta = packet.PowerupDiceMeta;
         if (packet is DiceRollAckPacket { Counter: > 0 }) CurrentRollIndex = packet.Counter;
-        GetPlayerByIndex(packet.Index)?.SyncPowerupGrant(packet.PowerupCount, packet.PowerupPrice, packet.NextPowerupPrice);
+        var player = GetPlayerByIndex(packet.Index);
+        player?.SyncPowerupGrant(packet.PowerupCount, packet.PowerupPrice, packet.NextPowerupPrice);
         if (!isLatest) return;
+        if (packet is DiceRollAckPacket { PlayerCurrency: { } cash }) player?.Cash = cash;
         ParseAndSetPlayerScoreMap(packet.PlayerScoreInfoMap);
         TurnTimer = packet.Timer;
     }
 
     private void ProcessTurn(TurnAckPacket packet, Action<GamePlayer> apply)
     {
+        HasDice = false;
         PowerupDiceMeta = packet.PowerupDiceMeta;
         PowerupHighlight = packet.PowerupHighlight;
         RerollNudge = packet.ShowRerollNudge;
@@ -89,6 +92,8 @@ public sealed partial class Game
         RoomState = (RoomState)packet.State;
         CurrentIndex = packet.CurrentIndex;
         PowerupDiceMeta = packet.PowerupDiceMeta;
+        // The question for them may have been lost.
+        HasDice &= GetPowerupDiceOptions(Powers.MULTIROLL1.Id()) > 0;
         SetGameTimer(packet.TimerLeft);
         InitPlayerData(packet.PlayerInfoMap);
         if (packet.ReplaceInfo is { PrevPid.Length: > 0, NewPid.Length: > 0 } replaced) BotToPreviousUserId[replaced.NewPid] = replaced.PrevPid;

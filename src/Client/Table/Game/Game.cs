@@ -82,6 +82,7 @@ public sealed partial class Game : Match
         GiftPriceList = answer.GiftPriceList;
         RerollConf = answer.RerollConf;
         PowerupDiceMeta = answer.PowerupDiceMeta;
+        HasDice = answer.StoredPowerup?.ToPower() is Powers.MULTIROLL1 or Powers.MULTIROLL2;
         gamePlayToken = answer.gamePlayerToken;
         MatchCount = answer.matchCount;
         heartBeatInterval = answer.heartBeatInterval;

@@ -19,7 +19,7 @@ public sealed partial class GameController : IGameSession
     int IGameSession.SelfMissedHeartBeat => Game?.selfMissedHeartBeat ?? 0;
     /// <summary>Features that must not be interrupted say so here.</summary>
     public Func<bool> ShouldReconnect { get; set; } = () => true;
-    bool IGameSession.ShouldReconnect() => ShouldReconnect();
+    bool IGameSession.ShouldReconnect() => ShouldReconnect() && !HasBlockedGameScene() && !NoAdsController.IsOffering;
 
     /// <summary>The player is expected in a tournament, and another game would keep them.</summary>
     public Func<bool> IsTournamentMatchToStart { get; set; } = () => false;
@@ -126,7 +126,9 @@ public sealed partial class GameController : IGameSession
     {
         if (packet is not InGameFeatureAckPacket) FeatureData.DispatchGameEventServerResponse(parameters, packet.GetType());
         CountPacket(packet);
-        LastServerPacketIndex = FindTurn(packet) is >= 0 and var seat ? seat : LastServerPacketIndex;
+        // What happens to a seat comes within a word on the room.
+        var news = packet is RoomUpdatePacket { HackyPacket: { } inside } ? inside : packet;
+        LastServerPacketIndex = FindTurn(news) is >= 0 and var seat ? seat : LastServerPacketIndex;
         try
         {
             if (!simulation_.OnServerMessage(packet)) ProcessMessage(packet);
@@ -136,7 +138,7 @@ public sealed partial class GameController : IGameSession
             TWLogger.LogException(exception);
             Recover();
         }
-        foreach (var row in rows_.Value) Log.Guard(() => row.Hear(packet));
+        foreach (var row in rows_.Value) Log.Guard(() => row.Hear(news));
     }
 
     /// <summary>A message couldn't be followed: the board is set up anew from what is known, or from what the server knows.</summary>

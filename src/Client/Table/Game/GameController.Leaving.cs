@@ -34,8 +34,13 @@ public sealed partial class GameController
             bodyArgs: isStakeLost ? args : null, primaryButtonColor: leaveColour);
     }
 
+    /// <summary>The player sees how the match goes on.</summary>
+    public bool IsPresent => !quittingGame && SceneController.Instance.IsInGame();
+
     /// <summary>Of a game in which somebody learns to play: asks whether to leave it, and takes what for. Null in others.</summary>
     public Action<ExitFromGameType>? LeaveLesson { get; set; }
+    /// <summary>The lesson still says what to tap.</summary>
+    public Func<bool> IsLessonLeading { get; set; } = () => false;
 
     /// <summary>
     /// A feature in which leaving costs something asks in place of the usual question, and takes the way out; false when there is nothing

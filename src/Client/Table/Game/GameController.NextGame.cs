@@ -3,12 +3,12 @@ namespace Duzu;
 public sealed partial class GameController
 {
     private bool userLeaveFlow;
-    private bool suppressNextGameInterstitialOnce_;
+    private bool suppressNextGameInterstitialOnce_, isInterruptionSuppressed_;
 
     /// <summary>Games one after another since the lobby.</summary>
     public int NextGamePlayedCount { get; set; }
 
-    /// <summary>The last thing before the next game, whatever came between; it goes on by calling back.</summary>
+    /// <summary>The last thing before the next game, unless nothing may come between; it goes on by calling back.</summary>
     public Action<Action>? BeforeNextGame { get; set; }
 
     /// <summary>An offer, now and then; never before the second game.</summary>
@@ -32,8 +32,8 @@ public sealed partial class GameController
         this.userLeaveFlow = userLeaveFlow;
         if (!tempCacheValues_.OfflineGame && !CanPlayOn()) return false;
         ActionController.Instance.StopAllActions(true);
-        var interrupts = CanShowNextGameInterstitial() && !suppressNextGameInterstitialOnce_;
-        suppressNextGameInterstitialOnce_ = false;
+        (isInterruptionSuppressed_, suppressNextGameInterstitialOnce_) = (suppressNextGameInterstitialOnce_, false);
+        var interrupts = CanShowNextGameInterstitial() && !isInterruptionSuppressed_;
         NextGamePlayedCount++;
         showInterstitialIfAllowed(interrupts);
         return true;
@@ -48,7 +48,7 @@ public sealed partial class GameController
 
     private void OnStartNextGame()
     {
-        if (BeforeNextGame is { } last) last(startNextGame);
+        if (!isInterruptionSuppressed_ && BeforeNextGame is { } last) last(startNextGame);
         else startNextGame();
     }
 
@@ -72,7 +72,9 @@ public sealed partial class GameController
         else
         {
             CountDebug("player_coin", $"{GetMyPlayer()?.Coins ?? 0}", "user_coin", $"{user.Coins}", $"{start.BetAmount}");
-            Run(ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, start.BetAmount, true, "next game"));
+            Run(EarlyPayerIapController.Instance.canShowIAP
+                ? ActionShowNewIAPPopup.Create("", false)
+                : ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, start.BetAmount, true, "next game"));
         }
         return false;
     }

@@ -109,7 +109,7 @@ public sealed partial class GameController
         gameEndTimestamp_ = Utils.SecondsNow();
         GameController.Instance.ShouldJoinOldRoom = false;
         DuzuCache.FirstGameLoadDone |= !quittingGame;
-        currentRule!.ProcessGameEnd(packet, isWatched: !quittingGame && SceneController.Instance.IsInGame());
+        currentRule!.ProcessGameEnd(packet, isWatched: IsPresent);
         LogFirstDay("visit", $"ftue_game_end_{Game!.GetMyRank()}", DZeroStatEvent.FtueGameEnd);
         CountDelays();
         UpdateGameSummary(false);

@@ -79,10 +79,11 @@ public sealed partial class GameConnectionHandler
         ConnectToGameServer(session_.GetCurrentLiveServerAddressForGame(numReconnects_ - 1));
     }
 
-    public void ReconnectWithStats(string source, string classs)
+    public void ReconnectWithStats(string source)
     {
         if (tryReconnect_ || userInitiatedDisconnect_) return;
-        Count("reconnect", source, classs, genus: session_.InstanceId);
+        // How many checks have found silence, by the match's measure and by the usual one.
+        Count("reconnect", source, IsMeasured ? $"{numHeartbeatsMissed_}_0" : $"0_{numHeartbeatsMissed_}", genus: session_.InstanceId);
         Reconnect();
     }
 
@@ -94,10 +95,13 @@ public sealed partial class GameConnectionHandler
         gameReconnectionHandler.CleanupDelayedChecks();
     }
 
+    /// <summary>The match says how long a silence may be.</summary>
+    private bool IsMeasured => session_.HeartBeatInterval > 0;
+
     /// <summary>From now on silence is measured as the match wants it.</summary>
     public void RefreshHeartBeatChecks()
     {
-        if (session_.HeartBeatInterval <= 0) return;
+        if (!IsMeasured) return;
         Cancel(nameof(Heartbeat));
         Schedule(Heartbeat, FirstHeartbeat, session_.HeartBeatInterval / 1000);
         session_.ResetWssErrorStats();
@@ -108,7 +112,8 @@ public sealed partial class GameConnectionHandler
     private void Heartbeat()
     {
         if (offline_ || ++numHeartbeatsMissed_ < MissedHeartbeatLimit || tryReconnect_) return;
-        Count("reconnect", "Heartbeat", $"v2__{session_.LastServerPacketIndex}_{session_.MyIndex}__{MissedHeartbeatLimit}");
+        Count("reconnect", "Heartbeat", IsMeasured ? $"v2__{session_.LastServerPacketIndex}_{session_.MyIndex}__{MissedHeartbeatLimit}" : "",
+            count: numHeartbeatsMissed_);
         Reconnect();
     }
 
@@ -116,7 +121,7 @@ public sealed partial class GameConnectionHandler
     {
         get
         {
-            if (session_.HeartBeatInterval <= 0) return NUM_MISSED_HEARTBEATS;
+            if (!IsMeasured) return NUM_MISSED_HEARTBEATS;
             var own = session_.LastServerPacketIndex == session_.MyIndex;
             var limit = own ? session_.SelfMissedHeartBeat : session_.OpponentMissedHeartBeat;
             // A match without limits would reconnect at every check.

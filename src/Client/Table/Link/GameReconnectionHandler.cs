@@ -134,7 +134,7 @@ public sealed class GameReconnectionHandler(GameConnectionHandler link, IGameSes
         yield return Wait.RealSeconds(seconds);
         delayedCheck = null;
         if (link.LastPacketTime >= start || !session.ShouldReconnect()) yield break;
-        link.ReconnectWithStats(source, $"{start}_{link.LastPacketTime}");
+        link.ReconnectWithStats(source);
         if (state != ReconnectionUIState.NONE) SetReconnectUI(state);
     }
 

@@ -3,14 +3,18 @@ namespace Duzu;
 // Two dice that the player has paid for: one of them is the next throw.
 public sealed partial class Game
 {
-    /// <summary>What that die shows; 0 while it's on its way, -1 when there is nothing to choose.</summary>
+    /// <summary>Neither has been thrown yet. A server may foretell the dice of all power-ups: those are nothing to choose from.</summary>
+    public bool HasDice { get; private set; }
+
+    /// <summary>What that die shows; 0 while it's on its way, -1 when nobody has said.</summary>
     public int GetPowerupDiceOptions(string id) => PowerupDiceMeta.GetValueOrDefault(id, -1);
 
-    public void AwaitDice() => PowerupDiceMeta = new() { [Powers.MULTIROLL1.Id()] = 0, [Powers.MULTIROLL2.Id()] = 0 };
+    public void AwaitDice() => (HasDice, PowerupDiceMeta) = (true, new() { [Powers.MULTIROLL1.Id()] = 0, [Powers.MULTIROLL2.Id()] = 0 });
 
     public void ProcessPowerupSelectAck(OfferedDice packet)
     {
         PowerupDiceMeta = packet.ByPower;
+        HasDice = PowerupDiceMeta.Count > 0;
         GetPlayerByIndex(packet.Index)?.TakePrices(packet);
     }
 }

@@ -18,5 +18,5 @@ public sealed class PowerupInfoPopup : PopupBase, IPopupEnable
         ReRollRule?.MoveToFront();
     }
 
-    public void OnPopupEnable() => ReRollRule?.SetActive(RerollToggleController.Instance.GetReRollOptinVal());
+    public void OnPopupEnable() => ReRollRule?.SetActive(RerollToggleController.Instance.HasSwitch);
 }

@@ -21,7 +21,7 @@ public sealed partial class PowerupLayer
     private float RerollTimeLeft => isInReRollTimer ? (float)((rerollUntil_ - Clock.Time) / (rerollUntil_ - reRollStartTimer)) : 0;
 
     /// <summary>Two have been asked for, and the player hasn't thrown one yet.</summary>
-    private static bool HasDice => Game!.PowerupDiceMeta.Count > 0;
+    private static bool HasDice => Game!.HasDice;
 
     /// <summary>More than 1: second throws have a button of their own. While one can be had the other can be pressed, is locked, or is gone.</summary>
     private static int BothButtons => VariantOf(ExperimentNames.DUZU_REROLL_UX_BOTH_BUTTON);

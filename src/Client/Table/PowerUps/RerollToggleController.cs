@@ -29,6 +29,8 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
 
     /// <summary>The player has to ask for second throws before there are any.</summary>
     public bool GetReRollOptinVal() => reroll_opt_in && HasLevel;
+    /// <summary>They can be switched off, and on again.</summary>
+    public bool HasSwitch => SwitchAvailable && HasLevel;
     public bool GetCurrentGameValue() => _storedValue;
 
     public void OnUserLogin(JSONNode rerollData)
@@ -103,7 +105,11 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
     private void processPlayerGamePrefAck(PlayerGamePrefUpdateAck answer)
     {
         var game = GameController.Instance.Game;
-        if (game?.RoomId == answer.RoomId) UpdateRerollToggle(answer.RerollEnabled);
+        if (game?.RoomId == answer.RoomId)
+        {
+            game.GetMyPlayer()?.RerollEnabled = answer.RerollEnabled;
+            UpdateRerollToggle(answer.RerollEnabled);
+        }
         else TW.StatsController.CountV2("debug", 1, "prefUpdate", "notInRoom", $"{answer.RerollEnabled}", game?.RoomId ?? "");
     }
 
@@ -171,7 +177,7 @@ public sealed class RerollsFeature : Feature
     private static readonly SettingSwitch secondThrowSwitch_ = new()
     {
         Name = "reroll", Picture = "Art/powerup-reroll", Token = "REROLL_SETTINGS",
-        IsThere = () => RerollToggleController.Instance.GetReRollOptinVal() && !SceneController.Instance.IsInGame(),
+        IsThere = () => RerollToggleController.Instance.HasSwitch && !SceneController.Instance.IsInGame(),
         IsOn = () => RerollToggleController.Instance.GetCurrentGameValue(),
         Set = on =>
         {

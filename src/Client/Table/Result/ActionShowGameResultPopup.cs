@@ -35,9 +35,8 @@ public sealed class ActionShowGameResultPopup : AbstractAction
     }
 
     /// <summary>Others play on: only the player's own finish matters, and at one device everybody's.</summary>
-    private bool IsWorthShowing(Game game) => result_.UserId == Pid
-        ? result_.Rank == 1 || game.IsPrivate() || Games.IsComputerMode()
-        : Games.IsLocalModeGame();
+    private bool IsWorthShowing(Game game) =>
+        Games.IsLocalModeGame() || result_.UserId == Pid && (result_.Rank == 1 || game.IsPrivate() || Games.IsComputerMode());
 
     private void Show(SceneObject? popup)
     {

@@ -30,6 +30,13 @@ public sealed partial class AdsController
         base.OnDestroyed();
     }
 
+    /// <summary>The clip after a game comes before its result. Where people go on watching others, or play with friends, it comes later.</summary>
+    private static bool ComesBeforeResult => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_PRE_RESULT_INTERSTITIAL) > 1;
+
+    /// <summary>The game before had none, and isn't one of a tournament.</summary>
+    internal bool IsDueInLobby =>
+        HasPlayed && Games.GetGameSummary() is var last && !last.IsTournamentRoom() && (!ComesBeforeResult || last.IsPrivate || last.spectatingAvailable);
+
     private bool IsDue(int games) => InterstitialAdConfig is { NextGameOffset: > 0 and var every } && games % every == 0;
 
     private void ShowPendingInterstitial(Game game)
@@ -50,6 +57,7 @@ public sealed partial class AdsController
         const string Placement = InterstitalPlacements.NEXT_GAME_INTERSTITAL;
         try
         {
+            if (ComesBeforeResult && !Games.GetGameSummary().IsPrivate) return;
             if (!IsDue(Games.NextGamePlayedCount - 1) || !IsInterstitialVideoAvailable(Placement)) return;
             if (EcpmPotentialPayer.Instance.BlockInterstitialAd())
             {
@@ -66,7 +74,8 @@ public sealed partial class AdsController
     private void OnGameEnded(GameEndPacket packet)
     {
         (HasPlayed, lastRoom_) = (true, packet.IsRematchAvailable ? packet.RoomId : "");
-        if (Games.IsOffline() || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_PRE_RESULT_INTERSTITIAL) < 2) return;
+        // A rematch has its own.
+        if (Games.IsOffline() || !ComesBeforeResult || packet.IsRematchAvailable || !Games.IsPresent) return;
         ActionShowInterstitial.Create(InterstitalPlacements.PRE_GAME_INTERSTITAL).RunAction();
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.RegularExpressions;
 using Duzu.Backend.Players;
 using Engine;
 
@@ -48,6 +49,29 @@ public sealed class PredictionTests : SlowTable
         Assert.Empty(wire.Unknown);
         Assert.All(Waits, wait => Assert.InRange(wait, 0, Flight));
         Assert.Empty(Mismatches);
+    }
+
+    /// <summary>Second throws are foretold to players, too, who don't want any.</summary>
+    [Fact]
+    public void A_server_may_foretell_what_every_power_up_would_throw()
+    {
+        wire.Retell = text => Regex.Replace(text, """("NDM":\{"\d+":\["0")\]""", """$1,"1","2","3","4","5","6","7"]""");
+        var told = 0;
+        Match.Processed += packet => told = Math.Max(told, packet is TurnAckPacket turn ? turn.PowerupDiceMeta.Count : 0);
+        Join(RuleType.CLASSIC, GameType.TYPE_1v1);
+        PlayOn(() => Game.IsGameOver);
+        Assert.Equal(7, told);
+        Assert.Empty(Mismatches);
+        Assert.DoesNotContain(counted, line => line.Contains("autoplay", StringComparison.OrdinalIgnoreCase));
+    }
+
+    [Fact]
+    public void Whose_turn_it_is_after_somebody_has_left_is_told_within_the_news_of_the_room()
+    {
+        Join(RuleType.CLASSIC, GameType.TYPE_4p);
+        var next = (Match.LastServerPacketIndex + 1) % 4;
+        wire.Retell = _ => $$"""{ "MI": "RU", "MP": { "PT": 9, "UI": "somebody", "NI": {{next}} } }""";
+        Pass(() => Match.LastServerPacketIndex == next);
     }
 
     [Fact]

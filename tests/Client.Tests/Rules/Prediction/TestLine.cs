@@ -14,6 +14,8 @@ public sealed class Wire(GameServer server, RoomTime time)
     public HashSet<string> Unknown { get; } = [];
     /// <summary>Milliseconds from one end to the other.</summary>
     public int Delay { get; set; }
+    /// <summary>As another server would say it.</summary>
+    public Func<string, string> Retell { get; set; } = text => text;
     /// <summary>No line can be opened.</summary>
     public bool IsCut { get; private set; }
     /// <summary>Lines from before a cut are dead, and nobody tells their ends.</summary>
@@ -46,7 +48,7 @@ public sealed class TestLine : Connection
         line.line_ = new(wire.Server, text =>
         {
             wire.Unknown.UnionWith(KnownFrames.Unknown(text));
-            line.Carry(() => line.Queue(() => line.messageListener_(line, text)));
+            line.Carry(() => line.Queue(() => line.messageListener_(line, wire.Retell(text))));
         });
         return line;
     }

@@ -138,7 +138,8 @@ public sealed class DuzuCell : Component
     }
 
     public float GetDistance(Vector2 pos) => Vector2.Distance(Frame.Position, pos);
-    public float GetTouchThreshold() => TouchThreshold * Frame.World.M11;
+    /// <summary>Newcomers may tap anywhere in the yard.</summary>
+    public float GetTouchThreshold() => (index_ == -1 && GameController.Instance.IsLessonLeading() ? 2 : 1) * TouchThreshold * Frame.World.M11;
 
     public void AddPawn(Pawn pawn) => pawns_.Add(pawn);
     public bool RemovePawn(Pawn pawn) => pawns_.Remove(pawn);

@@ -60,6 +60,8 @@ public sealed class PawnManager : Component, IPawnController
     }
 
     /// <summary>A computer player takes over the pawns as they stand.</summary>
+    public bool HasPawns(string pid) => pidPawnsMap_.ContainsKey(pid);
+
     public void ReinitPawnsOnBotReplace(GamePlayer player, string oldPid)
     {
         var isNew = !pidPawnsMap_.ContainsKey(player.Pid);

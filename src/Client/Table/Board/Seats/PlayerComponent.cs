@@ -107,8 +107,9 @@ public sealed partial class PlayerComponent : Component
         else Name.UpdateTextAndRefresh(player.Name);
         var look = NameInGoldController.Instance.HasNameInGold(player.Pid, player.nameInDiamond ? NameLooks.Diamond : player.nameInGold ? NameLooks.Gold : "",
             FakeNameInGoldType.InGame);
-        Plate.Set("diamond", look == NameLooks.Diamond);
-        Plate.Set("gold", look == NameLooks.Gold);
+        var isDiamond = look == NameLooks.Diamond && NameInGoldController.Instance.HasDiamonds;
+        Plate.Set("diamond", isDiamond);
+        Plate.Set("gold", look.Length > 0 && !isDiamond);
     }
 
     /// <summary>Where the player is from; nothing at tables of one device, and for whoever has left.</summary>

@@ -63,7 +63,10 @@ public class ActionShowConfettiBurst(float scale, float duration, Vector2 positi
         Play(SOUNDS.WIN);
         ActionShowConfetti.Throw(Board!, positionDelta, scale, duration);
         Play(SOUNDS.CONFITI);
-        burst_ = ActionController.Instance.StartRoutine(DelayedBurst(GameController.Instance.RuleType == RuleType.DASH_DEATH ? 4 : 2));
+        burst_ = ActionController.Instance.StartRoutine(DelayedBurst(GameController.Instance.RuleType == RuleType.DASH_DEATH
+            || GameController.Instance.LeaveLesson != null
+            ? 4
+            : 2));
         if (!waitToComplete) OnComplete();
     }
 

@@ -75,16 +75,20 @@ public sealed class ActionPawnMovement : BoardAction
         return hasTrail;
     }
 
+    private const float LessonCheerDelay = .35f;
+
     private static void CheerHome(PawnProgressInfo move)
     {
         if (Game is not { } game) return;
         var isMine = move.UserIndex == MyIndex;
         if (isMine) GainXp(game, move);
-        if (game.HasPlayerWon(move.UserIndex)) return;
-        var isDash = game.RuleType == RuleType.DASH_DEATH;
-        Run(ActionShowConfetti.Create((isMine ? 2 : 1) * (isDash ? DashDeathModeUIModifiers.ConfettiScaleFactor : 1),
+        var (hasWon, isDash) = (game.HasPlayerWon(move.UserIndex), game.RuleType == RuleType.DASH_DEATH);
+        if (!hasWon) Run(ActionShowConfetti.Create((isMine ? 2 : 1) * (isDash ? DashDeathModeUIModifiers.ConfettiScaleFactor : 1),
             (isMine ? .66f : 1) * (isDash ? DashDeathModeUIModifiers.ConfettiDurationFactor : 1),
             isDash ? DashDeathModeUIModifiers.ConfettiPositionDelta : Vector2.Zero));
+        if (!isMine || GameController.Instance.LeaveLesson == null) return;
+        Run(ActionDelay.Create(LessonCheerDelay));
+        Run(ActionShowUIConfetti.Create(new() { IsQueueable = true, VibrateForMilliseconds = hasWon ? 800 : 200 }));
     }
 
     private static void GainXp(Game game, PawnProgressInfo move)

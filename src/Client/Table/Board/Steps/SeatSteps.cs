@@ -4,8 +4,11 @@ namespace Duzu;
 public sealed class ActionAddPlayerToGame : BoardAction
 {
     private int Index;
+    private bool hasPawns_;
 
-    public static ActionAddPlayerToGame Create(int index) => new() { Index = index };
+    /// <param name="index">The seat.</param>
+    /// <param name="hasPawns">They have taken over somebody's.</param>
+    public static ActionAddPlayerToGame Create(int index, bool hasPawns = false) => new() { Index = index, hasPawns_ = hasPawns };
     public override bool IsQueueable() => false;
     public override bool IsExecutable() => HasBoard;
 
@@ -31,7 +34,7 @@ public sealed class ActionAddPlayerToGame : BoardAction
         else if (!GameController.Instance.IsDashModeGame()) TWLogger.Log("ActionAddPlayerToGame duzubase null");
         // In a game of teams the pawns stay at home for as long as the partner plays.
         if (player.SelfGameCompleted && (!game.IsTeamGame() || game.RuleType == RuleType.BOLT)) return;
-        Pawns!.IntializePawns(player);
+        if (!hasPawns_) Pawns!.IntializePawns(player);
         Run(ActionStackAllPawn.Create(Index));
     }
 }
@@ -72,9 +75,10 @@ public sealed class ActionActivatePlayer : BoardAction
 
     public override void Start()
     {
-        if (Game?.GetPlayerByIndex(Index) is not { } player || Seat(Index) is not { } seat)
+        var (player, seat) = (Game?.GetPlayerByIndex(Index), Seat(Index));
+        if (player == null || seat == null)
         {
-            TW.StatsController.CountV2("debug", 0, "action_activate_player", "player_component", "null");
+            TW.StatsController.CountV2("debug", 0, "action_activate_player", player == null ? "game_player" : "player_component", "null");
             OnComplete();
             return;
         }
@@ -94,7 +98,8 @@ public sealed class ActionActivatePlayer : BoardAction
         {
             // Nobody is asked to do what the computer does for them.
             if (Index != MyIndex || !player.AutoPlay) seat.ShowHand();
-            if (GameController.Instance.CanShowPowerupHighlight()) PersistentComponent!.PawnNudge.Show(Game.PowerupHighlight!.PawnNudge);
+            if (GameController.Instance.CanShowPowerupHighlight() && Game!.RerollConf.Variant != (int)PowerupVariant.REROLL_ONLY)
+                PersistentComponent!.PawnNudge.Show(Game.PowerupHighlight!.PawnNudge);
             Hint(player);
         }
         OnComplete();
@@ -239,7 +244,7 @@ public sealed class ActionReplaceUserinBoard : BoardAction
         if (Game?.GetPlayerById(newPid_) is not { } player) return;
         if (!player.SelfGameCompleted) Pawns?.ReinitPawnsOnBotReplace(player, oldPid_);
         // The seat shows who plays there now.
-        Run(ActionAddPlayerToGame.Create(player.Index));
+        Run(ActionAddPlayerToGame.Create(player.Index, hasPawns: Pawns?.HasPawns(player.Pid) == true));
     }
 }
 

@@ -9,7 +9,7 @@ public abstract partial class BaseDuzuGameHandler
     {
         var power = (powerup_id ?? "").ToPower();
         if (power != Powers.NONE) logMyCashAndPowerupPrice("diceRollPowerup");
-        var chooses = Model.PowerupDiceMeta.Count > 0;
+        var chooses = Model.HasDice;
         if (!chooses && PowerupController.Instance.ShouldRunActionBeforePowerup(power.Id()))
         {
             // Another tap on the die is no plain throw.

@@ -69,13 +69,17 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
                 var power = roll.MP.PUI.ToPower();
                 if (power != Powers.NONE) (value, another) = (game.PowerupDiceMeta.GetValueOrDefault(power.Id()), 0);
                 announced_.Roll = 0;
-                if (value > 0) turn.Roll(roll, value, canBeTakenBack: another > 0);
+                if (value > 0) turn.Roll(roll, value, canBeTakenBack: another > 0 && CanReroll(game));
                 else if (power == Powers.NONE) early_ = roll;
                 break;
             case PawnMoveActionPacket move: turn.Move(move); break;
             case RerollAction when another > 0 && game.TurnTimer - left < game.RerollConf.SimulateRerollThreshold: turn.RollAgain(another); break;
         }
     }
+
+    /// <summary>The server may say what another throw would show to players who can't have one.</summary>
+    private static bool CanReroll(Game game) =>
+        game.RerollConf.Variant >= (int)PowerupVariant.PRE_POWERUP_REROLL && game.GetMyPlayer() is { PowerupCount: > 0, RerollEnabled: true };
 
     /// <summary>The room that plays the present turn; null in one that was joined halfway.</summary>
     private LocalSimulationHandler? Turn(Game game)
@@ -195,10 +199,11 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         return false;
     }
 
-    /// <summary>Another throw costs a power-up. Two dice have been paid for when they were offered.</summary>
+    /// <summary>Another throw costs a power-up, as one with a power-up does. Two dice have been paid for when they were offered.</summary>
     private static void Charge(GamePlayer me, DiceRollAckPacket roll)
     {
-        var costs = roll.diceRollType == DiceRollType.REROLL_USED;
+        var costs = roll.diceRollType == DiceRollType.REROLL_USED
+            || roll.PowerupId.ToPower() != Powers.NONE && PowerupController.Instance.getController(roll.PowerupId).CanDeductCurrecyOnPowerupUse(roll.PowerupId);
         (roll.PowerupCount, roll.PlayerCurrency) = costs ? (me.PowerupCount - 1, (int)me.Cash - me.PowerupPrice) : (me.PowerupCount, (int)me.Cash);
         (roll.PowerupPrice, roll.NextPowerupPrice) = costs ? (me.NextPowerupPrice, -1) : (me.PowerupPrice, me.NextPowerupPrice);
     }

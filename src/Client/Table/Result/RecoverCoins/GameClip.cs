@@ -42,8 +42,8 @@ public sealed class GameClip : Component
     private async Task Take(Button button)
     {
         if (await AdsController.Instance.Collect(button, closes: false) == null) return;
-        // Nobody has to be comforted in the lobby any more.
-        AdsController.Instance.SummaryPopupShown = true;
+        // Nobody has to be comforted in the lobby any more, or to watch another one.
+        (AdsController.Instance.SummaryPopupShown, AdsController.Instance.HasPlayed) = (true, false);
         // A rematch asks the seat's purse.
         Utils.ApplyGameEconomyRewardUiEvent(new() { coins = (int)totalAmount_ });
         Log.Tell(Paid, totalAmount_);
