@@ -145,6 +145,7 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
     private void ShowProfile()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("button", 1, "ProfilePidComponent", "", "lobby");
         ActionShowPlayerProfile.Create().RunAction();
     }
 

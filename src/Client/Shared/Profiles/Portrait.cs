@@ -20,13 +20,27 @@ public sealed class Portrait : Component
         Picture!.Art = ArtOf(pid, avatarId);
         if (shown_ == (pid, avatarId)) return;
         (shown_, Picture.Image) = ((pid, avatarId), null);
+        CountFace(pid, avatarId, Picture.Art);
         if (avatarId == ChangeProfile.OwnPicture) Log.Watch(ShowOwn(pid));
     }
+
+    /// <summary>One of the game's.</summary>
+    internal static void CountFace(string pid, int avatarId, string art) =>
+        Count(avatarId > 0 ? "useravatar" : "defaultavatar", pid, avatarId, (avatarId > 0 ? "UserAvatar: " : "DefaultAvatarSprite: ") + art);
+
+    /// <summary>Their own has come, or hasn't.</summary>
+    internal static void CountOwn(string pid, int avatarId, bool isThere) =>
+        Count(isThere ? "fbavatar" : "try", pid, avatarId, isThere ? "FbAvatarSprite: FBAvatar Showing" : "");
+
+    internal static void Count(string what, string pid, int avatarId, string more) =>
+        TW.StatsController.CountV2("ProfilePicComponent", 1, what, $"SnUid: {pid}", $"SnAvatarId: {avatarId}", more);
 
     /// <summary>As soon as it is there.</summary>
     private async Task ShowOwn(string pid)
     {
-        if (await ProfilePictures.Of(pid) is { } picture && this.Exists() && shown_ == (pid, ChangeProfile.OwnPicture)) Picture!.Image = picture;
+        var own = await ProfilePictures.Of(pid);
+        CountOwn(pid, ChangeProfile.OwnPicture, own != null);
+        if (own is { } picture && this.Exists() && shown_ == (pid, ChangeProfile.OwnPicture)) Picture!.Image = picture;
     }
 
     /// <summary>The frame that the player has put around it. Without one it looks as its view says.</summary>

@@ -27,6 +27,7 @@ public sealed class BoardLoader : AbstractController<BoardLoader>
             TW.StatsController.CountV2("debug", 1, "boardDebug", $"{GameController.Instance.RuleType}", "boardNotAvailable", boardId);
             boardId = Default;
         }
+        if (areOn && IsUsingDefaultBoard) TW.StatsController.CountV2("debug", 1, "boardDebug", "boardId", "default_fallback_flow");
         TW.StatsController.CountV2("debug", 1, "boardDebug", "boardId", boardId);
     }
 

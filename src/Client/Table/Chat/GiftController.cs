@@ -47,7 +47,11 @@ public sealed class GiftController : Component
             || game.GetPlayerById(packet.FromUserId) is not { } from)
             return;
         (from.Coins, from.Cash) = (packet.CashInGame, packet.Gems);
-        if (from.Index == game.MyIndex) holder_.InGameHudComponent.RefreshValues();
+        if (from.Index == game.MyIndex)
+        {
+            UserController.Instance.Purse.Take(packet.CashInGame, packet.Gems, null);
+            holder_.InGameHudComponent.RefreshValues();
+        }
         game.PlayGiftAnimation(packet.GiftId, packet.FromUserId, packet.ToUserId);
     }
 

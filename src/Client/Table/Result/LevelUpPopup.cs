@@ -29,6 +29,7 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         DuzuCache.CelebratedLevel = UserController.GetCurrentUser()?.Level ?? 1;
         DuzuCache.ShowCommunityPopup = true;
+        TW.StatsController.CountV2("debug", 1, "community", "marked_for_open", "level_up");
     }
 
     /// <summary>The kinds of games that are open since then.</summary>

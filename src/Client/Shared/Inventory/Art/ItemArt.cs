@@ -43,7 +43,16 @@ public static class ItemArt
         foreach (var art in missing)
             AssetBundleRequestController.Instance.DownloadBundle(new() { name = art.BundleName, type = art.Type, version = (int)art.Version },
                 () => { if (shower.Exists()) arrived(); }, DownloadPriority.OWNED, art.Crc);
+        if (missing.Length > 0) CountMissing(kind, id, level, missing[0].BundleName);
         return missing.Length == 0;
+    }
+
+    private static void CountMissing(string kind, string id, int level, string bundle)
+    {
+        if (kind == "board") TW.StatsController.CountV2("debug", 1, "boardDebug", $"{GameController.Instance.RuleType}", "notDownloaded", id);
+        else if (kind == "pawn") TW.StatsController.CountV2("debug", 2, "pawntheme", id, bundle);
+        else if (kind == "frame" && level > 1) TW.StatsController.CountV2("debug", 1, "asset_issue", "asset_bundle_null", $"frame_{id}_{level}");
+        else if (kind == "dice" && level > 1) TW.StatsController.CountV2("debug", 1, "asset_issue", "asset_bundle_null", $"dice{id}_{level}", bundle);
     }
 
     /// <summary>Others may have things that this client is still to hear of.</summary>

@@ -13,7 +13,7 @@ public sealed partial class ProfilePicComponent : Component
     private Button? PlayerProfile;
 
     private string SnUid = "", DefaultAvatarSprite = "";
-    private int level;
+    private int level, avatarId_ = -1;
 
     /// <summary>The player's index in the match.</summary>
     public int index_ { get; set; } = -1;
@@ -39,15 +39,18 @@ public sealed partial class ProfilePicComponent : Component
     /// <summary>One of the game's faces; that of the player's own account takes its place as soon as it is there.</summary>
     public void SetProfilePicture(string snuid, int sn_avatar_id, string picUrlId)
     {
-        SnUid = snuid;
+        Portrait.Count("return", "", avatarId_, "snuid param: " + snuid);
+        (SnUid, avatarId_) = (snuid, sn_avatar_id);
         FbAvatar?.Object.SetActive(false);
         DefaultAvatar.Art = snuid.Length > 0 || sn_avatar_id > 0 ? Portrait.ArtOf(snuid, sn_avatar_id) : DefaultAvatarSprite;
-        if (FbAvatar != null && sn_avatar_id == ChangeProfile.OwnPicture) Log.Watch(FetchProfilePicture(snuid, picUrlId));
+        Portrait.CountFace(snuid, sn_avatar_id, DefaultAvatar.Art);
+        if (FbAvatar != null && (sn_avatar_id == ChangeProfile.OwnPicture || sn_avatar_id == 0 && picUrlId.Length > 0)) Log.Watch(FetchProfilePicture(snuid, picUrlId));
     }
 
     private async Task FetchProfilePicture(string snuid, string picUrlId)
     {
         var picture = picUrlId.Length > 0 ? await ProfilePictures.Get(picUrlId) : await ProfilePictures.Of(snuid);
+        Portrait.CountOwn(snuid, avatarId_, picture != null);
         // The seat may show somebody else by now.
         if (picture == null || !this.Exists() || SnUid != snuid) return;
         FbAvatar!.Image = picture;

@@ -25,7 +25,7 @@ public sealed class ActionShowReplaceWithBotPopup : BoardAction
         popup.ButtonEnabler(false, true, false, false, false, true, false, true);
         popup.SetButtonNameLocalised("2V2_REPLACE_BOT", "LEAVE_GAME_TOKEN", "2V2_REPLACE_BOT");
         popup.SetButtonColors(PopupButtonColor.Green, PopupButtonColor.Blue, PopupButtonColor.Blue);
-        popup.SetTrackingData(new TrackingData { kingdom = Kingdom });
+        popup.SetTrackingData(new TrackingData { kingdom = Kingdom, class_ = Game?.InstanceId });
         popup.OnPrimaryClicked = () => Answer("yes", true);
         popup.OnSecondaryClicked = () => Answer("leave", false);
         var timeout = Tween.Call(timer_ / 1000f, () =>

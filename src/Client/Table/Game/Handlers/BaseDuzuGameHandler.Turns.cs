@@ -61,7 +61,12 @@ public abstract partial class BaseDuzuGameHandler
     /// <summary>Online only the player whose turn it is sees its pawns marked; at one device everybody does.</summary>
     private void ShowPawnhighlight(int nextIndex, int seat, int diceRoll, string pid)
     {
-        if (nextIndex >= 0) return;
+        if (nextIndex >= 0)
+        {
+            // Nothing can be done with the throw: the lesson on power-ups has nothing more to point at.
+            if (seat == MyIndex && !Model.IsOfflineGame) Run(ActionUpdatePowerupFtueForPawnHighlight.Create([]));
+            return;
+        }
         var roller = Model.GetPlayerByIndex(seat);
         if (roller?.PawnHighlightMap.TryGetValue(diceRoll, out var pawns) != true)
         {
