@@ -41,7 +41,7 @@ public sealed class InterstitialTests : OnlineLobby
         AdsController.Instance.InterstitialAdConfig!.NextGameOffset = 1;
         Assert.Equal(1, ClipsBeforeNextGame());
         // Or before the result: then neither here nor in the lobby, but after games with friends.
-        var (lobby, last) = (new InterstitialAutoShow(), GameController.Instance.GetGameSummary());
+        var (lobby, last) = (new InterstitialAutoShow(), Match.Last);
         AdsController.Instance.HasPlayed = true;
         Assert.True(lobby.CanShow());
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_PRE_RESULT_INTERSTITIAL, 2);

@@ -35,7 +35,7 @@ public sealed partial class AdsController
 
     /// <summary>The game before had none, and isn't one of a tournament.</summary>
     internal bool IsDueInLobby =>
-        HasPlayed && Games.GetGameSummary() is var last && !last.IsTournamentRoom() && (!ComesBeforeResult || last.IsPrivate || last.spectatingAvailable);
+        HasPlayed && Match.Last is var last && !last.IsTournamentRoom() && (!ComesBeforeResult || last.IsPrivate || last.spectatingAvailable);
 
     private bool IsDue(int games) => InterstitialAdConfig is { NextGameOffset: > 0 and var every } && games % every == 0;
 
@@ -57,7 +57,7 @@ public sealed partial class AdsController
         const string Placement = InterstitalPlacements.NEXT_GAME_INTERSTITAL;
         try
         {
-            if (ComesBeforeResult && !Games.GetGameSummary().IsPrivate) return;
+            if (ComesBeforeResult && !Match.Last.IsPrivate) return;
             if (!IsDue(Games.NextGamePlayedCount - 1) || !IsInterstitialVideoAvailable(Placement)) return;
             if (EcpmPotentialPayer.Instance.BlockInterstitialAd())
             {

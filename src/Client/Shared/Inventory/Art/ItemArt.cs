@@ -49,8 +49,7 @@ public static class ItemArt
 
     private static void CountMissing(string kind, string id, int level, string bundle)
     {
-        if (kind == "board") TW.StatsController.CountV2("debug", 1, "boardDebug", $"{GameController.Instance.RuleType}", "notDownloaded", id);
-        else if (kind == "pawn") TW.StatsController.CountV2("debug", 2, "pawntheme", id, bundle);
+        if (kind == "pawn") TW.StatsController.CountV2("debug", 2, "pawntheme", id, bundle);
         else if (kind == "frame" && level > 1) TW.StatsController.CountV2("debug", 1, "asset_issue", "asset_bundle_null", $"frame_{id}_{level}");
         else if (kind == "dice" && level > 1) TW.StatsController.CountV2("debug", 1, "asset_issue", "asset_bundle_null", $"dice{id}_{level}", bundle);
     }

@@ -18,7 +18,8 @@ public sealed class BoardComponents : Component
     public void SetLook(string boardId)
     {
         BoardId = boardId;
-        ItemArt.Await("board", boardId, 1, this, Repaint);
+        if (!ItemArt.Await("board", boardId, 1, this, Repaint))
+            TW.StatsController.CountV2("debug", 1, "boardDebug", $"{GameController.Instance.RuleType}", "notDownloaded", boardId);
         if (boardId != BoardLoader.Default && Tray is { } tray) tray.Art = ArtOf("tray");
         foreach (var yard in Object.GetComponentsInChildren<DuzuBase>(true))
             yard.SetOrnament(boardId == BoardLoader.Default ? null : Art.Pictures.Find("board", BoardLoader.LookOf(boardId), "base"));
