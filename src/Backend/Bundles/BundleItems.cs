@@ -33,6 +33,7 @@ internal static class BundleItems
             "boosters" => Thing("booster", "booster_type", int.Parse(kind), part["quantity"].Int),
             "perk" => Thing("noAdsPack", "days", value["days"], 1),
             _ when progress_.TryGetValue(key, out var of) => Thing(of.Type, "feature", of.Feature, Math.Max(1, value.Int)),
+            _ when value.Int > 0 => Thing("eventProgress", "feature", key, value.Int),
             _ => throw new InvalidDataException($"Bundles don't know {key}"),
         };
     }

@@ -53,9 +53,13 @@ public sealed class TestStage : IDisposable
         }
     }
 
+    private IEnumerable<SceneObject> Shown(string id) => Stage.Scenes.All.SelectMany(s => s.Roots).SelectMany(r => r.Descendants(false)).Where(o => o.Name == id);
+
     /// <summary>The shown object of that id, or null. Of several, the frontmost.</summary>
-    public SceneObject? Find(string id) =>
-        Stage.Scenes.All.SelectMany(s => s.Roots).SelectMany(r => r.Descendants(false)).Where(o => o.Name == id).OrderBy(DepthOf).LastOrDefault();
+    public SceneObject? Find(string id) => Shown(id).OrderBy(DepthOf).LastOrDefault();
+
+    /// <summary>Where several have that id, as the cards of a list: all of them, in the order of their view.</summary>
+    public T[] All<T>(string id) where T : class => [.. Shown(id).Select(item => item.GetComponentInChildren<T>()).OfType<T>()];
 
     /// <summary>As the stage is drawn; behind all else is what has become transparent, as closed popups are.</summary>
     private static (bool, CanvasLayer, int, bool) DepthOf(SceneObject item)

@@ -50,7 +50,7 @@ public sealed class ChosenThrowTests : BoardWorld
         stage.Advance(8);
         var clip = PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!;
         Picture("quiz");
-        var answers = clip.GetComponentsInChildren<Button>().Where(button => button.Object.Name == "Answers").ToArray();
+        var answers = screen.All<Button>("Answers");
         for (var i = 0; !clip.FindDeep("CollectButton")!.IsActive; i++) screen.Tap(answers[i].Object);
         screen.Tap(clip.FindDeep("CollectButton")!);
         stage.Advance(1);

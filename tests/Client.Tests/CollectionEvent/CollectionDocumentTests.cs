@@ -37,7 +37,7 @@ public sealed class CollectionDocumentTests() : DocumentedLobby("CollectionEvent
     public void Who_waits_for_new_places_hears_of_them_once()
     {
         Boards.HandleServiceConnectAck(Records.Read<GlobalLeaderboardServiceConnectAck>(Told(0)));
-        Event.OnGranted(new() { collectionTokens = 1 });
+        Event.OnGranted(new() { counted = { ["collectionTokens"] = 1 } });
         ((IGlobalLeaderboardCallbacks)Event).OnLeaderboardRefreshStarted();
         var told = 0;
         Event.Changed += () => told++;

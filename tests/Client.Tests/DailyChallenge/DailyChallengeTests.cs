@@ -106,7 +106,7 @@ public sealed class DailyChallengeTests : OnlineLobby
             Backend.ServerTime.Ahead += TimeSpan.FromDays(1);
             FetchReceipt();
         }
-        UserController.Instance.SendWinResultShare("Result");
+        _ = UserController.SendWinResultShare("Result");
         Await(() => Day.tasks[0].IsReady);
     }
 

@@ -30,7 +30,7 @@ public sealed class MiniEventTests : OnlineLobby
             .Add(Player.Pid, "game", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(MiniEventController.UnlockLevel)));
         ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
         FetchReceipt();
-        Await(() => Events.Theme.IsLoaded);
+        Await(() => Events.Theme.AssetBundleLoaded);
         stage.Advance(1);
     }
 

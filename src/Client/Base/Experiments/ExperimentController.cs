@@ -6,6 +6,9 @@ public sealed partial class ExperimentController : AbstractController<Experiment
     private Dictionary<string, int> experiments = [];
 
     public IReadOnlyDictionary<string, int> Experiments => experiments;
+    /// <summary>In which part of an experiment the player is; 0 for none.</summary>
+    public static int Variant(string experiment) => Instance.GetVariantForExperiment(experiment);
+
     /// <summary>0 when the player isn't in the experiment.</summary>
     public int GetVariantForExperiment(string experimentName) => experiments.GetValueOrDefault(experimentName);
 

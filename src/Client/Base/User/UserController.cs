@@ -31,10 +31,8 @@ public sealed partial class UserController : AbstractController<UserController>
     public void ClearForceVcrLaunch() => forceVcrLaunchPending_ = false;
 
     public bool EligibleFor2026Exps =>
-        Variant(ExperimentNames.DUZU_CONTEXTUAL_POWERUP_FTUE) > 1 || Variant(ExperimentNames.DUZU_POWERUP_ADOPTION_V1) >= 2
-            || Variant(ExperimentNames.DUZU_POWERUP_INTRODUCTION_V1) > 1;
-
-    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
+        ExperimentController.Variant(ExperimentNames.DUZU_CONTEXTUAL_POWERUP_FTUE) > 1 || ExperimentController.Variant(ExperimentNames.DUZU_POWERUP_ADOPTION_V1) >= 2
+            || ExperimentController.Variant(ExperimentNames.DUZU_POWERUP_INTRODUCTION_V1) > 1;
 
     /// <summary>What every request of the player's starts with.</summary>
     public Dictionary<string, string> getRequestParams() => new()

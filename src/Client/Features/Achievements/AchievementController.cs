@@ -160,17 +160,15 @@ public sealed class AchievementController : AbstractController<AchievementContro
     }
 
     /// <summary>Chests, friends and things count, too, and nobody tells of those at once.</summary>
-    public void FetchAchievementData()
+    public void FetchAchievementData() => Log.Watch(AskForAchievementData());
+
+    private async Task AskForAchievementData()
     {
         if (SceneController.Instance.IsInGame()) return;
         var asked = AchievementData;
-        NetworkController.Instance.PostRequestAsync<AchievementAPIResponse>(UserApiController.Instance.getActiveApiUrl() + "/user/fetchAchievementData",
-            UserController.Instance.getRequestParams(), answer =>
-            {
-                // A star that was taken meanwhile isn't in it.
-                if (answer.Success && this.Exists() && !SceneController.Instance.IsInGame() && AchievementData == asked)
-                    SetAchievementData(answer.Payload?.AchievementData);
-            });
+        var answer = await Server.Call<AchievementAPIResponse>("/user/fetchAchievementData");
+        // A star that was taken meanwhile isn't in it.
+        if (answer.Success && this.Exists() && !SceneController.Instance.IsInGame() && AchievementData == asked) SetAchievementData(answer.Payload?.AchievementData);
     }
 }
 

@@ -10,11 +10,9 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
     /// <summary>Views show what has changed.</summary>
     public event Action? updateText;
 
-    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
-
-    public bool isEligibleForFeature => Config is { totalRewardCount: > 0 } && Variant(ExperimentNames.DUZU_ADS_REWARD_LADDER) > 1;
+    public bool isEligibleForFeature => Config is { totalRewardCount: > 0 } && ExperimentController.Variant(ExperimentNames.DUZU_ADS_REWARD_LADDER) > 1;
     /// <summary>It has a button in the lobby in place of a line among the gifts.</summary>
-    public static bool isChildExpOn => Variant(ExperimentNames.DUZU_ADS_REWARD_LADDER_V3) > 2;
+    public static bool isChildExpOn => ExperimentController.Variant(ExperimentNames.DUZU_ADS_REWARD_LADDER_V3) > 2;
 
     public int Count => Config?.totalRewardCount ?? 0;
     public int Watched => Math.Min(adsMilestoneInfoData.numberOfAdsWatched, Count);

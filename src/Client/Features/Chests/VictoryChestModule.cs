@@ -25,16 +25,15 @@ public sealed class VictoryChestModule : IChestFeatureModule
 
     private static UserModel? User => UserController.GetCurrentUser();
     private static long Now => Utils.MillisecondsNow();
-    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 
     public IReadOnlyList<ChestInfo> ChestConfig { get; private set; } = [];
     private ChestInfo? GetChestInfo(string type) => ((IChestFeatureModule)this).GetChestInfo(type);
 
     internal void Take(VictoryChests told)
     {
-        ChestConfig = told.Of(Math.Max(2, Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_GRANT)));
-        ads_ = told.ads.GetValueOrDefault(Math.Max(2, Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_ADS)).ToString(CultureInfo.InvariantCulture)) ?? new();
-        lastHour_ = told.lastAdReduction.GetValueOrDefault(Variant(ExperimentNames.DUZU_CHEST_ADS_LAST_HOUR).ToString(CultureInfo.InvariantCulture));
+        ChestConfig = told.Of(Math.Max(2, ExperimentController.Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_GRANT)));
+        ads_ = told.ads.GetValueOrDefault(Math.Max(2, ExperimentController.Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_ADS)).ToString(CultureInfo.InvariantCulture)) ?? new();
+        lastHour_ = told.lastAdReduction.GetValueOrDefault(ExperimentController.Variant(ExperimentNames.DUZU_CHEST_ADS_LAST_HOUR).ToString(CultureInfo.InvariantCulture));
     }
 
     // Slots
@@ -95,7 +94,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
     // Clips
 
     public int ChestAdsWatchLimit => ads_.adLimit;
-    public bool IsUserEligibleForAds() => Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_ADS) > 1;
+    public bool IsUserEligibleForAds() => ExperimentController.Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_ADS) > 1;
     public bool HasNotCrossedChestAdsLimit() => User?.ChestAdsWatchedCount < ChestAdsWatchLimit;
     public ChestAdsReduction? GetChestAdsInfo(string chestType) => ads_.reductions.GetValueOrDefault(chestType.ToUpperInvariant());
     /// <summary>There is more left than a clip is worth watching for.</summary>
@@ -108,7 +107,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
     /// <summary>With few chests, only those that take long can be shortened.</summary>
     private bool ShouldShowAdsFeatureCheck(Chest chest)
     {
-        if (lastHour_ is not { } rule || Variant(ExperimentNames.DUZU_CHEST_ADS_LAST_HOUR) <= 1) return true;
+        if (lastHour_ is not { } rule || ExperimentController.Variant(ExperimentNames.DUZU_CHEST_ADS_LAST_HOUR) <= 1) return true;
         if (GetChestWithGreaterTimer(0) > rule.adsChestCountThreshold) return true;
         return GetChestInfo(chest.chestType)?.timeToUnlock > rule.adsTimerThreshold && MoreThanOneAdReductionPossible(chest);
     }

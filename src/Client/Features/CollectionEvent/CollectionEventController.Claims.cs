@@ -66,7 +66,7 @@ public sealed partial class CollectionEventController
 
     /// <summary>They fly when the player has seen how many there are.</summary>
     private void ShowTokens(int tokens, string title, string text, LbRefreshSource source) =>
-        SingleRewardPopup.Show(new(TokkaraPassReward.RewardType.collectionTokens, tokens), new()
+        SingleRewardPopup.Show(TokkaraPassReward.Counted("collectionTokens", tokens), new()
         {
             headertxt = title, rewardDesc = text, btntxt = "COLLECT_TEXT_TOKEN", source = "freeCollectionreward", art = TokenArt,
             primaryAction = () => onProgressionGrant(tokens, source),
@@ -131,10 +131,10 @@ public sealed partial class CollectionEventController
 
     internal void OnGranted(DuzuRewards rewards)
     {
-        if (rewards.collectionTokens > 0)
+        if (rewards.Count("collectionTokens") is > 0 and var tokens)
         {
-            IncrementProgression(rewards.collectionTokens);
-            onProgressionGrant(rewards.collectionTokens, LbRefreshSource.Iap);
+            IncrementProgression(tokens);
+            onProgressionGrant(tokens, LbRefreshSource.Iap);
         }
         // How long it lasts the next login tells.
         if (rewards.cePointsModifierMeta is not { } modifier) return;

@@ -70,6 +70,7 @@ public sealed class CollectionEventFeature : Feature
                 && config.tiers.Skip(collection.Progress.collected + 1).Any(tier => RewardSources.Holds(config.RewardsOf(tier), type, id))
                 ? new(collection.TokenArt, collection.TextOf("TITLE"), collection.ShowCollectionEventUI) : null),
         RewardPreview.ExplainPerk(TokkaraPassReward.RewardType.CE_POINTS_MODIFIER),
+        new CountedReward("collectionTokens", "Art/collection-moonflower", "COLLECTION_EVENT_NAME") { Order = 1, Event = "collectionEvent" },
     ];
 
     private static void OnGameEnd(GameEndPacket end)

@@ -9,22 +9,19 @@ public sealed class CollectionEventAssetConfig : LocalizeFeatureAsset
 }
 
 /// <summary>What an event looks like and is called. What doesn't ship with the game is fetched; until it's here, moonflowers take its place.</summary>
-public sealed class CollectionTheme
+public sealed class CollectionTheme : EventAssets<CollectionEventAssetConfig>
 {
-    private string name_ = "moonflower";
+    private readonly string name_;
 
-    public string Token { get; private set; } = "Art/collection-moonflower";
-    public string Scene { get; private set; } = "Art/collection-scene-moonflower";
+    public string Token => ArtOf(Config?.CollectableSprite ?? "") ?? "Art/collection-moonflower";
+    public string Scene => ArtOf(Config?.BannerImage ?? "") ?? "Art/collection-scene-moonflower";
 
-    public CollectionTheme(TokkaraPassThemeData theme, Action ready) =>
-        new NonInventoryAB(AssetBundleType.COLLECTIONEVENT, theme.assetBundleName, theme.version, theme.crc).Resolve(bundle =>
-        {
-            if (bundle.Record<CollectionEventAssetConfig>() is not { } config) return;
-            config.Initialize();
-            (name_, Token, Scene) = (theme.themeName, bundle.ArtPath(config.CollectableSprite) ?? Token, bundle.ArtPath(config.BannerImage) ?? Scene);
-            ready();
-        });
+    public CollectionTheme(TokkaraPassThemeData theme, Action ready) : base(static config => [config.CollectableSprite, config.BannerImage])
+    {
+        name_ = theme.themeName;
+        Resolve(new() { name = theme.assetBundleName, version = (int)theme.version, type = AssetBundleType.COLLECTIONEVENT }, ready, theme.crc);
+    }
 
     /// <summary>Its "TITLE", its "NEWS", the "HINT" at the table.</summary>
-    public string TextOf(string part) => $"COLLECTION_{name_}_{part}".ToUpperInvariant();
+    public string TextOf(string part) => $"COLLECTION_{(AssetBundleLoaded ? name_ : "moonflower")}_{part}".ToUpperInvariant();
 }

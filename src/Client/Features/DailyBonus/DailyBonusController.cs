@@ -23,13 +23,11 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     /// <summary>What was granted for today; null when the plain bonus has only its amounts.</summary>
     public DuzuRewards? Reward { get; private set; }
 
-    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
-
     /// <summary>What it brings is collected where it stands, and a clip doubles it there.</summary>
-    public static bool isEligibleFor2xReward => Variant(ExperimentNames.DUZU_PDB_NON_PAYER_2X) > 2;
+    public static bool isEligibleFor2xReward => ExperimentController.Variant(ExperimentNames.DUZU_PDB_NON_PAYER_2X) > 2;
 
     public bool IsEligibleForProgressiveBonus() => ProgressiveDbData.RewardData.Count > 0 && (ProgressiveDbData.CurrentDay > 0 || !IseligibleForBonus)
-        && (Variant(ExperimentNames.DUZU_PROGRESSIVE_DAILY_BONUS) > 1 || Variant(ExperimentNames.DUZU_PDB_V2) > 1);
+        && (ExperimentController.Variant(ExperimentNames.DUZU_PROGRESSIVE_DAILY_BONUS) > 1 || ExperimentController.Variant(ExperimentNames.DUZU_PDB_V2) > 1);
 
     private ProgressiveDBDay? Today => IsEligibleForProgressiveBonus() ? ProgressiveDbData.Find(ProgressiveDbData.CurrentDay) ?? new() : null;
     private Money Money => Today is { } day ? new(day.Coins ?? 0, day.Cash ?? 0, day.Xp ?? 0) : new(dbMeta.coins, 0, 0);
@@ -150,7 +148,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     public void ShowReward(DuzuRewards reward, Purse.Arrival? arrival)
     {
         // Some see at once what that comes to.
-        var saysAmount = Variant(ExperimentNames.DUZU_PDB_NON_PAYER_2X) == 2 && AmountText().Length > 0;
+        var saysAmount = ExperimentController.Variant(ExperimentNames.DUZU_PDB_NON_PAYER_2X) == 2 && AmountText().Length > 0;
         if (isDoubleUpEnabled) reward.ShownBy = SequentialGrantLayer.With(new(saysAmount ? "DAILY_BONUS_WATCH" : "DAILY_BONUS_DOUBLE",
             button => DoubleUpReward(button, button.Frame, () => button.Interactable = false))
         {
@@ -166,7 +164,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     {
         TW.StatsController.CountV2("button", 1, "DailyBonusPopUp", "double_up", "2xEnabled", "step2");
         var day = ProgressiveDbData.CurrentDay;
-        AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(Double()), isQuiz: Variant(ExperimentNames.DUZU_ALTERNATIVE_ADS_DAILY_BONUS_V1) == 2);
+        AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(Double()), isQuiz: ExperimentController.Variant(ExperimentNames.DUZU_ALTERNATIVE_ADS_DAILY_BONUS_V1) == 2);
 
         async Task Double()
         {

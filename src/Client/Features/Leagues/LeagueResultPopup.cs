@@ -97,7 +97,7 @@ public sealed class LeagueResultPopup : PopupBase
         var args = new Dictionary<string, string> { ["LEAGUE"] = NameOf(League.GetLeagueDef(result_.newLeague)), ["RANK"] = $"{result_.rank}" };
         Utils.CopyToClipboard($"{LanguageManager.Instance.GetText(result_.change > 0 ? "LEAGUE_SHARE_UP" : "LEAGUE_SHARE", args)} {ShareButton.InviteLink}");
         Toast.Show("INVITATION_COPIED");
-        UserController.Instance.SendWinResultShare("LeagueResult");
+        Log.Watch(UserController.SendWinResultShare("LeagueResult"));
     }
 }
 

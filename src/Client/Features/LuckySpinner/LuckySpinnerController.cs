@@ -181,6 +181,7 @@ public sealed class LuckySpinnerFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         luckySpinnerEntry_, lockedLuckySpinnerEntry_,
+        new CountedReward("goldSpinner", "Art/ticket-spin-gold", "GOLD_TURN_TOKEN") { Order = 6, Rarity = "EPIC", IsThing = true },
         new ServerDocument("LuckySpinnerConfigVersion", "luckySpinConfigVersion", "tw:t:LuckySpinnerConfigVersionStr")
         {
             Document = "luckySpinner.config", Version = "luckySpinner.version", None = "0",

@@ -27,8 +27,6 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     /// <summary>The server was asked in vain, and the player may do so again.</summary>
     public bool HasFailed { get; private set; }
 
-    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
-
     protected override void Initialize()
     {
         renewal_ = new(this, () => State == EventScheduleState.ENDED
@@ -107,7 +105,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
 
     private bool IsTold => Data.state == MiniEventsState.Started && Steps.Count > 0;
     public long SecondsLeft => schedule_.GetSecondsLeft();
-    private static bool IsOffered => Variant(ExperimentNames.DUZU_MINI_EVENTS) > 0;
+    private static bool IsOffered => ExperimentController.Variant(ExperimentNames.DUZU_MINI_EVENTS) > 0;
     public static bool IsFeatureEligible => IsOffered && UserController.GetCurrentUser()?.Level >= UnlockLevel;
     public bool IsLocked => IsOffered && !IsFeatureEligible && State == EventScheduleState.STARTED;
     public bool IsMiniEventRunning => State == EventScheduleState.STARTED && IsFeatureEligible;
@@ -140,7 +138,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     public bool IsBoosted => boostEndTime_ > Clock.UtcNow;
     public long BoostSecondsLeft => Math.Max(0, (long)(boostEndTime_ - Clock.UtcNow).TotalSeconds);
     /// <summary>Keys for money, where they are offered.</summary>
-    public IapPack? Pack => Data.iapPack is { pkgId.Length: > 0, prices.Length: > 0 } pack && Variant(ExperimentNames.DUZU_MINI_EVENT_IAP) > 1 ? pack : null;
+    public IapPack? Pack => Data.iapPack is { pkgId.Length: > 0, prices.Length: > 0 } pack && ExperimentController.Variant(ExperimentNames.DUZU_MINI_EVENT_IAP) > 1 ? pack : null;
     public int BonusClipsLeft => Data.bonusTaskData is { bonusAdsPerDay.Length: > 0 } ? Math.Max(0, Data.bonusAdTaskLimit - Data.bonusAdTaskCompleted) : 0;
 
     public bool CheckEventIsActive(int ruleType, int gameType) => IsMiniEventRunning && !Data.isChestCollected;

@@ -57,6 +57,7 @@ public sealed class MiniEventFeature : Feature
             Tasks = () => MiniEvent.GetMilestoneReward() is { } next ? [StatusOf(next)] : [],
         },
         // The way to the chest brings it.
+        new CountedReward("miniEventKeys", "Art/mini-games", "MINI_EVENT_NAME") { Order = 2, Event = "miniEvents" },
         new GivesRewards(DuzuFeature.MINI_EVENT, (type, id) =>
             MiniEventController.Instance is { IsMiniEventRunning: true } events
                 && events.Steps.Skip(events.Collected).Any(step => step.Items.Any(item => item.type == type && item.GetId() == id))
@@ -95,7 +96,7 @@ public sealed class MiniEventFeature : Feature
     /// <summary>An offer or a clip has brought keys.</summary>
     public override void OnGranted(DuzuRewards rewards)
     {
-        if (rewards.miniEventKeys > 0) Log.Watch(MiniEvent.GetMiniEvents());
+        if (rewards.Count("miniEventKeys") > 0) Log.Watch(MiniEvent.GetMiniEvents());
     }
 }
 

@@ -33,6 +33,7 @@ public sealed class PassFeature : Feature
         new PromoScreen("goldpass", () => Pass.IsOpen, () => ActionShowTokkaraPassPurchasePopup.Create("promo_popup", false).RunAction()),
         LobbyEntries.Locked("season_pass", Picture, Title, () => Season.unlockLevel, () => Pass.IsTokkaraPassRunning() && !Pass.IsTokkaraPassUnlocked()),
         .. PassPreview.Perks,
+        new CountedReward("seasonPoints", "Art/season-pass", "") { Event = "tokkaraPass", Note = ("SEASON_PASS", "SEASON_POINTS_TEXT") },
         // What a tier of this season brings.
         new GivesRewards(DuzuFeature.TOKKARA_PASS, (type, id) =>
         {
@@ -77,7 +78,7 @@ public sealed class PassFeature : Feature
     public override void OnGranted(DuzuRewards rewards)
     {
         if (rewards.tokkaraPassData.Exists) Pass.OnActivated(Records.Read<TokkaraPassData>(rewards.tokkaraPassData));
-        if (rewards.seasonPoints > 0) Log.Watch(Pass.RefreshTokkaraPassData());
+        if (rewards.Count("seasonPoints") > 0) Log.Watch(Pass.RefreshTokkaraPassData());
     }
 
     public override void OnLobby(LobbyComponent lobby)

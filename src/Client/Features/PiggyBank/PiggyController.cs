@@ -28,20 +28,19 @@ public sealed class PiggyController : AbstractController<PiggyController>
     public event Action? OnPiggyStateChange;
 
     private static UserModel? User => UserController.GetCurrentUser();
-    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 
-    public bool IsPiggyFeaturePresent() => Variant(ExperimentNames.DUZU_PIGGY_BANK) > 1 && getCurrentPiggyCurrentPack() != null;
+    public bool IsPiggyFeaturePresent() => ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_BANK) > 1 && getCurrentPiggyCurrentPack() != null;
     /// <summary>It's a money box.</summary>
-    public bool IsEligibleForMiddleEast() => isZuzaredEligible && Variant(ExperimentNames.DUZU_MIDDLE_EAST_PIGGY) > 1;
-    public static bool ShouldShowPiggyLobbyIconWithTab() => Variant(ExperimentNames.DUZU_PIGGY_SURFACING_LOBBY_BTN) is 2 or 4;
-    public static bool ShouldShowPiggyLobbyIconWithResetTimer() => Variant(ExperimentNames.DUZU_PIGGY_SURFACING_LOBBY_BTN) is 3 or 4;
-    public static bool IsEligibleForNewPiggyScreen() => Variant(ExperimentNames.DUZU_PIGGY_SURFACING_NEW_PIGGY_SCREEN) > 1;
+    public bool IsEligibleForMiddleEast() => isZuzaredEligible && ExperimentController.Variant(ExperimentNames.DUZU_MIDDLE_EAST_PIGGY) > 1;
+    public static bool ShouldShowPiggyLobbyIconWithTab() => ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_SURFACING_LOBBY_BTN) is 2 or 4;
+    public static bool ShouldShowPiggyLobbyIconWithResetTimer() => ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_SURFACING_LOBBY_BTN) is 3 or 4;
+    public static bool IsEligibleForNewPiggyScreen() => ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_SURFACING_NEW_PIGGY_SCREEN) > 1;
     /// <summary>High bets put more into it.</summary>
-    public static bool IsRakeMandatory => Variant(ExperimentNames.DUZU_MANDATORY_RAKE) == 2;
+    public static bool IsRakeMandatory => ExperimentController.Variant(ExperimentNames.DUZU_MANDATORY_RAKE) == 2;
     /// <summary>It stands among the gifts.</summary>
     public static bool ShowPiggyInrewardHub() => InboxController.IsActive();
-    public static bool CanShowPiggyFullPopUpWithin24HrOfMaxingOut() => Variant(ExperimentNames.DUZU_PIGGY_SURFACING_FULL_POPUP_FREQUENCY) > 1;
-    public static float GetCloseBtnDelayTimeForPiggyFullPopUp() => Variant(ExperimentNames.DUZU_PIGGY_SURFACING_FULL_POPUP) == 3 ? 2 : 0;
+    public static bool CanShowPiggyFullPopUpWithin24HrOfMaxingOut() => ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_SURFACING_FULL_POPUP_FREQUENCY) > 1;
+    public static float GetCloseBtnDelayTimeForPiggyFullPopUp() => ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_SURFACING_FULL_POPUP) == 3 ? 2 : 0;
     public string Art => IsEligibleForMiddleEast() ? "Art/money-box" : "Art/piggy-bank";
     public string NameToken => IsEligibleForMiddleEast() ? "PIGGY_ME_NAMES" : "PIGGY_BANK_SETTINGS";
 

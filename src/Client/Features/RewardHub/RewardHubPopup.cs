@@ -55,12 +55,10 @@ public sealed class GiftsFeature : Feature
     public override void OnLobby(LobbyComponent lobby)
     {
         if (lobby.GetComponent<LobbyClips>() == null) lobby.AddComponent<LobbyClips>();
-        var isButton = Variant(ExperimentNames.CASH_ON_ADS) > 1 && Variant(ExperimentNames.REWARD_HUB) <= 1
+        var isButton = ExperimentController.Variant(ExperimentNames.CASH_ON_ADS) > 1 && ExperimentController.Variant(ExperimentNames.REWARD_HUB) <= 1
             && AdsController.Instance.GetAdsCountLeft(Clips) > 0;
         TW.StatsController.CountV2("button_state", 1, "cash_on_ads", $"{isButton}");
     }
-
-    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 
     private static readonly LobbyEntry rewardHubEntry_ = new()
     {
@@ -76,7 +74,7 @@ public sealed class GiftsFeature : Feature
     private static readonly LobbyEntry miniGamesEntry_ = new()
     {
         Name = "mini_games", Place = LobbyPlace.Footer, KeptPlace = 5, FeatureSprite = "Art/spin-wheel", TitleText = "FOOTER_MINI_GAMES",
-        IsThere = () => Variant(ExperimentNames.REWARD_HUB) <= 1 && MiniGamePopup.Running.Count > 0,
+        IsThere = () => ExperimentController.Variant(ExperimentNames.REWARD_HUB) <= 1 && MiniGamePopup.Running.Count > 0,
         Badge = () => MiniGamePopup.Running.Sum(entry => LobbyEntries.Ask(entry.Badge)), OnCardClick = ShowMiniGamePopup,
     };
 
@@ -96,7 +94,7 @@ public sealed class GiftsFeature : Feature
     private static readonly LobbyEntry cashOnAdsEntry_ = new()
     {
         Name = "cash_on_ads", Place = LobbyPlace.RewardHub, FeatureSprite = "Art/free-video", TitleText = "CASH_ON_ADS_TITLE",
-        IsThere = () => Variant(ExperimentNames.CASH_ON_ADS) > 1 && AdsController.Instance.GetAdsCountLeft(Clips) > 0
+        IsThere = () => ExperimentController.Variant(ExperimentNames.CASH_ON_ADS) > 1 && AdsController.Instance.GetAdsCountLeft(Clips) > 0
             && AdsController.Instance.GetAdsMaxCount(Clips) > 0,
         Badge = () => AdsController.Instance.IsVideoAvailable(Clips) ? Math.Max(0, AdsController.Instance.GetAdsCountLeft(Clips)) : 0, Gifts = () => 0,
         Note = () => $"<sprite name=\"cash\"> {Utils.GetLocaleNumber(AdsController.Instance.GetRewardForPlacementId(Clips).RewardAmount, compressToK: true)}  {AdsController.Instance.GetAdsShownCount(Clips)}/{AdsController.Instance.GetAdsMaxCount(Clips)}",

@@ -18,9 +18,8 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
 
     private static GemsDropInboxHandler Inbox => GemsDropInboxHandler.Instance;
 
-    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
-    private static bool IsSubscriptionKillSwitchEnabled() => Variant(ExperimentNames.DUZU_SUBSCRIPTIONS) > 1;
-    private static bool IsGemsDropFeatureEnabled() => Variant(ExperimentNames.DUZU_GEM_DAILY_DRIP_PACK) > 1;
+    private static bool IsSubscriptionKillSwitchEnabled() => ExperimentController.Variant(ExperimentNames.DUZU_SUBSCRIPTIONS) > 1;
+    private static bool IsGemsDropFeatureEnabled() => ExperimentController.Variant(ExperimentNames.DUZU_GEM_DAILY_DRIP_PACK) > 1;
     public static bool CanShowGemsDropOffer() => IsSubscriptionKillSwitchEnabled() && IsGemsDropFeatureEnabled();
     private bool ShouldShowCard() => CanShowGemsDropOffer() && !SceneController.Instance.IsInGame();
 

@@ -26,14 +26,12 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         if (TakePackOffer(PopupPlacement.AFTERINTERSTITIAL) is { } offer) PopupController.Instance.ShowPopup(offer);
     }
 
-    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
-
     /// <summary>What is sold; who has it for ever needs none.</summary>
-    public IReadOnlyDictionary<string, noAdsPack> packsConfig => _config.hasLifeTimePack || Variant(ExperimentNames.DUZU_NO_ADS) < 2 ? []
-        : (_noAdsConfig.experiments.GetValueOrDefault($"{Variant(ExperimentNames.DUZU_NO_ADS)}") ?? [])
+    public IReadOnlyDictionary<string, noAdsPack> packsConfig => _config.hasLifeTimePack || ExperimentController.Variant(ExperimentNames.DUZU_NO_ADS) < 2 ? []
+        : (_noAdsConfig.experiments.GetValueOrDefault($"{ExperimentController.Variant(ExperimentNames.DUZU_NO_ADS)}") ?? [])
             .Where(choice => _noAdsConfig.packs.ContainsKey(choice.Key)).ToDictionary(choice => choice.Key, choice => _noAdsConfig.packs[choice.Key]);
 
-    private bool isGreyed(string key) => _noAdsConfig.experiments[$"{Variant(ExperimentNames.DUZU_NO_ADS)}"][key].buyAbleAgain == false;
+    private bool isGreyed(string key) => _noAdsConfig.experiments[$"{ExperimentController.Variant(ExperimentNames.DUZU_NO_ADS)}"][key].buyAbleAgain == false;
 
     public noAdsPack? getNoAdsPack(string pkgId) => _noAdsConfig.packs.Values.FirstOrDefault(pack => pack.pkgId == pkgId);
     /// <summary>The first that has an end.</summary>
@@ -137,7 +135,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         return end.Task;
     }
 
-    private static PopupPlacement noAdsPopupPlacement => Variant(ExperimentNames.DUZU_NO_ADS_PACK_SURFACING) switch
+    private static PopupPlacement noAdsPopupPlacement => ExperimentController.Variant(ExperimentNames.DUZU_NO_ADS_PACK_SURFACING) switch
     {
         2 => PopupPlacement.BEFOREINTERSTITIAL,
         3 => PopupPlacement.AFTERINTERSTITIAL,

@@ -6,9 +6,7 @@ public sealed partial class BundleController
     private const string OfferType = "bundlePopup", LastShown = "lastShownTime";
 
     /// <summary>Offers ask twice before they go, and their way out comes late; only where a server wants that.</summary>
-    internal static bool IsInsistent => Variant(ExperimentNames.INSISTENT_OFFERS) >= 2;
-
-    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
+    internal static bool IsInsistent => ExperimentController.Variant(ExperimentNames.INSISTENT_OFFERS) >= 2;
 
     /// <summary>What was found when it was last asked for.</summary>
     public BundlePackData? CurrentEligiblePopup { get; private set; }
@@ -29,13 +27,13 @@ public sealed partial class BundleController
     /// <param name="byPassCondition">Also one that the player has seen today.</param>
     public BundlePackData? GetRandomFilteredBundleMeta(bool byPassCondition)
     {
-        if (Variant(ExperimentNames.BUNDLE_SALE_POPUP) < 2
-            || Variant(ExperimentNames.BUNDLE_POPUP_SURFACING) == 3 && UserController.GetCurrentUser() is { IsFirstLoginOfTheDay: true })
+        if (ExperimentController.Variant(ExperimentNames.BUNDLE_SALE_POPUP) < 2
+            || ExperimentController.Variant(ExperimentNames.BUNDLE_POPUP_SURFACING) == 3 && UserController.GetCurrentUser() is { IsFirstLoginOfTheDay: true })
             return null;
         var packs = At(BundleShelf.Place).Where(pack => pack.PopupBg != 0 && CanBuy(pack) && (byPassCondition || !isPopupShownForBundleId(pack.BundleId)))
             .ToArray();
         return packs.Length == 0 ? null
-            : Variant(ExperimentNames.BUNDLE_SALE_POPUP_V2) >= 2 ? packs.MinBy(pack => pack.Priority)
+            : ExperimentController.Variant(ExperimentNames.BUNDLE_SALE_POPUP_V2) >= 2 ? packs.MinBy(pack => pack.Priority)
             : packs[Random.Shared.Next(packs.Length)];
     }
 

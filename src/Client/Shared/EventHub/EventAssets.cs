@@ -16,14 +16,14 @@ public abstract class EventAssets<T>(Func<T, IEnumerable<string>> atOnce) where 
     public bool AssetBundleLoaded => Config != null;
 
     /// <summary>As an event's configuration names it.</summary>
-    public void Resolve(AssetBundleDetails? details, Action ready)
+    public void Resolve(AssetBundleDetails? details, Action ready, uint crc = 0)
     {
         if (details is not { name.Length: > 0 }) return;
         var version = (uint)Math.Max(0, details.version);
         if ((details.name, version) == (bundle_, version_) && AssetBundleLoaded) return;
         // Another one may have begun meanwhile.
         resolver_?.Cleanup();
-        (bundle_, version_, Config, resolver_) = (details.name, version, null, new(details.type, details.name, version, 0));
+        (bundle_, version_, Config, resolver_) = (details.name, version, null, new(details.type, details.name, version, crc));
         resolver_.Resolve(art =>
         {
             if (art.Record<T>() is not { } config) return;

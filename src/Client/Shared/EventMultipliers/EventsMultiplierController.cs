@@ -30,13 +30,11 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     private JsonConfigHandler<TKEventMultplierConfig> ConfigHandler { get; } =
         JsonConfigHandler<TKEventMultplierConfig>.CreateSingleton(new("event_multiplier"), new TKEventMultplierConfig.Parser());
 
-    public bool isConfigLoadedAndFeatureActive => Variant(ExperimentNames.DUZU_BET_AMOUNT_BELOW_START_V1) >= 2
-        && Variant(ExperimentNames.DUZU_EVENTS_MULTIPLIER) >= 2
+    public bool isConfigLoadedAndFeatureActive => ExperimentController.Variant(ExperimentNames.DUZU_BET_AMOUNT_BELOW_START_V1) >= 2
+        && ExperimentController.Variant(ExperimentNames.DUZU_EVENTS_MULTIPLIER) >= 2
         && ConfigHandler.Config != null;
     /// <summary>There is an event that bets count for, though perhaps not at every table.</summary>
     public bool isMultiplierEnabled => isConfigLoadedAndFeatureActive && eventBets.Values.Any(table => table.Events.Keys.Any(handlers.ContainsKey));
-
-    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 
     public void AddExtendedLoginParams(Dictionary<string, string> form) => form["eventsMultiplierConfigVersion"] = ConfigHandler.LastLoadedVersion();
 

@@ -36,7 +36,6 @@ public sealed partial class LobbyComponent
     private bool scrolling_, lobbyPointerFtueShown_, lobbyPointerFtueDismissed_;
     private ActionShowGenericPopup? offlineNotice_;
 
-    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
     private static UserModel? User => UserController.GetCurrentUser();
 
     private void ShowPlayButtons()
@@ -71,7 +70,7 @@ public sealed partial class LobbyComponent
 
     private void ShowOnlineTitle()
     {
-        var isNew = Variant(PointerExperiment) > 2;
+        var isNew = ExperimentController.Variant(PointerExperiment) > 2;
         OnlineTxtOld.SetActive(!isNew);
         OnlineTxtNew.SetActive(isNew);
     }
@@ -92,7 +91,7 @@ public sealed partial class LobbyComponent
     /// <summary>The button, and the mark on it until it has been used once.</summary>
     private void ShowTeamButton()
     {
-        TwoVsTwoButton.SetActive(Variant(TeamExperiment) > 1);
+        TwoVsTwoButton.SetActive(ExperimentController.Variant(TeamExperiment) > 1);
         ShimerAnim2v2.SetActive(!DuzuCache.Is2v2ButtonShine);
     }
 
@@ -121,7 +120,7 @@ public sealed partial class LobbyComponent
         SetOnlineButtonFtueSorting(false);
         HidePointer();
         ShowOnlineTitle();
-        var way = Variant(PointerExperiment);
+        var way = ExperimentController.Variant(PointerExperiment);
         if (way <= 1 || lobbyPointerFtueDismissed_ || User is not { } user || user.GamesPLayed > user.FtuePointerGamesPlayedThreshold) return;
         lobbyPointerFtueShown_ = true;
         FTUEOverlay.SetActive(way != 4);
@@ -195,7 +194,7 @@ public sealed partial class LobbyComponent
     }
 
     /// <summary>Somebody who hardly knows the game yet is spared the choices.</summary>
-    private static bool StartsAtOnce(UserModel user) => user.GamesPLayed - user.GamesPlayedParcheesi <= 1 && Variant(PointerExperiment) >= 2;
+    private static bool StartsAtOnce(UserModel user) => user.GamesPLayed - user.GamesPlayedParcheesi <= 1 && ExperimentController.Variant(PointerExperiment) >= 2;
 
     private void StartFirstOnlineGame(UserModel user)
     {

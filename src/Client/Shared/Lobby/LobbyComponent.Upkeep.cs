@@ -69,7 +69,7 @@ public sealed partial class LobbyComponent
     /// <summary>Pictures of old promotions go, a few at a time and out of the player's way.</summary>
     private void dataCleaner()
     {
-        if (cleaner != null || Variant(ExperimentNames.DUZU_DATA_CLEANER) < 2) return;
+        if (cleaner != null || ExperimentController.Variant(ExperimentNames.DUZU_DATA_CLEANER) < 2) return;
         var shown = PromotionPicture();
         var oldest = Clock.UtcNow.AddMonths(-MonthsKept);
         var files = Directory.EnumerateFiles(AppFolder.Path).Where(file =>

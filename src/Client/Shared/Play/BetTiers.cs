@@ -71,14 +71,14 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
     {
         choice = FirstBet.Usual;
         var isRich = Coins > (user?.MaxBetThreshold ?? 0);
-        var (coins, maxV2) = (Coins, Variant(ExperimentNames.DUZU_BET_MAX_V2));
-        if (Variant(ExperimentNames.DUZU_MAX_BET_V3) < 2)
+        var (coins, maxV2) = (Coins, ExperimentController.Variant(ExperimentNames.DUZU_BET_MAX_V2));
+        if (ExperimentController.Variant(ExperimentNames.DUZU_MAX_BET_V3) < 2)
         {
             if (maxV2 == 3 && !isRich) return LastOpen(FindLast(bet => bet <= coins && (lastShown == -1 || bet <= lastShown)));
             if (maxV2 != 2 || isRich) return LastOpen(ProcessOnCachedBetSelection(remembered));
         }
         var plus = MaxPlusNBetController.Instance;
-        var goesHigher = Variant(ExperimentNames.DUZU_MAX_PLUS_N) >= 2 && plus.betExceedCount >= 1 && !inCooldown(plus.cooldown);
+        var goesHigher = ExperimentController.Variant(ExperimentNames.DUZU_MAX_PLUS_N) >= 2 && plus.betExceedCount >= 1 && !inCooldown(plus.cooldown);
         choice = goesHigher ? FirstBet.AboveHighest : FirstBet.Highest;
         return goesHigher ? LastOpen(ProcessMaxPossiblePlusNBetVariant(plus.betExceedCount)) : GetMaxBetIndex();
     }
@@ -89,7 +89,7 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
     {
         if (remembered == 0 || gameType == GameType.TYPE_PRIVATE) return 0;
         var coins = Coins;
-        return Variant(ExperimentNames.DUZU_GAME_JOIN_REVAMP) switch
+        return ExperimentController.Variant(ExperimentNames.DUZU_GAME_JOIN_REVAMP) switch
         {
             // The lowest that fits is the first one, or none does.
             3 or 5 => Math.Max(0, FindLast(bet => bet <= remembered && bet <= coins)),
@@ -99,6 +99,4 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
 
     /// <summary>The offer of more than the player can afford comes only every so many games.</summary>
     private static bool inCooldown(int games) => games == 0 || DuzuCache.nPlusBucketCooldown % (games + 1) != 0;
-
-    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 }

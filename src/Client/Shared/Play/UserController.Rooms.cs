@@ -32,7 +32,7 @@ public sealed partial class UserController
         DuzuCache.PrivateRoomCode = "";
     }
 
-    public bool canProcessInviteInLoadingScene() => Variant(ExperimentNames.DUZU_FTUE_V3_START_SCREEN) > 1;
+    public bool canProcessInviteInLoadingScene() => ExperimentController.Variant(ExperimentNames.DUZU_FTUE_V3_START_SCREEN) > 1;
 
     /// <summary>A link with the code of a private table. On the very first start the code waits for the login.</summary>
     public void OnPrivateInvite(string code)
@@ -150,7 +150,7 @@ public sealed partial class UserController
         gameType == GameType.TYPE_PRIVATE && checkMaxBetLimit(betAmount, ruleType);
 
     public bool checkMaxBetLimit(long betAmount, RuleType ruleType) =>
-        Variant(ExperimentNames.MAX_BET_PRIVATE_TABLE) == 2
+        ExperimentController.Variant(ExperimentNames.MAX_BET_PRIVATE_TABLE) == 2
         && user_?.BetConfigs.GetValueOrDefault($"{(int)ruleType}_{(int)GameType.TYPE_PRIVATE}") is { } bets && !bets.BetAmount.Contains(betAmount);
 
     /// <summary>The rooms that a login names: one the player was invited to, and one whose game was interrupted.</summary>

@@ -96,7 +96,7 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         const int Most = 8;
         const float Time = .6f, Apart = .04f;
-        var (start, end, count) = (from.WorldBounds.Center, HudLayer.GetEndPosition(reward.type), Math.Clamp(reward.point, 1, Most));
+        var (start, end, count) = (from.WorldBounds.Center, HudLayer.GetEndPosition(reward.Kind), Math.Clamp(reward.point, 1, Most));
         for (var i = 0; i < count; i++)
         {
             var flyer = Views.Copy(Flyer, Flying);

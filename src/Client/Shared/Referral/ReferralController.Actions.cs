@@ -46,8 +46,8 @@ public sealed partial class ReferralController
         var reward = TokkaraPassReward.FromFlat(given.rewardsResponse);
         popup.Fly(reward, from, () =>
         {
-            if (reward.type == TokkaraPassReward.RewardType.blueOrbs) VantorController.Instance.UpdateBlueOrbs(reward.point);
-            else if (reward.type == TokkaraPassReward.RewardType.goldOrbs) VantorController.Instance.UpdateGoldOrbs(reward.point);
+            if (reward.Kind == "blueOrbs") VantorController.Instance.UpdateBlueOrbs(reward.point);
+            else if (reward.Kind == "goldOrbs") VantorController.Instance.UpdateGoldOrbs(reward.point);
         });
         return true;
     }

@@ -4,6 +4,9 @@ public sealed class ReferralFeature : Feature
 {
     public override IEnumerable<object> Rows =>
     [
+        // What the store for those who bring friends takes.
+        new CountedReward("blueOrbs", "Art/orb-blue", "REFERRAL_BLUE_ORBS") { Order = 3, Rarity = "COMMON", Sign = "" },
+        new CountedReward("goldOrbs", "Art/orb-gold", "REFERRAL_GOLD_ORBS") { Order = 4, Sign = "" },
         new LinkRoute(SecureLinkController.CUSTOM_ENCRYPTED_DATA, (data, link) =>
         {
             if (SecureLinkController.DecodeAndDecrypt(data) is not { } payload) return;
@@ -39,8 +42,8 @@ public sealed class ReferralFeature : Feature
 
     public override void OnGranted(DuzuRewards rewards)
     {
-        Vantor.VantorController.Instance.UpdateBlueOrbs(rewards.blueOrbs);
-        Vantor.VantorController.Instance.UpdateGoldOrbs(rewards.goldOrbs);
+        Vantor.VantorController.Instance.UpdateBlueOrbs(rewards.Count("blueOrbs"));
+        Vantor.VantorController.Instance.UpdateGoldOrbs(rewards.Count("goldOrbs"));
     }
 
     public override void OnLogin(UserGetResponse answer)

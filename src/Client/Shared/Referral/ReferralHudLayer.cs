@@ -50,7 +50,7 @@ public sealed class ReferralHudLayer : Component
     }
 
     /// <summary>Where such a reward flies to.</summary>
-    public Vector2 GetEndPosition(RewardType type) => (type == RewardType.goldOrbs ? GoldIcon : BlueIcon).WorldBounds.Center;
+    public Vector2 GetEndPosition(string kind) => (kind == "goldOrbs" ? GoldIcon : BlueIcon).WorldBounds.Center;
 
     private void OnCopyCodeClicked()
     {

@@ -9,21 +9,13 @@ public sealed class DuzuRewards : RewardResponse
 {
     /// <summary>Why the player got it. Only for what came by itself: nothing of it has been seen yet, neither things nor money.</summary>
     public string title = "";
-    public int cash, coins, xp, seasonPoints;
+    public int cash, coins, xp;
     /// <summary>Experience that a booster has added.</summary>
     public int boosterXp;
     /// <summary>Whose tasks are done now.</summary>
     public int questMilestones;
-    /// <summary>Tokens of the collection event.</summary>
-    public int collectionTokens;
-    /// <summary>Keys of the mini event.</summary>
-    public int miniEventKeys;
-    /// <summary>What the store for those who bring friends takes.</summary>
-    public int blueOrbs, goldOrbs;
-    /// <summary>Only bought elsewhere.</summary>
-    public int hearts;
-    /// <summary>Turns of the golden wheel.</summary>
-    public int goldSpinner;
+    /// <summary>By the keys of <see cref="CountedReward"/>.</summary>
+    [NonSerialized] public Dictionary<string, int> counted = [];
     [NonSerialized] public BoostersData? boosters;
     public List<ChestRewardResponse>? chests;
     public VoicePacksData? voicePacks;
@@ -53,7 +45,7 @@ public sealed class DuzuRewards : RewardResponse
     /// <summary>The player has seen what was promised, and wants to know what has become of it.</summary>
     [NonSerialized] internal bool IsSeen;
     /// <summary>What of it had no place where the rest was seen.</summary>
-    [NonSerialized] internal HashSet<(RewardType, string)> Unplaced = [];
+    [NonSerialized] internal HashSet<(string, string)> Unplaced = [];
     /// <summary>Now the player is about to see it.</summary>
     [NonSerialized] internal Action? OnShow;
     /// <summary>Shows all of it at once, before what else there is to see of it.</summary>
@@ -74,9 +66,25 @@ public sealed class DuzuRewards : RewardResponse
     /// <summary>What is lent alone has a popup of its own, among other things its card says it.</summary>
     internal bool IsLoan => GetRewards() is { Count: > 0 } rewards && rewards.TrueForAll(reward => reward.rentedAsset != null);
 
+    public int Count(string key) => counted.GetValueOrDefault(key);
+
+    private static readonly HashSet<string> keys_ = [.. typeof(DuzuRewards).GetFields().Select(field => field.Name), "perk", "morePerks", "perkMeta"];
+
+    /// <summary>Whatever else is given would vanish without a word.</summary>
+    private static void TellOfUnknown(JSONNode node)
+    {
+        // There a grant is the answer itself.
+        if (node.Has("returnCode")) return;
+        foreach (var (key, value) in node.Entries)
+            if (value is { Kind: JSONKind.Number, Int: > 0 } && !keys_.Contains(key) && CountedReward.Find(key) == null)
+                TWLogger.LogException($"Nobody knows the reward {key}: it needs a {nameof(CountedReward)} in its feature");
+    }
+
     public static DuzuRewards FromJson(JSONNode node)
     {
+        TellOfUnknown(node);
         var rewards = Records.Read<DuzuRewards>(node);
+        rewards.counted = CountedReward.All.Where(kind => node[kind.Key].Int > 0).ToDictionary(kind => kind.Key, kind => node[kind.Key].Int);
         rewards.vtrRewards = ReadLibraryRewards(node);
         rewards.perks = [.. node["morePerks"].Prepend(node).Where(perk => perk.Has("perk")).Select(TokkaraPassReward.OfPerk)];
         for (var i = 0; i < rewards.chests?.Count; i++)
@@ -125,7 +133,7 @@ public sealed class DuzuRewards : RewardResponse
         GetRewards().FindAll(reward => reward.type != RewardType.albumCardPack
             && (!IsSeen || reward.type == RewardType.fragments || Unplaced.Contains(KeyOf(reward))));
 
-    internal static (RewardType, string) KeyOf(TokkaraPassReward reward) => (reward.type, reward.GetId());
+    internal static (string, string) KeyOf(TokkaraPassReward reward) => (reward.Kind, reward.GetId());
 
     /// <summary>Opened chests first, each as one thing.</summary>
     public List<TokkaraPassReward> GetRewardsWithChests() =>
@@ -144,15 +152,10 @@ public sealed class DuzuRewards : RewardResponse
         return TokkaraPassReward.MergeRewards(
         [
             .. TokkaraPassReward.Money(coins, cash, xp),
-            .. from amount in new[]
-            {
-                (RewardType.seasonPoints, seasonPoints), (RewardType.questMilestone, questMilestones),
-                (RewardType.collectionTokens, collectionTokens), (RewardType.miniEventKeys, miniEventKeys), (RewardType.blueOrbs, blueOrbs),
-                (RewardType.goldOrbs, goldOrbs), (RewardType.hearts, hearts),
-            } where amount.Item2 > 0 select new TokkaraPassReward(amount.Item1, amount.Item2),
+            .. from kind in CountedReward.All where Count(kind.Key) > 0 select Counted(kind.Key, Count(kind.Key)),
+            .. from milestones in new[] { questMilestones } where milestones > 0 select new TokkaraPassReward(RewardType.questMilestone, milestones),
             .. from chest in chests ?? [] where chest.Content == null select new TokkaraPassReward(RewardType.chest, chest.type, 1),
             .. Boosters(),
-            .. from turns in new[] { goldSpinner } where turns > 0 select new TokkaraPassReward(RewardType.goldSpinner, "", turns),
             .. perks,
             .. from pack in new[] { voicePacks?.voice_pack } where pack != null
                 select new TokkaraPassReward { type = RewardType.voice_pack, duration = pack.durationInHours },

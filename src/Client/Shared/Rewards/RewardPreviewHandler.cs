@@ -26,7 +26,10 @@ public static class RewardPreviewHandler
         .. new[] { RewardType.dice, RewardType.frame, RewardType.board, RewardType.pawn, RewardType.trail, RewardType.emojiPack }.Select(type =>
             new RewardPreview(type, ShowItem)),
         new(RewardType.fragments, ShowFragments),
-        RewardPreview.Explain(RewardType.seasonPoints, "SEASON_PASS", "SEASON_POINTS_TEXT"),
+        new(RewardType.counted, reward =>
+        {
+            if (CountedReward.Find(reward.assetId)?.Note is { } note) Tell(reward, note.Title, note.Text);
+        }),
         RewardPreview.Explain(RewardType.voice_pack, "VOICE_CHAT", "VOICE_STORE_NOTE"),
         RewardPreview.ExplainPerk(RewardType.CHEST_QUEUE),
     ];
@@ -65,7 +68,8 @@ public static class RewardPreviewHandler
     }
 
     /// <summary>Money speaks for itself.</summary>
-    public static bool HasPreview(TokkaraPassReward reward) => previews_.ContainsKey(reward.type);
+    public static bool HasPreview(TokkaraPassReward reward) =>
+        previews_.ContainsKey(reward.type) && (reward.type != RewardType.counted || CountedReward.Find(reward.assetId)?.Note != null);
 
     /// <summary>False when there is nothing to look at.</summary>
     public static bool TryShowPreview(TokkaraPassReward reward) => TryShowPreviewSequence([reward], 0);

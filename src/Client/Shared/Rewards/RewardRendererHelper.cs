@@ -25,7 +25,6 @@ public static class RewardRendererHelper
         return reward.type switch
         {
             RewardType.coins or RewardType.cash or RewardType.xp => new(GetSpriteWithId(kind), Utils.GetLocaleNumber(reward.point), "", "COMMON"),
-            RewardType.seasonPoints => new("Art/season-pass", $"+{Utils.GetLocaleNumber(reward.point)}", "", "RARE"),
             RewardType.dice or RewardType.frame or RewardType.board or RewardType.pawn or RewardType.trail or RewardType.emoji or RewardType.emojiPack =>
                 reward.rentedAsset is { } rented && Item(kind, id) is var lent
                     ? lent with
@@ -40,14 +39,11 @@ public static class RewardRendererHelper
             RewardType.GOLDPASS_DISCOUNT => new(GetSpriteWithId(kind), $"−{reward.quantity}%", kind + "_PERK", "RARE"),
             RewardType.FREE_POWERUP => new(GetSpriteWithId(kind), $"+{reward.freePowerupDailyLimit}", kind + "_PERK", "EPIC"),
             RewardType.NO_ADS => new("Art/no-ads", reward.duration < 0 ? "" : Utils.FormatOneTime(3600 * reward.duration), kind + "_PERK", "RARE"),
+            RewardType.counted when CountedReward.Find(reward.assetId) is { } counted => new(counted.Art,
+                !counted.IsThing ? counted.Sign + Utils.GetLocaleNumber(reward.point)
+                : reward.point > 1 ? $"{LanguageManager.Instance.GetText(counted.Name)} x{Utils.GetLocaleNumber(reward.point)}" : "", counted.Name, counted.Rarity),
             RewardType.questMilestone => new("Art/quest-scroll", "", "QUEST_STAGE", "RARE"),
-            RewardType.collectionTokens => new("Art/collection-moonflower", $"+{Utils.GetLocaleNumber(reward.point)}", "COLLECTION_EVENT_NAME", "RARE"),
             RewardType.CE_POINTS_MODIFIER => new("Art/collection-double", Utils.FormatOneTime(3600 * reward.duration), kind + "_PERK", "RARE"),
-            RewardType.miniEventKeys => new("Art/mini-games", $"+{Utils.GetLocaleNumber(reward.point)}", "MINI_EVENT_NAME", "RARE"),
-            RewardType.blueOrbs => new("Art/orb-blue", Utils.GetLocaleNumber(reward.point), "REFERRAL_BLUE_ORBS", "COMMON"),
-            RewardType.goldOrbs => new("Art/orb-gold", Utils.GetLocaleNumber(reward.point), "REFERRAL_GOLD_ORBS", "RARE"),
-            RewardType.hearts => new("Art/heart-red", Utils.GetLocaleNumber(reward.point), "", "COMMON"),
-            RewardType.goldSpinner => new("Art/ticket-spin-gold", Counted("GOLD_TURN_TOKEN"), "GOLD_TURN_TOKEN", "EPIC"),
             RewardType.xp_booster => new(GetSpriteWithId(kind), Counted("XP_BOOSTER"), "XP_BOOSTER", "RARE"),
             RewardType.recover_coins_booster => new(GetSpriteWithId(kind), Counted("COIN_BOOSTER"), "COIN_BOOSTER", "RARE"),
             RewardType.power_up_booster => new(GetSpriteWithId(kind), Counted("POWER_UP_BOOSTER"), "POWER_UP_BOOSTER", "RARE"),

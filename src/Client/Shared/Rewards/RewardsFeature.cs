@@ -4,7 +4,12 @@ namespace Duzu;
 
 public sealed class RewardsFeature : Feature
 {
-    public override IEnumerable<object> Rows => RewardPreviewHandler.Own;
+    public override IEnumerable<object> Rows =>
+    [
+        .. RewardPreviewHandler.Own,
+        // Only bought elsewhere.
+        new CountedReward("hearts", "Art/heart-red", "") { Order = 5, Rarity = "COMMON", Sign = "" },
+    ];
 
     public override IEnumerator? Show(DuzuRewards rewards) => ActionRewardGrantV2.Show(rewards);
 

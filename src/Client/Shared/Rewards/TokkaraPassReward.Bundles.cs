@@ -56,13 +56,8 @@ public sealed partial class TokkaraPassReward
                 new(boosters_[kind], "", count) { keyVal = item.Param("pkg_id").Text },
             "voice_time" => new() { type = RewardType.voice_pack, duration = (int)(item.Param("voice_time").Long / TIME_IN_MILLISECONDS.HOUR) },
             "noAdsPack" => new() { type = RewardType.NO_ADS, duration = item.Param("days").Int is > 0 and var days ? 24 * days : -1 },
-            "eventProgress" => new(item.Param("feature").Text switch
-            {
-                "tokkaraPass" => RewardType.seasonPoints,
-                "collectionEvent" => RewardType.collectionTokens,
-                "miniEvents" => RewardType.miniEventKeys,
-                _ => RewardType.none,
-            }, item.Quantity),
+            "eventProgress" when CountedReward.All.FirstOrDefault(kind => kind.Event == item.Param("feature").Text) is { } counted =>
+                Counted(counted.Key, item.Quantity),
             "weeklyEventDayCompletion" => new(RewardType.questMilestone, "", count),
             _ when item.rentalItemMeta is { } loan && Enum.TryParse<RewardType>(item.Type, out var lent) => new() { type = lent, rentedAsset = loan },
             _ when Enum.TryParse<RewardType>(item.Type, out var kind) && itemKinds_.Contains(kind) => new(kind, id, 1),

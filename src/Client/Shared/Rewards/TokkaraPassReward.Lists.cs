@@ -97,7 +97,7 @@ public sealed partial class TokkaraPassReward
 
     /// <summary>For statistics: how much or which of each kind, such as "500" of coins, and "7,12" of dice.</summary>
     public static Dictionary<string, string> GetTypeAndValueString(IEnumerable<TokkaraPassReward> list) =>
-        list.GroupBy(reward => reward.type == RewardType.fragments ? $"{reward.fragmentName}_fragments" : $"{reward.type}", reward => reward.type switch
+        list.GroupBy(reward => reward.type == RewardType.fragments ? $"{reward.fragmentName}_fragments" : reward.Kind, reward => reward.type switch
         {
             RewardType.fragments => $"{reward.quantity}",
             RewardType.chest or RewardType.dice or RewardType.frame or RewardType.emoji or RewardType.emojiPack or RewardType.albumCardPack => reward.GetId(),

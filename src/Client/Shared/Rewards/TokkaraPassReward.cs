@@ -11,8 +11,8 @@ public sealed partial class TokkaraPassReward
         xp = 0, cash = 1, coins = 2, chest = 3, board = 4, dice = 5, frame = 6, emoji = 7, emojiPack = 8, pawn = 9, voice_pack = 10,
         xp_booster = 11, power_up_booster = 12, recover_coins_booster = 13, league_point_booster = 14, free_powerup_booster = 15,
         name_in_gold = 16, fragments = 17, CHEST_QUEUE = 18, GOLDPASS_DISCOUNT = 19, FREE_POWERUP = 20, FIFTH_CHEST_SLOT = 21,
-        none = 22, name_in_diamond = 23, rentedAssets = 24, trail = 25, albumCardPack = 26, seasonPoints = 27, NO_ADS = 28, questMilestone = 29,
-        goldSpinner = 30, collectionTokens = 31, CE_POINTS_MODIFIER = 32, miniEventKeys = 33, blueOrbs = 34, goldOrbs = 35, hearts = 36,
+        none = 22, name_in_diamond = 23, rentedAssets = 24, trail = 25, albumCardPack = 26, counted = 27, NO_ADS = 28, questMilestone = 29,
+        CE_POINTS_MODIFIER = 32,
     }
 
     private static readonly string[] chestTiers_ = ["GOLD", "SILVER", "BRONZE", "DIAMOND", "RUBY", "EMERALD"];
@@ -29,7 +29,7 @@ public sealed partial class TokkaraPassReward
     public string chestName = "";
     /// <summary>The rarity of fragments.</summary>
     public string fragmentName = "";
-    /// <summary>Of a cosmetic item or a card pack; null when the reward names none.</summary>
+    /// <summary>Of a cosmetic item or a card pack, or the key of a <see cref="CountedReward"/>; null when the reward names none.</summary>
     public string? assetId;
     /// <summary>How many; with a pass discount its percentage.</summary>
     public int quantity;
@@ -64,6 +64,11 @@ public sealed partial class TokkaraPassReward
         }
     }
 
+    public static TokkaraPassReward Counted(string key, int amount) => new(RewardType.counted, amount) { assetId = key };
+
+    /// <summary>What it is, for statistics and whoever compares.</summary>
+    public string Kind => type == RewardType.counted ? assetId! : $"{type}";
+
     /// <summary>The first card pack that comes with it.</summary>
     private string CardPackId => vantorRewards.FirstOrDefault()?.album?.cardPack?.id ?? "";
 
@@ -74,6 +79,7 @@ public sealed partial class TokkaraPassReward
     {
         RewardType.chest => chestName,
         RewardType.fragments => fragmentName,
+        RewardType.counted => "",
         _ => assetId ?? rentedAsset?.assetId ?? "",
     };
 
@@ -84,13 +90,9 @@ public sealed partial class TokkaraPassReward
         else if (node.Has("cash")) (type, point) = (RewardType.cash, node["cash"].Int);
         else if (node.Has("xp")) (type, point) = (RewardType.xp, node["xp"].Int);
         else if (node.Has("coins")) (type, point) = (RewardType.coins, node["coins"].Int);
-        else if (node.Has("seasonPoints")) (type, point) = (RewardType.seasonPoints, node["seasonPoints"].Int);
+        else if (CountedReward.All.FirstOrDefault(kind => node.Has(kind.Key)) is { } counted)
+            (type, assetId, point) = (RewardType.counted, counted.Key, node[counted.Key].Int);
         else if (node.Has("questMilestone")) (type, quantity) = (RewardType.questMilestone, 1);
-        else if (node.Has("collectionTokens")) (type, point) = (RewardType.collectionTokens, node["collectionTokens"].Int);
-        else if (node.Has("miniEventKeys")) (type, point) = (RewardType.miniEventKeys, node["miniEventKeys"].Int);
-        else if (node.Has("blueOrbs")) (type, point) = (RewardType.blueOrbs, node["blueOrbs"].Int);
-        else if (node.Has("goldOrbs")) (type, point) = (RewardType.goldOrbs, node["goldOrbs"].Int);
-        else if (node.Has("goldSpinner")) (type, quantity) = (RewardType.goldSpinner, node["goldSpinner"].Int);
         else if (node.Has("chest")) (type, chestName) = (RewardType.chest, node["chest"].Text);
         else if (node.Has("voicepack")) (type, duration) = (RewardType.voice_pack, node["voicepack"]["durationInHours"].Int);
         else if (node.Has("boosters")) ReadBooster(node["boosters"]["reward"]);

@@ -24,7 +24,7 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
         var (things, given) = (grant.Assets, new DuzuRewards
         {
             title = "CONGRATULATIONS_TOKEN", coins = (int)grant.Assets.Chips, cash = (int)grant.Assets.Gems,
-            hearts = (int)grant.Assets.Hearts, assets = [], ShownBy = granted => ShowBought(granted, grant.Assets),
+            counted = new() { ["hearts"] = (int)grant.Assets.Hearts }, assets = [], ShownBy = granted => ShowBought(granted, grant.Assets),
         });
         foreach (var (kind, id) in new Dictionary<string, string>
         {
@@ -39,7 +39,7 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
     {
         var reward = new UserReward
         {
-            Coin = granted.coins, Cash = granted.cash, Hearts = granted.hearts, DiceId = bought.Dice, FrameId = bought.Frame,
+            Coin = granted.coins, Cash = granted.cash, Hearts = granted.Count("hearts"), DiceId = bought.Dice, FrameId = bought.Frame,
             PawnId = bought.Pawn, EmojiPackId = bought.EmojiPack, BoardId = bought.Board,
         };
         var popup = UserRewardsPopUp.Show(reward, new(granted.title, "COLLECT_ITEMS", "CLOSE_BOX_TOKEN"), async (button, cards) =>

@@ -32,10 +32,8 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     /// <summary>It has begun.</summary>
     public event Action? OnActivateButtonClicked;
 
-    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
-
-    public static bool IsEligibleForPowerPlay() => Variant(ExperimentNames.DUZU_POWER_PLAY) > 1;
-    public static bool IsEligibleForFreePowerUp() => IsEligibleForPowerPlay() && Variant(ExperimentNames.DUZU_FREEPOWERUP) > 1;
+    public static bool IsEligibleForPowerPlay() => ExperimentController.Variant(ExperimentNames.DUZU_POWER_PLAY) > 1;
+    public static bool IsEligibleForFreePowerUp() => IsEligibleForPowerPlay() && ExperimentController.Variant(ExperimentNames.DUZU_FREEPOWERUP) > 1;
     private bool IsFreePowerUpDataAvailable() => config != null && loginFeaturesData != null;
     /// <summary>Seconds.</summary>
     public long GetCurrentTimeLeft() => Math.Max(0, Utils.GetTimeRemaining(_endTimestamp) / 1000);

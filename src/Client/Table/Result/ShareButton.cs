@@ -40,7 +40,7 @@ public sealed class ShareButton : Component
         Utils.CopyToClipboard(TextFor(GameController.Instance.RuleType, GameController.Instance.Game?.GameType ?? GameType.NONE, mine_));
         Toast.Show("INVITATION_COPIED");
         // A game on this device is no news for the server.
-        if (!GameController.Instance.IsOffline()) UserController.Instance.SendWinResultShare(GameController.Instance.IsTeamGame() ? "2v2Result" : "Result");
+        if (!GameController.Instance.IsOffline()) Log.Watch(UserController.SendWinResultShare(GameController.Instance.IsTeamGame() ? "2v2Result" : "Result"));
     }
 
     internal static string InviteLink => LinkConfigController.Instance.getLinkConfig().inviteNow1Link;

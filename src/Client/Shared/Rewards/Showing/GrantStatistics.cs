@@ -21,8 +21,8 @@ internal static class GrantStatistics
         RewardType.FREE_POWERUP => "free_powerup",
         RewardType.GOLDPASS_DISCOUNT => "gp_discount",
         RewardType.FIFTH_CHEST_SLOT => "extra_slot",
-        RewardType.seasonPoints or RewardType.collectionTokens or RewardType.miniEventKeys => $"eventProgress_{reward.type}",
-        _ => $"{reward.type}",
+        RewardType.counted when CountedReward.Find(reward.assetId) is { Event: var moved } && moved != reward.assetId => $"eventProgress_{reward.assetId}",
+        _ => reward.Kind,
     };
 
     /// <summary>Empty for what comes alone.</summary>

@@ -36,8 +36,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     [
         RewardType.cash, RewardType.FREE_POWERUP, RewardType.GOLDPASS_DISCOUNT, RewardType.FIFTH_CHEST_SLOT, RewardType.CHEST_QUEUE,
         RewardType.coins, RewardType.xp,
-        RewardType.seasonPoints, RewardType.collectionTokens, RewardType.miniEventKeys, RewardType.questMilestone, RewardType.blueOrbs, RewardType.goldOrbs,
-        RewardType.hearts, RewardType.goldSpinner, RewardType.CE_POINTS_MODIFIER,
+        RewardType.counted, RewardType.questMilestone, RewardType.CE_POINTS_MODIFIER,
         RewardType.NO_ADS, RewardType.none, RewardType.rentedAssets,
         RewardType.xp_booster, RewardType.recover_coins_booster, RewardType.power_up_booster, RewardType.league_point_booster, RewardType.free_powerup_booster,
         RewardType.voice_pack, RewardType.fragments, RewardType.chest,

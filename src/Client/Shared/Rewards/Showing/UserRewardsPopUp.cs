@@ -38,7 +38,7 @@ public sealed class UserRewardsPopUp : PopupBase, IPopupEnable, IPopupDisable
     private static IEnumerable<TokkaraPassReward> Read(UserReward reward) =>
     [
         .. Money((int)reward.Coin, (int)reward.Cash),
-        .. from hearts in new[] { (int)reward.Hearts } where hearts > 0 select new TokkaraPassReward(RewardType.hearts, hearts),
+        .. from hearts in new[] { (int)reward.Hearts } where hearts > 0 select Counted("hearts", hearts),
         .. from thing in new[]
             {
                 (RewardType.dice, reward.DiceId), (RewardType.frame, reward.FrameId), (RewardType.pawn, reward.PawnId),

@@ -72,10 +72,10 @@ public abstract partial class BaseDuzuGameHandler
         {
             // A player without a pawn to tap can't go on.
             TWLogger.Log($"no pawns to mark for {diceRoll} at seat {seat}");
-            var counts = !Model.IsOfflineGame && seat == MyIndex && Variant(ExperimentNames.DUZU_STATS_FREEZE) == 2;
+            var counts = !Model.IsOfflineGame && seat == MyIndex && ExperimentController.Variant(ExperimentNames.DUZU_STATS_FREEZE) == 2;
             if (counts)
                 Count("dice_roll_ack", roller == null ? "index_miss" : "map_miss", $"{seat}", Model.GetPlayersForStats(seat), Model.InstanceId, diceRoll);
-            if (Variant(ExperimentNames.DUZU_PAWN_FREEZE) <= 1) return;
+            if (ExperimentController.Variant(ExperimentNames.DUZU_PAWN_FREEZE) <= 1) return;
             var known = Model.GetPlayerById(pid)?.PawnHighlightMap;
             if (counts) Count("dice_roll_ack", "fallback", $"{known?.Count ?? -1}", "", Model.InstanceId, diceRoll);
             pawns = known?.GetValueOrDefault(diceRoll);
@@ -83,8 +83,6 @@ public abstract partial class BaseDuzuGameHandler
         if (pawns != null) Run(ActionPawnHighlight.Create(seat, pawns));
         else if (seat == MyIndex) Run(ActionUpdatePowerupFtueForPawnHighlight.Create([]));
     }
-
-    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 
     private void UpdateTurnTimerForDiceRoll(DiceRollAckPacket packet, bool isNew)
     {
