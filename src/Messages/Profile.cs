@@ -16,16 +16,16 @@ public sealed class ChangeProfileResponse
     public string snAvatarSnuid = "", country = "", name = "", rcpt = "";
 }
 
-/// <summary>Asks for a picture for a time, after a clip.</summary>
-public sealed class LendAvatar
+/// <summary>Pictures that are lent for clips, as a part of the login.</summary>
+public sealed class LentAvatarsLogin
 {
-    public int avatar;
-}
+    /// <summary>The picture, in what is told of its clip.</summary>
+    public const string Parameter = "avatarId";
 
-public sealed class AvatarsLent
-{
-    /// <summary>All that the player may wear now.</summary>
-    public List<int> lentAvatars = [];
+    /// <summary>In milliseconds: for how long a clip brings one.</summary>
+    public long ltvAdProfileGrantDuration;
+    /// <summary>In milliseconds, by picture: until when the player may wear it.</summary>
+    public Dictionary<string, long>? adAvatarTimer;
 }
 
 public sealed class FindProfiles

@@ -42,7 +42,8 @@ public sealed class Friendships(Database database, ContentFiles content)
     public List<string> FriendsOf(string pid) =>
         database.Query($"SELECT friend FROM friends WHERE pid = $pid AND friend NOT IN {Apart}", row => row.GetString(0), ("$pid", pid));
 
-    public int CountFriends(string pid) => database.Query("SELECT count(*) FROM friends WHERE pid = $pid", row => row.GetInt32(0), ("$pid", pid))[0];
+    public int CountFriends(string pid) =>
+        database.Query($"SELECT count(*) FROM friends WHERE pid = $pid AND friend NOT IN {Apart}", row => row.GetInt32(0), ("$pid", pid))[0];
 
     // Lists
 

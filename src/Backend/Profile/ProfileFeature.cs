@@ -14,7 +14,7 @@ public sealed class LentAvatars : PlayerState
     /// <summary>What the player looks like again when the time is over.</summary>
     public int own;
 
-    internal IEnumerable<int> Now => until.Where(lent => lent.Value > ServerTime.Now.ToUnixTimeMilliseconds()).Select(lent => lent.Key);
+    internal bool IsLent(int avatar) => until.GetValueOrDefault(avatar) > ServerTime.Now.ToUnixTimeMilliseconds();
 }
 
 /// <summary>What others see of a player, as the player wants it.</summary>
@@ -26,11 +26,11 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
     /// <summary>Pictures after the ordinary ones, for who watches a clip.</summary>
     public const int Lent = 4;
     private const long LentFor = 7 * ServerTime.Day;
+    private const string Clip = "duzu_profile_ads";
 
     public override void Map(Routes routes)
     {
         routes.Change("/user/changePlayerProfile", Change);
-        routes.Change("/user/lendAvatar", Lend);
         routes.Read("/user/profiles", FindMany);
         routes.Read("/user/profile", Find);
     }
@@ -101,25 +101,31 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
     private void Borrow(Player player, int avatar)
     {
         var lent = states.Read<LentAvatars>(player.Pid);
-        if (!lent.Now.Contains(avatar)) throw new ApiException(ReturnCode.BadParams, "The picture isn't lent to the player");
+        if (!lent.IsLent(avatar)) throw new ApiException(ReturnCode.BadParams, "The picture isn't lent to the player");
         if (player.Avatar > PlayerStore.Avatars) return;
         lent.own = player.Avatar;
         states.Save(lent);
     }
 
-    private AvatarsLent Lend(ApiCall call)
+    public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
     {
-        var (avatar, lent) = (call.Read<LendAvatar>().avatar, states.Read<LentAvatars>(call.Pid));
-        if (avatar is <= PlayerStore.Avatars or > PlayerStore.Avatars + Lent) throw new ApiException(ReturnCode.BadParams, "The picture isn't one to lend");
+        if (placement != Clip) return false;
+        if (!int.TryParse(parameters.GetValueOrDefault(LentAvatarsLogin.Parameter), out var avatar)
+            || avatar is <= PlayerStore.Avatars or > PlayerStore.Avatars + Lent)
+            throw new ApiException(ReturnCode.BadParams, "The picture isn't one to lend");
+        var lent = states.Read<LentAvatars>(call.Pid);
         lent.until[avatar] = ServerTime.Now.ToUnixTimeMilliseconds() + LentFor;
         states.Save(lent);
-        return new() { lentAvatars = [.. lent.Now] };
+        return true;
     }
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
         var (player, lent) = (call.Player, states.Read<LentAvatars>(call.Pid));
-        if (player.Avatar > PlayerStore.Avatars && !lent.Now.Contains(player.Avatar)) players.SetProfile(player.Pid, player.Name, lent.own, player.Country);
-        user["lentAvatars"] = Records.ToNode(lent.Now.ToArray());
+        if (player.Avatar > PlayerStore.Avatars && !lent.IsLent(player.Avatar)) players.SetProfile(player.Pid, player.Name, lent.own, player.Country);
+        user.AddPart(new LentAvatarsLogin
+        {
+            ltvAdProfileGrantDuration = LentFor, adAvatarTimer = lent.until.ToDictionary(one => $"{one.Key}", one => one.Value),
+        });
     }
 }

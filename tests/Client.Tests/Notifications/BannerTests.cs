@@ -53,6 +53,20 @@ public sealed class BannerTests : OnlineLobby
         Assert.False(IsShown(POPUPS.INGAME_NOTIFICATION));
     }
 
+    [Fact]
+    public void News_of_progress_comes_below_who_waits_for_an_answer()
+    {
+        Show(Service<Backend.Players.PlayerStore>().Create("DE", 1).Player.Pid, "COPY_TOKEN", 0);
+        Await(() => Says("Copy"));
+        SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo { title_token = "Torch", to = 1, max = 2 });
+        Await(() => IsShown(POPUPS.PROGRESS_NOTIF_TOASTER));
+        stage.Advance(1);
+        Assert.True(play.Find("FeatureIcon")!.Frame.WorldBounds.Y + play.Find("FeatureIcon")!.Frame.WorldBounds.Height
+            < play.Find("acceptButton")!.Frame.WorldBounds.Y);
+        Await(() => !IsShown(POPUPS.PROGRESS_NOTIF_TOASTER));
+        Assert.True(Says("Copy"));
+    }
+
     private sealed class Desktop : TW.INotificationService
     {
         public string Shown { get; private set; } = "";

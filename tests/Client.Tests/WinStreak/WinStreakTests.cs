@@ -125,6 +125,27 @@ public sealed class WinStreakTests : OnlineLobby
     }
 
     [Fact]
+    public void A_broken_streak_keeps_nobody_who_has_no_connection()
+    {
+        Begin(0);
+        Play("WWWWWL");
+        Await(() => IsShown(POPUPS.STREAK_EVENT_GS));
+        stage.Advance(6);
+        // A question wants an answer, as long as it can be given.
+        PopupController.Instance.TryClosingActivePopup();
+        Assert.True(IsShown(POPUPS.STREAK_EVENT_GS));
+        Lose("/user/vantor/", 100);
+        play.Tap("LoseButton");
+        Await(() => play.Texts.Contains("We can't reach your game right now."));
+        stage.Advance(1);
+        PopupController.Instance.TryClosingActivePopup();
+        stage.Advance(1);
+        PopupController.Instance.TryClosingActivePopup();
+        stage.Advance(1);
+        Assert.False(IsShown(POPUPS.STREAK_EVENT_GS));
+    }
+
+    [Fact]
     public void What_is_left_of_an_event_waits_and_the_next_one_begins_anew()
     {
         Begin(1);

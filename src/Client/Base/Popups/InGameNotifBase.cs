@@ -13,11 +13,12 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
 
     public abstract void Initialize(NotifcationUIInfo info);
 
-    public void SlideIn()
+    /// <param name="below">The height of another one that stands there already.</param>
+    public void SlideIn(float below = 0)
     {
         // Its height counts from the first picture on.
         Object.LayoutRebuild();
-        var rest = NotifFinalPos ??= Frame.AnchoredPosition.Y;
+        var rest = (NotifFinalPos ??= Frame.AnchoredPosition.Y) - below;
         Frame.AnchoredPosition = new(Frame.AnchoredPosition.X, rest + Frame.Height);
         tween = Frame.MoveAnchored(new(Frame.AnchoredPosition.X, rest), .4f).Ease(Ease.OutCubic).CompleteWhenStopped();
         if (Stay > 0) Schedule(HideSelf, Stay + .4f);

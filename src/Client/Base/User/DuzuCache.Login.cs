@@ -9,6 +9,9 @@ public static partial class DuzuCache
     /// <summary>Time text of the last invitable-friends fetch ("0" never).</summary>
     public static string LastInviteFriendFetch { get => lastInviteFriendFetch_.Value; set => lastInviteFriendFetch_.Value = value; }
     private static readonly CacheValue<string> lastInviteFriendFetch_ = Text("last_invite_friends_fetch", "0");
+    /// <summary>Whose friends they were, by the id there.</summary>
+    public static string LastInviteFriendFetchPid { get => lastInviteFriendFetchPid_.Value; set => lastInviteFriendFetchPid_.Value = value; }
+    private static readonly CacheValue<string> lastInviteFriendFetchPid_ = Text("tw:t:last_invite_friend_fetch_fb_pid");
 
     /// <summary>Where players can sign in, as the server last said, with commas between them.</summary>
     public static string LoginAccountProviderOrder { get => loginAccountProviderOrder_.Value; set => loginAccountProviderOrder_.Value = value; }

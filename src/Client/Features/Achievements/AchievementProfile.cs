@@ -122,6 +122,7 @@ public sealed class AchievementCard : Component
         ClaimLayer.Interactable = !IsViewOnly && task.IsClaimable();
         if (task.GetRewardValues() is not { } reward) return;
         CoinAmount.Text = Utils.GetLocaleNumber(reward.Coins);
+        CoinLayer.SetActive(reward.Coins > 0);
         CashAmount.Text = Utils.GetLocaleNumber(reward.Cash);
         CashLayer.SetActive(reward.Cash > 0);
         XpAmount.Text = Utils.GetLocaleNumber(reward.Xp);

@@ -16,15 +16,8 @@ public sealed class ProfileBadge : Component
     {
         var count = AchievementController.Instance is var medals && medals.IsAchievementRunning() ? medals.AchievementData!.GetClaimableTaskCount() : 0;
         NotifyShimmer.SetActive(count > DuzuCache.ShowAchievementShimmer);
-        if (UserController.GetCurrentUser() is { GamesPLayed: > 0 } && !DuzuCache.CustomProfileNotifSeen
-            && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CUSTOM_PROFILE) > 1)
-            count++;
+        if (UserController.GetCurrentUser()?.HasProfileNews == true) count++;
         if (count > 0 && count != NotifyLayer.Count) TW.StatsController.CountV2("debug", count, "red_dot_shown", "lobby_profile_pic   ");
         NotifyLayer.UpdateNum(count);
     }
-}
-
-public static partial class ExperimentNames
-{
-    public const string DUZU_CUSTOM_PROFILE = "duzu_custom_profile";
 }

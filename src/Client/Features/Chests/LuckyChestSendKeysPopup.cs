@@ -16,6 +16,7 @@ public sealed class LuckyChestSendKeysPopup : PopupBase, IPopupEnable, IPopupDis
             [.. FriendController.People.GetAllFriends().OrderByDescending(ViralController.HasViralSendCooldownExpired).ThenBy(friend => friend.Name)])];
         Page.SetupCard = (card, friend) => card.GetComponent<FriendsCard>()!.ShowKey(friend, !ViralController.HasViralSendCooldownExpired(friend),
             () => SendViralKey(friend));
+        Page.HasBanner = () => LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi();
         Page.NobodyToken = () => "LUCKY_NO_FRIENDS";
     }
 

@@ -78,7 +78,8 @@ public sealed class LeagueCard : Component
         Prize.Show(card.Reward);
         friendRequestButtonUI.Object.SetActive(false);
         if (card is { CanAsk: true, IsMe: false } && !player.isComputer)
-            friendRequestButtonUI.InitForPid(player.Pid, FriendRequestSource.League, player.DisplayName);
+            friendRequestButtonUI.InitForPid(player.Pid, FriendRequestSource.League, player.DisplayName,
+                LeagueController.Instance.MyLeagueId);
     }
 
     private void CardClick() => ShowProfile(_cardInfo.LeaguePlayerInfo!);

@@ -44,7 +44,7 @@ public sealed class PiggyBankFeature : Feature
         },
         new SettingSwitch
         {
-            Name = "piggy", Picture = "Art/piggy-bank", Token = "PIGGY_BANK_SETTINGS",
+            Name = "piggy", Picture = () => Piggy.Art, Token = () => Piggy.NameToken,
             IsThere = () => Piggy.IsPiggyFeaturePresent() && !SceneController.Instance.IsInGame(),
             IsOn = () => DuzuCache.PiggyEnabled, Set = on => Piggy.OnPiggySettingsChanged(on, "settings"),
         },

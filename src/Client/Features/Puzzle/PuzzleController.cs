@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Diagnostics.CodeAnalysis;
 using Vantor;
 
@@ -31,6 +32,8 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     private readonly PuzzleLnHelper _lnHelper;
     /// <summary>Of which event the tokens have been seen.</summary>
     private (string Season, int Tokens) known_;
+    private int flying_;
+    private Routine? flight_;
     /// <summary>Won since the player last looked at the pictures.</summary>
     private bool _hasNewPuzzleTokens;
 
@@ -178,12 +181,24 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
         base.RefreshView();
     }
 
+    /// <summary>What was won since the player last saw the lobby flies there at once.</summary>
     private void FlyToLobby(int tokens)
     {
         _hasNewPuzzleTokens = true;
-        CountEvent("events", "token_fly_to_hub", $"{tokens}");
-        ActionInitiateFlyIconToTarget.Create(new("puzzle", TokenArt, tokens)).RunAction();
+        flying_ += tokens;
+        if (flight_ is not { IsDone: false }) flight_ = StartRoutine(Fly());
     }
+
+    private IEnumerator Fly()
+    {
+        yield return Wait.Until(SceneController.Instance.IsInLobby);
+        CountEvent("events", "token_fly_to_hub", $"{flying_}");
+        ActionInitiateFlyIconToTarget.Create(new("puzzle", TokenArt, flying_)).RunAction();
+        flying_ = 0;
+    }
+
+    /// <summary>What each event says of how tokens are won.</summary>
+    internal static string InfoToken => Instance.Config.ClientMeta?.infoToken ?? "PUZZLE_RULE_TOKENS";
 
     // Its popup
 

@@ -61,7 +61,7 @@ public sealed class PuzzleFtueView : Component
     private const float InfoPopupShowDelay = .3f, TokenHoldDuration = .2f, TokenMoveDuration = 1;
 
     [Bound] private SceneObject tokenCollectionSequence = null!;
-    [Bound] private Label freeTokenText = null!;
+    [Bound] private Label freeTokenText = null!, gamePlayInfoText = null!;
     [Bound] private Button tokenCollectButton = null!;
     [Bound] private Picture tokenIcon = null!, tokenFlyIcon = null!;
     [Bound] private FtueGenericSequence pieceRevealSequence = null!, closureSequence = null!;
@@ -82,7 +82,12 @@ public sealed class PuzzleFtueView : Component
         step_.TrySetResult(true);
     }
 
-    protected override void OnEnabled() => Rest();
+    protected override void OnEnabled()
+    {
+        Rest();
+        gamePlayInfoText.UpdateTokenAndRefresh(PuzzleController.InfoToken);
+    }
+
     protected override void OnDisabled() => step_.TrySetResult(false);
 
     private void Rest()

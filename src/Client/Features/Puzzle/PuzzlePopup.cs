@@ -234,7 +234,7 @@ public sealed class PuzzleInfoPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Label gamePlayInfoText = null!;
 
     /// <summary>What brings tokens may be another thing in each event.</summary>
-    public void OnPopupEnable() => gamePlayInfoText.UpdateTokenAndRefresh(PuzzleController.Instance.Config.ClientMeta?.infoToken ?? "PUZZLE_RULE_TOKENS");
+    public void OnPopupEnable() => gamePlayInfoText.UpdateTokenAndRefresh(PuzzleController.InfoToken);
 
     public void OnPopupDisable() => PuzzleController.Count("button", "close", "how_to_play");
 }

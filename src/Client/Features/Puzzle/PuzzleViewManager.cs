@@ -32,5 +32,5 @@ public sealed class PuzzleViewManager(PuzzleCacheHelper cacheHelper) : BaseEvent
         Direction = ConfettiDirection.BOTTOM_UP, DestroyAfterSeconds = ConfettiTime, PlaySound = false,
     })
         .RunAction();
-    public static void ShowAllPuzzleCompletedUIConfetti() => ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS_SMALL }).RunAction();
+    public static void ShowAllPuzzleCompletedUIConfetti() => ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS_SMALL, PlaySound = false }).RunAction();
 }

@@ -60,10 +60,14 @@ public sealed class RaceEventController : BaseEventController
         var rules = Config.GameConfigs[RaceEventGameConfig.Key];
         GameConfig = Records.Read<RaceEventGameConfig>(rules.IsObject ? rules : JSONNode.ParseOrNone(rules.Text));
         if (twFeatureDataWrapper.FeatureResultInfos.FirstOrDefault(one => one.Value.ClaimedRewardIndices < 1) is (var key, { } result))
+        {
+            Count("lobby", "init_view", "pending_rewards", key);
+            if (!IsFeatureActive) Count("autoOpen", "refresh_view", "pending_rewards", key);
             LevelController.UpdateActiveLevel(new()
             {
                 LevelId = key[..key.LastIndexOf('_')], FeatureSeasonId = key, Rank = result.Rank ?? 0, Rewards = [.. result.RewardsJson],
             });
+        }
         else OnActiveEmbededFeatureIdResolved(GetLiveEventId(), ExtractActiveEmbedefFeatureFromPlayer(GetCurrentPlayerData()));
         LevelController.LoadAssets(base.RefreshView);
         _TWSDK.NotificationHelper.QueueLocalNotification("RACE_EVENT", "RACE_NEWS", IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0,
@@ -73,11 +77,18 @@ public sealed class RaceEventController : BaseEventController
     }
 
     /// <param name="levelId">The one that the player is in, or goes into next; empty for none.</param>
-    private void OnActiveEmbededFeatureIdResolved(string featureId, string levelId) => LevelController.UpdateActiveLevel(levelId.Length == 0 ? new() : new()
+    private void OnActiveEmbededFeatureIdResolved(string featureId, string levelId)
     {
-        LevelId = ResolveFeatureId(featureId, levelId), PopupOpenDeltaGapPostGameEnd = GameConfig.OpenPopupAfterDeltaProgress,
-        PromoPopupOpenPostGameEnd = GameConfig.OpenPromoPopupAfterGames,
-    });
+        if (levelId.Length > 0) Count("lobby", "init_view", "live_event", ResolveFeatureId(featureId, levelId));
+        LevelController.UpdateActiveLevel(levelId.Length == 0 ? new() : new()
+        {
+            LevelId = ResolveFeatureId(featureId, levelId), PopupOpenDeltaGapPostGameEnd = GameConfig.OpenPopupAfterDeltaProgress,
+            PromoPopupOpenPostGameEnd = GameConfig.OpenPromoPopupAfterGames,
+        });
+    }
+
+    private static void Count(string phylum, string class_, string family, string key) =>
+        TW.StatsController.CountV2("debug", 1, FEATURE_NAME.MINIRACE, phylum, class_, family, key);
 
     /// <summary>Some servers say the event's id before the level's, and some don't.</summary>
     private static string ResolveFeatureId(string parentFeatureId, string levelId) =>

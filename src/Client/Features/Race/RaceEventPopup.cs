@@ -85,6 +85,8 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         finishLineTrack.IsNear = racers.Any(racer => racer.CurrentPoints < target && RaceLevelController.IsLastStretch(racer.CurrentPoints, target));
         Race.OnRankOrderChanged(Race.Event);
         LogRankStatsForPlayers(racers);
+        // Who had come in before asks for the prize again.
+        if (Race.Event is { result: null, state: FeatureUserState.USER_COMPLETED } && Race.Me is { } me) OnCompleteProgression(me.Pid);
         if (Race.Event.result is not { } result) yield break;
         // Who has come in is celebrated in their lane.
         if (result is { isTimeOver: true, reward.Length: > 0 }) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();

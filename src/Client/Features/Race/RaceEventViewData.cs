@@ -71,7 +71,10 @@ public sealed class RaceEventViewData
             foreach (var racer in playersInfo.Where(racer => racer.CurrentPoints < target)) racer.Rank = 0;
         var used = playersInfo.Select(racer => racer.Rank).ToHashSet();
         var next = 1;
-        foreach (var racer in playersInfo.Where(racer => racer.Rank == 0).OrderByDescending(racer => racer.CurrentPoints)
+        // To whom the server gives no place, and who finds all cups taken, has come in behind the others.
+        var late = Array.Find(playersInfo, racer => RaceLevelController.IsMe(racer) && racer.Rank == 0 && racer.CurrentPoints >= target);
+        if (HighestRewardRank < 1 || playersInfo.Count(racer => racer != late && racer.CurrentPoints >= target) < HighestRewardRank) late = null;
+        foreach (var racer in playersInfo.Where(racer => racer.Rank == 0).OrderByDescending(racer => racer.CurrentPoints).ThenBy(racer => racer == late)
             .ThenBy(racer => cachedRank(racer.Pid) is > 0 and var rank ? rank : int.MaxValue).ThenBy(racer => racer.Pid, StringComparer.Ordinal))
         {
             while (!used.Add(next)) next++;

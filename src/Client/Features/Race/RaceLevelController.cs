@@ -105,7 +105,18 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
     }
 
     /// <param name="ready">Each time that some have come.</param>
-    public void LoadAssets(Action ready) => Assets.Resolve(GetFeatureConfigForId(liveLevel).ClientMeta?.MainBundle, ready);
+    public void LoadAssets(Action ready)
+    {
+        if (GetFeatureConfigForId(liveLevel).ClientMeta?.MainBundle is not { name: { Length: > 0 } name } bundle) return;
+        if (!Assets.AssetBundleLoaded) CountAssets("loading_asset_bundle", name);
+        Assets.Resolve(bundle, () =>
+        {
+            CountAssets("asset_bundle_complete", name);
+            ready();
+        });
+    }
+
+    private void CountAssets(string what, string bundle) => TW.StatsController.CountV2("debug", 1, FEATURE_NAME.MINIRACE, what, bundle, "", liveLevel);
 
     public bool isMySeasonLive(string levelId) => GetFeatureInfo(levelId).Expiry > VantorController.SecondsNow;
 
@@ -158,7 +169,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
     public void CheckToSpawnRaceEventPopup()
     {
         if (Event is { result: { } result, playersInfo: [] }) SpawnUncollectedRewardPopup(result);
-        else if (Event.result != null || Event.state == FeatureUserState.USER_ACTIVE && HasSeenIntro()) SpawnRaceEventPopup();
+        else if (Event.result != null || Event is { state: FeatureUserState.USER_ACTIVE or FeatureUserState.USER_COMPLETED, playersInfo.Length: > 0 } && HasSeenIntro()) SpawnRaceEventPopup();
         else ActionShowPopup.Create(POPUPS.RACE_EVENT_PROMO_POPUP).RunAction();
     }
 

@@ -19,6 +19,7 @@ public sealed class ZederuMatchNotifInfo : FriendNotificationInfo
         var user = UserController.GetCurrentUser()!;
         (pid, name, snAvtId, Token, this.popupName, CallsPlayer) = (user.Pid, user.Name, user.SnAvatarId, textToken, popupName, true);
         var isGame = toasterType == ZederuToasterType.GameStart;
+        ShowsTime = true;
         AcceptToken = isGame ? "FOOTER_PLAY" : "ZEDERU_GO";
         Seconds = isGame && timerForToaster > 0 ? Math.Min(timerForToaster, LongestCall) : UsualCall;
     }

@@ -91,6 +91,6 @@ public sealed partial class StreakEventController : BaseEventController, IStreak
         Update(player => (player.Points, player.State) = ((int)(now.EP ?? player.Points), FeatureUserState.USER_ACTIVE));
     }
 
-    public void QueueForStreaksPopupShow() => ActionShowPopup.Create(POPUPS.STREAK_EVENT_POPUP).RunAction();
-    public override void Open() => QueueForStreaksPopupShow();
+    public void QueueForStreaksPopupShow(string source) => ActionShowPopup.Create(POPUPS.STREAK_EVENT_POPUP, source: source).RunAction();
+    public override void Open() => QueueForStreaksPopupShow("");
 }

@@ -51,6 +51,8 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     private Action _onClosed = () => { };
     /// <summary>The player has agreed to what leaving costs.</summary>
     private bool hasLeft_;
+    /// <summary>The server couldn't be asked: whoever doesn't want to wait for it answers another time.</summary>
+    private bool canWait_;
 
     private static StreakEventController Streaks => StreakEventController.Instance;
     private bool IsUserLeaveCase => _ctx.Leave != null;
@@ -79,7 +81,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         ProgressBar.Init(_ctx.Streak, _ctx.CurrentPoints);
         finalReward.Init(_ctx.Streak.milestones[^1], isClaimed: false);
         ButtonLayer.SetActive(IsUserLeaveCase);
-        hasLeft_ = false;
+        (hasLeft_, canWait_) = (false, false);
         // With the event its questions end, too: the game goes on.
         timerUI.UpdateSchedule(Streaks.GetStateModel(), Hide);
         if (IsUserLeaveCase)
@@ -211,6 +213,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         MakeButtonInteractable(false);
         var isDone = await Streaks.TakeAction(button, action);
+        canWait_ = !isDone;
         if (!isDone && this.Exists()) MakeButtonInteractable(true);
         return isDone;
     }
@@ -251,10 +254,10 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         Hide();
     }
 
-    /// <summary>What has been seen can be closed; a question wants an answer.</summary>
+    /// <summary>What has been seen can be closed; a question wants an answer, as long as it can be given.</summary>
     private void OnTapped()
     {
-        if (!ButtonLayer.ActiveSelf && (hasLeft_ || !IsBroken)) Hide();
+        if (canWait_ || !ButtonLayer.ActiveSelf && (hasLeft_ || !IsBroken)) Hide();
     }
 
     public override bool OnBack()

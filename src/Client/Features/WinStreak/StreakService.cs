@@ -9,7 +9,8 @@ public interface IStreakEventHandler
     bool IsStreakEventActive { get; }
     /// <summary>The result of the game waits.</summary>
     bool IsGsBlocked { get; }
-    void QueueForStreaksPopupShow();
+    /// <param name="source">Where the player comes from, for statistics.</param>
+    void QueueForStreaksPopupShow(string source);
     /// <summary>The player wants to leave a game in which the streak is at stake.</summary>
     /// <returns>False when there is nothing to lose.</returns>
     bool OnUserGameLeave(Action onLoseStreak);
@@ -23,19 +24,21 @@ public sealed class StreakService : FeatureService<StreakService, IStreakEventHa
     private StreakService() : base(FEATURE_URI.Streak) { }
 
     public bool HasBlockedGameScene() => Ask(streak => streak.IsGsBlocked);
-    public void ShowStreakPopupIfEligible() => Tell(streak => streak.QueueForStreaksPopupShow());
+    public void ShowStreakPopupIfEligible(string source) => Tell(streak => streak.QueueForStreaksPopupShow(source));
     public bool CanShowStreakPopup() => Ask(streak => streak.IsStreakEventActive);
     public bool OnUserGameLeave(Action onLoseStreak) => Ask(streak => streak.OnUserGameLeave(onLoseStreak));
     public EventMileStoneMetaForView? GetCurrentMilestoneMeta() => Ask(streak => streak.GetCurrentMilestoneMeta());
 
     /// <summary>A link has led here: the streak shows as soon as it can.</summary>
     public void HandleDeepLink() =>
-        ActionController.Instance.RunActionOnCondition(ActionShowStreakPopup.Create(), () => SceneController.Instance.IsInLobby() && CanShowStreakPopup());
+        ActionController.Instance.RunActionOnCondition(ActionShowStreakPopup.Create(""), () => SceneController.Instance.IsInLobby() && CanShowStreakPopup());
 }
 
 public sealed class ActionShowStreakPopup : LobbyAction
 {
-    public static ActionShowStreakPopup Create() => new();
+    private string source_ = "";
 
-    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => StreakService.Instance.ShowStreakPopupIfEligible();
+    public static ActionShowStreakPopup Create(string source) => new() { source_ = source };
+
+    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => StreakService.Instance.ShowStreakPopupIfEligible(source_);
 }

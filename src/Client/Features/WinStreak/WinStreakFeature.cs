@@ -31,7 +31,8 @@ public sealed class WinStreakFeature : Feature
         new GivesRewards(DuzuFeature.STREAK_EVENT, (type, id) =>
             StreakEventController.Instance is var streaks && streaks.IsStreakEventActive
                 && streaks.Event.milestones.Skip(streaks.Event.claimed).Any(milestone => RewardSources.Holds(milestone.Reward, type, id))
-                ? new("Art/torch", "STREAK_EVENT_TOKEN", streaks.Open) : null),
+                ? new("Art/torch", "STREAK_EVENT_TOKEN", ActionShowStreakPopup.Create(RewardSources.FromItem(type, id)).RunAction)
+                : null),
     ];
 
     public override void OnLobby(LobbyComponent lobby)

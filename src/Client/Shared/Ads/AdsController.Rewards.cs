@@ -11,8 +11,7 @@ public sealed partial class AdsController
     /// <summary>Where a claim of what a clip brings goes to.</summary>
     internal const string Reward = "/payment/ClientOfferWallReward";
     /// <summary>Their features give it themselves.</summary>
-    private static readonly HashSet<string> notPaidHere_ = [RewardedPlacements.BOT, RewardedPlacements.CUSTOM_PROFILE,
-        RewardedPlacements.FORCED_ADS_REPLACEMENT];
+    private static readonly HashSet<string> notPaidHere_ = [RewardedPlacements.BOT, RewardedPlacements.FORCED_ADS_REPLACEMENT];
 
     private static List<Dictionary<string, string>> Earned
     {

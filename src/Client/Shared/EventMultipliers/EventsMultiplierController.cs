@@ -116,6 +116,9 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     /// <summary>What a start popup promises isn't so any more.</summary>
     public void UpdateOnlinePopupv3State() => OnlineGameStartPopupResolver.OnEventEndRefresh();
 
+    /// <summary>The event gets points from such a game.</summary>
+    public bool IsCounted(int ruleType, int gameType, string eventName) => handlers.GetValueOrDefault(eventName)?.CheckEventIsActive(ruleType, gameType) == true;
+
     /// <returns>Whether the event gets points from such a game at all.</returns>
     /// <param name="ruleType">The rule, table and event.</param>
     /// <param name="gameType">The same.</param>
@@ -129,11 +132,11 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
         out float appliedMultiplier, out bool doubleup)
     {
         (appliedMultiplier, doubleup) = (1, false);
-        if (!handlers.TryGetValue(eventName, out var handler) || !handler.CheckEventIsActive(ruleType, gameType)) return false;
+        if (!IsCounted(ruleType, gameType, eventName)) return false;
         if (eventBets.GetValueOrDefault($"{ruleType}_{gameType}")?.Events.GetValueOrDefault(eventName) is not { } brackets) return false;
         var bracket = brackets[Math.Max(0, FloorIndex(brackets, selectedBet))];
         appliedMultiplier = betIdx >= maxBetIdx && bracket.MaxBetMultiplier > 0 ? bracket.MaxBetMultiplier : bracket.Multiplier;
-        doubleup = handler.CheckForDoubleUp(out var booster);
+        doubleup = handlers[eventName].CheckForDoubleUp(out var booster);
         if (doubleup) appliedMultiplier *= booster;
         return true;
     }

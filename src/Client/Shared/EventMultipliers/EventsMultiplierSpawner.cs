@@ -76,6 +76,7 @@ public sealed class EventsMultiplierObject : Component
     {
         (activeEvent, isEventTextShouldBeColred, multiplierValForBetSelectScreen) = (eventName, isBoosted, multiplier);
         Icon.Art = ArtOf(eventName);
+        multiplierTextNormal.Object.SetActive(multiplier != 1);
         multiplierTextNormal.Text = "x" + multiplier.ToString("0.#", CultureInfo.InvariantCulture);
         GetComponent<Looks>()?.Set(Boosted, isBoosted);
     }
@@ -107,7 +108,7 @@ public sealed class EventsMultiplierObject : Component
     {
         TW.StatsController.CountV2("button", 1, "event_multiplier", "multiplier_interaction", CodeOf(eventName), $"{multiplier}");
         var name = LanguageManager.Instance.GetText(faces_[eventName].NameToken);
-        return (isBoosted ? "EVENT_MULTIPLIER_BOOSTER_TOKEN" : "EVENT_NAME_MULTIPLIER", new()
+        return (isBoosted ? "EVENT_MULTIPLIER_BOOSTER_TOKEN" : multiplier == 1 ? "EVENT_COUNTS_WINS" : "EVENT_NAME_MULTIPLIER", new()
         {
             ["EVENTNAME"] = name, ["EVENT_NAME"] = name, ["BOOSTED"] = LanguageManager.Instance.GetText("BOOSTED_TOKEN"),
         });

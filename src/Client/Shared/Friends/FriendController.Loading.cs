@@ -6,7 +6,7 @@ namespace Duzu;
 // Where the lists come from: who is a friend is told at login and when it changes; who they are, by profiles, by the device, or on request.
 public sealed partial class FriendController
 {
-    internal const string INAPP_FRIENDS_FILE = "inappfriends.json";
+    internal const string INAPP_FRIENDS_FILE = "inappfriends.json", FB_FRIENDS_FILE = "invitefriends.json";
     private const float ShortestPause = .5f, LongestPause = 30, Gathering = .1f;
 
     private readonly Dictionary<string, FriendScoreBoardData.Score> friendScoreBoardData_ = [];
@@ -37,7 +37,21 @@ public sealed partial class FriendController
         if (lists.sn_friend_list_obj is { } known) ParseFriendMap(known, FriendTypeEnum.FbFriend);
         else ParseFriendsList(lists.sn_friend_list, FriendTypeEnum.FbFriend);
         FetchFriendsInfo();
-        if (FacebookManager.Instance.IsLoggedIn) Log.Watch(RefreshFacebookFriendsAfterFacebookLogin());
+        if (!FacebookManager.Instance.IsLoggedIn) return;
+        if (IsFetchDue()) Log.Watch(RefreshFacebookFriendsAfterFacebookLogin());
+        else OnFbFriendPartialUpdate(ReadListFromFile(FB_FRIENDS_FILE) ?? []);
+    }
+
+    /// <summary>The network isn't asked at every login: the device keeps what it has said.</summary>
+    private static bool IsFetchDue()
+    {
+        var asked = long.TryParse(DuzuCache.LastInviteFriendFetch, out var at) ? at : 0;
+        var why = !File.Exists(PathOf(FB_FRIENDS_FILE)) ? "no_server_file"
+            : asked + ConfigurationController.Instance.BaseConfiguration.FriendFetchExpiry < Utils.SecondsNow() ? "expiry"
+            : DuzuCache.LastInviteFriendFetchPid != FacebookManager.Instance.CurrentUserId ? "pid_mismatch"
+            : null;
+        TW.StatsController.CountV2("debug", 1, "friend_fetch_initialize", why == null ? "from_file" : "force", why ?? "");
+        return why != null;
     }
 
     /// <summary>Profiles may be older than that.</summary>
@@ -52,11 +66,15 @@ public sealed partial class FriendController
     private async Task RefreshFacebookFriendsAfterFacebookLogin()
     {
         facebookFriendRefreshInProgress_ = true;
+        TW.StatsController.CountV2("friend_list", 1, "fb_friend_list_fetch", "triggered", "facebook");
         List<FriendInfo> friends;
         try { friends = await FacebookManager.Instance.GetFriendsPlayingThisGame(); }
         finally { facebookFriendRefreshInProgress_ = false; }
         // They may have been asked for before this player's game began anew.
-        if (this.Exists()) OnFbFriendPartialUpdate(friends);
+        if (!this.Exists()) return;
+        (DuzuCache.LastInviteFriendFetch, DuzuCache.LastInviteFriendFetchPid) = ($"{Utils.SecondsNow()}", FacebookManager.Instance.CurrentUserId);
+        OnFbFriendPartialUpdate(friends);
+        TW.StatsController.CountV2("friend_list", 1, "fb_friend_list_fetch", "success", $"{People.getAllFbFriends().Count}", $"{friends.Count}");
     }
 
     /// <summary>Nobody waits for the last page to see the first names.</summary>
@@ -71,7 +89,7 @@ public sealed partial class FriendController
     {
         foreach (var (key, value) in map)
         {
-            if (AddFriendKey(key) is not { } pid) continue;
+            if (AddFriendKey(key, type, "friend_map") is not { } pid) continue;
             var entry = FriendMapEntry.Parse(value);
             if (type == FriendTypeEnum.InGameFriend) People.AddInGameFriendPid(pid);
             else if (entry.blocked) People.AddBlockedFriend(pid);
@@ -84,17 +102,17 @@ public sealed partial class FriendController
     private void ParseFriendsList(List<string>? list, FriendTypeEnum type)
     {
         foreach (var key in list ?? [])
-            if (AddFriendKey(key) is not { } pid) continue;
+            if (AddFriendKey(key, type, "friend_list_array") is not { } pid) continue;
             else if (type == FriendTypeEnum.InGameFriend) People.AddInGameFriendPid(pid);
             else People.AddFbFriendPid(pid);
     }
 
-    private static string? AddFriendKey(string key)
+    private static string? AddFriendKey(string key, FriendTypeEnum type, string list)
     {
         if (FriendLists.TrySplitFriendKey(key) is not var (pid, snuid)) return null;
         if (Friends.IsSelfPid(pid))
         {
-            TW.StatsController.CountV2("friend_list", 1, "self_pid_dropped", "", "friend_map");
+            TW.StatsController.CountV2("friend_list", 1, "self_pid_dropped", $"{type}", list);
             return null;
         }
         if (snuid.Length > 0) People.AddPidToSnuidMapping(pid, snuid);
@@ -180,15 +198,21 @@ public sealed partial class FriendController
 
     // What the device keeps: friends are there at once, and without a server.
 
-    private static string CachePath => AppFolder.Inside(INAPP_FRIENDS_FILE);
+    private static string PathOf(string file) => AppFolder.Inside(file);
 
     private static void CacheFriendsToFile()
+    {
+        CacheFriendsToFile(INAPP_FRIENDS_FILE, People.getAllInGameFriends());
+        CacheFriendsToFile(FB_FRIENDS_FILE, People.getAllFbFriends());
+    }
+
+    private static void CacheFriendsToFile(string name, IEnumerable<InvitableFriend> friends)
     {
         var kept = new FriendListResponse
         {
             inAppFriend =
             {
-                data = [.. from friend in People.GetAllFriends()
+                data = [.. from friend in friends
                            select new FriendInfo
                            {
                                pid = friend.Pid, first_name = friend.Name, id = friend.Snuid, coins = friend.Coins,
@@ -197,26 +221,44 @@ public sealed partial class FriendController
             },
         };
         // Tables don't wait that long.
-        Log.Watch(Task.Run(() => SafeFile.Write(CachePath, file => file.Write(System.Text.Encoding.UTF8.GetBytes(Records.WriteTyped(kept))))));
+        Log.Watch(Task.Run(() => SafeFile.Write(PathOf(name), file => file.Write(System.Text.Encoding.UTF8.GetBytes(Records.WriteTyped(kept))))));
     }
 
     /// <summary>Until a server says who they are.</summary>
-    internal void FetchInAppListFromFile()
+    internal void fetchFriendListFromFile()
     {
-        try
+        if (isInitilized_) return;
+        var inApp = FetchListFromFile(INAPP_FRIENDS_FILE, People.AddInGameFriendPid);
+        TW.StatsController.CountV2("friend_list", 1, "in_app_friend_list_fetch", "fetchFromFile", $"{inApp}", $"{People.getAllInGameFriendPidList().Count}");
+        var social = FetchListFromFile(FB_FRIENDS_FILE, People.AddFbFriendPid);
+        TW.StatsController.CountV2("friend_list", 1, "fb_friend_list_fetch", "fetchFromFile", $"{social}", $"{People.GetFbFriendsCount()}");
+        if (inApp || social) NotifyFriendsListChanged();
+    }
+
+    private static bool FetchListFromFile(string name, Action<string> add)
+    {
+        if (ReadListFromFile(name) is not { } friends) return false;
+        foreach (var friend in friends) add(friend.pid);
+        AddFriendsUsingInfo(friends);
+        return true;
+    }
+
+    private static List<FriendInfo>? ReadListFromFile(string name)
+    {
+        try { return File.Exists(PathOf(name)) ? Records.ReadTyped<FriendListResponse>(File.ReadAllText(PathOf(name)))?.inAppFriend.data : null; }
+        catch (Exception exception) when (exception is IOException or JsonException or UnauthorizedAccessException)
         {
-            if (isInitilized_ || !File.Exists(CachePath)
-                || Records.ReadTyped<FriendListResponse>(File.ReadAllText(CachePath)) is not { inAppFriend.data: { } friends })
-                return;
-            foreach (var friend in friends) People.AddInGameFriendPid(friend.pid);
-            AddFriendsUsingInfo(friends);
-            NotifyFriendsListChanged();
+            TWLogger.LogException(exception);
+            return null;
         }
-        catch (Exception exception) when (exception is IOException or JsonException or UnauthorizedAccessException) { TWLogger.LogException(exception); }
     }
 
     /// <summary>The next player on this device needn't know them.</summary>
-    public static void OnLogout() => Log.Guard(() => File.Delete(CachePath));
+    public static void OnLogout() => Log.Guard(() =>
+    {
+        foreach (var name in new[] { INAPP_FRIENDS_FILE, FB_FRIENDS_FILE }) File.Delete(PathOf(name));
+        DuzuCache.LastInviteFriendFetch = "0";
+    });
 
     // When something has changed
 

@@ -64,7 +64,7 @@ public sealed partial class FriendController : AbstractController<FriendControll
             left_[pid] = Utils.MillisecondsNow();
             if (People.getFriendByPid(pid) is { } gone) gone.LastActive = left_[pid];
         }
-        TW.StatsController.CountV2("friend_list", People.GetOnlineTotalFriendCount(), "online_friends");
+        TW.StatsController.CountV2("friend_list", People.GetOnlineGameFriendCount(), "online_friends");
         ActionOnFriendStatusChange.Create(pid, status.status, before).RunAction();
     }
 

@@ -41,7 +41,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         Page.Open();
         Refresh();
         Schedule(Page.TellOfProfiles, HintDelay);
-        TW.StatsController.CountV2("popup", 1, "friends", "show", "friends_tab", "", $"{People.GetTotalFriendsCount()}");
+        TW.StatsController.CountV2("popup", 1, "friends", "show", "friends_tab", FriendsSyncController.Instance.BannerModel.StateFamily, $"{People.GetTotalFriendsCount()}");
     }
 
     public void OnPopupDisable()
@@ -53,14 +53,14 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         if (StatusController.NullableInstance is { } statuses) statuses.onFriendStatusUpdate -= OnStatus;
         if (FriendsSyncController.NullableInstance is { } sync) sync.SyncStateChanged -= Refresh;
         Service.MarkFriendRequestsSeen();
-        TW.StatsController.CountV2("popup", 1, "friends", "hide", "friends_tab", "", $"{People.GetTotalFriendsCount()}");
+        TW.StatsController.CountV2("popup", 1, "friends", "hide", "friends_tab", FriendsSyncController.NullableInstance?.BannerModel.StateFamily ?? "", $"{People.GetTotalFriendsCount()}");
     }
 
     private void OnStatus(string pid, FriendStatus status) => Refresh();
 
     private void Refresh()
     {
-        RequestsBadge.UpdateNum(Service.GetFriendRequests().Count);
+        RequestsBadge.UpdateNum(Service.GetNewFriendRequestCount());
         Page.RenderSoon();
     }
 

@@ -7,7 +7,7 @@ namespace Duzu;
 public sealed class FriendRequestButtonUI : Component
 {
     [Bound] private Picture Icon = null!;
-    private string pid_ = "", name_ = "";
+    private string pid_ = "", name_ = "", sourceKey_ = "";
     private FriendRequestSource source_;
 
     protected override void OnCreated()
@@ -21,10 +21,13 @@ public sealed class FriendRequestButtonUI : Component
         if (FriendRequestService.NullableInstance is { } requests) requests.OnFriendRequestsUpdate -= Refresh;
     }
 
+    /// <param name="pid">The other player, and what they are called.</param>
     /// <param name="source">Where the button is.</param>
-    public void InitForPid(string pid, FriendRequestSource source, string name)
+    /// <param name="name">The same.</param>
+    /// <param name="sourceKey">Which league it is.</param>
+    public void InitForPid(string pid, FriendRequestSource source, string name, string sourceKey = "")
     {
-        (pid_, source_, name_) = (pid, source, name);
+        (pid_, source_, name_, sourceKey_) = (pid, source, name, sourceKey);
         Refresh();
     }
 
@@ -44,7 +47,7 @@ public sealed class FriendRequestButtonUI : Component
         {
             if (FriendRequestService.Instance.GetFriendRequestUIState(pid_) == FriendRequestUIState.RequestRecieved)
                 await FriendRequestService.Instance.Accpet(pid_, source_, name_);
-            else await FriendRequestService.Instance.SendFriendRequest(source_, "", pid_, name_);
+            else await FriendRequestService.Instance.SendFriendRequest(source_, sourceKey_, pid_, name_);
         }
         finally
         {

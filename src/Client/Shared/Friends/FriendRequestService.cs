@@ -156,6 +156,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
         {
             SoundManager.Instance.PlaySound(SOUNDS.FRIEND_REQUEST_ACCEPT, SOUNDPOOL.COMMON);
             Say("YOU_ARE_FRIENDS_NOW", name);
+            if (answer.data.featureMeta?.questNotifData is { } task) PushNotifController.TellQuestProgress(task.taskId, task.value);
             return true;
         }
         var isOwnLimit = answer.data.featureMeta?.failureCode == FriendRequestActionResult.FRIEND_LIMIT_REACHED_FOR_SELF;

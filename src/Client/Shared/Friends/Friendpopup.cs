@@ -132,7 +132,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         // Each tells what waits behind it.
         fbNotifs.UpdateNum(Fb.IsOn ? 0 : People.GetOnlineFbFriendCount());
         duzuNotifs.UpdateNum(Duzu.IsOn ? 0 : People.GetOnlineGameFriendCount());
-        reqNotifs.UpdateNum(RequestsBtn.IsOn ? 0 : FriendRequestService.Instance.GetFriendRequests().Count);
+        reqNotifs.UpdateNum(RequestsBtn.IsOn ? 0 : FriendRequestService.Instance.GetNewFriendRequestCount());
         Deletebtn.Interactable = markedForAction.Count > 0;
         DuzuFriendsCounts.UpdateTokenAndRefresh("FRIEND_LIMIT_COUNT", new Dictionary<string, string>
         {

@@ -33,7 +33,7 @@ public sealed class FriendsFeature : Feature
         new AtTable<CloseConnectionAckPacket>(left => Friends.handleScoreBoardUpdate(left.scoreBoardMeta)),
         new SettingSwitch
         {
-            Name = "friend_sync", Picture = "Art/friend", Token = "FRIEND_SYNC_SETTINGS",
+            Name = "friend_sync", Picture = () => "Art/friend", Token = () => "FRIEND_SYNC_SETTINGS",
             IsThere = () => Sync.CanSwitch && !SceneController.Instance.IsInGame(), IsOn = () => Sync.BannerModel.IsSyncOn, Set = isOn => Sync.SetSync(isOn),
         },
         new InboxFeatureEntry(InboxTabType.Requests, () => new FriendRequestInboxHandler()),
@@ -64,7 +64,7 @@ public sealed class FriendsFeature : Feature
 
     public override void OnLogin(UserGetResponse answer)
     {
-        if (answer.OfflineUser) Friends.FetchInAppListFromFile();
+        if (answer.OfflineUser) Friends.fetchFriendListFromFile();
         else Friends.OnUserGetResponse(answer.user.Part<FriendLists>(), answer.Part<ScoreBoardLogin>());
     }
 

@@ -8,7 +8,7 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private FriendsFilterableListBase Page = null!;
     [Bound] private Toggle requestsTabButton = null!, removeTabButton = null!, blocklistTabButton = null!;
     [Bound] private ReddotNotif RequestsBadge = null!;
-    [Bound] private Label tkFriends = null!, blockFriends = null!;
+    [Bound] private Label tkFriends = null!, fbFriends = null!, blockFriends = null!;
     [Bound] private FriendOptionsPopover optionsPopover = null!;
 
     private (ManageTabType Tab, FriendsFilter Filter)? routed_;
@@ -133,6 +133,12 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         tkFriends.Object.SetActive(Tab != ManageTabType.Blocklist);
         blockFriends.Object.SetActive(Tab == ManageTabType.Blocklist);
+        fbFriends.Object.SetActive(Tab != ManageTabType.Blocklist && LoginAccountController.Instance.IsProviderLinked(LoginAccountProviders.Facebook));
+        fbFriends.UpdateTokenAndRefresh("FRIENDS_FROM_ACCOUNT", new Dictionary<string, string>
+        {
+            ["NAME"] = LoginAccountController.GetProviderDisplayName(LoginAccountProviders.Facebook),
+            ["NUM"] = Utils.GetLocaleNumber(FriendController.People.GetVisibleFbFriendsCount()),
+        });
         blockFriends.UpdateTokenAndRefresh("SOCIAL_BLOCKED_COUNT",
             new Dictionary<string, string> { ["COUNT"] = Utils.GetLocaleNumber(FriendController.People.GetBlockedFriendPids().Count) });
         tkFriends.UpdateTokenAndRefresh("FRIEND_LIMIT_COUNT", new Dictionary<string, string>

@@ -19,6 +19,7 @@ public sealed class InboxController : AbstractController<InboxController>
     public InboxTabFeatureIntegrator GetTabFeatureHandler(InboxTabType tab) =>
         tab == InboxTabType.Requests ? requestTabFeatureIntegrator : announcementTabFeatureIntegrator;
 
+    public bool HasRewards => announcementTabFeatureIntegrator.GetTabData().Items.Any(item => item.Type == InboxDataType.GemsDrop);
     public int NotifCount => requestTabFeatureIntegrator.GetNotificationCount() + announcementTabFeatureIntegrator.GetNotificationCount();
 
     private void RegisterInboxFeature(InboxTabType tab, IInboxFeature feature)
@@ -58,7 +59,9 @@ public sealed class InboxFeature : Feature
         new LobbyEntry
         {
             Name = "inbox", Place = LobbyPlace.Top, KeptPlace = 1, FeatureSprite = "Art/mail", TitleText = "INBOX_TITLE", IsThere = InboxController.IsActive,
-            Badge = () => InboxController.Instance.NotifCount, OnCardClick = InboxController.OnLobbyButtonClick,
+            Badge = () => InboxController.Instance.NotifCount,
+            // The day's cash of a subscription waits there.
+            Face = () => InboxController.Instance.HasRewards ? "Art/gift" : "Art/mail", OnCardClick = InboxController.OnLobbyButtonClick,
         },
         new InboxCardPrefabEntry(InboxDataType.Heading, "Widgets/InboxHeading"),
     ];

@@ -29,6 +29,9 @@ public class FriendNotificationInfo : NotifcationUIInfo
     /// <summary>How long it stays; 0 until it's answered.</summary>
     public float Seconds { get; init; } = Usually;
 
+    /// <summary>The player sees how long there is still time.</summary>
+    public bool ShowsTime { get; init; }
+
     internal override int Popup => POPUPS.INGAME_NOTIFICATION;
 
     /// <summary>What the list of friends knows of them needn't be looked up.</summary>

@@ -11,6 +11,7 @@ public sealed class InGameNotification : InGameNotifBase
     [Bound] private SceneObject nonVoiceBetlayer = null!, voiceInviteLayer = null!, Buttons = null!;
     private FriendNotificationInfo info_ = null!;
     private bool isAnswered_;
+    private DateTime ends_;
 
     private const float Beat = .5f;
 
@@ -30,6 +31,19 @@ public sealed class InGameNotification : InGameNotifBase
         PopupComponent.PopupName = info_.popupName;
         info_.OnShown?.Invoke();
         if (Stay == 0) Schedule(GoWhenOver, Beat, Beat);
+        if (!info_.ShowsTime) return;
+        ends_ = Clock.UtcNow.AddSeconds(Stay);
+        ModeLabel.Object.SetActive(true);
+        Schedule(ShowTime, 0, Beat);
+    }
+
+    private void ShowTime()
+    {
+        var left = Math.Max(0, (long)Math.Ceiling((ends_ - Clock.UtcNow).TotalSeconds));
+        ModeLabel.UpdateTokenAndRefresh("GLOBAL_TIMER_EX", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(left) });
+        if (left > 0) return;
+        Cancel(nameof(ShowTime));
+        TW.StatsController.CountV2("popup", 1, info_.popupName, "timeout");
     }
 
     /// <summary>What is played at the table, for how much, and whether one can talk there.</summary>

@@ -25,7 +25,9 @@ public sealed class InviteNotificationInfo : FriendNotificationInfo
         (gameType, ruleType, CommunicationAddOn) = ((GameType)st.gameType, (RuleType)st.rule_type, (InGameCommunicationAddOn)st.communicationAddOn);
         (isPrivateTable, canLowerPrivateBet, ShowUpdate) = (st.isPrivateTable, st.canLowerPrivateBet, st.showUpdate_);
         OnShown = () => TW.StatsController.CountV2("invite", 1, "challenge_invite_toaster_shown", pid, roomId, $"{timeInMs}");
-        CanStillShow = () => FriendController.People.InvitationOf(pid)?.roomId == roomId && Match.Current?.RoomId != roomId;
+        // Nobody leaves a tournament's match for it.
+        CanStillShow = () => FriendController.People.InvitationOf(pid)?.roomId == roomId && Match.Current?.RoomId != roomId
+            && UserController.Instance.RoomSwitcher?.IsTournamentRoom != true;
     }
 }
 

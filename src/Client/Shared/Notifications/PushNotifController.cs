@@ -49,7 +49,7 @@ public sealed class PushNotifController : AbstractController<PushNotifController
         if (param1.EndsWith(PushKeys.Lapser, StringComparison.Ordinal)) LapserNotifRewardController.Instance.OnLapserPushNotifInteract(param1);
         switch (type)
         {
-            case PushNotifType.PUSH_NOTIF_CHIPS_GIFT or PushNotifType.GEMS_GRANT: OnGrant(param1); break;
+            case PushNotifType.PUSH_NOTIF_CHIPS_GIFT or PushNotifType.GEMS_GRANT: OnGrant(type, param1); break;
             case PushNotifType.PUSH_NOTIF_INVITE: processInvite(param1, Of(PushKeys.Param2), Of(PushKeys.Param9), Of(PushKeys.Param3),
                 Of(PushKeys.Param5), clicked); break;
             case PushNotifType.EMOJI_REVAMP when clicked:
@@ -64,17 +64,26 @@ public sealed class PushNotifController : AbstractController<PushNotifController
     private static void OnQuestProgress(string taskId, string progress)
     {
         if (taskId.Length == 0 || !int.TryParse(progress, System.Globalization.CultureInfo.InvariantCulture, out var reached)) return;
+        TellQuestProgress(taskId, reached);
+    }
+
+    internal static void TellQuestProgress(string taskId, int reached)
+    {
         foreach (var row in FeatureList.Rows<ITableRow>())
             row.Hear(new QuestNotificationPacket { Pid = DuzuCache.Pid, TaskId = taskId, TaskProgress = reached });
     }
 
-    /// <summary>"gift;sender|transaction|amount|...": the server knows what the player has now. Several lines may tell the same one.</summary>
-    private void OnGrant(string param1)
+    /// <summary>"gift;sender|transaction|amount|...". Several lines may tell the same one.</summary>
+    private void OnGrant(string type, string param1)
     {
-        if (param1.Split(';') is not [_, var details, ..] || details.Split('|') is not [_, var transaction, _, _, ..] || !granted_.Add(transaction)) return;
+        if (param1.Split(';') is not [_, var details, ..] || details.Split('|') is not [var sender, var transaction, var told, _, ..]
+            || !granted_.Add(transaction))
+            return;
         TW.StatsController.CountV2("debug", 1, "push_notif", transaction, $"{Utils.MillisecondsNow()}");
-        // After a game it's asked for anyway.
-        if (SceneController.Instance.IsInLobby()) UserController.Instance.FetchPlayerReceipt(false);
+        var amount = long.TryParse(told, System.Globalization.CultureInfo.InvariantCulture, out var number) ? number : 0;
+        ActionController.Instance.RunActionOnCondition(ActionShowCoinsCashUpdate.Create(type == PushNotifType.PUSH_NOTIF_CHIPS_GIFT
+            ? new CoinsUpdateInfo(type, amount, transaction, sender)
+            : new CashUpdateInfo(type, amount, transaction, sender)), SceneController.Instance.IsLobbyLoaded);
     }
 
     /// <param name="param3">"|time|bet||rule||needs an update|add-on|private".</param>

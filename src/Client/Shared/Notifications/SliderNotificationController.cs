@@ -1,16 +1,16 @@
 namespace Duzu;
 
-/// <summary>Shows banners at the top edge one after another, in the lobby and in games.</summary>
+/// <summary>Shows banners at the top edge one after another, in the lobby and in games. News of progress has a line of its own, below who waits for an answer.</summary>
 public sealed partial class SliderNotificationController : AbstractController<SliderNotificationController>
 {
     /// <summary>Between two looks whether the next one can come.</summary>
     private const float Pause = .5f;
     private const long RESOLVE_CAP_MS = 12000;
 
-    private readonly Queue<NotifcationUIInfo> notificationQueue = new();
+    private readonly Queue<NotifcationUIInfo> notificationQueue = new(), progress_ = new();
     private readonly INotifMiddleware[] middleware_ = [new BlockFilter(), new ProfileResolver()];
     private readonly HashSet<NotifcationUIInfo> pending_ = [];
-    private SceneObject? shown_;
+    private SceneObject? shown_, shownProgress_;
 
     public void Enqueue(NotifcationUIInfo info)
     {
@@ -45,7 +45,7 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
 
     private void EnqueueReady(NotifcationUIInfo info)
     {
-        notificationQueue.Enqueue(info);
+        (info.IsProgress ? progress_ : notificationQueue).Enqueue(info);
         Cancel(nameof(TriggerNotification));
         Schedule(TriggerNotification, 0, Pause);
     }
@@ -61,26 +61,29 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
 
     private bool IsFree => UserController.GetCurrentUser() != null && SceneController.Instance is { IsSwitching: false } scenes && scenes.isCurrentSceneLoaded()
         && (SceneController.Instance.IsInLobby() || SceneController.Instance.IsInGame())
-        && UserController.Instance.RoomSwitcher?.IsJoiningRoom() != true && !PopupController.Instance.IsPopupActive(shown_);
+        && UserController.Instance.RoomSwitcher?.IsJoiningRoom() != true;
 
     private void TriggerNotification()
     {
-        if (IsFree && !ProcessNextNotif()) Cancel(nameof(TriggerNotification));
+        if (!IsFree || PopupController.Instance.IsPopupActive(shownProgress_)) return;
+        var isAnswered = !PopupController.Instance.IsPopupActive(shown_);
+        if (ProcessNextNotif(progress_, isAnswered ? 0 : shown_!.Frame.Height) is { } news) shownProgress_ = news;
+        else if (isAnswered && (shown_ = ProcessNextNotif(notificationQueue, 0)) == null) Cancel(nameof(TriggerNotification));
     }
 
-    /// <returns>False when there is none.</returns>
-    private bool ProcessNextNotif()
+    /// <returns>Null when there is none.</returns>
+    private static SceneObject? ProcessNextNotif(Queue<NotifcationUIInfo> queue, float below)
     {
-        while (notificationQueue.TryDequeue(out var info))
+        while (queue.TryDequeue(out var info))
         {
             if (!info.CanStillShow() || PopupController.Instance.CreateAndGetPopup(info.Popup) is not { } popup) continue;
             var banner = popup.GetComponent<InGameNotifBase>()!;
             banner.Initialize(info);
-            PopupController.Instance.ShowPopup(shown_ = popup);
-            banner.SlideIn();
+            PopupController.Instance.ShowPopup(popup);
+            banner.SlideIn(below);
             if (info is FriendNotificationInfo { CallsPlayer: true } call && !Application.HasFocus) TellDesktop(call);
-            return true;
+            return popup;
         }
-        return false;
+        return null;
     }
 }

@@ -16,6 +16,10 @@ public static partial class DuzuCache
     public static bool CustomProfileNotifSeen { get => customProfileNotifSeen_.Value; set => customProfileNotifSeen_.Value = value; }
     private static readonly CacheValue<bool> customProfileNotifSeen_ = Flag(PerPlayer("tw:t:customProfileNotifSeen"));
 
+    /// <summary>A clip has brought a picture: it's told when its time is over.</summary>
+    public static bool ShouldCheckProfileAdExpiry { get => shouldCheckProfileAdExpiry_.Value; set => shouldCheckProfileAdExpiry_.Value = value; }
+    private static readonly CacheValue<bool> shouldCheckProfileAdExpiry_ = Flag(PerPlayer("tw:t:checkProfileAdExpiry"));
+
     /// <summary>The player has seen that profiles tell of games won in a row.</summary>
     public static bool ShownProfileMetaHighlight { get => shownProfileMetaHighlight_.Value; set => shownProfileMetaHighlight_.Value = value; }
     private static readonly CacheValue<bool> shownProfileMetaHighlight_ = Flag(PerPlayer("tw:t:shownProfileMetaHighlight_"))

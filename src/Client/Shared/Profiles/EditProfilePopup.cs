@@ -46,12 +46,11 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
     {
         var forClips = ConfigurationController.Instance.AvatarConfiguration.AvatarData.Where(avatar => avatar.fromAd)
             .Select(avatar => avatar.avatarId).ToHashSet();
-        var lent = ProfileServiceController.Instance.LentAvatars.Select(id => id.ToString(CultureInfo.InvariantCulture)).ToHashSet();
         foreach (var avatar in avatars_)
         {
             avatar.Select(avatar.Id == currentAvatar);
             if (!forClips.Contains(avatar.Id)) continue;
-            avatar.IsLocked = !lent.Contains(avatar.Id) && avatar.Id != currentAvatar;
+            avatar.IsLocked = UserController.GetCurrentUser()!.CheckCustomProfileTimerExpired(avatar.Id) && avatar.Id != currentAvatar;
             avatar.Object.SetActive(avatar.Id == currentAvatar || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CUSTOM_PROFILE) > 1);
         }
     }
@@ -90,19 +89,23 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
     private void ShowAd(AvatarSelectCard card)
     {
         TW.StatsController.CountV2("button", 1, "avatar_ad_watch", card.Id);
-        if (!Utils.CheckAndShowOfflinePopup())
-            AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.CUSTOM_PROFILE, () => Log.Watch(Borrow(card)));
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        if (AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.CUSTOM_PROFILE))
+            AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.CUSTOM_PROFILE, () => Borrow(card),
+                customParams: new() { [LentAvatarsLogin.Parameter] = card.Id });
+        else
+        {
+            TW.StatsController.CountV2("ads", 1, "ads_unavailable", "EditProfilePopup-ShowAd");
+            ActionShowGenericPopup.Create("VIDEO_OVER", "VIDEO_OVER_TEXT", primaryButtonText: "PRIVACY_OKAY").RunAction();
+        }
     }
 
-    private async Task Borrow(AvatarSelectCard card)
+    /// <summary>It's there at once. The server is told of the clip until it has heard.</summary>
+    private void Borrow(AvatarSelectCard card)
     {
-        var answer = await Server.Call<AvatarsLent>("/user/lendAvatar", new LendAvatar { avatar = int.Parse(card.Id, CultureInfo.InvariantCulture) });
-        if (answer is not { Success: true, Payload: { } now })
-        {
-            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
-            return;
-        }
-        ProfileServiceController.Instance.LentAvatars = now.lentAvatars;
+        UserController.GetCurrentUser()?.GrantCustomProfile(card.Id);
+        DuzuCache.ShouldCheckProfileAdExpiry = true;
+        Log.Watch(AdsController.Instance.SendClientAdsCallback());
         if (!this.Exists()) return;
         currentAvatar = card.Id;
         Mark();

@@ -69,7 +69,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         SetKnown(!isComputer && !SpinnerContainerForPartialData.ActiveSelf);
         // During a game the others know the player by the name they have.
         Edit.SetActive(isSelfProfile && !SceneController.Instance.isGameScene());
-        ProfileNotifBadge.UpdateNum(!DuzuCache.CustomProfileNotifSeen && person.played > 0 ? 1 : 0);
+        ProfileNotifBadge.UpdateNum(isSelfProfile && UserController.GetCurrentUser()!.HasProfileNews ? 1 : 0);
         BoosterXpComp.SetActive(isSelfProfile);
         ReferralCopy.SetActive(isSelfProfile);
         PointOutStreaks();
@@ -116,7 +116,8 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         ProfilePic.Show(person.pid, person.avatar);
         if (Utils.IsOfflineRandomName(person.name)) Name.UpdateTokenAndRefresh("YOU_TOKEN");
         else Name.UpdateTextAndRefresh(person.name);
-        foreach (var look in nameLooks_) Plate.Set(look, look == person.NameLook);
+        var shine = NameInGoldController.Instance.HasNameInGold(person.pid, person.NameLook, FakeNameInGoldType.InGame);
+        foreach (var look in nameLooks_) Plate.Set(look, look == shine);
         var home = CountriesConfiguration.Shipped.GetCountryById(person.country);
         Flag.Show(home);
         CountryName.UpdateTokenAndRefresh(home.Token);
@@ -186,6 +187,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "profile_pic", "profile_tab");
         TW.StatsController.CountV2("button", 1, "PlayerProfilePopup", "editButtonPressed");
+        if (UserController.GetCurrentUser() is { HasExpiredProfile: true }) DuzuCache.ShouldCheckProfileAdExpiry = false;
         ActionShowPopup.Create(POPUPS.EDIT_POPUP).RunAction();
     }
 }

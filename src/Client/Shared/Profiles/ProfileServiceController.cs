@@ -48,9 +48,6 @@ public sealed class ProfileServiceController : AbstractController<ProfileService
         remove => Shared.ProfileUpdated -= value;
     }
 
-    /// <summary>Pictures that the player may wear for a time.</summary>
-    public List<int> LentAvatars { get; set; } = [];
-
     private ProfileCache Shared => shared_ ??= new(this, null);
 
     /// <summary>The feature's own one where the server says that it has one, else that of all.</summary>
@@ -101,5 +98,5 @@ public sealed class ProfilesFeature : Feature
             },
     ];
 
-    public override void OnLogin(UserGetResponse answer) => ProfileServiceController.Instance.LentAvatars = [.. answer.user.Node["lentAvatars"].Ints()];
+    public override void OnLogin(UserGetResponse answer) => UserController.GetCurrentUser()?.TakeLentAvatars(answer.user.Part<LentAvatarsLogin>());
 }

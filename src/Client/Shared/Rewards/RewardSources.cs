@@ -36,6 +36,9 @@ public static class RewardSources
 
     public static bool IsGivenBy(DuzuFeature feature, RewardType type, string id) => all_.Any(row => row.Feature == feature && row.Find(type, id) != null);
 
+    /// <summary>In statistics: the player looked for a thing.</summary>
+    internal static string FromItem(RewardType type, string id) => $"icv2_{type}_{id.Split('_')[^1]}";
+
     /// <summary>The same as features promise things: { "assets": { "reward": { "dice": { "id": ["7"] } } } }.</summary>
     internal static bool Holds(JSONNode item, RewardType type, string id) =>
         item["assets"]["reward"][$"{type}"]["id"].Any(held => held.Text.Split('_')[^1] == id.Split('_')[^1]);

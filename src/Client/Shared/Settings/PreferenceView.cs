@@ -64,6 +64,7 @@ public sealed class PreferenceView : Component
         foreach (var row in rows_) row.Refresh();
         notificationToggleButton.SetSilently(DuzuCache.NotificationEnabled);
         boardShowOffToggleButton.SetSilently(DuzuCache.BoardShowOffFeatureToggleOn);
+        boardShowOffToggleButton.Object.Parent!.SetActive(ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.BOARD_FLAUNTING_V1) > 1);
         SetLanguageText();
         AdsConsentPrivacyButton.SetActive(ConsentManagementController.Instance.PrivacyOptionRequired);
         AllLocalNotifButton.SetActive(ConstantsDuzu.DEVELOPMENT_MODE == "dev");

@@ -5,8 +5,9 @@ public sealed class SettingSwitch
 {
     /// <summary>"piggy", as statistics call it.</summary>
     public required string Name { get; init; }
-    public required string Picture { get; init; }
-    public required string Token { get; init; }
+    /// <summary>Asked each time, as is its name.</summary>
+    public required Func<string> Picture { get; init; }
+    public required Func<string> Token { get; init; }
     public Func<bool> IsThere { get; init; } = () => true;
     public required Func<bool> IsOn { get; init; }
     /// <summary>Ends when it's settled, one way or the other.</summary>
@@ -27,14 +28,14 @@ public sealed class SettingRow : Component
     public void Show(SettingSwitch setting)
     {
         setting_ = setting;
-        Icon.Art = setting.Picture;
-        Name.UpdateTokenAndRefresh(setting.Token);
         PreferenceView.Follow(Switch, setting.Name, "settings_" + setting.Name, on => Log.Watch(Set(on)));
     }
 
     public void Refresh()
     {
         Object.SetActive(setting_.IsThere());
+        Icon.Art = setting_.Picture();
+        Name.UpdateTokenAndRefresh(setting_.Token());
         Switch.SetSilently(setting_.IsOn());
     }
 

@@ -7,6 +7,7 @@ public sealed record EventLNPayload(string TitleToken, string MessageToken, Dict
 {
     /// <summary>It takes the place of the one before it that was called so.</summary>
     public string NotificationName { get; init; } = "";
+    public string EventId { get; init; } = "";
     /// <summary>Until it comes; 0 for never.</summary>
     public long TriggerMs { get; init; }
     /// <summary>The lobby's entry to which a press leads.</summary>
@@ -51,13 +52,14 @@ public abstract class LnHelper(BaseEventController feature, string place)
         _ => BuildEventProgressPayload(rule),
     };
 
-    /// <summary>In the event's own words, and where it has none, in those of all events.</summary>
+    /// <summary>In the event's own words. Only its end is told in those of all events where it has none.</summary>
     /// <param name="number">"%X%" in its texts.</param>
-    protected EventLNPayload BuildBasePayload(EventLocalNotificationRule rule, string number = "")
+    protected EventLNPayload? BuildBasePayload(EventLocalNotificationRule rule, string number = "")
     {
-        return new(Own("TITLE", VantorEventTokens.EventToken(feature.FeatureUri)), Own("DESC", "REMIND_LAST_DAY"), new() { ["X"] = number });
+        var message = Own("DESC") ?? (rule.Id == EventLNConstant.ReminderId.EndReminderId ? "REMIND_LAST_DAY" : null);
+        return message == null ? null : new(Own("TITLE") ?? VantorEventTokens.EventToken(feature.FeatureUri), message, new() { ["X"] = number });
 
-        string Own(string part, string other) => BuildLnToken(kinds_[rule.Id], part) is var own && TWLanguageManager.Instance.ContainsToken(own) ? own : other;
+        string? Own(string part) => BuildLnToken(kinds_[rule.Id], part) is var own && TWLanguageManager.Instance.ContainsToken(own) ? own : null;
     }
 
     private string BuildLnToken(string kind, string part) => $"VTR_{feature.FeatureUri}_LN_{kind}_{part}";
@@ -88,10 +90,15 @@ public abstract class LnHelper(BaseEventController feature, string place)
         if (!names_.TryGetValue(rule.Id, out var name)) return;
         var now = VantorController.SecondsNow;
         var time = feature.IsFeatureActive ? TryGetNextTriggerUnixTime(rule, now) : null;
+        // Unless the event names an hour, nobody is woken.
+        if (time > now && rule.LocalTime == 0) time = now + _TWSDK.NotificationHelper.UntilPolite(time.Value - now) / 1000;
         var payload = time is { } at && at > now && at < feature.Info.Expiry ? BuildLocalNotificationPayload(rule) : null;
         if (payload == null || !TryReserveCappedTrigger(rule, time!.Value, now)) payload = new("", "");
         else payload = payload with { TriggerMs = (time.Value - now) * 1000 };
-        VantorController.Instance.VantorBridge?.CleverTapController.QueueLN(payload with { NotificationName = feature.FeatureUri + name, Place = place });
+        VantorController.Instance.VantorBridge?.CleverTapController.QueueLN(payload with
+        {
+            NotificationName = feature.FeatureUri + name, EventId = feature.GetLiveEventId(), Place = place,
+        });
     }
 
     private long? TryGetNextTriggerUnixTime(EventLocalNotificationRule rule, long now)

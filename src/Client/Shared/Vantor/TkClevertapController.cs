@@ -17,7 +17,6 @@ public sealed class TkClevertapController : ICleverTapController
 
     private static string[] GetFriendsForEvent() => [.. FriendController.People.GetAllFriends().Select(friend => friend.Pid)];
 
-    public void QueueLN(EventLNPayload payload) =>
-        _TWSDK.NotificationHelper.QueueLocalNotification(payload.TitleToken, payload.MessageToken, payload.TriggerMs, payload.NotificationName,
-            payload.Place, payload.MessageArgMap);
+    public void QueueLN(EventLNPayload payload) => _TWSDK.NotificationHelper.QueueGenericEventNotification(payload.TitleToken, payload.MessageToken,
+        payload.TriggerMs, payload.NotificationName, payload.EventId, payload.Place, payload.MessageArgMap);
 }

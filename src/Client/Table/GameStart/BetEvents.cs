@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Duzu;
 
-/// <summary>The events that get more points from a bet.</summary>
+/// <summary>The events that get more points from a bet, and the streak that a win carries on.</summary>
 internal sealed class BetEvents
 {
     /// <summary>In the order of the statistics.</summary>
@@ -26,11 +26,14 @@ internal sealed class BetEvents
                 out var multiplier, out var isBoosted)
                 && multiplier > 1)
                 Applied.Add((name, multiplier, isBoosted));
+            // A streak grows with each win that counts, whatever the bet.
+            else if (name == EventMultiplierEvents.STREAK && EventsMultiplierController.Instance.IsCounted((int)rule, (int)gameType, name))
+                Applied.Add((name, 1, false));
     }
 
     public void Count()
     {
-        var events = counted_.SelectMany(name => Applied.Where(one => one.Event == name)).ToList();
+        var events = counted_.SelectMany(name => Applied.Where(one => one.Event == name && one.Multiplier > 1)).ToList();
         TW.StatsController.CountV2("button", isHighest_ ? 1 : 0, "event_multiplier", "game_start",
             string.Join('_', events.Select(one => EventsMultiplierObject.CodeOf(one.Event))),
             string.Join('_', events.Select(one => one.Multiplier.ToString("0.##", CultureInfo.InvariantCulture))));

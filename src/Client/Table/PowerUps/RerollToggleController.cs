@@ -176,7 +176,7 @@ public sealed class RerollsFeature : Feature
     /// <summary>At a table it's in the help on power-ups: the server is asked first there.</summary>
     private static readonly SettingSwitch secondThrowSwitch_ = new()
     {
-        Name = "reroll", Picture = "Art/powerup-reroll", Token = "REROLL_SETTINGS",
+        Name = "reroll", Picture = () => "Art/powerup-reroll", Token = () => "REROLL_SETTINGS",
         IsThere = () => RerollToggleController.Instance.HasSwitch && !SceneController.Instance.IsInGame(),
         IsOn = () => RerollToggleController.Instance.GetCurrentGameValue(),
         Set = on =>

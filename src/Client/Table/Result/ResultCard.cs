@@ -57,7 +57,10 @@ public sealed class ResultCard : Component
         counterBtn.Object.SetActive(!isLocalGame && GameController.Instance.Game is { IsGameOver: true } game
             && (!isSelf || game.GetLikeCount(result.UserId) > 0));
         ResultScreenSocialViewController.Instance.RegisterLikeButton(result.UserId, counterBtn);
-        friendRequestUI.InitForPid(isLocalGame ? "" : result.UserId, FriendRequestSource.ResultScreen, result.Name);
+        // Who has left to the computer can still be asked.
+        var person = isLocalGame ? "" : GameController.Instance.Game?.GetReplaced(result.UserId) ?? result.UserId;
+        friendRequestUI.InitForPid(person, FriendRequestSource.ResultScreen,
+            person == result.UserId ? result.Name : ProfileServiceController.Instance.Get(person).GetValueOrDefault(person)?.name ?? "");
     }
 
     /// <summary>What the player's piggy bank got of the game.</summary>

@@ -49,10 +49,14 @@ public static class NotificationHelper
         QueueLocalNotification("LB_LEADERBOARD_TOKEN_!", "FRIENDS_CLOSE__NOTIF", t, "leaderboard_friend_zero", "leaderboard");
 
     public static void QueueFreePowerUpEndNotification(long t, long minutes) =>
-        Queue("free_powerup_end_notification", "FREE_POWERUPLN_TITLE", "FREE_POWERUPLN_TEXT", t, "power_play", Words("NUM", $"{minutes}"), "powerup_booster");
+        Queue("free_powerup_end_notification", "FREE_POWERUPLN_TITLE", "FREE_POWERUPLN_TEXT", t, "power_play", Words("NUM", $"{minutes}"), "powerup_booster",
+            isCounted: false);
 
-    public static void QueueAdsMilestoneUnlockNotification(long t, string titleToken, string textToken, string name) =>
-        Queue(name, titleToken, textToken, t, "clip_ladder", phylum: "ads_milestone");
+    public static void QueueAdsMilestoneUnlockNotification(long t, string titleToken, string textToken, string name)
+    {
+        Queue(name, titleToken, textToken, t, "clip_ladder", phylum: "success", clazz: titleToken, isCounted: false, kingdom: "ads_milestone");
+        if (t > 0) TW.StatsController.GetInstance()?.Count("local_notif", 1, "ads_milestone", "send", name, "", "");
+    }
 
     public static void QueueDailyLoginBonusNotification(long t) =>
         Queue("login_bonus_notification", "LOCAL_NOTIF_DAILYBONUS_TITLE", "LOCAL_NOTIF_DAILYBONUS_ACTION", t, "daily_bonus", phylum: "daily_bonus_notif");
@@ -124,14 +128,19 @@ public static class NotificationHelper
     /// <summary>To who runs low and has hardly paid yet.</summary>
     public static void QueueELPNotification(long t, StarterLadderPackType packType)
     {
-        Queue("elp_notification", "SPECIAL_NOTI", "LOWET_NOTI", t, "store");
+        Queue("elp_notification", "SPECIAL_NOTI", "LOWET_NOTI", t, "store", phylum: $"elp_notif_{packType}", isCounted: false);
         if (t > 0) TW.StatsController.CountV2("local_notif_queue", 1, "queue", $"elp_notif_{packType}");
     }
+
+    /// <summary>What live events remind of, in their own words.</summary>
+    public static void QueueGenericEventNotification(string title, string message, long t, string name, string eventId, string place,
+        IReadOnlyDictionary<string, string>? words) =>
+        Queue(name, title, message, t, place, words, name, eventId, eventId);
 
     private static Dictionary<string, string> Words(string place, string word) => new() { [place] = word };
 
     private static void Queue(string name, string title, string message, long t, string place = "", IReadOnlyDictionary<string, string>? words = null,
-        string phylum = "", string family = "", string counted = "", string clazz = "local")
+        string phylum = "", string family = "", string counted = "", string clazz = "local", bool isCounted = true, string kingdom = "display")
     {
         if (t <= 0)
         {
@@ -142,9 +151,9 @@ public static class NotificationHelper
             LanguageManager.Instance.GetText(message, words))
         {
             DeltaTime = t, CustomData = place.Length == 0 ? [] : new() { ["link"] = $"tokkara://open?promo=/{place}" },
-            metaData = phylum.Length == 0 ? new() : new(new("local_notif_display", 1, "display", phylum, clazz, family, "")),
+            metaData = phylum.Length == 0 ? new() : new(new("local_notif_display", 1, kingdom, phylum, clazz, family, "")),
         });
-        if (phylum.Length > 0) TW.StatsController.CountV2("local_notif", 1, "send", phylum, counted);
+        if (phylum.Length > 0 && isCounted) TW.StatsController.CountV2("local_notif", 1, "send", phylum, counted);
     }
 
     /// <summary>A day before something ends.</summary>

@@ -212,7 +212,7 @@ public sealed class VoiceFeature : Feature
 
     private static readonly SettingSwitch microphoneSwitch_ = new()
     {
-        Name = "microphone", Picture = "Art/mic", Token = "MICROPHONE_SETTINGS", IsThere = () => AVController.Instance.IsEligibleForVoiceChat(),
+        Name = "microphone", Picture = () => "Art/mic", Token = () => "MICROPHONE_SETTINGS", IsThere = () => AVController.Instance.IsEligibleForVoiceChat(),
         IsOn = AVController.IsMicPermissionGranted,
         Set = on =>
         {
