@@ -19,7 +19,7 @@ public static class Tables
                 return 0;
             case ["fuzz", .. var rest]: return await TablesFuzz.Run(Number(rest, 0, 60), Number(rest, 1, Environment.TickCount));
             case ["signins", .. var rest]: return await TablesSignIns.Run(Number(rest, 0, 10));
-            default: return await TablesLoad.Run(Number(args, 0, 500), Number(args, 1, 60), Number(args, 2, 0));
+            default: return await TablesLoad.Run(Number(args, 0, 500), Number(args, 1, 60), Number(args, 2, 0), Number(args, 3, 0));
         }
     }
 

@@ -14,11 +14,13 @@ public static class TablesLoad
     private const int Arrival = 15_000, Countdown = 8000;
 
     /// <param name="visitors">Who is in the lobby meanwhile.</param>
-    public static async Task<int> Run(int tables, int seconds, int visitors)
+    /// <param name="accounts">Of people who aren't there.</param>
+    public static async Task<int> Run(int tables, int seconds, int visitors, int accounts)
     {
         var folder = Directory.CreateTempSubdirectory("duzu-load").FullName;
         try
         {
+            if (accounts > 0) await Fill(folder, accounts);
             TablesPlayer[] players;
             TablesVisitor[] lobby;
             await using (var server = await ServerProcess.Start(folder))
@@ -56,9 +58,20 @@ public static class TablesLoad
                 await server.Kill();
             }
             await using (await ServerProcess.Start(folder)) { }
-            return CountCoins(folder, players.Length + lobby.Length) ? 0 : 1;
+            return CountCoins(folder, players.Length + lobby.Length + accounts) ? 0 : 1;
         }
         finally { Directory.Delete(folder, true); }
+    }
+
+    private static async Task Fill(string folder, int accounts)
+    {
+        await using (await ServerProcess.Start(folder)) { }
+        using var database = new Database(Path.Combine(folder, "backend.db"));
+        database.Change(() => database.Execute("""
+            WITH RECURSIVE numbers (number) AS (SELECT 1 UNION ALL SELECT number + 1 FROM numbers WHERE number < $accounts)
+            INSERT INTO players (pid, token, name, avatar, country, locale, coins, cash, xp, created)
+            SELECT 'away' || number, randomblob(32), 'Away ' || number, 1, 'IN', 0, $coins, 0, 0, 0 FROM numbers
+            """, ("$accounts", accounts), ("$coins", FirstCoins)));
     }
 
     private static async Task<T[]> Enter<T>(int count, Func<Task<T>> enter)
