@@ -351,13 +351,14 @@ public sealed class AccountsTests : OnlineLobby
     public void Now_and_then_a_player_is_offered_the_social_network_and_what_it_brings()
     {
         var offer = new FbLoginLobbyAutoShow();
-        // After a game.
-        Match.Last.Initialized = true;
         Assert.False(offer.CanShow());
         backend.Database.Change(() => backend.Database.Execute("UPDATE players SET logins = 11"));
         LoginController.Instance.ReloadGame();
         Await(() => !InLobby);
         Await(() => InLobby && LoginController.Instance.IsLoggedIn);
+        // After a game.
+        Assert.False(offer.CanShow());
+        Match.Last.Initialized = true;
         Assert.True(offer.CanShow());
         Assert.False(offer.CanShow());
         var cash = Player.Cash;

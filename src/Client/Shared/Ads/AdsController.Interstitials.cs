@@ -37,6 +37,13 @@ public sealed partial class AdsController
     /// <summary>Since the last clip in the lobby.</summary>
     public bool HasPlayed { get; set; }
 
+    /// <summary>The clip after a game comes before its result. Where people go on watching others, or play with friends, it comes later.</summary>
+    private static bool ComesBeforeResult => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_PRE_RESULT_INTERSTITIAL) > 1;
+
+    /// <summary>The game before had none, and isn't one of a tournament.</summary>
+    internal bool IsDueInLobby =>
+        HasPlayed && Match.Last is var last && !last.IsTournamentRoom() && (!ComesBeforeResult || last.IsPrivate || last.spectatingAvailable);
+
     /// <summary>Each with the placement.</summary>
     public event Action<string>? OnInterstitialAdClosed, OnInterstitialAdShowFailed, OnInterstitialAdShowSucess;
 
@@ -123,4 +130,9 @@ public sealed class InterstitialAutoShow : ILobbyAutoShow
     }
 
     public void OnShowComplete(bool shown) { }
+}
+
+public static partial class ExperimentNames
+{
+    public const string DUZU_PRE_RESULT_INTERSTITIAL = "duzu_pre_result_interstitial";
 }

@@ -30,13 +30,6 @@ public sealed partial class AdsController
         base.OnDestroyed();
     }
 
-    /// <summary>The clip after a game comes before its result. Where people go on watching others, or play with friends, it comes later.</summary>
-    private static bool ComesBeforeResult => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_PRE_RESULT_INTERSTITIAL) > 1;
-
-    /// <summary>The game before had none, and isn't one of a tournament.</summary>
-    internal bool IsDueInLobby =>
-        HasPlayed && Match.Last is var last && !last.IsTournamentRoom() && (!ComesBeforeResult || last.IsPrivate || last.spectatingAvailable);
-
     private bool IsDue(int games) => InterstitialAdConfig is { NextGameOffset: > 0 and var every } && games % every == 0;
 
     private void ShowPendingInterstitial(Game game)
@@ -116,9 +109,4 @@ public sealed class ActionShowInterstitial : BoardAction
         ads.OnInterstitialAdShowFailed -= OnEnded;
         ads.PreResultInterstitialInProgress = false;
     }
-}
-
-public static partial class ExperimentNames
-{
-    public const string DUZU_PRE_RESULT_INTERSTITIAL = "duzu_pre_result_interstitial";
 }
