@@ -198,14 +198,14 @@ public sealed class FtueV2Overlay : Component
 
     private Pawn? Choice => Pawns.Find(pawn => pawn.userIdx_ == Me && pawn.isActive);
 
-    /// <summary>There is one right choice: whatever is pressed of these, the pawn goes.</summary>
+    /// <summary>There is one right choice: whatever is pressed within the rings or there, the pawn goes.</summary>
     private void PointAt(Pawn pawn, params Frame[] places)
     {
         var middle = pawn.Frame.Position + new Vector2(0, pawn.GetHeight() / 2);
         LightUp(middle, pawn.GetHeight() * 2);
         enableHandPointer(middle);
         awaited_ = pawn;
-        Wait(() => { if (pawn.isActive) pawn.OnPawnClicked(); }, [pawn.Figure, .. places]);
+        Wait(() => { if (pawn.isActive) pawn.OnPawnClicked(); }, [Lit.Frame, .. places]);
     }
 
     /// <summary>It goes by itself when the turn has run out.</summary>
