@@ -4,26 +4,30 @@ using Engine;
 
 namespace Gallery;
 
-/// <summary>Finds panels that don't fit into the window, and things that don't fit into their panel.</summary>
+/// <summary>Finds panels that don't fit into the window, things that don't fit into their panel, and whatever lies on something else.</summary>
 public static class PanelRoom
 {
     private const float Near = 2;
 
-    /// <summary>One of them is long, one runs from the right.</summary>
-    public static readonly Languages[] Languages = [Duzu.Languages.ENGLISH, Duzu.Languages.GERMAN, Duzu.Languages.ARABIC];
+    /// <summary>Two of them are long, one runs from the right.</summary>
+    public static readonly Languages[] Languages = [Duzu.Languages.ENGLISH, Duzu.Languages.GERMAN, Duzu.Languages.FRENCH, Duzu.Languages.ARABIC];
 
     /// <param name="views">The beginning of their paths.</param>
     public static IEnumerable<string> Faults(Vector2 window, string views, params Languages[] languages)
     {
         foreach (var (stage, name, view) in EachView.Show(window, views))
+        {
+            // Much comes one after the other.
+            stage.Advance(5);
             foreach (var language in languages)
             {
                 LanguageManager.Instance.ChangeLanguage(language);
                 stage.Advance(.5);
                 if (!view.Exists()) break;
-                foreach (var panel in view.GetComponentsInChildren<FoldingColumn>(false))
-                    foreach (var fault in Faults(panel.Object)) yield return $"{name} {language}: {fault}";
+                foreach (var fault in view.GetComponentsInChildren<FoldingColumn>(false).SelectMany(panel => Faults(panel.Object)).Concat(Clashes.In(view)))
+                    yield return $"{name} {language}: {fault}";
             }
+        }
     }
 
     private static IEnumerable<string> Faults(SceneObject panel)

@@ -13,7 +13,7 @@ internal static class SamplePlayer
         if (UserController.GetCurrentUser() is { Pid: "sample" } known) return known;
         var user = new UserModel();
         (user.userData_.pid, user.userData_.name, user.userData_.sn_avatar_id) = ("sample", "Marmalade", 1);
-        (user.Coins, user.Cash, user.Xp) = (12450, 380, 1720);
+        (user.Coins, user.Cash, user.Xp) = (1_284_500, 12_380, 1720);
         foreach (var rule in new[] { RuleType.CLASSIC, RuleType.BOLT, RuleType.RUSH, RuleType.DASH_DEATH })
         {
             user.userData_.RuleUI[rule] = new() { lvl = rule == RuleType.DASH_DEATH ? 20 : 1, state = RuleUIState.LIVE };

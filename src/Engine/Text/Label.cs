@@ -123,6 +123,20 @@ public class Label : Graphic, IMeasured
         }
     }
 
+    /// <summary>What its letters take of the world.</summary>
+    public Box Ink
+    {
+        get
+        {
+            var (layout, origin) = Place(Frame.DrawRect);
+            if (layout.Lines.Count == 0) return default;
+            var (left, right) = (layout.Lines.Min(line => line.X), layout.Lines.Max(line => line.X + line.Width));
+            var (top, bottom) = (layout.Lines[0].Top, layout.Lines[^1].Top + layout.Lines[^1].Height);
+            var (low, high) = (Frame.ToWorld(new(origin.X + left, -origin.Y - bottom)), Frame.ToWorld(new(origin.X + right, -origin.Y - top)));
+            return new(Math.Min(low.X, high.X), low.Y, Math.Abs(high.X - low.X), high.Y - low.Y);
+        }
+    }
+
     /// <summary>Left and right as they are seen.</summary>
     private TextAlign Side => !mirrored_ ? align_ : align_ switch { TextAlign.Left => TextAlign.Right, TextAlign.Right => TextAlign.Left, _ => align_ };
 

@@ -139,8 +139,8 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
             InboxButton.Frame.Put(width - 32 - 120 - 144, 44, 120, 132);
             eventNameContainer.Put(left + inner / 2 - 360, 204, 720, 144);
             Watch.Put(left + inner / 2 - 200, 356, 400, 76);
-            Way.Put(left, 456, inner, 330);
-            Tray.Put(left, 786 + Gap, inner, height - 56 - 786 - Gap);
+            Way.Put(left, 456, inner, 470);
+            Tray.Put(left, 926 + Gap, inner, height - 56 - 926 - Gap);
         }
         var homes = CardRows.Arrange(cards_.Count, Sets.Size, SetCard.Frame.Size, LargestCard);
         for (var i = 0; i < cards_.Count; i++) (cards_[i].Frame.AnchoredPosition, cards_[i].Frame.Scale) = (homes[i].Place, new Vector2(homes[i].Scale));

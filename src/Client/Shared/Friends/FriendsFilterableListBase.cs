@@ -178,10 +178,10 @@ public sealed class FriendsFilterableListBase : Component
 
     /// <summary>One above the other in a narrow place, and side by side in a wide one.</summary>
     /// <returns>The height that it takes.</returns>
-    private static float Fold(Grid grid, bool isNarrow)
+    private static float Fold(Grid grid, bool isNarrow, int columns = 1)
     {
         var items = grid.Object.Children.Count(child => child.ActiveSelf);
-        grid.Columns = isNarrow ? 1 : items;
+        grid.Columns = isNarrow ? columns : items;
         var rows = (items + grid.Columns - 1) / grid.Columns;
         return rows * grid.Cell.Y + (rows - 1) * grid.Spacing.Y + grid.Padding.Y + grid.Padding.W;
     }
@@ -190,9 +190,10 @@ public sealed class FriendsFilterableListBase : Component
     {
         var (room, isBroad) = (new Vector2(panel_.Frame.Width, panel_.Frame.Height) - panelPadding_, panel_.IsBroad);
         var width = isBroad ? SideWidth : room.X;
-        var headHeight = TabsHeight + Fold(Tools, isBroad) + Gap;
-        Head.Put(0, 0, width, headHeight);
         var footHeight = Foot == null ? 0 : Fold(Foot, isBroad);
+        var headHeight = TabsHeight + Fold(Tools, isBroad) + Gap;
+        if (isBroad && headHeight + footHeight > room.Y) headHeight = TabsHeight + Fold(Tools, isBroad, columns: 2) + Gap;
+        Head.Put(0, 0, width, headHeight);
         Foot?.Frame.Put(0, room.Y - footHeight, width, footHeight);
         if (isBroad) Middle.Put(SideWidth + Gap, -Edge, room.X - SideWidth - Gap, room.Y + 2 * Edge);
         else Middle.Put(0, headHeight - Edge, room.X, room.Y - headHeight + Edge - (footHeight > 0 ? footHeight + Gap : 0));

@@ -63,7 +63,15 @@ public abstract class BannerScrollSnapBase : Component, IDraggable, IPointerStop
     /// <summary>After the last page comes the first, when there are at least three.</summary>
     public bool EnableInfiniteScroll { get; set; }
     /// <summary>From one page to the next, as a part of a page's width.</summary>
-    public float PageStep { get; set; } = 1;
+    public float PageStep
+    {
+        get;
+        set
+        {
+            field = value;
+            UpdateLayout();
+        }
+    } = 1;
     /// <summary>The same for screens of another shape; the first that fits holds.</summary>
     public BannerPageStepOverride[] PageStepAspectOverrides { get; set; } = [];
     /// <summary>Size of the pages beside the middle one.</summary>

@@ -11,7 +11,7 @@ public sealed record BetTierCardData(int betIndex, int maxBetIndex, long entryAm
 }
 
 /// <summary>One bet: its name, what it costs and wins, and the button that plays for it.</summary>
-public sealed class BetTierCardView : Component
+public sealed class BetTierCardView : Component, IBannerSnapCell
 {
     private const string PLAY_TOKEN_START = "START_TEXT", PLAY_TOKEN_CREATE = "CREATE_GENERIC";
 
@@ -30,7 +30,9 @@ public sealed class BetTierCardView : Component
     [Bound] private UIGradientLut bgGradient = null!, borderStroke = null!, innerStroke = null!, containerRewardStroke = null!;
     [Bound] private Shape containerReward = null!, winIconBg = null!, winIconStroke = null!, TitleLayerBg = null!;
     [Bound] private SceneObject TitleLayer = null!;
-    [Bound] private Picture headerTierIcon = null!;
+    [Bound] private Picture headerTierIcon = null!, AsideIcon = null!;
+    [Bound] private Label AsideName = null!, AsideBet = null!;
+    private int page_, middle_;
 
     private BetTierCardData? data_;
     private BetEvents? events_;
@@ -44,6 +46,7 @@ public sealed class BetTierCardView : Component
     {
         data_ = data;
         EntryText.Text = Utils.GetLocaleNumber(data.entryAmount, minDecimalPoints: 2);
+        AsideBet.Text = Utils.GetLocaleNumber(data.entryAmount, compressToK: true, spaceForCompression: false);
         RewardText.Text = Utils.GetLocaleNumber(data.rewardAmount, minDecimalPoints: 2);
         SecondPrize.SetActive(data.secondReward > 0);
         SecondPrizeText.Text = Utils.GetLocaleNumber(data.secondReward, minDecimalPoints: 2);
@@ -70,7 +73,7 @@ public sealed class BetTierCardView : Component
     {
         ApplyStyle(BetCardViewCompByTier.Find(card?.cardId));
         TitleLayer.SetActive(card is { nameToken.Length: > 0 });
-        TierName.UpdateTokenAndRefresh(card?.nameToken ?? "");
+        foreach (var name in new[] { TierName, AsideName }) name.UpdateTokenAndRefresh(card?.nameToken ?? "");
     }
 
     private void ApplyStyle(BetCardViewCompByTier style)
@@ -83,8 +86,11 @@ public sealed class BetTierCardView : Component
         style.winBgDropShadowProperty.Apply(winIconBg.GetComponent<UIDropShadow>());
         style.winIconStrokeOutlineProperty.Apply(winIconStroke.GetComponent<RectOutline>());
         (containerReward.Color, winIconBg.Color, winIconStroke.Color) = (style.winAmountBgColor, style.winIconBgColor, style.winIconStrokeColor);
-        headerTierIcon.Art = style.headerTierIcon;
-        headerTierIcon.Object.SetActive(style.headerTierIcon.Length > 0);
+        foreach (var icon in new[] { headerTierIcon, AsideIcon })
+        {
+            icon.Art = style.headerTierIcon;
+            icon.Object.SetActive(style.headerTierIcon.Length > 0);
+        }
         style.uiGradientLutPropertyHeaderBg.Apply(TitleLayerBg.GetComponent<UIGradientLut>());
         style.boxShadowPropertyHeaderBg.Apply(TitleLayerBg.GetComponent<UIBoxShadow>());
         style.shadowPropertyHeaderBg.Apply(TitleLayerBg.GetComponent<Shadow>());
@@ -100,6 +106,11 @@ public sealed class BetTierCardView : Component
         multiplierSpawner.Show(data.isPrivate ? [] : events_.Applied);
         levelUpText.SetActive(!data.isPrivate && events_.Applied.Count == 0 && EventsMultiplierController.Instance.isMultiplierEnabled);
     }
+
+    void IBannerSnapCell.OnSetUp(int inBannerIndex) => page_ = inBannerIndex;
+    void IBannerSnapCell.OnCenterBannerChanged(int inBannerIndex) => middle_ = inBannerIndex;
+
+    protected override void OnFrame() => GetComponent<Looks>()!.Set("aside", page_ != middle_ && GetComponent<Looks>()!.Has("broad"));
 
     internal void EmitMultiplierStat() => events_?.Count();
 }
