@@ -41,10 +41,32 @@ internal sealed class FriendsStart() : StartSample("Gallery/StartFriends", GameT
 
 internal sealed class ComputerStart() : StartSample("Gallery/StartComputer", GameType.TYPE_4p, true);
 
+/// <summary>Four events run, and each bet counts for all.</summary>
+internal sealed class RunningEvent : IEventMultiplierHandler
+{
+    public bool CheckForDoubleUp(out float boosterMultiplier) => (boosterMultiplier = 1) > 1;
+    public bool CheckEventIsActive(int ruleType, int gameType) => true;
+    public string Art => "Art/season-pass";
+
+    public static void Begin()
+    {
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_BET_AMOUNT_BELOW_START_V1, 2);
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_EVENTS_MULTIPLIER, 2);
+        string[] events = [EventMultiplierEvents.RANKINGPOINTS, EventMultiplierEvents.MINIEVENT, EventMultiplierEvents.PUZZLE, EventMultiplierEvents.GOLDPASS];
+        var brackets = string.Join(",", events.Select(name => $$"""
+            "{{name}}": [{ "bet": 100, "mp": 1.5 }]
+            """));
+        var order = string.Join(",", events.Select((name, i) => $"\"{name}\": {i + 1}"));
+        EventsMultiplierController.Instance.OnLogin(JSONNode.Parse($$"""{ "version": "1", "priority": { {{order}} }, "config": { "1": { "1": { {{brackets}} } } } }"""));
+        foreach (var name in events) EventsMultiplierController.Instance.RegisterHandlers(name, new RunningEvent());
+    }
+}
+
 internal sealed class CardsStart() : StartSample("Popups/Lobby/OnlineGameStartNewPopUp", GameType.TYPE_1v1)
 {
     public override void Fill(SceneObject view)
     {
+        RunningEvent.Begin();
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_BET_SCREEN_EVENT_PROMOTION, 2);
         LobbyEntries.Added.Add(new()
         {

@@ -1,11 +1,18 @@
+using SkiaSharp;
+
 namespace Duzu;
 
-/// <summary>The last picture of one scene, which melts into the next. No tween: games end all that run when they begin.</summary>
+/// <summary>
+/// The last picture of one scene, which goes down into the dusk before the next comes out of it. No tween: games end all that run when
+/// they begin.
+/// </summary>
 internal sealed class SceneFade : Component
 {
     private const float Length = .25f, LongestStep = 1 / 30f;
     /// <summary>A scene that doesn't come hides nothing for longer.</summary>
     private const float LongestHold = 1;
+
+    private static readonly SKColor dusk_ = new(0x2E, 0x0F, 0x2A);
 
     private Picture picture_ = null!;
     private float left_ = LongestHold + Length;
@@ -32,7 +39,10 @@ internal sealed class SceneFade : Component
     {
         // The first frames of a scene take long, and would be all that is seen of it.
         left_ -= Math.Min(Clock.RealDelta, LongestStep);
-        if (left_ > 0) picture_.Color = picture_.Color.WithAlpha((byte)(255 * Math.Min(1, left_ / Length)));
+        // Two screens full of text are never read at once.
+        var (light, part) = (Math.Clamp(2 * left_ / Length - 1, 0, 1), Math.Clamp(2 * left_ / Length, 0, 1));
+        byte Dim(byte dusk) => (byte)(dusk + (255 - dusk) * light);
+        if (left_ > 0) picture_.Color = new(Dim(dusk_.Red), Dim(dusk_.Green), Dim(dusk_.Blue), (byte)(255 * part));
         else Object.Destroy();
     }
 
