@@ -355,7 +355,7 @@ public sealed class AccountsTests : OnlineLobby
         backend.Database.Change(() => backend.Database.Execute("UPDATE players SET logins = 11"));
         LoginController.Instance.ReloadGame();
         Await(() => !InLobby);
-        Await(() => InLobby && LoginController.Instance.IsLoggedIn);
+        Await(AllIsAnswered);
         // After a game.
         Assert.False(offer.CanShow());
         Match.Last.Initialized = true;

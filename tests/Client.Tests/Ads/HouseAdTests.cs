@@ -52,6 +52,9 @@ public sealed class HouseAdTests : OnlineLobby
     public void Who_lost_a_small_game_has_the_coins_for_another_after_a_clip(int rank, long bet, bool isOffered)
     {
         var (offer, game) = (new RecoverCoinsByAdsLobbyAutoShow(), Match.Last);
+        // Our own back end offers it with the result instead.
+        ExperimentController.Instance.AddExperiment("duzu_ltv_iap_no_ads_flow", 1);
+        ConfigurationController.Instance.BaseConfiguration.LobbyAdsMaxBoot = 1000;
         Assert.False(offer.CanShow());
         (game.Initialized, game.FinalRank, game.BetAmount) = (true, rank, bet);
         Assert.Equal(isOffered, offer.CanShow());

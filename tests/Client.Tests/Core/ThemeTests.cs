@@ -64,6 +64,8 @@ public sealed class ThemeTests : ClientWorld
 
         ThemeController.Instance.PreloadCurrentTheme();
         server_.Await(stage, () => ThemeController.Instance.ThemeEnabled);
+        // Until a language is chosen there is no room for it.
+        Emblem.Object.Parent!.SetActive(true);
         Assert.True(Emblem is { Enabled: true, NativeSize: { X: 4, Y: 4 } });
         Assert.Equal(Music, ThemeController.Instance.GetAudioBG());
 

@@ -6,7 +6,7 @@ namespace Duzu.Tests;
 public sealed class GameClipTests : OnlineLobby
 {
     [Theory]
-    [InlineData(190, "Double it for a clip")]
+    [InlineData(190, "Double it")]
     [InlineData(0, "Get")]
     public void After_a_game_a_clip_pays_what_it_promises_and_then_is_gone(long prize, string offer)
     {
