@@ -80,7 +80,12 @@ public abstract class Component : IScenePart
         Stage.Components.Changed(this);
         // Masks, groups, effects and the like change the picture too.
         Stage.Redraw();
+        var outer = isEnabling_;
+        isEnabling_ = running;
         Guard(running ? OnEnabled : OnDisabled);
+        isEnabling_ = outer;
+        // Either hook may have hidden it.
+        if (!running_) LetGo(followedWhileEnabled_);
     }
 
     internal void StartOnce()
@@ -106,7 +111,35 @@ public abstract class Component : IScenePart
         StopAllRoutines();
         timers_.Clear();
         if (created_) Guard(OnDestroyed);
+        LetGo(followed_);
         Object.Forget(this);
+    }
+
+    private List<Action>? followed_, followedWhileEnabled_, scope_;
+    private bool isEnabling_;
+
+    /// <summary>Hears news without having to let go: what is followed in OnEnabled ends with OnDisabled, all else with this component.</summary>
+    protected void Follow<T>(NewsOf<T> news, T heard) where T : Delegate
+    {
+        if (IsDestroyed) return;
+        news.Add(heard);
+        (scope_ ?? (isEnabling_ ? followedWhileEnabled_ ??= [] : followed_ ??= [])).Add(() => news.Remove(heard));
+    }
+
+    /// <summary>For classes with a hook of their own: what is followed in it ends when the same list is let go.</summary>
+    protected void Within(List<Action> scope, Action hook)
+    {
+        var outer = scope_;
+        scope_ = scope;
+        try { hook(); }
+        finally { scope_ = outer; }
+    }
+
+    protected static void LetGo(List<Action>? scope)
+    {
+        if (scope == null) return;
+        foreach (var end in scope) end();
+        scope.Clear();
     }
 
     /// <summary>

@@ -40,7 +40,7 @@ public sealed class CollectionDocumentTests() : DocumentedLobby("CollectionEvent
         Event.OnGranted(new() { counted = { ["collectionTokens"] = 1 } });
         ((IGlobalLeaderboardCallbacks)Event).OnLeaderboardRefreshStarted();
         var told = 0;
-        Event.Changed += () => told++;
+        Event.Changed.Add(() => told++);
         Boards.HandlePlayerInfoPacket(Records.Read<GlobalLeaderboardInfoPacket>(Told(1)));
         stage.Advance(11);
         Assert.Equal((1, LbSyncState.End), (told, Event.LeaderboardSyncState));

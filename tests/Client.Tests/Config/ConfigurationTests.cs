@@ -86,7 +86,7 @@ public sealed class ConfigurationTests : ClientWorld
         DownloadManager.Instance.UpdateDownloadLimit(3);
         var lists = 0;
         void Listed() => lists++;
-        InventoryController.Instance.OnInventoryUpdate += Listed;
+        InventoryController.Instance.OnInventoryUpdate.Add(Listed);
         // The store's file isn't there.
         Config.CheckAndDownloadConfigurations(new() { diceConfigurationVersion = "53", storeConfigurationVersion = "10" });
         server_.Await(stage, () => products.ContainsKey("moon.1"));

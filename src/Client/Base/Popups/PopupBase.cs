@@ -27,8 +27,14 @@ public abstract class PopupBase : Component
 
     protected override void OnEnabled()
     {
-        if (callOnEnable && this is IPopupEnable popup) popup.OnPopupEnable();
+        if (callOnEnable && this is IPopupEnable popup) Fill(popup);
     }
+
+    private readonly List<Action> followedWhileShown_ = [];
+
+    /// <summary>What is followed there ends when the popup is hidden.</summary>
+    internal void Fill(IPopupEnable popup) => Within(followedWhileShown_, popup.OnPopupEnable);
+    internal void OnHidden() => LetGo(followedWhileShown_);
 
     protected void Hide() => PopupController.Instance.HidePopup(PopupComponent);
 }

@@ -117,8 +117,9 @@ public class PopupComponent : Component
         thisCanvas = GetComponent<Canvas>();
         thisCanvasGroup = GetComponent<CanvasGroup>();
         if (GetComponent<IPopupCommon>() is { } common) common.ParseData(DuzuCache.CommonPopupData);
-        if (GetComponent<IPopupEnable>() is { } enable) showDel_ += enable.OnPopupEnable;
+        if (GetComponent<IPopupEnable>() is { } enable) showDel_ += enable is PopupBase content ? () => content.Fill(enable) : enable.OnPopupEnable;
         if (GetComponent<IPopupDisable>() is { } disable) hideDel_ += disable.OnPopupDisable;
+        if (GetComponent<PopupBase>() is { } hidden) hideDel_ += hidden.OnHidden;
         if (Content != null) initialPosition_ = Content.Frame.LocalPosition;
     }
 

@@ -34,7 +34,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     private float vol_ = -1;
 
     /// <summary>The effects were switched on or off.</summary>
-    public event Action? SoundFxSwitched;
+    public News SoundFxSwitched { get; } = new();
 
     protected override void Initialize()
     {
@@ -143,7 +143,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     public void SetSoundFxState(bool enabled)
     {
         Stage.Sound.Mixer.Group(Effects).Decibels = enabled ? 0 : Silent;
-        SoundFxSwitched?.Invoke();
+        SoundFxSwitched.Tell();
     }
 
     public void SetMusicState(bool enabled) => Stage.Sound.Mixer.Group(Music).Decibels = enabled ? 0 : Silent;

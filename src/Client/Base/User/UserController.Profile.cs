@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed partial class UserController
 {
     /// <summary>Name, picture or country have changed: when the player has chosen them, and when the server has answered.</summary>
-    public event Action? OnPlayerProfileUpdated;
+    public News OnPlayerProfileUpdated { get; } = new();
 
     /// <summary>What the server knows while changes are on their way to it.</summary>
     private (string Name, int Avatar, string Country)? settled_;
@@ -49,6 +49,6 @@ public sealed partial class UserController
         model.SetSnAvatarId(avatar);
         model.SetCountry(country);
         model.Flush();
-        Log.Tell(OnPlayerProfileUpdated);
+        OnPlayerProfileUpdated.Tell();
     }
 }

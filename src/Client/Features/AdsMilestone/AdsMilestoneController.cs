@@ -8,7 +8,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
 
     public AdsMilestoneConfig? Config { get; private set; }
     /// <summary>Views show what has changed.</summary>
-    public event Action? updateText;
+    public News updateText { get; } = new();
 
     public bool isEligibleForFeature => Config is { totalRewardCount: > 0 } && ExperimentController.Variant(ExperimentNames.DUZU_ADS_REWARD_LADDER) > 1;
     /// <summary>It has a button in the lobby in place of a line among the gifts.</summary>
@@ -41,7 +41,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
         adsMilestoneInfoData = state;
         setFeatureTimeRemaining(state.timeRemainingForNextFreeReward);
         addLocalNotification();
-        Log.Tell(updateText);
+        updateText.Tell();
     }
 
     private void setFeatureTimeRemaining(long milliseconds) => featureTimeRemaining = Utils.MillisecondsNow() + milliseconds;
@@ -101,7 +101,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
             from, closes: false) == null)
             return;
         adsMilestoneInfoData.isChestRewardCollected = true;
-        Log.Tell(updateText);
+        updateText.Tell();
     }
 
     /// <summary>Who has begun is told when there is a new ladder, and before the end of this one.</summary>

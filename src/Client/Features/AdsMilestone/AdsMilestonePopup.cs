@@ -29,7 +29,7 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         DuzuCache.LastAdsMileStoneAutoShowTime = DuzuCache.LastFreeToolTipShownForAdsLadder = Clock.UtcNow;
-        Ladder.updateText += Follow;
+        Follow(Ladder.updateText, FollowLadder);
         shown_ = Ladder.Watched;
         initializePopupData();
         Schedule(UpdateTimer, 1, 1);
@@ -49,11 +49,10 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         CancelAll();
-        if (AdsMilestoneController.NullableInstance is { } ladder) ladder.updateText -= Follow;
         TW.StatsController.CountV2("button", 1, "back_to_lobby", "ads_milestones");
     }
 
-    private void Follow()
+    private void FollowLadder()
     {
         initialUiSetup();
         if (Ladder.Watched > shown_) MakeAnimationOnAdWatch();

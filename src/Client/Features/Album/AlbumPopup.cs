@@ -29,7 +29,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        Controller.Changed += Refresh;
+        Follow(Controller.Changed, Refresh);
         statistics_ = $"{Controller.getAlbumData().getCompletedSetCount()}_{Controller.getAlbumData().getCollectedStickerCount()}";
         AlbumController.Count("popup", "show", "main_screen", statistics_);
         timerUIObject.UpdateSchedule(Controller.GetStateModel(), Hide);
@@ -43,7 +43,6 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         CancelAll();
-        Controller.Changed -= Refresh;
         AlbumController.Count("popup", "hide", "main_screen", statistics_);
     }
 

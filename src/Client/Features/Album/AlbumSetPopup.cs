@@ -34,11 +34,10 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
 
     protected override void OnCreated() => finalReward.OnRewardClick += () => AlbumController.Count("button", "rewards_preview", "set_screen", albumSetId_);
 
-    public void OnPopupEnable() => Controller.Changed += Refresh;
+    public void OnPopupEnable() => Follow(Controller.Changed, Refresh);
 
     public void OnPopupDisable()
     {
-        Controller.Changed -= Refresh;
         AlbumController.Count("popup", "hide", "set_screen", albumSetId_);
         // What was new there has been seen.
         Vantor.BaseEventUiManager.GetActivePopup<AlbumPopup>(POPUPS.ALBUM_POPUP)?.Refresh();

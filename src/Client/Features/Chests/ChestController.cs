@@ -21,7 +21,7 @@ public sealed class ChestController : AbstractController<ChestController>
     /// <summary>Places for chests; the last one is a privilege.</summary>
     public const int TOTAL_CHEST_SLOTS = 5;
 
-    public event Action? ChestsChanged;
+    public News ChestsChanged { get; } = new();
 
     public VictoryChestModule getVictoryChestModule() => _victoryChestModule;
     public StoreChestModule getStoreChestModule() => _storeChestModule;
@@ -83,7 +83,7 @@ public sealed class ChestController : AbstractController<ChestController>
     {
         _victoryChestModule.PrepareChestUnlockLN();
         _victoryChestModule.PrepareChestWaitingLN();
-        Log.Tell(ChestsChanged);
+        ChestsChanged.Tell();
     }
 
     public bool isChestQueue => chestRwardsQueue.Count > 0;

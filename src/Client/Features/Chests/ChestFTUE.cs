@@ -103,6 +103,12 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
 
     // The first thing of which the player has all pieces.
 
+    internal void Begin()
+    {
+        Follow(InventoryController.Instance.OnInventoryUpdate, ChekAndStartFragFTUE);
+        ChekAndStartFragFTUE();
+    }
+
     /// <summary>The inventory has changed.</summary>
     internal void ChekAndStartFragFTUE()
     {
@@ -163,8 +169,6 @@ public sealed class ChestFtueFeature : Feature
 
     public override void OnSettled(UserGetResponse answer)
     {
-        InventoryController.Instance.OnInventoryUpdate -= ChestFTUE.Instance.ChekAndStartFragFTUE;
-        InventoryController.Instance.OnInventoryUpdate += ChestFTUE.Instance.ChekAndStartFragFTUE;
-        ChestFTUE.Instance.ChekAndStartFragFTUE();
+        ChestFTUE.Instance.Begin();
     }
 }

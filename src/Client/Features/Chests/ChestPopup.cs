@@ -122,13 +122,12 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         Schedule(Refresh, 0, .5f);
-        Controller.ChestsChanged += Renew;
+        Follow(Controller.ChestsChanged, Renew);
     }
 
     public void OnPopupDisable()
     {
         CancelAll();
-        if (ChestController.NullableInstance is { } chests) chests.ChestsChanged -= Renew;
     }
 
     /// <summary>The same chest may have begun to unlock; another one in its place is none of this popup's.</summary>

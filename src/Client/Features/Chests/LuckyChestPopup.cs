@@ -35,7 +35,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        Keys.KeysChanged += Renew;
+        Follow(Keys.KeysChanged, Renew);
         OnPopupInitialize();
         OfferFriends();
     }
@@ -45,7 +45,6 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         TWLogger.LogAnalyticsEvent("lucky_chest_close");
         if (ViralController.NullableInstance is not { } keys) return;
-        keys.KeysChanged -= Renew;
         reward_?.Arrival.Dispose();
         (reward_, showFbLoginPopup_) = (null, false);
         Log.Watch(keys.ProcessViral());

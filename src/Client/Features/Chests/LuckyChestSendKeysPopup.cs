@@ -23,8 +23,8 @@ public sealed class LuckyChestSendKeysPopup : PopupBase, IPopupEnable, IPopupDis
     public void OnPopupEnable()
     {
         LoginAccountController.Instance.MarkReconnectDeferredIfNeeded();
-        FriendController.Instance.FriendsListChanged += Refresh;
-        Keys.KeysChanged += Refresh;
+        Follow(FriendController.Instance.FriendsListChanged, Refresh);
+        Follow(Keys.KeysChanged, Refresh);
         Log.Watch(FriendController.Instance.Refresh());
         Page.Open();
         Refresh();
@@ -43,8 +43,6 @@ public sealed class LuckyChestSendKeysPopup : PopupBase, IPopupEnable, IPopupDis
     public void OnPopupDisable()
     {
         LoginAccountController.NullableInstance?.TryShowDeferredReconnect();
-        if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
-        if (ViralController.NullableInstance is { } keys) keys.KeysChanged -= Refresh;
     }
 
     private void Refresh()

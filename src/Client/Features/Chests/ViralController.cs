@@ -24,11 +24,11 @@ public sealed class ViralController : AbstractController<ViralController>
 
     /// <summary>Guests have lucky keys, too.</summary>
     public bool EnableGuestLuckyKeys { get; private set; }
-    public event Action? KeysChanged;
+    public News KeysChanged { get; } = new();
 
     private static UserModel? User => UserController.GetCurrentUser();
 
-    internal void Tell() => Log.Tell(KeysChanged);
+    internal void Tell() => KeysChanged.Tell();
 
     public void SetViralData(LuckyChestLogin told)
     {

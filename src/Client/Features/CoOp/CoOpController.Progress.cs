@@ -46,7 +46,7 @@ public sealed partial class CoOpController : IMiniGameHandler
     public void BlockBackButton(bool block) => m_blockBackButton = block;
     public void HandlePlayBlock() => Utils.VibrateDeviceForMiliseconds(100);
     public void AddPlayerTapRequestParams(SpinWheelPlayerTap request) => request.tid = m_team?.TeamId ?? "";
-    public void RefreshUI() => Log.Tell(Changed);
+    public void RefreshUI() => Changed.Tell();
 
     public void OnMiniGameServerUpdate(JSONNode handlerUpdate)
     {
@@ -142,7 +142,7 @@ public sealed partial class CoOpController : IMiniGameHandler
         var mates = m_team?.teamParticipantInfo.Participants.Keys.Where(pid => pid != Me).ToArray() ?? [];
         Relay(CoOpNews.Milestone, words, mates);
         Relay(CoOpNews.FriendsMilestone, words, FriendController.People.GetAllFriends().Select(friend => friend.Pid).Except(mates));
-        Log.Tell(Changed);
+        Changed.Tell();
     }
 
     private static void Relay(string name, Dictionary<string, string> words, params IEnumerable<string> pids)

@@ -27,7 +27,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
     private bool m_miniGameBlock, m_blockBackButton;
 
     /// <summary>Something of it has changed.</summary>
-    public event Action? Changed;
+    public News Changed { get; } = new();
 
     public CoOpBaseAssets Base { get; } = new();
     public CoOpThemeAssets Theme { get; } = new();
@@ -67,7 +67,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
     {
         if (m_team != null && Teams.GetTeam(m_team.TeamId) == null) m_team = null;
         Events.CheckAndTriggerUnclollectedRewards();
-        Log.Tell(Changed);
+        Changed.Tell();
     }
 
     /// <summary>Takes what is known of the event now.</summary>
@@ -87,9 +87,9 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
             Base.Resolve(config.ClientMeta?.BaseAssetDetails, () =>
             {
                 CoOpEventLobbyButton.CountShown("assets_ready");
-                Log.Tell(Changed);
+                Changed.Tell();
             });
-            Theme.Resolve(config.ClientMeta?.ThemeAssetDetails, () => Log.Tell(Changed));
+            Theme.Resolve(config.ClientMeta?.ThemeAssetDetails, () => Changed.Tell());
         }
         SpinWheelController.Instance.Initialize(this, config.ApiPathOf(SpinWheelRoutes.Game), team.TeamId, config.EventUniqueId);
         Remind(config);
@@ -97,7 +97,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         if (GetCurrencyNumber() > before) ActionInitiateFlyIconToTarget.Create(new(CoOpFeature.Entry, Base.CurrencyArt)).RunAction();
         if (m_coOpInviteData != null) Schedule(ConsumeInvitation, UntilInvited);
         Events.CheckAndTriggerUnclollectedRewards();
-        Log.Tell(Changed);
+        Changed.Tell();
     }
 
     /// <summary>The name of the event in the player's language.</summary>
@@ -144,7 +144,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         if (Utils.CheckAndShowOfflinePopup() || m_team == null) return;
         Teams.SendTeamUpdate(m_team.TeamId, [pid], GlobalTeamUpdateType.ACCEPT_INVITE);
         Teams.RemoveFromPendingInvites(m_team.TeamId, pid);
-        Log.Tell(Changed);
+        Changed.Tell();
     }
 
     /// <summary>A link has invited the player: they go there as soon as the event is known.</summary>

@@ -52,7 +52,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         (isReplaying_, hasCelebrated_) = (false, false);
         CoOp.BlockMiniGame(false);
         CoOp.BlockBackButton(false);
-        CoOp.Changed += Refresh;
+        Follow(CoOp.Changed, Refresh);
         GlobalTeamController.Instance.OnTeamUpdated += OnTeamUpdate;
         SpinWheelController.Instance.Configured += SetMiniGameLayer;
         SpinWheelController.Instance.Refresh();
@@ -91,7 +91,6 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
 
     private void StopListening()
     {
-        if (CoOpController.NullableInstance is { } coOp) coOp.Changed -= Refresh;
         if (VantorController.Instance.sessionInitialized) GlobalTeamController.Instance.OnTeamUpdated -= OnTeamUpdate;
         if (SpinWheelController.NullableInstance is { } game) game.Configured -= SetMiniGameLayer;
     }

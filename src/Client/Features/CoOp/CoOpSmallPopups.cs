@@ -61,7 +61,7 @@ public sealed class CoOpInfoPopup : PopupBase, IPopupEnable
 }
 
 /// <summary>The wheel costs more than the player has: games bring it.</summary>
-public sealed class CoOpEventInsufficientPopup : PopupBase, IPopupEnable, IPopupDisable
+public sealed class CoOpEventInsufficientPopup : PopupBase, IPopupEnable
 {
     [Bound] private Picture actionIcon = null!, currencyIcon = null!, eventIcon = null!;
     [Bound] private Label noCurrencyTopText = null!, noCurrencyBottomText = null!;
@@ -74,12 +74,7 @@ public sealed class CoOpEventInsufficientPopup : PopupBase, IPopupEnable, IPopup
         (actionIcon.Art, currencyIcon.Art, eventIcon.Art) = (CoOp.Base.ActionArt, CoOp.Base.CurrencyArt, CoOp.Base.LobbyArt);
         noCurrencyTopText.UpdateTokenAndRefresh(asset.InsufficientCurrencyTextTopNew is { Length: > 0 } top ? top : "COOP_TOO_LITTLE");
         noCurrencyBottomText.UpdateTokenAndRefresh(asset.InsufficientCurrencyTextBottomNew is { Length: > 0 } bottom ? bottom : "COOP_PLAY_FOR_MORE");
-        CoOp.Changed += HideWhenCompleted;
-    }
-
-    public void OnPopupDisable()
-    {
-        if (CoOpController.NullableInstance is { } coOp) coOp.Changed -= HideWhenCompleted;
+        Follow(CoOp.Changed, HideWhenCompleted);
     }
 
     /// <summary>Others in the team may have gone the rest of the way.</summary>

@@ -43,7 +43,7 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Teams.OnTeamUpdated += OnTeamUpdated;
         Teams.OnTeamUpdateResponse += OnResponse;
-        FriendController.Instance.FriendsListChanged += Page.RenderSoon;
+        Follow(FriendController.Instance.FriendsListChanged, Page.RenderSoon);
         asked_ = null;
         Page.Open();
     }
@@ -59,7 +59,6 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void StopListening()
     {
-        if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Page.RenderSoon;
         if (!Vantor.VantorController.Instance.sessionInitialized) return;
         Teams.OnTeamUpdated -= OnTeamUpdated;
         Teams.OnTeamUpdateResponse -= OnResponse;

@@ -14,14 +14,14 @@ public sealed partial class CollectionEventController
         if (delta <= 0) return;
         progressionRewardHandler.IncrementProgression(delta);
         UpdateNotification();
-        Log.Tell(Changed);
+        Changed.Tell();
     }
 
     private void SetProgress(int progress)
     {
         progressionRewardHandler.SetProgress(progress);
         UpdateNotification();
-        Log.Tell(Changed);
+        Changed.Tell();
     }
 
     /// <summary>All steps that are reached, at once. The player sees what they have brought.</summary>

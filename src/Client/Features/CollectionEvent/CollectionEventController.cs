@@ -33,7 +33,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     public TKCollectionEventsClientConfig? Config => ConfigHandler.Config;
     public TKCollectionEventsModel Model { get; private set; } = new();
     public SingleTrackProgressionRewardHandler progressionRewardHandler { get; private set; } = new([]);
-    public event Action? Changed;
+    public News Changed { get; } = new();
 
     private static GlobalLeaderboardController Leaderboard => GlobalLeaderboardController.Instance;
 
@@ -139,7 +139,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         else if (State != EventScheduleState.STARTED) EventsMultiplierController.Instance.UnRegisterHandlers(EventMultiplierEvents.COLLECTIONEVENT);
         CheckTriggerEventEndedPopup();
         UpdateNotification();
-        Log.Tell(Changed);
+        Changed.Tell();
     }
 
     private void CheckTriggerEventEndedPopup()
@@ -170,7 +170,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         themes_.TryGetValue(theme.themeName, out var known) ? known : themes_[theme.themeName] = new(theme, () =>
         {
             // What is here already comes before anybody has seen something else.
-            if (themes_.ContainsKey(theme.themeName)) Log.Tell(Changed);
+            if (themes_.ContainsKey(theme.themeName)) Changed.Tell();
         });
     /// <summary>Places that are still to be settled keep their look, whatever comes next. Null while there are none.</summary>
     private TokkaraPassThemeData? LeaderboardThemeData => !IsLeaderboardEndFlowActive ? null
@@ -219,7 +219,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     private void OnLeaderboardDataRefreshed()
     {
         CheckTriggerLeaderboardResultsPopup();
-        Log.Tell(Changed);
+        Changed.Tell();
     }
 
     /// <summary>What was bought counts on the server a little later.</summary>
@@ -227,7 +227,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     {
         if (CurrentLbState == LbState.LOADING) return;
         LeaderboardSyncState = LbSyncState.Start;
-        Log.Tell(Changed);
+        Changed.Tell();
         Cancel(nameof(EndSync));
         Schedule(EndSync, LongestCount);
         Cancel(nameof(AskForPlaces));
@@ -274,7 +274,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
             TW.StatsController.CountV2("events", 1, "collectionEventLb", "claimReward");
             CheckTriggerLeaderboardResultsPopup();
         }
-        Log.Tell(Changed);
+        Changed.Tell();
     }
 
     /// <summary>Its card was pressed, whether it runs or is only announced.</summary>

@@ -24,7 +24,7 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
 
     public void OnPopupEnable()
     {
-        Event.Changed += RefreshPopupUI;
+        Follow(Event.Changed, RefreshPopupUI);
         Event.TokensGranted += Receive;
         TW.StatsController.CountV2("popup", 1, "collection_event", "show", $"{Event.Progress.completedTier}", $"{Event.CurrentLbState}");
         if (Event is { canMakeProgress: true, Progress: var state })
@@ -52,7 +52,6 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
     private void StopListening()
     {
         if (CollectionEventController.NullableInstance is not { } collection) return;
-        collection.Changed -= RefreshPopupUI;
         collection.TokensGranted -= Receive;
     }
 

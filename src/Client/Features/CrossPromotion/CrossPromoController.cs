@@ -17,7 +17,7 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
     private CrossPromoLogin login_ = new();
 
     public XPromoQuestsResponse? XPromoQuestData { get; private set; }
-    public event Action? OnXPromoDataUpdated;
+    public News OnXPromoDataUpdated { get; } = new();
 
     public IReadOnlyList<XPromoQuest> Quests => XPromoQuestData?.XPromoQuests ?? [];
     /// <summary>The partner account's.</summary>
@@ -52,7 +52,7 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
     public void Take(XPromoQuestsResponse quests)
     {
         XPromoQuestData = quests;
-        Log.Tell(OnXPromoDataUpdated);
+        OnXPromoDataUpdated.Tell();
     }
 
     public bool ShouldShowRedDot() => Quests.Any(quest => ShouldShowRedDotForQuest(quest.QuestId));
@@ -119,7 +119,7 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
     private void UpdateQuestState(long questId, XPromoQuestState state)
     {
         if (Quests.FirstOrDefault(quest => quest.QuestId == questId) is { } quest) quest.QuestState = state;
-        Log.Tell(OnXPromoDataUpdated);
+        OnXPromoDataUpdated.Tell();
     }
 
     /// <summary>The player is at the partner's page, and may be done at any time.</summary>

@@ -15,7 +15,7 @@ public sealed class CrossPromoView : Component, ISettingsTab
 
     protected override void OnEnabled()
     {
-        Quests.OnXPromoDataUpdated += CheckAndRefreshCards;
+        Follow(Quests.OnXPromoDataUpdated, CheckAndRefreshCards);
         if (Quests.QuestCount > 0) DuzuCache.XPromoCountViewed = Quests.QuestCount;
         CheckAndRefreshCards();
         Schedule(LookAgain, BetweenLooks, BetweenLooks);
@@ -24,7 +24,6 @@ public sealed class CrossPromoView : Component, ISettingsTab
     protected override void OnDisabled()
     {
         CancelAll();
-        if (CrossPromoController.NullableInstance is { } quests) quests.OnXPromoDataUpdated -= CheckAndRefreshCards;
     }
 
     /// <summary>The player may have come back from another game.</summary>

@@ -17,7 +17,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     private (int Task, int Progress)[] beforeGame_ = [];
 
     public DailyChallengeData Data { get; private set; } = new();
-    public event Action? Changed;
+    public News Changed { get; } = new();
 
     protected override void Initialize()
     {
@@ -96,7 +96,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     public string SetPopupTrackingSource(string source) => popupTrackingSource_ = source;
     public string GetPopupTrackingSource() => popupTrackingSource_;
 
-    private void Tell() => Log.Tell(Changed);
+    private void Tell() => Changed.Tell();
 
     /// <summary>A whole day.</summary>
     public void OnDailyChallengeResponse(DailyChallengeData data)

@@ -26,7 +26,7 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        Challenge.Changed += OnChanged;
+        Follow(Challenge.Changed, OnChanged);
         flying_ = 0;
         TW.StatsController.CountV2("popup", 1, "daily_challenges", Challenge.GetPopupTrackingSource(), "open");
         TWLogger.LogAnalyticsEvent("daily_challenges_" + Challenge.GetPopupTrackingSource());
@@ -45,7 +45,6 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         TW.StatsController.CountV2("popup", 1, "daily_challenges", Challenge.GetPopupTrackingSource(), "close");
         CancelAll();
-        if (DailyChallengeController.NullableInstance is { } challenge) challenge.Changed -= OnChanged;
     }
 
     private void SetRefreshTimer()

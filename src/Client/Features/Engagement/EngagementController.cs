@@ -34,7 +34,7 @@ public sealed class EngagementController : AbstractController<EngagementControll
         var games = GameController.Instance;
         games.GameEnded += OnGameEnded;
         games.LevelReached += OnLevelReached;
-        PaymentController.Instance.PurchaseFinished += OnPurchase;
+        Follow(PaymentController.Instance.PurchaseFinished, OnPurchase);
         PopupController.Instance.OnPopUpViewStateChangedEvent += OnPopup;
         GamePlayer.PowerupUsed += OnPowerupUsed;
         Stage.Scenes.SceneLoaded += OnSceneLoaded;
@@ -48,7 +48,6 @@ public sealed class EngagementController : AbstractController<EngagementControll
             games.GameEnded -= OnGameEnded;
             games.LevelReached -= OnLevelReached;
         }
-        if (PaymentController.NullableInstance is { } payments) payments.PurchaseFinished -= OnPurchase;
         if (PopupController.NullableInstance is { } popups) popups.OnPopUpViewStateChangedEvent -= OnPopup;
         GamePlayer.PowerupUsed -= OnPowerupUsed;
         Stage.Scenes.SceneLoaded -= OnSceneLoaded;

@@ -46,13 +46,12 @@ public sealed class NewPlayerEarlyRewardGrantController : AbstractController<New
 
     protected override void Initialize()
     {
-        PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
+        Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
         PopupController.Instance.OnPopUpViewStateChangedEvent += OnPopup;
     }
 
     protected override void OnDestroyed()
     {
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
         if (PopupController.NullableInstance is { } popups) popups.OnPopUpViewStateChangedEvent -= OnPopup;
         base.OnDestroyed();
     }

@@ -22,7 +22,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
     /// <summary>How the player stood when the last game began.</summary>
     private (string Division, long Points, long Rank) beforeGame_ = ("", 0, 0);
 
-    public event Action? Changed;
+    public News Changed { get; } = new();
 
     public int MyLeague => myLeague_;
     public string MyLeagueId => leagueId_;
@@ -43,14 +43,13 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
     {
         GameController.Instance.GameStarted += OnGameStarted;
         BoosterController.Instance.Activated += OnBoosterActivated;
-        UserController.Instance.OnPlayerProfileUpdated += UpdateMyPlayerInfo;
+        Follow(UserController.Instance.OnPlayerProfileUpdated, UpdateMyPlayerInfo);
     }
 
     protected override void OnDestroyed()
     {
         if (GameController.NullableInstance is { } games) games.GameStarted -= OnGameStarted;
         BoosterController.Instance.Activated -= OnBoosterActivated;
-        if (UserController.NullableInstance is { } users) users.OnPlayerProfileUpdated -= UpdateMyPlayerInfo;
         base.OnDestroyed();
     }
 
@@ -59,7 +58,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
     {
         if (GetMyPlayerInfo() is not { } me || UserController.GetCurrentUser() is not { } player || me.Avatar == player.SnAvatarId) return;
         me.Avatar = player.SnAvatarId;
-        Log.Tell(Changed);
+        Changed.Tell();
     }
 
     private static void OnBoosterActivated(BoosterType type)
@@ -122,7 +121,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
         // The flag stays until the service has answered.
         if (canJoinLeagues_ && !wasUserInactive_) Schedule(retryAfterTimeOut, AfterCooldown);
         else isInCoolDown_ = false;
-        Log.Tell(Changed);
+        Changed.Tell();
     }
 
     private void SetSeasonEnd(long seconds)
@@ -282,7 +281,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
     private void Refresh()
     {
         Remind();
-        Log.Tell(Changed);
+        Changed.Tell();
     }
 
     /// <summary>While the game is in the background: before the season ends, and when the prizes are there.</summary>

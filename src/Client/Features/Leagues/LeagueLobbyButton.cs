@@ -18,7 +18,7 @@ public sealed class LeagueLobbyButton : Component
 
     protected override void OnEnabled()
     {
-        League.Changed += RefreshButtonUI;
+        Follow(League.Changed, RefreshButtonUI);
         Schedule(RefreshButtonUI, 0, 1);
     }
 
@@ -27,7 +27,6 @@ public sealed class LeagueLobbyButton : Component
         CancelAll();
         rankAnimating = false;
         foreach (var passing in new[] { RankChangePromoteText.Object, RankChangeDemoteText.Object, LeagueFeedbackGlow }) passing.SetActive(false);
-        if (LeagueController.NullableInstance is { } league) league.Changed -= RefreshButtonUI;
     }
 
     private void RefreshButtonUI()

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>The player's division of this season, and what every place brings.</summary>
-public sealed class LeaguesPopup : LeagueLayer, IPopupEnable, IPopupDisable
+public sealed class LeaguesPopup : LeagueLayer, IPopupEnable
 {
     private static LeagueController League => LeagueController.Instance;
 
@@ -104,15 +104,10 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        League.Changed += Refresh;
+        Follow(League.Changed, Refresh);
         TW.StatsController.CountV2("popup", 1, State == LbState.LOADING ? "Loading Layer" : popupName, "show",
             State == LbState.RUNNING ? "normal" : League.MyLeagueId, State == LbState.RUNNING ? League.GetLeagueName() : "");
         if (GetComponent<LeagueTabManager>() == null) UpdateLeaguesPopupState(true);
-    }
-
-    public void OnPopupDisable()
-    {
-        if (LeagueController.NullableInstance is { } league) league.Changed -= Refresh;
     }
 
     private void Refresh()

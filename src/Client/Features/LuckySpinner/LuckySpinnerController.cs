@@ -15,15 +15,9 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     public LuckySpinnerUserData LuckySpinnerUserData { get; private set; } = new();
     private Dictionary<SpinnerType, LuckySpinner> LuckySpinnerConfig = [];
     private bool isLuckySpinnerEnabled;
-    public event Action? Changed;
+    public News Changed { get; } = new();
 
-    protected override void Initialize() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
-
-    protected override void OnDestroyed()
-    {
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
-        base.OnDestroyed();
-    }
+    protected override void Initialize() => Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
 
     private void OnPurchase(string pack, bool isBought)
     {
@@ -46,7 +40,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
         LuckySpinnerConfig = config.Entries.Where(wheel => Enum.IsDefined(typeof(SpinnerType), wheel.Key))
             .ToDictionary(wheel => Enum.Parse<SpinnerType>(wheel.Key), wheel => Records.Read<LuckySpinner>(wheel.Value));
         if (GoldPack.Length > 0) OfferGold();
-        Log.Tell(Changed);
+        Changed.Tell();
     }
 
     /// <summary>Prizes have changed while the game was open.</summary>
@@ -54,7 +48,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     public void MergeRefreshRewardData(JSONNode brackets)
     {
         foreach (var (type, wheel) in LuckySpinnerConfig) MergeSpinnerBrackets(wheel, brackets[$"{type}"]);
-        Log.Tell(Changed);
+        Changed.Tell();
     }
 
     private static void MergeSpinnerBrackets(LuckySpinner wheel, JSONNode brackets)
@@ -79,7 +73,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
         (LuckySpinnerUserData, toldAt_) = (data, Utils.MillisecondsNow());
         _TWSDK.NotificationHelper.QueueLocalNotification("LS_LUCKY_WHEEL_TEXT", "SPINNER_REMINDER",
             IsLuckySpinnerEnabled ? _TWSDK.NotificationHelper.UntilPolite(GetSpinnerRemaingTime()) : 0, "lucky_spinner_notification", "lucky_spinner");
-        Log.Tell(Changed);
+        Changed.Tell();
     }
 
     /// <summary>Without a wheel nothing is collected: the server only tells how things stand.</summary>

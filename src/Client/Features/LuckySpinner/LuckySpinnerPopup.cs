@@ -33,7 +33,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("popup", 1, $"{type_}", "show");
         SetBusy(false);
         Arrange();
-        Spinner.Changed += SetSpinnerData;
+        Follow(Spinner.Changed, SetSpinnerData);
         SetSpinnerData();
         SoundManager.Instance.StopMusic();
         Schedule(Refresh, 1, 1);
@@ -46,7 +46,6 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         CancelAll();
-        if (LuckySpinnerController.NullableInstance is { } spinner) spinner.Changed -= SetSpinnerData;
         SoundManager.Instance.PlayBGMusic();
         TW.StatsController.CountV2("popup", 1, $"{type_}", "hide");
     }

@@ -21,7 +21,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     public MiniEventsData Data { get; private set; } = new();
     public IReadOnlyList<MiniEventStep> Steps { get; private set; } = [];
     public MiniEventTheme Theme { get; } = new();
-    public event Action? Changed;
+    public News Changed { get; } = new();
     /// <summary>An offer has brought the keys that are just told of.</summary>
     public bool IsMetaOfferCompletion { get; private set; }
     /// <summary>The server was asked in vain, and the player may do so again.</summary>
@@ -40,7 +40,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         base.OnDestroyed();
     }
 
-    private void Tell() => Log.Tell(Changed);
+    private void Tell() => Changed.Tell();
 
     public void SetMiniEventData(MiniEventsData data)
     {

@@ -14,7 +14,7 @@ public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        MiniEvent.Changed += UpdateView;
+        Follow(MiniEvent.Changed, UpdateView);
         DuzuCache.MiniEventId = MiniEvent.Data.eventId;
         statsView_ = MiniEvent.IsMiniEventFinalRewardCollected ? "event_completed" : MiniEvent.IsMiniEventRunning ? "lets_go" : "promo";
         MiniEventController.Count("popup", "show", statsView_);
@@ -29,7 +29,6 @@ public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         MiniEventController.Count("popup", "hide", statsView_);
         CancelAll();
-        if (MiniEventController.NullableInstance is { } events) events.Changed -= UpdateView;
     }
 
     private void UpdateView()

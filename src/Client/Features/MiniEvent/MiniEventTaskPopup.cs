@@ -25,7 +25,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        MiniEvent.Changed += OnChanged;
+        Follow(MiniEvent.Changed, OnChanged);
         statsView_ = MiniEvent.IsChestReward && MiniEvent.claimableState ? "grand_reward" : "events_main";
         MiniEventController.Count("popup", "show", statsView_);
         Refresh(0);
@@ -36,7 +36,6 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         MiniEventController.Count("popup", "hide", statsView_);
         CancelAll();
-        if (MiniEventController.NullableInstance is { } events) events.Changed -= OnChanged;
     }
 
     private void OnTick()

@@ -34,12 +34,11 @@ public class LadderCardPrefab : Component
         LockImgButton.Clicked += OnLockImgClicked;
     }
 
-    protected override void OnEnabled() => InventoryController.Instance.OnInventoryUpdate += RefreshActionLayerUi;
+    protected override void OnEnabled() => Follow(InventoryController.Instance.OnInventoryUpdate, RefreshActionLayerUi);
 
     protected override void OnDisabled()
     {
         LockedLayerObj.Object.SetActive(false);
-        if (InventoryController.NullableInstance is { } items) items.OnInventoryUpdate -= RefreshActionLayerUi;
     }
 
     public void Initialize(int tierNumber, LadderSaleAbstract ladderSaleAbstract, bool isLocked)

@@ -12,7 +12,7 @@ public sealed class LadderSaleFeatureController : AbstractController<LadderSaleF
     public LadderSaleAbstract Starter { get; } = new StarterLadderEvent();
 
     /// <summary>Views show what has changed.</summary>
-    public event Action? Changed;
+    public News Changed { get; } = new();
 
     /// <summary>Nothing is sold to who has it by now: the server puts something else in its place.</summary>
     internal void OnGranted() => Tween.Call(UntilTaken, () =>
@@ -25,7 +25,7 @@ public sealed class LadderSaleFeatureController : AbstractController<LadderSaleF
         end_?.Kill();
         var changes = new[] { Sale, Starter }.Select(ladder => ladder.SecondsToChange).Where(seconds => seconds > 0).ToArray();
         if (changes.Length > 0) end_ = Tween.Call(changes.Min() + 1, Tell).Target(this);
-        Log.Tell(Changed);
+        Changed.Tell();
         StoreController.Instance.Tell();
     }
 }

@@ -47,7 +47,7 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        LadderSaleFeatureController.Instance.Changed += OnLadderChanged;
+        Follow(LadderSaleFeatureController.Instance.Changed, OnLadderChanged);
         if (_ladderSaleController is LadderSaleAbstractWithPurchaseHandlers handled)
             handled.OnTierPurchaseRequirementUpdated += RefreshCurrentTierPurchaseRequirement;
         cards_ = [firstCard, secondCard, thirdCard, forthCard];
@@ -68,7 +68,6 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
-        if (LadderSaleFeatureController.NullableInstance is { } ladders) ladders.Changed -= OnLadderChanged;
         if (_ladderSaleController is LadderSaleAbstractWithPurchaseHandlers handled)
             handled.OnTierPurchaseRequirementUpdated -= RefreshCurrentTierPurchaseRequirement;
         ComponentExtensions.StopSafely(ref sliding_);

@@ -316,8 +316,7 @@ public sealed class OfferPackFeature : Feature
 
     public override void OnLobbyLoaded()
     {
-        BundleController.Instance.Changed -= TryReattemptOfferPackAutoPopup;
-        BundleController.Instance.Changed += TryReattemptOfferPackAutoPopup;
+        BundleController.Instance.Changed.Add(TryReattemptOfferPackAutoPopup);
         UpdateVisibility();
         // Presents of a pack that came by themselves while the player was away.
         var key = $"{CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY}_{DuzuCache.Pid}";

@@ -46,7 +46,7 @@ public sealed class StarterLadderStoreCard : Component
 
     protected override void OnEnabled()
     {
-        LadderSaleFeatureController.Instance.Changed += OnLadderChanged;
+        Follow(LadderSaleFeatureController.Instance.Changed, OnLadderChanged);
         _rewardCardAnimation.Reset();
         _activeCard.GetComponent<CanvasGroup>()!.Opacity = 1;
         RefreshView();
@@ -65,11 +65,6 @@ public sealed class StarterLadderStoreCard : Component
         _carousalScroller.ScrollTo(Vector2.Zero, IntroBack, Ease.OutCubic);
         yield return Wait.Seconds(IntroBack);
         _eventBlocker.SetActive(false);
-    }
-
-    protected override void OnDisabled()
-    {
-        if (LadderSaleFeatureController.NullableInstance is { } ladders) ladders.Changed -= OnLadderChanged;
     }
 
     private void OnLadderChanged()

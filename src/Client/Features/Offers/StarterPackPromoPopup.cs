@@ -6,7 +6,7 @@ public static partial class POPUPS
 }
 
 /// <summary>What newcomers are offered for some days: its things, the money beside them, and how long it keeps clips away.</summary>
-public sealed class StarterPackPromoPopup : PopupBase, IPopupEnable, IPopupDisable
+public sealed class StarterPackPromoPopup : PopupBase, IPopupEnable
 {
     internal const string Source = "starterPackPromoPopup";
 
@@ -48,13 +48,8 @@ public sealed class StarterPackPromoPopup : PopupBase, IPopupEnable, IPopupDisab
 
     public void OnPopupEnable()
     {
-        PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
+        Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
         TimerLayer.Count(() => BundleController.Instance.SecondsLeft(pack_), Hide);
-    }
-
-    public void OnPopupDisable()
-    {
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
     }
 
     private void OnPurchase(string pack, bool isBought)

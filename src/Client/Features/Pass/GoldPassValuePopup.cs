@@ -37,13 +37,12 @@ public sealed class GoldPassValuePopup : SeasonPopup
     public override void OnPopupEnable()
     {
         base.OnPopupEnable();
-        Pass.OnTokkaraPassActivated += OnTokkaraPassActivated;
+        Follow(Pass.OnTokkaraPassActivated, OnTokkaraPassActivated);
     }
 
     public override void OnPopupDisable()
     {
         base.OnPopupDisable();
-        if (TokkaraPassController.NullableInstance is { } pass) pass.OnTokkaraPassActivated -= OnTokkaraPassActivated;
         if (!isWanted_) TW.StatsController.CountV2("button", 1, "goldpass_value_popup", "close");
         TW.StatsController.CountV2("popup", 1, "goldpass_value_popup", "hide");
     }

@@ -27,16 +27,9 @@ public abstract class PassPurchasePopup : SeasonPopup
     public override void OnPopupEnable()
     {
         base.OnPopupEnable();
-        Pass.OnTokkaraPassActivated += OnTokkaraPassActivated;
-        PaymentController.Instance.OnPackPurchaseComplete += OnPurchaseCompleted;
+        Follow(Pass.OnTokkaraPassActivated, OnTokkaraPassActivated);
+        Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchaseCompleted);
         Schedule(UpdateTimerEverySecond, 1, 1);
-    }
-
-    public override void OnPopupDisable()
-    {
-        base.OnPopupDisable();
-        if (TokkaraPassController.NullableInstance is { } pass) pass.OnTokkaraPassActivated -= OnTokkaraPassActivated;
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchaseCompleted;
     }
 
     /// <summary>A checkout that was opened from here would pay for the next season.</summary>

@@ -11,15 +11,9 @@ public sealed class PassStoreCards : Component
 
     protected override void OnEnabled()
     {
-        TokkaraPassController.Instance.OnProgressPointsUpdate += Refresh;
-        UserController.Instance.OnPlayerProfileUpdated += Refresh;
+        Follow(TokkaraPassController.Instance.OnProgressPointsUpdate, Refresh);
+        Follow(UserController.Instance.OnPlayerProfileUpdated, Refresh);
         Refresh();
-    }
-
-    protected override void OnDisabled()
-    {
-        if (TokkaraPassController.NullableInstance is { } pass) pass.OnProgressPointsUpdate -= Refresh;
-        if (UserController.NullableInstance is { } user) user.OnPlayerProfileUpdated -= Refresh;
     }
 
     private void Refresh()

@@ -11,7 +11,7 @@ public abstract class SeasonPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         season_ = Pass.TokkaraPassData?.eventId;
         Pass.OnTokkaraPassSeasonEnded += OnTokkaraPassSeasonEnded;
-        Pass.OnProgressPointsUpdate += FollowSeason;
+        Follow(Pass.OnProgressPointsUpdate, FollowSeason);
     }
 
     public virtual void OnPopupDisable()
@@ -19,7 +19,6 @@ public abstract class SeasonPopup : PopupBase, IPopupEnable, IPopupDisable
         CancelAll();
         if (TokkaraPassController.NullableInstance is not { } pass) return;
         pass.OnTokkaraPassSeasonEnded -= OnTokkaraPassSeasonEnded;
-        pass.OnProgressPointsUpdate -= FollowSeason;
     }
 
     /// <summary>A server may tell of the next one before this one's time is over.</summary>

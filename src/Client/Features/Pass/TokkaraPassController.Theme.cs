@@ -52,7 +52,7 @@ public sealed partial class TokkaraPassController
             var bundle = AssetBundleManager.getAssetBundle(theme.assetBundleName);
             scene_ = bundle?.Picture("scene");
             milestoneAssets_ = [.. Enumerable.Range(0, Milestones).Select(stage => bundle?.Picture($"milestone-{stage}"))];
-            Log.Tell(OnProgressPointsUpdate);
+            OnProgressPointsUpdate.Tell();
             FetchNext();
         }, initializeLocalization: true);
     }

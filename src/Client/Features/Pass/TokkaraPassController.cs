@@ -24,10 +24,10 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     /// <summary>Those that the player knows of from the last game.</summary>
     public int PointsBeforeGame { get; set; }
 
-    public event Action? OnProgressPointsUpdate;
+    public News OnProgressPointsUpdate { get; } = new();
     public event Action? OnTokkaraPassSeasonEnded;
     /// <summary>A pass is the player's now, wherever they have bought it.</summary>
-    public event Action<TokkaraPassData>? OnTokkaraPassActivated;
+    public News<TokkaraPassData> OnTokkaraPassActivated { get; } = new();
 
     public int GetTokkaraPassVariant() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_TOKKARA_PASS);
     public bool IsFeatureEligible() => GetTokkaraPassVariant() > 1 && UserController.GetCurrentUser() != null;
@@ -99,8 +99,8 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         RemindOfSeason(season);
         ShowUncollctedRewardPopUp(TokkaraPassReward.DeserializeBulk(season.uncollectedRewards?.rewards ?? JSONNode.None));
         ActionFlyTokkaraPassGlowAnimation.ShowName();
-        Log.Tell(OnProgressPointsUpdate);
-        if (isBought) Log.Tell(OnTokkaraPassActivated, season);
+        OnProgressPointsUpdate.Tell();
+        if (isBought) OnTokkaraPassActivated.Tell(season);
     }
 
     /// <summary>What earlier seasons have left is offered once a visit, until it's collected.</summary>
@@ -177,8 +177,8 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         season.nameInGold |= bought.nameInGold;
         season.nameInDiamond |= bought.nameInDiamond;
         LogPackageId("onActivateCB");
-        Log.Tell(OnProgressPointsUpdate);
-        Log.Tell(OnTokkaraPassActivated, season);
+        OnProgressPointsUpdate.Tell();
+        OnTokkaraPassActivated.Tell(season);
         StoreController.Instance.Tell();
     }
 
@@ -245,7 +245,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         if (TokkaraPassData is not { state: TokkaraPassState.Started } season || progress.season.Length > 0 && season.eventId != progress.season) return;
         UpdateTokkaraPassMilestoneProgressData(progress);
         UpdateLuckyDropMilestoneProgressData(progress.luckyDropMilestone, progress.luckyDropsLeft);
-        Log.Tell(OnProgressPointsUpdate);
+        OnProgressPointsUpdate.Tell();
     }
 
     private void UpdateTokkaraPassMilestoneProgressData(TokkaraPassProgression progression)

@@ -58,8 +58,8 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     public override void OnPopupEnable()
     {
         base.OnPopupEnable();
-        Pass.OnProgressPointsUpdate += OnTokkaraPassProgressUpdate;
-        UserController.Instance.OnPlayerProfileUpdated += RefreshStageCards;
+        Follow(Pass.OnProgressPointsUpdate, OnTokkaraPassProgressUpdate);
+        Follow(UserController.Instance.OnPlayerProfileUpdated, RefreshStageCards);
         TW.StatsController.CountV2("popup", 1, "tokkara_pass", "show", Season.isDiamondFeatureActive ? "diamond_card" : "gold_card",
             Season.eventId, popupOpenSource_);
         points_ = Pass.oldProgressPoints;
@@ -122,8 +122,6 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         base.OnPopupDisable();
         TW.StatsController.CountV2("popup", 1, "tokkara_pass", "hide", Pass.IsDiamondFeatureActive() ? "diamond_card" : "gold_card", "-1", popupOpenSource_);
         walking_?.Kill();
-        if (UserController.NullableInstance is { } user) user.OnPlayerProfileUpdated -= RefreshStageCards;
-        if (TokkaraPassController.NullableInstance is { } pass) pass.OnProgressPointsUpdate -= OnTokkaraPassProgressUpdate;
     }
 
     /// <summary>They show the player's name.</summary>

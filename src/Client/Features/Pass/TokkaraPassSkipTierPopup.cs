@@ -17,7 +17,7 @@ public sealed class TokkaraPassSkipTierPopup : SeasonPopup
     {
         base.OnPopupEnable();
         TW.StatsController.CountV2("popup", 1, "tokkara_pass", "show", "tier_skip", Season.eventId);
-        Pass.OnProgressPointsUpdate += Refresh;
+        Follow(Pass.OnProgressPointsUpdate, Refresh);
         isConfirmed_ = false;
         Refresh();
     }
@@ -25,7 +25,6 @@ public sealed class TokkaraPassSkipTierPopup : SeasonPopup
     public override void OnPopupDisable()
     {
         base.OnPopupDisable();
-        if (TokkaraPassController.NullableInstance is { } pass) pass.OnProgressPointsUpdate -= Refresh;
         if (!isConfirmed_) TW.StatsController.CountV2("button", 1, "tokkara_pass", "tier_skip_cancelled", Season.eventId, "", $"{next_}");
         TW.StatsController.CountV2("popup", 1, "tokkara_pass", "hide", "tier_skip", Season.eventId);
     }

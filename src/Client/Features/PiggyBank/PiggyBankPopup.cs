@@ -35,8 +35,8 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        PaymentController.Instance.OnPackPurchaseComplete += OnPurchaseDone;
-        Piggy.OnPiggyStateChange += refreshUI;
+        Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchaseDone);
+        Follow(Piggy.OnPiggyStateChange, refreshUI);
         (IsBuying, isUnlocked_) = (false, false);
         refreshUI();
         if (Piggy.getCurrentPiggyCurrentPack() is not { } pig) return;
@@ -53,9 +53,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         CancelAll();
         SoundManager.Instance.StopChannel(SOUNDPOOL.GAME);
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchaseDone;
         if (PiggyController.NullableInstance is not { } piggy) return;
-        piggy.OnPiggyStateChange -= refreshUI;
         // Whatever had still to be seen.
         piggy.UpdateHudWallet();
     }

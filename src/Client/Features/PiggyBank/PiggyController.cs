@@ -25,7 +25,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
     /// <summary>A game has filled it, and the lobby hasn't told yet.</summary>
     public bool EnableLobbyFullTxtAnim { get; private set; }
 
-    public event Action? OnPiggyStateChange;
+    public News OnPiggyStateChange { get; } = new();
 
     private static UserModel? User => UserController.GetCurrentUser();
 
@@ -120,7 +120,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
     {
         (TimeWhenPiggyMaxedOut, PiggyTimerLevel) = (full, level);
         (piggyResetTimer, piggyTimerState) = (Utils.MillisecondsNow() + left, left > 0 ? PiggyTimerState.ACTIVE : PiggyTimerState.INACTIVE);
-        Log.Tell(OnPiggyStateChange);
+        OnPiggyStateChange.Tell();
     }
 
     private TW.ConfigObj GetPaymentConfig() => new()

@@ -6,7 +6,7 @@ public static partial class POPUPS
 }
 
 /// <summary>One precious thing for money, in full size, as long as it's sold.</summary>
-public sealed class LegendaryPromoPopup : PopupBase, IPopupEnable, IPopupDisable
+public sealed class LegendaryPromoPopup : PopupBase, IPopupEnable
 {
     private const string Kingdom = "LegendaryPromoPopup", Completed = "purchaseComplete";
 
@@ -40,13 +40,8 @@ public sealed class LegendaryPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        PaymentController.Instance.OnPackPurchaseComplete += OnPurchaseCompleted;
+        Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchaseCompleted);
         timeLeftTextComp.Count(() => StoreController.Instance.SecondsLeft(storeItemConfigData), Hide);
-    }
-
-    public void OnPopupDisable()
-    {
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchaseCompleted;
     }
 
     private void OnPurchaseCompleted(string packId, bool status)

@@ -38,7 +38,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        Controller.Changed += OnChanged;
+        Follow(Controller.Changed, OnChanged);
         (isGallery_, offered_) = (false, 0);
         // Two pieces at once would cost more than there is.
         Stage.Pointers.SingleTouch.Acquire();
@@ -56,7 +56,6 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         CancelAll();
         Stage.Pointers.SingleTouch.Release();
-        Controller.Changed -= OnChanged;
         Tweens.Kill(this);
         PuzzleController.Count("button", "back", "puzzle_board");
     }

@@ -19,13 +19,8 @@ public sealed class BuyPopupEventPassCard : Component
 
     protected override void OnEnabled()
     {
-        Quest.Changed += Show;
+        Follow(Quest.Changed, Show);
         Show();
-    }
-
-    protected override void OnDisabled()
-    {
-        if (QuestController.NullableInstance is { } quest) quest.Changed -= Show;
     }
 
     private void Show()

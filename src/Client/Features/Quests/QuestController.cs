@@ -39,7 +39,7 @@ public sealed partial class QuestController : AbstractController<QuestController
     public string GetEventId() => event_.Id;
     /// <summary>What it looks like.</summary>
     public EventAssetConfig Assets { get; } = new();
-    public event Action? Changed;
+    public News Changed { get; } = new();
 
     protected override void Initialize()
     {
@@ -163,7 +163,7 @@ public sealed partial class QuestController : AbstractController<QuestController
 
     private void Tell()
     {
-        Log.Tell(Changed);
+        Changed.Tell();
         StoreController.Instance.Tell();
     }
 
@@ -258,7 +258,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         if (event_.GetCurrentMilestone()?.GetTask(id) is not { } task || task.Progress >= progress) return;
         var before = task.Progress;
         task.Progress = progress;
-        Log.Tell(Changed);
+        Changed.Tell();
         ShowQuestNotif(task, before);
     }
 

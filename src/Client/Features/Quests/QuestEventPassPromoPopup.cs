@@ -19,7 +19,7 @@ public sealed class QuestEventPassPromoPopup : PopupBase, IPopupEnable, IPopupDi
     {
         rewardsSurfacing.Init($"{source_}_popup");
         event_ = Quest.GetEventId();
-        Quest.Changed += CloseWhenOver;
+        Follow(Quest.Changed, CloseWhenOver);
         Schedule(CloseWhenOver, 1, 1);
         Promise.UpdateTokenAndRefresh("QUEST_PASS_TEXT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Quest.SecondsLeft) });
     }
@@ -27,7 +27,6 @@ public sealed class QuestEventPassPromoPopup : PopupBase, IPopupEnable, IPopupDi
     public void OnPopupDisable()
     {
         CancelAll();
-        if (QuestController.NullableInstance is { } quest) quest.Changed -= CloseWhenOver;
     }
 
     private void CloseWhenOver()

@@ -43,7 +43,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
     {
         // It shows itself, too.
         if (!IsAnimating) PopupOpenSource = "lobby";
-        Quest.Changed += OnServerResponse;
+        Follow(Quest.Changed, OnServerResponse);
         var quest = Quest.GetEventData();
         milestoneId_ = Quest.GetLowestUncollectedMilestone().Id;
         if (!Quest.IsFutureEventValid()) TW.StatsController.CountV2("popup", 1, "events_active", quest.Id, $"{milestoneId_}", PopupOpenSource);
@@ -67,7 +67,6 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         CancelAll();
         Tweens.Kill(MilestoneNode, complete: true);
         pendingTalaAnim_ = false;
-        if (QuestController.NullableInstance is { } quest) quest.Changed -= OnServerResponse;
     }
 
     /// <param name="showPassPromo">It has come, not gone.</param>

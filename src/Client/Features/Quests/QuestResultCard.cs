@@ -16,16 +16,11 @@ public sealed class QuestResultCard : Component
 
     protected override void OnEnabled()
     {
-        Quest.Changed += Refresh;
+        Follow(Quest.Changed, Refresh);
         var isNew = Quest.CanShowStarterQuestNewTag();
         NewTag.SetActive(isNew);
         if (isNew) QuestController.OnStarterQuestNewTagShown();
         Refresh();
-    }
-
-    protected override void OnDisabled()
-    {
-        if (QuestController.NullableInstance is { } quest) quest.Changed -= Refresh;
     }
 
     public void Refresh()

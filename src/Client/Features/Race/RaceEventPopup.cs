@@ -23,7 +23,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         TW.StatsController.CountV2("popup", 1, "open", "race_event", "event", "", Race.Event.eventId);
         raceId_ = "";
-        Live.Changed += UpdateProgress;
+        Follow(Live.Changed, UpdateProgress);
         UpdateProgress();
     }
 
@@ -31,7 +31,6 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         CancelAll();
         StopAllRoutines();
-        Live.Changed -= UpdateProgress;
     }
 
     /// <summary>Somebody has come further, or the race is another one.</summary>

@@ -14,7 +14,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
     public GemsDropLoginData Data { get; private set; } = new();
     /// <summary>The offer has come up by itself so often since the game was started.</summary>
     public int PopupSessionCount { get; private set; }
-    public event Action? Changed;
+    public News Changed { get; } = new();
 
     private static GemsDropInboxHandler Inbox => GemsDropInboxHandler.Instance;
 
@@ -75,7 +75,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
 
     private void Tell()
     {
-        Log.Tell(Changed);
+        Changed.Tell();
         StoreController.Instance.Tell();
     }
 
@@ -91,7 +91,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         else
         {
             Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
-            Log.Tell(Changed);
+            Changed.Tell();
         }
     }
 
@@ -164,7 +164,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         if (answer != null)
         {
             Inbox.MarkDeletedByRewardInstanceId(drop.RewardInstanceId);
-            Log.Tell(Changed);
+            Changed.Tell();
             CheckAndShowGracePeriodWarning(drop.pkgId);
         }
         else if (refusal.Length > 0)

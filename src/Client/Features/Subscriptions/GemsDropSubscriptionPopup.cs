@@ -34,8 +34,8 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
     public void OnPopupEnable()
     {
         TW.StatsController.CountV2("popup", 1, "subscription_purchase_popup", "open", chosen_);
-        PaymentController.Instance.OnPackPurchaseComplete += OnPackPurchaseComplete;
-        Drops.Changed += setUpCards;
+        Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPackPurchaseComplete);
+        Follow(Drops.Changed, setUpCards);
         setUpCards();
         Schedule(ShowTime, 1, 1);
     }
@@ -45,8 +45,6 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
         CancelAll();
         TW.StatsController.CountV2("button", 1, "subscription_purchase_popup", "", "close");
         Utils.HideSpinner(buyButton.Object);
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPackPurchaseComplete;
-        if (GemsDropController.NullableInstance is { } drops) drops.Changed -= setUpCards;
     }
 
     private void setUpCards()
@@ -181,14 +179,9 @@ public sealed class GemsDropDailyBonusCard : Component
 
     protected override void OnEnabled()
     {
-        GemsDropController.Instance.Changed += Refresh;
+        Follow(GemsDropController.Instance.Changed, Refresh);
         Refresh();
         if (Pack != null) TW.StatsController.CountV2("popup", 1, "subscription_purchase_dailyBonus", "show");
-    }
-
-    protected override void OnDisabled()
-    {
-        if (GemsDropController.NullableInstance is { } drops) drops.Changed -= Refresh;
     }
 
     private void Refresh()

@@ -44,7 +44,7 @@ public sealed class ZederuInboxHandler : IInboxFeature
     public List<InboxListItem> GetInboxData() =>
         [.. Cups.UpcomingScheduledEvents.Take(1).Select(cup => new InboxListItem(InboxDataType.ZederuTournament, cup.EventId, cup))];
     public int GetNotifCount() => Math.Min(1, Cups.UpcomingScheduledEvents.Count);
-    public void RegisterUpdateCallback(Action onFeatureDataUpdate) => Cups.Changed += onFeatureDataUpdate;
+    public void RegisterUpdateCallback(Action onFeatureDataUpdate) => Cups.Changed.Add(onFeatureDataUpdate);
 }
 
 /// <summary>The next cup is announced.</summary>

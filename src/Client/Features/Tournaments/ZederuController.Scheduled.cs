@@ -83,7 +83,7 @@ public sealed partial class ZederuController
         }
         if (DuzuCache.Pid != pid) return;
         upcomingScheduledEvents = [];
-        Log.Tell(Changed);
+        Changed.Tell();
     }
 
     private static async Task<bool?> FetchZederuEligibilityAsync(string eventId, string userId)

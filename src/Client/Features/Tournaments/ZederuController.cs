@@ -18,14 +18,14 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
 
     /// <summary>A tournament's game is over: its page opens in the lobby.</summary>
     public bool ShowLobbyPopupAfterGame { get; set; }
-    public event Action? Changed;
+    public News Changed { get; } = new();
     /// <summary>The player has been told of the tournaments, and hasn't looked at them yet.</summary>
     public bool IsRedDotShown { get; private set; }
 
     public void UpdateRedDotVisibility(bool isShown)
     {
         IsRedDotShown = isShown;
-        Log.Tell(Changed);
+        Changed.Tell();
     }
 
     public bool CanShowLobbyButton() => m_data?.jwt != null;
@@ -44,7 +44,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
                 (match.EventId, match.BracketId, match.RemainingTimeEpoch) = (id, bracket, Utils.MillisecondsNow() + match.remainingTime);
         TakeScheduled(m_data.scheduledTournaments);
         TW.StatsController.CountV2("button_state", 1, "ext_tournaments", "show");
-        Log.Tell(Changed);
+        Changed.Tell();
     }
 
     // What happens while the game is open
@@ -58,7 +58,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
                 update.PlayStartTime - UserController.Instance.ServerNow - ReminderAhead, "zederu_registration_start_notif", TournamentsFeature.Entry);
         if (m_data == null || update.EventId.Length == 0) return;
         Apply(update);
-        Log.Tell(Changed);
+        Changed.Tell();
     }
 
     private void Apply(ZederuUpdatePacket update)
@@ -177,7 +177,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         isOfferingReward_ = false;
         if (answer == null || m_data == null) return;
         m_data.RemoveRewards(eventId);
-        Log.Tell(Changed);
+        Changed.Tell();
         ShowRewardPopup();
     }
 

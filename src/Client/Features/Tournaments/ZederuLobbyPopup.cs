@@ -50,7 +50,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        Tournaments.Changed += LookAgain;
+        Follow(Tournaments.Changed, LookAgain);
         Apology.SetActive(false);
         Schedule(LookAgain, 0, BetweenLooks);
         Schedule(ShowTime, .1f, .5f);
@@ -59,7 +59,6 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         CancelAll();
-        if (ZederuController.NullableInstance is { } tournaments) tournaments.Changed -= LookAgain;
     }
 
     private void LookAgain() => Log.Watch(Look());

@@ -24,7 +24,7 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        Streaks.Changed += ShowState;
+        Follow(Streaks.Changed, ShowState);
         rulesAvailable.Init(Event.gameConfigs.GetEligibleRules());
         ShowState();
         finalReward.MsShowAndHide();
@@ -41,7 +41,6 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         CancelAll();
         StopAllRoutines();
-        Streaks.Changed -= ShowState;
     }
 
     private void ShowState()

@@ -18,7 +18,7 @@ public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
         EarlierGame.SetActive(SnapUserMigrationController.Instance.shouldShowPortButton());
         foreach (var row in providerRowMap.Values) row.Object.Destroy();
         providerRowMap.Clear();
-        FriendsSyncController.Instance.SyncStateChanged += Refresh;
+        Follow(FriendsSyncController.Instance.SyncStateChanged, Refresh);
         Refresh();
     }
 
@@ -37,7 +37,6 @@ public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         if (LoginAccountController.NullableInstance != null) Count("popup", "hide");
-        if (FriendsSyncController.NullableInstance is { } sync) sync.SyncStateChanged -= Refresh;
     }
 
     private void OnEarlierGame()

@@ -9,14 +9,13 @@ public sealed class NoAdsIapPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        PaymentController.Instance.OnPackPurchaseComplete += onPackPurchaseCompleted;
+        Follow(PaymentController.Instance.OnPackPurchaseComplete, onPackPurchaseCompleted);
         if (Pack is { } pack) IapButton.Label!.UpdateTextAndRefresh($"{NoAdsController.NameOf(pack)} · {BundleController.PriceOf(pack.pkgId, pack.prices)}");
     }
 
     public void OnPopupDisable()
     {
         Utils.HideSpinner(IapButton.Object);
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= onPackPurchaseCompleted;
     }
 
     private void OnBuyButtonClickItem()

@@ -142,11 +142,9 @@ public sealed class BoosterList : Component
 
     protected override void OnEnabled()
     {
-        BoosterController.Instance.OnBoosterDataUpdated += SpawnOrRefreshCells;
+        Follow(BoosterController.Instance.OnBoosterDataUpdated, SpawnOrRefreshCells);
         SpawnOrRefreshCells();
     }
-
-    protected override void OnDisabled() => BoosterController.Instance.OnBoosterDataUpdated -= SpawnOrRefreshCells;
 
     private void SpawnOrRefreshCells()
     {

@@ -11,7 +11,7 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
 
     private Dictionary<BoosterType, BoosterData>? mBoosterConfigData;
 
-    public event Action? OnBoosterDataUpdated;
+    public News OnBoosterDataUpdated { get; } = new();
     /// <summary>The player has switched one on.</summary>
     public event Action<BoosterType>? Activated;
     /// <summary>Coins of lost stakes that have come back, in all.</summary>
@@ -99,7 +99,7 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     public void OnBoosterConfigReceived(Dictionary<BoosterType, BoosterData> boosters)
     {
         mBoosterConfigData = boosters;
-        Log.Tell(OnBoosterDataUpdated);
+        OnBoosterDataUpdated.Tell();
     }
 
     /// <summary>So many have come with something that was paid for; nobody holds more than there may be.</summary>
@@ -109,7 +109,7 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
         foreach (var (kind, count) in boostersGranted.Entries)
             if (int.TryParse(kind, out var type) && Of((BoosterType)type) is { } booster)
                 booster.Bought = Math.Min(booster.Bought + count.Int, booster.MaxAllowed);
-        Log.Tell(OnBoosterDataUpdated);
+        OnBoosterDataUpdated.Tell();
     }
 
     public void BoosterApplyReward(List<Dictionary<BoosterType, BoosterData>> granted)
@@ -120,7 +120,7 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     public void OnBoosterDataOfTypeUpdated(BoosterType type, BoosterData data)
     {
         (mBoosterConfigData ??= [])[type] = data;
-        Log.Tell(OnBoosterDataUpdated);
+        OnBoosterDataUpdated.Tell();
     }
 }
 

@@ -33,14 +33,13 @@ public class BoosterPrimitive : Component
 
     protected override void OnEnabled()
     {
-        Boosters.OnBoosterDataUpdated += ForceRefresh;
+        Follow(Boosters.OnBoosterDataUpdated, ForceRefresh);
         Schedule(UpdateTimer, 1, 1);
         ForceRefresh();
     }
 
     protected override void OnDisabled()
     {
-        Boosters.OnBoosterDataUpdated -= ForceRefresh;
         CancelAll();
     }
 

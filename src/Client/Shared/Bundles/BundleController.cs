@@ -15,22 +15,15 @@ public sealed partial class BundleController : AbstractController<BundleControll
     private Tween? next_;
 
     /// <summary>Something else is sold, or its pictures have come.</summary>
-    public event Action? Changed;
+    public News Changed { get; } = new();
 
     public bool IsBundleConfigLoaded => bundleConfig_ != null;
     public float AutoScrollDelay => bundleConfig_?.AutoScrollDelay ?? 0;
 
     protected override void Initialize()
     {
-        PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
-        InventoryController.Instance.OnInventoryUpdate += Tell;
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
-        if (InventoryController.NullableInstance is { } items) items.OnInventoryUpdate -= Tell;
-        base.OnDestroyed();
+        Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
+        Follow(InventoryController.Instance.OnInventoryUpdate, Tell);
     }
 
     public void OnUserLogin(BundlesConfiguration document)
@@ -211,7 +204,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
         var changes = BundlePacks.Values.SelectMany(pack => new[] { pack.Begins, pack.Ends }).OfType<DateTime>().Append(now.Date.AddDays(1))
             .Where(time => time > now).ToArray();
         next_ = Tween.Call((float)(changes.Min() - now).TotalSeconds + UntilItHasChanged, Tell).Target(this);
-        Log.Tell(Changed);
+        Changed.Tell();
         StoreController.Instance.Tell();
     }
 

@@ -64,7 +64,7 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
 
     public void OnPopupEnable()
     {
-        PaymentController.Instance.OnPackPurchaseComplete += OnPurchaseDone;
+        Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchaseDone);
         EnabledTimerLayer.Count(() => BundleController.Instance.SecondsLeft(m_BundlePackData), Hide);
         Spotlight.AnimateItems(m_BundlePackData.Items.Shown());
     }
@@ -72,7 +72,6 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
     public void OnPopupDisable()
     {
         Spotlight.StopSpotlightPreviewForStoreCarousel();
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchaseDone;
     }
 
     private void OnPurchaseDone(string packId, bool completed)

@@ -14,12 +14,7 @@ public sealed class BundleItemCard : Component
     internal Action<TokkaraPassReward>? Previewed { get; set; }
 
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += TryShowPreview;
-    protected override void OnEnabled() => InventoryController.Instance.OnInventoryUpdate += Refresh;
-
-    protected override void OnDisabled()
-    {
-        if (InventoryController.NullableInstance is { } items) items.OnInventoryUpdate -= Refresh;
-    }
+    protected override void OnEnabled() => Follow(InventoryController.Instance.OnInventoryUpdate, Refresh);
 
     private void TryShowPreview()
     {

@@ -100,12 +100,7 @@ public sealed class BundleObjectLayer : Component
     [Bound] private SceneObject rentalItemContainer = null!;
     private TokkaraPassReward reward_ = new();
 
-    protected override void OnEnabled() => InventoryController.Instance.OnInventoryUpdate += Refresh;
-
-    protected override void OnDisabled()
-    {
-        if (InventoryController.NullableInstance is { } items) items.OnInventoryUpdate -= Refresh;
-    }
+    protected override void OnEnabled() => Follow(InventoryController.Instance.OnInventoryUpdate, Refresh);
 
     public void Init(TokkaraPassReward reward)
     {

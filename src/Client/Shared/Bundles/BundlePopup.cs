@@ -60,14 +60,13 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        PaymentController.Instance.OnPackPurchaseComplete += OnPackPurchaseCompleted;
+        Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPackPurchaseCompleted);
         EnabledTimerLayer.Count(() => WalletTriggerController.Instance.SecondsLeft, Hide);
     }
 
     public void OnPopupDisable()
     {
         Count("popup", Kingdom, "dismiss");
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPackPurchaseCompleted;
     }
 
     private void OnPackPurchaseCompleted(string packId, bool success)

@@ -32,12 +32,7 @@ public sealed class BundleShelf : Component
         Pages.OnSelectionPageChangedEvent += _ => Pages.SetAutoScroll(!_isBundlePurchaseInProgress);
         Pages.Swiped += FireScrollMoveStat;
         // The store may fill its rows anew while somebody pays.
-        PaymentController.Instance.OnPackPurchaseComplete += BundlePurchaseCompleted;
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= BundlePurchaseCompleted;
+        Follow(PaymentController.Instance.OnPackPurchaseComplete, BundlePurchaseCompleted);
     }
 
     private void HandleStoreBundleSpotlightCycleComplete()
@@ -61,15 +56,10 @@ public sealed class BundleShelf : Component
 
     protected override void OnEnabled()
     {
-        BundleController.Instance.Changed += SetBundlesDetails;
+        Follow(BundleController.Instance.Changed, SetBundlesDetails);
         // An order that the server leaves open for long holds nothing.
         if (Array.Exists(shown_, PaymentController.Instance.IsPaid)) HoldPages(false);
         SetBundlesDetails();
-    }
-
-    protected override void OnDisabled()
-    {
-        if (BundleController.NullableInstance is { } bundles) bundles.Changed -= SetBundlesDetails;
     }
 
     private void SetBundlesDetails()

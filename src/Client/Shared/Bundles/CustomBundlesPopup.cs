@@ -75,7 +75,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
+        Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
         Clock.Count(() => BundleController.Instance.SecondsLeft(bundlePackData_), Hide);
         StartRoutine(PlayOptionalItemsIntro());
     }
@@ -133,7 +133,6 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         SetPurchaseButtonEnabled(false);
         Tweens.Kill(selectionArrow);
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
         foreach (var option in spawnedOptionalItems) Tweens.Kill(option.Frame);
         itemPreview.Stop();
         CustomBundleController.TrackButton("close", "popup");

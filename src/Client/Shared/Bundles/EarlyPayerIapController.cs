@@ -34,13 +34,7 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
                 ?? []
             : [];
 
-    protected override void Initialize() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
-
-    protected override void OnDestroyed()
-    {
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
-        base.OnDestroyed();
-    }
+    protected override void Initialize() => Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
 
     private void OnPurchase(string pack, bool isBought)
     {

@@ -77,11 +77,10 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
         }
     }
 
-    public void OnPopupEnable() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchaseDone;
+    public void OnPopupEnable() => Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchaseDone);
 
     public void OnPopupDisable()
     {
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchaseDone;
         TW.StatsController.CountV2("button", 0, "epp_iap_popup", "", "close");
     }
 

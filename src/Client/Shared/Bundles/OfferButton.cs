@@ -14,12 +14,7 @@ public sealed class OfferButton : Component
     private Button Button => GetComponent<Button>()!;
 
     protected override void OnCreated() => Button.Clicked += Buy;
-    protected override void OnEnabled() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
-    protected override void OnDisabled()
-    {
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
-    }
-
+    protected override void OnEnabled() => Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
     /// <param name="pack">What payments go by.</param>
     /// <param name="prices">In rupees, then in dollars; or in dollars alone.</param>
     /// <param name="source">Where the player sees it, for statistics.</param>

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>Offers to look who of the player's friends elsewhere plays here, says what that takes, and what it brings the first time.</summary>
-public sealed class FbSyncRewardPopup : PopupBase, IPopupEnable, IPopupDisable
+public sealed class FbSyncRewardPopup : PopupBase, IPopupEnable
 {
     [Bound] private Label Explanation = null!, RewardQTYText = null!;
     [Bound] private SceneObject Reward = null!;
@@ -14,13 +14,8 @@ public sealed class FbSyncRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         TW.StatsController.CountV2("popup", 1, "auth", "show", "friend_sync", Sync.StateFamily);
-        Controller.SyncStateChanged += Refresh;
+        Follow(Controller.SyncStateChanged, Refresh);
         Refresh();
-    }
-
-    public void OnPopupDisable()
-    {
-        if (FriendsSyncController.NullableInstance is { } sync) sync.SyncStateChanged -= Refresh;
     }
 
     private void Refresh()

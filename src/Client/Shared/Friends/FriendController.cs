@@ -20,27 +20,26 @@ public sealed partial class FriendController : AbstractController<FriendControll
     /// <summary>Whether who has linked no account has friends.</summary>
     public bool EnableForGuest { get; private set; }
 
-    public event Action? FriendsListChanged;
+    public News FriendsListChanged { get; } = new();
 
     /// <summary>Nobody while nobody is signed in.</summary>
     public static Friends People => UserController.GetCurrentUser()?.MyFriends ?? new();
 
     protected override void Initialize()
     {
-        StatusController.Instance.onFriendStatusUpdate += UpdateStatusChanged;
+        Follow(StatusController.Instance.onFriendStatusUpdate, UpdateStatusChanged);
         StatusController.Instance.onInvite += OnInvite;
         ProfileServiceController.Instance.ProfileUpdated += OnProfilesResolved;
-        MailBoxController.Instance.OnInboxDelta += FriendRequestService.Instance.OnFriendDataUpdate;
+        Follow(MailBoxController.Instance.OnInboxDelta, FriendRequestService.Instance.OnFriendDataUpdate);
     }
 
     protected override void OnDestroyed()
     {
         if (ProfileServiceController.NullableInstance is { } profiles) profiles.ProfileUpdated -= OnProfilesResolved;
-        if (FriendRequestService.NullableInstance is { } requests) MailBoxController.Instance.OnInboxDelta -= requests.OnFriendDataUpdate;
         base.OnDestroyed();
     }
 
-    public void NotifyFriendsListChanged() => Log.Tell(FriendsListChanged);
+    public void NotifyFriendsListChanged() => FriendsListChanged.Tell();
 
     // Who is there
 

@@ -31,10 +31,10 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        FriendController.Instance.FriendsListChanged += Refresh;
-        Service.OnFriendRequestsUpdate += Refresh;
-        StatusController.Instance.onFriendStatusUpdate += OnStatus;
-        FriendsSyncController.Instance.SyncStateChanged += Refresh;
+        Follow(FriendController.Instance.FriendsListChanged, Refresh);
+        Follow(Service.OnFriendRequestsUpdate, Refresh);
+        Follow(StatusController.Instance.onFriendStatusUpdate, OnStatus);
+        Follow(FriendsSyncController.Instance.SyncStateChanged, Refresh);
         Log.Watch(FriendController.Instance.Refresh());
         // Whoever has been asked wants to answer.
         (Service.HasNewFriendRequests() ? Requests : Yours).IsOn = true;
@@ -48,10 +48,6 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
     {
         LoginAccountController.NullableInstance?.TryShowDeferredReconnect();
         CancelAll();
-        if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
-        if (FriendRequestService.NullableInstance is { } requests) requests.OnFriendRequestsUpdate -= Refresh;
-        if (StatusController.NullableInstance is { } statuses) statuses.onFriendStatusUpdate -= OnStatus;
-        if (FriendsSyncController.NullableInstance is { } sync) sync.SyncStateChanged -= Refresh;
         Service.MarkFriendRequestsSeen();
         TW.StatsController.CountV2("popup", 1, "friends", "hide", "friends_tab", FriendsSyncController.NullableInstance?.BannerModel.StateFamily ?? "", $"{People.GetTotalFriendsCount()}");
     }

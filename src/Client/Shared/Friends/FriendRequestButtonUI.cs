@@ -12,13 +12,8 @@ public sealed class FriendRequestButtonUI : Component
 
     protected override void OnCreated()
     {
-        FriendRequestService.Instance.OnFriendRequestsUpdate += Refresh;
+        Follow(FriendRequestService.Instance.OnFriendRequestsUpdate, Refresh);
         GetComponent<Button>()!.Clicked += () => Log.Watch(OnClicked());
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (FriendRequestService.NullableInstance is { } requests) requests.OnFriendRequestsUpdate -= Refresh;
     }
 
     /// <param name="pid">The other player, and what they are called.</param>

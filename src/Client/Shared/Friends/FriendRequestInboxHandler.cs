@@ -37,7 +37,7 @@ public sealed class FriendRequestInboxHandler : IInboxFeature
 
     public int GetNotifCount() => friendRequestService.CanRecieveFriendRequestInInbox() ? friendRequestService.GetNewFriendRequestCount() : 0;
     public void OnTabView() => FriendRequestService.Library.MarkFriendRequestsSeen();
-    public void RegisterUpdateCallback(Action onFeatureDataUpdate) => friendRequestService.OnFriendRequestsUpdate += onFeatureDataUpdate;
+    public void RegisterUpdateCallback(Action onFeatureDataUpdate) => friendRequestService.OnFriendRequestsUpdate.Add(onFeatureDataUpdate);
 }
 
 /// <summary>Who has said yes to the player. The server forgets it once it was seen; here it stays until the game is closed.</summary>
@@ -61,5 +61,5 @@ public sealed class FriendAcceptInboxNotifInboxHandler : IInboxFeature
         FriendRequestService.Library.GetFriendRequestAcceptedNotifs()
             .Count(message => Vantor.FriendRequestHandler.IsNew(message) && FriendController.People.IsFriend(message.meta.pid));
     public void OnTabView() => FriendRequestService.Library.MarkNotifsSeen();
-    public void RegisterUpdateCallback(Action onFeatureDataUpdate) => friendRequestService.OnFriendRequestsUpdate += onFeatureDataUpdate;
+    public void RegisterUpdateCallback(Action onFeatureDataUpdate) => friendRequestService.OnFriendRequestsUpdate.Add(onFeatureDataUpdate);
 }

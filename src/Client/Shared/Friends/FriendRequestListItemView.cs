@@ -28,12 +28,7 @@ public sealed class FriendRequestListItemView : Component, IInboxCardView
     {
         layoutElement = GetComponent<LayoutItem>()!;
         initialPreferedHeight = layoutElement.PreferredHeight;
-        Service.OnRequestActionAck += PlayRemoveAnimation;
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (FriendRequestService.NullableInstance is { } requests) requests.OnRequestActionAck -= PlayRemoveAnimation;
+        Follow(Service.OnRequestActionAck, PlayRemoveAnimation);
     }
 
     public void SetData(object data, Action onRemoveComplete)

@@ -20,9 +20,9 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
     private bool hasBegun_, isInitialized_;
 
     /// <summary>Requests have come, gone or been seen.</summary>
-    public event Action? OnFriendRequestsUpdate;
+    public News OnFriendRequestsUpdate { get; } = new();
     /// <summary>With whose request the server has taken the answer to.</summary>
-    public event Action<string>? OnRequestActionAck;
+    public News<string> OnRequestActionAck { get; } = new();
 
     public IngameFriendRequest IngameFriendRequest { get; } = new();
 
@@ -83,7 +83,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
     internal void OnFriendDataUpdate()
     {
         requests_ = null;
-        Log.Tell(OnFriendRequestsUpdate);
+        OnFriendRequestsUpdate.Tell();
         // What has come before is told by the badge of the lobby.
         var accepted = Library.GetFriendRequestAcceptedNotifs().Where(FriendRequestHandler.IsNew)
             .Select(message => FriendController.People.getFriendByPid(message.meta.pid)).OfType<InvitableFriend>();
@@ -184,7 +184,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
             if (answer.success) ShowAnswer(pid, action == FriendRequestActions.Accept);
             MailBoxController.Instance.ApplyDelta(answer.data.inboxDelta.delete);
         });
-        if (result?.success == true) Log.Tell(OnRequestActionAck, pid);
+        if (result?.success == true) OnRequestActionAck.Tell(pid);
         return result;
     }
 

@@ -64,9 +64,9 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        FriendController.Instance.FriendsListChanged += Refresh;
-        FriendRequestService.Instance.OnFriendRequestsUpdate += Refresh;
-        StatusController.Instance.onFriendStatusUpdate += OnStatus;
+        Follow(FriendController.Instance.FriendsListChanged, Refresh);
+        Follow(FriendRequestService.Instance.OnFriendRequestsUpdate, Refresh);
+        Follow(StatusController.Instance.onFriendStatusUpdate, OnStatus);
         Log.Watch(FriendController.Instance.Refresh());
         Fb.Object.SetActive(Sync.Provider.Length > 0);
         RequestsBtn.Object.SetActive(FriendRequestService.Instance.CanRecieveFriendRequestInInbox());
@@ -82,9 +82,6 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     {
         CancelAll();
         LoginAccountController.NullableInstance?.TryShowDeferredReconnect();
-        if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
-        if (StatusController.NullableInstance is { } statuses) statuses.onFriendStatusUpdate -= OnStatus;
-        FriendRequestService.Instance.OnFriendRequestsUpdate -= Refresh;
         FriendRequestService.Instance.MarkFriendRequestsSeen();
     }
 

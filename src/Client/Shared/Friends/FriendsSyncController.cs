@@ -37,18 +37,12 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
     private bool wasLinked_;
 
     /// <summary>The state, the reward or the connection has changed.</summary>
-    public event Action? SyncStateChanged;
+    public News SyncStateChanged { get; } = new();
 
     /// <summary>Friends from a linked account come through the server, and stand among the others.</summary>
     public static bool IsFbFriendsPortOn() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.TK_FB_FRIENDS_PORT) > 1;
 
-    protected override void Initialize() => Accounts.LinkedFacebookReconnectStateChanged += OnAccounts;
-
-    protected override void OnDestroyed()
-    {
-        if (LoginAccountController.NullableInstance is { } accounts) accounts.LinkedFacebookReconnectStateChanged -= OnAccounts;
-        base.OnDestroyed();
-    }
+    protected override void Initialize() => Follow(Accounts.LinkedFacebookReconnectStateChanged, OnAccounts);
 
     private void OnAccounts()
     {
@@ -63,7 +57,7 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
         NotifySyncStateChanged();
     }
 
-    private void NotifySyncStateChanged() => Log.Tell(SyncStateChanged);
+    private void NotifySyncStateChanged() => SyncStateChanged.Tell();
 
     /// <summary>The server knows what is to be done.</summary>
     public void Take(FriendSyncStatus told)

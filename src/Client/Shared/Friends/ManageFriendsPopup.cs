@@ -3,7 +3,7 @@ namespace Duzu;
 public enum ManageTabType { Requests, Remove, Blocklist }
 
 /// <summary>Who would like to be a friend, whom the player can leave or block, and whom they have blocked.</summary>
-public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
+public sealed class ManageFriendsPopup : PopupBase, IPopupEnable
 {
     [Bound] private FriendsFilterableListBase Page = null!;
     [Bound] private Toggle requestsTabButton = null!, removeTabButton = null!, blocklistTabButton = null!;
@@ -102,8 +102,8 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        Controller.FriendsListChanged += Render;
-        Service.OnFriendRequestsUpdate += Render;
+        Follow(Controller.FriendsListChanged, Render);
+        Follow(Service.OnFriendRequestsUpdate, Render);
         var (tab, filter) = routed_ ?? (Service.GetFriendRequests().Count > 0 ? ManageTabType.Requests : ManageTabType.Remove, FriendsFilter.All);
         routed_ = null;
         (tab switch { ManageTabType.Requests => requestsTabButton, ManageTabType.Blocklist => blocklistTabButton, _ => removeTabButton }).IsOn = true;
@@ -112,12 +112,6 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
         var waits = Service.GetFriendRequests().Count > 0 ? "requests" : FriendController.People.HasBlockedAnybody ? "blocklist" : "remove";
         TW.StatsController.CountV2("popup", 1, "friends", "show", "manage_friends_" + waits, "",
             $"{FriendController.People.GetVisibleFbFriendsCount()}_{FriendController.People.GetInAppFriendsCount()}");
-    }
-
-    public void OnPopupDisable()
-    {
-        if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Render;
-        if (FriendRequestService.NullableInstance is { } requests) requests.OnFriendRequestsUpdate -= Render;
     }
 
     private void Render()

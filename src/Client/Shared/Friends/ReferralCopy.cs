@@ -11,13 +11,8 @@ public sealed class ReferralCopy : Component
 
     protected override void OnEnabled()
     {
-        PromoController.Instance.ReferralEligibilityChanged += UpdateUI;
+        Follow(PromoController.Instance.ReferralEligibilityChanged, UpdateUI);
         UpdateUI();
-    }
-
-    protected override void OnDisabled()
-    {
-        if (PromoController.NullableInstance is { } promo) promo.ReferralEligibilityChanged -= UpdateUI;
     }
 
     /// <summary>Without a server there may be none yet.</summary>

@@ -8,13 +8,8 @@ public sealed class ReferralView : Component
 
     protected override void OnEnabled()
     {
-        PromoController.Instance.ReferralEligibilityChanged += LoadRewardVisuals;
+        Follow(PromoController.Instance.ReferralEligibilityChanged, LoadRewardVisuals);
         LoadRewardVisuals();
-    }
-
-    protected override void OnDisabled()
-    {
-        if (PromoController.NullableInstance is { } promo) promo.ReferralEligibilityChanged -= LoadRewardVisuals;
     }
 
     private void LoadRewardVisuals()

@@ -19,7 +19,7 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
 
     public void OnPopupEnable()
     {
-        FriendController.Instance.FriendsListChanged += Refresh;
+        Follow(FriendController.Instance.FriendsListChanged, Refresh);
         ForgetFound();
         refCodeInputBox.Open(Code);
         Code = "";
@@ -29,7 +29,6 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
     public void OnPopupDisable()
     {
         CancelAll();
-        if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
         CountFound("hide");
     }
 

@@ -17,13 +17,8 @@ public sealed class SyncBanner : Component
     protected override void OnCreated()
     {
         SyncButton.Clicked += OnCtaClicked;
-        FriendsSyncController.Instance.SyncStateChanged += RefreshUI;
+        Follow(FriendsSyncController.Instance.SyncStateChanged, RefreshUI);
         RefreshUI();
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (FriendsSyncController.NullableInstance is { } sync) sync.SyncStateChanged -= RefreshUI;
     }
 
     /// <summary>Where the player has met it.</summary>

@@ -9,11 +9,11 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
     private double artShownAt_ = -ArtPause;
 
     /// <summary>There are other items than before, or the player can do something else with them: whoever lists them does so anew.</summary>
-    public event Action? OnInventoryUpdate;
+    public News OnInventoryUpdate { get; } = new();
     public void RearrangeOrders()
     {
         m_specialOrder.Clear();
-        Log.Tell(OnInventoryUpdate);
+        OnInventoryUpdate.Tell();
     }
 
     protected override void Initialize() => AssetController.Instance.m_OnAssetDownloaded += OnArtArrived;

@@ -45,13 +45,12 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        InventoryController.Instance.OnInventoryUpdate += RefreshCells;
+        Follow(InventoryController.Instance.OnInventoryUpdate, RefreshCells);
         ShowKind();
     }
 
     public void OnPopupDisable()
     {
-        if (InventoryController.NullableInstance is { } inventory) inventory.OnInventoryUpdate -= RefreshCells;
         layout_.m_emojiInventoryV2.TryCancelEmojiReplaceMode();
         SeeEmojis();
     }

@@ -31,13 +31,12 @@ public sealed class ItemActions : Component
 
     protected override void OnEnabled()
     {
-        InventoryController.Instance.OnInventoryUpdate += Refresh;
+        Follow(InventoryController.Instance.OnInventoryUpdate, Refresh);
         Schedule(ShowTime, 1, 1);
     }
 
     protected override void OnDisabled()
     {
-        if (InventoryController.NullableInstance is { } inventory) inventory.OnInventoryUpdate -= Refresh;
         CancelAll();
     }
 

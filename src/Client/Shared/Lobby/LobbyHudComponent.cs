@@ -32,8 +32,8 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
         Settings?.SetActive(PopupController.IsBuilt(POPUPS.SETTING_POPUP));
         foreach (var more in new[] { MoreCoins, MoreCash }) more?.SetActive(PopupController.IsBuilt(POPUPS.STORE_POPUP_NEW));
         UserController.Instance.AddEconomyUpdateListener(OnEconomyUpdated);
-        UserController.Instance.OnPlayerProfileUpdated += UpdatePlayerProfile;
-        InventoryController.Instance.OnInventoryUpdate += UpdatePlayerProfile;
+        Follow(UserController.Instance.OnPlayerProfileUpdated, UpdatePlayerProfile);
+        Follow(InventoryController.Instance.OnInventoryUpdate, UpdatePlayerProfile);
         if (UserController.GetCurrentUser() is not { } user) return;
         (coin_, cash_) = (user.Coins, user.Cash);
         UpdateCurrencyValues(coin_, cash_, 0);
@@ -43,10 +43,8 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
 
     protected override void OnDestroyed()
     {
-        if (InventoryController.NullableInstance is { } inventory) inventory.OnInventoryUpdate -= UpdatePlayerProfile;
         if (UserController.NullableInstance is not { } users) return;
         users.RemoveEconomyUpdateListener(OnEconomyUpdated);
-        users.OnPlayerProfileUpdated -= UpdatePlayerProfile;
     }
 
     protected override void OnDisabled()

@@ -24,7 +24,7 @@ public sealed partial class LoginAccountController
         NotifyLinkedFacebookReconnectStateChanged();
     }
 
-    private void NotifyLinkedFacebookReconnectStateChanged() => Log.Tell(LinkedFacebookReconnectStateChanged);
+    private void NotifyLinkedFacebookReconnectStateChanged() => LinkedFacebookReconnectStateChanged.Tell();
 
     /// <summary>Friends who have come since can't be found without another sign-in there.</summary>
     public bool ShouldShowLinkedFacebookReconnectUi() =>

@@ -16,7 +16,7 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
     private string[] linkedProviders = [], rewardedProviders = [];
 
     /// <summary>Links have come or gone.</summary>
-    public event Action? LinkedFacebookReconnectStateChanged;
+    public News LinkedFacebookReconnectStateChanged { get; } = new();
 
     /// <summary>The server says whether anything is offered for links.</summary>
     public bool IsFeatureEnabled() => GetConfig() != null && IsExperimentEnabled();

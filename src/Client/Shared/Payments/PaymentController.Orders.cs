@@ -34,16 +34,16 @@ public sealed partial class PaymentController
     }
 
     /// <summary>A pack has been given, or won't be: true or false.</summary>
-    public event Action<string, bool>? OnPackPurchaseComplete;
+    public News<string, bool> OnPackPurchaseComplete { get; } = new();
 
     /// <summary>The server has given what was paid for; listeners of the pack hear of it afterwards.</summary>
-    public event Action<FinishPurchaseResponse>? PurchaseFinished;
+    public News<FinishPurchaseResponse> PurchaseFinished { get; } = new();
 
     /// <summary>Takes the presents on top of a pack, by its name, when their buyer opens them one by one; what else was in it is shown at once.</summary>
     internal Func<string, IReadOnlyList<DuzuRewards>, Purse.Arrival, bool>? Presents { get; set; }
 
     /// <summary>The same for the table that the player sits at, which is told by the text.</summary>
-    public event Action<bool, string>? PaymentSucsessfull;
+    public News<bool, string> PaymentSucsessfull { get; } = new();
 
     /// <summary>A bundle of which the player has chosen a part. One that is paid for already needs only the choice.</summary>
     public void PurchaseCustomBundle(string pkgId, BundleSelectionContext selection, string source)
@@ -75,8 +75,8 @@ public sealed partial class PaymentController
 
     private void Tell(string pack, bool isGiven, string hash)
     {
-        Log.Tell(PaymentSucsessfull, listener => listener(isGiven, hash));
-        Log.Tell(OnPackPurchaseComplete, listener => listener(pack, isGiven));
+        PaymentSucsessfull.Tell(isGiven, hash);
+        OnPackPurchaseComplete.Tell(pack, isGiven);
     }
 
     /// <summary>Asks the store for orders that it hasn't told us of.</summary>
@@ -182,7 +182,7 @@ public sealed partial class PaymentController
                 StatsController.CountV2("purchase", 1, "startPurchaseFlow", "success", "response_success", finished.package_id);
                 if (manager_.purchaser.productIdItemSource.TryGetValue(PurchaseData.StorePrefix + finished.package_id, out var source))
                     StatsController.CountV2("purchase", 1, "finishPurchaseClient", source, finished.package_id, paid.ReceiptObj!.TransactionID);
-                Log.Tell(PurchaseFinished, finished);
+                PurchaseFinished.Tell(finished);
                 if (finished.result is { } result)
                 {
                     UserController.Instance.Take(result);

@@ -13,7 +13,7 @@ public abstract class SaleController<T, TSales> : AbstractController<T> where T 
     private long takenAt_;
     private Tween? asking_;
 
-    public event Action? Changed;
+    public News Changed { get; } = new();
 
     protected TSales Sales { get; private set; } = new();
     protected abstract string Path { get; }
@@ -21,13 +21,7 @@ public abstract class SaleController<T, TSales> : AbstractController<T> where T 
     /// <summary>Milliseconds until something of it ends or begins; 0 for what stays.</summary>
     protected abstract IEnumerable<long> Changes { get; }
 
-    protected override void Initialize() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
-
-    protected override void OnDestroyed()
-    {
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
-        base.OnDestroyed();
-    }
+    protected override void Initialize() => Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
 
     private void OnPurchase(string pack, bool isBought)
     {
@@ -41,7 +35,7 @@ public abstract class SaleController<T, TSales> : AbstractController<T> where T 
         asking_?.Kill();
         var changes = Changes.Where(left => left > 0).ToArray();
         if (changes.Length > 0) asking_ = Tween.Call(changes.Min() / 1000f + UntilItHasChanged, () => Log.Watch(Refresh())).Target(this);
-        Log.Tell(Changed);
+        Changed.Tell();
         StoreController.Instance.Tell();
     }
 

@@ -10,7 +10,7 @@ public sealed class PawnSelectionController : AbstractController<PawnSelectionCo
     private static readonly (string Name, SKColor Color)[] colors_ =
         [(GREEN, new(0, 255, 0)), (BLUE, new(0, 0, 255)), (YELLOW, new(255, 235, 4)), (RED, new(255, 0, 0))];
 
-    public event Action<SKColor>? OnPawnColorChanged;
+    public News<SKColor> OnPawnColorChanged { get; } = new();
 
     public string SelectedPawnColorName
     {
@@ -28,7 +28,7 @@ public sealed class PawnSelectionController : AbstractController<PawnSelectionCo
         var name = ToName(pawnColor);
         if (DuzuCache.SelectedPawnColor == name) return;
         DuzuCache.SelectedPawnColor = name;
-        OnPawnColorChanged?.Invoke(pawnColor);
+        OnPawnColorChanged.Tell(pawnColor);
     }
 
     public static SKColor ToColor(string colorName) => colors_.FirstOrDefault(color => color.Name == colorName, colors_[^1]).Color;

@@ -39,8 +39,8 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         assetTouched_ = false;
         Stage.Pointers.KeyPressed += OnKey;
-        InventoryController.Instance.OnInventoryUpdate += Refresh;
-        StoreController.Instance.OnStorePackDataRefresh += CloseWhenOver;
+        Follow(InventoryController.Instance.OnInventoryUpdate, Refresh);
+        Follow(StoreController.Instance.OnStorePackDataRefresh, CloseWhenOver);
     }
 
     /// <summary>Nobody is shown a price that no longer holds.</summary>
@@ -65,8 +65,6 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         CancelAll();
         Stage.Pointers.KeyPressed -= OnKey;
-        if (InventoryController.NullableInstance is { } inventory) inventory.OnInventoryUpdate -= Refresh;
-        if (StoreController.NullableInstance is { } store) store.OnStorePackDataRefresh -= CloseWhenOver;
         if (card_ == null) return;
         TW.StatsController.CountV2("button", 1, "asset_preview_close", card_.Kind, card_.assetId, trace_);
         TW.StatsController.CountV2("popup", 1, "asset_preview_popup", "hide", card_.Kind, card_.assetId, trace_);

@@ -36,7 +36,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
 
     protected override void OnCreated()
     {
-        UserController.Instance.OnPlayerProfileUpdated += OnProfileUpdated;
+        Follow(UserController.Instance.OnPlayerProfileUpdated, OnProfileUpdated);
         foreach (var row in FeatureList.Rows<ProfileButton>().OrderBy(button => button.Order))
         {
             var button = Views.Copy(ButtonTemplate, Buttons);
@@ -44,11 +44,6 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
             button.Clicked += () => Press(row);
             buttons_.Add((row, button));
         }
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (UserController.NullableInstance is { } users) users.OnPlayerProfileUpdated -= OnProfileUpdated;
     }
 
     private void OnProfileUpdated()

@@ -307,8 +307,7 @@ public sealed class StoreBanner : Component
 
     private static ReferralController Referral => ReferralController.Instance;
 
-    protected override void OnEnabled() => Vantor.VantorController.Instance.OnEconomyUpdate += UpdateGoldOrbs;
-    protected override void OnDisabled() => Vantor.VantorController.Instance.OnEconomyUpdate -= UpdateGoldOrbs;
+    protected override void OnEnabled() => Follow(Vantor.VantorController.Instance.OnEconomyUpdate, UpdateGoldOrbs);
 
     public void Init()
     {

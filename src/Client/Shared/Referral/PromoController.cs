@@ -14,7 +14,7 @@ public sealed class PromoController : AbstractController<PromoController>
     private Routine? collecting_;
 
     /// <summary>The player may have lost the right to use somebody's code.</summary>
-    public event Action? ReferralEligibilityChanged;
+    public News ReferralEligibilityChanged { get; } = new();
 
     /// <summary>What each of the two gets.</summary>
     public IReadOnlyList<TokkaraPassReward> Rewards { get; private set; } = [];
@@ -34,7 +34,7 @@ public sealed class PromoController : AbstractController<PromoController>
         // Said once; it holds until the popup has been seen.
         if (terms.referralMeta.placement > 0) DuzuCache.ReferralPopupPlacement = terms.referralMeta.placement;
         Congratulate(terms.friendRefCodeData);
-        Log.Tell(ReferralEligibilityChanged);
+        ReferralEligibilityChanged.Tell();
     }
 
     private static IEnumerable<TokkaraPassReward> Read(JSONNode map)
@@ -118,7 +118,7 @@ public sealed class PromoController : AbstractController<PromoController>
             return false;
         }
         if (type == PromotionType.WhatsApp) terms_.promo_data.whatsapp++;
-        Log.Tell(ReferralEligibilityChanged);
+        ReferralEligibilityChanged.Tell();
         return true;
     }
 

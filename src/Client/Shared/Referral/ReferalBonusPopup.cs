@@ -13,14 +13,13 @@ public sealed class ReferalBonusPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         TW.StatsController.CountV2("popup", 1, "refer_n_invite", "friends_tab", Promo.CanPlayerEnterPromoCode() ? "w_input" : "wo_input", "", "show");
-        Promo.ReferralEligibilityChanged += Refresh;
+        Follow(Promo.ReferralEligibilityChanged, Refresh);
         Refresh();
     }
 
     public void OnPopupDisable()
     {
         TW.StatsController.CountV2("popup", 1, "refer_n_invite", "friends_tab", "", "", "dismiss");
-        if (PromoController.NullableInstance is { } promo) promo.ReferralEligibilityChanged -= Refresh;
     }
 
     private void Refresh()

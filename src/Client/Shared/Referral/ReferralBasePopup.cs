@@ -31,7 +31,7 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        Referral.Changed += Refresh;
+        Follow(Referral.Changed, Refresh);
         HudLayer.Open();
         Arrange();
         SetActiveTab(FirstTab);
@@ -60,7 +60,6 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         Ftue.End();
-        Referral.Changed -= Refresh;
         foreach (var page in new Component[] { TaskScreen, InviteScreen, StoreScreen }) page.Object.SetActive(false);
     }
 

@@ -18,7 +18,7 @@ public sealed class ReferralHudLayer : Component
 
     protected override void OnEnabled()
     {
-        Vantor.VantorController.Instance.OnEconomyUpdate += CountOn;
+        Follow(Vantor.VantorController.Instance.OnEconomyUpdate, CountOn);
         shown_ = (-1, -1);
         CountOn();
     }
@@ -33,7 +33,6 @@ public sealed class ReferralHudLayer : Component
     protected override void OnDisabled()
     {
         CancelAll();
-        Vantor.VantorController.Instance.OnEconomyUpdate -= CountOn;
     }
 
     private void CountOn()

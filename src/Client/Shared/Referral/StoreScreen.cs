@@ -20,7 +20,7 @@ public sealed class StoreScreen : Component
     protected override void OnEnabled()
     {
         Goods.View.Offset = default;
-        VantorController.Instance.OnEconomyUpdate += ShowPremium;
+        Follow(VantorController.Instance.OnEconomyUpdate, ShowPremium);
         if (!hasPeeked_ && !Referral.Tour.IsFtueActive()) StartRoutine(ShowThatThereIsMore());
         hasPeeked_ = true;
     }
@@ -28,7 +28,6 @@ public sealed class StoreScreen : Component
     protected override void OnDisabled()
     {
         StopAllRoutines();
-        VantorController.Instance.OnEconomyUpdate -= ShowPremium;
     }
 
     private System.Collections.IEnumerator ShowThatThereIsMore()

@@ -41,8 +41,8 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        StoreController.Instance.OnStorePackDataRefresh += CheckAndRefereshCards;
-        InventoryController.Instance.OnInventoryUpdate += CheckAndRefereshCards;
+        Follow(StoreController.Instance.OnStorePackDataRefresh, CheckAndRefereshCards);
+        Follow(InventoryController.Instance.OnInventoryUpdate, CheckAndRefereshCards);
         StoreController.Instance.OnStoreVisited();
         ShowSearch(false);
         SpawnItemCards();
@@ -66,8 +66,6 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         CancelAll();
         visibleTime_.Clear();
         (recommended_, goal_) = ("", null);
-        if (StoreController.NullableInstance is { } store) store.OnStorePackDataRefresh -= CheckAndRefereshCards;
-        if (InventoryController.NullableInstance is { } items) items.OnInventoryUpdate -= CheckAndRefereshCards;
         TW.StatsController.CountV2("popup", 1, "store_opened", "hide");
     }
 

@@ -32,8 +32,8 @@ public sealed class CashTreasureTrailContainer : Component
 
     protected override void OnEnabled()
     {
-        Trails.Changed += Initialize;
-        PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
+        Follow(Trails.Changed, Initialize);
+        Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
         Schedule(OnTick, 0, 1);
         Initialize();
     }
@@ -44,10 +44,8 @@ public sealed class CashTreasureTrailContainer : Component
         arriving_?.Stop();
         if (CashTreasureTrailController.NullableInstance is { } trails)
         {
-            trails.Changed -= Initialize;
             trails.ApplyRewards();
         }
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
     }
 
     private void OnPurchase(string pack, bool isBought) => bought_ = isBought ? pack : "";

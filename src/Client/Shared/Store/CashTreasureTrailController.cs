@@ -16,7 +16,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
     private JsonConfigHandler<TkCashTreasureTrailConfig> ConfigHandler { get; } = JsonConfigHandler<TkCashTreasureTrailConfig>.CreateSingleton(
         new("cash_treasure_trail"), new Parser());
 
-    public event Action? Changed;
+    public News Changed { get; } = new();
 
     public TkCashTreasureTrailConfig? Config => ConfigHandler.Config;
     public string EventId => TkCashTreasureTrailModelRef.eventID;
@@ -75,7 +75,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
 
     private void Tell()
     {
-        Log.Tell(Changed);
+        Changed.Tell();
         StoreController.Instance.Tell();
     }
 }

@@ -15,7 +15,7 @@ public sealed class DailyStoreRewardCard : Component
 
     protected override void OnEnabled()
     {
-        Store.OnStorePackDataRefresh += UpdateCardData;
+        Follow(Store.OnStorePackDataRefresh, UpdateCardData);
         Schedule(UpdateCoolDownTimer, 1, 1);
         UpdateCardData();
     }
@@ -23,7 +23,6 @@ public sealed class DailyStoreRewardCard : Component
     protected override void OnDisabled()
     {
         CancelAll();
-        if (StoreController.NullableInstance is { } store) store.OnStorePackDataRefresh -= UpdateCardData;
     }
 
     private void UpdateCardData()

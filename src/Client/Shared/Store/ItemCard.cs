@@ -24,11 +24,10 @@ public class ItemCard : Component
         });
     }
 
-    protected override void OnEnabled() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
+    protected override void OnEnabled() => Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
 
     protected override void OnDisabled()
     {
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
         CancelAll();
     }
 

@@ -43,8 +43,8 @@ public sealed partial class StoreController : AbstractController<StoreController
     internal HashSet<string> statsent { get; } = [];
 
     /// <summary>Some section has other goods than before.</summary>
-    public event Action? OnStorePackDataRefresh;
-    public void Tell() => Log.Tell(OnStorePackDataRefresh);
+    public News OnStorePackDataRefresh { get; } = new();
+    public void Tell() => OnStorePackDataRefresh.Tell();
 
     /// <summary>In rupees, then in dollars; nothing for what isn't in the catalogue.</summary>
     internal static IReadOnlyList<double> PricesOf(string pack) =>

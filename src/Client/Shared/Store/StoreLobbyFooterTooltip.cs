@@ -17,8 +17,8 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
 
     protected override void OnEnabled()
     {
-        Store.OnStorePackDataRefresh += OnRefreshState;
-        BundleController.Instance.Changed += OnRefreshState;
+        Follow(Store.OnStorePackDataRefresh, OnRefreshState);
+        Follow(BundleController.Instance.Changed, OnRefreshState);
         OnRefreshState();
     }
 
@@ -26,8 +26,6 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
     {
         timer_?.Stop();
         showing_?.Stop();
-        if (StoreController.NullableInstance is { } store) store.OnStorePackDataRefresh -= OnRefreshState;
-        if (BundleController.NullableInstance is { } bundles) bundles.Changed -= OnRefreshState;
     }
 
     public override void OnRefreshState()

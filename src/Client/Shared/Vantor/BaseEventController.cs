@@ -19,7 +19,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
     protected TWFeatureDataWrapper twFeatureDataWrapper { get; } = new();
 
     /// <summary>Something of it has changed.</summary>
-    public event Action? Changed;
+    public News Changed { get; } = new();
 
     private static string Me => VantorSharedData.Instance.Pid;
 
@@ -150,7 +150,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
         Keep();
         ShowAtBets();
         HandleUncollectedRewards();
-        Engine.Log.Tell(Changed);
+        Changed.Tell();
     }
 
     /// <summary>Tells friends what the player has reached. The same isn't said again for some seconds.</summary>

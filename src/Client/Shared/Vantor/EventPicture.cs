@@ -15,11 +15,9 @@ public sealed class EventPicture : Component
     protected override void OnEnabled()
     {
         live_ = VantorController.Instance.GetFeatureHandler<BaseEventController>(Feature)!;
-        live_.Changed += Refresh;
+        Follow(live_.Changed, Refresh);
         Refresh();
     }
-
-    protected override void OnDisabled() => live_!.Changed -= Refresh;
 
     private void Refresh() => GetComponent<Picture>()!.Image = live_!.GetSprite(SpriteName);
 }

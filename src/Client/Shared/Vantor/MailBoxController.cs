@@ -14,7 +14,7 @@ public sealed class MailBoxController : AbstractFeatureController
     public static MailBoxController Instance => VantorController.Instance.GetFeatureHandler<MailBoxController>(FEATURE_URI.MailBox)!;
 
     /// <summary>Something has come or gone.</summary>
-    public event Action? OnInboxDelta;
+    public News OnInboxDelta { get; } = new();
 
     private static ICacheHelper Cache => DuzuCacheReaderWriter.Instance;
     private static string StorageName => $"{InboxStorageFileName}_{VantorSharedData.Instance.Pid}";
@@ -47,7 +47,7 @@ public sealed class MailBoxController : AbstractFeatureController
             _messages.Add(message);
         }
         Cache.SaveStringToFile(StorageName, Records.Write(new SerializableInboxList { messages = [.. _messages.Select(StoredInboxItem.Of)] }));
-        Engine.Log.Tell(OnInboxDelta);
+        OnInboxDelta.Tell();
     }
 
     /// <summary>In the order in which they came.</summary>

@@ -12,7 +12,7 @@ public sealed partial class VantorController
     public VantorPlayerMeta PlayerMeta { get; private set; } = new();
     public event Action? PlayerMetaChanged;
     /// <summary>The player has more orbs, or fewer.</summary>
-    public event Action? OnEconomyUpdate;
+    public News OnEconomyUpdate { get; } = new();
 
     /// <summary>What an answer has given or taken, until the server tells how many there are.</summary>
     public void UpdateBlueOrbs(long count) => Update(PlayerMeta.Economy.blueOrbs, count);
@@ -22,7 +22,7 @@ public sealed partial class VantorController
     {
         if (count == 0) return;
         orbs.free += count;
-        Engine.Log.Tell(OnEconomyUpdate);
+        OnEconomyUpdate.Tell();
     }
 
     /// <summary>The server has named the feature for this player.</summary>
@@ -67,7 +67,7 @@ public sealed partial class VantorController
                 ZeroPacketAggregatedServiceConnect.Features.Contains(uri) ? payload["FURD"][uri] : JSONNode.None));
         if (!IsUserEligibleForFeature(FEATURE_URI.Album)) RegisterGameLifeCycleEvent(GameEventState.AlbumServiceConnected);
         PlayerMeta = told.CI;
-        Engine.Log.Tell(OnEconomyUpdate);
+        OnEconomyUpdate.Tell();
         RegisterGameLifeCycleEvent(GameEventState.VantorServiceConnectReceived);
         Engine.Log.Tell(PlayerMetaChanged);
     }

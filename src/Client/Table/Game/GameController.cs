@@ -54,7 +54,7 @@ public sealed partial class GameController : AbstractController<GameController>,
         SceneController.Instance.OnGameSceneLoaded += OnGameSceneLoaded;
         SceneController.Instance.OnLobbySceneLoaded += OnLobbySceneLoaded;
         GamePlayer.OnPowerupStateChanged += OnPowerupStateChanged;
-        PaymentController.Instance.PaymentSucsessfull += SendPurchaseDoneRequest;
+        Follow(PaymentController.Instance.PaymentSucsessfull, SendPurchaseDoneRequest);
     }
 
     private void OnPowerupStateChanged(string pid) => currentRule?.OnAnyPlayerPowerupStateChanged(pid);
@@ -62,7 +62,6 @@ public sealed partial class GameController : AbstractController<GameController>,
     protected override void OnDisabled()
     {
         GamePlayer.OnPowerupStateChanged -= OnPowerupStateChanged;
-        if (PaymentController.NullableInstance is { } payments) payments.PaymentSucsessfull -= SendPurchaseDoneRequest;
         if (SceneController.NullableInstance is not { } scenes) return;
         scenes.OnGameSceneLoaded -= OnGameSceneLoaded;
         scenes.OnLobbySceneLoaded -= OnLobbySceneLoaded;

@@ -19,7 +19,7 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
     public bool IsBusy => pendingKey_.Length > 0;
     public bool IsCollecting(string key) => pendingKey_ == key;
     /// <summary>True when the player has got it.</summary>
-    public event Action<bool>? CollectionFinished;
+    public News<bool> CollectionFinished { get; } = new();
 
     protected override void Initialize() => Games.Processed += OnAcknowledged;
 
@@ -49,7 +49,7 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
         finally
         {
             pendingKey_ = "";
-            Log.Tell(CollectionFinished, answer != null);
+            CollectionFinished.Tell(answer != null);
         }
     }
 

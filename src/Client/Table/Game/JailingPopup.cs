@@ -8,7 +8,7 @@ public enum JailingPopupType { NONE = 0, COIN_SEIZE = 1, BAIL = 2, BLOCK = 3 }
 /// Tells a player who broke the rules why they can't play, and whether they can buy themselves free. Seized coins are told once, and then
 /// play goes on.
 /// </summary>
-public sealed class JailingPopup : PopupBase, IPopupDisable
+public sealed class JailingPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const int SecondsToRead = 9;
 
@@ -47,15 +47,15 @@ public sealed class JailingPopup : PopupBase, IPopupDisable
         PopupComponent.HideCloseButton();
         CloseBtnTimer = SecondsToRead;
         if (type == JailingPopupType.COIN_SEIZE) Schedule(CheckAndShowCloseBtn, 0, 1);
-        // What was paid before a restart arrives by itself.
-        PaymentController.Instance.OnPackPurchaseComplete += OnPurchaseDone;
     }
+
+    /// <summary>What was paid before a restart arrives by itself.</summary>
+    public void OnPopupEnable() => Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchaseDone);
 
     public void OnPopupDisable()
     {
         CancelAll();
         Utils.HideSpinner(BailNowBtn.Object);
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchaseDone;
     }
 
     private void OnBailNowClicked()

@@ -30,17 +30,9 @@ public abstract partial class OnlineStartPopUp
     private void ListenToVoice()
     {
         voiceEnabled_ = false;
-        Voice.Changed += OnVoiceChanged;
-        Voice.TableBought += OnVoiceEnable;
+        Follow(Voice.Changed, OnVoiceChanged);
+        Follow(Voice.TableBought, OnVoiceEnable);
         Schedule(UpdateVoiceChatTime, 1, 1);
-    }
-
-    private void StopListeningToVoice()
-    {
-        Cancel(nameof(UpdateVoiceChatTime));
-        if (AVController.NullableInstance is not { } voice) return;
-        voice.Changed -= OnVoiceChanged;
-        voice.TableBought -= OnVoiceEnable;
     }
 
     private void VoiceTicked(bool isOn)

@@ -91,7 +91,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
     {
         if (IsJoining) GameController.Instance.GiveUpJoin();
         ResetSpinner();
-        StopListeningToVoice();
+        Cancel(nameof(UpdateVoiceChatTime));
         maxBetReference.ResetMaxBetUI();
     }
 

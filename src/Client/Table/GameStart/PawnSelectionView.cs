@@ -28,13 +28,8 @@ public sealed class PawnSelectionView : Component
 
     protected override void OnEnabled()
     {
-        PawnSelectionController.Instance.OnPawnColorChanged += Apply;
+        Follow(PawnSelectionController.Instance.OnPawnColorChanged, Apply);
         Refresh();
-    }
-
-    protected override void OnDisabled()
-    {
-        if (PawnSelectionController.NullableInstance is { } pawns) pawns.OnPawnColorChanged -= Apply;
     }
 
     public void Refresh() => Apply(PawnSelectionController.Instance.SelectedPawnColor);

@@ -31,14 +31,8 @@ public sealed class InGameBuyToolTip : Component
 
     protected override void OnEnabled()
     {
-        PaymentController.Instance.OnPackPurchaseComplete += OnPurchaseCompleted;
-        StoreController.Instance.OnStorePackDataRefresh += UpdateViewData;
-    }
-
-    protected override void OnDisabled()
-    {
-        if (StoreController.NullableInstance is { } store) store.OnStorePackDataRefresh -= UpdateViewData;
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchaseCompleted;
+        Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchaseCompleted);
+        Follow(StoreController.Instance.OnStorePackDataRefresh, UpdateViewData);
     }
 
     protected override void OnFrame()

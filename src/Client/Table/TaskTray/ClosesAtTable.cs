@@ -24,7 +24,7 @@ public sealed class ClosesAtTable : Component
     {
         if (!ShouldAutoCloseGameScenePopup) return;
         autoCloseCollectionController_ = InGameRewardCollectionController.Instance;
-        autoCloseCollectionController_.CollectionFinished += OnCollectionFinished;
+        Follow(autoCloseCollectionController_.CollectionFinished, OnCollectionFinished);
         if (Hud != null) Hud.SlidOut += TryAutoCloseGameScenePopup;
         Schedule(OnTimeIsUp, Longest);
     }
@@ -34,7 +34,6 @@ public sealed class ClosesAtTable : Component
         CancelAll();
         gameSceneAutoCloseReady_ = false;
         if (autoCloseCollectionController_ == null) return;
-        autoCloseCollectionController_.CollectionFinished -= OnCollectionFinished;
         autoCloseCollectionController_ = null;
         if (Hud != null) Hud.SlidOut -= TryAutoCloseGameScenePopup;
     }

@@ -15,7 +15,7 @@ public sealed class StatusController : AbstractController<StatusController>
     private long lastMyStatusSubmit_;
 
     /// <summary>By player id.</summary>
-    public event Action<string, FriendStatus>? onFriendStatusUpdate;
+    public News<string, FriendStatus> onFriendStatusUpdate { get; } = new();
     /// <summary>A friend asks the player to their table.</summary>
     public event Action<InviteStatus>? onInvite;
 
@@ -69,7 +69,7 @@ public sealed class StatusController : AbstractController<StatusController>
         foreach (var (pid, status) in packet.FriendStatusCache)
         {
             friends_[pid] = status;
-            Log.Tell(onFriendStatusUpdate, listener => listener(pid, status));
+            onFriendStatusUpdate.Tell(pid, status);
         }
         // Who asks for another game is told by the result.
         foreach (var invite in packet.InviteStatuses.Where(invite => !invite.isRematch)) Log.Tell(onInvite, listener => listener(invite));

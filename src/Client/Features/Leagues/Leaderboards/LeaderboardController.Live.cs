@@ -48,7 +48,7 @@ public sealed partial class LeaderboardController
     {
         if (FriendLeaderboard == null) return;
         FriendLeaderboard.update(packet.FriendStatusCache);
-        Log.Tell(Changed);
+        Changed.Tell();
         CheckAndShowRankChangePopup();
     }
 

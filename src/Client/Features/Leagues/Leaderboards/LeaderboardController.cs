@@ -21,7 +21,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     public IReadOnlyDictionary<string, LbResult> ResultData { get; private set; } = new Dictionary<string, LbResult>();
     public bool IsEligibleForCountry { get; private set; }
     public bool IsEligibleForFriend { get; private set; }
-    public event Action? Changed;
+    public News Changed { get; } = new();
 
     protected override void Initialize() => GameController.Instance.GameStarted += OnGameStarted;
 
@@ -156,7 +156,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     {
         CheckAndScheduleFriendZeroNotif();
         if (GetRankChange() is < 0 and var change) Climbed = (-change, GetMyPlayerInfo(ShownBoard)!.Rank);
-        Log.Tell(Changed);
+        Changed.Tell();
         CheckAndShowRankChangePopup();
     }
 

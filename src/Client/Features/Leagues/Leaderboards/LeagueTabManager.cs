@@ -3,7 +3,7 @@ using static Duzu.LeaderboardType;
 namespace Duzu;
 
 /// <summary>The boards beside the league: each has its tab.</summary>
-public sealed class LeagueTabManager : PopupBase, IPopupEnable, IPopupDisable
+public sealed class LeagueTabManager : PopupBase, IPopupEnable
 {
     [Bound] private Toggle RankingTab = null!, CountryTab = null!, FriendsTab = null!;
     private string selectedTab_ = RANKING;
@@ -29,13 +29,8 @@ public sealed class LeagueTabManager : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        LeaderboardController.Instance.Changed += ReInitializeUI;
+        Follow(LeaderboardController.Instance.Changed, ReInitializeUI);
         SetState();
-    }
-
-    public void OnPopupDisable()
-    {
-        if (LeaderboardController.NullableInstance is { } boards) boards.Changed -= ReInitializeUI;
     }
 
     private void OnTabClicked(string type)

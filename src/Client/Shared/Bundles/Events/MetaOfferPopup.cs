@@ -70,7 +70,7 @@ public sealed class MetaOfferPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         purchaseStarted_ = false;
-        PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
+        Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
         timerText.Count(() => packs_.Select(BundleController.Instance.SecondsLeft).FirstOrDefault(left => left > 0), Hide);
         StartRoutine(AnimateBundlesFromCenter());
     }
@@ -91,7 +91,6 @@ public sealed class MetaOfferPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
         foreach (var card in bundles) Tweens.Kill(card.Frame);
         if (!purchaseStarted_) MetaOffersController.TrackOfferStat("button", "offer_dismiss", featureName_, "all");
     }

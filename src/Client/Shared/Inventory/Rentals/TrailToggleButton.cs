@@ -29,7 +29,7 @@ public sealed class TrailToggleButton : Component
 
     protected override void OnEnabled()
     {
-        InventoryController.Instance.OnInventoryUpdate += UpdateAvailabilityState;
+        Follow(InventoryController.Instance.OnInventoryUpdate, UpdateAvailabilityState);
         UpdateAvailabilityState();
         Schedule(UpdateTimer, 1, 1);
         if (HasRentalAccessToAsset && !DuzuCache.trailToggleFtueSeen) StartRoutine(ShowTrailFtueNextFrame());
@@ -37,7 +37,6 @@ public sealed class TrailToggleButton : Component
 
     protected override void OnDisabled()
     {
-        if (InventoryController.NullableInstance is { } inventory) inventory.OnInventoryUpdate -= UpdateAvailabilityState;
         CancelAll();
         if (trailFtueFlow_.Exists()) trailFtueFlow_.Object.Destroy();
         trailFtueFlow_ = null;

@@ -39,13 +39,8 @@ public sealed partial class InGameHudComponent : Component
 
     protected override void OnEnabled()
     {
-        SoundManager.Instance.SoundFxSwitched += ShowSound;
+        Follow(SoundManager.Instance.SoundFxSwitched, ShowSound);
         ShowSound();
-    }
-
-    protected override void OnDisabled()
-    {
-        if (SoundManager.NullableInstance is { } sounds) sounds.SoundFxSwitched -= ShowSound;
     }
 
     /// <summary>Draws everything anew from the match.</summary>

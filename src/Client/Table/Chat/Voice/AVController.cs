@@ -6,9 +6,9 @@ public sealed class AVController : AbstractController<AVController>
     private const int FreeForAll = 5;
 
     public VoiceChatInfo VoiceChatInfo { get; private set; } = new();
-    public event Action? Changed;
+    public News Changed { get; } = new();
     /// <summary>One table was bought, or given for a clip, and not for a rematch. What there is now has been told before.</summary>
-    public event Action? TableBought;
+    public News TableBought { get; } = new();
 
     private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.VOICE_CHAT);
     public bool IsEligibleForVoiceChat() => Variant > 1;
@@ -36,7 +36,7 @@ public sealed class AVController : AbstractController<AVController>
     public void UpdateBalance(VoiceChatBalanceInfo balance)
     {
         VoiceChatInfo.updateBalance(balance, Utils.MillisecondsNow());
-        Log.Tell(Changed);
+        Changed.Tell();
     }
 
     private VoicePack? FindPack(PurchaseType kind) => IsEligibleForVoiceChat() ? VoiceChatInfo.VoicePacks.Find(pack => pack.PurchaseWith == kind) : null;
@@ -75,8 +75,8 @@ public sealed class AVController : AbstractController<AVController>
         if (answer.Coins == null) UserController.Instance.Purse.Pay(answer.coins, answer.cash);
         DuzuCache.LastVoiceGamePurchaseType = PurchaseType.CASH;
         VoiceChatInfo.balance.voice_game++;
-        Log.Tell(Changed);
-        if (!isRematch) Log.Tell(TableBought);
+        Changed.Tell();
+        if (!isRematch) TableBought.Tell();
         return true;
     }
 
@@ -92,8 +92,8 @@ public sealed class AVController : AbstractController<AVController>
         if (await AdsController.Instance.Collect(button, closes: false) == null) return;
         DuzuCache.LastVoiceGamePurchaseType = PurchaseType.ADS;
         VoiceChatInfo.balance.games_creation_allowed_by_ads++;
-        Log.Tell(Changed);
-        if (watched == null) Log.Tell(TableBought);
+        Changed.Tell();
+        if (watched == null) TableBought.Tell();
         watched?.Invoke();
     }
 

@@ -23,7 +23,7 @@ public sealed class VCPermissionPopUp : PopupBase
 }
 
 /// <summary>Voice chat for some days.</summary>
-public sealed class VoicePackStorePopup : PopupBase, IPopupEnable, IPopupDisable
+public sealed class VoicePackStorePopup : PopupBase, IPopupEnable
 {
     [Bound] private Label Balance = null!;
     [Bound] private SceneObject VoiceCardsContainer = null!;
@@ -34,13 +34,8 @@ public sealed class VoicePackStorePopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        Voice.Changed += Rebuild;
+        Follow(Voice.Changed, Rebuild);
         Rebuild();
-    }
-
-    public void OnPopupDisable()
-    {
-        if (AVController.NullableInstance is { } voice) voice.Changed -= Rebuild;
     }
 
     private void Rebuild()
@@ -102,7 +97,7 @@ public sealed class VoicePackStoreCard : Component
 /// Before another game at a table where friends talk: whether they go on talking, and what that costs. It is offered for what the player
 /// has paid with before.
 /// </summary>
-public sealed class VoiceRematchPopup : PopupBase, IPopupEnable, IPopupDisable
+public sealed class VoiceRematchPopup : PopupBase, IPopupEnable
 {
     [Bound] private Button voiceContinue = null!, voiceAd = null!, voiceCash = null!;
     [Bound] private Label voiceCostText_ = null!;
@@ -123,12 +118,7 @@ public sealed class VoiceRematchPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 
     /// <summary>What the last game has cost may be heard of only now.</summary>
-    public void OnPopupEnable() => Voice.Changed += SetVoiceRematchOption;
-
-    public void OnPopupDisable()
-    {
-        if (AVController.NullableInstance is { } voice) voice.Changed -= SetVoiceRematchOption;
-    }
+    public void OnPopupEnable() => Follow(Voice.Changed, SetVoiceRematchOption);
 
     public void Initialize(Action<bool> answer)
     {

@@ -30,8 +30,8 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        FriendController.Instance.FriendsListChanged += Page.RenderSoon;
-        StatusController.Instance.onFriendStatusUpdate += OnStatus;
+        Follow(FriendController.Instance.FriendsListChanged, Page.RenderSoon);
+        Follow(StatusController.Instance.onFriendStatusUpdate, OnStatus);
         actionedPids_.Clear();
         Log.Watch(FriendController.Instance.Refresh());
         Page.Open();
@@ -40,8 +40,6 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         LoginAccountController.NullableInstance?.TryShowDeferredReconnect();
-        if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Page.RenderSoon;
-        if (StatusController.NullableInstance is { } statuses) statuses.onFriendStatusUpdate -= OnStatus;
     }
 
     private void OnStatus(string pid, FriendStatus status) => Page.RenderSoon();
