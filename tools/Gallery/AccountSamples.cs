@@ -48,11 +48,11 @@ internal sealed class AccountChoiceSample : ISample
         new()
         {
             currentAccount = new() { pid = "1", name = "Guest427", avatarId = 3, level = 2, coins = 5200, cash = 50 },
-            conflicts = [new()
+            conflicts = JSONNode.Array([Records.ToNode(new LoginAccountConflict
             {
                 existingPid = "2",
                 existingAccount = new() { pid = "2", name = "Marguerite", avatarId = 9, level = 24, coins = 1_284_500, cash = 430 },
-            }],
+            })]),
         });
 }
 

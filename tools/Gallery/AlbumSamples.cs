@@ -86,7 +86,7 @@ internal sealed class StickerSample : ISample
     public void Fill(SceneObject view)
     {
         SampleAlbum.Take();
-        AlbumController.Instance.Changed += () => view.GetComponent<StickerPreviewPopup>()!.Init("space-9");
+        AlbumController.Instance.Changed.Add(() => view.GetComponent<StickerPreviewPopup>()!.Init("space-9"));
     }
 }
 
@@ -120,7 +120,7 @@ internal sealed class AlbumPackSample : ISample
     {
         SampleAlbum.Take();
         var popup = view.GetComponent<AlbumPackRewardsPopup>()!;
-        AlbumController.Instance.Changed += () =>
+        AlbumController.Instance.Changed.Add(() =>
         {
             popup.OnPopupDisable();
             popup.InitializePopup(new()
@@ -128,6 +128,6 @@ internal sealed class AlbumPackSample : ISample
                 packId = "GOLD", stickers = new() { ["peak-1"] = 1, ["harbour-2"] = 2, ["fair-6"] = 1, ["castle-8"] = 1, ["space-9"] = 1 },
             }, true, static () => { });
             popup.OnPopupEnable();
-        };
+        });
     }
 }

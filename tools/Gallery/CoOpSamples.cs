@@ -111,8 +111,8 @@ internal class CoOpSample : ISample
         Take();
         foreach (var popup in view.GetComponents<PopupBase>().OfType<IPopupEnable>()) popup.OnPopupEnable();
         // Its pictures come a little later.
-        if (view.GetComponent<ShareView>() is { } picture) CoOpController.Instance.Changed += () => picture.Init();
-        if (view.GetComponent<CoOpEventIntroPopup>() is { } intro) CoOpController.Instance.Changed += intro.OnPopupEnable;
+        if (view.GetComponent<ShareView>() is { } picture) CoOpController.Instance.Changed.Add(() => picture.Init());
+        if (view.GetComponent<CoOpEventIntroPopup>() is { } intro) CoOpController.Instance.Changed.Add(intro.OnPopupEnable);
     }
 }
 

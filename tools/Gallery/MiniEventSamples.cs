@@ -30,7 +30,7 @@ internal abstract class MiniEventSample(string view, string theme = "mini-firefl
             DownloadManager.Bundles.Store(theme, 1, zip.ToArray());
         }
         // Its look may come a moment later.
-        MiniEventController.Instance.Changed += Show;
+        MiniEventController.Instance.Changed.Add(Show);
         MiniEventController.Instance.SetMiniEventData(new()
         {
             state = MiniEventsState.Started, eventId = "1", theme = new() { assetBundleName = theme, version = 1 },
@@ -51,8 +51,8 @@ internal abstract class MiniEventSample(string view, string theme = "mini-firefl
 
         void Show()
         {
-            if (!MiniEventController.Instance.Theme.IsLoaded) return;
-            MiniEventController.Instance.Changed -= Show;
+            if (!MiniEventController.Instance.Theme.AssetBundleLoaded) return;
+            MiniEventController.Instance.Changed.Remove(Show);
             scene.GetComponent<IPopupEnable>()!.OnPopupEnable();
         }
     }

@@ -76,6 +76,6 @@ internal sealed class PuzzlePictureSample() : PuzzleSample("PuzzleCompletedPopup
     public override void Fill(SceneObject view)
     {
         Take();
-        PuzzleController.Instance.Changed += () => view.GetComponent<PuzzleCompletedPopup>()?.Init(1, "lake");
+        PuzzleController.Instance.Changed.Add(() => view.GetComponent<PuzzleCompletedPopup>()?.Init(1, "lake"));
     }
 }

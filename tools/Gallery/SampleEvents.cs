@@ -35,7 +35,7 @@ internal static class SampleEvents
     public static void Invite(SceneObject view, BaseEventController live)
     {
         var popup = view.GetComponent<GenericEventPromoPopup>()!;
-        live.Changed += Show;
+        live.Changed.Add(Show);
         Show();
 
         void Show()
