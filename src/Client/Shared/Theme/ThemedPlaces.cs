@@ -76,6 +76,8 @@ public class ThemeCanvasObject : ThemeAbstractComponent
         if (ThemeController.Instance.GetView(asset) is not { } template) return;
         objectInstantiated = ObjectPool.Instance.SpawnFromPool(template, Frame.Position);
         objectInstantiated.SetParent(Object);
+        // Its place may still have had another size.
+        objectInstantiated.Frame.Scale = System.Numerics.Vector2.One;
     }
 
     protected override void RemoveTheme()
