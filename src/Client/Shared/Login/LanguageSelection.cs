@@ -39,7 +39,10 @@ public sealed class LanguageSelection : Component
     protected override void OnDisabled() => ShowEmblems(true);
 
     /// <summary>They stand where the panel is.</summary>
-    private void ShowEmblems(bool areShown) => Object.GetComponentInParent<LoadingComponentHolder>()?.Emblems?.SetActive(areShown);
+    private void ShowEmblems(bool areShown)
+    {
+        if (Object.GetComponentInParent<LoadingComponentHolder>() is { Emblems: { } emblems }) emblems.Opacity = areShown ? 1 : 0;
+    }
 
     protected override void OnStarted()
     {
@@ -79,7 +82,7 @@ public partial class LoadingComponentHolder
 {
     [Bound(Optional = true)] private LanguageSelection? languageSelection = null;
 
-    [Bound(Optional = true)] internal SceneObject? Emblems = null;
+    [Bound(Optional = true)] internal CanvasGroup? Emblems = null;
 
     public LanguageSelection? GetLanguageSelection() => languageSelection;
 }
