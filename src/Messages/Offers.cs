@@ -220,9 +220,9 @@ public sealed class EarlyPayerPacks
     /// <summary>There when players at a table are told how often it's bought.</summary>
     public JSONNode? clientNudgeConfig;
 
-    /// <summary>Times how much of it the player gets.</summary>
-    public float coinMultiplier = 1, cashMultiplier = 1;
-    public bool isEligibleForNewPacks;
+    /// <summary>Times how much of it the player gets. What isn't said stays as it was.</summary>
+    public float? coinMultiplier, cashMultiplier;
+    public bool? isEligibleForNewPacks;
     /// <summary>Null when it hasn't changed.</summary>
     public Document? config;
 }

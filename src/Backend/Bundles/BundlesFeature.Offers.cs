@@ -10,7 +10,7 @@ namespace Duzu.Backend.Bundles;
 // Offers that the player has a reason for: an empty purse, a step that is near, a board that was somebody else's.
 public sealed partial class BundlesFeature
 {
-    private const string Weekly = "weeklyEvents", State = "usual";
+    private const string Weekly = "weeklyEvents", State = "usual", FirstPurchase = "first";
     private static readonly string[] metaPlaces_ = ["collectionEvent", "miniEvents", "tokkaraPass", Weekly];
 
     /// <summary>When the popup of an event offers something.</summary>
@@ -151,9 +151,14 @@ public sealed partial class BundlesFeature
     {
         var offered = For(pid, bundle => bundle.Place is EppIapPack.Epp or EppIapPack.Coin or EppIapPack.Cash);
         var smallest = offered.ToLookup(offer => offer.Bundle.Place);
+        var isNewcomer = smallest.Contains(EppIapPack.Epp);
         return new()
         {
-            isEligibleForNewPacks = smallest.Contains(EppIapPack.Epp),
+            isEligibleForNewPacks = isNewcomer,
+            // At tables, once what newcomers have for some days is over.
+            clientNudgeConfig = isNewcomer && For(pid, bundle => bundle.Place is Starter or FirstPurchase).Length == 0
+                ? JSONNode.Parse($$"""{ "pkgId": "{{smallest[EppIapPack.Epp].Take(3).Last().Bundle.Id}}" }""")
+                : null,
             config = new()
             {
                 iap_reward_config = new() { Packs = [.. offered.Select(offer => new ClientIAPRewards
@@ -164,7 +169,8 @@ public sealed partial class BundlesFeature
                 [
                     new()
                     {
-                        session_frequency = 1, life_time_frequency = 12,
+                        // Who has paid is only offered what they lack.
+                        session_frequency = 1, life_time_frequency = isNewcomer ? 12 : 0,
                         packs = [.. offered.Select(offer => new EppIapPack
                         {
                             pkgId = offer.Bundle.Id, purchaseType = offer.Bundle.Place, prices = [offer.Pack.FinalPriceInr, offer.Pack.FinalPriceDollar],

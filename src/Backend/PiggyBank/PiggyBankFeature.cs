@@ -102,7 +102,10 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
         state.coins += eaten;
         if (state.coins == pigs.Of(player).maxVal && state.fullAt == 0) state.fullAt = Now;
         states.Save(state);
-        (result.Win.PiggyUserContribution, result.Win.PiggyMandatedGameContribution) = (eaten, result.Bet < pigs.HighBet ? 0 : eaten);
+        // What high bets bring on top comes from the game.
+        var own = Math.Min(eaten, (long)(result.Prize * pigs.Share));
+        (result.Win.PiggyUserContribution, result.Win.PiggyGameContribution, result.Win.PiggyMandatedGameContribution) =
+            (own, eaten - own, result.Bet < pigs.HighBet ? 0 : eaten);
     }
 
     private PiggyState Read(Player player)

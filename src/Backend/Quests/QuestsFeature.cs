@@ -52,6 +52,23 @@ public sealed class QuestsFeature(WeeklyQuests quests, GameServer games, Routers
     public override void OnLogin(ApiCall call, JSONNode user) => user.AddPart(quests.Tell(call.Pid, call["tolviQuestConfigVersion"]));
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(quests.Tell(call.Pid));
 
+    public override void OnRefreshedRewards(ApiCall call, JSONNode answer)
+    {
+        var now = quests.Tell(call.Pid);
+        answer["quest"] = Records.ToNode(new QuestPart { newQuestRewards = now.newQuestRewards, premiumRewards = now.premiumRewards });
+    }
+
+    public override void OnPurchase(ApiCall call, string pack, JSONNode result)
+    {
+        if (QuestPacks.EventOf(pack) != null) result["eventPassOwnedTier"] = quests.Tell(call.Pid).eventPass!.currentOwnedTier;
+        else if (call.Granted["quest"] is { IsObject: true } quest)
+        {
+            var part = JSONNode.Object();
+            (part["featurePurchaseResponse"] = JSONNode.Object())["weeklyEvents"] = quest.Copy();
+            result.AddPart(part);
+        }
+    }
+
     public override Reward? FindPack(string id) => QuestPacks.EventOf(id) is { } quest ? QuestPassReward.Promise(quest) : null;
 
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)

@@ -66,8 +66,15 @@ public sealed class BundleDocumentTests() : DocumentedLobby("Bundles", "Offers",
         told.config!.iapConfigList!.RemoveAt(0);
         told.config.iapConfigList[0].clientConditions = null;
         packs.OnLogin(told);
+        Assert.False(packs.canShowIAP);
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_NEW_IAP_POPUP, 2);
         Assert.True(packs.canShowIAP);
         Assert.Equal([1350, 13, 21], packs.FetchIAPrewards()["epp_pack_79"].Select(reward => reward.point));
+        // Who isn't meant by the newcomers' packs is offered all of the set; what isn't said again stays.
+        packs.OnLogin(new() { isEligibleForNewPacks = false });
+        Assert.Equal((true, false), (packs.canShowIAP, packs.isEligibleForNewEppPacks));
+        Assert.Equal(6, packs.PopupPacks.Count);
+        Assert.Equal(1350, packs.FetchIAPrewards()["epp_pack_79"][0].point);
     }
 
     [Fact]

@@ -67,6 +67,14 @@ public sealed class CoOpDocumentTests() : DocumentedLobby("CoOp")
     }
 
     [Fact]
+    public void A_teammates_reminder_leads_to_the_event()
+    {
+        Hear(0, 3);
+        LinkRoutes.Follow(new Dictionary<string, string> { ["event"] = "coop_event" });
+        Await(() => PopupController.Instance.IsActive(POPUPS.CO_OP_EVENT_POPUP));
+    }
+
+    [Fact]
     public void The_answer_to_an_earlier_turn_takes_nothing_back()
     {
         Hear(0, 3);

@@ -36,6 +36,8 @@ public sealed class CollectionDocumentTests() : DocumentedLobby("CollectionEvent
     [Fact]
     public void Who_waits_for_new_places_hears_of_them_once()
     {
+        // The login's last answer tells of the event, too.
+        Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
         Boards.HandleServiceConnectAck(Records.Read<GlobalLeaderboardServiceConnectAck>(Told(0)));
         Event.OnGranted(new() { counted = { ["collectionTokens"] = 1 } });
         ((IGlobalLeaderboardCallbacks)Event).OnLeaderboardRefreshStarted();

@@ -40,7 +40,7 @@ public sealed class FreeCoinsDocumentTests() : DocumentedLobby("FreeCoins")
         PopupController.Instance.HidePopup(POPUPS.NEWPLAYER_IAP_POPUP);
         Await(() => PopupController.Instance.IsActive(POPUPS.FREE_COIN_GRANT_POPUP));
         stage.Advance(1);
-        Assert.Contains("900", play.Texts);
+        Assert.Contains(Utils.GetLocaleNumber(1500L), play.Texts);
         Tap("CollectBtn");
         Await(() => !PopupController.Instance.IsActive(POPUPS.FREE_COIN_GRANT_POPUP));
         Assert.Equal("", string.Join("; ", Differences));

@@ -15,6 +15,37 @@ public sealed class QuestDocumentTests() : DocumentedLobby("Quests")
             (string lost) => Assert.Matches("^(duzuBets|rewardObj|chest|questInventory|achievement|starterQuest.state)", lost));
     }
 
+    private static void Buy(int answer)
+    {
+        var bought = new PurchaseResult();
+        bought.Deserialize(Documents.Calls("Quests", "/purchase/{pid}/finish").Answers.ElementAt(answer)["result"]);
+        LoginSteps.Purchased.Run(bought);
+    }
+
+    [Fact]
+    public void What_a_purchase_says_of_the_quest_holds_at_once()
+    {
+        Buy(0);
+        Assert.Equal((true, 6), (Quests.HasOwnedEventPass, Quests.GetEventData().Milestones[2].TasksData[0].Progress));
+        Buy(1);
+        Assert.True(Quests.GetEventData().Milestones[2].HasCompletedAllTasks);
+    }
+
+    [Fact]
+    public void A_player_may_have_fewer_tasks_than_others_and_other_rewards_later()
+    {
+        static QuestPart Told(string json) => Engine.Records.Read<QuestPart>(Engine.JSONNode.Parse(json));
+        Quests.updateEventDataWithRewards(Told("""{ "eventData": { "214": { "1": { "311": 3, "312": 5 }, "2": { "321": 6000 }, "3": { "331": 8, "333": 7 } } } }"""));
+        Assert.Equal((2, true), (Quests.GetEventData().Milestones[2].TasksData.Count, Quests.GetEventData().Milestones[2].HasCompletedAllTasks));
+        // Each part can come alone.
+        Quests.updateEventDataWithRewards(Told("""{ "questUnlockLevel": 99 }"""));
+        Assert.Equal(QuestEventState.NOT_ELIGIBLE, Quests.GetEventState());
+        var refreshed = new RefreshRewardsResponse();
+        refreshed.Deserialize(Engine.JSONNode.Parse("""{ "quest": { "newQuestRewards": { "214": { "1": { "rewardValue": { "coins": 77 } } } } } }"""));
+        LoginSteps.Refreshed.Run(refreshed);
+        Assert.Equal(77, Quests.GetEventData().Milestones[0].GetRewards(QuestPart.FreeTier)[0].point);
+    }
+
     [Fact]
     public void A_quest_is_what_the_server_tells()
     {

@@ -202,6 +202,11 @@ public sealed class QuestTests : OnlineLobby
         Await(() => !IsShown(POPUPS.QUEST_POPUP));
         Await(() => Quest.Milestones[0].TasksData[0].HasCollectedReward);
         Assert.Equal(4901, Service<PlayerStore>().Find(Player.Pid)!.Coins);
+        // Each time anew.
+        ActionShowPopup.Create(POPUPS.QUEST_POPUP).RunAction();
+        stage.Advance(8);
+        Assert.True(IsShown(POPUPS.QUEST_POPUP));
+        Await(() => !IsShown(POPUPS.QUEST_POPUP));
     }
 
     [Fact]

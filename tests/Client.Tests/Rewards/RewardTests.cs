@@ -191,6 +191,10 @@ public sealed class RewardTests : ClientWorld
             "fragments COMMON 9", "xp_booster 1", "dice 27 0", "albumCardPack snowpack 1",
         ], Map(items["quest map"]));
         Assert.Equal(["power_up_booster 1", "league_point_booster 1", "frame 28 0", "emojiPack emoji_pack_11 0"], Map(items["quest map, other spellings"]));
+        // Several loans in either form; what has no form isn't anything.
+        Assert.Equal(["dice 27 0", "frame 28 0", "league_point_booster 1", "albumCardPack GOLD 1", "chest STARTER 1"], Map(JSONNode.Parse("""
+            { "rent": "{\"dice\": \"27\", \"expiry\": 5};frame_28_9;dice", "rent_2": "27", "booster": "3_60", "albumCardPack": "GOLD", "chest": "STARTER" }
+            """)));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Engine;
 using Duzu.Backend.Players;
 using Duzu.Backend.Subscriptions;
 
@@ -127,6 +128,13 @@ public sealed class SideGameDocumentTests() : DocumentedLobby("Subscriptions", "
         Await(() => roll.IsCompleted);
         Assert.Equal((28250, 151, 2250),
             (UserController.GetCurrentUser()!.Coins, UserController.GetCurrentUser()!.Cash, DiceJackpotController.Instance.JackPotDefaultBet));
+
+        // This answer says what it has moved, and no balance.
+        RecoverCoinController.Instance.OnGameEnd("r-58120", null);
+        var button = play.Find("reward_hub")!.GetComponent<Button>()!;
+        var recovered = RecoverCoinController.Instance.RecoverCoin(button, 4500, 45, button.Frame);
+        Await(() => recovered.IsCompleted);
+        Assert.Equal(new Money(32750, 106, UserController.Instance.Purse.Owned.Xp), UserController.Instance.Purse.Owned);
         Assert.Equal("", string.Join("; ", Differences));
     }
 }

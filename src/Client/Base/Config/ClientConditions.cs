@@ -42,14 +42,14 @@ public static class ClientConditionsParser
 public static class ClientGeneralConditions
 {
     public static bool CheckCountryByMap(UserModel user, ClientConditions.CountryByMapCondition value) =>
-        value.Include.GetValueOrDefault(user.Country) == 1 && value.Exclude.GetValueOrDefault(user.Country) != 1;
+        value.Include.GetValueOrDefault(user.CountryCode) == 1 && value.Exclude.GetValueOrDefault(user.CountryCode) != 1;
 
     public static bool CheckInstallOS(UserModel user, List<string>? value) => value?.Contains(Utils.GetInstallOs()) == true;
     public static bool CheckUnlockLevel(UserModel user, int value) => user.Level >= value;
     public static bool CheckLevelRange(UserModel user, ClientConditions.Range value) => value.Min <= user.Level && user.Level <= value.Max;
     public static bool CheckWalletRange(UserModel user, ClientConditions.Range value) => value.Min <= user.Coins && user.Coins < value.Max;
-    public static bool CheckCountriesExcluded(UserModel user, List<string>? value) => value?.Contains(user.Country) != true;
-    public static bool CheckCountriesIncluded(UserModel user, List<string>? value) => value?.Contains(user.Country) == true;
+    public static bool CheckCountriesExcluded(UserModel user, List<string>? value) => value?.Contains(user.CountryCode) != true;
+    public static bool CheckCountriesIncluded(UserModel user, List<string>? value) => value?.Contains(user.CountryCode) == true;
 }
 
 public static class ClientConditionsEvaluator

@@ -47,7 +47,6 @@ public sealed partial class UserController
     private void Apply(ReceiptGetResponse receipt, UserModel model)
     {
         // Only what the receipt says: a key that it leaves out is no reason to empty a wallet. Balances have reached the purse already.
-        if (receipt.gameServerMapping != null) model.UpdateLiveServers(receipt.gameServerMapping);
         if (receipt.liveServerAddress is { Length: > 0 } address) model.GlobalAddress = address;
         if (receipt.popupDataV2 != null) model.SetPopupDataV2(receipt.popupDataV2);
         if (receipt.popupData != null) model.SetPopupData(receipt.popupData);
@@ -67,5 +66,6 @@ public sealed partial class UserController
         if (user_ is not { } model) return;
         if (receipt.Receipt is { Length: > 0 } text) model.Receipt = text;
         if (receipt.duzuBets is { newBets.Count: > 0 } bets) model.BetConfigs = BetConfiguration.Of(bets);
+        if (receipt is ReceiptGetResponse { gameServerMapping: { } servers }) model.UpdateLiveServers(servers);
     }
 }

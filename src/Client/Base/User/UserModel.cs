@@ -33,6 +33,8 @@ public sealed partial class UserModel
     public string AccessToken => accessToken;
     public string Country => userData_.country;
     public void SetCountry(string country) => userData_.country = country;
+    /// <summary>"IN", where servers call the country itself "India".</summary>
+    public string CountryCode => userData_.countryCode.Length > 0 ? userData_.countryCode : userData_.country;
     public int Locale => userData_.locale;
     public string PromoCode => userData_.promo_code;
     public Friends MyFriends => userData_.friends;

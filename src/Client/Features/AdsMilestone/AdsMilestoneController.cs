@@ -78,8 +78,15 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
     public void ShowAdsMileStoneAds(Button button, Frame from)
     {
         if (isAdsMileStoneAdPlacementAvailable())
+        {
+            if (EarlyPayerIapController.Instance.LeadsToClips)
+            {
+                TW.StatsController.CountV2("button", 0, "epp_ads_ladder", "watch", $"{Watched}", EarlyPayerIapController.GetSourceInfo());
+                TW.StatsController.CountV2("ads", 1, "epp_ads_ladder", "", $"{Watched}");
+            }
             AdsController.Instance.ShowRewardedVideo(AdsController.Instance.AdsMileStoneRewardPlacement,
                 () => Log.Watch(AdsController.Instance.Collect(button, from, closes: false)));
+        }
         else AdsController.TellVideoOver(nameof(AdsMilestonePopup), "NO_ADS");
     }
 

@@ -65,9 +65,13 @@ public sealed partial class CoOpController : IMiniGameHandler
         (result.hostId, result.ClientMeta, result.CRI) = (m_team?.TeamId ?? "", m_eventConfig?.ClientMeta, DuzuCache.GetCoOpEventCRI());
     }
 
+    /// <summary>The player has come to the end, and the server says that nothing is left.</summary>
+    private bool IsSettled => DuzuCache.GetCoOpEventCRI() == -1 && State == TournamentState.USER_COMPLETED;
+
     /// <summary>Milestones that the server has left to the client: all but the last one.</summary>
     private IEnumerable<JSONNode> GetRewardsForPluginUpdate()
     {
+        if (IsSettled) return [];
         var (from, to) = (Math.Max(0, DuzuCache.GetCoOpEventCRI()), GetCurrentMilestoneFromProgression(EventProgress) - 1);
         if (from >= to) return [];
         DuzuCache.SetCoOpEventCRI(to);
@@ -87,7 +91,7 @@ public sealed partial class CoOpController : IMiniGameHandler
     /// <param name="collected">They have it.</param>
     public bool OfferRewards(Action collected)
     {
-        if (Result is not { MergedRewards: { Length: > 0 } rewards }) return false;
+        if (IsSettled || Result is not { MergedRewards: { Length: > 0 } rewards }) return false;
         var reached = getStageIndexForProgression(EventProgress);
         Offer(rewards, GetFeatureIdWithSeason(), m_team?.TeamId ?? "", new()
         {

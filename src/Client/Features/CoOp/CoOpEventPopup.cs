@@ -50,6 +50,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         Count("show");
         (isReplaying_, hasCelebrated_) = (false, false);
+        foreach (var seat in teammatesInfoView_) seat.AllowNudge();
         CoOp.BlockMiniGame(false);
         CoOp.BlockBackButton(false);
         Follow(CoOp.Changed, Refresh);
@@ -129,7 +130,9 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         EventTheme.SetTooltipShow(State != TournamentState.USER_COMPLETED);
         HudLayer.Init(CoOp.Theme.TitleToken, OnBackPressed);
         EventTheme.SetTheme();
-        EventTheme.SetMilestoneStage(CoOp.getStageIndexForProgression(m_currentMilestoneProgressed), true, static () => { });
+        EventTheme.SetMilestoneStage(CoOp.getStageIndexForProgression(m_currentMilestoneProgressed), DuzuCache.GetCoOpEventStageSkipEntry(), static () => { });
+        // Its pictures may still be on their way.
+        if (EventTheme.m_currentMilestoneAnimation != null) DuzuCache.SetCoOpEventStageSkipEntry();
         m_WalletHud.Init(CoOp.Base.CurrencyArt, CoOp.GetCurrency());
     }
 

@@ -21,6 +21,12 @@ public sealed class CoOpFeature : Feature
         new SecureLink(SealedAs, Link),
         new VantorFeatureEntry<GlobalTeamController> { featureId = FEATURE_URI.GlobalTeam, featureName = "team" },
         CoOpEventLobbyButton.Card,
+        // Teammates' reminders name it so.
+        new PromoScreen("coopevent", () => CoOpController.Instance.IsThere, () =>
+        {
+            TW.StatsController.CountV2("push_notif_interact", 1, "success", "CoOpEvent_nudge", "", "", CoOpController.Instance.GetEventId());
+            new CoOpEventPopupOpener("nudge").LoadAndOpenPopup();
+        }),
         new AtTable<TaskProgressNotificationPacket>(ShowCurrency),
         // A milestone that the team hasn't reached yet brings it.
         new GivesRewards(DuzuFeature.CO_OP_EVENT, (type, id) => CoOpController.Instance is { IsThere: true, Config: { } config } coOp
@@ -50,7 +56,8 @@ public sealed class CoOpFeature : Feature
 
     private static IEnumerator ShowCard(FinishedGame game)
     {
-        if (game.Cards == 0 && game.Result.RewardsMeta.Count <= 2) game.AddCard("Widgets/CoOpEventResultScreen");
+        // Below many players there is room for one card, else for two.
+        if (game.Cards < (game.Result.RewardsMeta.Count > 2 ? 1 : 2)) game.AddCard("Widgets/CoOpEventResultScreen");
         yield break;
     }
 }

@@ -21,6 +21,10 @@ public static partial class DuzuCache
     public static bool GetCoOpEventIntroAnimationSeen() => Kept.GetBoolFromCache(OfCoOpEvent("coOpIntroAnimationSeen"));
     public static void SetCoOpEventAnimationSeen() => Kept.SaveBoolToCache(OfCoOpEvent("coOpIntroAnimationSeen"), true);
 
+    /// <summary>What the team builds has been seen to come.</summary>
+    public static bool GetCoOpEventStageSkipEntry() => Kept.GetBoolFromCache($"tw:t:coOpStageSkipEntry_{CoOpEvent}");
+    public static void SetCoOpEventStageSkipEntry() => Kept.SaveBoolToCache($"tw:t:coOpStageSkipEntry_{CoOpEvent}", true);
+
     public static bool IsInviteSentForTeam(string userId) => Kept.GetBoolFromCache(OfTeamMate("sentTeamInvite", userId));
     public static void SetInviteSentForTeam(string userId, bool isSent = true) => Kept.SaveBoolToCache(OfTeamMate("sentTeamInvite", userId), isSent);
     public static bool IsInviteDismissedForTeam(string userId) => Kept.GetBoolFromCache(OfTeamMate("dismissedTeamInvite", userId));

@@ -28,6 +28,9 @@ public sealed class TeammateInfo : Component
         Object.Name = $"TeammateInfo_{position}";
     }
 
+    /// <summary>Once for each time that the event is opened.</summary>
+    public void AllowNudge() => BellIcon.Interactable = true;
+
     /// <param name="player">Null for a free seat.</param>
     /// <param name="animate">Points count up.</param>
     public void SetPlayerInfo(TeamPlayer? player, bool animate)

@@ -3,7 +3,16 @@ namespace Duzu;
 // What tokens bring, and what brings tokens outside games.
 public sealed partial class CollectionEventController
 {
-    private readonly LeftRewards<CollectionEventRewardClaimResponse> left_ = new("/user/collectible/claimuncollected", _ => { });
+    private readonly LeftRewards<CollectionEventRewardClaimResponse> left_ = new("/user/collectible/claimuncollected", _ => { }, ClaimUncollected);
+
+    private static async Task<CollectionEventRewardClaimResponse?> ClaimUncollected(Button button)
+    {
+        TW.StatsController.CountV2("button", 1, "collection_event", "milestone_reward_collect", "uncollected");
+        var answer = await Claim.Take<CollectionEventRewardClaimResponse>(button, "/user/collectible/claimuncollected");
+        TW.StatsController.CountV2("debug", 1, "collection_event", "claimUnCollectedReward", "OnUncollectedRewardClaimResponse",
+            $"{answer != null}_{(answer?.rewardsGranted.Exists == true ? answer.rewardsGranted.ToString() : "")}");
+        return answer;
+    }
 
     /// <summary>So many tokens have come from outside a game.</summary>
     public event Action<int>? TokensGranted;
@@ -51,7 +60,9 @@ public sealed partial class CollectionEventController
     /// <summary>What an earlier event has left; once a visit, until it's collected.</summary>
     private void CheckAndShowUncollectedFlow()
     {
-        if (Model.uncollectedRewards is { rewards.Exists: true } left) left_.Offer(CollectionGrant.Split(left.rewards), "COLLECTIBLE_FEST");
+        if (Model.uncollectedRewards is not { rewards.Exists: true } left) return;
+        TW.StatsController.CountV2("debug", 1, "collection_event", "claimUnCollectedReward", "CheckAndShowUncollectedFlow");
+        left_.Offer(CollectionGrant.Split(left.rewards), "COLLECTIBLE_FEST");
     }
 
     /// <summary>The first tokens are a gift.</summary>
@@ -105,13 +116,17 @@ public sealed partial class CollectionEventController
     {
         var tokens = Config?.adsPack?.progressCount ?? 0;
         IncrementProgression(tokens);
+        CountGrant("onAdsGrant", Config?.adsPack?.progressCount ?? -1);
         ShowTokens(tokens, "PROGRESS_AND_EARN", "HERE_REWARD", LbRefreshSource.Ads);
     }
+
+    private void CountGrant(string what, int amount) => TW.StatsController.CountV2("debug", 1, "collectionEvent", what, $"{amount}", $"{Config != null}");
 
     /// <summary>The event's own pack.</summary>
     internal void OnIAPGrant(CollectionPurchase bought)
     {
         if (bought.Progress is { } progress) SetProgress(progress);
+        CountGrant("onIapGrant_Post", progressionRewardHandler.currentProgression);
         ShowTokens(Config?.iapPack?.progressCount ?? 0, "PROGRESS_AND_EARN", "HERE_REWARD", LbRefreshSource.Iap);
     }
 
@@ -120,6 +135,7 @@ public sealed partial class CollectionEventController
     {
         var before = progressionRewardHandler.currentProgression;
         if (bought.Progress is { } progress) SetProgress(progress);
+        CountGrant("applyBundleGrant_Post", progressionRewardHandler.currentProgression);
         onProgressionGrant(progressionRewardHandler.currentProgression - before, LbRefreshSource.Iap);
     }
 

@@ -101,6 +101,9 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     public bool IsAnnounced => !isLevelLocked && State == EventScheduleState.PROMOTION || Model.ShowComingSoon;
     public bool CanShowCollectionEventUI => canMakeProgress || IsLeaderboardEndFlowActive;
 
+    /// <summary>There is something to look at: also before it begins, and for who can't take part yet.</summary>
+    public bool CanLookAtIt => CanShowCollectionEventUI || State is EventScheduleState.PROMOTION or EventScheduleState.STARTED;
+
     public SingleTrackProgressionState Progress => progressionRewardHandler.GetCurrentState();
     public bool HasUncollectedRewards => Model.FreeRewardPresent || Progress.Claimable > 0;
     public bool CanShowRedDot => canMakeProgress && HasUncollectedRewards;

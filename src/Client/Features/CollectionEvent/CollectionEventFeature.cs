@@ -14,7 +14,7 @@ public sealed class CollectionEventFeature : Feature
     [
         new AtTable<GameStatePacket>(state => AtTable.ProcessCollectionInitPacket(state.Collection)),
         new AtTable<PostChaalEndPacket>(turn => AtTable.processChaalEndPacket(turn)),
-        new AtTable<TurnAckPacket>(turn => AtTable.OnPlayerWinMeta(turn.Win)), new AtTable<GameEndPacket>(OnGameEnd),
+        new AtTable<TurnAckPacket>(OnTurn), new AtTable<GameEndPacket>(OnGameEnd),
         new Hears<GlobalLeaderboardServiceConnectAck>(told => Leaderboard.HandleServiceConnectAck(told)),
         new Hears<GlobalLeaderboardInfoPacket>(told => Leaderboard.HandlePlayerInfoPacket(told)),
         new Hears<GlobalLeaderboardUpdatePacket>(told => Leaderboard.HandleLeagueUpdatePacket(told)),
@@ -49,12 +49,8 @@ public sealed class CollectionEventFeature : Feature
             Note = () => Collection.Model.ShowComingSoon
                 ? LanguageManager.Instance.GetText("COMING_SOON_TEXT_TOKEN")
                 : LanguageManager.Instance.GetText("START_TIMER_TOKEN",
-                    new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(Collection.SecondsLeft) }),
-            OnCardClick = () =>
-            {
-                if (Collection.Model.ShowComingSoon) Collection.OnLobbyButtonClick();
-                else ShowRules();
-            },
+                    new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(Collection.SecondsLeft) }),
+            OnCardClick = () => Collection.OnLobbyButtonClick(),
         },
         // Newcomers find it among all events, with the level that opens it.
         new EventHubUI
@@ -62,7 +58,7 @@ public sealed class CollectionEventFeature : Feature
             Name = Entry + "_locked", Place = LobbyPlace.Hub, FeatureSprite = Picture, Face = () => Collection.TokenArt, TitleText = Name,
             Title = () => Collection.TextOf("TITLE"),
             IsThere = () => Collection is { State: EventScheduleState.STARTED, isLevelLocked: true }, LevelLock = () => Collection.Config?.unlockLevel ?? 0,
-            OnCardClick = ShowRules,
+            OnCardClick = () => Collection.OnLobbyButtonClick(),
         },
         // A step that the player hasn't reached yet brings it.
         new GivesRewards(DuzuFeature.COLLECTION_EVENT, (type, id) =>
@@ -72,6 +68,12 @@ public sealed class CollectionEventFeature : Feature
         RewardPreview.ExplainPerk(TokkaraPassReward.RewardType.CE_POINTS_MODIFIER),
         new CountedReward("collectionTokens", "Art/collection-moonflower", "COLLECTION_EVENT_NAME") { Order = 1, Event = "collectionEvent" },
     ];
+
+    private static void OnTurn(TurnAckPacket turn)
+    {
+        if (turn.Index == GameController.Instance.MyIndex) AtTable.OnPawnProgress(turn.PawnProgressArray);
+        AtTable.OnPlayerWinMeta(turn.Win);
+    }
 
     private static void OnGameEnd(GameEndPacket end)
     {

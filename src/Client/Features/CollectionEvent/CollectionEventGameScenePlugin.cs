@@ -63,6 +63,12 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
         RefreshBoardItemUI(null);
     }
 
+    /// <summary>The player's own pawns have come to rest: what lay there is gone, whenever the server counts it.</summary>
+    public void OnPawnProgress(IEnumerable<PawnProgressInfo> moves)
+    {
+        if (enabled && moves.Count(move => collectibles.Remove(move.FinalPos)) > 0) RefreshBoardItemUI(null);
+    }
+
     public void processChaalEndPacket(PostChaalEndPacket packet)
     {
         if (!enabled || packet.collectionEvent is not { } told) return;

@@ -58,10 +58,11 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
     private void ShowTime()
     {
         ModifierPill.Refresh();
-        if (!Event.CanShowCollectionEventUI) Hide();
-        else
-            timerUIUI.UpdateTokenAndRefresh(Event.canMakeProgress ? "SEASON_TIME_LEFT" : "COLLECTION_RESULTS_IN",
-                new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Event.canMakeProgress ? Event.SecondsLeft : Event.SecondsToResults) });
+        progressUI.FollowOffer();
+        var (token, left) = Event.IsLeaderboardEndFlowActive ? ("COLLECTION_RESULTS_IN", Event.SecondsToResults)
+            : (Event.State == EventScheduleState.PROMOTION ? "GAME_STARTS_IN_V2" : "SEASON_TIME_LEFT", Event.SecondsLeft);
+        if (!Event.CanLookAtIt) Hide();
+        else timerUIUI.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(left) });
     }
 
     private void RefreshPopupUI()

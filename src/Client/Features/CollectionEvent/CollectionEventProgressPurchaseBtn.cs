@@ -28,6 +28,9 @@ public sealed class CollectionEventProgressPurchaseBtn : Component
     {
         _purchaseViewInfo = info;
         Object.SetActive(info != null);
+        if (info == null && (!Event.canShowProgress || Event.Progress.HasTiersToComplete))
+            TW.StatsController.CountV2("debug", 1, "collectionEvent", "purchaseUIHid", $"{Event.canShowProgress}_{Event.Progress.HasTiersToComplete}",
+                $"{Event.Model.purchaseType}");
         if (info == null) return;
         (rewardAmount.Text, Token.Art) = ($"+{info.Progress}", Event.TokenArt);
         adsImage.Object.SetActive(info.iapPack == null);

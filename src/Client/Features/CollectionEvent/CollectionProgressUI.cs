@@ -13,6 +13,7 @@ public sealed class CollectionProgressUI : Component
     [Bound] private CollectionEventProgressPurchaseBtn PurchaseBtn = null!;
 
     private readonly List<CollectionSingleTierUI> instantiated = [];
+    private bool hasOffer_;
 
     public CollectionSingleTierUI this[int tier] => instantiated[tier];
 
@@ -30,16 +31,36 @@ public sealed class CollectionProgressUI : Component
     public void UpdateUI(SingleTrackProgressionState state)
     {
         TokenIcon.Art = CollectionEventController.Instance.TokenArt;
-        PurchaseBtn.Init(CollectionEventController.Instance.PurchaseViewInfo);
+        ShowPurchase();
         Points.Text = Utils.GetLocaleNumber(state.progress);
         UpdateCurrentMSremaining(state.remainingProgressForCurrentMs);
         SetRewardState(state.collected, state.completedTier);
         UpdateProgressBar(state);
     }
 
+    private static bool HasOffer => MetaOffersController.Instance.ShouldShowFeatureOffer("collectionEvent");
+
+    /// <summary>An offer of the event takes the place of its own.</summary>
+    private void ShowPurchase()
+    {
+        hasOffer_ = HasOffer;
+        PurchaseBtn.Init(hasOffer_ ? null : CollectionEventController.Instance.PurchaseViewInfo);
+    }
+
+    /// <summary>It may have come or gone.</summary>
+    public void FollowOffer()
+    {
+        if (hasOffer_ != HasOffer) ShowPurchase();
+    }
+
     /// <param name="points">Below 0 when there is no next step.</param>
-    private void UpdateCurrentMSremaining(int points) =>
-        ProgressRemainingText.UpdateTokenAndRefresh(points < 0 ? "COLLECTION_DONE" : "NEXT_MILESTONE", new Dictionary<string, string> { ["NUM"] = $"{points}" });
+    private void UpdateCurrentMSremaining(int points)
+    {
+        // Who can't take part yet is told from when on.
+        var lockedTo = CollectionEventController.Instance is { isLevelLocked: true, Config.unlockLevel: var level } ? level : 0;
+        ProgressRemainingText.UpdateTokenAndRefresh(lockedTo > 0 ? "UNLOCK_TEXT_TOKEN" : points < 0 ? "COLLECTION_DONE" : "NEXT_MILESTONE",
+            new Dictionary<string, string> { ["NUM"] = $"{(lockedTo > 0 ? lockedTo : points)}" });
+    }
 
     private void SetRewardState(int lastClaimed, int lastCompleted)
     {

@@ -76,7 +76,6 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
 
     private static PDBData? ReadClaim(ClaimDailyBonusResponse answer)
     {
-        TW.StatsController.CountV2("debug", 1, "midnight_bonus", $"{answer.daily_bonus_value}");
         if (answer.rcpt.Length == 0) return null;
         return new()
         {
@@ -94,6 +93,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         try
         {
             var answer = await Server.Call<T>(path, new { client_version = DuzuCache.ClientVersion });
+            if (typeof(T) == typeof(ClaimDailyBonusResponse)) TW.StatsController.CountV2("debug", 1, "midnight_bonus", $"{answer.Success}");
             if (!answer.Success || (data = read(answer.Payload!)) == null) return;
             if (receipt(answer.Payload!) is { Length: > 0 } proof && UserController.GetCurrentUser() is { } user) user.Receipt = proof;
         }
@@ -162,7 +162,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     /// <param name="doubled">It has come.</param>
     public void DoubleUpReward(Button button, Frame from, Action doubled)
     {
-        TW.StatsController.CountV2("button", 1, "DailyBonusPopUp", "double_up", "2xEnabled", "step2");
+        TW.StatsController.CountV2("button", 1, "DailyBonusPopUp", "double_up", isEligibleFor2xReward ? "2xEnabled" : "", "step2");
         var day = ProgressiveDbData.CurrentDay;
         AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(Double()), isQuiz: ExperimentController.Variant(ExperimentNames.DUZU_ALTERNATIVE_ADS_DAILY_BONUS_V1) == 2);
 

@@ -71,7 +71,10 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
     {
         if (bonusAvailable) Log.Watch(Collect());
         else if (IsRunning) Hide();
+        OnDoubled();
     });
+
+    protected virtual void OnDoubled() { }
 
     public virtual void OnPopupDisable()
     {
@@ -102,6 +105,8 @@ public sealed class DailybonusPopup : DailyBonusView
         TW.StatsController.CountV2("button", 1, "dailybonus", "collect");
         CollectOrHide();
     }
+
+    protected override void OnDoubled() => TW.StatsController.CountV2("popup", 1, "DailyBonusReward", "open");
 
     private void OnDoubleUpPressed(Button button)
     {

@@ -20,6 +20,8 @@ public static class ChallengeRoute
         if (IsOnlineGameCta(cta)) FollowToGame(parts, minBet, mayInterrupt);
         else if (parts[0] == "WatchAds") AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.LOBBY_FREE_ADS);
         else if (IsQuest(cta)) PopupSurfacingHelper.OnPromoUIActionTrigger("/quest");
+        // Guests are told there how it opens for them.
+        else if (parts[0] == "LuckyChestPopup") PopupSurfacingHelper.OnPromoUIActionTrigger("/lucky_chest");
         // What the web's store would give waits in the game's own.
         else if (parts[0] == "webStore") PopupSurfacingHelper.OnPromoUIActionTrigger("/store");
         else if (cta.StartsWith('/')) PopupSurfacingHelper.OnPromoUIActionTrigger(cta);

@@ -26,7 +26,7 @@ public sealed class NewPlayerEarlyRewardGrantController : AbstractController<New
     private static readonly int packs_ = POPUPS.Hash("NewPlayerIapPopup"), ladder_ = POPUPS.Hash("AdsMilestonePopup");
 
     private readonly PopupShowSession adsPopupSession = new(), freeCoinsPopupSession = new();
-    private bool stillEligibleToClaim, hasBought_, leadsOn_;
+    private bool stillEligibleToClaim, hasBought_;
 
     public NewPlayerRewardGrantConfig Config { get; private set; } = new();
 
@@ -69,9 +69,17 @@ public sealed class NewPlayerEarlyRewardGrantController : AbstractController<New
     private void OnPopup(string name, bool isShown, int hash)
     {
         if (hash == packs_ && isShown) hasBought_ = false;
-        else if (hash == packs_ && !hasBought_) CheckCanShowAdsMileStonePopup();
-        else if (hash == ladder_ && !isShown && leadsOn_) CheckCanShowFreeCoinsPopup();
+        else if (hash == packs_ && !hasBought_ && !IsForCash) CheckCanShowAdsMileStonePopup();
+        else if (hash == ladder_ && !isShown && Packs.LeadsToClips)
+        {
+            TW.StatsController.CountV2("button", 1, "epp_ads_ladder", "close");
+            CheckCanShowFreeCoinsPopup();
+        }
     }
+
+    private static EarlyPayerIapController Packs => EarlyPayerIapController.Instance;
+    /// <summary>Clips and free coins are no help then.</summary>
+    private static bool IsForCash => PopupController.Instance.GetPopup(packs_, true)?.GetComponent<NewPlayerIapPopup>() is { IsForCash: true };
 
     private void CheckCanShowAdsMileStonePopup()
     {
@@ -81,18 +89,22 @@ public sealed class NewPlayerEarlyRewardGrantController : AbstractController<New
             return;
         }
         DuzuCache.EarlyPayerAdsKey = adsPopupSession.UpdateToCache(DuzuCache.EarlyPayerAdsKey);
-        leadsOn_ = true;
+        Packs.LeadsToClips = true;
+        TW.StatsController.CountV2("button", 1, "lobby_ad");
         Ladder!.Press();
     }
 
     private void CheckCanShowFreeCoinsPopup()
     {
-        leadsOn_ = false;
+        Packs.LeadsToClips = false;
         Schedule(() =>
         {
             if (!canShowFreeCoins) return;
             DuzuCache.EarlyPayerFreeCoinsGrantKey = freeCoinsPopupSession.UpdateToCache(DuzuCache.EarlyPayerFreeCoinsGrantKey);
-            ActionShowPopup.Create(POPUPS.FREE_COIN_GRANT_POPUP).RunAction();
+            if (PopupController.Instance.CreateAndGetPopup(POPUPS.FREE_COIN_GRANT_POPUP) is not { } popup) return;
+            var player = UserController.GetCurrentUser()!;
+            PopupController.Instance.ShowPopup(popup,
+                statOverride: new() { class_ = EarlyPayerIapController.GetSourceInfo(), genus = $"{player.Coins}_{player.Level}" });
         }, UntilFreeCoins);
     }
 

@@ -96,6 +96,8 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
         if (data == null) return;
         (_configData, _ftueTooltipShown) = (data.Config, false);
         if (GetAssetBundleDetails() is { } bundle) AssetBundleRequestController.Instance.DownloadBundle(bundle, () => { }, DownloadPriority.OWNED);
+        // Of a newcomer's first charms servers may tell only in a fresh one: the first game waits for it.
+        if (IsFtueUser && UserController.GetCurrentUser() is { } user) user.Receipt = "";
     }
 
     public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType)

@@ -73,6 +73,7 @@ public sealed class LuckyCharmInGameBtn : Component
     {
         // Whoever plays their first games has enough to learn.
         if (!CharmButton.Object.ActiveSelf || LobbyAutoShowScheduler.IsNewcomer) return;
+        TW.StatsController.CountV2("popup", 1, "hide", "lucky_charm_tooltip");
         TW.StatsController.CountV2("popup", 1, "show", "lucky_charm_tooltip");
         Tooltip.ShowNext(CharmButton.Object, token, table_.InGameHudComponent.Layout.BesideBoard);
     }

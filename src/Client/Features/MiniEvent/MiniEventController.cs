@@ -174,13 +174,12 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     /// <summary>How far the player is, in answers to what has brought keys.</summary>
     internal void UpdateMilestoneProgressData(MiniEventProgression news)
     {
-        if (!IsTold) return;
+        // Below 0 it says nothing.
+        if (!IsTold || news.milestone < 0) return;
         SetBoost(news.isBoosted, news.boostStartTimestamp);
         IsMetaOfferCompletion = news.animateMetaOfferCompletion;
         // What the table has told may not be in the books yet.
-        if (news.milestone >= 0)
-            SetKeys(GameController.Instance.IsActive() ? Math.Max(news.milestone, Data.MilestoneProgression) : news.milestone, news.animateLobby);
-        else Tell();
+        SetKeys(GameController.Instance.IsActive() ? Math.Max(news.milestone, Data.MilestoneProgression) : news.milestone, news.animateLobby);
         IsMetaOfferCompletion = false;
     }
 

@@ -43,7 +43,7 @@ public sealed class MiniEventFeature : Feature
             IsThere = () => MiniEventController.IsFeatureEligible && MiniEvent.IsMiniEventInPromo
                 || MiniEvent.IsMiniEventRunning && MiniEvent.IsMiniEventFinalRewardCollected,
             Note = () => MiniEvent.IsMiniEventInPromo
-                ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(MiniEvent.SecondsLeft) })
+                ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(MiniEvent.SecondsLeft) })
                 : LanguageManager.Instance.GetText("ME_COLLECTED_TOKEN"),
             OnCardClick = onEventButtonClicked,
         },

@@ -17,6 +17,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Button CollectButton = null!, RetryBtn = null!;
 
     private string statsView_ = "";
+    private bool hasOffer_;
     private readonly List<MiniEventMilestoneCard> milestoneInfoCards_ = [];
     private readonly List<MiniEventTaskCard> taskCards_ = [];
 
@@ -46,7 +47,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
             return;
         }
         TimerText.Text = LobbyCard.TimeText(MiniEvent.SecondsLeft);
-        if (boostOn.ActiveSelf != MiniEvent.IsBoosted) OnAdBoosted();
+        if (boostOn.ActiveSelf != MiniEvent.IsBoosted || hasOffer_ != MetaOffersController.Instance.ShouldShowFeatureOffer("miniEvents")) OnAdBoosted();
         UpdateAdState();
         AdBoostTimer.Text = $"{Data.boostData.adBoostMultiplier}× · {Utils.FormatTwoTime(MiniEvent.BoostSecondsLeft)}";
     }
@@ -117,7 +118,9 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         AdBoostButton.SetActive(mayEarn && !MiniEvent.IsBoosted && clips);
         CashBoost.SetActive(mayEarn && !MiniEvent.IsBoosted && !clips && boost.cashBoosterUseCount < boost.cashBoosterThreshold);
         BonusAdButton.SetActive(mayEarn && MiniEvent.BonusClipsLeft > 0);
-        BuyButton.Object.SetActive(mayEarn && MiniEvent.Pack != null);
+        // An offer of the event takes the place of its own pack.
+        hasOffer_ = MetaOffersController.Instance.ShouldShowFeatureOffer("miniEvents");
+        BuyButton.Object.SetActive(mayEarn && MiniEvent.Pack != null && !hasOffer_);
         if (MiniEvent.Pack is { } pack)
         {
             BuyButton.Set(pack.pkgId, pack.prices, "miniEventTaskPopup");

@@ -22,13 +22,15 @@ public sealed class PiggyBankFeature : Feature
 
     private static LobbyEntry Entry(LobbyPlace place, Func<bool> isHere) => new()
     {
-        Name = "piggy_bank", Place = place, KeptPlace = place == LobbyPlace.Event ? 3 : 0, FeatureSprite = "Art/piggy-bank", Face = () => Piggy.Art,
+        Name = "piggy_bank", Place = place, KeptPlace = place == LobbyPlace.Event ? 3 : 0, FeatureSprite = "Art/piggy-bank", Face = () => Piggy.Art + (Piggy.IsPiggyFull() ? "-full" : ""),
         TitleText = "PIGGY_BANK_SETTINGS", Title = () => Piggy.NameToken, IsThere = () => isHere() && Piggy.IsPiggyFeaturePresent(),
         Amount = () => UserController.GetCurrentUser()!.PiggyWallet,
         SecondsLeft = () => PiggyController.ShouldShowPiggyLobbyIconWithResetTimer() && Piggy.GetPiggyTimerState == PiggyTimerState.ACTIVE
             ? Math.Max(0, Piggy.GetResetRemainingTime / 1000)
             : 0,
         Badge = () => DuzuCache.EnableLobbyPiggyRedDot && Piggy.IsPiggyFull() ? 1 : 0,
+        // Once it has been looked at there is nothing new; a dot still says that it takes no more.
+        CanShowRedDot = () => Piggy.IsPiggyFull(),
         News = () => PiggyController.ShouldShowPiggyLobbyIconWithTab() && Piggy.EnableLobbyFullTxtAnim && Piggy.IsPiggyFull()
             ? new($"piggy_full_{Piggy.TimeWhenPiggyMaxedOut}", "PIGGY_IS_FULL")
             : null,

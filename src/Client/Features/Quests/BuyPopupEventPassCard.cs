@@ -3,8 +3,10 @@ namespace Duzu;
 /// <summary>The quest's pass in the store, for whoever is on the quest without it.</summary>
 public sealed class BuyPopupEventPassCard : Component
 {
-    [Bound] private Label QuestName = null!;
-    [Bound] private SceneObject Rewards = null!;
+    internal const string Source = "store_screen";
+
+    [Bound] private Label QuestName = null!, CutPrice = null!, OfferPercent = null!;
+    [Bound] private SceneObject Rewards = null!, Discount = null!;
     [Bound] private BundleItemCard Reward = null!;
     [Bound] private OfferClock Clock = null!;
     [Bound] private Button BuyButton = null!;
@@ -25,11 +27,13 @@ public sealed class BuyPopupEventPassCard : Component
 
     private void Show()
     {
-        Quest.GetPriceForEventPass(out var price, out _, out _);
+        Quest.GetPriceForEventPass(out var price, out var cutPrice, out var percent);
         if (price.Length == 0) return;
         QuestName.UpdateTokenAndRefresh(Quest.GetEventData().NameToken);
         BundleItemCard.Fill(Reward, Rewards, Quest.getEventPassPromoRewards().TakeLast(2));
         BuyButton.Label!.UpdateTextAndRefresh(price);
+        Discount.SetActive(cutPrice.Length > 0);
+        (CutPrice.Text, OfferPercent.Text) = ($"<s>{cutPrice}</s>", $"−{percent}");
         Clock.Count(() => Quest.SecondsLeft, StoreController.Instance.Tell);
     }
 
@@ -37,6 +41,6 @@ public sealed class BuyPopupEventPassCard : Component
     private static void Open()
     {
         SoundManager.Instance.PlayClickSound();
-        Quest.ShowPromoPopup("store_screen");
+        Quest.ShowPromoPopup(Source);
     }
 }

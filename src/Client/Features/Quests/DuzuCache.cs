@@ -6,6 +6,10 @@ public static partial class DuzuCache
     public static string EventAutoPoped { get => eventAutoPoped_.Value; set => eventAutoPoped_.Value = value; }
     private static readonly CacheValue<string> eventAutoPoped_ = Text(PerPlayer("tw:t:event_id_auto_poped")).OnceUnder(PerPlayer(CacheKeys.QUEST_EVENT_ID));
 
+    /// <summary>Of the last login.</summary>
+    public static string QuestEventId { get => questEventId_.Value; set => questEventId_.Value = value; }
+    private static readonly CacheValue<string> questEventId_ = Text(CacheKeys.QUEST_EVENT_ID);
+
     /// <summary>The lobby is still to tell that the quest has begun.</summary>
     public static bool ShowNewQuestLiveUi { get => showNewQuestLiveUi_.Value; set => showNewQuestLiveUi_.Value = value; }
     private static readonly CacheValue<bool> showNewQuestLiveUi_ = Flag(

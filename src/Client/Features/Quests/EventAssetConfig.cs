@@ -6,7 +6,7 @@ namespace Duzu;
 /// </summary>
 public sealed class EventAssetConfig
 {
-    private const string Top = "scene", Center = "center", Logo = "logo";
+    private const string Top = "scene", Center = "center", Logo = "logo", Lobby = "lobbyButton";
 
     private string bundle_ = "";
     private NonInventoryAB? resolver_;
@@ -14,12 +14,14 @@ public sealed class EventAssetConfig
     public string BgTop { get; private set; } = "";
     public string BgCenter { get; private set; } = "";
     public string LogoName { get; private set; } = "";
+    /// <summary>On its card in the lobby, in place of what it brings.</summary>
+    public string LobbyButton { get; private set; } = "";
 
     public void Load(DuzuEventConfig quest, Action ready)
     {
         var name = quest.UseStaticAsset || quest.Assets.ZipName == "notAvailable" ? "" : $"{quest.Assets.ZipName} {quest.Assets.Version}";
         if (name == bundle_ && BgTop.Length > 0) return;
-        (bundle_, BgTop, BgCenter, LogoName) = (name, "", "", "");
+        (bundle_, BgTop, BgCenter, LogoName, LobbyButton) = (name, "", "", "", "");
         // Another quest may have begun meanwhile.
         resolver_?.Cleanup();
         if (name.Length == 0) return;
@@ -27,7 +29,7 @@ public sealed class EventAssetConfig
         resolver_.Resolve(bundle =>
         {
             string Find(string art) => bundle.ArtPath(art) ?? "";
-            (BgTop, BgCenter, LogoName) = (Find(Top), Find(Center), Find(Logo));
+            (BgTop, BgCenter, LogoName, LobbyButton) = (Find(Top), Find(Center), Find(Logo), Find(Lobby));
             AssetController.Instance.DeletePreviousQuests(quest.Assets.ZipName);
             ready();
         });

@@ -24,8 +24,10 @@ public sealed class EventMilestone
             new(told?.GetValueOrDefault(key) ?? JSONNode.None, all.rewards.GetValueOrDefault(configured) ?? JSONNode.None);
         rewardConfig_ = RewardOf(rewards, QuestPart.MilestoneReward, $"{config.RewardId}");
         premium_ = RewardOf(premium, QuestPart.MilestoneReward, $"{config.PremiumRewardId.GetValueOrDefault(QuestPart.PassTier)?.rewards}");
+        // A player may have been given others than all have.
+        var given = progress is { Count: > 0 } ? config.TaskIds.Where(progress.ContainsKey).Concat(progress.Keys.Except(config.TaskIds)) : config.TaskIds;
         // One that the configuration doesn't know has no text and no end.
-        TasksData = [.. from task in config.TaskIds
+        TasksData = [.. from task in given
                         where all.tasks.ContainsKey(task)
                         select new EventTask(task, all.tasks[task], progress?.GetValueOrDefault(task) ?? JSONNode.None,
                             RewardOf(rewards, task, all.tasks[task].RewardId),

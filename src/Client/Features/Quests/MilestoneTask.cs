@@ -84,7 +84,7 @@ public sealed class MilestoneTask : Component
     {
         (isAfterGame_, popupSource_) = (true, ActionShowQuestPopup.ResultScreen);
         Initialize(gain.Milestone, gain.Task);
-        Added.Text = $"+{gain.Added}";
+        Added.Text = gain.Added > 0 ? $"+{gain.Added}" : "";
         SkipButton.Object.SetActive(false);
     }
 
@@ -104,7 +104,8 @@ public sealed class MilestoneTask : Component
     {
         if (task_.HasCompleted)
         {
-            await QuestRewardGrantGratification.CollectTask(button, RewardImg.Frame, milestone_, task_);
+            if (NetworkController.Instance.CheckForOnlineAndShowPopup("questTaskCollect"))
+                await QuestRewardGrantGratification.CollectTask(button, RewardImg.Frame, milestone_, task_);
             return;
         }
         SoundManager.Instance.PlayClickSound();

@@ -61,6 +61,7 @@ public sealed class ActionQuestCta : PopupAction
         if (isTeam || task_.CTAType == "PLAY" || task_.PlayerNum == GameType.TYPE_PRIVATE) PlayGame(isTeam ? GameType.TYPE_2v2 : task_.PlayerNum);
         else if (task_.CTAType == "ADS" && !AdsController.Instance.IsVideoAvailable(Clips)) AdsController.TellVideoOver("ActionQuestCta-Start");
         else if (task_.CTAType == "ADS") AdsController.Instance.ShowRewardedVideo(Clips, [], QuestController.Instance.CountClip());
+        else if (task_.CTAType == "VOICE_ROOM") VoiceRoomController.Instance.OpenRecommendedRoom();
         else if (PlaceOf(task_.CTAType) is { } place) PopupSurfacingHelper.OnPromoUIActionTrigger(place);
     }
 
@@ -77,7 +78,7 @@ public sealed class ActionQuestCta : PopupAction
 
     private static string? PlaceOf(string type) => type switch
     {
-        "STORE" => "/store", "CHEST" => "/lucky_chest", "PLAY_JACKPOT" => "/dice_jackpot", "VOICE_ROOM" => "/voice_rooms", "SPIN" => "/lucky_spinner",
+        "STORE" => "/store", "CHEST" => "/lucky_chest", "PLAY_JACKPOT" => "/dice_jackpot", "SPIN" => "/lucky_spinner",
         "FRIENDS" => "/friends", _ => null,
     };
 }

@@ -37,10 +37,10 @@ public sealed partial class QuestController
     public void OnEventUnlockedComplete() => (PendingUnlockAnim, PendingPassUnlockAnim) = (false, false);
 
     public Task<bool> OnUnlockMilestone(string eventId, int milestoneId) =>
-        Ask("/user/skipEventMilestone", new SkipEventMilestone { event_id = eventId, mile_id = milestoneId });
+        Ask("/user/skipEventMilestone", new SkipEventMilestone { event_id = eventId, mile_id = milestoneId }, eventId, $"{milestoneId}");
 
     /// <param name="taskInfo">"214_3_331": the event, the milestone, and the task.</param>
-    public Task<bool> SkipTask(string taskInfo) => Ask("/user/skipQuestTask", new SkipQuestTask { task_id = taskInfo });
+    public Task<bool> SkipTask(string taskInfo) => Ask("/user/skipQuestTask", new SkipQuestTask { task_id = taskInfo }, taskInfo);
 
     /// <param name="eventId">The quest.</param>
     /// <param name="milestoneId">The next one.</param>
@@ -54,7 +54,7 @@ public sealed partial class QuestController
             return await Ask("/user/skipEventMilestone", new SkipEventMilestone
             {
                 event_id = eventId, mile_id = milestoneId, currency = purchaseType, unlock_type = adsMilestoneUnlock ? 2 : 1,
-            });
+            }, eventId, $"{milestoneId}");
         }
         finally { CachedEarlyUnlockTriggerMilestone = -1; }
     }
@@ -90,6 +90,7 @@ public sealed partial class QuestController
     /// <summary>What a task brings or, under "rewardValue", a milestone.</summary>
     public async Task<bool> CollectReward(Button button, string taskInfo, string tier, Frame? from = null, bool closes = true)
     {
+        if (!NetworkController.Instance.CheckForOnlineAndShowPopup("questRewardCollect")) return false;
         TW.StatsController.CountV2("debug", 1, "quest_debug", "CollectReward", taskInfo);
         var before = Wallet;
         if (await InGameRewardCollectionController.Instance.Collect<QuestAPIResponse>("quest", button, "/user/collectQuestReward",
@@ -100,10 +101,11 @@ public sealed partial class QuestController
     }
 
     /// <summary>What the last quest has left.</summary>
-    private static Task<QuestAPIResponse?> EventEndCollect(Button button)
+    private static async Task<QuestAPIResponse?> EventEndCollect(Button button)
     {
+        if (!NetworkController.Instance.CheckForOnlineAndShowPopup("questEndRewardCollect")) return null;
         TW.StatsController.CountV2("debug", 1, "quest_debug", "EventEndCollect");
-        return InGameRewardCollectionController.Instance.Collect<QuestAPIResponse>("quest", button, EndRewards, new CollectQuestEndReward());
+        return await InGameRewardCollectionController.Instance.Collect<QuestAPIResponse>("quest", button, EndRewards, new CollectQuestEndReward());
     }
 
     private static (long Coins, long Cash) Wallet => UserController.GetCurrentUser() is { } user ? (user.Coins, user.Cash) : default;
@@ -128,9 +130,9 @@ public sealed partial class QuestController
     }
 
     /// <summary>Asks for something that changes the quest, and takes the answer. Who can't have it is told why.</summary>
-    private async Task<bool> Ask(string path, object? request = null, [CallerMemberName] string operation = "")
+    private async Task<bool> Ask(string path, object? request = null, string about = "", string more = "", [CallerMemberName] string operation = "")
     {
-        TW.StatsController.CountV2("debug", 1, "quest_debug", operation, event_.Id);
+        TW.StatsController.CountV2("debug", 1, "quest_debug", operation, about, more);
         var before = Wallet;
         var answer = await Server.Call<QuestAPIResponse>(path, request);
         OnRewardCollected(answer.Success ? answer.Payload : null, before);
@@ -155,6 +157,19 @@ public sealed partial class QuestController
         updateEventDataWithRewards(told);
         // In the lobby it's celebrated first.
         if (!hadPass && HasOwnedEventPass && !SceneController.Instance.IsInLobby()) OnTierPurchaseSuccess();
+    }
+
+    /// <summary>Servers may say no more of a purchase than that. Whoever has the pass has set out.</summary>
+    public void OnEventPassPurchaseResponse(string ownedTier)
+    {
+        if (!IsEligibleForEventPass || HasOwnedEventPass) return;
+        updateEventDataWithRewards(new QuestPart
+        {
+            eventPass = new() { currentOwnedTier = ownedTier }, unlockedForEventId = CurrentEventId.Length > 0 ? CurrentEventId : null,
+        });
+        if (!HasOwnedEventPass) return;
+        if (SceneController.Instance.IsInLobby()) ActionShowPopup.Create(POPUPS.QUEST_PASS_CONGRATS_POPUP).RunAction();
+        else OnTierPurchaseSuccess();
     }
 
     internal void OnTierPurchaseSuccess()

@@ -22,6 +22,8 @@ public sealed partial class QuestController : AbstractController<QuestController
     private DuzuEvent event_ = new();
     private long serverTimeDiff_;
     private Renewal renewal_ = null!;
+    /// <summary>The next milestone's time was still to come when the server last spoke.</summary>
+    private bool awaitsNext_;
     /// <summary>What all tasks had reached when the last game began.</summary>
     private (string Quest, Dictionary<string, int> Progress) beforeGame_ = ("", []);
 
@@ -55,8 +57,9 @@ public sealed partial class QuestController : AbstractController<QuestController
         base.OnDestroyed();
     }
 
-    private static Task NewMilestoneReached()
+    private Task NewMilestoneReached()
     {
+        awaitsNext_ = false;
         TW.StatsController.CountV2("debug", 1, "quest_debug", "NewMilestoneReached");
         UserController.Instance.FetchPlayerReceipt(false);
         return Task.CompletedTask;
@@ -88,15 +91,18 @@ public sealed partial class QuestController : AbstractController<QuestController
     public void setQuestData(QuestPart part)
     {
         told_ = new();
-        CountInvisible("event_data_loaded");
+        CountInvisible("event_data_loaded", "False");
         updateEventDataWithRewards(part);
+        DuzuCache.QuestEventId = event_.Id;
     }
 
     /// <summary>What isn't said stays as it was.</summary>
-    public void updateEventDataWithRewards(QuestPart part)
+    /// <param name="part">What the server has said of quests; nothing of them changes nothing.</param>
+    /// <param name="isRefreshCall">What they bring has changed while the game was open.</param>
+    public void updateEventDataWithRewards(QuestPart part, bool isRefreshCall = false)
     {
-        if (part is { eventData: null, newQuestRewards: null, questConfig: null, futureEventIds: null }) return;
-        Records.Fill(told_, Records.ToNode(part));
+        if (Records.ToNode(part) is not { Count: > 0 } said) return;
+        Records.Fill(told_, said);
         if (part.serverTimeForQuest is { } now) serverTimeDiff_ = Utils.MillisecondsNow() - now;
         // Whoever has it already is told its version alone.
         if (part.questConfig is { tolviVersion.Length: > 0, config.IsObject: true } config)
@@ -108,10 +114,11 @@ public sealed partial class QuestController : AbstractController<QuestController
         }
         else if (Config.Config == null) Config.PreLoad();
         var before = event_;
-        CountRewards("start");
+        CountRewards("start", isRefreshCall);
         updateConfigAndEvent();
         if (part.eventData == null || GameController.Instance.IsActive()) event_.PreserveLiveProgress(before);
         if (event_.Id != before.Id) renewal_.Restart();
+        awaitsNext_ = event_.GetTimeToUnlockNextMilestone() > 0;
         CheckAndDownloadAssets();
         ShowGame(before);
         eventEndReward_.Offer(TokkaraPassReward.FromMap(told_.questEndResult), "QUEST_LEFT_FOR_YOU");
@@ -122,10 +129,11 @@ public sealed partial class QuestController : AbstractController<QuestController
         }] });
         QueueQuestNotifications();
         Tell();
-        CountRewards("success");
+        CountRewards("success", isRefreshCall);
     }
 
-    private static void CountRewards(string step) => TW.StatsController.CountV2("debug", 1, "quest_debug", "update_rewards", step, "False");
+    private static void CountRewards(string step, bool isRefreshCall) =>
+        TW.StatsController.CountV2("debug", 1, "quest_debug", "update_rewards", step, $"{isRefreshCall}");
 
     /// <summary>Who sees no quest though there is one can be told by these what was missing.</summary>
     private static void CountInvisible(string why, string id = "", string more = "") =>
@@ -250,7 +258,7 @@ public sealed partial class QuestController : AbstractController<QuestController
     /// <summary>It begins or ends, or a milestone opens: the receipt tells what there is then.</summary>
     private bool IsBehind => Is(QuestEventState.EVENT_END) || event_.Id.Length > 0 && event_.GetStartTimeLeft() <= 0 && told_.eventData?.Count is null or 0
         || Is(QuestEventState.EVENT_STARTED)
-            && (event_.GetCurrentMilestone() == null || event_.CanUnlock(event_.Next) && event_.Next!.GetTimeLeftForStart() <= 0);
+            && (event_.GetCurrentMilestone() == null || event_.Next is { } next && next.GetTimeLeftForStart() <= 0 && (awaitsNext_ || event_.CanUnlock(next)));
 
     /// <summary>Tasks come further one by one: during a game, and by what the player does elsewhere.</summary>
     internal void CheckForViralUpdate(string id, int progress)
@@ -295,6 +303,7 @@ public sealed partial class QuestController : AbstractController<QuestController
     {
         TaskId = task.Id, CurrentProgress = Math.Min(task.Progress, task.GetMaxQtyToConsider()), TargetProgress = task.GetMaxQtyToConsider(),
         Icon = TaskIconCatalog.GetSprite(task.Config.TaskIconKey), Text = task.GetDescription(),
+        ShowInGameHud = task.ShowInGameHud && Instance.IsInGameSurfacingAllowed,
         Rewards = [.. task.GetRewards().Take(2).Select(InGameEventTaskRewardData.Of)],
     };
 }

@@ -17,7 +17,7 @@ public sealed class QuestEventPassPromoPopup : PopupBase, IPopupEnable, IPopupDi
 
     public void OnPopupEnable()
     {
-        rewardsSurfacing.Init($"{source_}_popup");
+        rewardsSurfacing.Init(source_ == BuyPopupEventPassCard.Source ? source_ : $"{source_}_popup");
         event_ = Quest.GetEventId();
         Follow(Quest.Changed, CloseWhenOver);
         Schedule(CloseWhenOver, 1, 1);

@@ -12,6 +12,7 @@ public sealed class QuestFeature : Feature
     public override void OnLobby(LobbyComponent lobby)
     {
         if (Quest.IsQuestRunning()) TW.StatsController.CountV2("debug", 1, "quest_debug", "Button_instantiate", "Visible");
+        else TW.StatsController.CountV2("debug", 1, "quest_debug", "no_asset", "NULL", "DEFAULT");
     }
 
     public override IEnumerable<object> Rows =>
@@ -57,10 +58,11 @@ public sealed class QuestFeature : Feature
     ];
 
     private static string FindFinalReward() =>
-        Quest.GetFinalMilestoneRewardsForDisplay() is [var first, ..] ? RewardRendererHelper.GetRenderValues(first).Art : Picture;
+        Quest.Assets.LobbyButton is { Length: > 0 } own ? own
+        : Quest.GetFinalMilestoneRewardsForDisplay() is [var first, ..] ? RewardRendererHelper.GetRenderValues(first).Art : Picture;
 
     private static string TellTime() => Quest.IsFutureEventValid()
-        ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(Quest.SecondsLeft) })
+        ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(Quest.SecondsLeft) })
         : LobbyCard.TimeText(Quest.SecondsLeft);
 
     /// <summary>Each is said once: a new quest, rewards that wait, a milestone that has opened.</summary>
@@ -104,6 +106,21 @@ public sealed class QuestFeature : Feature
 
     public override void OnReceipt(ReceiptGetResponse receipt) => Quest.updateEventDataWithRewards(receipt);
 
+    public override void OnRefreshedRewards(RefreshRewardsResponse answer)
+    {
+        if (answer.Node["quest"] is { IsObject: true } refresh) Quest.updateEventDataWithRewards(Records.Read<QuestPart>(refresh), isRefreshCall: true);
+    }
+
+    public override void OnPurchase(PurchaseResult result)
+    {
+        var told = result.Node;
+        if (told["questNotifData"] is { IsObject: true } news) Quest.CheckForViralUpdate(news["taskId"].Text, news["value"].Int);
+        // Where the grant has the whole quest, it's here already.
+        if (told["featurePurchaseResponse"]["weeklyEvents"] is { IsObject: true } part && !told["rewards"].Any(reward => reward.Has("quest")))
+            Quest.ApplyWeeklyEventsBundleGrant(part);
+        if (told["eventPassOwnedTier"].Text is { Length: > 0 } tier) Quest.OnEventPassPurchaseResponse(tier);
+    }
+
     public override void OnGameLeft() => UserController.Instance.FetchStarterQuestReceiptAfterGameEnd();
 
     public override void OnTaskProgress(TaskProgress progress)
@@ -137,4 +154,23 @@ public sealed class QuestFeature : Feature
 
     private static bool Has(IEnumerable<TokkaraPassReward> rewards, TokkaraPassReward.RewardType type, string id) =>
         rewards.Any(item => item.type == type && item.GetId() == id);
+}
+
+/// <summary>After a game that has moved none of its tasks on there is a way to the quest all the same, where other cards leave room for it.</summary>
+public sealed class QuestWayFeature : Feature
+{
+    private static QuestController Quest => QuestController.Instance;
+
+    public override int ResultOrder => 9;
+
+    public override IEnumerator? Show(FinishedGame game) =>
+        Quest.ShouldShowResultPopupEventHubCard() && !GameController.Instance.IsOffline() ? ShowWay(game) : null;
+
+    private static IEnumerator ShowWay(FinishedGame game)
+    {
+        // Below many players that is where lost coins are offered.
+        if (game.Cards == 0 && !Quest.AddedByGame.Any() && (game.Result.RewardsMeta.Count <= 2 || game.MyRank == 1))
+            game.AddCard("Widgets/QuestResultCard")?.GetComponent<QuestResultCard>()!.Refresh();
+        yield break;
+    }
 }

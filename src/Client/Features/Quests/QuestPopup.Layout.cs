@@ -20,6 +20,7 @@ public sealed partial class QuestPopup
     {
         PutScene(Stage.CanvasWidth, 0);
         Plate.Put(left + width / 2 - 360, 236, 720, 144);
+        LogoSprite!.Frame.Put(left, 250, 128, 134);
         TimerLayer.Put(left + width / 2 - 200, 388, 400, 76);
         metaOfferPurchaseCard.Put(left + width - 190, 290, 190, 172);
         metaOfferPurchaseCard.Scale = new(1);
@@ -35,7 +36,10 @@ public sealed partial class QuestPopup
     private void ArrangeBroad(float width, float height)
     {
         PutScene(width, -.3f * width);
-        Plate.Put(180, 36, 560, 132);
+        // The quest's own sign stands before its name.
+        var sign = LogoSprite!.Art.Length > 0 ? 120 : 0;
+        LogoSprite.Frame.Put(172, 34, 128, 134);
+        Plate.Put(180 + sign, 36, 560 - sign, 132);
         TimerLayer.Put(764, 64, 320, 76);
         // Its clock hangs below it.
         metaOfferPurchaseCard.Put(width - 344, 12, 180, 172);

@@ -142,6 +142,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         if (milestoneAnimating_) return;
         checkAndInitializeAssets();
         populateTaskCards();
+        Arrange();
         var quest = Quest.GetEventData();
         var previous = milestoneId_;
         milestoneId_ = mileId;
@@ -185,7 +186,9 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
     private void updateUIState(int previousMilestoneId, bool animate)
     {
         var quest = Quest.GetEventData();
-        TW.StatsController.CountV2("debug", 1, "quest_debug", "updateMilestonesTasks", quest.Id, $"{milestoneId_}", Chosen.GetProgressString());
+        if (isMilestoneClickable)
+            TW.StatsController.CountV2("debug", 1, "quest_debug", "updateMilestonesTasks", quest.Id, $"{milestoneId_}", Chosen.GetProgressString());
+        else TW.StatsController.CountV2("debug", 1, "quest_debug", "updateMilestonesTasks", "PROMOTION_STAGE");
         if (animate && previousMilestoneId != milestoneId_ || cardPrimary_!.IsTransitioning())
         {
             Swipe(previousMilestoneId <= milestoneId_ ? 1 : -1);
@@ -222,7 +225,6 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         if (cardPrimary_ == null || isEventPassEligible_ != Quest.IsEligibleForEventPass)
         {
             isEventPassEligible_ = Quest.IsEligibleForEventPass;
-            Arrange();
             cardPrimary_?.Object.Destroy();
             cardSecondary_?.Object.Destroy();
             MilestoneCard Create() =>
@@ -296,9 +298,17 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         else if (Chosen.HasUncollectedRewards)
         {
             SoundManager.Instance.PlayClickSound();
+            TW.StatsController.CountV2("button", 1, "events_milestone_reward", Quest.GetEventId(), $"{Chosen.Id}");
             ActionShowEventRewardPopup.Create(Chosen, Quest.GetCurrentOwnedTier()).RunAction();
+            DuzuCache.ShowCommunityPopup = true;
         }
-        else ActionQuestCta.Create(Quest.GetEventData().GetCurrentMilestone()?.TasksData.FirstOrDefault(task => !task.HasCompleted)?.Config).RunAction();
+        else
+        {
+            var milestone = Quest.GetEventData().GetCurrentMilestone();
+            var next = milestone?.TasksData.FirstOrDefault(task => !task.HasCompleted);
+            TW.StatsController.CountV2("button", 1, "events_cta", Quest.GetEventId(), $"{milestone?.Id}", next?.Config.CTAType ?? "PLAY", next?.Id ?? "");
+            ActionQuestCta.Create(next?.Config).RunAction();
+        }
     }
 
     /// <summary>The greatest reward jumps up to the quest's name. Then the player is on the way.</summary>

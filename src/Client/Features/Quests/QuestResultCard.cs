@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Below a result: the tasks of the quest that the game has brought further. What is done is collected here.</summary>
+/// <summary>Below a result: the tasks of the quest that the game has brought further, or else the next one. What is done is collected here.</summary>
 public sealed class QuestResultCard : Component
 {
     [Bound] private MilestoneTask Task = null!;
@@ -27,7 +27,10 @@ public sealed class QuestResultCard : Component
     {
         var rows = HasRoom && !PopupLayer.IsBroad(Object.GetComponentInParent<PopupComponent>()!.Frame.Size) ? 2 : 1;
         // What can be collected comes first.
-        var tasks = Quest.AddedByGame.OrderBy(added => added.Task.HasCollectedReward)
+        var added = Quest.AddedByGame.ToArray();
+        if (added.Length == 0 && Quest.GetEventData().GetCurrentMilestone() is { TasksData.Count: > 0 } stage)
+            added = [new(stage, stage.TasksData.FirstOrDefault(task => !task.HasCompleted) ?? stage.TasksData[0], 0)];
+        var tasks = added.OrderBy(added => added.Task.HasCollectedReward)
             .ThenByDescending(added => (float)added.Task.Progress / added.Task.GetMaxQtyToConsider()).Take(rows).ToArray();
         while (rows_.Count < tasks.Length) rows_.Add(Views.Copy(Task, Tasks));
         for (var i = 0; i < rows_.Count; i++)

@@ -80,6 +80,7 @@ public sealed class SkipPopup : PopupBase, IPopupEnable
     private void OnBuyClicked()
     {
         Count("button", "skip_buy_redirect");
+        TW.StatsController.CountV2("popup", 1, "store", "gems", "open");
         ClosePopup();
         ActionShowStore.Create(Currency, source: "quest").RunAction();
     }

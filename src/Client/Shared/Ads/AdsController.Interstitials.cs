@@ -112,8 +112,7 @@ public sealed class InterstitialAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.HOUSE_AD_POPUP;
     public int GetPriority() => 499;
     public bool CanShow() =>
-        AdsController.Instance.IsDueInLobby && !EcpmPotentialPayer.Instance.BlockInterstitialAd()
-            && AdsController.Instance.IsInterstitialVideoAvailable(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL);
+        AdsController.Instance.IsDueInLobby && !EcpmPotentialPayer.Instance.BlockInterstitialAd() && UserController.GetCurrentUser() is { ShowAds: true };
 
     /// <summary>An offer for a time without any may come before it. What else the lobby shows waits until it has gone.</summary>
     public void GetPopUp(Action<SceneObject?> onLoaded)
@@ -121,9 +120,13 @@ public sealed class InterstitialAutoShow : ILobbyAutoShow
         AdsController.Instance.HasPlayed = false;
         static void Show()
         {
-            if (!AdsController.Instance.ShowInterstitial(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL)) AdsController.LogLoginAfterGame(false);
+            if (AdsController.Instance.ShowInterstitial(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL)) return;
+            AdsController.LogLoginAfterGame(false);
+            Log.Watch(NoAdsController.Instance.OfferClip(PopupPlacement.AFTERINTERSTITIAL));
         }
-        var offer = NoAdsController.Instance.TakePackOffer(PopupPlacement.BEFOREINTERSTITIAL);
+        var offer = AdsController.Instance.IsInterstitialVideoAvailable(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL)
+            ? NoAdsController.Instance.TakePackOffer(PopupPlacement.BEFOREINTERSTITIAL)
+            : null;
         offer?.GetComponent<PopupComponent>()!.SetHideCallBack(Show);
         if (offer == null) Show();
         onLoaded(offer);

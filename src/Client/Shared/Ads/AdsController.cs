@@ -156,7 +156,12 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
     /// <param name="source">Who offers it, for statistics.</param>
     public void ShowLobbyFreeCoinsAd(string source)
     {
-        if (IsVideoAvailable(RewardedPlacements.LOBBY_FREE_ADS)) ShowRewardedVideo(RewardedPlacements.LOBBY_FREE_ADS);
+        if (IsVideoAvailable(RewardedPlacements.LOBBY_FREE_ADS))
+            ShowRewardedVideo(RewardedPlacements.LOBBY_FREE_ADS, closed: () =>
+            {
+                if (WatchAdsPopup.OffersNext(RewardedPlacements.LOBBY_FREE_ADS))
+                    ActionShowWatchAdsPopup.Create(RewardedPlacements.LOBBY_FREE_ADS).RunAction();
+            });
         else TellVideoOver(source);
     }
 

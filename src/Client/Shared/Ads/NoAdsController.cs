@@ -94,8 +94,24 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     /// <summary>Around a clip between games: a time without them for money, or for one more clip. Ends when the player has decided.</summary>
     public async Task Offer(PopupPlacement placement)
     {
-        if (canShowNoAdsEnhPopup(placement)) await showNoAdsEnhancementPopup();
-        else await AdsController.ShowToItsEnd(TakePackOffer(placement));
+        if (!await OfferClip(placement)) await AdsController.ShowToItsEnd(TakePackOffer(placement));
+    }
+
+    /// <summary>Only the clip, for who doesn't play on. Says whether it was offered.</summary>
+    public async Task<bool> OfferClip(PopupPlacement placement)
+    {
+        if (!canShowNoAdsEnhPopup(placement)) return false;
+        await showNoAdsEnhancementPopup();
+        return true;
+    }
+
+    /// <summary>Who has chosen it may be offered it again today.</summary>
+    internal static void ForgetOffers()
+    {
+        var shown = DuzuCache.GetOfferPopupFreq(Enhancement);
+        if (!shown.IsObject) return;
+        shown["maxCount"] = 0;
+        DuzuCache.SetOfferPopupFreq(shown, Enhancement);
     }
 
     /// <summary>The packs' offer for that moment, ready to be shown; null when none is due.</summary>
@@ -182,6 +198,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         message.OnPrimaryClicked = () =>
         {
             TW.StatsController.CountV2("button", 1, kingdom + "_pop_up", "open_store");
+            TW.StatsController.CountV2("debug", 1, "store", "no_ads_visible");
             ActionShowStore.Create("no_ads", source: kingdom).RunAction();
         };
         message.OnSecondaryClicked = () => TW.StatsController.CountV2("button", 1, kingdom + "_pop_up", "hide");

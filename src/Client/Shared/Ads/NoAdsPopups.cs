@@ -35,7 +35,15 @@ public sealed class NoAdsIapPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         TW.StatsController.CountV2("debug", 1, "noAds_iap", "purchaseComplete", "start", pack, $"{success}");
         Utils.HideSpinner(IapButton.Object);
-        if (success && pack == Pack?.pkgId) Hide();
+        if (success && pack == Pack?.pkgId) TW.StatsController.CountV2("debug", 1, "noAds_iap", "purchaseComplete", "completed", pack, $"{success}");
+        // Without it the player goes on as they would have, too.
+        Hide();
+    }
+
+    private void OnClosePressed()
+    {
+        TW.StatsController.CountV2("button", 1, "close_btn_noads_iap", "click", $"{NetworkController.Instance.IsUserOffline()}");
+        OnAdsButtonClicked();
     }
 }
 
@@ -76,6 +84,7 @@ public sealed class NoAdsEnhancementPopup : PopupBase, IPopupEnable, IPopupDisab
     private void OnAdsButtonClicked()
     {
         TW.StatsController.CountV2("button", 1, "NoAdsEnhancementPopup", "click", $"{NetworkController.Instance.IsUserOffline()}");
+        NoAdsController.ForgetOffers();
         if (Utils.CheckAndShowOfflinePopup()) return;
         HasWatched = true;
         Hide();

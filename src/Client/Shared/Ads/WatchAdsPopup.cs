@@ -50,10 +50,12 @@ public sealed class WatchAdsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OfferNext()
     {
-        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_REWATCH_ADS) > 1 && Ads.IsVideoAvailable(adsInfo_.PlacementId))
-            InitWatchAdsScreen(adsInfo_);
+        if (OffersNext(adsInfo_.PlacementId)) InitWatchAdsScreen(adsInfo_);
         else Hide();
     }
+
+    internal static bool OffersNext(string placement) =>
+        ExperimentController.Variant(ExperimentNames.DUZU_REWATCH_ADS) > 1 && Ads.IsVideoAvailable(placement);
 }
 
 public sealed class ActionShowWatchAdsPopup : PopupAction

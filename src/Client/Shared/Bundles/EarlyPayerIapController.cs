@@ -7,32 +7,44 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     private readonly Dictionary<string, List<TokkaraPassReward>> iapRewards = [];
     private EarlyPayerPacks.Document config_ = new();
     private List<IapConfigEarlyPayerPropensity> iapConfigs = [];
-    private bool isEligibleForNewEppPacks_;
+    private bool isEligibleForNewEppPacks_, isNudgeWanted_;
+    private float coinMultiplier_ = 1, cashMultiplier_ = 1;
 
     /// <summary>The first set whose conditions the player meets.</summary>
     public IapConfigEarlyPayerPropensity? GetIapConfig() => iapConfigs.Find(set => Utils.IsUserPassingClientConditions(set.clientConditions ?? JSONNode.None));
-    /// <summary>Null on servers that don't say so.</summary>
-    public ClientNudgeConfigGameScene? nudgeConfig { get; private set; }
+    /// <summary>Null on servers that tell how often a pack was really bought.</summary>
+    public ClientNudgeConfigGameScene? nudgeConfig => config_.nudgeData;
     /// <summary>The pack that is offered at tables, where the server wants that.</summary>
     public string nudgePkgId { get; private set; } = "";
     internal EppIapPack? NudgePack =>
-        nudgeConfig != null && nudgePkgId.Length > 0 ? GetIapConfig()?.packs.Find(pack => pack.pkgId == nudgePkgId && iapRewards.ContainsKey(pack.pkgId)) : null;
+        isNudgeWanted_ && nudgePkgId.Length > 0 ? GetIapConfig()?.packs.Find(pack => pack.pkgId == nudgePkgId && iapRewards.ContainsKey(pack.pkgId)) : null;
+    /// <summary>Who has closed them without buying is led to the ladder of clips.</summary>
+    public bool LeadsToClips { get; set; }
     /// <summary>By pack.</summary>
     public IReadOnlyDictionary<string, List<TokkaraPassReward>> FetchIAPrewards() => iapRewards;
     public bool isEligibleForNewEppPacks => Offered(EppIapPack.Epp).Count > 0;
     /// <summary>It may show itself: so often in a login, and in all.</summary>
     public bool canShowIAP =>
-        isEligibleForNewEppPacks && GetIapConfig() is { } set
+        ExperimentController.Variant(ExperimentNames.DUZU_NEW_IAP_POPUP) > 1 && PopupPacks.Count > 0 && GetIapConfig() is { } set
             && iapPopupSession.CanPopupBeShown(set.life_time_frequency, set.session_frequency, DuzuCache.EarlyPayerIapKey);
 
-    /// <summary>Nothing is sold of which nobody has said what is in it.</summary>
+    /// <summary>Those for newcomers or, where there are none, all of the set.</summary>
+    internal List<EppIapPack> PopupPacks => Sellable(isEligibleForNewEppPacks_ ? EppIapPack.Epp : "");
+
     /// <param name="purchaseType">Such as <see cref="EppIapPack.Cash"/>.</param>
-    public List<EppIapPack> Offered(string purchaseType) =>
-        isEligibleForNewEppPacks_
-            ? GetIapConfig()?.GetPacks(purchaseType)
-                .FindAll(pack => iapRewards.TryGetValue(pack.pkgId, out var rewards) && rewards.TrueForAll(RewardAssets.EnsureAssetAvailable))
-                ?? []
-            : [];
+    public List<EppIapPack> Offered(string purchaseType) => isEligibleForNewEppPacks_ ? Sellable(purchaseType) : [];
+
+    /// <summary>Nothing is sold of which nobody has said what is in it.</summary>
+    private List<EppIapPack> Sellable(string purchaseType) => GetIapConfig()?.GetPacks(purchaseType)
+        .FindAll(pack => iapRewards.TryGetValue(pack.pkgId, out var rewards) && rewards.TrueForAll(RewardAssets.EnsureAssetAvailable)) ?? [];
+
+    /// <summary>The player can't pay a table: packs help, or else whatever the store has.</summary>
+    public void ShowInsufficientCoins(long betAmount, string context)
+    {
+        if (canShowIAP && !isEligibleForNewEppPacks_)
+            ActionController.Instance.RunActionOnCondition(ActionShowNewIAPPopup.Create("", ignoreFrequency: true), SceneController.Instance.IsLobbyLoaded);
+        else ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, betAmount, true, context).RunAction();
+    }
 
     protected override void Initialize() => Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
 
@@ -51,14 +63,14 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     {
         if (told == null) return;
         config_ = told.config ?? config_;
-        isEligibleForNewEppPacks_ = told.isEligibleForNewPacks;
-        nudgeConfig = told.clientNudgeConfig is { IsObject: true } ? config_.nudgeData : null;
+        (isEligibleForNewEppPacks_, coinMultiplier_, cashMultiplier_) =
+            (told.isEligibleForNewPacks ?? isEligibleForNewEppPacks_, told.coinMultiplier ?? coinMultiplier_, told.cashMultiplier ?? cashMultiplier_);
         iapConfigs = config_.iapConfigList ?? [];
-        if (told.clientNudgeConfig is { IsObject: true } nudge) nudgePkgId = nudge["pkgId"].Text;
+        if (told.clientNudgeConfig is { IsObject: true } nudge) (isNudgeWanted_, nudgePkgId) = (true, nudge["pkgId"].Text);
         if (isEligibleForNewEppPacks_ && GetIapConfig()?.GetPacks(EppIapPack.Epp) is { Count: > 0 } packs) nudgePkgId = packs.Take(3).Last().pkgId;
         iapRewards.Clear();
         foreach (var pack in config_.iap_reward_config?.Packs ?? [])
-            iapRewards.TryAdd(pack.packageId_, [.. pack.Rewards.SelectMany(TokkaraPassReward.DeserializeBulk).Select(reward => Multiplied(reward, told))]);
+            iapRewards.TryAdd(pack.packageId_, [.. pack.Rewards.SelectMany(TokkaraPassReward.DeserializeBulk).Select(Multiplied)]);
         PaymentController.Instance.AddNewProduct(new()
         {
             packs = [.. iapConfigs.SelectMany(set => set.packs).Select(pack => new TW.ConfigItem
@@ -70,10 +82,10 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
         });
     }
 
-    private static TokkaraPassReward Multiplied(TokkaraPassReward reward, EarlyPayerPacks by)
+    private TokkaraPassReward Multiplied(TokkaraPassReward reward)
     {
-        if (reward.type == TokkaraPassReward.RewardType.coins) reward.point = (int)(reward.point * by.coinMultiplier);
-        if (reward.type == TokkaraPassReward.RewardType.cash) reward.point = (int)(reward.point * by.cashMultiplier);
+        if (reward.type == TokkaraPassReward.RewardType.coins) reward.point = (int)(reward.point * coinMultiplier_);
+        if (reward.type == TokkaraPassReward.RewardType.cash) reward.point = (int)(reward.point * cashMultiplier_);
         return reward;
     }
 

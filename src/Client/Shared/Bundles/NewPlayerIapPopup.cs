@@ -16,6 +16,8 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
     private readonly List<NewIAPPopupCards> offerPackCards = [];
     private List<EppIapPack> _packList = [];
     private bool isInsufficientFundsPopup_;
+    /// <summary>Coins wouldn't help.</summary>
+    public bool IsForCash { get; private set; }
 
     private static EarlyPayerIapController Offers => EarlyPayerIapController.Instance;
 
@@ -30,11 +32,11 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <param name="statsInfo">Why it's shown; empty for the player's own wish.</param>
     public void Initialize(string statsInfo = "")
     {
-        isInsufficientFundsPopup_ = false;
+        (isInsufficientFundsPopup_, IsForCash) = (false, false);
         PopupComponent.setTrackingData(Offers.GetPopupTrackingData(statsInfo));
         var last = Match.Last;
         var isCheerful = last.Initialized && (SceneController.Instance.IsInGame() || last.FinalRank == 1);
-        Fill(Offers.GetIapConfig()?.GetPacks(Offers.isEligibleForNewEppPacks ? EppIapPack.Epp : "") ?? [],
+        Fill(Offers.PopupPacks,
             !last.Initialized ? "OUT_OF_CURRENCY_TITLE" : isCheerful ? "SPECIAL_OFFER_TOKEN" : "LOST_COINS",
             isCheerful ? "GRAB_DEAL_TOKEN" : "RECOVER_COINS_NOW_TOKEN");
         TW.StatsController.CountV2("popup", 1, "epp_v2");
@@ -45,7 +47,7 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <param name="context">What the player wanted, for statistics.</param>
     public void ShowOutOfCurrency(string type, long amt, string context)
     {
-        isInsufficientFundsPopup_ = true;
+        (isInsufficientFundsPopup_, IsForCash) = (true, type == ItemTypes.Cash);
         var purchaseType = type == ItemTypes.Coins ? EppIapPack.Coin : type;
         var all = Offers.GetIapConfig()?.GetPacks(purchaseType) ?? [];
         var enough = all.FindAll(pack => Offers.FetchIAPrewards().GetValueOrDefault(pack.pkgId)?.Exists(reward => reward.point >= amt) == true);

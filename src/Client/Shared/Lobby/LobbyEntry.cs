@@ -94,6 +94,8 @@ public static class LobbyEntries
         return new()
         {
             Name = name + "_locked", Place = LobbyPlace.Hub, FeatureSprite = picture, TitleText = token, IsThere = isThere,
+            // Among all events a lock says it.
+            Note = () => EventHubController.HasHub ? "" : LanguageManager.Instance.GetText("MODE_UNLOCK", Level()),
             LevelLock = level, OnCardClick = show ?? (() => Toast.Show("UNLOCK_TEXT_TOKEN", Level())),
         };
     }
@@ -115,7 +117,7 @@ public static class LobbyEntries
     {
         var (kept, others) = (new List<LobbyEntry>(), new List<LobbyEntry>());
         var running = Running(place);
-        if (place == LobbyPlace.Event && !EventHubController.HasHub) running = running.Concat(WithoutRoom);
+        if (place == LobbyPlace.Event && !EventHubController.HasHub) running = running.Concat(WithoutRoom).Concat(Running(LobbyPlace.Hub));
         else if (place == LobbyPlace.Event && EventHubController.IsEligibleForEventHubStatic())
             running = running.Where(entry => entry.EventType == EventsType.None);
         foreach (var entry in running) (entry.KeptPlace > 0 ? kept : others).Add(entry);

@@ -24,7 +24,8 @@ public sealed class ProgressNotification : InGameNotifBase
     public override void Initialize(NotifcationUIInfo notification)
     {
         var info = (BaseProgressionInfo)notification;
-        Progression.UpdateTextAndRefresh($"{info.to}/{info.max}");
+        static string Short(long number) => number < 1000 ? $"{number}" : $"{number / 1000}K";
+        Progression.UpdateTextAndRefresh($"{Short(info.to)}/{Short(info.max)}");
         TaskNameFormatter.UpdateTextAndRefresh(Title, info.title_token);
         MilestoneProgress.UpdateTextAndRefresh(info.milestonText);
         FeatureIcon.Art = info.featureSprite;

@@ -4,7 +4,7 @@ public sealed partial class TokkaraPassReward
 {
     /// <summary>
     /// The spelling of quests and wheels: everything is text, several stand one behind the other with ";", and what has parts is JSON within it:
-    /// "rent" is {"dice": "27", "expiry": 172800000}, or "frame_28_86400000".
+    /// "rent" is {"dice": "27", "expiry": 172800000}, or "frame_28_86400000", or several of these.
     /// </summary>
     public static List<TokkaraPassReward> FromMap(JSONNode map) =>
         [.. map.Entries.SelectMany(entry => FromText(entry.Key, entry.Value.IsObject || entry.Value.IsArray ? entry.Value.ToString() : entry.Value.Text))
@@ -30,18 +30,34 @@ public sealed partial class TokkaraPassReward
             "gems" => [new(RewardType.cash, node.Int)],
             "coins" or "cash" or "xp" => [Read(With(key, node))],
             "chest" => all.Select(name => new TokkaraPassReward(RewardType.chest,
-                Array.Find([.. chestTiers_, "MINIEVENT"], tier => name.Contains(tier, StringComparison.OrdinalIgnoreCase)) ?? "", 1))
+                Array.Find([.. chestTiers_, "MINIEVENT", "STARTER"], tier => name.Contains(tier, StringComparison.OrdinalIgnoreCase)) ?? "", 1))
                 .Where(chest => chest.chestName.Length > 0),
             "fragment" => from kind in node.Entries from item in kind.Value.Entries select Pieces($"{kind.Key}_{item.Key}", item.Value.Int),
-            "booster" => (node.IsObject ? node.Keys : all).Where(type => int.TryParse(type, out var i) && i >= 0 && i < boosters_.Length)
-                .Select(type => new TokkaraPassReward(boosters_[int.Parse(type)], "", 1)),
-            "rent" or "rent_2" when node.IsObject => from item in node.Entries where item.Key != "expiry"
-                select Rented(item.Key, item.Value.Text, node["expiry"].Text),
-            // Ids may have a "_", too.
-            "rent" or "rent_2" => from parts in all.Select(one => one.Split('_')) select Rented(parts[0], string.Join('_', parts[1..^1]), parts[^1]),
+            "albumCardPack" => all.Select(id => new TokkaraPassReward(RewardType.albumCardPack, id, 1)),
+            "booster" => all.SelectMany(Boosters),
+            "rent" or "rent_2" => all.SelectMany(Rented),
             _ when Enum.TryParse<RewardType>(key, out var kind) && itemKinds_.Contains(kind) => all.Select(id => new TokkaraPassReward(kind, id, 1)),
             _ => DeserializeBulk(With(key, node)),
         };
+    }
+
+    /// <summary>"3", "3_60", or {"3": 60}: its type, and how long it runs.</summary>
+    private static IEnumerable<TokkaraPassReward> Boosters(string text)
+    {
+        var told = JSONNode.ParseOrNone(text) is { IsObject: true } node
+            ? node.Entries.Select(one => (Type: one.Key, Time: one.Value.Text))
+            : [(text.Split('_')[0], text.Split('_').ElementAtOrDefault(1) ?? "")];
+        return from one in told
+               where int.TryParse(one.Type, out var i) && i >= 0 && i < boosters_.Length
+               select new TokkaraPassReward(boosters_[int.Parse(one.Type)], "", 1) { keyVal = one.Time };
+    }
+
+    private static IEnumerable<TokkaraPassReward> Rented(string text)
+    {
+        if (JSONNode.ParseOrNone(text) is { IsObject: true } node)
+            return from item in node.Entries where item.Key != "expiry" select Rented(item.Key, item.Value.Text, node["expiry"].Text);
+        // Ids may have a "_", too.
+        return text.Split('_') is [var kind, .. { Length: > 0 } id, var time] ? [Rented(kind, string.Join('_', id), time)] : [];
     }
 
     private static TokkaraPassReward Rented(string kind, string id, string time) =>

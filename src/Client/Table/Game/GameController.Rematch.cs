@@ -159,7 +159,7 @@ public sealed partial class GameController : IRoomSwitcher
     }
 
     void IRoomSwitcher.OnPrivateTableError(bool firePopup) => Run(ActionOnPrivateTableError.Create(firePopup));
-    void IRoomSwitcher.ShowInsufficientCoins(long betAmount) => Run(ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, betAmount, true, "bet_screen"));
+    void IRoomSwitcher.ShowInsufficientCoins(long betAmount) => EarlyPayerIapController.Instance.ShowInsufficientCoins(betAmount, "bet_screen");
 
     /// <summary>What a friend needs to find the table.</summary>
     public string GetInviteString() =>

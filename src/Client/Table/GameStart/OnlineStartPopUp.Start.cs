@@ -60,7 +60,7 @@ public abstract partial class OnlineStartPopUp
     private static bool CheckCoins(long bet, string source)
     {
         if (User is { } user && user.Coins >= bet) return true;
-        ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, bet, true, source).RunAction();
+        EarlyPayerIapController.Instance.ShowInsufficientCoins(bet, source);
         return false;
     }
 

@@ -44,6 +44,17 @@ public sealed partial class AdsController
 
     private void BeforeNextGame(Action goOn) => Log.Watch(ShowBeforeNextGame(goOn));
 
+    /// <summary>The player leaves for the lobby, where one may wait. However they choose, they get there.</summary>
+    internal static void OfferClipBefore(Action leave)
+    {
+        async Task Offer()
+        {
+            try { await NoAdsController.Instance.OfferClip(PopupPlacement.BEFOREINTERSTITIAL); }
+            finally { leave(); }
+        }
+        Log.Watch(Offer());
+    }
+
     /// <summary>However it goes, the next game begins.</summary>
     private async Task ShowBeforeNextGame(Action goOn)
     {

@@ -39,13 +39,17 @@ public sealed class EventMultiplierResults : Component
 
     [Bound] private EventMultiplierResult Badge = null!;
 
+    /// <summary>The order of statistics, which isn't that of the badges.</summary>
+    private static readonly string[] counted_ = ["RP", "CE", "ME", "GP", "PM", "SE"];
     private readonly List<EventMultiplierResult> badges_ = [];
 
     public void ShowEventsMultiplier(IReadOnlyList<(string Event, EventsMultiplierMeta Points)> events)
     {
+        var counted = events.Select(one => (Code: EventsMultiplierObject.CodeOf(one.Event) is "PE" ? "PM" : EventsMultiplierObject.CodeOf(one.Event), one.Points))
+            .OrderBy(one => Array.IndexOf(counted_, one.Code)).ToArray();
         TW.StatsController.CountV2("tooltip", 1, "event_multiplier", "result_screen",
-            string.Join('_', events.Select(one => EventsMultiplierObject.CodeOf(one.Event))),
-            string.Join('_', events.Select(one => one.Points.multiplierVal.ToString("0.##", CultureInfo.InvariantCulture))),
+            string.Join('_', counted.Select(one => one.Code)),
+            string.Join('_', counted.Select(one => one.Points.multiplierVal.ToString("0.##", CultureInfo.InvariantCulture))),
             GameController.Instance.Game?.InstanceId ?? "");
         foreach (var (name, points) in events)
         {

@@ -176,7 +176,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         PlayClick();
         Games.UpdateGameSummary(SpectateBtn.Object.ActiveSelf);
         if (Games.Game is { } game) DuzuDZeroStatsController.LogEvent("button", "ftue_over_lobby", game.RoomId, DZeroStatEvent.Lobby);
-        Games.Disconnect(true, GameExitType.GAME_INTERNAL, "");
+        AdsController.OfferClipBefore(() => Games.Disconnect(true, GameExitType.GAME_INTERNAL, ""));
     }
 
     /// <summary>The others still play: the player watches.</summary>

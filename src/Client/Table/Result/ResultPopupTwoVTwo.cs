@@ -109,6 +109,6 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
     private void LobbyButton()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        Games.Disconnect(true, GameExitType.GAME_INTERNAL, "");
+        AdsController.OfferClipBefore(() => Games.Disconnect(true, GameExitType.GAME_INTERNAL, ""));
     }
 }

@@ -17,11 +17,19 @@ public sealed class ClosesAtTable : Component
 
     private static bool ShouldAutoCloseGameScenePopup => GameController.Instance.IsActive();
 
-    protected override void OnEnabled() => StartGameSceneAutoCloseIfNeeded();
+    // What was closed is kept, and only shown again.
+    protected override void OnCreated()
+    {
+        var popup = GetComponent<PopupComponent>()!;
+        popup.AddShowDelegate(StartGameSceneAutoCloseIfNeeded);
+        popup.AddHideDelegate(StopGameSceneAutoClose);
+    }
+
     protected override void OnDisabled() => StopGameSceneAutoClose();
 
     private void StartGameSceneAutoCloseIfNeeded()
     {
+        StopGameSceneAutoClose();
         if (!ShouldAutoCloseGameScenePopup) return;
         autoCloseCollectionController_ = InGameRewardCollectionController.Instance;
         Follow(autoCloseCollectionController_.CollectionFinished, OnCollectionFinished);

@@ -42,7 +42,7 @@ public sealed partial class InGameEventTaskTrayView : Component
     private bool autoRotationStoppedByUser_;
     private Routine? gain_;
 
-    /// <summary>A game in which tasks are told here and nowhere else.</summary>
+    /// <summary>A game in which the tray tells of its tasks.</summary>
     public static bool IsInGameEventTaskHudGameActive => Game != null;
 
     private static Game? Game =>

@@ -38,10 +38,10 @@ public static class PlayedTask
     /// <param name="task">As it is now.</param>
     /// <param name="before">What it had reached.</param>
     /// <param name="added">Steps, or what they have brought.</param>
-    /// <returns>False during a game: there the tray at the table tells it.</returns>
+    /// <returns>False when the tray at the table tells it.</returns>
     public static bool ShowProgress(InGameEventTaskStatusData task, int before, int added)
     {
-        if (InGameEventTaskTrayView.IsInGameEventTaskHudGameActive) return false;
+        if (InGameEventTaskTrayView.IsInGameEventTaskHudGameActive && task.ShowInGameHud) return false;
         SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo
         {
             title_token = task.Text, featureSprite = task.Icon, milestonText = $"+{added}", from = before, to = task.CurrentProgress, max = task.TargetProgress,

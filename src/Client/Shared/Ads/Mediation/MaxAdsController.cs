@@ -71,6 +71,7 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
     internal void StartWith(IMediationService service)
     {
         if (IsActive) return;
+        var start = Utils.MillisecondsNow();
         OnSessionStarted();
         SetupAdFlows();
         if (IsFree)
@@ -86,6 +87,7 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
         Count("init", 1, "", MediationName, $"{Flag(DuzuCache.blockInterstitial)}_{Flag(DuzuCache.blockBannerAds)}_{Flag(DuzuCache.blockRewarded)}");
         IsActive = true;
         TWLogger.Log("MaxAdsController initialized");
+        Count("init_latency_ms", Utils.MillisecondsNow() - start, "", MediationName);
         OnMaxSdkInitialized();
     }
 

@@ -19,6 +19,8 @@ public sealed class MetaOfferPurchaseCard : Component
 
     /// <summary>As servers call it: "tokkaraPass".</summary>
     public string Feature { get; set; } = "";
+    /// <summary>A press buys it, and this is where from, for statistics; without it all offers of the event are listed first.</summary>
+    public string Source { get; set; } = "";
 
     protected override void OnEnabled() => Schedule(Refresh, 0, Beat);
 
@@ -95,7 +97,8 @@ public sealed class MetaOfferPurchaseCard : Component
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         if (pack_ == null || Utils.CheckAndShowOfflinePopup()) return;
         MetaOffersController.TrackOfferStat("button", "cta_click", Feature, "");
-        ActionShowMetaOffersPopup.Create(Feature).RunAction();
+        if (Source.Length > 0) PaymentController.Instance.Purchase(pack_.PackageId, Source);
+        else ActionShowMetaOffersPopup.Create(Feature).RunAction();
     }
 }
 

@@ -122,12 +122,19 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
     public async Task<bool> RecoverCoin(Button button, long coinAmount, long cashAmount, Frame from)
     {
         if (await Claim.Take<RecoverCoinClaimResponse>(button, "/user/recoverCoin",
-            new RecoverCoin { gameId = gameId_, coinAmount = coinAmount, cashAmount = cashAmount }, from, closes: false) is not { } bought)
+            new RecoverCoin { gameId = gameId_, coinAmount = coinAmount, cashAmount = cashAmount }, from, closes: false, confirm: Take) is not { } bought)
             return false;
         recoverCoinMeta = null;
         // A rematch asks the seat's purse.
         Utils.ApplyGameEconomyRewardUiEvent(new() { coins = bought.coinAmount, cash = -bought.cashAmount });
         return true;
+    }
+
+    private static Task<bool> Take(RecoverCoinClaimResponse bought)
+    {
+        UserController.Instance.Purse.Pay(0, bought.cashAmount);
+        UserController.Instance.Purse.Gain(new(bought.coinAmount, 0, 0));
+        return Task.FromResult(true);
     }
 }
 
