@@ -131,7 +131,7 @@ public sealed class SideGameDocumentTests() : DocumentedLobby("Subscriptions", "
 
         // This answer says what it has moved, and no balance.
         RecoverCoinController.Instance.OnGameEnd("r-58120", null);
-        var button = play.Find("reward_hub")!.GetComponent<Button>()!;
+        var button = PopupController.Instance.CreateAndGetPopup(POPUPS.DUZU_REWARD_POPUP)!.FindDeep("CollectButton")!.GetComponent<Button>()!;
         var recovered = RecoverCoinController.Instance.RecoverCoin(button, 4500, 45, button.Frame);
         Await(() => recovered.IsCompleted);
         Assert.Equal(new Money(32750, 106, UserController.Instance.Purse.Owned.Xp), UserController.Instance.Purse.Owned);
