@@ -22,7 +22,7 @@ public sealed class RoomTests : ClientWorld
             Asked.Add($"switch {roomId} {source} {gameType}");
         public void ShowSwitchTablePopup(RoomInvitation invitation) => Asked.Add($"offer {invitation.RoomId}");
         public void OnPrivateTableError(bool firePopup) => Asked.Add($"error {firePopup}");
-        public void ShowInsufficientCoins(long betAmount) => Asked.Add($"coins {betAmount}");
+        public void ShowInsufficientCoins(long betAmount, string context) => Asked.Add($"coins {betAmount}");
     }
 
     private readonly Rooms rooms_ = new();

@@ -8,16 +8,14 @@ public sealed class EventHubCard : LobbyCard
     private const string unlockState = "eventpass_paidheadunlock";
     private const float UntilUnlock = 1, UnlockTime = 2.5f;
 
-    [Bound] private Label progressionText = null!, RankText = null!, xpUnlockText = null!, taskMetaDesc = null!;
+    [Bound] private Label progressionText = null!, xpUnlockText = null!, taskMetaDesc = null!;
     [Bound] private Animator TaskMeta = null!;
     private Routine? unlocking_;
-    [Bound] private SceneObject NewTag = null!, RankLayer = null!, claimState = null!, consumeState = null!, lockedState = null!, OpenState = null!;
+    [Bound] private SceneObject NewTag = null!, claimState = null!, consumeState = null!, lockedState = null!, OpenState = null!;
 
     public override void UpdateDynamicUI()
     {
         base.UpdateDynamicUI();
-        RankText.Text = LobbyEntries.Ask((Entry as EventHubUI)?.RankText, "");
-        RankLayer.SetActive(RankText.Text.Length > 0);
         NewTag.SetActive(redCount == 0 && LobbyEntries.Ask(Entry.News) is { } news && !news.IsSeen);
         ShowActionState();
         if (unlocking_ == null && LobbyEntries.Ask((Entry as EventHubUI)?.GetTaskMetaOnCard) is { IsSeen: false } meta)

@@ -12,6 +12,9 @@ public class LobbyCard : Component
     [Bound(Optional = true)] private SceneObject[] ProgressionLayer = [];
     [Bound(Optional = true)] protected ProgressBar? Bar = null;
     [Bound(Optional = true)] private Label? Next = null;
+    /// <summary>A place or points.</summary>
+    [Bound(Optional = true)] private Label? RankText = null;
+    [Bound(Optional = true)] private SceneObject? RankLayer = null;
     [Bound(Optional = true)] private FeatureNotifComponent? Badge = null;
     [Bound(Optional = true)] private Animator? ButtonAnimator = null;
     [Bound(Optional = true)] private SceneObject? Sale = null;
@@ -56,6 +59,8 @@ public class LobbyCard : Component
         Coin?.SetActive(left <= 0 && amount >= 0);
         if (Icon != null && Entry.Face != null) Icon.Art = LobbyEntries.Ask(Entry.Face, Entry.FeatureSprite)!;
         if (Value != null) Value.Text = value;
+        if (RankText != null) RankText.Text = LobbyEntries.Ask((Entry as EventHubUI)?.RankText, "");
+        RankLayer?.SetActive(RankText is { Text.Length: > 0 });
         Badge?.SetRedCount(LobbyEntries.Ask(Entry.Badge), LobbyEntries.Ask(Entry.CanShowRedDot));
         ButtonAnimator?.SetFlag("Animate", redCount > 0);
         RewardGlow?.SetActive(LobbyEntries.Ask(Entry.Shines));

@@ -65,7 +65,7 @@ public sealed partial class SliderNotificationController
         var (address, secure) = info is { serverAddress: "", sslServerAddress: "" }
             ? (user.GlobalAddress, user.GlobalSslAddress)
             : (info.serverAddress, info.sslServerAddress);
-        UserController.Instance.ProcessPrivateTableJoin(info.roomId, address, secure, info.ruleType, info.betAmount, ConstantsDuzu.JOIN_THROUGH_CODE,
+        UserController.Instance.ProcessPrivateTableJoin(info.roomId, address, secure, info.ruleType, info.betAmount, UserController.ThroughInvite,
             info.isPrivateTable ? GameType.TYPE_PRIVATE : info.gameType, info.canLowerPrivateBet);
     }
 

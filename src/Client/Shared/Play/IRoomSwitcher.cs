@@ -32,5 +32,5 @@ public interface IRoomSwitcher
     void ShowSwitchTablePopup(RoomInvitation invitation);
     /// <summary>Resets the entry of a table's code; with the message when nothing else tells the player.</summary>
     void OnPrivateTableError(bool firePopup);
-    void ShowInsufficientCoins(long betAmount);
+    void ShowInsufficientCoins(long betAmount, string context);
 }

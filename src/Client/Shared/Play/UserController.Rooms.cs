@@ -14,6 +14,9 @@ public sealed partial class UserController
 {
     private const string ThroughCode = ConstantsDuzu.JOIN_THROUGH_CODE, ThroughLink = ConstantsDuzu.JOIN_THROUGH_LINK, FromServer = "server_sent";
 
+    /// <summary>A friend's banner.</summary>
+    internal const string ThroughInvite = "game_invite";
+
     private const int LoadingTime = 10;
 
     private UserGetRoomInfo? m_OldRoomInfo;
@@ -101,13 +104,14 @@ public sealed partial class UserController
             {
                 TW.StatsController.CountV2("popup", 1, "join_private_popup", "error");
                 if (joiningVia == ThroughLink) StartRoutine(RefuseInLobby(rooms, betAmount));
-                else Refuse(rooms, betAmount);
+                else Refuse(rooms, betAmount, joiningVia);
             }
             else if (allowed)
             {
                 // Only now: the addresses go before all others in the next game, whichever it is.
                 (model.InviteLiveServerAddress, model.InviteSslServerAddress) = (address, sslAddress);
-                rooms.CheckAndSwitchRooms(roomId, ThroughCode, betAmount, type, GameType.TYPE_PRIVATE, RoomJoinFlow.None);
+                rooms.CheckAndSwitchRooms(roomId, ThroughCode, betAmount, type, joiningVia == ThroughInvite ? gameType : GameType.TYPE_PRIVATE,
+                    RoomJoinFlow.None);
             }
             else
             {
@@ -122,17 +126,17 @@ public sealed partial class UserController
         else ShowLevelPopup(roomId);
     }
 
-    private static void Refuse(IRoomSwitcher rooms, long betAmount)
+    private static void Refuse(IRoomSwitcher rooms, long betAmount, string joiningVia)
     {
         rooms.OnPrivateTableError(false);
-        rooms.ShowInsufficientCoins(betAmount);
+        rooms.ShowInsufficientCoins(betAmount, joiningVia == ThroughInvite ? ThroughInvite : "bet_screen");
     }
 
     /// <summary>A link can be followed before there is a lobby to say it in.</summary>
     private static IEnumerator RefuseInLobby(IRoomSwitcher rooms, long betAmount)
     {
         yield return Wait.Until(SceneController.Instance.IsLobbyLoaded);
-        Refuse(rooms, betAmount);
+        Refuse(rooms, betAmount, ThroughLink);
     }
 
     private static bool CanLeaveGameFor(IRoomSwitcher rooms, string roomId) =>

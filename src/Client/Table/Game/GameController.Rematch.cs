@@ -159,7 +159,8 @@ public sealed partial class GameController : IRoomSwitcher
     }
 
     void IRoomSwitcher.OnPrivateTableError(bool firePopup) => Run(ActionOnPrivateTableError.Create(firePopup));
-    void IRoomSwitcher.ShowInsufficientCoins(long betAmount) => EarlyPayerIapController.Instance.ShowInsufficientCoins(betAmount, "bet_screen");
+    void IRoomSwitcher.ShowInsufficientCoins(long betAmount, string context) =>
+        EarlyPayerIapController.Instance.ShowInsufficientCoins(betAmount, context);
 
     /// <summary>What a friend needs to find the table.</summary>
     public string GetInviteString() =>
