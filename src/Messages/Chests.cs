@@ -28,7 +28,8 @@ public sealed class Chest : ISerializationCallbacks
 
     void ISerializationCallbacks.OnAfterDeserialize()
     {
-        if (opensAfterMilliseconds is { } left) opensAt = Now + left;
+        // A device that stores it must not begin the waiting anew.
+        if (opensAfterMilliseconds is { } left) (opensAt, opensAfterMilliseconds) = (Now + left, null);
     }
 
     /// <summary>The player's chests are counted.</summary>
@@ -112,8 +113,23 @@ public sealed class ChestConfiguration
 {
     public VictoryChests victoryChest = new();
     public StoreChests storeChest = new();
-    public ChestsOfFeature eventHub = new(), tokkaraPass = new();
+    public ChestsOfFeature eventHub = new(), tokkaraPass = new(), progressiveDailyBonusV2 = new();
+    public ChestsForReturn lapserNotifReward = new();
     public Dictionary<string, JSONNode> allRewards = [];
+}
+
+/// <summary>For who was called back by a message.</summary>
+public sealed class ChestsForReturn
+{
+    /// <summary>By variant, and by type.</summary>
+    public Dictionary<string, Dictionary<string, ChestInfo>> experiment = [];
+
+    public ChestInfo[] Of(int variant)
+    {
+        if (variant < 2 || (experiment.GetValueOrDefault($"{variant}") ?? experiment.GetValueOrDefault("2")) is not { } chests) return [];
+        foreach (var (type, chest) in chests) chest.chestType = type;
+        return [.. chests.Values];
+    }
 }
 
 public class ChestsOfFeature

@@ -10,7 +10,7 @@ public sealed class PlayedGamesFeature(PlayerStore players, Features features) :
     public override void Map(Routes routes) => routes.Change("/user/tryResultShare", call =>
     {
         features.Tell(feature => feature.OnDeed(call.Pid, QuestDeed.Share));
-        return JSONNode.Object();
+        return new OnlyTaskProgress();
     });
 
     public override bool HearsOfAllGames => true;

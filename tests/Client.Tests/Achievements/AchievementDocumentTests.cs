@@ -8,6 +8,18 @@ public sealed class AchievementDocumentTests() : DocumentedLobby("Achievements")
     private static AchievementTask Task(string id) => Achievements.AchievementData!.TaskData[id];
 
     [Fact]
+    public void Stars_that_this_device_has_told_of_are_known()
+    {
+        const string Key = "tw:t:AchievementNotifShown";
+        // The lobby may have told of some.
+        DuzuCacheReaderWriter.Instance.SaveStringToCache(Key + DuzuCache.Pid, "");
+        DuzuCacheReaderWriter.Instance.SaveStringToCache(Key, """{"_keys":["201"],"_values":[1]}""");
+        Assert.Equal(1, DuzuCache.GetAchievementNotifSeen()["201"]);
+        DuzuCache.UpdateAchievementNotifSeen("202", 2);
+        Assert.Equal("""{"_keys":["201","202"],"_values":[1,2]}""", DuzuCacheReaderWriter.Instance.GetStringFromCache(Key + DuzuCache.Pid));
+    }
+
+    [Fact]
     public void Stars_are_as_servers_tell_them()
     {
         Await(Achievements.IsAchievementRunning);

@@ -52,6 +52,13 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
     }
 
     [Fact]
+    public void A_key_that_comes_while_the_game_is_open_can_be_used()
+    {
+        UserController.Instance.FetchPlayerReceipt(false);
+        Await(() => ViralController.Instance.Keys.Count == 4);
+    }
+
+    [Fact]
     public void Chests_unlock_wait_and_open_as_servers_tell_it()
     {
         Assert.Equal([ChestStatus.UNLOCKING, ChestStatus.QUEUED, ChestStatus.OPEN, ChestStatus.EMPTY], Slots);

@@ -87,6 +87,16 @@ public sealed class ApplicationTests : ClientWorld
     }
 
     [Fact]
+    public void Who_turns_to_the_window_for_the_first_time_finds_it_as_it_is()
+    {
+        SceneController.Instance.loadLobbyScene();
+        stage.Advance(2);
+        stage.Focus(true);
+        stage.Advance(1);
+        Assert.Equal((0, true), (application_.ReloadCount, SceneController.Instance.IsInLobby()));
+    }
+
+    [Fact]
     public void Of_delayed_tasks_only_the_last_of_an_id_runs()
     {
         var ran = new List<string>();

@@ -25,6 +25,18 @@ public sealed class FreeCoinsTests : OnlineLobby
 public sealed class FreeCoinsDocumentTests() : DocumentedLobby("FreeCoins")
 {
     [Fact]
+    public void What_is_offered_stays_when_the_server_says_that_it_has_not_changed()
+    {
+        Assert.Equal("30", NewPlayerOffers.Version);
+        var answer = new UserGetExtendedResponse
+        {
+            Node = Engine.JSONNode.Parse("""{ "newPlayerEarlyRewardGrantConfig": { "isFreeCoinGrantAvailable": true } }"""),
+        };
+        Assert.NotEmpty(NewPlayerOffers.Read<FreeCoinsLogin>(answer).newPlayerEarlyRewardGrantConfig!.config!.freeCoinsConfigList);
+        Assert.NotEmpty(NewPlayerOffers.Read<EarlyPayerLogin>(answer).newPlayerEarlyRewardGrantConfig!.config!.iapConfigList!);
+    }
+
+    [Fact]
     public void Newcomers_are_offered_what_fits_them()
     {
         Await(() => BustRecoveryController.Instance.EligibleForFreeCoinGrant);

@@ -19,6 +19,15 @@ public sealed class PopupLimiterTests : LobbyWorld
         Assert.Equal((isBlocked, isBlocked && games == 3), (blocked.Contains(POPUPS.BUNDLE_POPUP), blocked.Contains(POPUPS.EXIT_CONFIRMATION)));
     }
 
+    [Fact]
+    public void All_that_our_back_end_holds_back_are_popups()
+    {
+        using var content = typeof(Backend.BackendHost).Assembly.GetManifestResourceStream("extended.json")!;
+        var limits = JSONNode.Parse(new StreamReader(content).ReadToEnd())["dNPopupLimiter"]["data"]["popups"];
+        Assert.NotEmpty(limits);
+        Assert.All(limits.SelectMany(limit => limit["popups"].Texts()), name => Assert.NotNull(POPUPS.PathOf(POPUPS.Hash(name))));
+    }
+
     /// <summary>Two in a row, then three opportunities go by; five in all.</summary>
     [Fact]
     public void A_popup_comes_a_few_times_in_a_row_and_then_leaves_its_player_alone()

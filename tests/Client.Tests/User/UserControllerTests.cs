@@ -99,10 +99,20 @@ public sealed class UserControllerTests : ClientWorld
         Assert.Contains(100, Player.BetConfigs["1_1"].BetAmount);
 
         // Also after an offline login, which writes the record anew.
+        var chest = Records.Read<Chest>("""{ "chestId": "1_4", "chestType": "GOLD", "opensAfterMilliseconds": 60000 }""");
+        (Player.userData_.questAssetUsed.dice, Player.userData_.country) = ("15", "DE");
+        Player.SetPiggyWallet(700);
+        Player.UpdateInboxVirals(["pid_1|a|9"]);
+        Player.SetChestData(new() { ["2"] = chest });
+        Player.Flush();
+        StartAgain();
         Controller.ParseUserGetResponse(new() { user = Player.GenerateFakeUserResponse(), OfflineUser = true });
         Assert.Equal((false, false), (Controller.UserOnlineLoginComplete, Controller.UserFetchComplete));
+        stage.Step(20);
         StartAgain();
         Assert.Equal((pid, name, 5000, 50), (Player.Pid, Player.Name, Player.Coins, Player.Cash));
+        Assert.Equal(("15", "DE", 700, 1), (Player.GetCurrentEquippedAsset(InventoryCardType.DICE), Player.Country, Player.PiggyWallet, Player.GetInboxVirals().Count));
+        Assert.Equal((chest.opensAt, ChestStatus.UNLOCKING), (Player.GetChestSlotAt("2")!.opensAt, Player.GetChestSlotAt("2")!.GetChestStatus()));
 
         Login();
         Assert.Equal((pid, 2), (Player.Pid, Player.GetLoginCount()));

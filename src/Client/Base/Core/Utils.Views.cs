@@ -50,6 +50,18 @@ public static partial class Utils
         if (changeDisableState && parentTranform.GetComponent<Control>() is { } control) control.Interactable = true;
     }
 
+    /// <summary>Counts up, with a tick at each five.</summary>
+    public static Tween NumberTickerAction(long from, long to, Action<long> show)
+    {
+        var shown = from;
+        return Tween.To(() => from, now =>
+        {
+            show(now);
+            if (now != shown && now % 5 == 0) SoundManager.Instance.PlaySound(SOUNDS.SINGLE_NUMBER_TICK, SOUNDPOOL.COMMON);
+            shown = now;
+        }, to, Math.Clamp((to - from) / 30f, .3f, 2)).Ease(Ease.OutQuad);
+    }
+
     /// <summary>Says so when there is no connection.</summary>
     public static bool CheckAndShowOfflinePopup()
     {

@@ -100,7 +100,7 @@ public static partial class DuzuCache
         static (key, value) => Store.SaveStringToCache(key, value.ToBinary().ToString(CultureInfo.InvariantCulture)));
 
     private static CacheValue<T?> Record<T>(CacheKey key) where T : class, new() => new(key, null, When.Always,
-        static (key, _) => Store.GetRecord<T>(key), static (key, value) => Store.SaveRecord(key, value));
+        static (key, otherwise) => Store.GetRecord<T>(key) ?? otherwise, static (key, value) => Store.SaveRecord(key, value));
 
     private static JSONNode Node(string key) => JSONNode.ParseOrNone(Store.GetStringFromCache(key));
 

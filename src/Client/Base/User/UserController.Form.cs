@@ -14,9 +14,9 @@ public sealed partial class UserController
         "storeTagConfigVersion", "offerRoundingLogicConfigVersion", "PromoPopupVersion",
     ];
     private static readonly string[] unreadExtended_ =
-        ["SLPackConfigVersion", "popular_assets", "recoverCoinConfigVersion", "freePowerup_version", "GemsDropConfigVersion"];
+        ["popular_assets", "recoverCoinConfigVersion", "freePowerup_version", "GemsDropConfigVersion"];
     private static readonly string[] unreadEvents_ =
-        ["cashTreasureTrailVersion", "early_payer_propensity_check_version", "ecpm_payer_version"];
+        ["cashTreasureTrailVersion", "ecpm_payer_version"];
 
     private static void AddUnreadExtended(Dictionary<string, string> form)
     {

@@ -60,9 +60,15 @@ public sealed partial class UserController
         if (user.pid.Length == 0) throw new InvalidDataException("A login was answered without a player");
         forceVcrLaunchPending_ = !data.OfflineUser && (data.forceVcrLaunch || user.forceVcrLaunch);
         NameInReports(user.pid);
-        var model = new UserModel();
-        model.SetUserGetData(data);
-        if (user_ is { } before && before.Pid == model.Pid) model.KeepUntold(user, before);
+        var before = user_?.Pid == user.pid ? user_ : null;
+        UserModel model;
+        if (data.OfflineUser && before != null) (model = before).GoOffline(user);
+        else
+        {
+            model = new();
+            model.SetUserGetData(data);
+            if (before != null) model.KeepUntold(user, before);
+        }
         user_ = model;
         Purse.HoldBack();
         (DuzuCache.blockCountStats, DuzuCache.blockOpenStats) = (user.blockCountStats, user.blockOpenStats);

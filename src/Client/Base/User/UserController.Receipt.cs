@@ -12,6 +12,9 @@ public sealed partial class UserController
     public void AddReceiptFetchListener(Action<bool> listener) => onReceiptFetch_ += listener;
     public void RemoveReceiptFetchListener(Action<bool> listener) => onReceiptFetch_ -= listener;
 
+    /// <summary>When the last receipt was asked for, for statistics.</summary>
+    public long CoinsBeforeReceipt { get; private set; }
+
     /// <summary>Answers that have given the player something.</summary>
     internal int GrantCount { get; set; }
 
@@ -25,6 +28,7 @@ public sealed partial class UserController
         if (fromLobby) form["source"] = "game_end";
         LoginSteps.ReceiptParams.Run(form);
         var (pid, grantsBefore) = (model.Pid, GrantCount);
+        CoinsBeforeReceipt = model.Coins;
         NetworkController.Instance.PostRequestAsync<ReceiptGetResponse>(Api("/receipt/get"), form, answer =>
         {
             receiptFetchInProgress_ = false;
@@ -46,6 +50,8 @@ public sealed partial class UserController
 
     private void Apply(ReceiptGetResponse receipt, UserModel model)
     {
+        var coins = receipt.Coins ?? model.Coins;
+        TW.StatsController.CountV2("debug", (int)Math.Min(coins, int.MaxValue), "cb_coins", $"{CoinsBeforeReceipt}", "receipt");
         // Only what the receipt says: a key that it leaves out is no reason to empty a wallet. Balances have reached the purse already.
         if (receipt.liveServerAddress is { Length: > 0 } address) model.GlobalAddress = address;
         if (receipt.popupDataV2 != null) model.SetPopupDataV2(receipt.popupDataV2);

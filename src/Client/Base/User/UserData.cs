@@ -41,6 +41,7 @@ public sealed class UserData
     public int piggyBreakCount_;
     public List<PiggyWalletConfig> piggyWalletConfig_ = [];
     [NonSerialized] public Dictionary<RuleType, Dictionary<GameType, long>> games_played_per_mode = [];
+    public StringChestDictionary chestSlots = [];
     public InventoryAssetUsed questAssetUsed = new();
     [NonSerialized] public Dictionary<RuleType, RuleUIConfig> RuleUI = [];
     public bool showAds;

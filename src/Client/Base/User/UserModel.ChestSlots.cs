@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed partial class UserModel
 {
     /// <summary>By slot, from "1" on.</summary>
-    public Dictionary<string, Chest> ChestSlots { get; private set; } = [];
+    public IReadOnlyDictionary<string, Chest> ChestSlots => userData_.chestSlots;
     /// <summary>Those that unlock by themselves when the one before them is open.</summary>
     public ChestQueueData ChestQueue { get; private set; } = new();
     /// <summary>Clips that have shortened their time today.</summary>
@@ -14,8 +14,8 @@ public sealed partial class UserModel
 
     public Chest? GetChestSlotAt(string slot) => ChestSlots.GetValueOrDefault(slot);
     /// <summary>One that isn't free keeps its chest: the same win may be told twice.</summary>
-    public bool SetChestSlotAt(string slot, Chest chest) => ChestSlots.TryAdd(slot, chest);
-    public void SetChestData(Dictionary<string, Chest> slots) => ChestSlots = slots;
+    public bool SetChestSlotAt(string slot, Chest chest) => userData_.chestSlots.TryAdd(slot, chest);
+    public void SetChestData(Dictionary<string, Chest> slots) => userData_.chestSlots = new(slots);
 
     /// <param name="queue">Null leaves it as it was.</param>
     public void UpdateChestQueueData(ChestQueueData? queue) => ChestQueue = queue ?? ChestQueue;
@@ -23,7 +23,7 @@ public sealed partial class UserModel
     /// <summary>Nobody waits for a chest that is gone.</summary>
     public void RemoveChestSlotAt(string slot)
     {
-        ChestSlots.Remove(slot);
+        userData_.chestSlots.Remove(slot);
         ChestQueue.UnlockChestQueue.RemoveAll(waiting => waiting.slotId == slot);
     }
 }

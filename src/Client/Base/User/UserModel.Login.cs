@@ -71,6 +71,16 @@ public sealed partial class UserModel
         LevelUpCoins = user.levelUpCoins;
     }
 
+    /// <summary>Without the server all stays as it's remembered; this is what only answers have.</summary>
+    public void GoOffline(UserGetResponseData user)
+    {
+        if (userData_.RuleUI.Count == 0) userData_.RuleUI = user.ruleUI;
+        userData_.maxBetThreshold = user.maxBetThreshold;
+        userData_.locale = user.locale;
+        accessToken = user.access_token;
+        Receipt = "";
+    }
+
     /// <summary>What a login's answer leaves out stays as it was: silence empties no wallet.</summary>
     public void KeepUntold(UserGetResponseData user, UserModel before)
     {

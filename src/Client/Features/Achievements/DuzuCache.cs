@@ -1,12 +1,14 @@
+using Vantor;
+
 namespace Duzu;
 
 public static partial class DuzuCache
 {
     /// <summary>By medal, the stars whose coming has been told.</summary>
-    public static Dictionary<string, int> GetAchievementNotifSeen() => achievementNotifSeen_.Value ?? [];
+    public static StringIntDictionary GetAchievementNotifSeen() => achievementNotifSeen_.Value ?? [];
     public static void UpdateAchievementNotifSeen(string taskId, int badge) => achievementNotifSeen_.Value = new(GetAchievementNotifSeen()) { [taskId] = badge };
-    private static readonly CacheValue<Dictionary<string, int>?> achievementNotifSeen_ =
-        Record<Dictionary<string, int>>(PerPlayer("tw:t:AchievementNotifShown"));
+    private static readonly CacheValue<StringIntDictionary?> achievementNotifSeen_ =
+        Record<StringIntDictionary>(PerPlayer("tw:t:AchievementNotifShown")).OnceUnder("tw:t:AchievementNotifShown");
 
     /// <summary>How many stars could be taken when the player last saw them.</summary>
     public static int ShowAchievementShimmer { get => showAchievementShimmer_.Value; set => showAchievementShimmer_.Value = value; }

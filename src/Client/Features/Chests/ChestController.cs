@@ -8,7 +8,8 @@ public sealed class ChestController : AbstractController<ChestController>
 {
     private readonly VictoryChestModule _victoryChestModule = new();
     private readonly StoreChestModule _storeChestModule = new();
-    private readonly ChestDefaultModule _eventHubChestModule = new(), _passChestModule = new();
+    private readonly ChestDefaultModule _eventHubChestModule = new(), _passChestModule = new(), _dailyBonusChestModule = new(),
+        _lapserChestModule = new();
     private ChestRewardsIntegrationHandler RewardsIntegrationHandler { get; } = new();
     /// <summary>Those that the player has got and hasn't opened yet.</summary>
     private readonly Queue<ChestRewardResponse> chestRwardsQueue = [];
@@ -33,7 +34,8 @@ public sealed class ChestController : AbstractController<ChestController>
     private IEnumerable<(string Feature, IChestFeatureModule Module)> Modules =>
         [
             (ConstantsDuzu.CHEST_FEATURE_ID_VICTORY, _victoryChestModule), (ConstantsDuzu.CHEST_FEATURE_ID_STORE, _storeChestModule),
-            ("eventHub", _eventHubChestModule), ("tokkaraPass", _passChestModule),
+            ("progressiveDailyBonusV2", _dailyBonusChestModule), ("eventHub", _eventHubChestModule), ("tokkaraPass", _passChestModule),
+            ("lapserNotifReward", _lapserChestModule),
         ];
 
     /// <summary>Packs of cards that may be in one.</summary>
@@ -60,6 +62,8 @@ public sealed class ChestController : AbstractController<ChestController>
         _victoryChestModule.Take(types.victoryChest);
         _storeChestModule.ParseStoreChestConfig(types.storeChest);
         (_eventHubChestModule.ChestConfig, _passChestModule.ChestConfig) = (types.eventHub.Of(2), types.tokkaraPass.Of(2));
+        _dailyBonusChestModule.ChestConfig = types.progressiveDailyBonusV2.Of(2);
+        _lapserChestModule.ChestConfig = types.lapserNotifReward.Of(ExperimentController.Variant(ExperimentNames.DUZU_NOTIFICATION_REWARDED_LAPSERS));
         RewardsIntegrationHandler.Take(types);
         Tell();
     }

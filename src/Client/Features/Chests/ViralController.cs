@@ -209,5 +209,9 @@ public sealed class ViralFeature : Feature
         if (!answer.OfflineUser) ViralController.Instance.SetViralData(answer.user.Part<LuckyChestLogin>());
     }
 
-    public override void OnReceipt(ReceiptGetResponse receipt) => ViralController.Instance.Tell();
+    public override void OnReceipt(ReceiptGetResponse receipt)
+    {
+        if (receipt.inbox_virals is { } keys) UserController.GetCurrentUser()?.UpdateInboxVirals(keys);
+        ViralController.Instance.Tell();
+    }
 }

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>A seat of the team: somebody with what they have brought, or a way to invite one.</summary>
 public sealed class TeammateInfo : Component
 {
-    private const float Hop = .1f, TickTime = .8f;
+    private const float Hop = .1f;
 
     [Bound] private Portrait ProfilePic = null!;
     [Bound] private Label NameText = null!, Score = null!;
@@ -60,7 +60,7 @@ public sealed class TeammateInfo : Component
             return;
         }
         new Sequence().Append(Frame.Scale(1.1f, Hop))
-            .Append(Tween.To(() => (float)before, value => Score.Text = Utils.GetLocaleNumber((long)value), (float)score, TickTime))
+            .Append(Utils.NumberTickerAction((long)before, (long)score, value => Score.Text = Utils.GetLocaleNumber(value)))
             .Append(Frame.Scale(1, Hop)).Target(Frame);
     }
 

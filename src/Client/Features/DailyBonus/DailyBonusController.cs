@@ -112,6 +112,14 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         CheckAndShowDailyBonusPopup(false);
     }
 
+    /// <summary>A receipt says that today's is in the purse: nobody has seen it yet.</summary>
+    internal void OnGranted()
+    {
+        if (!IseligibleForBonus) return;
+        if (arrival_ == null) HoldBack(UserController.Instance.Purse.HoldBack(Money));
+        if (SceneController.Instance.IsLobbyLoaded()) CheckAndShowDailyBonusPopup(false);
+    }
+
     private void HoldBack(Purse.Arrival arrival)
     {
         arrival_?.Dispose();
@@ -228,6 +236,11 @@ public sealed class DailyBonusFeature : Feature
     public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
         DailyBonusController.Instance.OnUserGetResponse(answer.dataNode["pdbMeta"] is { IsObject: true } data ? Records.Read<PDBData>(data) : null,
             answer.dataNode["pdbGrantEligible"].Bool);
+
+    public override void OnReceipt(ReceiptGetResponse receipt)
+    {
+        if (receipt.Node["daily_bonus_granted"].Bool) DailyBonusController.Instance.OnGranted();
+    }
 
     public override IEnumerable<object> Rows =>
     [

@@ -189,7 +189,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     public async Task CollectTaskReward(int bucket, Button button, Frame from, Action taken)
     {
         var task = Data.tasks[bucket];
-        if (!task.IsReady) return;
+        if (!task.IsReady || !NetworkController.Instance.CheckForOnlineAndShowPopup("dailyChallengeTaskCollect")) return;
         var request = new CollectDailyChallengeTask { bucket_id = bucket, task_id = task.taskID };
         await Collect<DailyChallengeTaskReward>($"dcTask:{bucket}", button, "/user/collectDailyChallengeTaskReward", request, from, answer =>
         {

@@ -122,7 +122,7 @@ public sealed class FreeCoinsFeature : Feature
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer)
     {
-        var told = answer.Part<FreeCoinsLogin>();
+        var told = NewPlayerOffers.Read<FreeCoinsLogin>(answer);
         BustRecoveryController.Instance.SetBustRecoveryDTO(told.bustRecoveryDTO);
         if (told.newPlayerEarlyRewardGrantConfig is { } config) NewPlayerEarlyRewardGrantController.Instance.OnLogin(config);
     }
@@ -136,7 +136,7 @@ public sealed class FreeCoinsFeature : Feature
 
     public override void OnPurchase(PurchaseResult result)
     {
-        if (result.Part<FreeCoinsLogin>().newPlayerEarlyRewardGrantConfig is { } config) NewPlayerEarlyRewardGrantController.Instance.OnLogin(config);
+        if (NewPlayerOffers.Read<FreeCoinsLogin>(result).newPlayerEarlyRewardGrantConfig is { } config) NewPlayerEarlyRewardGrantController.Instance.OnLogin(config);
     }
 
     public override IEnumerable<object> Rows =>

@@ -190,7 +190,14 @@ public sealed class LuckySpinnerFeature : Feature
             TW.StatsController.CountV2("debug", 1, "red_dot_notif", "mini_games");
     }
 
-    public override void OnLogin(UserGetResponse answer) => Spinner.SetLuckySpinnerAvailable(answer.user.Part<LuckySpinnerLogin>().isLuckySpinnerAvailable);
+    public override void OnLogin(UserGetResponse answer)
+    {
+        var told = answer.user.Part<LuckySpinnerLogin>();
+        Spinner.SetLuckySpinnerAvailable(told.isLuckySpinnerAvailable);
+        if (!answer.OfflineUser) TW.StatsController.CountV2("debug", 1, "lucky_spinner", "free_spinner", "userserverResponse", told.luckySpinner.version,
+            $"{told.luckySpinner.config.Exists}");
+    }
+
     public override void OnReceipt(ReceiptGetResponse receipt) => Spinner.SetLuckySpinnerAvailable(receipt.Node["isLuckySpinnerAvailable"].Bool);
     public override void OnRefreshedRewards(RefreshRewardsResponse answer) => Spinner.MergeRefreshRewardData(answer.Node["luckySpinner"]);
     public override void OnSettled(UserGetResponse answer) => Spinner.OfferPrizes();

@@ -4,7 +4,7 @@ public static partial class DuzuCache
 {
     /// <summary>The last event that has shown itself.</summary>
     public static string MiniEventId { get => miniEventId_.Value; set => miniEventId_.Value = value; }
-    private static readonly CacheValue<string> miniEventId_ = Text(PerPlayer(CacheKeys.MINI_EVENT_ID));
+    private static readonly CacheValue<string> miniEventId_ = Text(PerPlayer(CacheKeys.MINI_EVENT_ID)).OnceUnder(CacheKeys.MINI_EVENT_ID);
 
     /// <summary>The player hasn't looked at mini events yet.</summary>
     public static bool miniEventsRedDot { get => miniEventsRedDot_.Value; set => miniEventsRedDot_.Value = value; }

@@ -39,6 +39,7 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
             Show(_offerBundles[page]);
             TW.StatsController.CountV2("popup", 1, StatsKingdom, $"slot_{page}", _offerBundles[page].PackageId, _offerBundles[page].BundleId);
         };
+        bannerScrollSnap.Swiped += BundleShelf.FireScrollMoveStat;
         card_.RewardsClaimed = () => Schedule(Hide, UntilItCloses);
         card_.Ended = Hide;
     }

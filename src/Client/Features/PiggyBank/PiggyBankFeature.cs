@@ -34,7 +34,7 @@ public sealed class PiggyBankFeature : Feature
         News = () => PiggyController.ShouldShowPiggyLobbyIconWithTab() && Piggy.EnableLobbyFullTxtAnim && Piggy.IsPiggyFull()
             ? new($"piggy_full_{Piggy.TimeWhenPiggyMaxedOut}", "PIGGY_IS_FULL")
             : null,
-        OnCardClick = () => Piggy.ShowPiggyBankPopup(),
+        WorksOffline = true, OnCardClick = () => Piggy.ShowPiggyBankPopup(),
     };
 
     public override IEnumerable<object> Rows =>

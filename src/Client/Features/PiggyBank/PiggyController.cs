@@ -204,6 +204,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
     public void ShowPiggyBankPopup()
     {
         TW.StatsController.CountV2("button", 1, "piggy_bank");
+        if (!NetworkController.Instance.CheckForOnlineAndShowPopup("showPiggy")) return;
         EnableLobbyFullTxtAnim = false;
         ActionShowPopup.Create(POPUPS.PIGGY_BANK_POPUP).RunAction();
     }

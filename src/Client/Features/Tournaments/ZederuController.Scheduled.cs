@@ -89,11 +89,11 @@ public sealed partial class ZederuController
     private static async Task<bool?> FetchZederuEligibilityAsync(string eventId, string userId)
     {
         var platform = ZEDERU_API_SERVER_URL.Length > 0 ? ZEDERU_API_SERVER_URL : UserApiController.Instance.getActiveApiUrl();
-        using var request = WebRequest.Get($"{platform}/rosters/1.0/rosters/registration-eligibility/{Uri.EscapeDataString(eventId)}/{Uri.EscapeDataString(userId)}")
-            .Header("X-Origin", GetTenantName());
-        await request;
-        if (request.Status == 200 && Records.Read<ZederuEligibilityResponse>(JSONNode.ParseOrNone(request.Text)).data is { } answer) return answer.eligible;
-        TWLogger.Log($"ZederuController::CheckEventEligibility - Request failed for eventId {eventId}: {request.Error}");
+        var answer = await NetworkController.GetRequestAsync<ZederuEligibilityResponse>(
+            $"{platform}/rosters/1.0/rosters/registration-eligibility/{Uri.EscapeDataString(eventId)}/{Uri.EscapeDataString(userId)}",
+            new() { ["X-Origin"] = GetTenantName() });
+        if (answer is { Success: true, Payload.data: { } told }) return told.eligible;
+        TWLogger.Log($"ZederuController::CheckEventEligibility - Request failed for eventId {eventId}: {answer.ErrorCode}");
         return null;
     }
 }

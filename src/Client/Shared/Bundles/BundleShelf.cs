@@ -51,7 +51,8 @@ public sealed class BundleShelf : Component
         Pages.SetAutoScroll(!isPurchaseInProgress);
     }
 
-    private static void FireScrollMoveStat(bool forward) =>
+    /// <summary>Whatever lies side by side is turned by the same name.</summary>
+    internal static void FireScrollMoveStat(bool forward) =>
         TW.StatsController.CountV2("button", 1, "special_offers_pagination", "store", forward ? "right" : "left");
 
     protected override void OnEnabled()

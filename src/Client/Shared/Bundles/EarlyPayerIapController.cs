@@ -108,15 +108,42 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     public void CountShown() => DuzuCache.EarlyPayerIapKey = iapPopupSession.UpdateToCache(DuzuCache.EarlyPayerIapKey);
 }
 
+/// <summary>What newcomers are offered. Its document comes only to who has another version: whoever reads a part of it finds it in every answer.</summary>
+public static class NewPlayerOffers
+{
+    private sealed class Parser : IConfigParser<JSONNode>
+    {
+        public JSONNode ParseConfig(JSONNode node) => node;
+    }
+
+    private static JsonConfigHandler<JSONNode> Handler => JsonConfigHandler<JSONNode>.CreateSingleton(new("new_player_early_reward_grant"), new Parser());
+    public static string Version => Handler.LastLoadedVersion();
+
+    public static T Read<T>(SharedAnswer answer) where T : new()
+    {
+        if (answer.Node["newPlayerEarlyRewardGrantConfig"] is { IsObject: true } offers)
+        {
+            if (!offers["config"].IsObject)
+            {
+                if (Handler.Config == null) Handler.PreLoad();
+                if (Handler.Config is { } kept) offers["config"] = kept;
+            }
+            else if (!ReferenceEquals(offers["config"], Handler.Config)) Handler.ReplaceAndSaveNewConfig(offers["config"]);
+        }
+        return answer.Part<T>();
+    }
+}
+
 public sealed class EarlyPayerFeature : Feature
 {
     public override IEnumerable<object> Rows => [earlyPacksEntry_];
 
+    public override void AddExtendedParams(Dictionary<string, string> form) => form["early_payer_propensity_check_version"] = NewPlayerOffers.Version;
     public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
-        EarlyPayerIapController.Instance.OnLogin(answer.Part<EarlyPayerLogin>().newPlayerEarlyRewardGrantConfig);
+        EarlyPayerIapController.Instance.OnLogin(NewPlayerOffers.Read<EarlyPayerLogin>(answer).newPlayerEarlyRewardGrantConfig);
     public override void OnReceipt(ReceiptGetResponse receipt) => EarlyPayerIapController.Instance.OnReceipt(receipt);
     public override void OnPurchase(PurchaseResult result) =>
-        EarlyPayerIapController.Instance.OnLogin(result.Part<EarlyPayerLogin>().newPlayerEarlyRewardGrantConfig);
+        EarlyPayerIapController.Instance.OnLogin(NewPlayerOffers.Read<EarlyPayerLogin>(result).newPlayerEarlyRewardGrantConfig);
 
     private static readonly LobbyEntry earlyPacksEntry_ = new()
     {

@@ -72,7 +72,7 @@ public sealed class StarterLadderPackFeature : Feature
 {
     public override IEnumerable<object> Rows =>
     [
-        new ServerDocument("SLPackConfig", "", "tw:t:SLPackConfigVersion")
+        new ServerDocument("SLPackConfig", "SLPackConfigVersion", "tw:t:SLPackConfigVersion")
         {
             IsExtended = true, Document = "slConfig", Version = "slConfig.version",
             Take = document => StarterLadderPackController.Instance.ParseConfig(Records.Read<StarterLadderPackConfig>(document)),
@@ -84,9 +84,9 @@ public static partial class DuzuCache
 {
     /// <summary>When the player is reminded of small packs, or was last, in seconds.</summary>
     public static long ELPNotifTime { get => elpNotifTime_.Value; set => elpNotifTime_.Value = value; }
-    private static readonly CacheValue<long> elpNotifTime_ = Long(PerPlayer("tw:elPNotifTime"), -1);
+    private static readonly CacheValue<long> elpNotifTime_ = Long(PerPlayer("tw:elPNotifTime"), -1).OnceUnder("tw:elPNotifTime");
 
     /// <summary>When their popup was last there, in seconds.</summary>
     public static long ELPPopUpLastShown { get => elpPopUpLastShown_.Value; set => elpPopUpLastShown_.Value = value; }
-    private static readonly CacheValue<long> elpPopUpLastShown_ = Long(PerPlayer("tw:elPPopUpLastShown"), -1);
+    private static readonly CacheValue<long> elpPopUpLastShown_ = Long(PerPlayer("tw:elPPopUpLastShown"), -1).OnceUnder("tw:elPPopUpLastShown");
 }

@@ -98,7 +98,8 @@ public sealed partial class PaymentController
         var order = Records.Read<PurchaseData>(payload.json);
         if (DuzuCache.GetCachedPayemntObj(payload.signature, order.orderId) == null)
         {
-            StatsController.CountV2("purchase", 1, "completed", product, receipt.Store, order.orderId);
+            CountAtOnce("completed", product, receipt.Store, order.orderId, "Origin");
+            StatsController.CountV2("purchase", 1, "startPurchaseFlow", "success", "google_success", product, order.orderId);
             var chosen = DuzuCache.PendingCustomBundleSelection is { } choice && choice.PackageId == product ? choice : null;
             DuzuCache.CachePaymentResponse(new()
             {
@@ -126,6 +127,10 @@ public sealed partial class PaymentController
         if (failure is not (TWPaymentErrorCode.ExistingPurchasePending or TWPaymentErrorCode.Unknown)) DuzuCache.PendingCustomBundleSelection = null;
         Tell(product, false, "");
     }
+
+    /// <summary>What is worth money doesn't wait for others: the game may be closed before.</summary>
+    private static void CountAtOnce(string kingdom, string phylum, string classs, string family, string genus = "") =>
+        StatsController.GetInstance()?.Count("purchase", 1, kingdom, phylum, classs, family, genus, dispatchImmediate: true);
 
     private static bool IsSubscriptionPack(string pack) => pack.Contains("subscription", StringComparison.OrdinalIgnoreCase);
 
@@ -179,7 +184,7 @@ public sealed partial class PaymentController
                 retryCount_ = 0;
                 paid.IsGiven = true;
                 CountFirstPayment(finished.package_id);
-                StatsController.CountV2("purchase", 1, "startPurchaseFlow", "success", "response_success", finished.package_id);
+                CountAtOnce("startPurchaseFlow", "success", "response_success", finished.package_id);
                 if (manager_.purchaser.productIdItemSource.TryGetValue(PurchaseData.StorePrefix + finished.package_id, out var source))
                     StatsController.CountV2("purchase", 1, "finishPurchaseClient", source, finished.package_id, paid.ReceiptObj!.TransactionID);
                 PurchaseFinished.Tell(finished);

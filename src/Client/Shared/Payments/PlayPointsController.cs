@@ -14,6 +14,7 @@ public sealed class PlayPointsController : AbstractController<PlayPointsControll
         {
             packs = [.. PPPacks.Values.Select(pack => new TW.ConfigItem { pkg_id = pack.pkgId, price = pack.prices })],
         });
+        TW.StatsController.CountV2("debug", PPPacks.Count, "playpoints", "fetchpacks", string.Concat(PPPacks.Keys.Select(id => id + ",")));
     }
 }
 

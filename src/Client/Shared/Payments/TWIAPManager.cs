@@ -66,7 +66,7 @@ public sealed class TWIAPManager
         }
         record[2] += "retried";
         cache_handler.SaveCache([.. record[1..Fields], $"{attempt}"]);
-        StatsController.CountV2("purchase", 1, record[2], record[3], record[5], record[6], record[7]);
+        StatsController.GetInstance()?.Count("purchase", 1, record[2], record[3], record[5], record[6], record[7], dispatchImmediate: true);
         var (pack, until) = (PurchaseData.WithoutPrefix(record[1]), Clock.Time + ProductTime);
         yield return Wait.Until(() => pkg_config.ContainsKey(pack) || Clock.Time > until);
         if (!pkg_config.TryGetValue(pack, out var item)) yield break;

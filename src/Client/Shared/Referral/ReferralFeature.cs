@@ -13,7 +13,11 @@ public sealed class ReferralFeature : Feature
             SecureLinkController.ConsumeDeeplinkPayload(payload);
             PromoController.ClaimLater(link.GetValueOrDefault("r", ""));
         }) { Order = -1 },
-        new LinkRoute("rg", (campaign, _) => Log.Watch(RewardGrantController.Instance.OnSocialLinkCode(campaign))) { NeedsLobby = true, Order = 5 },
+        new LinkRoute("rg", (campaign, _) =>
+        {
+            TW.StatsController.CountV2("click", 1, "social_reward", campaign);
+            Log.Watch(RewardGrantController.Instance.OnSocialLinkCode(campaign));
+        }) { NeedsLobby = true, Order = 5 },
         new ServerDocument("LinkConfiguration", "linkConfigVersion", "tw:t:LinkConfigVersion")
             { Document = "linkConfig", Version = "linkConfig.version", IsNumbered = true, Take = links => LinkConfigController.Instance.Take(links) },
         new Vantor.VantorFeatureEntry<ReferralController> { featureId = FEATURE_URI.Referral, featureName = "referral", UITitle = "REFERRAL_TITLE" },

@@ -47,9 +47,10 @@ public sealed partial class NetworkController
         {
             reading = await Read<T>(request, isJsonNodeParse);
             TW.StatsController.CountV2("request_parsed", 1, Path.GetFileName(new Uri(url).AbsolutePath), reading.Failure == null ? "success" : "failure");
-            UserApiController.Instance.onRequestSuccess();
+            if (validateChecksum) UserApiController.Instance.onRequestSuccess();
         }
-        else UserApiController.Instance.onRequestFailure();
+        // Those of others, which have none, say nothing about our server.
+        else if (validateChecksum) UserApiController.Instance.onRequestFailure();
 
         Judge(answer, request, reading, validateChecksum);
         (answer.ErrorMessage, answer.Purse) = (reading.Envelope.errorMsg, reading.Envelope.purse);

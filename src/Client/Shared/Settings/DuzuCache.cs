@@ -33,8 +33,9 @@ public static partial class DuzuCache
     private static readonly CacheValue<string> inAppRateUsShownTime_ = Text("tw:t:InAppRateUsShownTime", "0");
 
     /// <summary>When the player was last led to where others meet, in seconds.</summary>
-    public static long CommunityPopupShownTime { get => communityPopupShownTime_.Value; set => communityPopupShownTime_.Value = value; }
-    private static readonly CacheValue<long> communityPopupShownTime_ = Long(PerPlayer("tw:t:communityPopupShownTime"));
+    public static long CommunityPopupShownTime { get => communityPopupShownTime_.Value; set => communityPopupShownTime_.Value = (int)value; }
+    private static readonly CacheValue<int> communityPopupShownTime_ =
+        Number(PerPlayer("tw:t:communityPopupShownTime")).OnceUnder("tw:t:communityPopupShownTime");
 
     /// <summary>The player has said that they like the game, or has been where one can.</summary>
     public static bool LobbyFBLikePressed { get => lobbyFBLikePressed_.Value; set => lobbyFBLikePressed_.Value = value; }

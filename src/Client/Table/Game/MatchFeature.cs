@@ -11,6 +11,14 @@ public sealed class MatchFeature : Feature
         if (GameController.Instance.IsJoinWithoutServer) GameController.Instance.RetryJoin(false);
     }
 
+    /// <summary>A bet may have been chosen by what isn't there any more.</summary>
+    public override void OnReceipt(ReceiptGetResponse receipt)
+    {
+        var before = UserController.Instance.CoinsBeforeReceipt;
+        if (GameController.Instance.IsJoiningRoom() && receipt.Coins is { } coins && coins != before)
+            TW.StatsController.CountV2("debug", 1, "player_chips", "mismatch", $"{coins}", $"{before}");
+    }
+
     /// <summary>At a table the purse stands beside the player's seat.</summary>
     public override void OnGranted(DuzuRewards rewards) => Utils.ShowPurseAtTheTable();
 

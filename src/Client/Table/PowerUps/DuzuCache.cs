@@ -34,7 +34,8 @@ public static partial class DuzuCache
 
     /// <summary>How many games the player had played when they last got a power-up as a present.</summary>
     public static long LastFreePowerupSeenGamePlay { get => lastGift_.Value; set => lastGift_.Value = value; }
-    private static readonly CacheValue<long> lastGift_ = Long(PerPlayer(CacheKeys.LAST_FREE_POWERUP_SEEN_GAMEPLAY_COUNT), -1);
+    private static readonly CacheValue<long> lastGift_ = Long(PerPlayer(CacheKeys.LAST_FREE_POWERUP_SEEN_GAMEPLAY_COUNT), -1)
+        .OnceUnder(CacheKeys.LAST_FREE_POWERUP_SEEN_GAMEPLAY_COUNT);
 
     /// <summary>Power-ups that the player has used, by id; "reroll" for a throw taken back. Nobody has to be told of them.</summary>
     public static PowerupsSeen PowerupsSeen { get => powerupsSeen_.Value ?? new(); set => powerupsSeen_.Value = value; }

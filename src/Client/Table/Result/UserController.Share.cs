@@ -7,10 +7,7 @@ public sealed partial class UserController
     public static async Task SendWinResultShare(string context)
     {
         if (Utils.CheckAndShowOfflinePopup()) return;
-        var answer = await Server.Call<ResultShareResponse>("/user/tryResultShare", new { duid = DuzuCache.Duid, context });
+        var answer = await Server.Call<OnlyTaskProgress>("/user/tryResultShare", new { duid = DuzuCache.Duid, context });
         if (!answer.Success) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SHARE_NOT_COUNTED", primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 }
-
-/// <summary>Tasks that it has brought further tell it themselves.</summary>
-public sealed class ResultShareResponse;

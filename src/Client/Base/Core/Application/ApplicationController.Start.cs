@@ -12,7 +12,7 @@ public sealed partial class ApplicationController
         {
             appStartTime_ = Utils.SecondsNow();
             isAppInForground_ = true;
-            forgroundTime_ = lastFrame_ = Utils.MillisecondsNow();
+            forgroundTime_ = lastFrame_ = lastBackgroundTime_ = Utils.MillisecondsNow();
             DuzuCache.Init();
             var configurations = ConfigurationController.Instance;
             configurations.PreloadConfigurations();

@@ -74,6 +74,16 @@ public sealed partial class NetworkController : AbstractController<NetworkContro
         return Convert.ToHexStringLower(SHA1.HashData([.. text.Select(c => c < 128 ? (byte)c : (byte)'?')]));
     }
 
+    /// <summary>Asks a service of others: it gets these headers and nothing else, and answers without an envelope.</summary>
+    public static async Task<ResponsePayload<T>> GetRequestAsync<T>(string url, Dictionary<string, string> requestHeaders) where T : class, new()
+    {
+        CountStart("http_request_get", url);
+        TWLogger.Log($"NetworkController: GetRequest {url}");
+        using var request = WebRequest.Get(url);
+        foreach (var (name, value) in requestHeaders) _ = request.Header(name, value);
+        return await Ask<T>(request, PlayerSession.Current, null, validateChecksum: false, isJsonNodeParse: false);
+    }
+
     private static void CountStart(string kingdom, string url) =>
         TW.StatsController.CountV2("debug", 1, kingdom, "initiate", url, Network.Reachability.ToString());
 }

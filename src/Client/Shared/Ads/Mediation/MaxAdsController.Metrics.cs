@@ -13,6 +13,8 @@ public partial class MaxAdsController
 
     protected static void Count(string kingdom, long count, string phylum = "", string class_ = "", string family = "", string genus = "") =>
         TW.StatsController.CountV2("ads", (int)count, kingdom, phylum, class_, family, genus);
+    private static void CountAtOnce(string kingdom, long count, string phylum, string class_, string family, string genus) =>
+        TW.StatsController.GetInstance()?.Count("ads", (int)count, kingdom, phylum, class_, family, genus, dispatchImmediate: true);
     private static void CountMetrics(string kingdom, string phylum, string uniqueId, string class_ = "", string family = "", int count = 1) =>
         TW.StatsController.CountV2("ad_metrics", count, kingdom, phylum, class_, family, uniqueId);
 
@@ -24,7 +26,7 @@ public partial class MaxAdsController
     private static void TrackAdLoadRequested(AdFlow flow, AdUnit unit)
     {
         unit.LoadRequestTime = Utils.MillisecondsNow();
-        Count("load_start", 0, unit.Id, MediationName, flow.Name, AttachLoadAttemptKey(flow, "start"));
+        CountAtOnce("load_start", 0, unit.Id, MediationName, flow.Name, AttachLoadAttemptKey(flow, "start"));
     }
 
     private static long GetClientLoadTimeMs(AdUnit unit) => unit.LoadRequestTime is { } since ? Math.Max(0, Utils.MillisecondsNow() - since) : 0;
@@ -32,7 +34,7 @@ public partial class MaxAdsController
     private static void TrackAdLoadLatency(AdFlow flow, AdUnit unit, string status, long latency)
     {
         if (unit.LoadRequestTime != null)
-            Count("load_latency_ms", GetClientLoadTimeMs(unit), unit.Id, $"{latency}", flow.Name, AttachLoadAttemptKey(flow, status));
+            CountAtOnce("load_latency_ms", GetClientLoadTimeMs(unit), unit.Id, $"{latency}", flow.Name, AttachLoadAttemptKey(flow, status));
         unit.LoadRequestTime = null;
     }
 

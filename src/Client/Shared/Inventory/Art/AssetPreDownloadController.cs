@@ -42,7 +42,13 @@ public sealed class AssetPreDownloadController : AbstractController<AssetPreDown
 public sealed class PopularAssetsFeature : Feature
 {
     public override void AddExtendedParams(Dictionary<string, string> form) => form["featureAssetsVersions"] = DuzuCache.AssetPreDownloadVersionsJson;
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => AssetPreDownloadController.Instance.OnUserLogin(answer.dataNode["popularAssets"]);
+
+    public override void OnExtendedLogin(UserGetExtendedResponse answer)
+    {
+        AssetPreDownloadController.Instance.OnUserLogin(answer.dataNode["popularAssets"]);
+        // Of the other lists.
+        if (answer.dataNode["versions"] is { IsObject: true } versions) DuzuCache.UpdateAssetPreDownloadVersions(Records.Read<Dictionary<string, int>>(versions));
+    }
 }
 
 public static partial class DuzuCache

@@ -12,7 +12,7 @@ public static partial class DuzuCache
 
     /// <summary>When the player was told of a friend to talk to, in seconds.</summary>
     public static long VCRNotifierLastShown { get => voiceTip_.Value; set => voiceTip_.Value = value; }
-    private static readonly CacheValue<long> voiceTip_ = Long(PerPlayer("tw:vcrNotifierLastShown"));
+    private static readonly CacheValue<long> voiceTip_ = Long(PerPlayer("tw:vcrNotifierLastShown")).OnceUnder("tw:vcrNotifierLastShown");
 
     /// <summary>Logins since the player may talk at tables.</summary>
     public static int LoginSessionCountPostVC { get => loginSessionCountPostVC_.Value; set => loginSessionCountPostVC_.Value = value; }
@@ -24,7 +24,7 @@ public static partial class DuzuCache
         get => firstPrivateVoiceChatRoomCreated_.Value;
         set => firstPrivateVoiceChatRoomCreated_.Value = value;
     }
-    private static readonly CacheValue<bool> firstPrivateVoiceChatRoomCreated_ = Flag("tw:t:firstPrivateVoiceChatRoomCreated");
+    private static readonly CacheValue<bool> firstPrivateVoiceChatRoomCreated_ = Flag("tw:t:vc_firstPrivateRoomCreated");
 
     /// <summary>The day on which the player was last in the voice rooms.</summary>
     public static string VoiceTokkaraRedDotTime { get => voiceTokkaraRedDotTime_.Value; set => voiceTokkaraRedDotTime_.Value = value; }

@@ -36,6 +36,7 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
         base.OnCreated();
         betCarousel.OnSelectionChangeStartEvent += StopBetCarouselIntro;
         betCarousel.OnSelectionPageChangedEvent += OnBetCarouselSettled;
+        betCarousel.Swiped += BundleShelf.FireScrollMoveStat;
         foreach (var arrow in new[] { betCarousel.PrevButton!, betCarousel.NextButton! })
             arrow.Clicked += () => SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
     }

@@ -9,6 +9,14 @@ public static class InvitationLink
     /// <summary>The player follows a link and hasn't typed a code since: they want to know what comes of it.</summary>
     internal static bool IsFollowed { get; set; }
 
+    internal static void Follow(string code, IReadOnlyDictionary<string, string> link)
+    {
+        var sender = link.GetValueOrDefault("r", "");
+        PromoController.ClaimLater(sender);
+        Open(code);
+        if (sender.Length > 0) TW.StatsController.CountV2("invite", 1, "whatsapp");
+    }
+
     internal static void Open(string code)
     {
         IsFollowed = true;
@@ -22,12 +30,8 @@ public sealed class InvitationLinkFeature : Feature
 {
     public override IEnumerable<object> Rows =>
     [
-        new LinkRoute(InvitationLink.CodeKey, (code, link) =>
-        {
-            PromoController.ClaimLater(link.GetValueOrDefault("r", ""));
-            InvitationLink.Open(code);
-        }) { Order = 2 },
+        new LinkRoute(InvitationLink.CodeKey, InvitationLink.Follow) { Order = 2 },
         // As links were once written.
-        new LinkRoute("p", (code, _) => { if (code.Length == InvitationLink.OldCodeLength) InvitationLink.Open(code); }) { Order = 2 },
+        new LinkRoute("p", (code, link) => { if (code.Length == InvitationLink.OldCodeLength) InvitationLink.Follow(code, link); }) { Order = 2 },
     ];
 }
