@@ -50,4 +50,29 @@ public sealed class TournamentPageTests : OnlineLobby
         play.Find("CollectButton")!.GetComponent<Engine.Button>()!.Click();
         Await(() => Coins >= coins + 1000);
     }
+
+    [Fact]
+    public void Nobody_is_called_away_from_a_game_and_a_match_without_a_table_is_forgotten()
+    {
+        const string called = "Your tournament match is live!";
+        Await(() => Cups.CanShowLobbyButton() && RouterController.Instance.IsConnected());
+        JoinTable();
+        Await(GameController.Instance.IsActive);
+        Cups.ParseZederuStatusServerUpdate(ZederuUpdatePacket.Write(ZederuUpdateType.MATCH_LIVE, "other", "other-1"));
+        stage.Advance(3);
+        Assert.DoesNotContain(called, play.Texts);
+        Assert.True(GameController.Instance.IsActive());
+        GameController.Instance.ManualUserLeaveGame();
+        Await(() => InLobby && play.Texts.Contains(called));
+
+        stage.Advance(1);
+        Tap("acceptButton");
+        Await(() => play.Texts.Contains("This tournament game couldn't start. Please try again."));
+        stage.Advance(1);
+        Tap("ContinueButton");
+        Await(() => IsShown(POPUPS.ZEDERU_LOBBY_POPUP));
+        Cups.CheckAndShowPopups(false);
+        stage.Advance(3);
+        Assert.DoesNotContain("Your tournament match is still going on.", play.Texts);
+    }
 }

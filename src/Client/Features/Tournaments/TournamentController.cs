@@ -23,11 +23,16 @@ public sealed class TournamentController : AbstractController<TournamentControll
         TournamentProviders[ZederuController.Provider] = ZederuController.Instance;
         GameController.Instance.IsTournamentMatchToStart = IsTournamentMatchToStart;
         GameController.Instance.GameEnded += OnGameEnded;
+        GameController.Instance.TournamentMatchRefused += OnMatchRefused;
     }
 
     protected override void OnDestroyed()
     {
-        if (GameController.NullableInstance is { } games) games.GameEnded -= OnGameEnded;
+        if (GameController.NullableInstance is { } games)
+        {
+            games.GameEnded -= OnGameEnded;
+            games.TournamentMatchRefused -= OnMatchRefused;
+        }
         base.OnDestroyed();
     }
 
@@ -46,6 +51,7 @@ public sealed class TournamentController : AbstractController<TournamentControll
     }
 
     private void OnGameEnded(GameEndPacket packet) => OnGameEnd(TournamentGameError.NONE);
+    private void OnMatchRefused() => OnGameEnd(TournamentGameError.INVALID_TOURNAMENT_ROOM);
 
     public void OnGameEnd(TournamentGameError error)
     {

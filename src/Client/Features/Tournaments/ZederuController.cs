@@ -1,3 +1,4 @@
+using System.Collections;
 using _TWSDK;
 using static Duzu.ZederuUserMatchState;
 
@@ -12,9 +13,12 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     public const string Provider = "zederu";
     private const string ZEDERU_LIVE_MATCH_REJECT = "/user/zederu/liveMatchReject", ZEDERU_CLAIM_REWARD_URL = "/user/zederu/claim";
     private const long ReminderAhead = 600_000;
+    private const float LobbySettles = .5f;
 
     private ZederuDTO? m_data;
     private bool isOfferingReward_;
+    /// <summary>By what they say, and of which match: banners that wait for the lobby.</summary>
+    private readonly HashSet<string> waiting_ = [];
 
     /// <summary>A tournament's game is over: its page opens in the lobby.</summary>
     public bool ShowLobbyPopupAfterGame { get; set; }
@@ -129,26 +133,40 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     private bool CheckAndShowEventCheckInOpenToaster() =>
         m_data!.GetEventIdForEventCheckInOpen() is { } cup && ShowToaster("ZEDERU_EVENT_CHECK_IN_START_MSG", "tournament_checkin_open", cup, "");
 
-    private static bool ShowToaster(string token, string name, string eventId, string bracketId)
-    {
-        TW.StatsController.CountV2("popup", 1, "ext_tournaments", "show", eventId, bracketId, name);
-        SliderNotificationController.Instance.Enqueue(new ZederuMatchNotifInfo(ZederuToasterType.GotoWebView, 0, token, name)
+    private bool ShowToaster(string token, string name, string eventId, string bracketId) => Call(name, eventId, bracketId,
+        () => new(ZederuToasterType.GotoWebView, 0, token, name, eventId, bracketId)
         {
             primaryCallback = ShowPopup, CanStillShow = () => !PopupController.Instance.IsActive(POPUPS.ZEDERU_LOBBY_POPUP),
         });
+
+    /// <summary>Nobody is called away from a game: the banner comes when the player is back, and once.</summary>
+    private bool Call(string name, string eventId, string bracketId, Func<ZederuMatchNotifInfo> banner)
+    {
+        if (waiting_.Add($"{name} {eventId} {bracketId}")) StartRoutine(CallInLobby($"{name} {eventId} {bracketId}", banner));
         return true;
+    }
+
+    private IEnumerator CallInLobby(string call, Func<ZederuMatchNotifInfo> banner)
+    {
+        // A popup that is open is no game: whoever is called has little time.
+        yield return Wait.Until(() => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.AutoPopupsInitialized);
+        yield return Wait.Seconds(LobbySettles);
+        waiting_.Remove(call);
+        SliderNotificationController.Instance.Enqueue(banner());
     }
 
     private bool ShowMatch(ZederuMatch match)
     {
-        var isPlayed = match.UserState == MATCH_IN_GAME_TOASTER_ACCEPTED;
-        SliderNotificationController.Instance.Enqueue(new ZederuMatchNotifInfo(ZederuToasterType.GameStart, GetRemainingTime(match),
-            isPlayed ? "ZEDERU_GAME_IN_PROGRESS" : "ZEDERU_GAME_START_MSG", isPlayed ? "match_rejoin" : "match_live")
+        var (state, isTimed) = (match.UserState, GetRemainingTime(match) > 0);
+        var isPlayed = state == MATCH_IN_GAME_TOASTER_ACCEPTED;
+        var name = isPlayed ? "match_rejoin" : "match_live";
+        return Call(name, match.EventId, match.BracketId, () => new(ZederuToasterType.GameStart, GetRemainingTime(match),
+            isPlayed ? "ZEDERU_GAME_IN_PROGRESS" : "ZEDERU_GAME_START_MSG", name, match.EventId, match.BracketId)
         {
             primaryCallback = () => Join(match), secondaryCallback = () => RejectLiveMatch(match),
-            CanStillShow = () => m_data?.GetEventIdFromBracketId(match.BracketId) != null,
+            CanStillShow = () => SceneController.Instance.IsInLobby() && Find(match.EventId, match.BracketId)?.UserState == state
+                && (isPlayed || !isTimed || GetRemainingTime(match) > 0),
         });
-        return true;
     }
 
     private void ShowRewardPopup()
@@ -193,8 +211,9 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
 
     // At the table
 
-    public void Join(string eventId, string bracketId) =>
-        Join(m_data?.eventInfos.GetValueOrDefault(eventId)?.Matches.GetValueOrDefault(bracketId) ?? new() { EventId = eventId, BracketId = bracketId });
+    private ZederuMatch? Find(string eventId, string bracketId) => m_data?.eventInfos.GetValueOrDefault(eventId)?.Matches.GetValueOrDefault(bracketId);
+
+    public void Join(string eventId, string bracketId) => Join(Find(eventId, bracketId) ?? new() { EventId = eventId, BracketId = bracketId });
 
     private void Join(ZederuMatch match, bool isRejected = false)
     {
@@ -224,11 +243,23 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     {
         if (m_data == null) return;
         if (m_data.GetEventIdFromBracketId(bracketId) is { } cup) m_data.OnUserMatchStateUpdate(cup, bracketId, MATCH_FINISHED);
+        if (error == TournamentGameError.NONE) ShowLobbyPopupAfterGame = true;
+        else
+            ActionShowGenericPopup.Create("ERROR_POPUP_TITLE",
+                error == TournamentGameError.NOT_ENOUGH_PLAYERS ? "ZEDERU_GAME_OPPONENT_DIDINT_SHOW" : "ZEDERU_GAME_START_ERROR", LeaveTable,
+                primaryButtonText: "PRIVACY_OKAY").RunAction();
+    }
+
+    /// <summary>There is no match to wait for.</summary>
+    private void LeaveTable()
+    {
+        // Whoever never got to the table is still in the lobby.
+        if (SceneController.Instance.IsInLobby())
+        {
+            ShowPopup();
+            return;
+        }
         ShowLobbyPopupAfterGame = true;
-        // Nobody else has come to the table.
-        if (error == TournamentGameError.NOT_ENOUGH_PLAYERS)
-            ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "ZEDERU_GAME_OPPONENT_DIDINT_SHOW", () => GameController.Instance.Disconnect(true),
-                primaryButtonText: "PRIVACY_OKAY")
-                .RunAction();
+        GameController.Instance.Disconnect(true);
     }
 }

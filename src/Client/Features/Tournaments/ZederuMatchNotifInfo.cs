@@ -12,12 +12,13 @@ public sealed class ZederuMatchNotifInfo : FriendNotificationInfo
     /// <param name="toasterType">Where it leads.</param>
     /// <param name="timerForToaster">Seconds in which the player can still come; 0 when nobody knows.</param>
     /// <param name="textToken">What it says.</param>
-    /// <param name="popupName">As statistics call it.</param>
+    /// <param name="name">As statistics call it.</param>
     [SetsRequiredMembers]
-    public ZederuMatchNotifInfo(ZederuToasterType toasterType, long timerForToaster, string textToken, string popupName)
+    public ZederuMatchNotifInfo(ZederuToasterType toasterType, long timerForToaster, string textToken, string name, string eventId, string bracketId)
     {
         var user = UserController.GetCurrentUser()!;
-        (pid, name, snAvtId, Token, this.popupName, CallsPlayer) = (user.Pid, user.Name, user.SnAvatarId, textToken, popupName, true);
+        (pid, this.name, snAvtId, Token, popupName, CallsPlayer) = (user.Pid, user.Name, user.SnAvatarId, textToken, "ext_tournaments", true);
+        popupStats = new("popup", 1, popupName, eventId, "", bracketId, name);
         var isGame = toasterType == ZederuToasterType.GameStart;
         ShowsTime = true;
         AcceptToken = isGame ? "FOOTER_PLAY" : "ZEDERU_GO";

@@ -232,7 +232,7 @@ public sealed partial class LobbyComponent
     private void OflineGamepopup()
     {
         CountMode("Local");
-        ShowOfflineGamePopup();
+        ActionShowOnlineGamePopup.AskWhenCheckedIn(ShowOfflineGamePopup);
     }
 
     private static void ShowOfflineGamePopup() => ActionShowPopup.Create(POPUPS.LOCAL_GAME_STARTV2).RunAction();

@@ -10,6 +10,8 @@ public class FriendNotificationInfo : NotifcationUIInfo
 
     /// <summary>"friend_request_toaster", as statistics call it.</summary>
     public required string popupName { get; init; }
+    /// <summary>What it is about, where the name alone doesn't say it.</summary>
+    public TrackingData? popupStats { get; init; }
     public required string pid { get; init; }
     /// <summary>A text with %NAME% in it, and whatever else is in <see cref="Args"/>.</summary>
     public required string Token { get; init; }

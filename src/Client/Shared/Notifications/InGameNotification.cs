@@ -30,7 +30,7 @@ public sealed class InGameNotification : InGameNotifBase
         declineButton.Label!.UpdateTokenAndRefresh(info_.DeclineToken);
         PopupComponent.PopupName = info_.popupName;
         info_.OnShown?.Invoke();
-        if (Stay == 0) Schedule(GoWhenOver, Beat, Beat);
+        if (info_.CallsPlayer) Schedule(GoWhenOver, Beat, Beat);
         if (!info_.ShowsTime) return;
         ends_ = Clock.UtcNow.AddSeconds(Stay);
         ModeLabel.Object.SetActive(true);
@@ -64,16 +64,19 @@ public sealed class InGameNotification : InGameNotifBase
         if (!info_.CanStillShow()) HideSelf();
     }
 
-    private void OnPrimaryButtonClick() => Answer("primary", SOUNDS.CLICK_1, info_.primaryCallback);
-    private void OnSecondaryButtonClick() => Answer("secondary", SOUNDS.CLICK_2, info_.secondaryCallback);
+    private void OnPrimaryButtonClick() => Answer(true, SOUNDS.CLICK_1, info_.primaryCallback);
+    private void OnSecondaryButtonClick() => Answer(false, SOUNDS.CLICK_2, info_.secondaryCallback);
 
-    private void Answer(string button, string sound, Action? answer)
+    private void Answer(bool isAccepted, string sound, Action? answer)
     {
+        var button = isAccepted ? "primary" : "secondary";
         // It can still be pressed while it goes.
         if (isAnswered_) return;
         isAnswered_ = true;
         TW.StatsController.CountV2("button", 1, "slide_in_notif", button + "_button");
-        TW.StatsController.CountV2("button", 1, info_.popupName, button, info_.pid);
+        if (info_.popupStats is { } stats)
+            TW.StatsController.CountV2("button", 1, info_.popupName, isAccepted ? "accept" : "reject", stats.class_!, stats.family!, stats.genus + "_popup");
+        else TW.StatsController.CountV2("button", 1, info_.popupName, button, info_.pid);
         SoundManager.Instance.PlaySound(sound, SOUNDPOOL.COMMON);
         HideSelf();
         answer?.Invoke();

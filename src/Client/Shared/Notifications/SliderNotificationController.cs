@@ -79,7 +79,7 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
             if (!info.CanStillShow() || PopupController.Instance.CreateAndGetPopup(info.Popup) is not { } popup) continue;
             var banner = popup.GetComponent<InGameNotifBase>()!;
             banner.Initialize(info);
-            PopupController.Instance.ShowPopup(popup);
+            PopupController.Instance.ShowPopup(popup, statOverride: (info as FriendNotificationInfo)?.popupStats);
             banner.SlideIn(below);
             if (info is FriendNotificationInfo { CallsPlayer: true } call && !Application.HasFocus) TellDesktop(call);
             return popup;

@@ -53,12 +53,15 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
 
     public static ActionShowOnlineGamePopup CreateOffline() => new() { isOffline_ = true };
 
-    public override void Start()
+    public override void Start() => AskWhenCheckedIn(CheckAndShowUI);
+
+    /// <summary>A game would keep whoever is expected in a tournament's match.</summary>
+    internal static void AskWhenCheckedIn(Action play)
     {
         if (UserController.Instance.RoomSwitcher?.IsTournamentMatchToStart() == true)
-            ActionShowGenericPopup.Create("BOARD_BUY_MSG", "ZEDERU_MATCH_CHECKED_IN", CheckAndShowUI, null, "YES_TEXT_TOKEN", "NO_TEXT_TOKEN", twoButtons: true)
+            ActionShowGenericPopup.Create("BOARD_BUY_MSG", "ZEDERU_MATCH_CHECKED_IN", play, null, "YES_TEXT_TOKEN", "NO_TEXT_TOKEN", twoButtons: true)
                 .RunAction();
-        else CheckAndShowUI();
+        else play();
     }
 
     private void CheckAndShowUI() => PopupController.Instance.CreateAndGetPopupAsync(OnlineGameStartPopupResolver.GetPopupHash(), Show);

@@ -10,6 +10,8 @@ public sealed partial class GameController : IGameSession
     public event Action<Game>? GameStarted;
     /// <summary>Also when the player watches no more.</summary>
     public event Action<GameEndPacket>? GameEnded;
+    /// <summary>There is no table for the match that the player was called to.</summary>
+    public event Action? TournamentMatchRefused;
     public event Action<int>? LevelReached;
 
     bool IGameSession.IsInitialized => Game?.IsInitialized() ?? false;

@@ -162,8 +162,9 @@ public sealed partial class GameController
                 ResetTournamentJoin();
                 return;
             case ForceKickReason.INVALID_TOURNAMENT_ROOM:
+                // Before it's forgotten which match that was.
+                Log.Tell(TournamentMatchRefused);
                 ResetTournamentJoin();
-                Tell("ERROR_POPUP_TITLE", "ZEDERU_GAME_START_ERROR");
                 return;
         }
         if (packet.Disconnect)
