@@ -70,7 +70,7 @@ public sealed partial class CollectionEvents
             .Select(one => (new LeaguePlayerInfo
             {
                 Pid = one.Player.Pid, Name = one.Player.Name, Avatar = one.Player.Avatar, Flag = one.Player.Country,
-                Points = one.State.points,
+                Points = one.State.points, nameLook = features.FindNameLook(one.Player.Pid) is { Length: > 0 } look ? look : null,
             }, one.State.at)),
         .. Enumerable.Range(group.Pids.Length, Math.Max(0, Rules.Places.Players - group.Pids.Length)).Select(seat =>
         {

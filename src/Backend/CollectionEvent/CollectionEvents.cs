@@ -30,8 +30,8 @@ public sealed class CollectionState : PlayerState
 
 /// <summary>Tokens that players take in their games lead them from step to step of an event, and to a place among others.</summary>
 [Service]
-public sealed partial class CollectionEvents(PlayerStates states, PlayerStore players, Friendships friends, Grants grants, BetFactors factors, Routers routers,
-    ContentFiles content, Database database) : IPerks
+public sealed partial class CollectionEvents(PlayerStates states, PlayerStore players, Features features, Friendships friends, Grants grants,
+    BetFactors factors, Routers routers, ContentFiles content, Database database) : IPerks
 {
     /// <summary>Of the event, as bets multiply its tokens.</summary>
     internal const string Name = "collectionEvent";

@@ -29,6 +29,9 @@ public static partial class Utils
     /// <param name="max">More than the most.</param>
     public static int GetRandomNumber(int min, int max) => Random.Shared.Next(min, max);
 
+    /// <summary>For what is counted only in a share of all cases.</summary>
+    public static bool ShouldSample(float samplingRate) => samplingRate <= 1 && Random.Shared.NextSingle() < samplingRate;
+
     /// <summary>"ROW" when the machine doesn't say.</summary>
     public static string GetDeviceCountryCode() => Application.Locale.Split('-') is [_, { Length: 2 } country] ? country.ToUpperInvariant() : "ROW";
     public static string GetDeviceLocale() => Application.Locale is { Length: > 0 } locale ? locale : "en_NA";

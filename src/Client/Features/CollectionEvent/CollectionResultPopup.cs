@@ -77,7 +77,7 @@ public sealed class CollectionWinner : Component
         Object.SetActive(player != null);
         if (player == null) return;
         ProfilePic.Show(player.Pid, player.Avatar);
-        Name.UpdateTextAndRefresh(player.Pid == UserController.GetCurrentUser()?.Pid ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.Name);
+        Name.UpdateTextAndRefresh(player.Pid == UserController.GetCurrentUser()?.Pid ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.DisplayName);
         Points.Text = Utils.GetLocaleNumber(player.Points);
         Token.Art = token;
         Computer.SetActive(player.isComputer);

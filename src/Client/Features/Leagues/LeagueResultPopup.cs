@@ -95,7 +95,8 @@ public sealed class LeagueResultPopup : PopupBase
         TW.StatsController.CountV2("button", 0, "league_reward", "share_button");
         SoundManager.Instance.PlaySound(SOUNDS.CAMERA_BUTTON, SOUNDPOOL.COMMON);
         var args = new Dictionary<string, string> { ["LEAGUE"] = NameOf(League.GetLeagueDef(result_.newLeague)), ["RANK"] = $"{result_.rank}" };
-        Utils.CopyToClipboard($"{LanguageManager.Instance.GetText(result_.change > 0 ? "LEAGUE_SHARE_UP" : "LEAGUE_SHARE", args)} {ShareButton.InviteLink}");
+        Utils.CopyToClipboard(LanguageManager.Instance.GetText(result_.change > 0 ? "LEAGUE_SHARE_UP" : "LEAGUE_SHARE", args)
+            + $" {LinkConfigController.Instance.getLinkConfig().inviteNow2Link}");
         Toast.Show("INVITATION_COPIED");
         Log.Watch(UserController.SendWinResultShare("LeagueResult"));
     }

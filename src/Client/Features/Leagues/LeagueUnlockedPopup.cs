@@ -37,15 +37,27 @@ public sealed class ActionShowLeagueUnlockedPopup : PopupAction
 /// <summary>What opens leagues, and the most that can be won there.</summary>
 public sealed class LeagueRankingLockedPopupComponent : PopupBase
 {
-    [Bound] private Label LevelUnlockText = null!, MaxReward = null!;
+    [Bound] private Label Title = null!, LevelUnlockText = null!, MaxReward = null!, Words = null!;
+    [Bound] private Picture Badge = null!, Money = null!;
+    /// <summary>Empty for the leagues.</summary>
+    private string board_ = "";
 
     protected override void OnCreated() => PopupComponent.AddCloseListener(OnClosePressed);
     private static void OnClosePressed() => TW.StatsController.CountV2("button", 1, "LeagueLockedPopup", "onClosePressed");
 
-    public void SetLevelLockInfo(int levelForUnlock, long maxReward)
+    /// <param name="board">Of a board with seasons of its own, which brings cash; empty for the leagues.</param>
+    public void SetLevelLockInfo(int levelForUnlock, long maxReward, string board)
     {
-        LevelUnlockText.UpdateTokenAndRefresh("PLAY_GAMES_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{levelForUnlock}" });
-        MaxReward.Text = Utils.GetLocaleNumber(maxReward);
+        board_ = board;
+        var isLeague = board.Length == 0;
+        Title.UpdateTokenAndRefresh(isLeague ? "LEAGUES_TITLE" : "LB_LEADERBOARD_TOKEN");
+        (Badge.Art, Money.Art) = isLeague ? ("Art/league-legend", "Art/coin") : ("Art/podium", "Art/cash");
+        Words.UpdateTokenAndRefresh(isLeague ? "LEAGUE_HOW" : SeasonLayer.RuleOf(LeaderboardController.Instance.ConfigOf(board)?.Type ?? ""));
+        LevelUnlockText.UpdateTokenAndRefresh(isLeague ? "PLAY_GAMES_TOKEN" : "UNLOCK_TEXT_TOKEN",
+            new Dictionary<string, string> { ["NUM"] = $"{levelForUnlock}" });
+        // Friends play for the honour alone.
+        Money.Object.SetActive(maxReward > 0);
+        MaxReward.Text = maxReward > 0 ? Utils.GetNewLocaleNumber(maxReward) : "";
     }
 
     private void OnOkayPressed()
@@ -59,7 +71,8 @@ public sealed class LeagueRankingLockedPopupComponent : PopupBase
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "LeagueLockedPopup", "onInfoPressed");
-        ActionShowLeagueRulesPopup.Create(true, 1).RunAction();
+        if (board_.Length == 0) ActionShowLeagueRulesPopup.Create(true, 1).RunAction();
+        else ActionShowLeaderboardRulesPopup.Create(board_).RunAction();
     }
 }
 
@@ -67,12 +80,15 @@ public sealed class ActionShowLeagueLockedPopup : PopupAction
 {
     private int level_;
     private long rewards_;
+    private string board_ = "";
 
-    public static ActionShowLeagueLockedPopup Create(int level, long rewards) => new() { level_ = level, rewards_ = rewards };
+    /// <param name="board">Another than the leagues.</param>
+    public static ActionShowLeagueLockedPopup Create(int level, long rewards, string board = "") =>
+        new() { level_ = level, rewards_ = rewards, board_ = board };
 
     public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.LEAGUES_RANKING_LOCKED_POPUP, popup =>
     {
-        popup?.GetComponent<LeagueRankingLockedPopupComponent>()!.SetLevelLockInfo(level_, rewards_);
+        popup?.GetComponent<LeagueRankingLockedPopupComponent>()!.SetLevelLockInfo(level_, rewards_, board_);
         PopupController.Instance.ShowPopup(popup);
     });
 }

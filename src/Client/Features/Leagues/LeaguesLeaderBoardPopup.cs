@@ -3,7 +3,9 @@ namespace Duzu;
 /// <summary>Shows a board: the first three on their podium, the others below, the player's own line always in view.</summary>
 public sealed partial class LeaguesLeaderBoardPopup : Component
 {
-    [Bound] private Label BoardName = null!, SeasonTimeText = null!, EventType = null!;
+    [Bound] private Label BoardName = null!, SeasonTimeText = null!, EventType = null!, NextLeagueName = null!, NextPrize = null!;
+    [Bound] private Picture NextBadge = null!;
+    [Bound] private SceneObject NextLeague = null!, NextBadgeLayer = null!, ComingSoonLayer = null!;
     [Bound] private Picture CountedIcon = null!;
     [Bound] private CountryFlag Flag = null!;
     [Bound] private LeagueTierStrip Strip = null!;
@@ -73,6 +75,8 @@ public sealed partial class LeaguesLeaderBoardPopup : Component
         Strip.Object.SetActive(isLeague);
         if (isLeague) Strip.UpdateTierBadgeColors(Math.Max(1, LeagueController.Instance.MyLeague), LeagueController.Instance.HistoryStats.bestLeague);
         Rewards.Object.SetActive(isLeague && isRunning && Rewards.UpdateRewardsV2Header());
+        NextLeague.SetActive(isLeague && isRunning);
+        if (isLeague) ShowNextLeague();
         Booster.Object.SetActive(isLeague);
         RankingPointsTooltip.Object.SetActive(isLeague && LeagueController.Instance.IsRankingPointsLeague);
         ShareButton.Object.SetActive(board.ShareText.Length > 0);
@@ -85,6 +89,19 @@ public sealed partial class LeaguesLeaderBoardPopup : Component
         EventType.Object.SetActive(board.EventType.Length > 0);
         EventType.UpdateTextAndRefresh(board.EventType);
         for (var i = 0; i < Winners.Length; i++) Winners[i].Show(cards.ElementAtOrDefault(i), board.PointsIcon, board.RewardFor(i + 1));
+    }
+
+    /// <summary>Where the way up leads, and what the first gets there.</summary>
+    private void ShowNextLeague()
+    {
+        var next = LeagueController.Instance.CanShowNextLeagueInfo() ? LeagueController.Instance.GetNextLeagueDef() : null;
+        NextBadgeLayer.SetActive(next != null);
+        ComingSoonLayer.SetActive(next == null);
+        if (next == null) return;
+        NextBadge.Art = LeagueController.BadgeOf(next);
+        NextLeagueName.UpdateTokenAndRefresh("LEAGUE_NEXT",
+            new Dictionary<string, string> { ["LEAGUE"] = LanguageManager.Instance.GetText(LeagueController.TokenOf(next)) });
+        NextPrize.Text = Utils.GetNewLocaleNumber(next.RewardFor(1));
     }
 
     /// <summary>What the player hasn't looked at yet: leagues that came later, and the rules.</summary>

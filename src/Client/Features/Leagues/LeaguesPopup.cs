@@ -117,7 +117,13 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable
 
     public override void OnInfoClicked()
     {
-        TW.StatsController.CountV2("button", 1, "LeaguesLeaderBoardPopup", "OnHelpPressed");
+        var (name, button) = State switch
+        {
+            LbState.UNASSIGNED => ("LeagueRankingAssignPopup", "OnHelpPressed"),
+            LbState.COOLDOWN_ASSIGNED => ("LeagueCooldownPopup", "onInfoPressed"),
+            _ => ("LeaguesLeaderBoardPopup", "OnHelpPressed"),
+        };
+        TW.StatsController.CountV2("button", 1, name, button);
         LeaguePromoFtueTracker.MarkInfoHelpSeen();
         Refresh();
         ActionShowLeagueRulesPopup.Create(true, League.MyLeague).RunAction();

@@ -7,8 +7,9 @@ public sealed class GlobalLeaderboardCard : Component
 
     [Bound] private Picture RankImage = null!, Token = null!, flag = null!;
     [Bound] private RewardsImage Chest = null!, Trail = null!;
-    [Bound] private Label Rank = null!, Name = null!, Points = null!, Coins = null!;
+    [Bound] private Label Rank = null!, Points = null!, Coins = null!;
     [Bound] private Portrait ProfilePic = null!;
+    [Bound] private PlayerNameUI PlayerName = null!;
     [Bound] private SceneObject Computer = null!, Coin = null!;
     private LeaguePlayerInfo player_ = new();
 
@@ -20,7 +21,8 @@ public sealed class GlobalLeaderboardCard : Component
         RankImage.Object.SetActive(player.Rank <= Medals);
         RankImage.Art = $"Art/medal-{Math.Min(player.Rank, Medals)}";
         Rank.Text = player.Rank <= Medals ? "" : $"{player.Rank}";
-        Name.UpdateTextAndRefresh(isMe ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.Name);
+        PlayerName.SetData(isMe ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.DisplayName,
+            NameInGoldController.Instance.HasNameInGold(player.Pid, player.nameLook ?? "", FakeNameInGoldType.Leaderboard));
         Points.Text = Utils.GetLocaleNumber(player.Points);
         Token.Art = pointsIconSprite;
         ProfilePic.Show(player.Pid, player.Avatar);
@@ -45,6 +47,6 @@ public sealed class GlobalLeaderboardCard : Component
     {
         SoundManager.Instance.PlayClickSound();
         if (player_.isComputer) Toast.Show("LEAGUE_COMPUTER");
-        else ActionShowPlayerProfile.Create(player_.Pid, player_.Name, player_.Avatar).RunAction();
+        else ActionShowPlayerProfile.Create(player_.Pid, player_.DisplayName, player_.Avatar).RunAction();
     }
 }

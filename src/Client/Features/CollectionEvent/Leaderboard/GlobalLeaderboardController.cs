@@ -135,7 +135,7 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
             var (oldRank, oldPoints) = (me?.Rank ?? 0, me?.Points ?? 0);
             for (var i = 0; i < Math.Min(rows.Count, points.Count); i++) rows[i].Points = points[i];
             GetSortedPlayerInfoList(rows);
-            if (me != null && me.Rank != oldRank)
+            if (me != null && (me.Rank != oldRank || Utils.ShouldSample(.5f)))
                 TW.StatsController.CountV2("tournament_rank", (int)me.Rank, $"{config.Duration.TournamentId}_{id}", "current_score", $"{me.Points}",
                     $"{oldRank}", $"{oldPoints}");
         }

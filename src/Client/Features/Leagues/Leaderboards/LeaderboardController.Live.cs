@@ -77,8 +77,8 @@ public sealed partial class LeaderboardController
         return change;
     }
 
-    /// <summary>How many places the last look has brought, and to which; the lobby tells of it.</summary>
-    public (long Places, long Rank) Climbed { get; private set; }
+    /// <summary>How many places the last look has brought, below 0 for better ones, and to which; the lobby tells of it.</summary>
+    public (long Places, long Rank) Moved { get; private set; }
 
     /// <summary>Tomorrow, to whoever has begun and has days left.</summary>
     public void CheckAndScheduleFriendZeroNotif()

@@ -33,23 +33,27 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
 
     // Seasons
 
-    public void SetLeaderboardEligibility(IReadOnlyCollection<string> boards) =>
+    public void SetLeaderboardEligibility(IReadOnlyCollection<string> boards)
+    {
         (IsEligibleForCountry, IsEligibleForFriend) = (boards.Contains(COUNTRY), boards.Contains(FRIEND));
+        TW.StatsController.CountV2("debug", 0, "Leaderboard", "SetEligibility", $"{IsEligibleForCountry}", $"{IsEligibleForFriend}");
+    }
 
     /// <param name="seasons">By ids that contain the board's name. One that isn't told stays as it was.</param>
     public void SetLeaderboardConfig(JSONNode seasons)
     {
-        LeaderboardConfig? Find(string board)
+        LeaderboardConfig? Find(string board, string name)
         {
-            var season = seasons.Entries.FirstOrDefault(entry => entry.Key.Contains(board, StringComparison.Ordinal)).Value;
+            var (id, season) = seasons.Entries.FirstOrDefault(entry => entry.Key.Contains(board, StringComparison.Ordinal));
             if (season is not { IsObject: true }) return null;
+            TW.StatsController.CountV2("debug", 0, "Leaderboard", "SetConfig", name, id);
             var config = Records.Read<LeaderboardConfig>(season);
             config.SeasonDuration += config.BufferTime = GetBufferTime(config.BufferTime);
             return config;
         }
 
-        FriendLeaderboardConfig = Find(FRIEND) ?? FriendLeaderboardConfig;
-        CountryLeaderboardConfig = Find(COUNTRY) ?? CountryLeaderboardConfig;
+        FriendLeaderboardConfig = Find(FRIEND, "Friend") ?? FriendLeaderboardConfig;
+        CountryLeaderboardConfig = Find(COUNTRY, "Country") ?? CountryLeaderboardConfig;
     }
 
     /// <summary>Devices ask for the next season at different moments; each stays with its own.</summary>
@@ -113,6 +117,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     public void SetLeaderboardData(LeaderboardNews news)
     {
         ResultData = news.lbResult ?? [];
+        TW.StatsController.CountV2("debug", 0, "Leaderboard", "SetLeaderboardData", $"{news.countryLBData == null}", $"{news.friendLBData == null}");
         Take(news);
         checkAndScheduleForNewState();
         CheckAndShowResultPopups();
@@ -155,7 +160,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     private void OnLbDataChanged()
     {
         CheckAndScheduleFriendZeroNotif();
-        if (GetRankChange() is < 0 and var change) Climbed = (-change, GetMyPlayerInfo(ShownBoard)!.Rank);
+        if (GetRankChange() is not 0 and var change) Moved = (change, GetMyPlayerInfo(ShownBoard)!.Rank);
         Changed.Tell();
         CheckAndShowRankChangePopup();
     }

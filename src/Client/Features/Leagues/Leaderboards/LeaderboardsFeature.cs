@@ -26,12 +26,15 @@ public sealed class LeaderboardsFeature : Feature
             Name = Entry, Place = LobbyPlace.Event, Priority = 7, Colour = "teal", FeatureSprite = "Art/flag-world", TitleText = Title,
             Face = () => Boards.ShownBoard == COUNTRY ? "Art/" + CountryLBPopup.CountryOf(Boards.CountryLeaderboard?.Country).icon : "Art/podium",
             IsThere = () => Boards.IsEligibleToShowLeaderboardUI() && !Boards.IsLevelLocked() && State != LbState.LOADING, Note = Note,
-            SecondsLeft = () => Math.Max(0, SecondsLeft), News = Climbed, OnCardClick = Open,
+            SecondsLeft = () => Math.Max(0, SecondsLeft), News = Moved, OnCardClick = Open,
         },
         LobbyEntries.Locked(Entry, "Art/podium", Title,
-            () => Math.Max(Boards.CountryLeaderboardConfig?.EligiblePlayerLevel ?? 0, Boards.FriendLeaderboardConfig?.EligiblePlayerLevel ?? 0),
-            () => Boards.IsEligibleToShowLeaderboardUI() && Boards.IsLevelLocked()),
+            () => UnlockLevel, () => Boards.IsEligibleToShowLeaderboardUI() && Boards.IsLevelLocked(),
+            () => ActionShowLeagueLockedPopup.Create(UnlockLevel, Season?.GetRewardFor(1) ?? 0, Boards.ShownBoard).RunAction()),
     ];
+
+    private static int UnlockLevel =>
+        Math.Max(Boards.CountryLeaderboardConfig?.EligiblePlayerLevel ?? 0, Boards.FriendLeaderboardConfig?.EligiblePlayerLevel ?? 0);
 
     private static long SecondsLeft =>
         (State is LbState.COOLDOWN_ASSIGNED or LbState.COOLDOWN_UNASSIGNED ? Season?.GetTimeLeftForEventEnd() : Season?.GetTimeLeftForCooldown()) / 1000 ?? 0;
@@ -45,9 +48,10 @@ public sealed class LeaderboardsFeature : Feature
         _ => "",
     };
 
-    /// <summary>Whoever has come up hears of it.</summary>
-    private static LobbyNews? Climbed() =>
-        Boards.Climbed is (> 0 and var places, var rank) ? new($"leaderboard_{rank}", "LB_CLIMBED") { Args = new() { ["NUM"] = $"{places}" } } : null;
+    /// <summary>Whoever has come up hears of it, and whoever was passed.</summary>
+    private static LobbyNews? Moved() => Boards.Moved is (not 0 and var places, var rank)
+        ? new($"leaderboard_{rank}", places < 0 ? "LB_CLIMBED" : "LB_FELL") { Args = new() { ["NUM"] = $"{Math.Abs(places)}" } }
+        : null;
 
     private static void Open()
     {
