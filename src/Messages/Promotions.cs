@@ -17,9 +17,9 @@ public sealed class PromoData
     public string popup_name = "";
     /// <summary>Where the button leads: "/store/coins" in the game, or a page.</summary>
     public string url = "";
-    /// <summary>Without an address the button may lead to the choice of a language: <see cref="ChooseLanguage"/>.</summary>
+    /// <summary>Without an address the button may lead to the choice of a language; with <see cref="OpenScreen"/> the address is a place in the game.</summary>
     public int action;
-    public const int ChooseLanguage = 4;
+    public const int ChooseLanguage = 4, OpenScreen = 5;
     /// <summary>It's only there while these are on sale: "coins".</summary>
     public string sale = "";
     /// <summary>0 for no limit.</summary>
@@ -28,6 +28,16 @@ public sealed class PromoData
     public int showCountPerDay;
     /// <summary>The power-up it tells of, by its number, or "reroll": who has used it knows.</summary>
     public string powerup = "";
+    // What other servers say of one
+    /// <summary>Its shows are counted under it; without it they aren't.</summary>
+    public string uniqueId = "";
+    public string name = "";
+    /// <summary><see cref="TextAlone"/> or <see cref="Picture"/>; 0 for ours, which a view of the client shows.</summary>
+    public int type;
+    public const int TextAlone = 1, Picture = 2;
+    /// <summary>It can also be declined, closed by a cross, or by the back key.</summary>
+    public bool cancel, showCross, backButton;
+
     /// <summary>What the player must be like at the moment, such as { "WalletRange": { "max": 600 } }.</summary>
     public JSONNode clientConditions = JSONNode.None;
 }

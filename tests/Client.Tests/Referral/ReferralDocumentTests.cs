@@ -59,9 +59,49 @@ public sealed class ReferralDocumentTests : DocumentedLobby
         Assert.Equal(new(LobbyToolTipType.COLLECT_REWARDS, 3), Referral.GetLobbyToolTipData());
 
         Log.Watch(Referral.Buy(Popup.InviteScreen.InviteButton, "cash250", Popup.Frame));
+        stage.Advance(1);
+        play.Tap("PrimaryButton");
         Await(() => ReferralController.Economy.blueOrbs.free == 60);
         Referral.SendNudgeToFriend("50113382");
         stage.Advance(1);
         Assert.Empty(Differences);
+    }
+
+    [Fact]
+    public void What_the_server_announces_comes_as_often_as_it_says_and_with_its_picture()
+    {
+        var (show, user) = (new PromoPopUpLobbyAutoShow(), UserController.GetCurrentUser()!);
+        void Tell(params string[] announcements)
+        {
+            user.SetPopupData(new());
+            user.SetPopupDataV2([.. announcements]);
+        }
+
+        // The lobby may have begun with one.
+        PopupController.Instance.HideAllActivePopups();
+        stage.Advance(1);
+        DuzuCacheReaderWriter.Instance.SaveStringToCache("tw:t:promoshow_cbt" + DuzuCache.Pid, "");
+        foreach (var name in new[] { "pp-3", "pp-5" }) DuzuCache.SetPromoCountLifeTime(name, 0);
+        Tell("pp-5", "pp-3");
+        foreach (var (name, mayDecline) in new[] { ("pp-3", false), ("pp-5", true) })
+        {
+            Assert.Equal(name, Promotions.SelectPopup()!.uniqueId);
+            Assert.True(show.CanShow());
+            show.GetPopUp(popup => PopupController.Instance.ShowPopup(popup));
+            stage.Advance(1);
+            Assert.Equal(mayDecline, play.Find("NoButton")?.IsActive == true);
+            play.Tap("CloseButton");
+            stage.Advance(1);
+            // Nothing more until the server says so again; the first one only comes once a day.
+            Assert.False(show.CanShow());
+            Tell("pp-5", "pp-3");
+        }
+        Assert.Equal("pp-5", Promotions.SelectPopup()!.uniqueId);
+
+        Tell("pp-4");
+        Assert.False(show.CanShow());
+        using var picture = new SkiaSharp.SKBitmap(4, 4);
+        File.WriteAllBytes(DownloadManager.GeneratePath("promo_cabin.png"), picture.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray());
+        Assert.True(show.CanShow());
     }
 }

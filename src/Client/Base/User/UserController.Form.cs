@@ -11,7 +11,7 @@ public sealed partial class UserController
     private static readonly string[] unread_ =
     [
         "tolviQuestConfigVersion", "storeItemConfigVersion", "leaderboardConfigVersion",
-        "storeTagConfigVersion", "offerRoundingLogicConfigVersion", "PromoPopupVersion",
+        "storeTagConfigVersion", "offerRoundingLogicConfigVersion",
     ];
     private static readonly string[] unreadExtended_ =
         ["popular_assets", "recoverCoinConfigVersion", "freePowerup_version", "GemsDropConfigVersion"];

@@ -90,6 +90,7 @@ public sealed partial class UserModel
         EligibleOfferMeta = meta;
     }
 
+    public PromoData GetPopupData() => userData_.popupData;
     public void SetPopupData(PromoData data) => userData_.popupData = data;
     public List<string> GetPopupDataV2() => userData_.popupDataV2;
     public void SetPopupDataV2(List<string> data) => userData_.popupDataV2 = data;

@@ -16,13 +16,14 @@ public interface IPromoPart
 /// One promotion. Its view has what it needs of this: a title, a sentence, a picture, a button that leads somewhere, and parts that
 /// fill themselves.
 /// </summary>
-public sealed class PromoPopup : PopupBase
+public sealed class PromoPopup : PopupBase, IPopupEnable
 {
     [Bound] private Label Plate = null!;
     [Bound(Optional = true)] private Label? Message = null;
-    [Bound(Optional = true)] private SceneObject? Scene = null;
+    [Bound(Optional = true)] private SceneObject? Scene = null, TitleLayer = null, CloseButton = null;
     [Bound(Optional = true)] private Picture? Image = null, PromoImage = null;
-    [Bound(Optional = true)] private Button? ActionButton = null;
+    [Bound(Optional = true)] private Button? ActionButton = null, NoButton = null;
+    private const float SceneHeight = 560, PictureHeight = 820;
     private PromoData promo_ = new();
 
     public static SceneObject? Create(PromoData promo)
@@ -39,18 +40,38 @@ public sealed class PromoPopup : PopupBase
         Plate.UpdateTokenAndRefresh(promo.title);
         Message?.UpdateTokenAndRefresh(promo.message);
         PopupComponent.popupName = promo.popup_name.Length > 0 ? promo.popup_name : "promo_popup";
-        Scene?.SetActive(promo.image.Length + promo.image_url.Length > 0);
+        Scene?.SetActive(promo.image.Length > 0 || promo.type != PromoData.TextAlone && promo.image_url.Length > 0);
         if (PromoImage != null) PromoImage.Image = Promotions.PictureOf(promo);
         if (Image != null) Image.Art = promo.image;
         if (promo.button_text.Length > 0) ActionButton?.Label!.UpdateTokenAndRefresh(promo.button_text);
+        else if (promo.type > 0) ActionButton?.Label!.UpdateTokenAndRefresh("CONTINUE_TOKEN");
+        FollowServer(promo);
         foreach (var part in Object.GetComponentsInChildren<IPromoPart>(true)) part.Show(promo);
+    }
+
+    /// <summary>Announcements of other servers say how they can be left. Their pictures speak for themselves.</summary>
+    private void FollowServer(PromoData promo)
+    {
+        var (isOurs, isPicture) = (promo.type == 0, promo.type == PromoData.Picture);
+        TitleLayer?.SetActive(!isPicture);
+        Message?.Object.SetActive(!isPicture);
+        if (Scene != null) Scene.Frame.Height = isPicture ? PictureHeight : SceneHeight;
+        NoButton?.Object.SetActive(isOurs || promo.cancel);
+        NoButton?.Label!.UpdateTokenAndRefresh(isOurs ? "BUNDLE_NO" : "CANCEL_TOKEN");
+        CloseButton?.SetActive(isOurs || promo.showCross);
+        PopupComponent.HideOnBackButton = isOurs || promo.backButton;
+    }
+
+    public void OnPopupEnable()
+    {
+        if (promo_.type > 0) Promotions.CountShown(promo_);
     }
 
     private void DoAction()
     {
         Count("button", "primary_button");
         Hide();
-        if (promo_.url.StartsWith('/')) PopupSurfacingHelper.OnPromoUIActionTrigger(promo_.url);
+        if (promo_.action == PromoData.OpenScreen || promo_.url.StartsWith('/')) PopupSurfacingHelper.OnPromoUIActionTrigger(promo_.url);
         else if (promo_.url.Length > 0) OpenURLWithOptions.Open(promo_.url);
         else if (promo_.action == PromoData.ChooseLanguage) ActionShowPopup.Create(POPUPS.LANGUAGE_SELECT_MENU).RunAction();
     }

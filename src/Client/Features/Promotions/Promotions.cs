@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Duzu;
 
 /// <summary>What the server has for the player to know. One after the other comes when the player is in the lobby, as offers do.</summary>
-public static class Promotions
+public static partial class Promotions
 {
     private static readonly PerSession<List<PromoData>> current_ = new(() => []);
 
@@ -23,7 +23,8 @@ public static class Promotions
     }
 
     /// <summary>Null until it has come.</summary>
-    internal static SKImage? PictureOf(PromoData promo) => pictures_.Value.GetValueOrDefault(promo.image_url);
+    internal static SKImage? PictureOf(PromoData promo) =>
+        promo.type == PromoData.Picture && File.Exists(FileOf(promo)) ? SKImage.FromEncodedData(FileOf(promo)) : pictures_.Value.GetValueOrDefault(promo.image_url);
 
     /// <summary>The smallest pack of "coins" or "cash", as the store has it now.</summary>
     internal static MoneyPack? SmallestPack(string currency) => StoreController.Instance.PacksOf(currency).FirstOrDefault();
@@ -58,14 +59,24 @@ public sealed class PromoPopUpLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.Promotion("PromoPopup");
     public int GetPriority() => 492;
-    public bool Sells => Promotions.IsSale(Promotions.Next);
-    public bool CanShow() => Promotions.Next.Length > 0;
-    public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(Promotions.Open(Promotions.Next));
+    public bool Sells => !Promotions.ShouldShowPromo() && Promotions.IsSale(Promotions.Next);
+    public bool CanShow() => Promotions.ShouldShowPromo() || Promotions.Next.Length > 0;
+    public void GetPopUp(Action<SceneObject?> onLoaded) =>
+        onLoaded(Promotions.ShouldShowPromo() ? PromoPopup.Create(Promotions.SelectPopup()!) : Promotions.Open(Promotions.Next));
     public void OnShowComplete(bool shown) { }
 }
 
 public sealed class PromotionsFeature : Feature
 {
-    public override IEnumerable<object> Rows => [new Told<List<PromoData>>("promotions", promotions => Duzu.Promotions.Take(promotions))];
+    public override IEnumerable<object> Rows =>
+    [
+        new Told<List<PromoData>>("promotions", promotions => Duzu.Promotions.Take(promotions)),
+        new ServerDocument("PromoPopupConfiguration", "PromoPopupVersion", "tw:t:PromoPopupVersion")
+        {
+            Document = "promoPopupConfig", Version = "promoPopupVersion", Take = announcements => Duzu.Promotions.TakeAnnouncements(announcements),
+        },
+    ];
+
+    public override void OnLobby(LobbyComponent lobby) => Duzu.Promotions.CheckForDlcContent();
     public override void OnRefused(PromoData announcement) => ActionController.Instance.RunAction(ActionShowPromoPopup.Create(announcement));
 }
