@@ -67,6 +67,8 @@ public sealed class ClientMeta
 {
     [Key("featureName")] public string? FeatureName;
     [Key("bundles")] public Bundles? Bundles;
+    /// <summary>Pictures of what it brings.</summary>
+    [Key("assetBundle")] public AssetBundleDetails? AssetBundle;
     [Key("ln")] public List<EventLocalNotificationRule>? LocalNotifications;
     /// <summary>The text that tells how it's played.</summary>
     [Key("infoToken")] public string? infoToken;

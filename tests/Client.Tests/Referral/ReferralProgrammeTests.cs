@@ -48,6 +48,8 @@ public sealed class ReferralProgrammeTests : OnlineLobby
             stage.Advance(1);
             play.Tap(Popup.TaskScreen.Grandma!.TopToCollect!.Object);
             Await(() => Referral.CountToCollect(Vantor.REFERRAL.GRANDMA_PID) == left);
+            // The server tells how many there are while these still fly.
+            Vantor.VantorController.Instance.SendVantorServiceConnect();
         }
         Await(() => Referral.Tour.CurrentStep == ReferralFtueStep.SHOW_STORE_TOOLTIP && Shown == (40, 0));
         stage.Advance(1);
@@ -55,6 +57,8 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         stage.Advance(1);
         var cash = Player.Cash;
         play.Tap(Popup.StoreScreen.CheapestBlueCard!.BuyButton.Object);
+        stage.Advance(1);
+        Tap("PrimaryButton");
         Await(() => !Referral.Tour.IsFtueActive());
         Assert.Equal((cash + 5, (0, 0), (0, 0)), (Service<PlayerStore>().Find(Player.Pid)!.Cash, Owned, Shown));
     }

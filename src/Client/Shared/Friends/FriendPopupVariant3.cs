@@ -72,7 +72,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         ManageFriendsPopup.OpenAt(Service.GetFriendRequests().Count > 0 ? ManageTabType.Requests : ManageTabType.Remove, FriendsFilter.All);
     }
 
-    private void OnInvite() => Go("referral", POPUPS.REFERAL_POPUP);
+    private void OnInvite() => Go("referral_button_tap", POPUPS.REFERAL_POPUP);
     private void OnSearchByRefcodeClicked() => Go("add_friends", POPUPS.SEND_FRIEND_REQUEST_POPUP);
 
     private static void Count(string what)

@@ -3,8 +3,8 @@ namespace Duzu;
 /// <summary>What the player's code brings, and a way to hand it on.</summary>
 public sealed class ReferralView : Component
 {
-    [Bound] private Label RewardAmountText = null!;
-    [Bound] private Picture GenericImage = null!;
+    [Bound] private SceneObject Brings = null!;
+    [Bound] private Row Reward = null!;
 
     protected override void OnEnabled()
     {
@@ -14,9 +14,14 @@ public sealed class ReferralView : Component
 
     private void LoadRewardVisuals()
     {
-        var brings = PromoController.Instance.Rewards is [var reward, ..] ? RewardRendererHelper.GetRenderValues(reward) : default;
-        (GenericImage.Art, RewardAmountText.Text) = (brings.Art ?? "", brings.Text ?? "");
-        GenericImage.Object.SetActive(brings.Art != null);
+        foreach (var before in Brings.Children.Where(child => child != Reward.Object).ToArray()) before.Destroy();
+        foreach (var reward in PromoController.Instance.Rewards)
+        {
+            var (card, look) = (Views.Copy(Reward, Brings).Object, RewardRendererHelper.GetRenderValues(reward));
+            card.GetComponentInChildren<Picture>()!.Art = look.Art;
+            // One of a thing needs no number.
+            card.GetComponentInChildren<Label>()!.Text = reward.point > 1 ? look.Text : "";
+        }
     }
 
     private void ShareCode()

@@ -1,15 +1,18 @@
 namespace Duzu;
 
-/// <summary>Somebody's code leads to them. Newcomers get a gift for it, as does who has brought them.</summary>
+/// <summary>Somebody's code leads to them. Newcomers can say, once, that they were brought by them: both get a gift.</summary>
 public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float FocusAfter = .3f;
 
     [Bound] private RefCodeInputBox refCodeInputBox = null!;
     [Bound] private FriendsCard Found = null!;
+    [Bound] private Button ClaimButton = null!;
 
-    /// <summary>Looked up when the popup opens the next time.</summary>
+    /// <summary>Looked up when the popup opens the next time: a link has brought it, and with it the player.</summary>
     internal static string Code { private get; set; } = "";
+    /// <summary>The player has come for the gift.</summary>
+    private bool claims_;
 
     private string token_ = "";
     /// <summary>How the two stand to each other, for statistics; empty while nobody is found.</summary>
@@ -20,6 +23,8 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
     public void OnPopupEnable()
     {
         Follow(FriendController.Instance.FriendsListChanged, Refresh);
+        TW.StatsController.CountV2("popup", 0, "friends", "show", "search_refcode");
+        claims_ = Code.Length > 0;
         ForgetFound();
         refCodeInputBox.Open(Code);
         Code = "";
@@ -29,12 +34,14 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
     public void OnPopupDisable()
     {
         CancelAll();
+        TW.StatsController.CountV2("popup", 0, "friends", "hide", "search_refcode");
         CountFound("hide");
     }
 
     private void ForgetFound()
     {
         Found.Object.SetActive(false);
+        ClaimButton.Object.SetActive(false);
         family = "";
     }
 
@@ -52,8 +59,22 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
             _ => FriendController.Instance.IsFriendLimitReached() ? "limit_reached" : "can_send_request",
         };
 
+    /// <summary>There is only one such gift: whoever is merely looked up doesn't use it up.</summary>
+    private async Task OnClaim(Button button)
+    {
+        SoundManager.Instance.PlayClickSound();
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        button.Interactable = false;
+        var isClaimed = await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, refCodeInputBox.Code);
+        if (!button.Exists()) return;
+        button.Interactable = true;
+        button.Object.SetActive(!isClaimed && PromoController.Instance.CanPlayerEnterPromoCode());
+        if (!isClaimed) Toast.Show("INVALID_REFERRAL_CODE_TEXT");
+    }
+
     private async Task Search(string code)
     {
+        TW.StatsController.CountV2("button", 1, "friends", "search_refcode", code);
         if (code == UserController.GetCurrentUser()?.PromoCode)
         {
             refCodeInputBox.ShowError("ENTER_ANOTHER_REFERRAL_CODE_TEXT");
@@ -63,7 +84,7 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         var answer = await Server.Call<PlayerProfileFetchResponse>("/user/profile", new FindProfile { otherRefCode = code, source = "AddFriendByRefcode" });
         var found = answer is { Success: true, Payload: { profileModel: not null } card } ? card : null;
         // Told together: what comes later would push away what is about to be pressed.
-        var hasNoGift = found != null && IsWanted() && PromoController.Instance.CanPlayerEnterPromoCode()
+        var hasNoGift = claims_ && found != null && IsWanted() && PromoController.Instance.CanPlayerEnterPromoCode()
             && !await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code);
         // Another code may have been typed meanwhile.
         if (!IsWanted()) return;
@@ -83,6 +104,7 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         });
         family = FamilyOf(person.pid);
         CountFound("show");
+        ClaimButton.Object.SetActive(!claims_ && PromoController.Instance.CanPlayerEnterPromoCode());
     }
 
     private void Refresh()

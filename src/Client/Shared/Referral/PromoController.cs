@@ -111,7 +111,8 @@ public sealed class PromoController : AbstractController<PromoController>
     {
         TW.StatsController.CountV2("button", 1, "friends", "referral_bonus_claim", "manage_friends", code);
         var answer = await Receive<EarnChipsResponse>("/earn/chips", new ClaimPromotion { type = $"{(int)type}", code = code },
-            gift => new("REFERRAL_WELCOME_TITLE", "REFERRAL_WELCOME_TEXT", new() { ["FRIEND"] = Label.Quote(gift.friend_name) }));
+            gift => new("REFERRAL_WELCOME_TITLE", "REFERRAL_WELCOME_TEXT", new() { ["FRIEND"] = Label.Quote(gift.friend_name) }),
+            new("popup", 1, "referral", "referral_invitee", "show", "", ""));
         if (!answer.Success)
         {
             TW.StatsController.CountV2("debug", 1, "referral_code", "claim_failed");
@@ -125,7 +126,9 @@ public sealed class PromoController : AbstractController<PromoController>
     /// <summary>A link that leads elsewhere tells, too, who has brought the player: the gifts come in the lobby.</summary>
     public static void ClaimLater(string code)
     {
-        if (code.Length > 0) ApplicationController.Instance.StartRoutine(ClaimInLobby(code));
+        if (code.Length == 0) return;
+        TW.StatsController.CountV2("debug", 1, "referral_code", "code_" + code);
+        ApplicationController.Instance.StartRoutine(ClaimInLobby(code));
     }
 
     private static IEnumerator ClaimInLobby(string code)
@@ -151,11 +154,14 @@ public sealed class PromoController : AbstractController<PromoController>
             if (!int.TryParse(gifts.rewardFriends, out var friends) || friends < 2) return new("REFERRAL_THANKS_TITLE", "BANK_REWARD_INFO_SINGLE", words);
             words["NUM"] = $"{friends - 1}";
             return new("REFERRAL_THANKS_TITLE", "BANK_REWARD_INFO", words);
-        }));
+        }, new("popup", 1, "referrals", "inviter_reward", "show", "", "")));
     }
 
     /// <summary>Asks for a gift that no button promises, and shows it with a few words.</summary>
-    internal static async Task<ResponsePayload<T>> Receive<T>(string path, object? request, Func<T, AggregatedRewardFlowParams> words) where T : class, new()
+    /// <param name="stats">Counts that it's shown.</param>
+    /// <param name="collected">When the player has seen all of it.</param>
+    internal static async Task<ResponsePayload<T>> Receive<T>(string path, object? request, Func<T, AggregatedRewardFlowParams> words,
+        TrackingData? stats = null, Action? collected = null) where T : class, new()
     {
         var arrival = UserController.Instance.Purse.Expect();
         var isShown = false;
@@ -165,13 +171,20 @@ public sealed class PromoController : AbstractController<PromoController>
             arrival.Complete();
             if (answer is { Success: true, Payload: { } payload, Granted: { } granted })
             {
-                granted.ShownBy = GrantedRewardsPopup.With(POPUPS.GRANT_ITEM_POPUP, () => words(payload));
+                granted.ShownBy = gift => Show(gift, GrantedRewardsPopup.With(POPUPS.GRANT_ITEM_POPUP, () => words(payload)), stats, collected);
                 DuzuRewardController.Instance.TriggerRewardFlow(granted, arrival);
                 isShown = true;
             }
             return answer;
         }
         finally { if (!isShown) arrival.Dispose(); }
+    }
+
+    private static IEnumerator Show(DuzuRewards gift, Func<DuzuRewards, IEnumerator> show, TrackingData? stats, Action? collected)
+    {
+        if (stats != null) TW.StatsController.CountV2(stats.counter!, stats.count, stats.kingdom!, stats.phylum!, stats.class_!);
+        yield return show(gift);
+        collected?.Invoke();
     }
 }
 

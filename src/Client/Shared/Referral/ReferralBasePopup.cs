@@ -51,15 +51,21 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>There is something to spend.</summary>
     public void ShowStoreTooltip() => ShowTooltip(PopupTabType.STORE, "store_tooltip_show", "REFERRAL_TIP_STORE");
 
+    /// <summary>It stays until its page is open; a press opens it.</summary>
     private void ShowTooltip(PopupTabType tab, string counted, string token)
     {
         TW.StatsController.CountV2("tooltip", 1, "referral", $"{PopupTabs.CurrentTab}".ToLowerInvariant(), counted);
-        Tooltip.Show(PopupTabs[tab].Object, token);
+        PopupTabs.ShowTip(tab, token, () =>
+        {
+            TW.StatsController.CountV2("button", 1, "referral", counted.Replace("_show", ""), "referral_screen");
+            SetActiveTab(tab);
+        });
     }
 
     public void OnPopupDisable()
     {
         Ftue.End();
+        PopupTabs.HideTip(null);
         foreach (var page in new Component[] { TaskScreen, InviteScreen, StoreScreen }) page.Object.SetActive(false);
     }
 
@@ -72,6 +78,7 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
         StoreScreen.Object.SetActive(tab == PopupTabType.STORE);
         Sky.SetActive(tab == PopupTabType.INVITE);
         Dusk.SetActive(tab != PopupTabType.INVITE);
+        PopupTabs.HideTip(tab);
         Refresh();
         Referral.Tour.OnTabChange(tab);
     }
@@ -90,8 +97,8 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void ShowBadges() => PopupTabs.ShowBadges(Referral.GetRewardToCollectCount(), Referral.Invites.GetNewFriendsJoinedCount());
 
-    /// <summary>Orbs fly to their number.</summary>
-    public void Fly(TokkaraPassReward reward, Frame from, Action arrived)
+    /// <summary>Orbs fly to their number, which waits for them.</summary>
+    public void Fly(TokkaraPassReward reward, Frame from)
     {
         const int Most = 8;
         const float Time = .6f, Apart = .04f;
@@ -102,8 +109,8 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
             (flyer.Art, flyer.Frame.Position) = (RewardRendererHelper.GetRenderValues(reward).Art, start);
             flyer.Frame.Move(end, Time).Delay(i * Apart).Ease(Ease.InOutQuad).OnComplete(() => flyer.Object.Destroy());
         }
-        // Whoever closes it meanwhile has them all the same.
-        Tween.Call(Time + count * Apart, arrived);
+        HudLayer.Expect(reward, 1);
+        Tween.Call(Time + count * Apart, () => HudLayer.Expect(reward, -1));
         SoundManager.Instance.PlaySound(SOUNDS.PROGRESS_SOUND, SOUNDPOOL.COMMON);
     }
 

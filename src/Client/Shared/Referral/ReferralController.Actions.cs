@@ -22,6 +22,7 @@ public sealed partial class ReferralController
     {
         if (Utils.CheckAndShowOfflinePopup()) return false;
         var progress = $"{Invites.GetInviteProgress()}/{CreatorTarget}";
+        TW.StatsController.CountV2("debug", 1, GetFeatureName(), "collectReward", GetFeatureName(), "", GetLiveEventId());
         var answer = await PromoController.Receive<GenericRewardGrantResponse>(FeatureApiRoutes.CollectReward,
             new CollectReward { fid = GetLiveEventId(), fname = GetFeatureName(), featureUri = FeatureUri },
             _ => new("INVITE_FRIENDS", "MILESTONE_PROGRESSION_TEXT", new() { ["NUM"] = progress }));
@@ -44,11 +45,10 @@ public sealed partial class ReferralController
             return false;
         MarkTaskCompleted(pid, taskId);
         var reward = TokkaraPassReward.FromFlat(given.rewardsResponse);
-        popup.Fly(reward, from, () =>
-        {
-            if (reward.Kind == "blueOrbs") VantorController.Instance.UpdateBlueOrbs(reward.point);
-            else if (reward.Kind == "goldOrbs") VantorController.Instance.UpdateGoldOrbs(reward.point);
-        });
+        popup.Fly(reward, from);
+        // The server's own number may come while they fly, and has them, too: only what is seen waits.
+        if (reward.Kind == "blueOrbs") VantorController.Instance.UpdateBlueOrbs(reward.point);
+        else if (reward.Kind == "goldOrbs") VantorController.Instance.UpdateGoldOrbs(reward.point);
         return true;
     }
 
@@ -62,6 +62,7 @@ public sealed partial class ReferralController
             ShowInsufficientOrbsPopup(price, missing);
             return false;
         }
+        if (!await PurchaseConfirmation.Ask(price.PurchaseType, price.Amount)) return false;
         if (await Take(button, FeatureApiRoutes.OnPurchase(REFERRAL.Store, Store.FeatureId), new OnPurchase { fid = Store.FeatureId, pkgId = packId }, from) == null)
             return false;
         VantorController.Instance.UpdateBlueOrbs(-price.BlueOrbs);
@@ -74,6 +75,7 @@ public sealed partial class ReferralController
     private static async Task<ReferralRewardResponsePayload?> Take(Button button, string path, object asked, Frame? from = null)
     {
         var isRefused = false;
+        if (asked is CollectReward wanted) TW.StatsController.CountV2("debug", 1, wanted.fname, "collectReward", wanted.fname, wanted.fgui ?? "", wanted.fid);
         var answer = await Claim.Take<GenericRewardGrantResponse>(button, path, asked, from, closes: false,
             confirm: given => Task.FromResult(!(isRefused = !given.data.ST)));
         if (isRefused) Refuse();

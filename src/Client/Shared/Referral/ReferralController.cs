@@ -38,6 +38,17 @@ public sealed partial class ReferralController : BaseEventController
 
     // What is told
 
+    protected override void HandleFeatureConfig(string featureId, JSONNode config)
+    {
+        base.HandleFeatureConfig(featureId, config);
+        if (Config.ClientMeta?.AssetBundle is { name.Length: > 0 } bundle)
+            AssetBundleRequestController.Instance.DownloadBundle(bundle, RefreshView, DownloadPriority.OWNED);
+    }
+
+    /// <summary>From the programme's own bundle; null while it hasn't come, or has no such picture.</summary>
+    internal string? ArtOf(string name) =>
+        Config.ClientMeta?.AssetBundle is { name.Length: > 0 } bundle ? AssetBundleManager.getAssetBundle(bundle.name)?.ArtPath(name) : null;
+
     protected override void HandleServiceConnect(JSONNode payload)
     {
         base.HandleServiceConnect(payload);

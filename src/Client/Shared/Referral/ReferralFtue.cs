@@ -66,7 +66,13 @@ public sealed class ReferralFtue : Component
         _ => null,
     };
 
-    private static void Count(string what) => TW.StatsController.CountV2("tooltip", 1, "referral", what);
+    private void Count(string what)
+    {
+        // Hints at tabs say where the player is, the one in the store what it points at.
+        var (where, detail) = what.EndsWith("_tooltip_show_ftue", StringComparison.Ordinal) ? ($"{m_basePopup.PopupTabs.CurrentTab}".ToLowerInvariant(), what)
+            : (what, what == "ftue_nudge_pack" ? m_basePopup.StoreScreen.CheapestBlueCard?.Pack?.PackId ?? "" : "");
+        TW.StatsController.CountV2("tooltip", 1, "referral", where, detail);
+    }
 
     private IEnumerator? Explain()
     {

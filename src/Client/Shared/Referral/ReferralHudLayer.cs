@@ -12,7 +12,8 @@ public sealed class ReferralHudLayer : Component
     [Bound] private Frame BluePill = null!, GoldPill = null!, BlueIcon = null!, GoldIcon = null!, VideoButton = null!, InfoButton = null!, Ticket = null!;
     [Bound] private Label BlueOrbs = null!, GoldOrbs = null!, CodeLabel = null!, Code = null!;
 
-    private (long Blue, long Gold) shown_;
+    /// <summary>What stands there, and what still flies there.</summary>
+    private (long Blue, long Gold) shown_, flying_;
 
     private static ReferralController Referral => ReferralController.Instance;
 
@@ -37,7 +38,8 @@ public sealed class ReferralHudLayer : Component
 
     private void CountOn()
     {
-        var (blue, gold) = (ReferralController.Economy.blueOrbs.free, ReferralController.Economy.goldOrbs.free);
+        var (blue, gold) =
+            (Math.Max(0, ReferralController.Economy.blueOrbs.free - flying_.Blue), Math.Max(0, ReferralController.Economy.goldOrbs.free - flying_.Gold));
         void Count(Label label, long from, long to)
         {
             if (from < 0) label.Text = Utils.GetLocaleNumber(to);
@@ -46,6 +48,14 @@ public sealed class ReferralHudLayer : Component
         Count(BlueOrbs, shown_.Blue, blue);
         Count(GoldOrbs, shown_.Gold, gold);
         shown_ = (blue, gold);
+    }
+
+    /// <param name="sign">Below 0 when it has arrived.</param>
+    public void Expect(TokkaraPassReward reward, int sign)
+    {
+        if (reward.type == RewardType.blueOrbs) flying_.Blue += sign * reward.point;
+        else if (reward.type == RewardType.goldOrbs) flying_.Gold += sign * reward.point;
+        if (sign < 0 && this.Exists() && IsRunning) CountOn();
     }
 
     /// <summary>Where such a reward flies to.</summary>
@@ -70,12 +80,14 @@ public sealed class ReferralHudLayer : Component
     private void OnVideoClicked()
     {
         SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "referral", "youtube");
         Referral.ShowHelpVideo();
     }
 
     private void OnInfoClicked()
     {
         SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "referral", "info");
         Referral.ShowInfoPopup("header_button");
     }
 

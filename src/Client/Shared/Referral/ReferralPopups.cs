@@ -120,7 +120,7 @@ public sealed class ReferralIntroPopup : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>It introduces itself a few times, to who has brought nobody.</summary>
+/// <summary>It introduces itself a few times.</summary>
 public sealed class ReferralIntroLobbyAutoShow : ILobbyAutoShow
 {
     private const int Most = 3;
@@ -131,8 +131,7 @@ public sealed class ReferralIntroLobbyAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.REFERRAL_INTRO_POPUP;
     public int GetPriority() => 60;
     public bool CanShow() =>
-        Referral is { IsFeatureActive: true, Store.PremiumLook: not null } && Referral.Invites.GetInviteProgress() == 0 && !DuzuCache.IsReferralFtueVisited
-            && DuzuCache.IsReferralIntroPopupSeenCount < Most && !hasShown_.Value[0];
+        Referral is { IsFeatureActive: true, Store.PremiumLook: not null } && DuzuCache.IsReferralIntroPopupSeenCount < Most && !hasShown_.Value[0];
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) => hasShown_.Value[0] |= shown;
 }

@@ -49,8 +49,9 @@ public sealed class ReferralStoreController : AbstractFeatureController
         config_.Winners.Where(winner => IsUserEligibleForPack(winner.Purchased))
             .Select(winner => new WinnerData(winner.SnAvatarId, Read(winner.Purchased).Reward));
 
-    /// <summary>What this version of the game has no picture of is a present.</summary>
-    public static string PictureOf(StoreItemLook great) => Art.Pictures.Named(great.PremiumRewardToken) ?? "Art/gift";
+    /// <summary>What neither the game nor the programme's bundle has a picture of is a present.</summary>
+    public static string PictureOf(StoreItemLook great) =>
+        Art.Pictures.Named(great.PremiumRewardToken) ?? ReferralController.Instance.ArtOf(great.PremiumRewardToken) ?? "Art/gift";
 
     private StorePack Read(string id)
     {

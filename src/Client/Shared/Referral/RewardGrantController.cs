@@ -28,7 +28,8 @@ public sealed class RewardGrantController : AbstractController<RewardGrantContro
     private async Task ClaimRewardGrant(string campaignId)
     {
         var answer = await PromoController.Receive<UserGrantRewardResponse>("/user/grantReward", new GrantReward { campaign_id = campaignId },
-            gift => new(gift.title, gift.description));
+            gift => new(gift.title, gift.description), new("events", 1, campaignId, "", "claimReward", "", ""),
+            () => TW.StatsController.CountV2("button", 1, "social_reward", "collectedAll", campaignId));
         if (answer is not { Success: true, Payload: { } payload })
         {
             TW.StatsController.CountV2("debug", 1, "reward_debug", "reward_claim_fail");

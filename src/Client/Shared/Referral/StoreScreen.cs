@@ -44,8 +44,9 @@ public sealed class StoreScreen : Component
         var hadPremium = PremiumCard.Object.ActiveSelf;
         packs_ = [.. Referral.Store.Packs.Where(pack => pack.Premium == null)];
         ShowPremium();
+        var hadWinners = Winners.Object.ActiveSelf;
         Winners.Refresh();
-        if (PremiumCard.Object.ActiveSelf != hadPremium) Arrange(isBroad_);
+        if (PremiumCard.Object.ActiveSelf != hadPremium || Winners.Object.ActiveSelf != hadWinners) Arrange(isBroad_);
         if (Goods.Count != packs_.Length) Goods.Count = packs_.Length;
         else Goods.Refresh();
     }
@@ -62,10 +63,11 @@ public sealed class StoreScreen : Component
         isBroad_ = isBroad;
         var (width, height, hasPremium) = (Frame.Width, Frame.Height, PremiumCard.Object.ActiveSelf);
         var side = isBroad && hasPremium ? BroadPremium + Gap : 0;
+        var below = Winners.Object.ActiveSelf ? WinnersHeight + Gap : 0;
         Winners.Frame.Put(side, 0, width - side, WinnersHeight);
-        PremiumCard.Frame.Put(0, isBroad ? 0 : WinnersHeight + Gap, isBroad ? BroadPremium : width, isBroad ? height - 40 : PremiumHeight);
+        PremiumCard.Frame.Put(0, isBroad ? 0 : below, isBroad ? BroadPremium : width, isBroad ? height - 40 : PremiumHeight);
         PremiumCard.Arrange(isBroad);
-        var top = WinnersHeight + Gap + (!isBroad && hasPremium ? PremiumHeight + Gap : 0);
+        var top = below + (!isBroad && hasPremium ? PremiumHeight + Gap : 0);
         Goods.View.Frame.Put(side, top, width - side, height - top);
     }
 
@@ -74,7 +76,7 @@ public sealed class StoreScreen : Component
         Goods.Visible.Select(cell => cell.Cell.GetComponent<GenericItemCard>()!)
             .FirstOrDefault(card => card.Pack?.PackId == Referral.Store.GetCheapestCashRewardPackId(VANTOR_ECONOMY.BLUE_ORBS));
     /// <summary>What is left over leads to the great prize.</summary>
-    public void SetDoMoreProgressTooltip() => Tooltip.Show(PremiumCard.GetProgressBar() ?? Winners.Object, "REFERRAL_TIP_MORE", duration: DoMoreStays);
+    public void SetDoMoreProgressTooltip() => Tooltip.Show(PremiumCard.GetProgressBar() ?? Goods.View.Object, "REFERRAL_TIP_MORE", duration: DoMoreStays);
 }
 
 /// <summary>One thing in the store.</summary>
@@ -126,7 +128,7 @@ public sealed class GenericItemCard : Component
 
     private void Count(string phylum) =>
         TW.StatsController.CountV2("button", Math.Max(1, Pack!.Reward.point), "referral", phylum, $"{Pack.Reward.type}_{Pack.Reward.GetId()}",
-            Referral.Tour.Mark(Pack.PackId), $"{Pack.Cost.Now.PurchaseType}_{Pack.Cost.Now.Amount}");
+            Referral.Tour.Mark(Pack.PackId), $"{(Pack.Cost.Now.BlueOrbs != 0 ? "blue_orbs" : "gold_orbs")}_{Pack.Cost.Now.Amount}");
 
     private void ShowAssetPreview()
     {
@@ -149,15 +151,14 @@ public sealed class GenericItemCard : Component
 /// <summary>Players who have had something from the store pass by without end, and the way to get there.</summary>
 public sealed class WinnersBanner : Component
 {
-    [Bound] private SceneObject Nobody = null!;
     [Bound] private LoopingHorizontalScroller Strip = null!;
     private int shown_;
 
     public void Refresh()
     {
         var winners = ReferralController.Instance.Store.Winners.ToArray();
-        Nobody.SetActive(winners.Length == 0);
-        Strip.Object.SetActive(winners.Length > 0);
+        // Nobody is made up: it comes with the first.
+        Object.SetActive(winners.Length > 0);
         if (winners.Length == shown_) return;
         shown_ = winners.Length;
         Strip.Initialize(winners);

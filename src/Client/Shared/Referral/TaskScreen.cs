@@ -79,6 +79,8 @@ public sealed class TaskScreen : Component
                 if (pid != Me) TW.StatsController.CountV2("visit", 1, "referral", "task_screen", pid, $"{m_taskGroupCards.Count - (mine == null ? 1 : 2)}");
             }
             group.Object.MoveToFront();
+            // The heading stands between the player's own and those of friends.
+            if (pid == Me) FriendsTaskDivision.MoveToFront();
             group.Init(pid, pid == Me ? mine! : Referral.GetFriendTasksInfo(pid), isMine: pid == Me);
         }
         ChooseFirst();

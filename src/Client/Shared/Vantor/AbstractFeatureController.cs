@@ -93,7 +93,7 @@ public abstract class AbstractFeatureController : Component
 
     protected virtual void HandleServiceConnect(JSONNode payload)
     {
-        HandleResultInfo(payload["RE"], isAll: true);
+        HandleResults(payload["RE"], isAll: true);
         HandleDataAndRefreshView(payload["EVI"]);
     }
 
@@ -115,8 +115,9 @@ public abstract class AbstractFeatureController : Component
             else
             {
                 HandleFeatureConfig(id, node["EC"]);
+                RequestBundles(node["EC"]);
                 HandleFeatureInfo(id, node["PE"]);
-                HandleResultInfo(node["RE"], isAll: false);
+                HandleResults(node["RE"], isAll: false);
                 if (node["EC"].IsObject) SaveFeatureData(id, node["EC"], StoredDataTypes.CONFIG);
                 if (node["FCI"].Exists) HandlePlayerDetailInfo(node["FCI"]);
                 HandleStats(id);
@@ -128,16 +129,27 @@ public abstract class AbstractFeatureController : Component
         RefreshView();
     }
 
+    private void HandleResults(JSONNode results, bool isAll)
+    {
+        HandleResultInfo(results, isAll);
+        foreach (var (_, result) in results.Entries) RequestBundles(result);
+    }
+
+    /// <summary>What shows an event has its pictures by itself; its texts are here for everybody.</summary>
+    private static void RequestBundles(JSONNode node)
+    {
+        foreach (var (_, bundle) in node["clientMeta"]["bundles"]["abd"].Entries)
+            VantorController.Instance.VantorBridge?.AssetBundleRequestController
+                .RequestAsset<LocalizeFeatureAsset>(Records.Read<AssetBundleDetails>(bundle), _ => { }, initializeLocalization: true);
+    }
+
     /// <summary>The versions of what the device has, so that it isn't sent again.</summary>
     public virtual Dictionary<string, FeatureVersionInfoPayload> GetFeatureMinorVersions() => [];
     internal FeatureServiceConnectRequestPayload BuildVantorZeroFeatureParams() => new() { EI = GetFeatureMinorVersions() };
 
     /// <summary>Asks how everything stands in it.</summary>
     public virtual void SendServiceConnect() =>
-        VantorController.Instance.Send(FeatureUri, PacketConstants.ROUTER_URI.SERVICE_CONNECT, new VANTORServiceConnectPacketParams
-        {
-            EI = GetFeatureMinorVersions(), NV = VantorController.Instance.VANTOR_CLIENT_VERSION,
-        });
+        VantorController.Instance.SendServiceConnect(FeatureUri, new() { EI = GetFeatureMinorVersions(), NV = VantorController.Instance.VANTOR_CLIENT_VERSION });
 
     /// <summary>Asks for what is only told to those who want to know.</summary>
     protected void SendFetchDetails<T>(T payload) => VantorController.Instance.Send(FeatureUri, PacketConstants.ROUTER_URI.URI_FEATURE_GET, payload);

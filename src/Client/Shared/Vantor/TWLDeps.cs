@@ -52,11 +52,14 @@ public sealed class TWLDeps : Feature
         VantorController.Instance.SendVantorServiceConnect();
     }
 
-    /// <summary>Games and purchases may have changed anything.</summary>
-    public override void OnReceipt(ReceiptGetResponse receipt) => VantorController.Instance.SendVantorServiceConnect();
+    /// <summary>The player has been at a table since the lobby was last seen.</summary>
+    private static bool isAfterGame_;
 
     public override void OnLobby(LobbyComponent lobby)
     {
+        // Meanwhile somebody may have asked to be a friend, or written.
+        if (isAfterGame_ && LoginController.Instance.IsLoggedIn) Log.Watch(FriendController.Instance.Refresh());
+        isAfterGame_ = false;
         VantorController.Instance.RegisterGameLifeCycleEvent(GameEventState.LobbyLoaded);
         VantorController.Instance.TriggerGameLifeCycleEvent(GameObserverEvents.LobbyLoaded);
     }
@@ -64,6 +67,7 @@ public sealed class TWLDeps : Feature
     /// <summary>What waits for the lobby waits for the next one.</summary>
     private static void OnGameSceneLoaded(Scene scene)
     {
+        isAfterGame_ = true;
         VantorController.Instance.CleanUpEvent(GameEventState.LobbyLoaded);
         VantorController.Instance.TriggerGameLifeCycleEvent(GameObserverEvents.GameSceneLoaded);
     }

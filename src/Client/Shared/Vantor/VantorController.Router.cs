@@ -28,10 +28,10 @@ public sealed partial class VantorController
     /// <summary>The server has named the feature for this player.</summary>
     public bool IsUserEligibleForFeature(string featureUri) => m_eligibleFeatures.Contains(featureUri);
 
-    /// <summary>Asks how everything stands: when the router has been joined, and when a game may have changed it.</summary>
+    /// <summary>Asks how everything stands, when the router has been joined. What changes later the server tells by itself.</summary>
     public void SendVantorServiceConnect()
     {
-        if (sessionInitialized) Send(FEATURE_URI.Vantor, ROUTER_URI.SERVICE_CONNECT, new VANTORServiceConnectPacketParams
+        if (sessionInitialized) SendServiceConnect(FEATURE_URI.Vantor, new()
         {
             NV = VANTOR_CLIENT_VERSION, FURD = Features.BuildVantorZeroFeatureParams(ZeroPacketAggregatedServiceConnect.Features),
         });
@@ -42,6 +42,10 @@ public sealed partial class VantorController
     {
         if (IsUserEligibleForFeature(featureUri)) Features.HandleFeatureConnection(featureUri, JSONNode.None);
     }
+
+    /// <summary>What isn't known is left out: servers don't expect nothing there.</summary>
+    internal void SendServiceConnect(string featureUri, VANTORServiceConnectPacketParams known) =>
+        Send(featureUri, ROUTER_URI.SERVICE_CONNECT, Records.ToNode(known));
 
     internal void Send<T>(string featureUri, string uri, T payload) =>
         VantorBridge?.RouterController.SendPacket(new VantorWsRouterMessage<T>(featureUri, uri, payload));
