@@ -111,6 +111,8 @@ public sealed class PlayerProfileModel
     /// <summary>Progress and stars, as the player's own login tells them.</summary>
     public JSONNode achievementData = JSONNode.None;
     public string achievementId = "";
+    /// <summary>Of the experiment by which their stars are measured; less than 2 for the viewer's own.</summary>
+    public int achievementVariant;
 
     public string NameLook => NameLooks.Of(NameVisual);
 

@@ -20,6 +20,13 @@ public sealed class AchievementConfig
         TaskList = Lists(achievements, list => list.Texts());
     }
 
+    /// <summary>The same tasks as another variant of the experiment measures them.</summary>
+    public AchievementConfig(AchievementConfig reference, string variant)
+    {
+        (TaskList, RewardConfiguration) = (reference.TaskList, reference.RewardConfiguration);
+        TaskConfiguration = reference.TaskConfiguration.ToDictionary(task => task.Key, task => task.Value.With(variant));
+    }
+
     /// <summary>The id of the task that other features know by that name; null when there is none.</summary>
     public string? GetTaskIndex(string taskName) => TaskConfiguration.Values.FirstOrDefault(task => task.Title == taskName)?.TaskId;
 
@@ -74,7 +81,15 @@ public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnl
     }
 
     /// <summary>Of the player whose stars are counted.</summary>
-    public string Variant { get; set; } = variant;
+    public string Variant { get; private set; } = variant;
+
+    internal AchievementTaskConfig With(string variant)
+    {
+        var copy = (AchievementTaskConfig)MemberwiseClone();
+        copy.Variant = variant;
+        return copy;
+    }
+
     public Dictionary<string, int[]> QuantityDict { get; } = AchievementConfig.Lists(node["quantity"], list => list.Ints());
     public Dictionary<string, string[]> RewardDict { get; } = AchievementConfig.Lists(node["reward"], list => list.Texts());
 

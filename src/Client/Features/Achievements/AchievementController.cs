@@ -130,7 +130,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
     {
         if (config_ == null || !person.achievementData.IsObject) return null;
         var theirs = new Achievement(person.achievementData, person.achievementId);
-        theirs.UpdateConfig(config_, []);
+        theirs.UpdateConfig(person.achievementVariant > 1 ? new(config_, $"{person.achievementVariant}") : config_, []);
         return theirs;
     }
 
@@ -138,8 +138,11 @@ public sealed class AchievementController : AbstractController<AchievementContro
     /// <param name="opening">Shows it, and lets it fly.</param>
     public async Task ClaimReward(Button button, string taskId, Func<Purse.Arrival, Task> opening)
     {
-        if (await Claim.Take<AchievementAPIResponse>(button, "/user/collectAchievementReward", new { task_id = taskId }, closes: false, opening: opening) is { } answer)
-            SetAchievementData(answer.AchievementData);
+        if (await Claim.Take<AchievementAPIResponse>(button, "/user/collectAchievementReward", new { task_id = taskId }, closes: false, opening: opening) is not { } answer)
+            return;
+        SetAchievementData(answer.AchievementData);
+        if (UserController.GetCurrentUser() is { } me)
+            TWLogger.LogAnalyticsEvent(ConstantsDuzu.ANALYTICS_EARN_VIRTUAL_CURRENCY, new TWLogger.Parameter("coin", me.Coins), new TWLogger.Parameter("cash", me.Cash));
     }
 
     private void Bind()

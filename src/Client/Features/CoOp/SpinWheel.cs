@@ -10,6 +10,7 @@ public sealed class SpinWheelController : MiniGameController<SpinWheelController
     /// <summary>The team and the event, for statistics.</summary>
     public string[] TrackingData { get; private set; } = [];
     public IMiniGameHandler Handler => m_handler;
+    public SpinWheelAssets Assets { get; } = new();
 
     /// <summary>It has become known.</summary>
     public event Action? Configured;
@@ -28,6 +29,7 @@ public sealed class SpinWheelController : MiniGameController<SpinWheelController
     public void Take(JSONNode config)
     {
         Config = Records.Read<SpinWheelConfig>(config);
+        Assets.Resolve(Config.assetBundleDetails, () => Log.Tell(Configured));
         Log.Tell(Configured);
     }
 

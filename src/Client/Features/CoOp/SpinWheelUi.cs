@@ -33,6 +33,7 @@ public sealed class SpinWheelUi : Component
         Object.SetActive(Game.Config != null);
         if (Game.Config is not { } config) return;
         m_wheel.Init(config.slots);
+        m_wheel.Dress();
         if (m_chosenMultiplierIndex >= config.multipliers.Length || m_chosenMultiplierIndex < 0)
             m_chosenMultiplierIndex = config.multipliers.Length > 0 ? 0 : -1;
         foreach (var (i, dot) in Dots.Index()) dot.Object.SetActive(i < config.multipliers.Length);
@@ -65,7 +66,7 @@ public sealed class SpinWheelUi : Component
     private void OnMultiplierButtonClick()
     {
         if (m_chosenMultiplierIndex < 0 || IsPlayBlock()) return;
-        SoundManager.Instance.PlayClickSound();
+        Game.Assets.Play(asset => asset.m_sfxMultiplierButtonClick, SOUNDS.CLICK_1);
         m_chosenMultiplierIndex = (m_chosenMultiplierIndex + 1) % Game.Config!.multipliers.Length;
         Count(Multiplier, "spinner_multiplier", "");
         SetMultiplier();
@@ -83,7 +84,7 @@ public sealed class SpinWheelUi : Component
             _ = SpinButton.Frame.ShakeRotation(2, .3f);
             return;
         }
-        SoundManager.Instance.PlayClickSound();
+        Game.Assets.Play(asset => asset.m_sfxSpinButtonClick, SOUNDS.CLICK_1);
         Count((int)Cost, "spinner_click", Game.Config!.config_key);
         if (!Game.Handler.HasBalanceToSpend(Cost))
         {
@@ -126,11 +127,19 @@ public sealed class SpinWheelView : Component
 
     [Bound] private Frame m_rotateParent = null!, m_arrow = null!;
     [Bound] private SpinWheelField Template = null!, m_highlightSlot = null!;
+    [Bound] private Picture m_rim = null!, m_hub = null!, m_pointer = null!;
 
     private readonly List<SpinWheelField> m_slotInstances = [];
     private SpinWheelSlot[] m_slots = [];
     private int m_lastSlotIndex = -1, m_multiplier = 1;
     private bool m_isSpinning;
+
+    private static SpinWheelAssets Assets => SpinWheelController.Instance.Assets;
+
+    /// <summary>As the event wants it.</summary>
+    public void Dress() => (m_rim.Art, m_hub.Art, m_pointer.Art) =
+        (Assets.ArtOf(asset => asset.m_rim, "Art/wheel-rim"), Assets.ArtOf(asset => asset.m_hub, "Art/wheel-hub"),
+            Assets.ArtOf(asset => asset.m_pointer, "Art/wheel-pointer"));
 
     private float SlotAngle => 360f / Math.Max(1, m_slots.Length);
 
@@ -168,9 +177,11 @@ public sealed class SpinWheelView : Component
         await m_rotateParent.Rotate(-(offset + turns * 360 + SlotAngle * slotIndex), turns * SecondsPerTurn).Ease(Ease.OutCubic);
         m_isSpinning = false;
         if (!this.Exists()) return;
-        SoundManager.Instance.PlaySound(SOUNDS.LUCKY_SPINNER_SPIN_WIN, SOUNDPOOL.COMMON);
+        Assets.Play(asset => asset.m_sfxSpinStop, SOUNDS.LUCKY_SPINNER_SPIN_WIN);
         await m_rotateParent.Rotate(-(turns * 360 + SlotAngle * slotIndex), SettleTime).Ease(Ease.OutBounce);
-        if (this.Exists()) m_highlightSlot.AnimateSlot();
+        if (!this.Exists()) return;
+        Assets.Play(asset => asset.m_sfxSlotHighlight, null);
+        m_highlightSlot.AnimateSlot();
     }
 
     protected override void OnFrame()
@@ -180,7 +191,7 @@ public sealed class SpinWheelView : Component
         var index = (int)MathF.Floor((SlotAngle / 2 + turned) / SlotAngle) % m_slots.Length;
         if (index == m_lastSlotIndex) return;
         m_lastSlotIndex = index;
-        SoundManager.Instance.PlaySound(SOUNDS.LUCKY_SPINNER_TICK, SOUNDPOOL.COMMON);
+        Assets.Play(asset => asset.m_sfxArrowTick, SOUNDS.LUCKY_SPINNER_TICK);
         Tweens.Kill(m_arrow);
         m_arrow.Rotation = m_arrowTickAngle;
         m_arrow.Rotate(0, ArrowReturn).Ease(Ease.Linear);

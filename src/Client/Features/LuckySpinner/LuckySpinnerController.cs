@@ -37,11 +37,19 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     /// <param name="config">By the wheels' names. One that can't be read is left out.</param>
     public void LoadConfigAction(JSONNode config)
     {
+        if (!config.IsObject)
+        {
+            CountMissingConfig(nameof(LoadConfigAction));
+            return;
+        }
         LuckySpinnerConfig = config.Entries.Where(wheel => Enum.IsDefined(typeof(SpinnerType), wheel.Key))
             .ToDictionary(wheel => Enum.Parse<SpinnerType>(wheel.Key), wheel => Records.Read<LuckySpinner>(wheel.Value));
         if (GoldPack.Length > 0) OfferGold();
         Changed.Tell();
     }
+
+    /// <param name="where">Who has missed it.</param>
+    internal static void CountMissingConfig(string where) => TW.StatsController.CountV2("debug", 1, "lucky_spinner", "free_spinner", "no_config", where);
 
     /// <summary>Prizes have changed while the game was open.</summary>
     /// <param name="brackets">By the wheels' names; for each bracket the fields that are others now, by their numbers.</param>
@@ -79,8 +87,9 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     /// <summary>Without a wheel nothing is collected: the server only tells how things stand.</summary>
     public async Task OnCollectLuckySpinnerReward()
     {
-        if (await Server.Call<LuckySpinnerResponse>("/user/onCollectLuckySpinnerReward", Use(SpinnerType.none)) is { Success: true } answer)
-            SetLuckySpinnerUserData(answer.Payload!.luckySpinnerUserData);
+        var answer = await Server.Call<LuckySpinnerResponse>("/user/onCollectLuckySpinnerReward", Use(SpinnerType.none));
+        if (answer.Success) SetLuckySpinnerUserData(answer.Payload!.luckySpinnerUserData);
+        else TW.StatsController.CountV2("debug", 1, "luckyspinner_response", "collect_response_false", $"{answer.ErrorCode}", answer.ErrorMessage ?? "");
     }
 
     private static UseSpinner Use(SpinnerType type) => new() { spinnerType = $"{type}" };

@@ -31,6 +31,8 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         CheckAndSetSpinner();
         TW.StatsController.CountV2("popup", 1, $"{type_}", "show");
+        if (Shown.Length == 0) LuckySpinnerController.CountMissingConfig(nameof(SetSpinnerData));
+        if (!IsGold && !IsReady(type_) && !HasClips) TW.StatsController.CountV2("button", 1, "ad_not_available", $"{type_}");
         SetBusy(false);
         Arrange();
         Follow(Spinner.Changed, SetSpinnerData);

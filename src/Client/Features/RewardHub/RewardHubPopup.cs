@@ -31,7 +31,11 @@ public sealed class MiniGamePopup : PopupBase, IPopupEnable, IPopupDisable
 
     internal static List<LobbyEntry> Running => [.. LobbyEntries.Running(LobbyPlace.RewardHub).Where(entry => entry.Name is "lucky_spinner" or "dice_jackpot")];
 
-    public void OnPopupEnable() => Schedule(Refresh, 0, Beat);
+    public void OnPopupEnable()
+    {
+        Schedule(Refresh, 0, Beat);
+        if (Running.Exists(entry => entry.Name == "lucky_spinner")) TW.StatsController.CountV2("debug", 1, "lucky_spinner_card", "show", "normal");
+    }
 
     public void OnPopupDisable()
     {

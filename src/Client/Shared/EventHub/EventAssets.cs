@@ -11,6 +11,7 @@ public abstract class EventAssets<T>(Func<T, IEnumerable<string>> atOnce) where 
     private string bundle_ = "";
     private uint version_;
     private NonInventoryAB? resolver_;
+    private readonly Dictionary<string, Task<SoundClip>> clips_ = [];
 
     protected T? Config { get; private set; }
     public bool AssetBundleLoaded => Config != null;
@@ -23,6 +24,7 @@ public abstract class EventAssets<T>(Func<T, IEnumerable<string>> atOnce) where 
         if ((details.name, version) == (bundle_, version_) && AssetBundleLoaded) return;
         // Another one may have begun meanwhile.
         resolver_?.Cleanup();
+        clips_.Clear();
         (bundle_, version_, Config, resolver_) = (details.name, version, null, new(details.type, details.name, version, crc));
         resolver_.Resolve(art =>
         {
@@ -58,7 +60,12 @@ public abstract class EventAssets<T>(Func<T, IEnumerable<string>> atOnce) where 
 
     private async Task WithSound(string name, Action<SoundClip> play)
     {
-        if (AssetBundleManager.getAssetBundle(bundle_)?.Text(name) is { } recipe) play(await Task.Run(() => SoundRecipe.Parse(recipe).Render(name)));
+        if (!clips_.TryGetValue(name, out var clip))
+        {
+            if (AssetBundleManager.getAssetBundle(bundle_)?.Text(name) is not { } recipe) return;
+            clips_[name] = clip = Task.Run(() => SoundRecipe.Parse(recipe).Render(name));
+        }
+        play(await clip);
     }
 
     /// <summary>They are drawn by the time that somebody wants to see them.</summary>

@@ -1,5 +1,4 @@
 using System.Numerics;
-using static Duzu.TokkaraPassReward;
 
 namespace Duzu;
 
@@ -53,8 +52,8 @@ public sealed class ReferralHudLayer : Component
     /// <param name="sign">Below 0 when it has arrived.</param>
     public void Expect(TokkaraPassReward reward, int sign)
     {
-        if (reward.type == RewardType.blueOrbs) flying_.Blue += sign * reward.point;
-        else if (reward.type == RewardType.goldOrbs) flying_.Gold += sign * reward.point;
+        if (reward.Kind == "blueOrbs") flying_.Blue += sign * reward.point;
+        else if (reward.Kind == "goldOrbs") flying_.Gold += sign * reward.point;
         if (sign < 0 && this.Exists() && IsRunning) CountOn();
     }
 

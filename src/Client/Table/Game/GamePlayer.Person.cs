@@ -35,6 +35,8 @@ public partial class GamePlayer
     public Dictionary<string, int> QuestAssetUsedLevel { get; protected set; } = noLevels_;
     public BoosterActiveData? BoosterRoomData { get; protected set; }
     public Dictionary<string, AssetOverrideItem>? AssetOverrides { get; set; }
+    /// <summary>Their stars, where the table's server tells them.</summary>
+    private (string Id, JSONNode Data, int Variant) achievement_ = ("", JSONNode.None, 0);
     /// <summary>The player wants to be offered re-rolls.</summary>
     public bool RerollEnabled { get; set; }
 
@@ -76,6 +78,7 @@ public partial class GamePlayer
         profileMeta = packet.profileMeta ?? noProfile_;
         QuestAssetUsed = packet.questAssetUsed;
         QuestAssetUsedLevel = packet.questAssetUsedLevel;
+        achievement_ = (RoomJoinUpdatePacket.AchievementId, packet.AchievementData, packet.AchievementVariant ?? 0);
     }
 
     private void InitPerson(PlayerInfo record)
@@ -99,6 +102,7 @@ public partial class GamePlayer
         QuestAssetUsed = record.questAssetUsed;
         QuestAssetUsedLevel = record.questAssetUsedLevel;
         RerollEnabled = record.gamePrefServerPacket.RRE;
+        if (record.achievementId is { Length: > 0 } stars) achievement_ = (stars, record.achievementData, record.achievementVariant ?? 0);
         LastRecievedGift = record.lastRecievedGift ?? "";
         if (record.assetOverrides != null) AssetOverrides = record.assetOverrides;
     }
@@ -139,5 +143,6 @@ public partial class GamePlayer
         gw2 = ActionShowPlayerProfile.WinsOf(info.GamesWonByMode, GameType.TYPE_2v2),
         gw4 = ActionShowPlayerProfile.WinsOf(info.GamesWonByMode, GameType.TYPE_4p), things = QuestAssetUsed,
         NameVisual = nameInDiamond ? 2 : nameInGold ? 1 : 0,
+        achievementId = achievement_.Id, achievementData = achievement_.Data, achievementVariant = achievement_.Variant,
     };
 }

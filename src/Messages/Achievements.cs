@@ -1,0 +1,19 @@
+using static Duzu.PacketConstants.FID;
+
+namespace Duzu;
+
+// Servers may tell at the table how many stars everybody has.
+public sealed partial class PlayerInfo
+{
+    public string? achievementId;
+    public JSONNode achievementData = JSONNode.None;
+    public int? achievementVariant;
+}
+
+public sealed partial class RoomJoinUpdatePacket
+{
+    /// <summary>All who come later have the same tasks.</summary>
+    public const string AchievementId = "2";
+    [Key(ACHIEVEMENTS_DATA)] public JSONNode AchievementData = JSONNode.None;
+    [Key(ACHIEVEMENTS_VARIANT)] public int? AchievementVariant;
+}
