@@ -46,7 +46,7 @@ public sealed class LeagueRankingLockedPopupComponent : PopupBase
     private static void OnClosePressed() => TW.StatsController.CountV2("button", 1, "LeagueLockedPopup", "onClosePressed");
 
     /// <param name="board">Of a board with seasons of its own, which brings cash; empty for the leagues.</param>
-    public void SetLevelLockInfo(int levelForUnlock, long maxReward, string board)
+    public void SetLevelLockInfo(int levelForUnlock, long maxReward, string board = "")
     {
         board_ = board;
         var isLeague = board.Length == 0;
