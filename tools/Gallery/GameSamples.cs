@@ -145,7 +145,7 @@ internal sealed class TeamRulesSample : ISample
 internal abstract class ResultSample(string view) : ISample
 {
     private static readonly (string Name, int Avatar, int Rank, long Reward)[] Players =
-        [("Marmalade", 1, 1, 2000), ("Clover", 3, 2, 0), ("Biscuit", 4, 3, 0), ("Pepper", 2, 0, 0)];
+        [("Marmalade", 1, 1, 2000), ("Bartholomew Clover", 3, 2, 0), ("Maximiliane-Sophie", 4, 3, 0), ("Pepper", 2, 0, 0)];
 
     public string View => view;
     protected static string Pid => SamplePlayer.SignIn().Pid;

@@ -275,6 +275,10 @@ public sealed class ChestTests : OnlineLobby
         Follow("Your chest is ready. Open it!");
         Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
         Assert.Equal(cash + 5, Service<PlayerStore>().Find(Player.Pid)!.Cash);
+        // What had still been on its way speaks of a chest that is open.
+        ActionShowPopup.Create(POPUPS.CHEST_FTUE).RunAction();
+        stage.Advance(1);
+        Assert.False(IsShown(POPUPS.CHEST_FTUE));
     }
 
     [Fact]
