@@ -63,6 +63,17 @@ public sealed class ChestTests : OnlineLobby
     }
 
     [Fact]
+    public void Chests_are_still_in_the_lobby_when_nobody_answers()
+    {
+        Play(1);
+        var chest = Player.GetChestSlotAt("1")!.chestId;
+        Lose("/", int.MaxValue);
+        LoginController.Instance.ReloadGame();
+        Await(() => SceneController.Instance.IsLobbyLoaded() && play.Find("Chest1") != null);
+        Assert.Equal((false, chest), (UserController.Instance.UserOnlineLoginComplete, Player.GetChestSlotAt("1")?.chestId));
+    }
+
+    [Fact]
     public void Chests_unlock_one_after_the_other_or_for_the_price_that_is_shown()
     {
         Play(6);

@@ -14,10 +14,6 @@ namespace Vantor
     }
 }
 
-namespace Vantor.Common
-{
-}
-
 namespace Duzu
 {
     /// <summary>A plain service of the player's: made on first use, and anew in each session.</summary>
