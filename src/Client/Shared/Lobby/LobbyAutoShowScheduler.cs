@@ -88,7 +88,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         var isWelcomed = maxDequePerVisit > 0 && LapserNotifRewardController.Instance.CanShowLapserReward;
         var obstacle = IsGameAskedFor ? "a game was asked for" : isBusy ? "the player is too young" : maxDequePerVisit == NoLimit ? "" : firstLobbyLoad
             ? "the first visit" : isWelcomed ? "the player is welcomed back"
-            : popups_.ShowQueueCount >= MAX_SHOW_QUEUE_COUNT ? "others wait already" : "";
+            : popups_.ShowQueueCount >= Math.Min(MAX_SHOW_QUEUE_COUNT, maxDequePerVisit) ? "others wait already" : "";
         var isNewcomer = maxDequePerVisit != NoLimit && IsNewcomer;
         var room = obstacle.Length > 0 ? 0 : maxDequePerVisit == NoLimit ? int.MaxValue : maxDequePerVisit;
         PopupController.PowerDebugStat("popup", 1, "dq_done", $"{queuedLobbyAutoShows.Count(offer => offer.ComesFirst)}", $"{queuedLobbyAutoShows.Count}");
