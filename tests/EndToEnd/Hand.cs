@@ -45,6 +45,8 @@ public sealed class Hand(WindowDriver window)
             window.Tap(die.Place);
             Throws++;
         }
+        // A broken streak asks what becomes of it before the result is shown.
+        else if (seen.LastOrDefault(s => s.TakesTaps && s.Is("LoseButton")) is { } lose) window.Tap(lose.Place);
         // Between two games an offer may come, which waits for an answer.
         else if (seen.LastOrDefault(s => s.TakesTaps && s.Is("CloseButton")) is { } close) window.Tap(close.Place);
         return false;

@@ -5,7 +5,7 @@ public sealed partial class Stage
 {
     /// <summary>Seconds from frame to frame while it is quiet.</summary>
     public const double QuietFrame = 1 / 12.0;
-    private const double QuietAfter = 3, LargeStillAfter = 8, StillAfter = 30, Slowing = 2;
+    private const double QuietAfter = 3, LargeStillAfter = 4, StillAfter = 30, Slowing = 2;
 
     private double stirredAt_, touchedAt_;
     private long changedIn_;

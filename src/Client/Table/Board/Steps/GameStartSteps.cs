@@ -105,6 +105,8 @@ public sealed class ActionStartGame : BoardAction
         if (GameController.Instance.IsComputerMode()) Utils.VibrateDevice();
         if (SceneController.Instance.isGameScene()) ActionController.Instance.RunActionInNextFrame(ActionHideAllPopup.Create());
         GamePlayUiEventSystem.Instance.Dispatch(GamePlayUiEvent.GameStart);
+        // There is time for it now, and none when the last pawn is home.
+        Engine.Art.Prepare("Art/backdrop-result");
         Run(ActionDisableInviteButtons.Create());
         if (GameController.Instance.IsEligibleForNewPrivateGameFlow() && !GameController.Instance.IsDashModeGame()) AnimateCoins(game);
         else Run(ActionUpdateRushTimer.Create(gameStart_));
