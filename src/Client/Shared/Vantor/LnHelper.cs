@@ -90,8 +90,6 @@ public abstract class LnHelper(BaseEventController feature, string place)
         if (!names_.TryGetValue(rule.Id, out var name)) return;
         var now = VantorController.SecondsNow;
         var time = feature.IsFeatureActive ? TryGetNextTriggerUnixTime(rule, now) : null;
-        // Unless the event names an hour, nobody is woken.
-        if (time > now && rule.LocalTime == 0) time = now + _TWSDK.NotificationHelper.UntilPolite(time.Value - now) / 1000;
         var payload = time is { } at && at > now && at < feature.Info.Expiry ? BuildLocalNotificationPayload(rule) : null;
         if (payload == null || !TryReserveCappedTrigger(rule, time!.Value, now)) payload = new("", "");
         else payload = payload with { TriggerMs = (time.Value - now) * 1000 };
