@@ -14,7 +14,7 @@ public sealed class BundleManagerTests : ClientWorld
     public BundleManagerTests()
     {
         AssetBundleManager.Forget();
-        AssetController.Instance.m_OnAssetDownloaded += bundle => loaded_.Add(bundle.BundleName);
+        AssetController.Instance.m_OnAssetDownloaded.Add(bundle => loaded_.Add(bundle.BundleName));
         Serve(3, 3);
         Serve(4, 4);
     }

@@ -226,6 +226,22 @@ public sealed class RewardTests : ClientWorld
         Assert.Equal((2, 2f), (both.assets!["dice"].questInventory["dice"].Count, both.boosters!.grantedBoosters![BoosterType.XpBooster].durationInHours));
     }
 
+    [Fact]
+    public void What_is_only_counted_goes_by_its_features_row_wherever_it_stands()
+    {
+        foreach (var kind in CountedReward.All)
+        {
+            var granted = DuzuRewardsMerger.Merge([Bundle($$"""{ "{{kind.Key}}": 2 }"""), Bundle($$"""{ "{{kind.Key}}": 3 }""")]);
+            var promised = DeserializeBulk(JSONNode.Parse($$"""{ "{{kind.Key}}": 5 }"""));
+            foreach (var reward in new[] { granted.GetRewards().Single(), promised.Single(), Of(new("eventProgress", new() { ["feature"] = kind.Event }, 5)) })
+                Assert.Equal((kind.Key, 5, kind.Art), (reward.Kind, reward.point, RewardRendererHelper.GetRenderValues(reward).Art));
+        }
+        // What nobody knows doesn't vanish without a word.
+        var failures = Log.Failures;
+        Bundle("""{ "pips": 3 }""");
+        Assert.Equal(failures + 1, Log.Failures);
+    }
+
     [Theory]
     [InlineData(RewardType.coins, "", 2500, "Art/coins-medium", "2,500", "COMMON")]
     [InlineData(RewardType.chest, "GOLD", 2, "Art/chest-gold", "x2CHEST_GOLD_TEXT_TOKEN", "COMMON")]

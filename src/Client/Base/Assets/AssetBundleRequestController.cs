@@ -16,7 +16,7 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
     private readonly Dictionary<string, HashSet<SceneObject>> m_ownersByBundle = [];
     private readonly HashSet<string> m_localisationInitialised = [];
 
-    protected override void Initialize() => AssetController.Instance.m_OnAssetDownloaded += OnAssetDownloaded;
+    protected override void Initialize() => Follow(AssetController.Instance.m_OnAssetDownloaded, OnAssetDownloaded);
 
     /// <summary>The bundle's first record of that class, or the resource of that name when the version is less than 0.</summary>
     /// <param name="initializeLocalization">The game takes the texts that the record brings, once while its bundle is loaded.</param>

@@ -13,7 +13,7 @@ public sealed partial class AssetController : AbstractController<AssetController
     private static ConfigurationController Configurations => ConfigurationController.Instance;
 
     /// <summary>After every bundle.</summary>
-    public event Action<AssetBundleWrapper>? m_OnAssetDownloaded;
+    public News<AssetBundleWrapper> m_OnAssetDownloaded { get; } = new();
 
     /// <summary>Ids of a kind that the running quest pays with: they are fetched before the rest. The quest of the week sets it.</summary>
     public Func<string, IReadOnlyCollection<string>> ItemsForQuest { get; set; } = _ => [];
@@ -21,7 +21,7 @@ public sealed partial class AssetController : AbstractController<AssetController
     internal void OnAssetDownloaded(AssetBundleWrapper bundleRef)
     {
         if (AssetBundleType.IsOfItem(bundleRef.Type) && bundleRef.GetAssetBundle() is { } art) Art.Pictures.Add(art);
-        Log.Tell(m_OnAssetDownloaded, bundleRef);
+        m_OnAssetDownloaded.Tell(bundleRef);
     }
 
     /// <summary>A quest comes each week, with art of its own: that of the one before leaves the disk.</summary>

@@ -5,6 +5,6 @@ public sealed class NewSessionFeature : Feature
     public override void OnSettled(UserGetResponse answer)
     {
         EventTracker.Instance.OnNewSesssion();
-        TWLogger.SetCrashLogsEnabled(ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FIREBASE_DISABLE) < 2);
+        TWLogger.SetCrashLogsEnabled(ExperimentController.Variant(ExperimentNames.DUZU_FIREBASE_DISABLE) < 2);
     }
 }

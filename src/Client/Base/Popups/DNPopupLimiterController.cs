@@ -26,7 +26,7 @@ public sealed class DNPopupLimiterController : AbstractController<DNPopupLimiter
     public void InitialiseData(JSONNode data) => config.Deserialize(data);
 
     private static bool isFeatureEnabled() =>
-        ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POPUP_LIMITER_BASED_ON_GAMES_PLAYED) > 1;
+        ExperimentController.Variant(ExperimentNames.DUZU_POPUP_LIMITER_BASED_ON_GAMES_PLAYED) > 1;
 
     /// <summary>Those that stay away now.</summary>
     public List<int> GetBlockedPopups()

@@ -52,7 +52,7 @@ public partial class PopupController
     /// <summary>Players with a limit of popups for each visit to the lobby get them one after the other.</summary>
     private static bool OneAtATime =>
         UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit > 0
-            || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POPUP_FLOW_CHANGE) > 1;
+            || ExperimentController.Variant(ExperimentNames.DUZU_POPUP_FLOW_CHANGE) > 1;
 
     /// <summary>Shows what waits: one after the other, or all at once with the most important on top.</summary>
     public void StartQueuedLobbyPopUpShow(bool force)
@@ -144,7 +144,7 @@ public partial class PopupController
     /// <summary>Counted for the few players whose queue is being looked into.</summary>
     public static void PowerDebugStat(string category, int value, string phylum, string classs = "", string family = "", string genus = "")
     {
-        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_AUTO_POPUP_DEBUG) > 1)
+        if (ExperimentController.Variant(ExperimentNames.DUZU_AUTO_POPUP_DEBUG) > 1)
             TW.StatsController.CountV2(category, value, "power_debug", phylum, classs, family, genus);
     }
 }

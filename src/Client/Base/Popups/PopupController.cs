@@ -119,13 +119,13 @@ public partial class PopupController : AbstractController<PopupController>, IPop
     }
 
     public bool ShouldForceDestroyOnHide(PopupComponent? popup) => popup is { IsGeneric: false }
-        && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POPUP_FORCE_DESTROY_ON_HIDE) > 1;
+        && ExperimentController.Variant(ExperimentNames.DUZU_POPUP_FORCE_DESTROY_ON_HIDE) > 1;
 
     public void HandlePopupDestroy(SceneObject popup)
     {
         if (PopupPool.instance is not { } pool || pool.RemoveFromDynamicCache(popup) || !pool.DeleteStaticPopup(popup)) return;
         TWLogger.Log($"Deleted {popup.Name}.\n{Environment.StackTrace}");
-        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POPUP_FORCE_DESTROY_ON_HIDE) <= 1)
+        if (ExperimentController.Variant(ExperimentNames.DUZU_POPUP_FORCE_DESTROY_ON_HIDE) <= 1)
             TWLogger.LogException($"WARNING::POPUPCONTROLLER:Trying to Delete Static Popup? Please Confirm with DEV, popup name: {popup.Name}");
     }
 

@@ -15,7 +15,7 @@ public sealed class AchievementConfig
     {
         RewardConfiguration = rewards.Entries.ToDictionary(r => r.Key,
             r => new AchievementRewardConfig(r.Key, r.Value["coins"].Long, r.Value["cash"].Long, r.Value["xp"].Int));
-        var variant = $"{ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.ACHIEVEMENT)}";
+        var variant = $"{ExperimentController.Variant(ExperimentNames.ACHIEVEMENT)}";
         TaskConfiguration = tasks.Entries.ToDictionary(t => t.Key, t => new AchievementTaskConfig(t.Key, t.Value, RewardConfiguration, variant));
         TaskList = Lists(achievements, list => list.Texts());
     }

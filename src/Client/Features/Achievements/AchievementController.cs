@@ -17,7 +17,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
     /// <summary>At which parts of a star the player is told.</summary>
     public float[] NotifThresholds { get; private set; } = [];
 
-    private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.ACHIEVEMENT);
+    private static int Variant => ExperimentController.Variant(ExperimentNames.ACHIEVEMENT);
 
     public bool IsAchievementRunning() => AchievementData is { } data && data.HasConfigUpdated() && Variant > 1;
 

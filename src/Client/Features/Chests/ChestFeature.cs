@@ -45,7 +45,7 @@ public sealed class ChestFeature : Feature
 
     public override void OnLobby(LobbyComponent lobby)
     {
-        var variant = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CHEST_FRAGMENT_GRANT);
+        var variant = ExperimentController.Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_GRANT);
         TW.StatsController.CountV2("debug", variant, "chest_slot", variant > 1 ? "enabled" : "disabled");
         if (Store.shouldShowChestOnStoreToolTip) TW.StatsController.CountV2("debug", 1, "store_reddot", "store_chest_reddot");
     }

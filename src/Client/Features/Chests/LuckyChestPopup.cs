@@ -26,7 +26,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     private static ViralController Keys => ViralController.Instance;
     private static UserModel User => UserController.GetCurrentUser()!;
     /// <summary>The chest gives only cash.</summary>
-    private static bool IsCashOnly => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.LUCKY_CHEST_COIN_V1) == 2;
+    private static bool IsCashOnly => ExperimentController.Variant(ExperimentNames.LUCKY_CHEST_COIN_V1) == 2;
 
     protected override void OnCreated()
     {

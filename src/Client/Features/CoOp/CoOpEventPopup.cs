@@ -55,7 +55,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         CoOp.BlockBackButton(false);
         Follow(CoOp.Changed, Refresh);
         GlobalTeamController.Instance.OnTeamUpdated += OnTeamUpdate;
-        SpinWheelController.Instance.Configured += SetMiniGameLayer;
+        Follow(SpinWheelController.Instance.Configured, SetMiniGameLayer);
         SpinWheelController.Instance.Refresh();
         Begin();
         if (CoOp.GetTeam() is { } team) GlobalTeamController.Instance.SendFetchInfo(team.TeamId);
@@ -93,7 +93,6 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     private void StopListening()
     {
         if (VantorController.Instance.sessionInitialized) GlobalTeamController.Instance.OnTeamUpdated -= OnTeamUpdate;
-        if (SpinWheelController.NullableInstance is { } game) game.Configured -= SetMiniGameLayer;
     }
 
     /// <summary>Shows the event as the player last saw it.</summary>

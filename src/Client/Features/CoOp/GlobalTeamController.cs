@@ -27,7 +27,7 @@ public sealed class GlobalTeamController : AbstractFeatureController
     /// <summary>What has come of a wish. Whoever listens says so to the player.</summary>
     public event Action<string, TeamUpdateStatusCode>? OnTeamUpdateResponse;
 
-    private static bool IsOn => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_COOP_CONTROL) >= 2;
+    private static bool IsOn => ExperimentController.Variant(ExperimentNames.DUZU_COOP_CONTROL) >= 2;
     private static GlobalEventsController Events => GlobalEventsController.Instance;
 
     protected override void OnCreated() => VantorController.Instance.PlayerMetaChanged += HandleTeamUpdateOnEventTrigger;

@@ -13,7 +13,7 @@ public sealed class SpinWheelController : MiniGameController<SpinWheelController
     public SpinWheelAssets Assets { get; } = new();
 
     /// <summary>It has become known.</summary>
-    public event Action? Configured;
+    public News Configured { get; } = new();
 
     public void Initialize(IMiniGameHandler handler, string apiPath, params string[] trackingData)
     {
@@ -29,8 +29,8 @@ public sealed class SpinWheelController : MiniGameController<SpinWheelController
     public void Take(JSONNode config)
     {
         Config = Records.Read<SpinWheelConfig>(config);
-        Assets.Resolve(Config.assetBundleDetails, () => Log.Tell(Configured));
-        Log.Tell(Configured);
+        Assets.Resolve(Config.assetBundleDetails, Configured.Tell);
+        Configured.Tell();
     }
 
     private async Task FetchConfig()

@@ -8,7 +8,7 @@ public sealed class DailyBonusHelpPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         TW.StatsController.CountV2("popup", 1, "DailyBonusInfo", "show");
-        var isFirst = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_PROGRESSIVE_DAILY_BONUS) == 2;
+        var isFirst = ExperimentController.Variant(ExperimentNames.DUZU_PROGRESSIVE_DAILY_BONUS) == 2;
         FirstLine.UpdateTokenAndRefresh(isFirst ? "PB_LOGIN_TOKEN" : "PB_LOGIN_TOKEN_01");
         LastLine.UpdateTokenAndRefresh(isFirst ? "PB_PROGRESS_TOKEN" : "PB_PROGRESS_TOKEN_01");
     }

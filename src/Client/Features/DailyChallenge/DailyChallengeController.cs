@@ -24,14 +24,13 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         // The next day begins, or the points begin anew.
         _ = new Renewal(this, () => HasDailyChallengeData && (GetRefreshEndTime() <= 0 || HasProgressResetWindow && GetProgressResetLeft() <= 0),
             FetchDailyChallengeData);
-        GameController.Instance.GameStarted += OnGameStarted;
+        Follow(GameController.Instance.GameStarted, OnGameStarted);
         LanguageManager.OnLanguageSet += Tell;
     }
 
     protected override void OnDestroyed()
     {
         LanguageManager.OnLanguageSet -= Tell;
-        if (GameController.NullableInstance is { } games) games.GameStarted -= OnGameStarted;
         base.OnDestroyed();
     }
 
@@ -45,11 +44,11 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         select (task.Item, task.Item.Progress - before.Progress);
 
     public bool HasDailyChallengeData => Data.HasData;
-    private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_DAILY_CHALLENGES);
+    private static int Variant => ExperimentController.Variant(ExperimentNames.DUZU_DAILY_CHALLENGES);
     /// <summary>The player's level opens it, and it has only to be told.</summary>
     public const int UnlockLevel = 4;
     public bool IsLocked => !HasDailyChallengeData && Variant > 1 && UserController.GetCurrentUser()?.Level < UnlockLevel;
-    public bool IsAdsEligible() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_ADS_DAILY_CHALLENGES) > 1;
+    public bool IsAdsEligible() => ExperimentController.Variant(ExperimentNames.DUZU_ADS_DAILY_CHALLENGES) > 1;
 
     public int ReadyCount => Data.tasks.Count(task => task.IsReady) + (Data.milestone.collect ? 1 : 0);
     /// <summary>Of today nothing is left to do or to collect.</summary>

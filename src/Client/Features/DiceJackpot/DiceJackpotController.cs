@@ -15,9 +15,9 @@ public sealed class DiceJackpotController : AbstractController<DiceJackpotContro
     /// <summary>The newest comes first. Those of earlier visits are forgotten.</summary>
     public IReadOnlyList<(int Sum, bool Won)> Rolls => rolls_;
     /// <summary>What exactly 7 pays, as a multiple of the bet.</summary>
-    public static int card2Multiplier => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DICE_SUM_GAME) == 2 ? 4 : 3;
+    public static int card2Multiplier => ExperimentController.Variant(ExperimentNames.DICE_SUM_GAME) == 2 ? 4 : 3;
 
-    private static bool RemembersBet => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DICE_JACKPOT_BUCKETING) >= 2;
+    private static bool RemembersBet => ExperimentController.Variant(ExperimentNames.DICE_JACKPOT_BUCKETING) >= 2;
 
     public static bool isDiceRoyalUnlocked() => UserController.GetCurrentUser()?.Level >= DiceJackpotRoll.UnlockLevel;
 
@@ -88,7 +88,7 @@ public sealed class DiceJackpotFeature : Feature
 
     public override void OnLobby(LobbyComponent lobby) =>
         TW.StatsController.CountV2("debug", 1, "dice_jackpot_visible",
-            $"{ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DICE_SUM_GAME) > 1}");
+            $"{ExperimentController.Variant(ExperimentNames.DICE_SUM_GAME) > 1}");
 
     public override void OnReceipt(ReceiptGetResponse receipt)
     {
@@ -98,7 +98,7 @@ public sealed class DiceJackpotFeature : Feature
     private static readonly LobbyEntry diceJackpotEntry_ = new()
     {
         Name = "dice_jackpot", Place = LobbyPlace.RewardHub, FeatureSprite = "Art/two-dice", TitleText = "DICE_JACKPOT_TITLE",
-        IsThere = () => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DICE_JACKPOT) > 1,
+        IsThere = () => ExperimentController.Variant(ExperimentNames.DICE_JACKPOT) > 1,
         // It stands among what is free.
         Note = () => DiceJackpotController.isDiceRoyalUnlocked()
             ? LanguageManager.Instance.GetText("DICE_JACKPOT_STAKE", new Dictionary<string, string> { ["NUM"] = $"{DiceJackpotRoll.MinBetAmount}" })

@@ -103,7 +103,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static void ExplainCash()
     {
-        if (DuzuCache.IsJackpotFirstTimeCash || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DICE_JACKPOT_CASH) < 3) return;
+        if (DuzuCache.IsJackpotFirstTimeCash || ExperimentController.Variant(ExperimentNames.DICE_JACKPOT_CASH) < 3) return;
         DuzuCache.IsJackpotFirstTimeCash = true;
         TW.StatsController.CountV2("popup", 1, "dice_jackpot_cashinfo");
         ActionShowGenericPopup.Create("DICE_JACKPOT_TITLE", "DICEJACKPOT_CASH_INFO_TOKEN", primaryButtonText: "OKAY_TOKEN").RunAction();

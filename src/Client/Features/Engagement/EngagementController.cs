@@ -32,7 +32,7 @@ public sealed class EngagementController : AbstractController<EngagementControll
     {
         TW.StatsController.OnCountV2 += OnStatRecorded;
         var games = GameController.Instance;
-        games.GameEnded += OnGameEnded;
+        Follow(games.GameEnded, OnGameEnded);
         games.LevelReached += OnLevelReached;
         Follow(PaymentController.Instance.PurchaseFinished, OnPurchase);
         PopupController.Instance.OnPopUpViewStateChangedEvent += OnPopup;
@@ -45,7 +45,6 @@ public sealed class EngagementController : AbstractController<EngagementControll
         TW.StatsController.OnCountV2 -= OnStatRecorded;
         if (GameController.NullableInstance is { } games)
         {
-            games.GameEnded -= OnGameEnded;
             games.LevelReached -= OnLevelReached;
         }
         if (PopupController.NullableInstance is { } popups) popups.OnPopUpViewStateChangedEvent -= OnPopup;
@@ -148,7 +147,7 @@ public sealed class EngagementController : AbstractController<EngagementControll
     }
 
     /// <summary>2 follows everybody from the login on, 3 only who pays.</summary>
-    private static int RecorderVariant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_UX_CAM);
+    private static int RecorderVariant => ExperimentController.Variant(ExperimentNames.DUZU_UX_CAM);
 
     private void StartSession()
     {

@@ -14,7 +14,7 @@ public sealed class GameExitSurveyController : AbstractController<GameExitSurvey
     public IReadOnlyList<string> OptionIds => m_config!.optionIds[m_optionScenario];
     public string TokenOf(string option) => m_config!.options[option];
 
-    protected override void Initialize() => GameController.Instance.Processed += FollowRolls;
+    protected override void Initialize() => Follow(GameController.Instance.Processed, FollowRolls);
 
     /// <summary>The server says whether players are asked in this session.</summary>
     public void OnExtendedLogin(bool isActive)
@@ -27,12 +27,6 @@ public sealed class GameExitSurveyController : AbstractController<GameExitSurvey
     {
         m_config = Records.Read<GameExitSurveyConfigData>(document) is { IsValid: true } config ? config : null;
         if (m_config != null) LanguageManager.Instance.AddLocalizationsByISOCode(m_config.localizations);
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (GameController.NullableInstance is { } games) games.Processed -= FollowRolls;
-        base.OnDestroyed();
     }
 
     private void FollowRolls(InGamePacket packet)

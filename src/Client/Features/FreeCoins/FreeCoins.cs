@@ -30,7 +30,7 @@ public sealed class NewPlayerEarlyRewardGrantController : AbstractController<New
 
     public NewPlayerRewardGrantConfig Config { get; private set; } = new();
 
-    public static bool isFeatureOn => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_NEW_IAP_POPUP) > 1;
+    public static bool isFeatureOn => ExperimentController.Variant(ExperimentNames.DUZU_NEW_IAP_POPUP) > 1;
     /// <summary>The first that fits the player.</summary>
     private static newPlayerEarlyRewardGrantData? Fitting(List<newPlayerEarlyRewardGrantData> offers) =>
         offers.Find(offer => Utils.IsUserPassingClientConditions(offer.clientConditions ?? JSONNode.None));

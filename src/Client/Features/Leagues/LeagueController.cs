@@ -41,14 +41,13 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
 
     protected override void Initialize()
     {
-        GameController.Instance.GameStarted += OnGameStarted;
+        Follow(GameController.Instance.GameStarted, OnGameStarted);
         BoosterController.Instance.Activated += OnBoosterActivated;
         Follow(UserController.Instance.OnPlayerProfileUpdated, UpdateMyPlayerInfo);
     }
 
     protected override void OnDestroyed()
     {
-        if (GameController.NullableInstance is { } games) games.GameStarted -= OnGameStarted;
         BoosterController.Instance.Activated -= OnBoosterActivated;
         base.OnDestroyed();
     }

@@ -66,7 +66,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     /// <summary>How often an empty one breathes; -1 for ever.</summary>
     public int MaxDeactivatedBreatheEffect => ConsumptionType == LuckyCharmConsumptionType.OncePerGame ? -1 : state_!.maxDeactivatedBreatheEffect;
 
-    public event Action<bool>? OnPurchaseResponse;
+    public News<bool> OnPurchaseResponse { get; } = new();
     /// <summary>One has been seen to work; whether that was the game's beginning.</summary>
     public event Action<bool>? OnGratificationPopupClosed;
     /// <summary>New ones are offered in the middle of a game.</summary>
@@ -181,7 +181,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     {
         Games.SendPacket(new InGameFeaturePacket(FeatureKey, Games.Game!.InstanceId, Records.Write(new LuckyCharmPurchaseRequest())), -1);
         var asked = ++asked_;
-        Schedule(() => { if (asked == asked_) Log.Tell(OnPurchaseResponse, false); }, AckTimeoutSeconds);
+        Schedule(() => { if (asked == asked_) OnPurchaseResponse.Tell(false); }, AckTimeoutSeconds);
     }
 
     /// <summary>Also one that comes late.</summary>
@@ -199,7 +199,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
             ActionUpdateInGameHud.Create().RunAction();
         }
         else TWLogger.LogException(new InvalidOperationException("LuckyCharm: purchase failed: " + featureData["error"].Text));
-        Log.Tell(OnPurchaseResponse, refill.luckCounter != null);
+        OnPurchaseResponse.Tell(refill.luckCounter != null);
     }
 }
 

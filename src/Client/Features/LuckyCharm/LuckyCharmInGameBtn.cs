@@ -19,7 +19,7 @@ public sealed class LuckyCharmInGameBtn : Component
     {
         table_ = Object.GetComponentInParent<ComponentHolder>()!;
         Charm.OnNudgeAvailable += ShowNudgeTooltip;
-        Charm.OnPurchaseResponse += HandleApiResponse;
+        Follow(Charm.OnPurchaseResponse, HandleApiResponse);
         Charm.OnGratificationPopupClosed += HandleGratificationPopupClosed;
         Schedule(RefreshButton, Beat, Beat);
     }
@@ -28,7 +28,6 @@ public sealed class LuckyCharmInGameBtn : Component
     {
         if (LuckyCharmController.NullableInstance is not { } charm) return;
         charm.OnNudgeAvailable -= ShowNudgeTooltip;
-        charm.OnPurchaseResponse -= HandleApiResponse;
         charm.OnGratificationPopupClosed -= HandleGratificationPopupClosed;
     }
 

@@ -23,7 +23,7 @@ public sealed class LuckyCharmInGamePopup : PopupBase, IPopupEnable, IPopupDisab
     {
         Count("popup", "show", "lucky_charm_ingame");
         (_luckCounter, _isActivated) = (Charms.LuckCounter, false);
-        Charms.OnPurchaseResponse += HandlePurchaseResponse;
+        Follow(Charms.OnPurchaseResponse, HandlePurchaseResponse);
         luckyCharmCountIndicator.Init();
         luckyCharmDesc.UpdateTokenAndRefresh(Charms.ConsumptionType == LuckyCharmConsumptionType.OncePerGame
             ? "LUCKY_CHARM_IN_GAME_POPUP_DIS_TOKEN"
@@ -34,7 +34,6 @@ public sealed class LuckyCharmInGamePopup : PopupBase, IPopupEnable, IPopupDisab
     public void OnPopupDisable()
     {
         CancelAll();
-        if (LuckyCharmController.NullableInstance is { } charms) charms.OnPurchaseResponse -= HandlePurchaseResponse;
         if (!_isActivated) Count("button", "lucky_charm_popup", "close", $"{_luckCounter}");
         Count("popup", "hide", "lucky_charm_ingame");
     }

@@ -94,7 +94,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
 
     private static UseSpinner Use(SpinnerType type) => new() { spinnerType = $"{type}" };
 
-    private static bool IsSwitchedOn => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.LUCKY_SPINNER) > 1;
+    private static bool IsSwitchedOn => ExperimentController.Variant(ExperimentNames.LUCKY_SPINNER) > 1;
     public bool IsLuckySpinnerEnabled => IsSwitchedOn && isLuckySpinnerEnabled && LuckySpinnerConfig.Count > 0 && !IsLocked;
     /// <summary>Its level is still to come.</summary>
     public bool IsLocked => IsSwitchedOn && Level < LevelToUnlock;
@@ -116,7 +116,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     public bool CanEnableNormalSpinner => HasPrize(SpinnerType.normalSpinner) || TurnsOn(SpinnerType.normalSpinner) > 0;
     /// <summary>It takes the place of the other one: with a prize of its own, or while that has nothing to give.</summary>
     public bool GoldSpinnerEnabled =>
-        ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.LUCKY_SPINNER_ENHANCEMENT) == 2 || HasPrize(SpinnerType.goldSpinner)
+        ExperimentController.Variant(ExperimentNames.LUCKY_SPINNER_ENHANCEMENT) == 2 || HasPrize(SpinnerType.goldSpinner)
             || !CanEnableNormalSpinner;
 
     /// <returns>Null when the server refuses; the player has been told.</returns>

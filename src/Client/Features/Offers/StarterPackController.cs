@@ -38,7 +38,7 @@ public sealed class StarterPackController : AbstractController<StarterPackContro
             BundleId = pack.Pkg_Id, PackageId = pack.Pkg_Id,
             TitleText = TWLanguageManager.Instance.ContainsToken(pack.product_name) ? pack.product_name : "STARTER_PACK", OfferText = "BUNDLE_ONCE",
             FinalPriceInr = pack.Price[0], FinalPriceDollar = pack.Price[1], ActualPriceInr = before[0], ActualPriceDollar = before[1],
-            CountDownTimer = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.STARTER_PACK_CLOCK) != 3,
+            CountDownTimer = ExperimentController.Variant(ExperimentNames.STARTER_PACK_CLOCK) != 3,
             timeline = new() { end = ends.ToString("O", System.Globalization.CultureInfo.InvariantCulture) }, DailyCap = 1, CampaignCap = 1,
         };
         if (StarterPackAssetConfignHandler.CreateSingleTon().Config?.GetBgDlcAssetData(pack.assetPackId) is { } background)

@@ -66,13 +66,13 @@ public sealed partial class TokkaraPassController
 
     public bool CanShowNewSeasonPopUp() => HasOffer && IsOpen && IsAssetDownloaded && !Match.Last.Initialized
         && Variant is { } variant
-        && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GOLDPASS_NEW_SEASON) == 2
+        && ExperimentController.Variant(ExperimentNames.DUZU_GOLDPASS_NEW_SEASON) == 2
         && DuzuCache.GoldPassNewSeasonPopupCount < variant.newSeasonPopupLimit
         && Utils.SecondsNow() - DuzuCache.GoldPassNewSeasonPopupLastShown >= variant.newSeasonPopupFrequency;
 
     public bool CanShowValuePopUp() => HasOffer && IsOpen && Variant is { } variant
         && Utils.SecondsNow() - DuzuCache.GoldPassValuePopUpLastShown >= variant.valuePopupInterval
-        && TokkaraPassData!.CurrentMilestone >= ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GOLDPASS_VALUE_POPUP) switch
+        && TokkaraPassData!.CurrentMilestone >= ExperimentController.Variant(ExperimentNames.DUZU_GOLDPASS_VALUE_POPUP) switch
         {
             3 => TOKKARA_PASS_MILESTONES.MILESTONE_10,
             2 => TOKKARA_PASS_MILESTONES.MILESTONE_30,

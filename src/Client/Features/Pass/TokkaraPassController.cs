@@ -29,7 +29,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     /// <summary>A pass is the player's now, wherever they have bought it.</summary>
     public News<TokkaraPassData> OnTokkaraPassActivated { get; } = new();
 
-    public int GetTokkaraPassVariant() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_TOKKARA_PASS);
+    public int GetTokkaraPassVariant() => ExperimentController.Variant(ExperimentNames.DUZU_TOKKARA_PASS);
     public bool IsFeatureEligible() => GetTokkaraPassVariant() > 1 && UserController.GetCurrentUser() != null;
     public bool HasSeasonEnded() => TokkaraPassData is not { } season || season.endTime <= Clock.UtcNow;
     /// <summary>The next season is announced, and hasn't begun.</summary>

@@ -77,14 +77,8 @@ public sealed class PiggyController : AbstractController<PiggyController>
 
     protected override void Initialize()
     {
-        GameController.Instance.GameStarted += setOldPiggyBalance;
+        Follow(GameController.Instance.GameStarted, setOldPiggyBalance);
         Schedule(FollowTime, 1, 1);
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (GameController.NullableInstance is { } games) games.GameStarted -= setOldPiggyBalance;
-        base.OnDestroyed();
     }
 
     private void setOldPiggyBalance(Game? game) => OldBalance = User?.PiggyWallet ?? 0;

@@ -12,12 +12,7 @@ public sealed class EventPrizeNode : Component
 
     private static QuestController Quest => QuestController.Instance;
 
-    protected override void OnEnabled() => AssetController.Instance.m_OnAssetDownloaded += OnFinalRewardAssetBundleLoaded;
-    protected override void OnDisabled()
-    {
-        if (AssetController.NullableInstance is { } assets) assets.m_OnAssetDownloaded -= OnFinalRewardAssetBundleLoaded;
-    }
-
+    protected override void OnEnabled() => Follow(AssetController.Instance.m_OnAssetDownloaded, OnFinalRewardAssetBundleLoaded);
     private void OnFinalRewardAssetBundleLoaded(AssetBundleWrapper bundle)
     {
         if (isShown_) ShowDice();

@@ -11,7 +11,7 @@ public sealed partial class QuestController
 {
     private const int StarterQuestNewTagMaxShowCount = 2;
 
-    internal static int UnlockVariant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EVENT_UNLOCK);
+    internal static int UnlockVariant => ExperimentController.Variant(ExperimentNames.DUZU_EVENT_UNLOCK);
 
     public static string getQuestEventStateText(QuestEventState state) => state switch
     {

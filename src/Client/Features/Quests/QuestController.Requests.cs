@@ -16,7 +16,7 @@ public sealed partial class QuestController
     /// <summary>The milestone that is being opened earlier; -1 for none. One after the other.</summary>
     private int CachedEarlyUnlockTriggerMilestone = -1;
 
-    private static int EarlyUnlockVariant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EVENT_EARLY_UNLOCK);
+    private static int EarlyUnlockVariant => ExperimentController.Variant(ExperimentNames.DUZU_EVENT_EARLY_UNLOCK);
 
     /// <summary>The player sets out.</summary>
     public async Task<bool> UpdateUnlockForEvent()

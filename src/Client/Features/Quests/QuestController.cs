@@ -46,14 +46,13 @@ public sealed partial class QuestController : AbstractController<QuestController
     protected override void Initialize()
     {
         renewal_ = new(this, () => IsBehind, NewMilestoneReached);
-        GameController.Instance.GameStarted += OnGameStarted;
+        Follow(GameController.Instance.GameStarted, OnGameStarted);
         LanguageManager.OnLanguageSet += Tell;
     }
 
     protected override void OnDestroyed()
     {
         LanguageManager.OnLanguageSet -= Tell;
-        if (GameController.NullableInstance is { } games) games.GameStarted -= OnGameStarted;
         base.OnDestroyed();
     }
 

@@ -56,7 +56,7 @@ public sealed class SkipPopup : PopupBase, IPopupEnable
         if (IsTooDear)
         {
             if (isThisMilestoneSkip) Count("popup", "out_of_currency_popup", "unlock_now");
-            if (Currency == "cash" && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.INSUFFICIENT_POPUP) <= 1)
+            if (Currency == "cash" && ExperimentController.Variant(ExperimentNames.INSUFFICIENT_POPUP) <= 1)
             {
                 InitChildren(SkipPopupType.INSUFFICIENT_CASH, milestone_, task_);
                 sendPopupOpenStats();

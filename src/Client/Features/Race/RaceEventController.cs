@@ -33,13 +33,7 @@ public sealed class RaceEventController : BaseEventController
         base.OnCreated();
         LevelController = AddEmbeddedFeature<RaceLevelController>(FEATURE_NAME.MINIRACE);
         Schedule(FollowTime, Beat, Beat);
-        ProfileServiceController.Instance.ProfileUpdated += OnProfiles;
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (ProfileServiceController.NullableInstance is { } profiles) profiles.ProfileUpdated -= OnProfiles;
-        base.OnDestroyed();
+        Follow(ProfileServiceController.Instance.ProfileUpdated, OnProfiles);
     }
 
     /// <summary>Somebody's name was asked for.</summary>

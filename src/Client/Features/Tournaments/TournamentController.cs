@@ -22,18 +22,8 @@ public sealed class TournamentController : AbstractController<TournamentControll
     {
         TournamentProviders[ZederuController.Provider] = ZederuController.Instance;
         GameController.Instance.IsTournamentMatchToStart = IsTournamentMatchToStart;
-        GameController.Instance.GameEnded += OnGameEnded;
-        GameController.Instance.TournamentMatchRefused += OnMatchRefused;
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (GameController.NullableInstance is { } games)
-        {
-            games.GameEnded -= OnGameEnded;
-            games.TournamentMatchRefused -= OnMatchRefused;
-        }
-        base.OnDestroyed();
+        Follow(GameController.Instance.GameEnded, OnGameEnded);
+        Follow(GameController.Instance.TournamentMatchRefused, OnMatchRefused);
     }
 
     public void OnUserGetResponse(JSONNode tournamentData)

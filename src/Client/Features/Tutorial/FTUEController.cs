@@ -22,7 +22,7 @@ public sealed class FTUEController : AbstractController<FTUEController>
     private static bool FTUEEnabled => UserController.GetCurrentUser() is { } user && user.GamesPLayed - user.GamesPlayedParcheesi <= Games
         && GameController.NullableInstance?.Game is { IsOfflineGame: false, RuleType: RuleType.CLASSIC } game && !game.IsPrivate()
         && !Ftuev2Controller.Instance.isEnabled
-        && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FTUE_V3_START_SCREEN) != 2;
+        && ExperimentController.Variant(ExperimentNames.DUZU_FTUE_V3_START_SCREEN) != 2;
 
     protected override void OnFrame()
     {

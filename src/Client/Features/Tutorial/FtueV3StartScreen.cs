@@ -107,7 +107,7 @@ public sealed class RadicalFtueButtons : Component
     {
         foreach (var button in new[] { onlineBtn, online4pBtn, playWithFriendsBtn, computerBtn, localBtn, practiseBtn }) Release(button);
         // A choice of games stands before the lesson.
-        var isNewLayout = EntryAt(1) != null || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FTUE_START_SCREEN_NEW_BTNS) > 1;
+        var isNewLayout = EntryAt(1) != null || ExperimentController.Variant(ExperimentNames.DUZU_FTUE_START_SCREEN_NEW_BTNS) > 1;
         OnlineGames.SiblingIndex = isNewLayout ? 0 : 1;
         practiseBtn.Object.SetActive(UserController.GetCurrentUser() is not { GamesPLayed: > 0 });
         var (token, picture) = EntryAt(1)?.GameRule switch
@@ -189,7 +189,7 @@ public sealed class RadicalFtueButtons : Component
     private void OnClickPlayWithFriendsMode()
     {
         // Either what a newcomer can do with a friend, or a table at once.
-        var chooses = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FTUE_NEW_PRIVATE_FLOW) > 1;
+        var chooses = ExperimentController.Variant(ExperimentNames.DUZU_FTUE_NEW_PRIVATE_FLOW) > 1;
         if (!TryBlockTouchAndShowSpinner(playWithFriendsBtn, "Friends", chooses ? ShortSpinner : LongSpinner)) return;
         if (chooses) ActionShowPopup.Create(POPUPS.FTUE_V3_PRIVATE_JOIN).RunAction();
         else GameController.Instance.CreatePrivateRoom(RuleType.CLASSIC, GameType.TYPE_1v1, FriendsBet, red_, flowId: RoomJoinFlow.NewStartScreenPrivate);

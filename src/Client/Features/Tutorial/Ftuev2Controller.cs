@@ -35,14 +35,13 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
 
     protected override void Initialize()
     {
-        GameController.Instance.Processed += ProcessFtuePacket;
+        Follow(GameController.Instance.Processed, ProcessFtuePacket);
         GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameStart, CheckAndStartFtue);
         GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameReset, EndTutorial);
     }
 
     protected override void OnDestroyed()
     {
-        if (GameController.NullableInstance is { } games) games.Processed -= ProcessFtuePacket;
         GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameStart, CheckAndStartFtue);
         GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameReset, EndTutorial);
         base.OnDestroyed();
@@ -79,7 +78,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     }
 
     private bool IsOverlayHidden(int from) =>
-        isEnabled && !FtueFirstPhaseDone && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FTUE_V2_OVERLAY_HIDE) > from;
+        isEnabled && !FtueFirstPhaseDone && ExperimentController.Variant(ExperimentNames.DUZU_FTUE_V2_OVERLAY_HIDE) > from;
 
     /// <summary>No dusk over the table: what isn't explained can be used as well.</summary>
     public bool ShouldDisableOverlay() => IsOverlayHidden(1);

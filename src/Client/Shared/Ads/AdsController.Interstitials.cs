@@ -38,7 +38,7 @@ public sealed partial class AdsController
     public bool HasPlayed { get; set; }
 
     /// <summary>The clip after a game comes before its result. Where people go on watching others, or play with friends, it comes later.</summary>
-    private static bool ComesBeforeResult => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_PRE_RESULT_INTERSTITIAL) > 1;
+    private static bool ComesBeforeResult => ExperimentController.Variant(ExperimentNames.DUZU_PRE_RESULT_INTERSTITIAL) > 1;
 
     /// <summary>The game before had none, and isn't one of a tournament.</summary>
     internal bool IsDueInLobby =>

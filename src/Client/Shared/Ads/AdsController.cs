@@ -237,7 +237,7 @@ public sealed class AdsFeature : Feature
     {
         AdsManager.Provider.onUserLogin();
         TW.StatsController.CountV2("debug", 1, "banner_ads_enable", BannerAdsController.Instance.IsEnabledInGame() ? "enabled" : "disabled",
-            ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_BANNER_V1) == 2 ? "enabled" : "disabled");
+            ExperimentController.Variant(ExperimentNames.DUZU_BANNER_V1) == 2 ? "enabled" : "disabled");
         if (!answer.OfflineUser) Log.Watch(AdsController.Instance.ClaimEarned());
     }
 

@@ -28,7 +28,7 @@ public sealed class RecoverCoinsByAdsLobbyAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.ADS_SUMMARY_POPUP;
     public int GetPriority() => 484;
 
-    public bool CanShow() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_NEW_IAP_POPUP) <= 1
+    public bool CanShow() => ExperimentController.Variant(ExperimentNames.DUZU_NEW_IAP_POPUP) <= 1
         && !AdsController.Instance.SummaryPopupShown && AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.LOBBY_FREE_ADS)
         && Match.Last is { Initialized: true, IsPrivate: false, IsOffline: false, FinalRank: not 1 } game
         && !game.IsTournamentRoom() && game.BetAmount <= ConfigurationController.Instance.BaseConfiguration.LobbyAdsMaxBoot;

@@ -34,7 +34,7 @@ public sealed class BannerAdsController : AbstractController<BannerAdsController
     private bool IsDeviceSupportedForGameBanner() => MathF.Round(Stage.ScreenSize.Y / Stage.ScreenSize.X, 2) > LeastShape;
 
     public bool IsEnabledInGame() => !DuzuCache.blockBannerAds && UserController.GetCurrentUser() is { ShowAds: true }
-        && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_BANNER_V1) == 2
+        && ExperimentController.Variant(ExperimentNames.DUZU_BANNER_V1) == 2
         && !EcpmPotentialPayer.Instance.CanBlockAdsFromMediaSource() && IsDeviceSupportedForGameBanner();
 
     /// <summary>What the table leaves free.</summary>

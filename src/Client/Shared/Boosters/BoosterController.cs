@@ -18,7 +18,7 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     public long CoinsBack { get; set; }
 
     public bool CanShowBooster =>
-        ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_BOOSTERS) > 1 && mBoosterConfigData is { Count: > 0 };
+        ExperimentController.Variant(ExperimentNames.DUZU_BOOSTERS) > 1 && mBoosterConfigData is { Count: > 0 };
 
     private BoosterData? Of(BoosterType type) => mBoosterConfigData?.GetValueOrDefault(type);
 

@@ -17,7 +17,7 @@ public sealed class BundleSalePopupAutoShow() : OfferAutoShow(POPUPS.BUNDLE_DOVO
         BundleController.MarkPopupShownForBundleId(pack.BundleId);
         BundleController.Instance.ResetCurrentPopupData();
         var popup = BundleDovoredozPopup_v2.Create(pack);
-        var isNew = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.BUNDLE_SALE_POPUP_V2) > 1;
+        var isNew = ExperimentController.Variant(ExperimentNames.BUNDLE_SALE_POPUP_V2) > 1;
         popup?.GetComponent<PopupComponent>()!.setTrackingData(new("popup", 1, isNew ? "bundle_popup_v2" : "bundle_popup", null, null, pack.BundleId, null));
         return popup;
     }

@@ -36,7 +36,7 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
 
     /// <summary>Null when there is nothing to see where the link leads.</summary>
     public LobbyEntry? Named =>
-        ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_LOBBY_SALE_BUTTON) < 2 ? null
+        ExperimentController.Variant(ExperimentNames.DUZU_LOBBY_SALE_BUTTON) < 2 ? null
             : entries_.GetValueOrDefault(CurrentButtonType) is { } entry && LobbyEntries.Ask(entry.IsThere) ? entry
             : null;
 

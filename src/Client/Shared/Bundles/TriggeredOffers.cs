@@ -11,7 +11,7 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
     private OfferPopupData offer_;
     private long ends_;
 
-    public static bool IsFeatureEligible() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.TRIGGERED_OFFERS) > 1;
+    public static bool IsFeatureEligible() => ExperimentController.Variant(ExperimentNames.TRIGGERED_OFFERS) > 1;
 
     /// <summary>The bundle of that offer, as long as it lasts; the lobby leads to it, too.</summary>
     public BundlePackData? Pack =>

@@ -13,7 +13,7 @@ public sealed class EventHubChestController : AbstractController<EventHubChestCo
 
     private bool IsEligibleForEventHubChest() =>
         _eventHubChestEndTimestamp != null && EventHubController.HasHub
-            && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EVENTHUB_CHEST) > 1;
+            && ExperimentController.Variant(ExperimentNames.DUZU_EVENTHUB_CHEST) > 1;
     public bool CanShowRedDot() => IsEligibleForEventHubChest() && SecondsLeft == 0;
 
     public void OnUserLogin(JSONNode data) =>

@@ -48,7 +48,7 @@ public sealed class EventHubController : AbstractController<EventHubController>
         if (HasHub) ActionShowPopup.Create(POPUPS.EVENT_HUB_POPUP).RunAction();
     }
 
-    private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EVENT_HUB);
+    private static int Variant => ExperimentController.Variant(ExperimentNames.DUZU_EVENT_HUB);
     /// <summary>What is most important has a tile of its own beside it.</summary>
     public static bool IsEligibleForEventHub() => Variant == 2;
     /// <summary>Every event is behind it.</summary>

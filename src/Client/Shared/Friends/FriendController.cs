@@ -29,14 +29,8 @@ public sealed partial class FriendController : AbstractController<FriendControll
     {
         Follow(StatusController.Instance.onFriendStatusUpdate, UpdateStatusChanged);
         StatusController.Instance.onInvite += OnInvite;
-        ProfileServiceController.Instance.ProfileUpdated += OnProfilesResolved;
+        Follow(ProfileServiceController.Instance.ProfileUpdated, OnProfilesResolved);
         Follow(MailBoxController.Instance.OnInboxDelta, FriendRequestService.Instance.OnFriendDataUpdate);
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (ProfileServiceController.NullableInstance is { } profiles) profiles.ProfileUpdated -= OnProfilesResolved;
-        base.OnDestroyed();
     }
 
     public void NotifyFriendsListChanged() => FriendsListChanged.Tell();

@@ -66,12 +66,7 @@ public sealed partial class FriendsCard : Component, IInboxCardView
         name.SetData(Utils.TruncateString(person.Name, LongestName),
             NameInGoldController.OfFriend(person.Pid, ProfileServiceController.Instance.Get(person.Pid).GetValueOrDefault(person.Pid)?.NameLook ?? ""));
 
-    protected override void OnEnabled() => ProfileServiceController.Instance.ProfileUpdated += OnProfiles;
-
-    protected override void OnDisabled()
-    {
-        if (ProfileServiceController.NullableInstance is { } profiles) profiles.ProfileUpdated -= OnProfiles;
-    }
+    protected override void OnEnabled() => Follow(ProfileServiceController.Instance.ProfileUpdated, OnProfiles);
 
     private void OnProfiles(IReadOnlyCollection<string> pids)
     {

@@ -40,7 +40,7 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
     public News SyncStateChanged { get; } = new();
 
     /// <summary>Friends from a linked account come through the server, and stand among the others.</summary>
-    public static bool IsFbFriendsPortOn() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.TK_FB_FRIENDS_PORT) > 1;
+    public static bool IsFbFriendsPortOn() => ExperimentController.Variant(ExperimentNames.TK_FB_FRIENDS_PORT) > 1;
 
     protected override void Initialize() => Follow(Accounts.LinkedFacebookReconnectStateChanged, OnAccounts);
 

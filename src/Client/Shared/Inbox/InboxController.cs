@@ -14,7 +14,7 @@ public sealed class InboxController : AbstractController<InboxController>
         foreach (var entry in FeatureList.Rows<InboxFeatureEntry>().OrderBy(entry => entry.Order)) RegisterInboxFeature(entry.Tab, entry.Feature());
     }
 
-    public static bool IsActive() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_INBOX_UI) > 1;
+    public static bool IsActive() => ExperimentController.Variant(ExperimentNames.DUZU_INBOX_UI) > 1;
 
     public InboxTabFeatureIntegrator GetTabFeatureHandler(InboxTabType tab) =>
         tab == InboxTabType.Requests ? requestTabFeatureIntegrator : announcementTabFeatureIntegrator;

@@ -11,12 +11,7 @@ public sealed class LetterCard : Component, IInboxCardView
     private InboxLetter letter_ = new();
     private UserProfileData? sender_;
 
-    protected override void OnCreated() => ProfileServiceController.Instance.ProfileUpdated += ShowSender;
-
-    protected override void OnDestroyed()
-    {
-        if (ProfileServiceController.NullableInstance is { } profiles) profiles.ProfileUpdated -= ShowSender;
-    }
+    protected override void OnCreated() => Follow(ProfileServiceController.Instance.ProfileUpdated, ShowSender);
 
     /// <summary>Once it's known who it is; until then the letter has a picture of its own.</summary>
     private void ShowSender(IReadOnlyCollection<string> pids)

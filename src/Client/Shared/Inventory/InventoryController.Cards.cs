@@ -79,7 +79,7 @@ public sealed partial class InventoryController
     }
 
     /// <summary>Things have levels at all.</summary>
-    public static bool CanUpgrade => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CHEST_EXCESS_FRAGMENT_CONSUMPTION_UPGRADE) >= 2;
+    public static bool CanUpgrade => ExperimentController.Variant(ExperimentNames.DUZU_CHEST_EXCESS_FRAGMENT_CONSUMPTION_UPGRADE) >= 2;
 
     /// <summary>Pieces or clips that a thing costs; 0 for what is come by in another way.</summary>
     private static int GetMaxProgress(PurchaseInfo price) => price.purchaseWithNew is PurchaseType.FRAGMENTS or PurchaseType.ADS ? price.amount : 0;
@@ -232,7 +232,7 @@ public sealed partial class InventoryController
 
     /// <summary>What the server thinks best for the player comes first.</summary>
     private InventorySortOrderEnum GetDefaultSorting() =>
-        ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_INVENTORY_FILTER) < 2
+        ExperimentController.Variant(ExperimentNames.DUZU_INVENTORY_FILTER) < 2
             ? InventorySortOrderEnum.Default
             : defaultFilter_ switch
             {

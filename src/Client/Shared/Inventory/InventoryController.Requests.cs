@@ -105,7 +105,7 @@ public sealed partial class InventoryController
 
     /// <summary>Of the next level; the first one is what it costs to put the thing together. Null when there is none, or when that is free.</summary>
     public ItemPrice? GetUpgradeCostInfo(InventoryCardInfo card) =>
-        !CanUpgrade || !card.IsOwned && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CHEST_CLAIM_COST) < 2
+        !CanUpgrade || !card.IsOwned && ExperimentController.Variant(ExperimentNames.DUZU_CHEST_CLAIM_COST) < 2
             ? null
             : upgrades_.GetUpgradeCostInfo(card.Kind, card.assetId, card.Level + 1);
 

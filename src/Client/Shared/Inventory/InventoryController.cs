@@ -16,13 +16,7 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
         OnInventoryUpdate.Tell();
     }
 
-    protected override void Initialize() => AssetController.Instance.m_OnAssetDownloaded += OnArtArrived;
-
-    protected override void OnDestroyed()
-    {
-        if (AssetController.NullableInstance is { } assets) assets.m_OnAssetDownloaded -= OnArtArrived;
-        base.OnDestroyed();
-    }
+    protected override void Initialize() => Follow(AssetController.Instance.m_OnAssetDownloaded, OnArtArrived);
 
     /// <summary>Pictures may come later than the things they show. Lists take them over at once, and then no more often than every few seconds.</summary>
     private void OnArtArrived(AssetBundleWrapper art)

@@ -4,7 +4,7 @@ namespace Duzu;
 
 public sealed partial class LobbyComponent
 {
-    private static int ConsentVariant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CURATED_ADS_CONSENT);
+    private static int ConsentVariant => ExperimentController.Variant(ExperimentNames.DUZU_CURATED_ADS_CONSENT);
 
     private static IEnumerator CheckConsent()
     {

@@ -102,7 +102,7 @@ public sealed partial class LobbyComponent : SceneComponent
         users.CheckAndShowOldRoomJoinPopUp();
         if (SessionController.Instance.OnlineLoginInProgress) return;
         users.CheckAndInitiatePrivateJoin();
-        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_ROOM_REJOIN) > 1 && users.RoomSwitcher is { ShouldJoinOldRoom: true })
+        if (ExperimentController.Variant(ExperimentNames.DUZU_ROOM_REJOIN) > 1 && users.RoomSwitcher is { ShouldJoinOldRoom: true })
         {
             TW.StatsController.CountV2("debug", 1, "Lobby_Join_Old", UserController.Instance.LastGameRoom);
             users.TryGetRoomData();

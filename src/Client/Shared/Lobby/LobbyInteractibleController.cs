@@ -15,7 +15,7 @@ public sealed class LobbyInteractibleController : AbstractController<LobbyIntera
     public void ParseThemeConfigData(InteractableThemeConfig config) => probabilityList = [.. config.data.Values.Select(step => step.probability)];
     public void OnUserExtendedLoginResponse(int counter) => probabilityIndex = counter;
 
-    internal static bool IsThemeExperimentOn() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_INTERACTABLE_THEME) > 1;
+    internal static bool IsThemeExperimentOn() => ExperimentController.Variant(ExperimentNames.DUZU_INTERACTABLE_THEME) > 1;
 
     private bool IsEventTriggered() => probabilityIndex < probabilityList.Length && Utils.GetRandomNumber(0, 100) < probabilityList[probabilityIndex];
 

@@ -158,7 +158,7 @@ public sealed class LoginAccountFeature : Feature
     public override void OnLogin(UserGetResponse answer)
     {
         if (answer.OfflineUser) return;
-        DuzuCache.LoginAccountExperimentVariant = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.TK_AUTH_LINK_SETUP);
+        DuzuCache.LoginAccountExperimentVariant = ExperimentController.Variant(ExperimentNames.TK_AUTH_LINK_SETUP);
         var told = answer.user.Part<LoginAccountLogin>();
         if (told.fbConnectReward.Exists) DuzuCache.SnConnectReward = told.fbConnectReward.ToString();
         if (told.loginRewardGranted is { } isGranted) DuzuCache.IsLoginAdoptionCoinRewardCollected = isGranted;

@@ -39,7 +39,7 @@ public sealed partial class LoginController
     private static void FetchCmpConsent()
     {
         if (DuzuCache.CmpConsentAcceptStatusCode != ConsentGrantStatus.None
-            || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CURATED_ADS_CONSENT) > 1)
+            || ExperimentController.Variant(ExperimentNames.DUZU_CURATED_ADS_CONSENT) > 1)
             ConsentManagementController.Instance.FetchConsent();
     }
 
@@ -57,7 +57,7 @@ public sealed partial class LoginController
     private void StartFtueGame(UserModel user)
     {
         UpdateLoginProgressAction.Create(.9f).RunAction();
-        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FTUE_V3_START_SCREEN) > 1)
+        if (ExperimentController.Variant(ExperimentNames.DUZU_FTUE_V3_START_SCREEN) > 1)
         {
             ActionShowPopup.Create(POPUPS.FTUE_V3_START_SCREEN).RunAction();
             return;

@@ -43,14 +43,14 @@ internal sealed class ProfileResolver : INotifMiddleware
             Cancel(info);
             onReady();
         }
-        Profiles.ProfileUpdated += OnProfileUpdated;
+        Profiles.ProfileUpdated.Add(OnProfileUpdated);
         live_[info] = (OnProfileUpdated, Tween.Call(capMs / 1000f, onDrop).Target(Profiles));
     }
 
     public void Cancel(NotifcationUIInfo info)
     {
         if (!live_.Remove(info, out var search)) return;
-        Profiles.ProfileUpdated -= search.Handler;
+        Profiles.ProfileUpdated.Remove(search.Handler);
         search.Timer.Kill();
     }
 

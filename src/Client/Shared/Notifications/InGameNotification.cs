@@ -55,7 +55,7 @@ public sealed class InGameNotification : InGameNotifBase
         BetAmountLabel.Text = Utils.GetLocaleNumber(invite.betAmount);
         nonVoiceBetlayer.SetActive(invite.betAmount > 0);
         voiceInviteLayer.SetActive(invite.CommunicationAddOn == InGameCommunicationAddOn.AUDIO_CHAT
-            && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.VOICE_CHAT) > 1);
+            && ExperimentController.Variant(ExperimentNames.VOICE_CHAT) > 1);
     }
 
     /// <summary>What waits for an answer may be over before there is one.</summary>

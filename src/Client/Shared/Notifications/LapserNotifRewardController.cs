@@ -9,7 +9,7 @@ public sealed class LapserNotifRewardController : AbstractController<LapserNotif
     public UserReward? LapserNotifReward { get; private set; }
 
     public bool CanShowLapserReward =>
-        ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_NOTIFICATION_REWARDED_LAPSERS) > 1 && LapserNotifReward != null
+        ExperimentController.Variant(ExperimentNames.DUZU_NOTIFICATION_REWARDED_LAPSERS) > 1 && LapserNotifReward != null
             && DuzuCache.LastLapserPnInteracted.Length > 0;
 
     internal void OnUserGetResponse(UserReward? reward) => LapserNotifReward = reward;

@@ -19,7 +19,7 @@ public sealed class ActionShowPaymentValidatePopup : PopupAction
         TW.StatsController.CountV2("debug", 3, "ActionShowPaymentValidatePopup", "started", packageId_, currency, $"{Math.Max(cashBought_, coinsBought_)}");
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.PAYMENT_FEEDBACK) is not { } popup) return;
         var (feedback, owned) = (popup.GetComponent<PaymentFeedback>()!, UserController.Instance.Purse.Owned);
-        feedback.Init(new(packageId_, currency), ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_REWATCH_ADS) > 1);
+        feedback.Init(new(packageId_, currency), ExperimentController.Variant(ExperimentNames.DUZU_REWATCH_ADS) > 1);
         feedback.OrderId = orderId_;
         if (cashBought_ > 0) feedback.SetSuccessCashLayer(owned.Cash - cashBought_, owned.Cash);
         else if (coinsBought_ > 0) feedback.SetSuccessCoinLayer(owned.Coins - coinsBought_, owned.Coins);

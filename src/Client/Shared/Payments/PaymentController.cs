@@ -15,7 +15,7 @@ public sealed partial class PaymentController : AbstractController<PaymentContro
     /// <summary>A price as the store writes it; empty when callers are to show their own, as they do for dollars.</summary>
     public string GetLocalCurrencyData(string pkg_id)
     {
-        if (GetLocalCurrency == null || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_LOCAL_CURRENCIES) <= 1) return "";
+        if (GetLocalCurrency == null || ExperimentController.Variant(ExperimentNames.DUZU_LOCAL_CURRENCIES) <= 1) return "";
         var price = GetLocalCurrency(pkg_id);
         StatsController.CountV2("purchase", 1, "local_currency", pkg_id, price);
         if (!price.Contains(Dollars)) return price;

@@ -88,7 +88,7 @@ public sealed class BetSelectionUIController : AbstractController<BetSelectionUI
     public string? GetTagToken(RuleType ruleType, GameType gameType, long betAmount) =>
         _isFeatureActive ? _configData?.Tags.Find(rule => rule.match?.IsMatch(ruleType, gameType, betAmount) == true)?.tagToken : null;
 
-    private bool IsOn(string experiment) => _isFeatureActive && ExperimentController.Instance.GetVariantForExperiment(experiment) > 1;
+    private bool IsOn(string experiment) => _isFeatureActive && ExperimentController.Variant(experiment) > 1;
     public bool CanShowEventPromo() => IsOn(ExperimentNames.DUZU_BET_SCREEN_EVENT_PROMOTION);
     public bool CanShowSalePromo() => IsOn(ExperimentNames.DUZU_BET_SCREEN_SALE_PROMOTION);
 

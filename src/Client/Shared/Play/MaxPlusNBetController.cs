@@ -9,7 +9,7 @@ public sealed class MaxPlusNBetController : AbstractController<MaxPlusNBetContro
     public int cooldown { get; private set; }
     /// <summary>Tiers above the highest that the player can afford.</summary>
     public int betExceedCount { get; private set; }
-    public bool isFeatureEnabled() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_MAX_PLUS_N) > 1;
+    public bool isFeatureEnabled() => ExperimentController.Variant(ExperimentNames.DUZU_MAX_PLUS_N) > 1;
     public void AddExtendedLoginParams(Dictionary<string, string> req) => req[FeatureName] = "0";
 
     public void InitialiseData(JSONNode data)

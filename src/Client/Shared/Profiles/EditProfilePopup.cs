@@ -51,7 +51,7 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
             avatar.Select(avatar.Id == currentAvatar);
             if (!forClips.Contains(avatar.Id)) continue;
             avatar.IsLocked = UserController.GetCurrentUser()!.CheckCustomProfileTimerExpired(avatar.Id) && avatar.Id != currentAvatar;
-            avatar.Object.SetActive(avatar.Id == currentAvatar || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CUSTOM_PROFILE) > 1);
+            avatar.Object.SetActive(avatar.Id == currentAvatar || ExperimentController.Variant(ExperimentNames.DUZU_CUSTOM_PROFILE) > 1);
         }
     }
 

@@ -138,7 +138,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         WinRateValue.Text = $"{person_.won * 100 / Math.Max(1, person_.played)}%";
         WinStreakValue.Text = $"{person_.streak}";
         WinMaxStreakValue.Text = $"{person_.bestStreak}";
-        var variant = ExperimentController.Instance.GetVariantForExperiment(StreaksExperiment);
+        var variant = ExperimentController.Variant(StreaksExperiment);
         WinRateContainer.SetActive(variant == 3);
         WinStreakContainer.SetActive(variant > 1);
         WinMaxStreakContainer.SetActive(variant > 1);

@@ -60,7 +60,7 @@ public sealed class ProfileCache
         store_.Load();
     }
 
-    public event Action<IReadOnlyCollection<string>>? ProfileUpdated;
+    public News<IReadOnlyCollection<string>> ProfileUpdated { get; } = new();
 
     private ProfileCachePolicy Policy => context_.Cfg.PolicyFor(feature_);
 
@@ -140,7 +140,7 @@ public sealed class ProfileCache
     private void Tell(IReadOnlyCollection<string> changed)
     {
         Log.Watch(Task.Run(store_.Save));
-        if (changed.Count > 0) Log.Tell(ProfileUpdated, call => call(changed));
+        if (changed.Count > 0) ProfileUpdated.Tell(changed);
     }
 
     /// <summary>Names that were learnt elsewhere.</summary>

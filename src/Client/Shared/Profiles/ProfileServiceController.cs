@@ -42,11 +42,7 @@ public sealed class ProfileServiceController : AbstractController<ProfileService
 
     public ProfileServiceConfig Cfg { get; set; } = new();
 
-    public event Action<IReadOnlyCollection<string>>? ProfileUpdated
-    {
-        add => Shared.ProfileUpdated += value;
-        remove => Shared.ProfileUpdated -= value;
-    }
+    public News<IReadOnlyCollection<string>> ProfileUpdated => Shared.ProfileUpdated;
 
     private ProfileCache Shared => shared_ ??= new(this, null);
 
@@ -76,12 +72,12 @@ public sealed class ProfileServiceController : AbstractController<ProfileService
         {
             if (pids.Contains(pid)) found.TrySetResult(Get(pid).GetValueOrDefault(pid));
         }
-        ProfileUpdated += Take;
+        ProfileUpdated.Add(Take);
         var end = Tween.Call(patience, () => found.TrySetResult(null)).Target(this);
         try { return await found.Task; }
         finally
         {
-            ProfileUpdated -= Take;
+            ProfileUpdated.Remove(Take);
             end.Kill();
         }
     }

@@ -20,7 +20,7 @@ public sealed partial class UserModel
     public bool CheckCustomProfileTimerExpired(string avatarId) => ltvProfileAdTimer_.GetValueOrDefault(avatarId) <= Clock.UtcNow;
 
     /// <summary>There is something new where name and picture can be changed, or a picture has gone back.</summary>
-    internal bool HasProfileNews => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CUSTOM_PROFILE) > 1
+    internal bool HasProfileNews => ExperimentController.Variant(ExperimentNames.DUZU_CUSTOM_PROFILE) > 1
         && (GamesPLayed > 0 && !DuzuCache.CustomProfileNotifSeen 
             || DuzuCache.ShouldCheckProfileAdExpiry && HasExpiredProfile && SnAvatarId == ChangeProfile.OwnPicture);
     internal bool HasExpiredProfile => ltvProfileAdTimer_.Keys.Any(CheckCustomProfileTimerExpired);

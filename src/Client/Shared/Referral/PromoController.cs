@@ -87,7 +87,7 @@ public sealed class PromoController : AbstractController<PromoController>
             new[] { ("r", promoCode), ("prc", prc) }.Where(part => part.Item2.Length > 0).Select(part => $"{part.Item1}={Uri.EscapeDataString(part.Item2)}"));
         if (query.Length > 0) query = "?" + query;
         var config = LinkConfigController.Instance.getLinkConfig();
-        return ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_REFERRAL_REWARDS) < 2 ? config.baseTokkaraLink + query
+        return ExperimentController.Variant(ExperimentNames.DUZU_REFERRAL_REWARDS) < 2 ? config.baseTokkaraLink + query
             : $"{config.baseReferralLink}?af_xp={config.af_xp}&pid={config.pid}&c={config.campaign}&is_retargeting={config.isRetargeting}{(hasDeepLink ? $"&af_dp={Uri.EscapeDataString(DeepLink + query)}" : "")}&af_channel={config.afChannel}";
     }
 

@@ -29,7 +29,7 @@ public sealed class CommunityController : AbstractController<CommunityController
     public void Take(JSONNode config) => config_ = Records.Read<CommunityConfiguration>(config);
 
     public bool IsEliteUser() => UserController.GetCurrentUser()?.TotalPaidAmount >= config_.payerThresholdForEliteInUSD;
-    private static int SocialMediaFeatureVariant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_SOCIAL_MEDIA);
+    private static int SocialMediaFeatureVariant => ExperimentController.Variant(ExperimentNames.DUZU_SOCIAL_MEDIA);
     private static bool ShouldAutoPopup() => SocialMediaFeatureVariant == 3;
     public bool HasCommunityTab => SocialMediaFeatureVariant > 1 && CommunityConfigs.Any();
     private bool HasUserReachedMinimumLevel() => UserController.GetCurrentUser()?.Level >= config_.minimumUserLevel;

@@ -64,7 +64,7 @@ public sealed class PreferenceView : Component
         foreach (var row in rows_) row.Refresh();
         notificationToggleButton.SetSilently(DuzuCache.NotificationEnabled);
         boardShowOffToggleButton.SetSilently(DuzuCache.BoardShowOffFeatureToggleOn);
-        boardShowOffToggleButton.Object.Parent!.SetActive(ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.BOARD_FLAUNTING_V1) > 1);
+        boardShowOffToggleButton.Object.Parent!.SetActive(ExperimentController.Variant(ExperimentNames.BOARD_FLAUNTING_V1) > 1);
         SetLanguageText();
         AdsConsentPrivacyButton.SetActive(ConsentManagementController.Instance.PrivacyOptionRequired);
         AllLocalNotifButton.SetActive(ConstantsDuzu.DEVELOPMENT_MODE == "dev");
@@ -113,7 +113,7 @@ public sealed class PreferenceView : Component
 
     private void ShowDeleteAccountPopup()
     {
-        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_DELETE_ACCOUNT) != 2)
+        if (ExperimentController.Variant(ExperimentNames.DUZU_DELETE_ACCOUNT) != 2)
         {
             SendDeleteEmail();
             return;

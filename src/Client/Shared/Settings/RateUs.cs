@@ -27,7 +27,7 @@ public sealed class RateUs : PopupBase, IPopupEnable
 
     public void OnPopupEnable()
     {
-        RateUsEmoji.Object.SetActive(ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_RATEUS_EMOJI) < 2);
+        RateUsEmoji.Object.SetActive(ExperimentController.Variant(ExperimentNames.DUZU_RATEUS_EMOJI) < 2);
         PopupComponent.AddCloseListener(OnCloseButton);
         TW.StatsController.CountV2("popup", 1, DuzuCache.RateUsClicked ? "Feedback" : "RateUs", "show");
         Rating(0);
@@ -70,7 +70,7 @@ public sealed class RateUsPopUpLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.RATE_US_POPUP;
     public int GetPriority() => 293;
-    public bool CanShow() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_RATEUS_POPUP) > 1 && !DuzuCache.RateUsClicked
+    public bool CanShow() => ExperimentController.Variant(ExperimentNames.DUZU_RATEUS_POPUP) > 1 && !DuzuCache.RateUsClicked
         && UserController.GetCurrentUser() is { RatingGiven: false }
         && Match.Last is { Initialized: true, FinalRank: 1 }
         && (IsFirstTime || Today != DuzuCache.RateUsLastDay && days_.Contains(Today));

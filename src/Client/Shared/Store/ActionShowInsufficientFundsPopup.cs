@@ -27,7 +27,7 @@ public sealed class ActionShowInsufficientFundsPopup : PopupAction
                 PopupController.Instance.ShowPopup(packs);
             return;
         }
-        var recommends = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.INSUFFICIENT_POPUP) > 1;
+        var recommends = ExperimentController.Variant(ExperimentNames.INSUFFICIENT_POPUP) > 1;
         if (PopupController.Instance.CreateAndGetPopup(recommends ? POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP : POPUPS.INSUFFICIENT_FUNDS_POPUP) is not { } popup)
             return;
         // Clips bring coins, and not during a game.

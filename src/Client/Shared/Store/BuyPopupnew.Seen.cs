@@ -48,7 +48,7 @@ public sealed partial class BuyPopupnew
         if (isVisible && visibleTime_.GetValueOrDefault(section.Name) == 0) view?.GetComponent<CashTreasureTrailContainer>()?.AutoShowFinalRewards();
         Track("section_visible", section.Name, isVisible);
         if (view?.GetComponent<BundleShelf>() is not { } shelf
-            || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_BUNDLE_VISIBLE_STAT) != 2)
+            || ExperimentController.Variant(ExperimentNames.DUZU_BUNDLE_VISIBLE_STAT) != 2)
             return;
         // Whatever isn't in front any more begins anew.
         foreach (var pack in BundleShelf.Packs) Track("bundle_visible", pack.BundleId, isVisible && pack.PackageId == shelf.Current);

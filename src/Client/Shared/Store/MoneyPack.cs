@@ -23,7 +23,7 @@ public sealed class MoneyPack
     public bool isFirst => told_.grantInfo.discountInfo?.offerApplied.ContainsKey(DiscountInfo.First) == true;
     /// <summary>How many percent more it holds for the money than the plainest one does, where that is to be said.</summary>
     public int bonus => !isAnyOfferActive
-        && ExperimentController.Instance.GetVariantForExperiment(currency == ItemTypes.Cash
+        && ExperimentController.Variant(currency == ItemTypes.Cash
             ? ExperimentNames.DUZU_STORE_REWARDS_OPTIMISATION
             : ExperimentNames.DUZU_STORE_COIN_OPTIMISATION) > 1
         && StoreController.Instance.IsFeaturePercentActive(currency) ? StoreController.Instance.GetExtraBonusPercentage(told_, currency) : 0;
@@ -46,7 +46,7 @@ public sealed class MoneyPack
             .Where(pack => pack.Prices.Count > 0).OrderBy(pack => pack.amount)];
 
     private static string TagOf(string pack, StoreTagConfig.Tags tags) =>
-        ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_STORE_TAGS) <= 1
+        ExperimentController.Variant(ExperimentNames.DUZU_STORE_TAGS) <= 1
             ? ""
             : tags.MostBought.Contains(pack) ? "STORE_MOST_BOUGHT" : tags.BestValue.Contains(pack) ? "STORE_BEST_VALUE" : "";
 }

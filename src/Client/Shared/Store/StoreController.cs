@@ -37,7 +37,7 @@ public sealed partial class StoreController : AbstractController<StoreController
     internal static StoreFeatureCardData[] GetActiveFeatureCards(StoreSection section) => LobbyEntries.Ask(() => section.GetCardsData().ToArray(), []);
 
     /// <summary>The bundles show what is in them, one thing after the other.</summary>
-    internal static bool EligibleForStoreBundleAnim() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_STORE_BUNDLE_ANIM) > 1;
+    internal static bool EligibleForStoreBundleAnim() => ExperimentController.Variant(ExperimentNames.DUZU_STORE_BUNDLE_ANIM) > 1;
 
     /// <summary>What the player has looked at since the game began.</summary>
     internal HashSet<string> statsent { get; } = [];

@@ -48,7 +48,7 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
             Count("show");
         }
         else if (StoreController.EligibleOfferMeta is { } offer
-            && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_LOBBY_SALE_TAG) > 1)
+            && ExperimentController.Variant(ExperimentNames.DUZU_LOBBY_SALE_TAG) > 1)
         {
             if (Store.GiftOf(ItemTypes.Cash) is { ClaimStatus: true, Qty: > 0 } && Store.StoreVisitCountInSession < 1) Show(DailyStoreToolTip, true);
             else if (offer.LobbySalePromotion && StoreController.GetHighestOfferPackResponse(Store.Coins.Concat(Store.Cash)) is { } sale)

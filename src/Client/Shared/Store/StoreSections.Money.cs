@@ -63,7 +63,7 @@ public static partial class StoreSections
 
     internal const string EppName = "epp";
 
-    private static int VariantOf(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
+    private static int VariantOf(string experiment) => ExperimentController.Variant(experiment);
 
     private static long SaleLeft(string currency) => VariantOf(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER) == 3 ? StoreController.SaleLeft(currency) : 0;
 

@@ -20,7 +20,7 @@ public sealed class BoardLoader : AbstractController<BoardLoader>
     /// <summary>The board that was drawn for this match; without one, or with boards switched off, the variant's own.</summary>
     public void UpdateBoardId()
     {
-        var areOn = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_BOARD) >= 2;
+        var areOn = ExperimentController.Variant(ExperimentNames.DUZU_BOARD) >= 2;
         boardId = areOn && GameController.Instance.Game?.GetSelectedBoardIdToApply() is { Length: > 0 } chosen ? chosen : Default;
         if (boardId != Default && !ConfigurationController.Instance.BoardConfiguration.BoardList.ContainsKey(boardId))
         {

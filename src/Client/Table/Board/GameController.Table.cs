@@ -5,7 +5,7 @@ public sealed partial class GameController
 {
     /// <summary>A private table whose players sit round the board while they wait.</summary>
     public bool IsEligibleForNewPrivateGameFlow() =>
-        IsPrivate() && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FTUE_NEW_PRIVATE_FLOW) > 1;
+        IsPrivate() && ExperimentController.Variant(ExperimentNames.DUZU_FTUE_NEW_PRIVATE_FLOW) > 1;
 
     public bool GetTrailEffectForUser(int userIndex, out TileTrailEffect? effect)
     {

@@ -35,7 +35,7 @@ public sealed class ChatBoxOpp : Component
 
     private void checkAndSetBlockOrMuteStatus()
     {
-        var mutes = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CHAT_MUTE) >= Mutes;
+        var mutes = ExperimentController.Variant(ExperimentNames.DUZU_CHAT_MUTE) >= Mutes;
         var (isBlocked, isMuted) = (Abuse.BlockedPidsCache.Contains(player_.Pid), Abuse.MutePidsCache.Contains(player_.Pid));
         Block.Object.SetActive(!mutes);
         Mute.Object.SetActive(mutes);

@@ -31,7 +31,7 @@ public sealed class GiftController : Component
     private readonly Dictionary<string, double> next_ = [];
     private ComponentHolder holder_ = null!;
 
-    public static bool IsThere => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GIFTS) > 1;
+    public static bool IsThere => ExperimentController.Variant(ExperimentNames.DUZU_GIFTS) > 1;
 
     protected override void OnCreated()
     {

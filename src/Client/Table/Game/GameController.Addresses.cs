@@ -8,7 +8,7 @@ public sealed partial class GameController
     /// <summary>The join goes round several addresses, secure ones among them.</summary>
     public bool HasWssAddress { get; private set; }
 
-    private static int WssVariant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_ENABLE_WSS);
+    private static int WssVariant => ExperimentController.Variant(ExperimentNames.DUZU_ENABLE_WSS);
     private static BaseConfiguration Configuration => ConfigurationController.Instance.BaseConfiguration;
     private static bool IsDomainTrusted => DuzuCache.DomainErrorCount < Configuration.GetMaxWssError();
 

@@ -7,11 +7,11 @@ public sealed partial class GameController : IGameSession
 
     private int reinitializeRequests_;
 
-    public event Action<Game>? GameStarted;
+    public News<Game> GameStarted { get; } = new();
     /// <summary>Also when the player watches no more.</summary>
-    public event Action<GameEndPacket>? GameEnded;
+    public News<GameEndPacket> GameEnded { get; } = new();
     /// <summary>There is no table for the match that the player was called to.</summary>
-    public event Action? TournamentMatchRefused;
+    public News TournamentMatchRefused { get; } = new();
     public event Action<int>? LevelReached;
 
     bool IGameSession.IsInitialized => Game?.IsInitialized() ?? false;

@@ -53,7 +53,7 @@ public sealed partial class GameController
     /// <summary>What a player does, where the server looks for games that freeze.</summary>
     public void SendFreezeStats(string kingdom, string message)
     {
-        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GAME_FREEZE_STATS) == 2)
+        if (ExperimentController.Variant(ExperimentNames.DUZU_GAME_FREEZE_STATS) == 2)
             CountDebug(kingdom, $"{RuleType}", message, getCurrentGameInstanceId());
     }
 

@@ -59,7 +59,7 @@ public sealed partial class GameController
     {
         // On a line that is cut nobody answers; and a newcomer may be led back to the first choice at once.
         var isSentBack = UserController.goToFtueStartScreen
-            && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FTUE_START_SCREEN_BACK_BTN) == 2;
+            && ExperimentController.Variant(ExperimentNames.DUZU_FTUE_START_SCREEN_BACK_BTN) == 2;
         var stays = !isSentBack && serverConnHandler_.IsSocketOpen() && StaysAfterLeaving();
         LeaveTable(!stays, surveyOptionId);
     }
@@ -163,7 +163,7 @@ public sealed partial class GameController
                 return;
             case ForceKickReason.INVALID_TOURNAMENT_ROOM:
                 // Before it's forgotten which match that was.
-                Log.Tell(TournamentMatchRefused);
+                TournamentMatchRefused.Tell();
                 ResetTournamentJoin();
                 return;
         }

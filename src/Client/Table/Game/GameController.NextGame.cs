@@ -55,7 +55,7 @@ public sealed partial class GameController
     /// <summary>Where the result offers coins, only who has won has them at the seat, too.</summary>
     private long MyCoins =>
         GetMyPlayer() is { } me
-            && (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_RESULT_SCREEN_COIN_GRANT_IAP) <= 1 || Match.Last.FinalRank == 1)
+            && (ExperimentController.Variant(ExperimentNames.DUZU_RESULT_SCREEN_COIN_GRANT_IAP) <= 1 || Match.Last.FinalRank == 1)
             ? me.Coins
         : UserController.GetCurrentUser()?.Coins ?? 0;
 

@@ -14,12 +14,12 @@ public sealed partial class GameController
     public void Handle<T>(Action<T> handler) where T : InGamePacket => handlers_[typeof(T)] = packet => handler((T)packet);
 
     /// <summary>The match has heard a message, and has queued what there is to see of it.</summary>
-    public event Action<InGamePacket>? Processed;
+    public News<InGamePacket> Processed { get; } = new();
 
     public void ProcessMessage(InGamePacket packet)
     {
         handlers_.GetValueOrDefault(packet.GetType())?.Invoke(packet);
-        Log.Tell(Processed, packet);
+        Processed.Tell(packet);
     }
 
     private void RegisterHandlers()
@@ -187,7 +187,7 @@ public sealed partial class GameController
     /// <summary>The server can do without the answer to its sign of life.</summary>
     private void ProcessHeartbeatPacket()
     {
-        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_STOP_HEARTBEAT_RESPONSE) <= 1)
+        if (ExperimentController.Variant(ExperimentNames.DUZU_STOP_HEARTBEAT_RESPONSE) <= 1)
             SendPacket(new HeartbeatClientAckPacket(), -1);
     }
 
@@ -242,6 +242,6 @@ public sealed partial class GameController
         WatchBots();
         lastGameGenusValue = packet.InstanceId.SanitizeOrFallback(lastGameGenusValue);
         if (!IsOffline()) BoardShowOffController.Instance.OnGameStart();
-        GameStarted?.Invoke(Game!);
+        GameStarted.Tell(Game!);
     }
 }

@@ -116,7 +116,7 @@ public sealed partial class GameController
         StopWatchingBots();
         if (IsComputerMode()) RememberComputerGame();
         CountResult(packet.WinMeta);
-        GameEnded?.Invoke(packet);
+        GameEnded.Tell(packet);
     }
 
     /// <summary>The player's own card is right at once; the next login brings the server's count.</summary>

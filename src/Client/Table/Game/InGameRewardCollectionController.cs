@@ -21,11 +21,10 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
     /// <summary>True when the player has got it.</summary>
     public News<bool> CollectionFinished { get; } = new();
 
-    protected override void Initialize() => Games.Processed += OnAcknowledged;
+    protected override void Initialize() => Follow(Games.Processed, OnAcknowledged);
 
     protected override void OnDestroyed()
     {
-        if (GameController.NullableInstance is { } games) games.Processed -= OnAcknowledged;
         complete_?.TrySetResult(false);
         base.OnDestroyed();
     }

@@ -51,7 +51,7 @@ public sealed class BaseRuleSelectionButton : Component
     public void ActivateTick(bool enabled)
     {
         Toggle.SetSilently(enabled);
-        var size = enabled && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GAME_JOIN_REVAMP) is 4 or 5 ? SelectedScale : 1;
+        var size = enabled && ExperimentController.Variant(ExperimentNames.DUZU_GAME_JOIN_REVAMP) is 4 or 5 ? SelectedScale : 1;
         if (Icon.Frame.Scale.X != size) Icon.Frame.Scale(size, GrowTime).Ease(Ease.OutBack);
     }
 

@@ -8,7 +8,7 @@ public class MaxBetToolTipNew : Component
     /// <summary>Allowed while the popup is open this time.</summary>
     private bool maxBetUIShow;
 
-    protected static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_MAX_BET_V3);
+    protected static int Variant => ExperimentController.Variant(ExperimentNames.DUZU_MAX_BET_V3);
 
     public void CheckForMaxBetUISelection()
     {

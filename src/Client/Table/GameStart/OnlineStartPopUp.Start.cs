@@ -39,7 +39,7 @@ public abstract partial class OnlineStartPopUp
         TW.StatsController.CountV2("button", 0, "play_start", ScreenName, TabName, RuleName, $"{bet}");
         if (!CheckCoins(bet, "bet_screen") || !CheckConnection()) return;
         ShowSpinner();
-        var connection = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_DOTNET_CONNECT);
+        var connection = ExperimentController.Variant(ExperimentNames.DUZU_DOTNET_CONNECT);
         if (gameType_ == GameType.TYPE_PRIVATE)
         {
             TW.StatsController.CountV2("button", connection, "create_table", $"{bet}", "", "", ModeName);

@@ -66,7 +66,7 @@ public sealed partial class GameConnectionHandler
         reconnectInProgress_ = true;
         userInitiatedDisconnect_ = false;
         gameReconnectionHandler.OnReconnectTrigger(numReconnects_);
-        if (ExperimentController.Instance.GetVariantForExperiment("duzu_ws_library_timeout") > 1) Cancel(nameof(Heartbeat));
+        if (ExperimentController.Variant("duzu_ws_library_timeout") > 1) Cancel(nameof(Heartbeat));
         if (HasGivenUp(numReconnects_))
         {
             numReconnects_ = 0;

@@ -20,7 +20,7 @@ public sealed class DeviceRoomHost : Component, IRoomHost, IRoomStatistics, ICom
     public Action<string>? Log => TWLogger.Log;
     public IRoomStatistics? Statistics => this;
     public IComputerGameRecord? ComputerGames => this;
-    public bool CountsTeams => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_STATS_FREEZE) == 2;
+    public bool CountsTeams => ExperimentController.Variant(ExperimentNames.DUZU_STATS_FREEZE) == 2;
     public string DeviceId => DuzuCache.Duid;
 
     public int BotGamesPlayed => DuzuCache.BotGamesPlayed;

@@ -28,7 +28,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     public bool isRewardCollectedInGame { get; private set; }
 
     /// <summary>There is one, or there is none any more.</summary>
-    public event Action? UpdateInGameBtnImage;
+    public News UpdateInGameBtnImage { get; } = new();
     /// <summary>It has begun.</summary>
     public event Action? OnActivateButtonClicked;
 
@@ -68,7 +68,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
 
     private void Refresh()
     {
-        Log.Tell(UpdateInGameBtnImage);
+        UpdateInGameBtnImage.Tell();
         if (IsFeatureFreePowerUpActive() && !IsFreePowerUpPaid && !IsRewardCollected() && !_showLoadingWheel) Log.Watch(BeginFreeOne());
     }
 
@@ -96,7 +96,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_POWER_PLAY_ACTIVATE, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "activate", "powerup_booster", "", SceneController.Instance.isGameScene() ? "game" : "lobby");
         isRewardCollectedInGame = claim.isRewardCollected;
-        Log.Tell(UpdateInGameBtnImage);
+        UpdateInGameBtnImage.Tell();
         Log.Tell(OnActivateButtonClicked);
         PowerupLayer.AskForPrices(claim.gameDataHash);
         ScheduleLns(claim.timer);

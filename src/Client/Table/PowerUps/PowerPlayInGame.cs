@@ -20,13 +20,12 @@ public sealed class PowerPlayInGame : Component
 
     protected override void OnEnabled()
     {
-        Power.UpdateInGameBtnImage += Refresh;
+        Follow(Power.UpdateInGameBtnImage, Refresh);
         Schedule(Refresh, 0, 1);
     }
 
     protected override void OnDisabled()
     {
-        if (PowerPlayController.NullableInstance is { } power) power.UpdateInGameBtnImage -= Refresh;
         CancelAll();
     }
 

@@ -16,7 +16,7 @@ public sealed class PowerToggle : Component
     public PowerupConfig Power { get; private set; } = null!;
     public string PowerupId => Power.PowerupId;
     public bool IsOn => toggle.IsOn;
-    private static int Look => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POWERUP_V2);
+    private static int Look => ExperimentController.Variant(ExperimentNames.DUZU_POWERUP_V2);
 
     public void InitPowerupButton(PowerupConfig power)
     {

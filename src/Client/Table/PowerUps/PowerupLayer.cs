@@ -299,7 +299,7 @@ public sealed partial class PowerupLayer : Component
         own.CashREf.SetActive(powerupCount_ > 0 && !own.FreeBubble.ActiveSelf && !own.freePowerupPerkRef.ActiveSelf && !own.freePowerPlayRef.ActiveSelf);
     }
 
-    private static int VariantOf(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
+    private static int VariantOf(string experiment) => ExperimentController.Variant(experiment);
 
     private void ShowInfo()
     {

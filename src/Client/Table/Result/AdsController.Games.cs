@@ -12,8 +12,8 @@ public sealed partial class AdsController
     {
         AdsManager.Provider.AddCallbackReceivers(this);
         Games.BeforeNextGame = BeforeNextGame;
-        Games.GameEnded += OnGameEnded;
-        Games.GameStarted += ShowPendingInterstitial;
+        Follow(Games.GameEnded, OnGameEnded);
+        Follow(Games.GameStarted, ShowPendingInterstitial);
         Games.HoldResultWhile(() => PreResultInterstitialInProgress);
     }
 
@@ -24,8 +24,6 @@ public sealed partial class AdsController
         {
             // The next player's may stand there already.
             if (games.BeforeNextGame == BeforeNextGame) games.BeforeNextGame = null;
-            games.GameEnded -= OnGameEnded;
-            games.GameStarted -= ShowPendingInterstitial;
         }
         base.OnDestroyed();
     }

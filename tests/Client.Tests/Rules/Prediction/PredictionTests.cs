@@ -57,7 +57,7 @@ public sealed class PredictionTests : SlowTable
     {
         wire.Retell = text => Regex.Replace(text, """("NDM":\{"\d+":\["0")\]""", """$1,"1","2","3","4","5","6","7"]""");
         var told = 0;
-        Match.Processed += packet => told = Math.Max(told, packet is TurnAckPacket turn ? turn.PowerupDiceMeta.Count : 0);
+        Match.Processed.Add(packet => told = Math.Max(told, packet is TurnAckPacket turn ? turn.PowerupDiceMeta.Count : 0));
         Join(RuleType.CLASSIC, GameType.TYPE_1v1);
         PlayOn(() => Game.IsGameOver);
         Assert.Equal(7, told);

@@ -36,7 +36,7 @@ public abstract class SlowTable : OnlineLobby
     {
         wire = new(backend.Games, time_);
         start_ = time_.MillisecondsNow - (long)(Clock.RealTime * 1000);
-        Match.Processed += Hear;
+        Match.Processed.Add(Hear);
         stage.Scenes.FindComponents<GameConnectionHandler>(false).Single().Dial = address => TestLine.Create(address, wire);
     }
 

@@ -175,7 +175,7 @@ public sealed partial class SceneController : AbstractController<SceneController
     public bool IsPopupSceneLoaded() => asyncPopup_ is { IsDone: true };
     public bool IsLoadingLoaded() => IsSceneLoaded(LOADING_SCENE_NAME);
     public bool IsSceneLoaded(string name) => Stage.Scenes.Loaded.Any(s => s.Name == name && s.IsLoaded);
-    public bool IsBackExpActive() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_BACK_BUTTON_OPT) > 1;
+    public bool IsBackExpActive() => ExperimentController.Variant(ExperimentNames.DUZU_BACK_BUTTON_OPT) > 1;
 
     public void MarkSceneLoaded() => isSceneLoaded_ = true;
 

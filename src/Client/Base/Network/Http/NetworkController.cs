@@ -48,7 +48,7 @@ public sealed partial class NetworkController : AbstractController<NetworkContro
         requestParams["installOS"] = Utils.GetInstallOs();
         try
         {
-            var ordinal = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CHECKSUM_NEW_LOGIC_TEMP) == 2;
+            var ordinal = ExperimentController.Variant(ExperimentNames.DUZU_CHECKSUM_NEW_LOGIC_TEMP) == 2;
             var fields = requestParams.OrderBy(field => field.Key, ordinal ? StringComparer.Ordinal : StringComparer.CurrentCulture).ToList();
             if (fields.Find(field => field.Value == null) is { Key: { } missing }) throw new ArgumentNullException(missing, "A form field has no value");
             fields.Add(new("h", createChecksum(fields)));

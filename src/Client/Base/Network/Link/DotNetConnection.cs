@@ -10,7 +10,7 @@ public sealed class DotNetConnection : WebSocketConnection
 
     public static DotNetConnection Create(string url) => Create<DotNetConnection>(url);
 
-    private static float Timeout => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POPUP_FLOW_CHANGE) switch
+    private static float Timeout => ExperimentController.Variant(ExperimentNames.DUZU_POPUP_FLOW_CHANGE) switch
     {
         2 => 3.5f,
         3 => 4,
@@ -34,6 +34,6 @@ public sealed class DotNetConnection : WebSocketConnection
     {
         if (!wsConnecting_) return;
         TW.StatsController.CountV2("debug", 1, "game_start_error", "net_timeout", url_);
-        if (ExperimentController.Instance.GetVariantForExperiment("duzu_ws_library_timeout") > 1) Lose(null, TimeoutReason);
+        if (ExperimentController.Variant("duzu_ws_library_timeout") > 1) Lose(null, TimeoutReason);
     }
 }

@@ -21,7 +21,7 @@ public static class NotificationHelper
     {
         var now = Clock.UtcNow.ToLocalTime();
         var first = Polite(now.AddHours(FirstAfterHours));
-        var day = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_NOTIFICATION_REVAMP) != 2 ? 1
+        var day = ExperimentController.Variant(ExperimentNames.DUZU_NOTIFICATION_REVAMP) != 2 ? 1
             : retDayNumber >= 1 ? retDayNumber : Utils.GetRandomNumber(1, TextCount + 1);
         var statistic = $"{StatisticsBase + day}";
         foreach (var (name, phylum, due) in new[]

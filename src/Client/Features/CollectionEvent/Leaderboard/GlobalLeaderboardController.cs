@@ -28,11 +28,11 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
     private static long Now => VantorController.SecondsNow;
     private static string Me => UserController.GetCurrentUser()?.Pid ?? "";
 
-    public static bool isEligible() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GLOBAL_LEADERBOARD) > 1;
+    public static bool isEligible() => ExperimentController.Variant(ExperimentNames.DUZU_GLOBAL_LEADERBOARD) > 1;
 
     /// <summary>Where somebody on a board is from; empty where nobody is to see it, or nobody knows.</summary>
     public static string FlagOf(LeaguePlayerInfo player) =>
-        ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GLOBAL_LEADERBOARD_COUNTRY_FLAG) > 1
+        ExperimentController.Variant(ExperimentNames.DUZU_GLOBAL_LEADERBOARD_COUNTRY_FLAG) > 1
             && !player.isComputer
             && CountriesConfiguration.Shipped.CountryMap.ContainsKey(player.Flag) ? Art.Pictures.Find("flag", player.Flag) ?? "" : "";
 

@@ -23,13 +23,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     public bool IsEligibleForFriend { get; private set; }
     public News Changed { get; } = new();
 
-    protected override void Initialize() => GameController.Instance.GameStarted += OnGameStarted;
-
-    protected override void OnDestroyed()
-    {
-        if (GameController.NullableInstance is { } games) games.GameStarted -= OnGameStarted;
-        base.OnDestroyed();
-    }
+    protected override void Initialize() => Follow(GameController.Instance.GameStarted, OnGameStarted);
 
     // Seasons
 

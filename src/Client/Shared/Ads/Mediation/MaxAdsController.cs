@@ -106,8 +106,8 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
     /// <summary>What is counted begins anew. Ads that are there remain; of those that come by themselves the first may only now be wanted.</summary>
     public void onUserLogin()
     {
-        DuzuCache.IsApsEnabled = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_APS_ADS) > 1;
-        DuzuCache.CurrentInterstitialLazyLoadExceptionVariant = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_LAZY_INTERSTITIAL);
+        DuzuCache.IsApsEnabled = ExperimentController.Variant(ExperimentNames.DUZU_APS_ADS) > 1;
+        DuzuCache.CurrentInterstitialLazyLoadExceptionVariant = ExperimentController.Variant(ExperimentNames.DUZU_LAZY_INTERSTITIAL);
         ((ThirdPartyAdsInterface)this).Initialize();
         OnSessionStarted();
         if (!hasAskedForInterstitial_) CheckAndDelayLoadInterstitial();

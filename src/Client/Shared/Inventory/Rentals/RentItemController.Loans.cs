@@ -22,7 +22,7 @@ public sealed partial class RentItemController
 
     /// <summary>Of the player's variant; empty without one.</summary>
     public RentItemPackList getUserRentConfig() =>
-        _rentItemConfig.experiments.GetValueOrDefault($"{ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_INVENTORY_ON_RENT_LTV)}")
+        _rentItemConfig.experiments.GetValueOrDefault($"{ExperimentController.Variant(ExperimentNames.DUZU_INVENTORY_ON_RENT_LTV)}")
             ?? new();
 
     /// <summary>For how many milliseconds the store lends it.</summary>

@@ -8,9 +8,9 @@ public sealed partial class RentItemController : AbstractController<RentItemCont
 
     private RentPopupType PromoPopup;
 
-    public static bool EligibleForRentPacks => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_INVENTORY_ON_RENT_LTV) > 1;
+    public static bool EligibleForRentPacks => ExperimentController.Variant(ExperimentNames.DUZU_INVENTORY_ON_RENT_LTV) > 1;
     private static bool EligibleForRentExpiryPopup =>
-        EligibleForRentPacks || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_PAWN_RENT) > 1;
+        EligibleForRentPacks || ExperimentController.Variant(ExperimentNames.DUZU_PAWN_RENT) > 1;
 
     /// <summary>Lent for nothing, and not shown yet: "dice_16".</summary>
     public static string FreeItem =>

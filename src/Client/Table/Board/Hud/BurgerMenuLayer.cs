@@ -35,7 +35,7 @@ public sealed class BurgerMenuLayer : Component
     /// <summary>Whoever learns to play is offered a game that counts in place of what a table has to tell.</summary>
     public void SetButtonStates()
     {
-        var options = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FTUE_V2_NEW_BURGERMENU_OPTIONS);
+        var options = ExperimentController.Variant(ExperimentNames.DUZU_FTUE_V2_NEW_BURGERMENU_OPTIONS);
         var isLesson = options > 1 && GameController.Instance.LeaveLesson != null;
         foreach (var entry in new[] { playOnlineBtn, playWithFriendsBtn, playOfflineBtn }) entry.Object.SetActive(isLesson);
         foreach (var entry in new[] { helpButton, tableInfoBtn }) entry.Object.SetActive(!isLesson);

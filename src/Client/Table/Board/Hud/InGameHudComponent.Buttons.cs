@@ -20,7 +20,7 @@ public sealed partial class InGameHudComponent
     {
         get
         {
-            static bool IsOn(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment) == 2;
+            static bool IsOn(string experiment) => ExperimentController.Variant(experiment) == 2;
             return IsOn(ExperimentNames.DUZU_GAME_SCENE_POLISH_EXPERIMENT) ? TableButtons.Bar
                 : IsOn(ExperimentNames.DUZU_BANNER_HUD_SWITCH_BOTTOM) ? TableButtons.Strip
                 : IsOn(ExperimentNames.DUZU_BANNER_HUD_SWITCH) ? TableButtons.Swapped : TableButtons.Corners;

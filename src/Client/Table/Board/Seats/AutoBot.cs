@@ -38,7 +38,7 @@ public sealed class AutoBot : Component
             TW.StatsController.CountV2("debug", 1, "bot_remove", "game_null");
             return;
         }
-        var variant = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_SELF_AUTOBOT);
+        var variant = ExperimentController.Variant(ExperimentNames.DUZU_SELF_AUTOBOT);
         var isOwnTurn = game.CurrentIndex == userIndex_;
         if (variant > 2 || variant < 2 && isOwnTurn)
         {

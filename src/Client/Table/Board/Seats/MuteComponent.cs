@@ -19,7 +19,7 @@ public sealed class MuteComponent : Component
     {
         pid_ = GameController.Instance.Game?.GetPlayerByIndex(index)?.Pid ?? "";
         MuteUnmuteParentLayer.SetActive(!isOffline && index != GameController.Instance.MyIndex
-            && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CHAT_MUTE) == ShowsToggle);
+            && ExperimentController.Variant(ExperimentNames.DUZU_CHAT_MUTE) == ShowsToggle);
         setMuteLayer();
     }
 

@@ -43,7 +43,7 @@ public sealed partial class PlayerComponent
     public void StopChargeDiceSound() => m_optionSelectedLoopSound?.Stop();
 
     private static bool HasPoweredRolls =>
-        UserController.Instance.EligibleFor2026Exps || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POWERUP_V2) > 1;
+        UserController.Instance.EligibleFor2026Exps || ExperimentController.Variant(ExperimentNames.DUZU_POWERUP_V2) > 1;
 
     /// <returns>Whether the throw flares.</returns>
     public bool CheckAndEnablePoweredRollAnim(string powerid)

@@ -65,7 +65,7 @@ public class ActionUnlockBoltHomeLane : BoardAction
 
     protected void CountDebug(string phylum)
     {
-        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_STATS_BOLT_UNLOCK) == 2)
+        if (ExperimentController.Variant(ExperimentNames.DUZU_STATS_BOLT_UNLOCK) == 2)
             TW.StatsController.CountV2("debug", 1, "bolthomelane", phylum, $"{userIndex_}_{unLockStatus_}_{GetBoltBase()?.LaneUnlocked}",
                 game_?.InstanceId ?? "instanceNull");
     }

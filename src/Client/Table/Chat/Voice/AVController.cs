@@ -10,12 +10,12 @@ public sealed class AVController : AbstractController<AVController>
     /// <summary>One table was bought, or given for a clip, and not for a rematch. What there is now has been told before.</summary>
     public News TableBought { get; } = new();
 
-    private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.VOICE_CHAT);
+    private static int Variant => ExperimentController.Variant(ExperimentNames.VOICE_CHAT);
     public bool IsEligibleForVoiceChat() => Variant > 1;
     /// <summary>The lobby tells who is new to it, and hasn't tried it.</summary>
     public bool CanEnableVoiceChatFloatingIcon() => IsEligibleForVoiceChat() && !DuzuCache.FirstPrivateVoiceChatRoomCreated
         && DuzuCache.LoginSessionCountPostVC < 3
-        && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_VOICE_CHAT_LOBBY_FLOW) > 1;
+        && ExperimentController.Variant(ExperimentNames.DUZU_VOICE_CHAT_LOBBY_FLOW) > 1;
     /// <summary>Nobody needs to pay for it.</summary>
     public bool IsFree => Variant == FreeForAll;
 

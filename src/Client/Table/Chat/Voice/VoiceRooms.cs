@@ -27,10 +27,10 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     internal void Take(VoiceRoomLogin told) =>
         (notificationCooldownTimer, guestUserLevelThreshold, showsFakeProfiles_) = (told.vcrNotifCoolDownTime, told.vcrGuestLevel, told.vcrFakeProfiles);
 
-    private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.VOICE_ROOM);
-    public static bool IsVoiceRoomPresent() => Variant > 1 && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.REWARD_HUB) > 1;
-    internal static bool IsVoiceRoomComing() => Variant <= 1 && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.REWARD_HUB) > 1;
-    private static bool IsVoiceRoomPresentForGuest() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.VOICE_ROOM_GUEST) > 1;
+    private static int Variant => ExperimentController.Variant(ExperimentNames.VOICE_ROOM);
+    public static bool IsVoiceRoomPresent() => Variant > 1 && ExperimentController.Variant(ExperimentNames.REWARD_HUB) > 1;
+    internal static bool IsVoiceRoomComing() => Variant <= 1 && ExperimentController.Variant(ExperimentNames.REWARD_HUB) > 1;
+    private static bool IsVoiceRoomPresentForGuest() => ExperimentController.Variant(ExperimentNames.VOICE_ROOM_GUEST) > 1;
     /// <summary>They are closed for a while, and say so.</summary>
     internal static bool IsVoiceRoomDown() => Variant == Down;
 

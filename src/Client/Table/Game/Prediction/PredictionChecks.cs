@@ -107,7 +107,7 @@ public sealed class PredictionChecks(GameController controller)
 
     private void ComparePawnHighMap(Dictionary<int, List<PawnIdentifier>> received, Dictionary<int, List<PawnIdentifier>> shown)
     {
-        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_STATS_FREEZE) != 2) return;
+        if (ExperimentController.Variant(ExperimentNames.DUZU_STATS_FREEZE) != 2) return;
         foreach (var (value, pawns) in received)
         {
             var others = shown.GetValueOrDefault(value);

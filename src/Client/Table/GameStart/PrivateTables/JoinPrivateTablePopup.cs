@@ -17,7 +17,7 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
     protected bool isNewUser { get; private set; }
     protected string privateKey { get; private set; } = "";
 
-    public static int GetPopupName() => ExperimentController.Instance.GetVariantForExperiment(NewFlowExperiment) < 2
+    public static int GetPopupName() => ExperimentController.Variant(NewFlowExperiment) < 2
         ? POPUPS.JOIN_PRIVATE_TABLE : POPUPS.NEW_JOIN_PRIVATE_TABLE_POPUP;
 
     public virtual void Initialize(bool host, string key, long betAmount, bool newUser, GameType tp)

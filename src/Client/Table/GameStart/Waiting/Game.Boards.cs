@@ -35,7 +35,7 @@ public sealed partial class Game
     }
 
     public bool CanPlayBoardSelection() => DuzuCache.BoardShowOffFeatureToggleOn && !IsOfflineGame
-        && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.BOARD_FLAUNTING_V1) > 1
+        && ExperimentController.Variant(ExperimentNames.BOARD_FLAUNTING_V1) > 1
         && ChosenBoard is { } chosen && chosen.IsEligible(myPid_) && GetAllPlayerBoardIds() is { Count: > 1 } boards
         && boards.Contains(chosen.AssetIdFor(myPid_));
 }

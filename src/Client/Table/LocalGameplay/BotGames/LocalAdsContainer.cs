@@ -18,10 +18,10 @@ public sealed class LocalAdsContainer : Component
     private int count;
 
     private static GameController Games => GameController.Instance;
-    private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_ADS_BOT);
+    private static int Variant => ExperimentController.Variant(ExperimentNames.DUZU_ADS_BOT);
     private static int CountOfGame => Variant switch { 2 or 5 => 2, 4 or 7 => 6, _ => 4 };
     /// <summary>A question takes the place of the clip.</summary>
-    private static bool isQuizAd => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_ALTERNATIVE_ADS_BOT_GAMES_V1) == 2;
+    private static bool isQuizAd => ExperimentController.Variant(ExperimentNames.DUZU_ALTERNATIVE_ADS_BOT_GAMES_V1) == 2;
     private static bool BringsSix => Variant is 2 or 3 or 4 && !isQuizAd;
 
     protected override void OnStarted()

@@ -16,7 +16,7 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
     private JsonConfigHandler<RecoverCoinConfigData> Config { get; } = JsonConfigHandler<RecoverCoinConfigData>.CreateSingleton(
         new("RecoverCoinConfiguration") { VersionKey = () => "tw:t:RecoverCoinConfigVersion" }, new Parser());
 
-    private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CASH_TO_COIN_RECOVERY);
+    private static int Variant => ExperimentController.Variant(ExperimentNames.DUZU_CASH_TO_COIN_RECOVERY);
 
     /// <summary>The player is choosing: a line that breaks behind a finished game is no reason to interrupt.</summary>
     public bool isRecoverCoinSectionInteracted => holdsFor_ > 0;
@@ -26,22 +26,11 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
     protected override void Initialize()
     {
         var games = GameController.Instance;
-        games.GameStarted += OnGameReset;
-        games.GameEnded += Hear;
-        games.Processed += OnProcessed;
+        Follow(games.GameStarted, OnGameReset);
+        Follow(games.GameEnded, Hear);
+        Follow(games.Processed, OnProcessed);
         games.StaysAfterLeaving = StaysAfterLeaving;
         games.ShouldReconnect = () => !isRecoverCoinSectionInteracted;
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (GameController.NullableInstance is { } games)
-        {
-            games.GameStarted -= OnGameReset;
-            games.GameEnded -= Hear;
-            games.Processed -= OnProcessed;
-        }
-        base.OnDestroyed();
     }
 
     public void AddExtendedLoginParams(Dictionary<string, string> form) => form["recoverCoinConfigVersion"] = Config.LastLoadedVersion();
@@ -65,7 +54,7 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
 
     private bool IsNewExitFlowEnabled(Game game) =>
         isEligible && !game.IsOfflineGame && !game.IsPrivate()
-            && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_USER_LEAVE_RESULTS) > 1;
+            && ExperimentController.Variant(ExperimentNames.DUZU_USER_LEAVE_RESULTS) > 1;
 
     /// <summary>Only the server knows whether there is anything to have back: until it answers the player stays at the table.</summary>
     private bool StaysAfterLeaving()
