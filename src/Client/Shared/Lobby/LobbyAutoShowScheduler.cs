@@ -124,7 +124,12 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
             if (popup == null) StayAway(offer, isLoaded ? "it has nothing after all" : "it took too long");
             // Its feature may have asked for it while it was loading.
             else if (popups_.IsQueuedForShow(popup.GetComponent<PopupComponent>()!.PopUpHashId) || !popups_.QueueForShow(popup, offer.OnShowComplete, false))
+            {
                 StayAway(offer, "its popup is there already");
+                // It's seen on this visit, whoever has asked for it.
+                var id = popup.GetComponent<PopupComponent>()!.PopUpHashId;
+                if (popups_.IsQueuedForShow(id) && !queuePopUpHashInCurrentLobbyLoad.Contains(id)) room--;
+            }
             else
             {
                 queuePopUpHashInCurrentLobbyLoad.Add(popup.GetComponent<PopupComponent>()!.PopUpHashId);
