@@ -24,7 +24,10 @@ internal abstract class FriendsSample(string view, int count, string page = "") 
             FriendStatusCache = Enumerable.Range(1, 5)
                 .ToDictionary(i => $"{i}", i => new FriendStatus(i < 4 ? PlayerStatus.STAUS_LOBBY : PlayerStatus.STATUS_GAME, roomType: i == 4 ? 8 : 1)),
         });
-        PromoController.Instance.OnUserGetResponse(new() { refGrant = 1000 });
+        PromoController.Instance.OnUserGetResponse(new()
+        {
+            referralMeta = { referralRewardMap = JSONNode.Parse("""{ "coins": 600, "cash": 15, "chests": 1, "assets": { "reward": { "dice": { "id": ["16"] } } } }""") },
+        });
         static Dictionary<string, string> Map(IEnumerable<int> people, string marks) =>
             people.ToDictionary(i => $"{i}_1_", i => $"{i % 4 * 3}:{i % 3 * 4}|{marks}");
         var some = Math.Min(2, count);

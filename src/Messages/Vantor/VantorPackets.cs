@@ -15,6 +15,12 @@ public static class ZeroPacketAggregatedServiceConnect
     public static readonly IReadOnlyList<string> Features = [FEATURE_URI.Album, FEATURE_URI.Streak, FEATURE_URI.MINIRACE];
 }
 
+/// <summary>Features that games move on: each asks how it stands when the player is back from one.</summary>
+public static class GameEndServiceConnect
+{
+    public static readonly IReadOnlyList<string> Features = [FEATURE_URI.Streak, FEATURE_URI.MINIRACE, FEATURE_URI.Album, FEATURE_URI.PUZZLE, FEATURE_URI.Referral];
+}
+
 /// <summary>What paths and rewards call them.</summary>
 public static class FEATURE_NAME
 {

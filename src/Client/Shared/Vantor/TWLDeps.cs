@@ -57,8 +57,12 @@ public sealed class TWLDeps : Feature
 
     public override void OnLobby(LobbyComponent lobby)
     {
-        // Meanwhile somebody may have asked to be a friend, or written.
-        if (isAfterGame_ && LoginController.Instance.IsLoggedIn) Log.Watch(FriendController.Instance.Refresh());
+        if (isAfterGame_ && LoginController.Instance.IsLoggedIn)
+        {
+            // Meanwhile somebody may have asked to be a friend, or written.
+            Log.Watch(FriendController.Instance.Refresh());
+            VantorController.Instance.SendVantorServiceConnectOnGameEnd();
+        }
         isAfterGame_ = false;
         VantorController.Instance.RegisterGameLifeCycleEvent(GameEventState.LobbyLoaded);
         VantorController.Instance.TriggerGameLifeCycleEvent(GameObserverEvents.LobbyLoaded);

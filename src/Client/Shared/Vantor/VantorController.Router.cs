@@ -28,13 +28,18 @@ public sealed partial class VantorController
     /// <summary>The server has named the feature for this player.</summary>
     public bool IsUserEligibleForFeature(string featureUri) => m_eligibleFeatures.Contains(featureUri);
 
-    /// <summary>Asks how everything stands, when the router has been joined. What changes later the server tells by itself.</summary>
+    /// <summary>Asks how everything stands, when the router has been joined.</summary>
     public void SendVantorServiceConnect()
     {
         if (sessionInitialized) SendServiceConnect(FEATURE_URI.Vantor, new()
         {
             NV = VANTOR_CLIENT_VERSION, FURD = Features.BuildVantorZeroFeatureParams(ZeroPacketAggregatedServiceConnect.Features),
         });
+    }
+
+    public void SendVantorServiceConnectOnGameEnd()
+    {
+        foreach (var uri in GameEndServiceConnect.Features) SendFeatureServiceConnectForced(uri);
     }
 
     /// <summary>Asks for one feature.</summary>
