@@ -26,7 +26,8 @@ internal abstract class FriendsSample(string view, int count, string page = "") 
         });
         PromoController.Instance.OnUserGetResponse(new()
         {
-            referralMeta = { referralRewardMap = JSONNode.Parse("""{ "coins": 600, "cash": 15, "chests": 1, "assets": { "reward": { "dice": { "id": ["16"] } } } }""") },
+            referralMeta = { referralRewardMap = JSONNode.Parse(
+                """{ "coins": 600, "cash": 15, "chests": 1, "assets": { "reward": { "dice": { "id": ["16"] } } } }""") },
         });
         static Dictionary<string, string> Map(IEnumerable<int> people, string marks) =>
             people.ToDictionary(i => $"{i}_1_", i => $"{i % 4 * 3}:{i % 3 * 4}|{marks}");

@@ -18,7 +18,8 @@ public static class ZeroPacketAggregatedServiceConnect
 /// <summary>Features that games move on: each asks how it stands when the player is back from one.</summary>
 public static class GameEndServiceConnect
 {
-    public static readonly IReadOnlyList<string> Features = [FEATURE_URI.Streak, FEATURE_URI.MINIRACE, FEATURE_URI.Album, FEATURE_URI.PUZZLE, FEATURE_URI.Referral];
+    public static readonly IReadOnlyList<string> Features =
+        [FEATURE_URI.Streak, FEATURE_URI.MINIRACE, FEATURE_URI.Album, FEATURE_URI.PUZZLE, FEATURE_URI.Referral];
 }
 
 /// <summary>What paths and rewards call them.</summary>
