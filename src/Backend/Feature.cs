@@ -52,6 +52,8 @@ public abstract class Feature
     /// <param name="pack">What was bought.</param>
     /// <param name="result">Takes the feature's keys. A "rewardType" says what kind of thing it was.</param>
     public virtual void OnPurchase(ApiCall call, string pack, JSONNode result) { }
+    /// <summary>Adds what a thing that was bought for coins or cash has changed.</summary>
+    public virtual void OnThingBought(ApiCall call, JSONNode answer) { }
     /// <summary>An online game of the player's begins.</summary>
     public virtual void OnGameStarts(string pid, Perks perks) { }
     /// <summary>A paid order has just been given, for the first time; within that change.</summary>

@@ -8,8 +8,8 @@ public sealed class ChatLogin
 {
     /// <summary>Letters in a line; 0 for any number.</summary>
     public int maxChatLengthLimit;
-    /// <summary>Whom the player doesn't want to hear, at whatever device they have said so.</summary>
-    public List<string> mutedPids = [];
+    /// <summary>Whom the player doesn't want to hear, at whatever device they have said so; null where only the device knows.</summary>
+    public List<string>? mutedPids;
 }
 
 /// <summary>Emojis that are offered when a moment calls for them.</summary>

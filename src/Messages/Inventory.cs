@@ -103,8 +103,6 @@ public sealed class InventoryLogin : OwnedItems
     public string emojiPopupArrangement = "";
     /// <summary>What the player sees first: an <see cref="InventoryFilter"/>.</summary>
     public int inventoryDefaultSelection;
-    /// <summary>Packs that others replace for this player, by kind.</summary>
-    public Dictionary<string, Dictionary<string, string>> inventoryPackOverride = [];
     public AssetUpgradeConfig assetUpgradeConfig = new();
     public FragmentOnStoreConfig fragment_on_store_meta = new();
     public LtvOffer ltvOffer = new();

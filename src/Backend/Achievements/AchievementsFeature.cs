@@ -54,6 +54,8 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
 
     public override void OnReceipt(ApiCall call, JSONNode receipt) => Tell(call.Player, receipt);
     public override void OnProfile(Player player, JSONNode profile) => Tell(player, profile);
+    public override void OnPurchase(ApiCall call, string pack, JSONNode result) => Tell(call.Player, result);
+    public override void OnThingBought(ApiCall call, JSONNode answer) => Tell(call.Player, answer);
 
     public override void OnGameFinished(GameResult result)
     {

@@ -10,7 +10,7 @@ namespace Duzu.Backend.Inventory;
 
 /// <summary>Tells players what they own, and does with it what they want. Prices and rules are those of the catalogue and the content.</summary>
 public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffers offers, ItemClips clips, Rentals rentals, Purses purses, Grants grants,
-    GameServer games, ContentFiles content) : Feature
+    GameServer games, Features features, ContentFiles content) : Feature
 {
     /// <param name="FromLevel">For whom it is: from that level on,</param>
     /// <param name="PoorerThan">with fewer coins,</param>
@@ -161,10 +161,13 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         if (item.Price.purchaseWithNew is not (PurchaseType.COINS or PurchaseType.CASH)) throw Refusal("ITEM_NOT_FOR_SALE");
         if (items.Has(call.Pid, item)) throw Refusal("ITEM_OWNED_ALREADY");
         var answer = new AssetPurchaseResponse { assetId = asked.assetId, assetType = asked.assetType, packId = asked.packId };
-        return Give(call, Pay(call, answer, "inventory", new()
+        _ = Give(call, Pay(call, answer, "inventory", new()
         {
             purchaseWith = item.Price.purchaseWithNew == PurchaseType.COINS ? "coins" : "cash", amount = item.Price.amount,
         }), "inventory", item);
+        answer.Node = JSONNode.Object();
+        features.Tell(feature => feature.OnThingBought(call, answer.Node));
+        return answer;
     }
 
     private ChestCompleteCollectibleResponse PutTogether(ApiCall call)

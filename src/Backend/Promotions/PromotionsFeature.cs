@@ -38,13 +38,24 @@ public sealed class PromotionsFeature(Orders orders, ContentFiles content) : Fea
 
     private readonly Content<Wall> wall_ = content.Open<Wall>("promotions");
 
-    public override void OnLogin(ApiCall call, JSONNode user) => user["promotions"] = Tell(call);
+    public override void OnLogin(ApiCall call, JSONNode user)
+    {
+        user["promotions"] = Tell(call);
+        // Clients take silence for the bundles.
+        if (FindSaleButton(call) == null) user["experiments"]["duzu_lobby_sale_button"] = 1;
+    }
+
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["promotions"] = Tell(call);
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
+        if (FindSaleButton(call) is { } named) answer["lobbySaleButtonUrl"] = named.Url;
+    }
+
+    private SaleButton? FindSaleButton(ApiCall call)
+    {
         var hasPaid = orders.Of(call.Pid).Count > 0;
-        if (wall_.Always.SaleButton?.FirstOrDefault(button => button.IsFor(call.Player, hasPaid)) is { } named) answer["lobbySaleButtonUrl"] = named.Url;
+        return wall_.Always.SaleButton?.FirstOrDefault(button => button.IsFor(call.Player, hasPaid));
     }
 
     private JSONNode Tell(ApiCall call)

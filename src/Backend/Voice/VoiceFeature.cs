@@ -50,10 +50,13 @@ public sealed class VoiceFeature(VoiceBalances balances, Purses purses, VoiceCha
         }
     }
 
+    /// <summary>To the dollar.</summary>
+    private const int Rupees = 80;
+
     private static VoicePack ForMoney(string id, double price, int days, int usualDays = 0) => new()
     {
         PkgId = id, grantItems = new() { voice_time = days * 24 * 60 }, VoiceTime = NameOf(days), DiscountVoiceTime = usualDays > 0 ? NameOf(usualDays) : null,
-        purchaseInfo = new() { purchaseWith = "money", amount = [price] }, days = usualDays > 0 ? [usualDays, days] : [days],
+        purchaseInfo = new() { purchaseWith = "money", amount = [Math.Round(Rupees * price), price] }, days = usualDays > 0 ? [usualDays, days] : [days],
     };
 
     private static string NameOf(int days) => string.Create(CultureInfo.InvariantCulture, $"{days} days");

@@ -39,6 +39,8 @@ public abstract partial class Feature
     public virtual void OnReceipt(ReceiptGetResponse receipt) { }
     /// <summary>What a purchase has changed, before the player sees what they have bought.</summary>
     public virtual void OnPurchase(PurchaseResult result) { }
+    /// <summary>What a purchase means for events, after the player has seen what was in it.</summary>
+    public virtual void OnPurchaseSeen(PurchaseResult result) { }
     /// <summary>What events bring has changed while the game was open.</summary>
     public virtual void OnRefreshedRewards(RefreshRewardsResponse answer) { }
     /// <summary>Something that the player has done elsewhere counts; whoever asked has taken the answer by then.</summary>

@@ -38,6 +38,8 @@ public class PopupComponent : Component
     public float zoomAnimationDuration = .2f;
     public Ease zoomAnimationEaseType = Ease.OutBack;
     public string popupName = "";
+    /// <summary>What is counted with a press on the close button.</summary>
+    public (string Family, string Genus) CloseTracking { get; set; } = ("", "");
 
     private Vector2 initialPosition_;
     private string popupNameNew = "";
@@ -135,7 +137,7 @@ public class PopupComponent : Component
 
     public void CloseButtonClicked()
     {
-        TW.StatsController.CountV2("button", 1, popupName, "close", "", "", "");
+        TW.StatsController.CountV2("button", 1, popupName, "close", "", CloseTracking.Family, CloseTracking.Genus);
         HidePopup();
     }
 

@@ -224,6 +224,16 @@ public sealed class AchievementFeature : Feature
             AchievementController.Instance.UpdateAchievementData(AchievementAPIResponse.Read(receipt.Node));
     }
 
+    public override void OnPurchase(PurchaseResult result) => Take(result);
+    public override void OnThingBought(SharedAnswer answer) => Take(answer);
+
+    /// <summary>Things count at once.</summary>
+    private static void Take(SharedAnswer answer)
+    {
+        if (AchievementController.Instance.IsAchievementRunning())
+            AchievementController.Instance.SetAchievementData(AchievementAPIResponse.Read(answer.Node));
+    }
+
     private static readonly LobbyEntry achievementsEntry_ = new()
     {
         Name = "achievements", Place = LobbyPlace.RewardHub, FeatureSprite = "Art/achievement-win", TitleText = "ACHIEVEMENTS_TOKEN",

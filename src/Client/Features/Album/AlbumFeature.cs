@@ -36,8 +36,9 @@ public sealed class AlbumFeature : Feature
         },
         // A page brings it, or the whole album.
         new GivesRewards(DuzuFeature.ALBUM_EVENT, (type, id) =>
-            AlbumController.Instance is { } controller && controller.GetLiveEventsRewardJson().Any(reward => RewardSources.Holds(reward, type, id))
-                ? new("Art/album-book", "ALBUM_TITLE", () => controller.ShowAlbumPopup(RewardSources.FromItem(type, id)))
+            AlbumController.Instance is { } controller
+                ? RewardSources.Among(controller.GetLiveEventsRewardJson(), type, id,
+                    new("Art/album-book", "ALBUM_TITLE", () => controller.ShowAlbumPopup(RewardSources.FromItem(type, id))))
                 : null),
         // What is in it stands among what is said of the album.
         new RewardPreview(TokkaraPassReward.RewardType.albumCardPack, _ => AlbumController.SpawnAlbumInfoPopup(1)),

@@ -59,6 +59,14 @@ public sealed class ChestFeature : Feature
         Name = "chests", Tab = StoreSectionType.Chests, Token = "STORE_TAB_CHESTS", News = "STORE_CHESTS_NEWS",
         HasNews = () => Store.shouldShowChestOnStoreToolTip, NewsAction = new ChestOnStoreButtonAction(), CardView = "Widgets/StoreChestCard",
         GetCardsData = () => Store.ChestConfig.Where(chest => Store.GetPurchaseAmount(chest) > 0).Select(Sell),
+        Opened = () =>
+        {
+            foreach (var chest in Store.ChestConfig.Where(chest => Store.GetPurchaseAmount(chest) > 0))
+            {
+                TW.StatsController.CountV2("debug", 1, "store_chest_visible", chest.chestName);
+                if (Store.GetStoreChestBuyCount(chest.chestName) == 0) StoreChestModule.CountVisibility(chest.chestName, 0);
+            }
+        },
     };
 
     private static StoreFeatureCardData Sell(ChestInfo chest) => new()

@@ -38,9 +38,14 @@ public sealed class StoreChestModule : IChestFeatureModule
 
     public void DecrementStoreChestBuyCount(string chestName)
     {
-        if (GetStoreChestBuyCount(chestName) > 0)
-            StoreChestData[chestName] = StoreChestData[chestName] with { BuyCountRemaining = StoreChestData[chestName].BuyCountRemaining - 1 };
+        if (GetStoreChestBuyCount(chestName) is not (> 0 and var left)) return;
+        StoreChestData[chestName] = StoreChestData[chestName] with { BuyCountRemaining = left - 1 };
+        if (left == 1) CountVisibility(chestName, 0);
     }
+
+    /// <param name="isThere">0 for one that is covered, 1 when it can be bought again.</param>
+    internal static void CountVisibility(string chestName, int isThere) =>
+        TW.StatsController.CountV2("debug", isThere, "chest_visibility", "", chestName, chestName);
 
     /// <summary>Milliseconds until there are more of one that is sold out; 0 as long as it can be bought.</summary>
     public long GetTimeUntilSold(string chestName) =>
@@ -51,6 +56,7 @@ public sealed class StoreChestModule : IChestFeatureModule
     {
         if (!StoreChestData.TryGetValue(chestName, out var offer) || offer.TimeLeft == 0 || offer.TimeLeft > Utils.MillisecondsNow()) return;
         var most = ChestConfig.FirstOrDefault(chest => chest.chestName == chestName)?.purchaseProperties?.maxPurchaseCount ?? 0;
+        if (offer.BuyCountRemaining == 0) CountVisibility(chestName, 1);
         while (offer.TimeLeft <= Utils.MillisecondsNow()) offer.TimeLeft += Day;
         StoreChestData[chestName] = (offer.BuyCountRemaining < 0 ? -1 : Math.Max(offer.BuyCountRemaining, most), offer.TimeLeft);
     }

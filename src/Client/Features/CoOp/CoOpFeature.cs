@@ -30,8 +30,8 @@ public sealed class CoOpFeature : Feature
         new AtTable<TaskProgressNotificationPacket>(ShowCurrency),
         // A milestone that the team hasn't reached yet brings it.
         new GivesRewards(DuzuFeature.CO_OP_EVENT, (type, id) => CoOpController.Instance is { IsThere: true, Config: { } config } coOp
-            && config.GetMilestoneTargets().Any(target => target > coOp.EventProgress && RewardSources.Holds(config.GetRewardsForMilestone(target), type, id))
-            ? new("Art/team", "EVENTHUB_COOP", () => new CoOpEventPopupOpener("source").LoadAndOpenPopup())
+            ? RewardSources.Among(config.GetMilestoneTargets().Where(target => target > coOp.EventProgress).Select(config.GetRewardsForMilestone), type, id,
+                new("Art/team", "EVENTHUB_COOP", () => new CoOpEventPopupOpener("source").LoadAndOpenPopup()))
             : null),
     ];
 

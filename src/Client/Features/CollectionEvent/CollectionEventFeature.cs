@@ -63,8 +63,9 @@ public sealed class CollectionEventFeature : Feature
         // A step that the player hasn't reached yet brings it.
         new GivesRewards(DuzuFeature.COLLECTION_EVENT, (type, id) =>
             CollectionEventController.Instance is { canMakeProgress: true, Config: { } config } collection
-                && config.tiers.Skip(collection.Progress.collected + 1).Any(tier => RewardSources.Holds(config.RewardsOf(tier), type, id))
-                ? new(collection.TokenArt, collection.TextOf("TITLE"), collection.ShowCollectionEventUI) : null),
+                ? RewardSources.Among(config.tiers.Skip(collection.Progress.collected + 1).Select(config.RewardsOf), type, id,
+                    new(collection.TokenArt, collection.TextOf("TITLE"), collection.ShowCollectionEventUI))
+                : null),
         RewardPreview.ExplainPerk(TokkaraPassReward.RewardType.CE_POINTS_MODIFIER),
         new CountedReward("collectionTokens", "Art/collection-moonflower", "COLLECTION_EVENT_NAME") { Order = 1, Event = "collectionEvent" },
     ];

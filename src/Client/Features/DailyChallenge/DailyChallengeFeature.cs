@@ -81,12 +81,14 @@ public sealed class DailyChallengeFeature : Feature
     public override int ResultOrder => 1;
 
     public override IEnumerator? Show(FinishedGame game) =>
+        game.Result.RewardsMeta.Count <= 2 ? ShowAfter(game) : null;
+
+    internal static IEnumerator? ShowAfter(FinishedGame game) =>
         Challenge.ShouldShowResultPopupEvent && !GameController.Instance.IsOffline() ? ShowChallenge(game, Challenge.Data) : null;
 
     private static IEnumerator ShowChallenge(FinishedGame game, DailyChallengeData before)
     {
-        // Below four places there is no room for it beside the quest.
-        if (game.Result.RewardsMeta.Count > 2) yield break;
+        if (game.Result.RewardsMeta.Count > 2 && game.Cards > 0) yield break;
         // What a game counts as a whole comes with the receipt.
         var until = Clock.Time + UntilItIsTold;
         yield return Wait.Until(() => Challenge.Data != before || Clock.Time > until);
@@ -94,6 +96,14 @@ public sealed class DailyChallengeFeature : Feature
             .ThenByDescending(added => (float)added.Task.Progress / added.Task.Target).FirstOrDefault();
         if (added.Task != null && game.AddCard("Widgets/DailyResultCard") is { } card) card.GetComponent<DailyResultCard>()!.Show(added.Task, added.Added);
     }
+}
+
+/// <summary>Below four places there is room for one card: whatever the others leave.</summary>
+public sealed class DailyChallengeBelowManyFeature : Feature
+{
+    public override int ResultOrder => 4;
+
+    public override IEnumerator? Show(FinishedGame game) => game.Result.RewardsMeta.Count > 2 ? DailyChallengeFeature.ShowAfter(game) : null;
 }
 
 public static partial class ExperimentNames

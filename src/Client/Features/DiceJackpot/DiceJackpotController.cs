@@ -90,9 +90,12 @@ public sealed class DiceJackpotFeature : Feature
         TW.StatsController.CountV2("debug", 1, "dice_jackpot_visible",
             $"{ExperimentController.Variant(ExperimentNames.DICE_SUM_GAME) > 1}");
 
-    public override void OnReceipt(ReceiptGetResponse receipt)
+    public override void OnReceipt(ReceiptGetResponse receipt) => Take(receipt);
+    public override void OnPurchase(PurchaseResult result) => Take(result);
+
+    private static void Take(SharedAnswer told)
     {
-        if (receipt.Node["jackpot_default_betamount"] is { Exists: true } bet) DiceJackpotController.Instance.JackPotDefaultBet = bet.Long;
+        if (told.Node["jackpot_default_betamount"] is { Exists: true } bet) DiceJackpotController.Instance.JackPotDefaultBet = bet.Long;
     }
 
     private static readonly LobbyEntry diceJackpotEntry_ = new()

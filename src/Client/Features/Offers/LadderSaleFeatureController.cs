@@ -124,6 +124,8 @@ public sealed class LadderFeature : Feature
     };
 
     private static RewardSource? OnLadder(LadderSaleAbstract ladder, TokkaraPassReward.RewardType type, string id) =>
-        ladder.CanShowLadder && ladder.Tiers.Skip(ladder.LadderProgressPointer).Any(tier => RewardSources.Holds(tier.reward, type, id))
-            ? new("Art/ladder-sale", ladder.Title, () => LadderSalesPopup.Show(ladder)) : null;
+        ladder.CanShowLadder
+            ? RewardSources.Among(ladder.Tiers.Skip(ladder.LadderProgressPointer).Select(tier => tier.reward), type, id,
+                new("Art/ladder-sale", ladder.Title, () => LadderSalesPopup.Show(ladder)))
+            : null;
 }

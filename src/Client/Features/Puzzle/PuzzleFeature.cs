@@ -32,8 +32,8 @@ public sealed class PuzzleFeature : Feature
         // A picture that isn't whole yet brings it, or all of them.
         new GivesRewards(DuzuFeature.PUZZLE_EVENT, (type, id) =>
             PuzzleController.Instance is { IsFeatureActive: true } controller
-                && controller.GetLiveEventsRewardJson().Any(reward => RewardSources.Holds(reward, type, id))
-                ? new("Art/puzzle", VantorEventTokens.EventToken(FEATURE_URI.PUZZLE), controller.Open)
+                ? RewardSources.Among(controller.GetLiveEventsRewardJson(), type, id,
+                    new("Art/puzzle", VantorEventTokens.EventToken(FEATURE_URI.PUZZLE), controller.Open))
                 : null),
     ];
 }

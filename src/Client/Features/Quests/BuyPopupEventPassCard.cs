@@ -37,6 +37,13 @@ public sealed class BuyPopupEventPassCard : Component
         Clock.Count(() => Quest.SecondsLeft, StoreController.Instance.Tell);
     }
 
+    private void OnInfo()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("popup", 1, "eventpass_store_info_popup", "open");
+        ActionShowPopup.Create(POPUPS.EVENT_PASS_INFO_POPUP).RunAction();
+    }
+
     /// <summary>All that it brings is told before anybody pays.</summary>
     private static void Open()
     {

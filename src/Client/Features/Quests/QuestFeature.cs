@@ -115,10 +115,14 @@ public sealed class QuestFeature : Feature
     {
         var told = result.Node;
         if (told["questNotifData"] is { IsObject: true } news) Quest.CheckForViralUpdate(news["taskId"].Text, news["value"].Int);
-        // Where the grant has the whole quest, it's here already.
-        if (told["featurePurchaseResponse"]["weeklyEvents"] is { IsObject: true } part && !told["rewards"].Any(reward => reward.Has("quest")))
-            Quest.ApplyWeeklyEventsBundleGrant(part);
         if (told["eventPassOwnedTier"].Text is { Length: > 0 } tier) Quest.OnEventPassPurchaseResponse(tier);
+    }
+
+    public override void OnPurchaseSeen(PurchaseResult result)
+    {
+        // Where the grant has the whole quest, it's here already.
+        if (result.Node["featurePurchaseResponse"]["weeklyEvents"] is { IsObject: true } part && !result.Node["rewards"].Any(reward => reward.Has("quest")))
+            Quest.ApplyWeeklyEventsBundleGrant(part);
     }
 
     public override void OnGameLeft() => UserController.Instance.FetchStarterQuestReceiptAfterGameEnd();

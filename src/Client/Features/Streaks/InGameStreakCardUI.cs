@@ -30,7 +30,7 @@ public sealed class InGameStreakCardUI : Component
     private bool _isShowingAction;
 
     public InGameStreakStateData CurrentStateData { get; private set; } = new();
-    public Frame RewardVisual => rewardImage.Frame;
+    public Picture RewardVisual => rewardImage;
 
     private string Progress => $"{CurrentStateData.currentMilestoneIndex}_{CurrentStateData.currentProgress}_{milestoneTokens.Count}";
 
@@ -56,7 +56,8 @@ public sealed class InGameStreakCardUI : Component
     private void UpdateReward(JSONNode told)
     {
         var reward = new TokkaraPassReward();
-        reward.Deserialize(told);
+        if (told["powerup"].Int is > 0 and var powerUps) (reward.type, reward.freePowerupDailyLimit) = (TokkaraPassReward.RewardType.FREE_POWERUP, powerUps);
+        else reward.Deserialize(told);
         var look = RewardRendererHelper.GetRenderValues(reward);
         (rewardImage.Art, rewardValueText.Text) = (look.Art, look.Text);
     }

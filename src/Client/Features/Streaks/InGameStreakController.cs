@@ -50,6 +50,7 @@ public sealed class InGameStreakController : AbstractController<InGameStreakCont
         {
             // Whoever comes, comes back or has lost track is told all of it.
             GameController.Instance.HideBoardOwnerName = featureData["hbo"].Bool;
+            if (featureData["supported"] is { Exists: true, Bool: false }) CurrentConfig = null;
             HandleRoomJoin(featureData["cv"].Text, featureData["cfg"]);
             CurrentState = InGameStreakStateData.Deserialize(featureData);
             return;
@@ -78,8 +79,9 @@ public sealed class InGameStreakController : AbstractController<InGameStreakCont
 
     private void HandleRoomJoin(string version, JSONNode rules)
     {
-        CurrentConfig = null;
+        // The game goes on by the rules that are known.
         if (version.Length == 0) return;
+        CurrentConfig = null;
         DuzuCache.KeepStreakRules(version, rules.Exists ? rules.ToString() : null);
         var known = new InGameStreakConfigModel(JSONNode.ParseOrNone(DuzuCache.StreakRules(version)));
         if (known.milestones.Count > 0) CurrentConfig = known;

@@ -105,10 +105,13 @@ public sealed class ActionInGameStreakMilestoneTransition : BoardAction
     private void ShowPayment(JSONNode rewards)
     {
         Play("Sounds/Streak/StreakWin");
-        var (hud, from) = (PersistentComponent!.InGameHudComponent, _previousCardUI.RewardVisual);
+        var (hud, from) = (PersistentComponent!.InGameHudComponent, _previousCardUI.RewardVisual.Frame);
         foreach (var (amount, art, purse) in new[] { (rewards["coins"].Long, "Art/coin", hud.CoinLabel), (rewards["cash"].Long, "Art/cash", hud.CashLabel) })
             if (amount > 0)
                 CoinFlight.Start(PersistentComponent.WorldCanvas, art, from.Position, purse.Frame, amount).OnKill(() => Run(ActionUpdateInGameHud.Create()));
+        if (rewards["powerup"].Long > 0 && PersistentComponent.PowerupLayer.GetMainButton() is { } powerUps)
+            CoinFlight.Start(PersistentComponent.WorldCanvas, _previousCardUI.RewardVisual.Art, from.Position, powerUps, 1)
+                .OnComplete(() => Utils.ApplyPowerupGameRewardUiEvent(DuzuRewards.FromJson(rewards)));
         if (rewards["xp"].Long is > 0 and var xp) Run(ActionXpFlyAnimation.Create(MyIndex, from.Position, xp, 0));
     }
 }

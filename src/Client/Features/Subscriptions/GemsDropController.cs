@@ -237,12 +237,22 @@ public sealed class SubscriptionsFeature : Feature
                 title = LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{(int)pack.Duration}" }),
                 Picture = pack.Duration < DurationType.Month ? "Art/cash-medium" : pack.Duration < DurationType.BiMonthly ? "Art/bag-cash" : "Art/cash-large",
                 IsOwned = pack.timeLeft > 0, price = BundleController.PriceOf(pack.pkgId, pack.price),
-                OnCardClicked = _ => GemsDropSubscriptionPopup.Show(pack.pkgId, "store"), Show = () => GemsDropSubscriptionPopup.Show(pack.pkgId, "store"),
+                OnCardClicked = _ => OpenFromStore(pack.pkgId), Show = () => OpenFromStore(pack.pkgId),
             }),
+            Opened = () =>
+            {
+                foreach (var pack in Drops.GetCardsData()) TW.StatsController.CountV2("popup", 1, "feature_store_card", "show", "Cash", pack.pkgId);
+            },
         },
         new OfferCard("daily_bonus", "Widgets/GemsDropDailyBonusCard", () => Drops.GetDailyBonusPackInfo() != null),
         new OfferInsteadOfNoAds { Open = () => Drops.TryShowSurfacingPopup("no_ads_flow") },
     ];
+
+    private static void OpenFromStore(string pack)
+    {
+        TW.StatsController.CountV2("button", 1, "store", "Cash", "click", pack);
+        GemsDropSubscriptionPopup.Show(pack, "store");
+    }
 }
 
 public static partial class ExperimentNames

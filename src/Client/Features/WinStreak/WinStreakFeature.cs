@@ -29,9 +29,9 @@ public sealed class WinStreakFeature : Feature
         Announcements.Of("win_streak_soon", () => StreakEventController.Instance, "Art/torch", "STREAK_EVENT_TOKEN", "STREAK_INFO"),
         // A milestone that the player hasn't reached yet brings it.
         new GivesRewards(DuzuFeature.STREAK_EVENT, (type, id) =>
-            StreakEventController.Instance is var streaks && streaks.IsStreakEventActive
-                && streaks.Event.milestones.Skip(streaks.Event.claimed).Any(milestone => RewardSources.Holds(milestone.Reward, type, id))
-                ? new("Art/torch", "STREAK_EVENT_TOKEN", ActionShowStreakPopup.Create(RewardSources.FromItem(type, id)).RunAction)
+            StreakEventController.Instance is { IsStreakEventActive: true } streaks
+                ? RewardSources.Among(streaks.Event.milestones.Skip(streaks.Event.claimed).Select(milestone => milestone.Reward), type, id,
+                    new("Art/torch", "STREAK_EVENT_TOKEN", ActionShowStreakPopup.Create(RewardSources.FromItem(type, id)).RunAction))
                 : null),
     ];
 

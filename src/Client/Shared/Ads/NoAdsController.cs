@@ -79,7 +79,12 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
 
     public void OnPurchase(string pkgId, NoAdsPurchase told)
     {
-        if (told.showAds is { } showAds && UserController.GetCurrentUser() is { } user) user.ShowAds = showAds;
+        if (UserController.GetCurrentUser() is { } user)
+        {
+            var showAds = told.showAds ?? user.ShowAds;
+            TW.StatsController.CountV2("debug", 1, "showAds", "fp", $"{showAds}", $"{user.ShowAds}");
+            user.ShowAds = showAds;
+        }
         if (told.no_ads_data is { } now) ParseNoAdsConfig(now);
         else if (told.noAdsGranted != null && getNoAdsPack(pkgId) is { } pack) AddPack(pack);
     }
@@ -207,12 +212,23 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
 
     private bool ShouldShowNoAdsPack() => packsConfig.Count > 0;
 
-    internal IEnumerable<StoreFeatureCardData> Goods => packsConfig.Select(pack => new StoreFeatureCardData
+    internal IEnumerable<StoreFeatureCardData> Goods => packsConfig.Select(pack => Sell(pack.Value) with
     {
-        title = NameOf(pack.Value), pkgId = pack.Value.pkgId, Picture = "Art/no-ads", price = BundleController.PriceOf(pack.Value.pkgId, pack.Value.prices),
         IsOwned = isGreyed(pack.Key) && pack.Value.duration > 1 && getCurrentPackExpiry() > 0,
-        OnCardClicked = _ => PaymentController.Instance.Purchase(pack.Value.pkgId, "noAdsPackCard"),
     });
+
+    private static StoreFeatureCardData Sell(noAdsPack pack) => pack.purchaseType is ItemTypes.Coins or ItemTypes.Cash
+        ? new()
+        {
+            title = NameOf(pack), Picture = "Art/no-ads", Currency = pack.purchaseType == ItemTypes.Cash ? "Art/cash" : "Art/coin",
+            price = Utils.GetLocaleNumber((long)pack.prices[0]),
+            OnCardClicked = button => Log.Watch(StoreController.Instance.Buy(button, pack.pkgId, pack.purchaseType, (long)pack.prices[0], "no_ads_pack_purchase")),
+        }
+        : new()
+        {
+            title = NameOf(pack), pkgId = pack.pkgId, Picture = "Art/no-ads", price = BundleController.PriceOf(pack.pkgId, pack.prices),
+            OnCardClicked = _ => PaymentController.Instance.Purchase(pack.pkgId, "noAdsPackCard"),
+        };
 
     internal static string NameOf(noAdsPack pack) =>
         pack.duration < 0

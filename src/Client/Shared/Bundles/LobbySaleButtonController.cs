@@ -30,7 +30,7 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
         SecondsLeft = () => StoreController.SaleLeft(sale),
     };
 
-    /// <summary><see cref="LobbySaleButtonType.None"/> while the server leaves it to the offers.</summary>
+    /// <summary><see cref="LobbySaleButtonType.None"/> until the server has spoken.</summary>
     public LobbySaleButtonType CurrentButtonType { get; private set; }
     public string CurrentButtonUrl { get; private set; } = "";
 
@@ -58,7 +58,7 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
     public void OnUserLogin(LobbySaleButtonData data)
     {
         var url = data.lobbySaleButtonUrl;
-        (CurrentButtonUrl, CurrentButtonType) = url.Split('/') is not [_, _, var place, ..] ? ("", LobbySaleButtonType.None) : place.ToLowerInvariant() switch
+        (CurrentButtonUrl, CurrentButtonType) = url.Split('/') is not [_, _, var place, ..] ? (DEFAULT_BUTTON_URL, LobbySaleButtonType.Bundles) : place.ToLowerInvariant() switch
         {
             "cash" => (url, LobbySaleButtonType.Cash),
             "coins" => (url, LobbySaleButtonType.Coins),

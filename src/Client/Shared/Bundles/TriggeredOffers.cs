@@ -81,6 +81,11 @@ public sealed class TriggeredOffersFeature : Feature
         UserController.GetCurrentUser()?.SetEligibleFeatureOfferMeta(told.eligibleOfferMeta);
     }
 
+    public override void OnPurchase(PurchaseResult result)
+    {
+        if (result.Part<OffersExtended>().eligibleOfferMeta is { } sale) UserController.GetCurrentUser()?.SetEligibleFeatureOfferMeta(sale);
+    }
+
     public override void OnLobby(LobbyComponent lobby) => FirstTimeOfferController.Instance.ShowPromo(OfferPopupSource.RECEIPT_FETCH);
 
     public override IEnumerable<object> Rows =>

@@ -124,7 +124,7 @@ public sealed partial class InventoryController
 
     /// <summary>It can be borrowed, or is; for money or for clips.</summary>
     public bool IsRentableInventoryCard(InventoryCardInfo card) =>
-        card.state == InventoryCardState.RENTED || LoanForClips(card) != null || RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId) != null;
+        card.state == InventoryCardState.RENTED || card.specialFeature is { IsLent: true } || LoanForClips(card) != null || RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId) != null;
 
     /// <summary>Who has chosen nothing plays with what everybody has.</summary>
     private bool IsInUse(InventoryCardType type, string id)
@@ -253,5 +253,6 @@ public static partial class ExperimentNames
     /// <summary>From 2 pieces that are left over make things better.</summary>
     public const string DUZU_CHEST_EXCESS_FRAGMENT_CONSUMPTION_UPGRADE = "duzu_chest_excess_fragment_consumption_upgrade";
     /// <summary>From 2 it can cost something to put a thing together from its pieces.</summary>
+    public const string DUZU_EMOJI_REDESIGN = "duzu_emoji_redesign";
     public const string DUZU_CHEST_CLAIM_COST = "duzu_chest_claim_cost";
 }

@@ -15,6 +15,10 @@ public sealed partial class InventoryController
     /// <summary>The emojis at hand in games.</summary>
     public IReadOnlyList<string> PlayerEmojiDeck { get; private set; } = [];
     public int emojiDeckSlotCount { get; private set; } = 8;
+    private bool eligibleForEmojiRevamp;
+    /// <summary>The player chooses some emojis for games; others have all of them there.</summary>
+    public bool IsEligibleForEmojiRevamp() =>
+        eligibleForEmojiRevamp && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EMOJI_REDESIGN) == 2;
     /// <summary>Pieces that are sold to this player today.</summary>
     public FragmentOnStoreConfig fragmentOnStoreConfig { get; private set; } = new();
     /// <summary>The lobby has a word for them. Whoever has followed it has heard enough.</summary>
@@ -38,8 +42,6 @@ public sealed partial class InventoryController
         var login = user.Part<InventoryLogin>();
         (InventoryOrdering, defaultFilter_, ClipsLeft) = (login.inventoryOrdering, (InventoryFilter)login.inventoryDefaultSelection, login.clipsLeft);
         if (login.emojiPopupArrangement.Length > 0) InventoryOrdering[EMOJISTRING] = login.emojiPopupArrangement;
-        ConfigurationController.Instance.DiceConfiguration.UpdateWithOverridenPack(login.inventoryPackOverride.GetValueOrDefault(DICESTRING));
-        ConfigurationController.Instance.FrameConfiguration.UpdateWithOverridenPack(login.inventoryPackOverride.GetValueOrDefault(FRAMESTRING));
         loadFragmentOnStoreConfig(login.fragment_on_store_meta);
         RentItemController.Instance.DeserializeRentableAssets(login.rentalableAssets);
         UpdateRentInventory(login);
@@ -50,6 +52,7 @@ public sealed partial class InventoryController
     public void UpdateInventory(OwnedItems owned)
     {
         UpdateInventory(owned.questInventory, owned.fragmentAssetProgress, owned.emojiData?.Deck);
+        eligibleForEmojiRevamp = owned.emojiData?.eligibleForEmojiRevamp ?? eligibleForEmojiRevamp;
         if (owned.emojiData is { emojiDeckSlotCount: > 0 } emojis) emojiDeckSlotCount = emojis.emojiDeckSlotCount;
         ProgressLeft = owned.inventoryAssetProgressLeft ?? ProgressLeft;
         if (owned.rentItemData?.rentedItems is { } rented) RentItemController.Instance.UpdateRentInventory(rented);

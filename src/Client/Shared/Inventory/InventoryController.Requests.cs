@@ -39,20 +39,21 @@ public sealed partial class InventoryController
     public async Task OnCompleteCollectibleClicked(Button button, InventoryCardInfo card, Action? converted = null)
     {
         if (GetUpgradeCostInfo(card) is { } price && !await Agree(card, price, "asset_claim", "CLAIM_NOW_TOKEN")) return;
-        if (await Ask<ChestCompleteCollectibleResponse>(button, "/user/completeCollectible",
-            new CompleteCollectible { collectible_type = card.Kind, collectible_id = card.assetId }, card) == null)
+        async Task Convert()
         {
-            TW.StatsController.CountV2("debug", 1, "chest_debug", "convert_fail", DuzuCache.Pid);
-            return;
-        }
-        SoundManager.Instance.PlaySound(SOUNDS.DUZU_CARD_CONVERSION, SOUNDPOOL.COMMON);
-        if (converted != null)
-        {
+            SoundManager.Instance.PlaySound(SOUNDS.DUZU_CARD_CONVERSION, SOUNDPOOL.COMMON);
+            if (converted == null) return;
             converted();
             await Tween.Call(ConvertTime, static () => { });
         }
-        ShowCongratulations(card);
+
+        if (await Ask<ChestCompleteCollectibleResponse>(button, "/user/completeCollectible",
+            new CompleteCollectible { collectible_type = card.Kind, collectible_id = card.assetId }, card, Convert) != null)
+            ShowCongratulations(card);
+        else CountRefused();
     }
+
+    private static void CountRefused() => TW.StatsController.CountV2("debug", 1, "chest_debug", "convert_fail", DuzuCache.Pid);
 
     /// <param name="source">Where the player has found it, for statistics.</param>
     public async Task OnPurchaseClicked(Button button, InventoryCardInfo card, string source = "inventory_purchase")
@@ -75,17 +76,26 @@ public sealed partial class InventoryController
             assetId = card.assetId, assetType = card.Kind, packId = card.Item.viewName,
             purchaseWith = $"{card.Item.purchaseInfo.purchaseWithNew}",
         };
-        var bought = await Ask<AssetPurchaseResponse>(button, "/inventory/purchase", request, card);
-        TW.StatsController.CountV2("debug", 1, "quest_debug", "purchase_response", bought != null ? "True" : "False");
+        var bought = await Purchase(button, request, card);
         if (bought == null) return;
+        TWLogger.LogAnalyticsEvent(ConstantsDuzu.ANALYTICS_SPEND_VIRTUAL_CURRENCY, new TWLogger.Parameter("coins", $"{bought.coins}"),
+            new TWLogger.Parameter("cash", $"{bought.cash}"));
         if (card.type == InventoryCardType.BOARD) ActionShowBoardRewardPopup.Create(card.Item.viewName, card.assetId).RunAction();
         else ShowCongratulations(card, card.Item.viewName);
+    }
+
+    private async Task<AssetPurchaseResponse?> Purchase(Button button, object request, InventoryCardInfo? card = null)
+    {
+        var bought = await Ask<AssetPurchaseResponse>(button, "/inventory/purchase", request, card);
+        TW.StatsController.CountV2("debug", 1, "quest_debug", "purchase_response", bought != null ? "True" : "False");
+        if (bought != null) FeatureList.Tell(feature => feature.OnThingBought(bought));
+        return bought;
     }
 
     /// <summary>An entry of the store's catalogue, which says what is in it.</summary>
     internal async Task BuyPack(Button button, string packId)
     {
-        if (await Ask<AssetPurchaseResponse>(button, "/inventory/purchase", new PurchaseStoreItem { packId = packId }) is { } bought
+        if (await Purchase(button, new PurchaseStoreItem { packId = packId }) is { } bought
             && GetInventoryCardInfo(GetTypeFromString(bought.assetType), bought.assetId) is { } card)
             ShowCongratulations(card, packId);
     }
@@ -99,8 +109,9 @@ public sealed partial class InventoryController
         var price = GetUpgradeCostInfo(card)!;
         if (!await Agree(card, price, "asset_upgrade", "UPGRADE_TOKEN")) return;
         TW.StatsController.CountV2("button", 1, "popup_preview_buttons", "upgrade_" + price.Currency, card.Kind, card.assetId);
-        if (await Ask<AssetUpgradeResponse>(button, "/user/assetUpgrade", new UpgradeAsset { assetType = card.Kind, assetId = card.assetId }, card) == null)
-            TW.StatsController.CountV2("debug", 1, "popup_preview_buttons", "upgrade_failed", card.Kind, card.assetId);
+        if (await Ask<AssetUpgradeResponse>(button, "/user/assetUpgrade", new UpgradeAsset { assetType = card.Kind, assetId = card.assetId }, card) != null) return;
+        TW.StatsController.CountV2("debug", 1, "popup_preview_buttons", "upgrade_failed", card.Kind, card.assetId);
+        CountRefused();
     }
 
     /// <summary>Of the next level; the first one is what it costs to put the thing together. Null when there is none, or when that is free.</summary>
@@ -189,11 +200,14 @@ public sealed partial class InventoryController
         return await PurchaseConfirmation.Ask(price.Currency, price.amount, card.Item.Title, verb);
     }
 
-    private async Task<T?> Ask<T>(Button button, string path, object request, InventoryCardInfo? card = null) where T : ChangedItems, new()
+    /// <param name="shown">What is to be seen on the card itself, before the lists are sorted anew.</param>
+    private async Task<T?> Ask<T>(Button button, string path, object request, InventoryCardInfo? card = null, Func<Task>? shown = null)
+        where T : ChangedItems, new()
     {
         if (await Claim.Take<T>(button, path, request, closes: false) is not { } changed) return null;
         if (changed.Coins == null) UserController.Instance.Purse.Pay(changed.coins, changed.cash);
         UpdateInventory(changed.questInventory, changed.fragmentAssetProgress, changed.emojiDeck);
+        if (shown != null) await shown();
         RearrangeOrders();
         // Whoever has just bought it knows it.
         if (card != null && GetInventoryCardInfo(card.type, card.assetId) is { } now) See(now);

@@ -16,17 +16,30 @@ public sealed class ActionShowPaymentValidatePopup : PopupAction
     public override void Start()
     {
         var currency = cashBought_ > 0 ? ItemTypes.Cash : ItemTypes.Coins;
-        TW.StatsController.CountV2("debug", 3, "ActionShowPaymentValidatePopup", "started", packageId_, currency, $"{Math.Max(cashBought_, coinsBought_)}");
+        Count(1, "started", packageId_);
+        Count(3, "started", packageId_, currency, $"{Math.Max(cashBought_, coinsBought_)}");
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.PAYMENT_FEEDBACK) is not { } popup) return;
         var (feedback, owned) = (popup.GetComponent<PaymentFeedback>()!, UserController.Instance.Purse.Owned);
         feedback.Init(new(packageId_, currency), ExperimentController.Variant(ExperimentNames.DUZU_REWATCH_ADS) > 1);
         feedback.OrderId = orderId_;
         if (cashBought_ > 0) feedback.SetSuccessCashLayer(owned.Cash - cashBought_, owned.Cash);
         else if (coinsBought_ > 0) feedback.SetSuccessCoinLayer(owned.Coins - coinsBought_, owned.Coins);
-        else if (orderId_.Length > 0) feedback.SetPaymentFailedLayer(Product);
-        else feedback.SetRetryPurchaseLayer(Product);
+        else if (orderId_.Length > 0)
+        {
+            Count(1, "SetPaymentFailedLayer");
+            feedback.SetPaymentFailedLayer(Product);
+        }
+        else
+        {
+            Count(1, "SetRetryPurchaseLayer");
+            feedback.SetRetryPurchaseLayer(Product);
+        }
         PopupController.Instance.ShowPopup(popup);
+        Count(4, "started", packageId_);
     }
+
+    private static void Count(int count, string phylum, string classs = "", string family = "", string genus = "") =>
+        TW.StatsController.CountV2("debug", count, "ActionShowPaymentValidatePopup", phylum, classs, family, genus);
 
     /// <summary>What is no longer sold is still known by its order.</summary>
     private TW.ConfigItem Product =>

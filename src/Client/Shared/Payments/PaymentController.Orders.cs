@@ -1,4 +1,6 @@
 using System.Collections;
+using System.Globalization;
+using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using System.Text;
 using TW;
@@ -88,12 +90,19 @@ public sealed partial class PaymentController
 
     private void PaymentsCallback(string pkg_id, Receipt_Info? receipt, ConfigItem? cfgItem, TWPaymentErrorCode failure)
     {
+        StatsController.CountV2("purchase", 1, PurchaseData.StorePrefix + pkg_id, TWIAPayment.Mode, $"{failure}", $"{RuntimeInformation.OSArchitecture}",
+            Engine.Clock.UtcNow.ToLocalTime().ToString(CultureInfo.InvariantCulture));
         if (receipt != null) OnPaid(pkg_id, receipt, cfgItem);
         else OnNotPaid(pkg_id, failure);
     }
 
     private void OnPaid(string product, Receipt_Info receipt, ConfigItem? cfgItem)
     {
+        if (receipt.Payload.Length == 0)
+        {
+            StatsController.CountV2("purchase", 1, "failed", "null_payload");
+            return;
+        }
         var payload = AndroidPayload.Of(receipt);
         var order = Records.Read<PurchaseData>(payload.json);
         if (DuzuCache.GetCachedPayemntObj(payload.signature, order.orderId) == null)
@@ -117,9 +126,10 @@ public sealed partial class PaymentController
         switch (failure)
         {
             case TWPaymentErrorCode.PaymentDeclined: ActionShowPaymentValidatePopup.Create(product, 0, 0).RunAction(); break;
-            case TWPaymentErrorCode.PurchasingUnavailable or TWPaymentErrorCode.ProductUnavailable: Say("PURCHASE_UNAVAILABlE_MSG"); break;
+            case TWPaymentErrorCode.PurchasingUnavailable or TWPaymentErrorCode.ProductUnavailable: Say("PURCHASE_UNAVAILABlE", "PURCHASE_UNAVAILABlE_MSG"); break;
             case TWPaymentErrorCode.ExistingPurchasePending:
-                Say(IsSubscriptionPack(product) ? "SUBSCRIPTION_ALREADY_OWNED_TOKENS" : "ORDER_PROCESS_1");
+                if (IsSubscriptionPack(product)) Say("INFO_TEXT_TOKEN", "SUBSCRIPTION_ALREADY_OWNED_TOKENS");
+                else Say("PAYMENT_PROCESSING", "ORDER_PROCESS_1");
                 ProcessPendingPayments();
                 break;
         }
@@ -176,6 +186,8 @@ public sealed partial class PaymentController
     private async Task<bool> ValidatePayment(PaymentWaitListObj paid)
     {
         var arrival = UserController.Instance.Purse.Expect();
+        StatsController.CountV2("purchase", 1, "startPurchaseFlow", "success", "sending_request", paid.ReceiptObj!.TransactionID);
+        if (paid.Pid.Length == 0) StatsController.CountV2("purchase", 1, "validate_faliure", "payment_lost");
         try
         {
             var answer = await Server.Call<FinishPurchaseResponse>($"/purchase/{paid.Pid}/finish", RequestFor(paid));
@@ -192,6 +204,7 @@ public sealed partial class PaymentController
                 {
                     UserController.Instance.Take(result);
                     LoginSteps.Purchased.Run(result);
+                    if (result.taskProgress is { } progress) Process(progress, ofOffer: false);
                 }
                 CustomBundleController.MarkItemsPurchased(finished.package_id, paid.BundleSelection);
                 Tell(finished.package_id, true, finished.result?.hashCode ?? "");
@@ -204,6 +217,7 @@ public sealed partial class PaymentController
                 {
                     Finish(paid);
                     ShowGratification(finished.result);
+                    ApplyFeaturePurchaseResponse(finished.result);
                     return true;
                 }
                 granted.OnShow = () => Finish(paid);
@@ -211,11 +225,20 @@ public sealed partial class PaymentController
                 arrival = null;
                 return true;
             }
-            var isReached = answer.ErrorCode != NetworkController.RETURN_CODE_HOST_UNREACHABLE;
-            StatsController.CountV2("purchase", 1, "order_processing", paid.UniqueKey, answer.ErrorMessage, $"{paid.RetryCount}");
-            if (!isReached) StatsController.CountV2("purchase", 1, "connectionError", paid.purchaseConfig?.pkg_id ?? "");
-            if (paid.RetryCount++ == 0) ActionShowPaymentValidatePopup.Create(paid.purchaseConfig?.pkg_id ?? "", 0, 0, paid.UniqueKey).RunAction();
-            if (!isReached) Schedule(CheckAndRetryValidation, untilNextTry_[Math.Min(retryCount_++, untilNextTry_.Length - 1)]);
+            var (isReached, pack) = (answer.ErrorCode != NetworkController.RETURN_CODE_HOST_UNREACHABLE, paid.purchaseConfig?.pkg_id ?? "");
+            StatsController.CountV2("purchase", 1, "order_processing", paid.UniqueKey, pack, TWIAPayment.Mode, $"{paid.RetryCount}");
+            if (answer.Success) StatsController.CountV2("purchase", 1, "illegalResponse", pack, "ios");
+            if (answer.ErrorCode == NetworkController.RETURN_CODE_ERROR)
+                StatsController.CountV2("purchase", 1, "startPurchaseFlow", "success", "io_exception", answer.ErrorMessage);
+            if (!isReached) StatsController.CountV2("purchase", 1, "connectionError", pack, Utils.GetInstallOs());
+            if (paid.RetryCount++ == 0)
+            {
+                if (isReached) StatsController.CountV2("popup", 1, "payment_failure", "failure", "somethingfailed", answer.ErrorMessage);
+                ActionShowPaymentValidatePopup.Create(pack, 0, 0, paid.UniqueKey).RunAction();
+            }
+            // Whoever sells it waits for a word; an answer that is still to come brings one.
+            if (isReached) Tell(pack, false, "");
+            else Schedule(CheckAndRetryValidation, untilNextTry_[Math.Min(retryCount_++, untilNextTry_.Length - 1)]);
             return isReached;
         }
         finally { arrival?.Dispose(); }
@@ -255,6 +278,22 @@ public sealed partial class PaymentController
             : ActionShowStoreRewardPopup.Show;
         DuzuRewardController.Instance.TriggerRewardFlow(bought, arrival);
         ShowGratification(result);
+        yield return Wait.Until(static () => !DuzuRewardController.Instance.IsShowing);
+        ApplyFeaturePurchaseResponse(result);
+    }
+
+    /// <summary>What it means for events is seen after what was in it.</summary>
+    private static void ApplyFeaturePurchaseResponse(PurchaseResult? result)
+    {
+        if (result?.Node["featurePurchaseResponse"] is not { IsObject: true } told) return;
+        if (told["taskProgress"] is { IsObject: true } progress) Process(Records.Read<TaskProgress>(progress), ofOffer: true);
+        FeatureList.Tell(feature => feature.OnPurchaseSeen(result));
+    }
+
+    private static void Process(TaskProgress progress, bool ofOffer)
+    {
+        if (progress.miniEvents is { } keys) (keys.animateLobby, keys.animateMetaOfferCompletion) = (false, ofOffer);
+        TaskProgressionController.ProcessTaskProgress(progress);
     }
 
     private static void ShowGratification(PurchaseResult? result)
@@ -262,7 +301,7 @@ public sealed partial class PaymentController
         if (result != null) ActionShowPayerGratificationReward.Run(result);
     }
 
-    private static void Say(string token) => ActionShowGenericPopup.Create("STORE_TITLE", token, primaryButtonText: "PRIVACY_OKAY").RunAction();
+    private static void Say(string title, string token) => ActionShowGenericPopup.Create(title, token, primaryButtonText: "PRIVACY_OKAY").RunAction();
 }
 
 public sealed class PaymentsFeature : Feature

@@ -87,6 +87,7 @@ public sealed class PaymentFeedback : PopupBase
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "congrats_popup", "ads", $"{NetworkController.Instance.IsUserOffline()}");
         if (Utils.CheckAndShowOfflinePopup()) return;
+        TW.StatsController.CountV2("visit", 1, "ad_screen", $"{ApplicationController.Instance.TimeSinceAppLoad}");
         Hide();
         AdsController.Instance.ShowRewardedVideo(Placement);
     }

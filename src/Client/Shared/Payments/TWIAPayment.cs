@@ -96,13 +96,20 @@ public sealed class TWIAPayment(TWIAPCache cache_handler, IReadOnlyDictionary<st
     /// <summary>The player has what was paid for.</summary>
     public void ConfirmPurchase(string orderId)
     {
-        sendStats("ConfirmPurchase", orderId, "", "");
-        Log.Guard(() => Write(Read().Where(order => order.orderId != orderId)));
+        Log.Guard(() =>
+        {
+            var orders = Read();
+            var product = orders.Find(order => order.orderId == orderId)?.productId ?? "";
+            sendStats("ConfirmPurchase", product, "", "");
+            Write(orders.Where(order => order.orderId != orderId));
+            sendStats("PurchaseConfirmed", product, "null", "");
+        });
     }
 
     private void OnPurchasePending(PurchaseData order)
     {
         sendStats("handleResult", "start", order.productId, order.orderId);
+        sendStats("startPurchaseFlow", "success", "got_response", "");
         var (receipt, pack) = (ReceiptOf(order), PurchaseData.WithoutPrefix(order.productId));
         cache_handler.SaveCache(order.productId, "completed", order.orderId, receipt.Payload, Mode, Origin, $"{(int)TWPaymentErrorCode.NoError}");
         sendStats("finishPurchaseFlow", "success", "done", order.orderId);

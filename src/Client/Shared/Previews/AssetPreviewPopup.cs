@@ -188,20 +188,25 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Go(int by)
     {
-        // The left arrow has always been counted as the next.
-        TW.StatsController.CountV2("button", 1, by < 0 ? "asset_preview_next" : "asset_preview_prev", card_!.Kind, card_.assetId, trace_);
+        var all = InventoryController.Instance.GetOrders(card_!.type);
+        var index = sequence_?.Index ?? all.FindIndex(card => (card.type, card.assetId) == (card_.type, card_.assetId));
+        CountArrow(by, index);
         if (sequence_ != null)
         {
             sequence_.Go(by, PopupComponent, card => Initialize(card, sequence_, trace_));
             return;
         }
-        var all = InventoryController.Instance.GetOrders(card_!.type);
         if (all.Count < 2) return;
         SoundManager.Instance.PlayClickSound();
         // It led to the first one only.
         Actions.SetExternalAction(null);
-        Show(all[(all.FindIndex(card => (card.type, card.assetId) == (card_!.type, card_.assetId)) + by + all.Count) % all.Count]);
+        Show(all[(index + by + all.Count) % all.Count]);
     }
+
+    /// <summary>The left arrow has always been counted as the next.</summary>
+    /// <param name="index">Of what it leads away from.</param>
+    internal void CountArrow(int by, int index) =>
+        TW.StatsController.CountV2("button", index, by < 0 ? "asset_preview_next" : "asset_preview_prev", card_!.Kind, card_.assetId, trace_);
 }
 
 /// <summary>What a thing looks like at one of its levels.</summary>

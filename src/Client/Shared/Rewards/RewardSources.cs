@@ -9,6 +9,8 @@ public sealed record RewardSource(string Art, string Token, Action Show)
 {
     /// <summary>What it costs there; empty when there is more to it.</summary>
     public string Price { get; init; } = "";
+    /// <summary>It gives it only for a while.</summary>
+    public bool IsLent { get; init; }
     /// <summary>Who gives it.</summary>
     public DuzuFeature Feature { get; init; }
 }
@@ -39,7 +41,17 @@ public static class RewardSources
     /// <summary>In statistics: the player looked for a thing.</summary>
     internal static string FromItem(RewardType type, string id) => $"icv2_{type}_{id.Split('_')[^1]}";
 
-    /// <summary>The same as features promise things: { "assets": { "reward": { "dice": { "id": ["7"] } } } }.</summary>
-    internal static bool Holds(JSONNode item, RewardType type, string id) =>
-        item["assets"]["reward"][$"{type}"]["id"].Any(held => held.Text.Split('_')[^1] == id.Split('_')[^1]);
+    /// <summary>The way to a thing that is among what a feature promises, to be kept or lent; null when it isn't.</summary>
+    /// <param name="rewards">{ "assets": { "reward": { "dice": { "id": ["7"] } }, "rent": { "frame": { "id": { "62": 604800000 } } } } }, each.</param>
+    internal static RewardSource? Among(IEnumerable<JSONNode> rewards, RewardType type, string id, RewardSource source)
+    {
+        bool IsIt(string held) => held.Split('_')[^1] == id.Split('_')[^1];
+        var isLent = false;
+        foreach (var things in rewards.Select(reward => reward["assets"]))
+        {
+            if (things["reward"][$"{type}"]["id"].Any(held => IsIt(held.Text))) return source;
+            isLent |= things["rent"][$"{type}"]["id"].Entries.Any(held => IsIt(held.Key));
+        }
+        return isLent ? source with { IsLent = true } : null;
+    }
 }

@@ -53,6 +53,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("popup", 1, "store_opened", "show");
         CountPacks();
         StoreController.Instance.CountShowItems();
+        foreach (var section in _contentList.Select(line => line.Section).Distinct()) Log.Tell(section.Opened);
     }
 
     private static void OnPopupShow()

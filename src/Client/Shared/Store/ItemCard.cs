@@ -50,7 +50,7 @@ public class ItemCard : Component
 
     private void OnBuyButtonClickItems(StoreFeatureCardData goods)
     {
-        TW.StatsController.CountV2("button", 1, "store", "", goods.pkgId);
+        if ((goods.Pack?.Pkg_Id ?? goods.pkgId) is { Length: > 0 } pack) TW.StatsController.CountV2("button", 1, "store", "", pack);
         if (goods.pkgId.Length > 0)
         {
             TW.StatsController.CountV2("purchase", 1, "pack_click", goods.pkgId, BuyButtonText.Text);

@@ -46,7 +46,8 @@ public sealed class MoneyPack
             .Where(pack => pack.Prices.Count > 0).OrderBy(pack => pack.amount)];
 
     private static string TagOf(string pack, StoreTagConfig.Tags tags) =>
-        ExperimentController.Variant(ExperimentNames.DUZU_STORE_TAGS) <= 1
+        StarterLadderPackController.Instance.IsStarterOrLadderPack(pack) ? "STORE_LIMITED"
+        : ExperimentController.Variant(ExperimentNames.DUZU_STORE_TAGS) <= 1
             ? ""
             : tags.MostBought.Contains(pack) ? "STORE_MOST_BOUGHT" : tags.BestValue.Contains(pack) ? "STORE_BEST_VALUE" : "";
 }

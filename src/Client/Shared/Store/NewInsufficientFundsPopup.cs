@@ -24,6 +24,7 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
     public void Init(string currency, long price, bool watchAds, string otherToken, Action? other, string source)
     {
         (currencyType_, price_, other_, trackingData_) = (currency, price, other, source);
+        PopupComponent.CloseTracking = (source, Match.Current?.InstanceId ?? "");
         var isCash = currency == ItemTypes.Cash;
         HeaderText.UpdateTokenAndRefresh(isCash ? "INSUF_CASH_TOKEN" : "INSUF_COIN_TOKEN");
         MissingText.UpdateTokenAndRefresh("STORE_MISSING",
@@ -37,7 +38,14 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
         AdButton.Object.SetActive(watchAds);
         AdButton.Label!.UpdateTextAndRefresh($"+{Utils.GetLocaleNumber(AdsController.Instance.GetRewardForPlacementId(AdsController.RewardedPlacements.LOBBY_FREE_ADS).RewardAmount)} <sprite name=\"coin\">");
 
-        var packs = StoreSections.FittingPacks(currency, Missing(currency, price), price, "newInsufficientFundsPopup").ToArray();
+        var packs = StoreSections.FittingPacks(currency, Missing(currency, price), price, "newInsufficientFundsPopup").Select(pack => pack with
+        {
+            OnCardClicked = button =>
+            {
+                TW.StatsController.CountV2("button", 1, "out_of_currency", "buy", currencyType_, trackingData_, Match.Current?.InstanceId ?? "");
+                pack.OnCardClicked(button);
+            },
+        }).ToArray();
         Packs.Object.SetActive(packs.Length > 0);
         while (cards_.Count < packs.Length) cards_.Add(Views.Copy(Card, Packs.Object));
         for (var i = 0; i < cards_.Count; i++)

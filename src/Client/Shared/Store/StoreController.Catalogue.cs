@@ -115,6 +115,23 @@ public sealed partial class StoreController
         .OfType<NewStoreConfig>()
         .Where(pack => types.Contains(pack.Type) && pack.Price.Count > 0 && CheckToShowItems(pack.GrantItems) && !IsOver(pack));
 
+    /// <summary>
+    /// In the order in which the open store shows them. What has been bought stays there, covered, until the store opens anew: nothing moves up under
+    /// a finger.
+    /// </summary>
+    private readonly List<string> onShelf_ = [];
+
+    internal IEnumerable<NewStoreConfig> OnShelf(params string[] types)
+    {
+        var now = Shown(types).Select(pack => pack.Pkg_Id).ToArray();
+        bool IsOfThese(string id) => types.Contains(NewStoreConfigs[id].Type);
+        onShelf_.RemoveAll(id => IsOfThese(id) && !now.Contains(id) && !IsOwned(NewStoreConfigs[id]));
+        onShelf_.AddRange(now.Except(onShelf_).ToArray());
+        return onShelf_.Where(IsOfThese).Select(id => NewStoreConfigs[id]);
+    }
+
+    internal static bool IsOwned(NewStoreConfig pack) => !CheckToShowItems(pack.GrantItems);
+
     /// <summary>What of it the player finds in the store.</summary>
     internal void CountShowItems()
     {
@@ -149,10 +166,16 @@ public sealed partial class StoreController
             PaymentController.Instance.Purchase(pack.Pkg_Id, pack.Type is ItemTypes.Starter or ItemTypes.Promo ? "buyPopupCardNew_starter" : "ItemCard");
             return;
         }
-        var price = (long)pack.Price[0];
-        if (UserController.Instance.IsInsufficientCurrency(pack.Purchase_Type, price))
-            ActionShowInsufficientFundsPopup.Create(pack.Purchase_Type, price, false, "store_item_purchase").RunAction();
-        else if (await PurchaseConfirmation.Ask(pack.Purchase_Type, price)) await InventoryController.Instance.BuyPack(button, pack.Pkg_Id);
+        await Buy(button, pack.Pkg_Id, pack.Purchase_Type, (long)pack.Price[0], "store_item_purchase");
+    }
+
+    /// <param name="currency">"coins" or "cash".</param>
+    /// <param name="source">What the player wants, for who lacks it.</param>
+    internal async Task Buy(Button button, string pack, string currency, long price, string source)
+    {
+        if (UserController.Instance.IsInsufficientCurrency(currency, price))
+            ActionShowInsufficientFundsPopup.Create(currency, price, false, source).RunAction();
+        else if (await PurchaseConfirmation.Ask(currency, price)) await InventoryController.Instance.BuyPack(button, pack);
         CalculateShowCount(activateHighlight: false);
     }
 }
@@ -164,27 +187,27 @@ public static partial class StoreSections
     {
         Name = ItemTypes.Exclusive, Tab = StoreSectionType.Looks, Token = "PROMO_LEGENDARY", Order = -1, IsAtTheTable = true,
         CardView = "Widgets/ExclusiveItemCard",
-        GetCardsData = () => StoreController.Instance.Shown(ItemTypes.Exclusive).Select(Sell),
+        GetCardsData = () => StoreController.Instance.OnShelf(ItemTypes.Exclusive).Select(Sell),
     };
 
     public static readonly StoreSection Items = new()
     {
         Name = "items", CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Looks, Token = "STORE_TAB_LOOKS",
-        GetCardsData = () => StoreController.Instance.Shown(ItemTypes.Starter, ItemTypes.Promo, ItemTypes.Item).Select(Sell),
+        GetCardsData = () => StoreController.Instance.OnShelf(ItemTypes.Starter, ItemTypes.Promo, ItemTypes.Item).Select(Sell),
     };
 
     private static StoreFeatureCardData Sell(NewStoreConfig pack)
     {
-        var (card, isMoney, isSoldOut) =
-            (StoreController.CardOf(pack), pack.Purchase_Type == ItemTypes.Money, !StoreController.Instance.canBuyBtnIntractable(pack));
+        var (card, isMoney, isOwned) = (StoreController.CardOf(pack), pack.Purchase_Type == ItemTypes.Money, StoreController.IsOwned(pack));
+        var isSoldOut = !isOwned && !StoreController.Instance.canBuyBtnIntractable(pack);
         return new()
         {
             title = StoreController.NameOf(pack), pkgId = isMoney ? pack.Pkg_Id : "", Kind = card?.Kind ?? "", Picture = card?.Picture ?? "Art/gift",
             Rarity = card?.rarity ?? "",
             Currency = isMoney ? "" : pack.Purchase_Type == ItemTypes.Cash ? "Art/cash" : "Art/coin",
             price = isMoney ? BundleController.PriceOf(pack.Pkg_Id, pack.Price) : Utils.GetLocaleNumber((long)pack.Price[0]),
-            IsSoldOut = isSoldOut, Tag = isSoldOut ? "STORE_SOLD_OUT" : "", Pack = pack, Thing = card,
-            OfferLeft = pack.Type == ItemTypes.Item ? null : () => StoreController.Instance.SecondsLeft(pack),
+            IsOwned = isOwned, IsSoldOut = isSoldOut, Tag = isSoldOut ? "STORE_SOLD_OUT" : "", Pack = pack, Thing = card,
+            OfferLeft = isOwned || pack.Type == ItemTypes.Item ? null : () => StoreController.Instance.SecondsLeft(pack),
             OnCardClicked = button => Log.Watch(StoreController.Instance.onPurchaseConfirmed(pack, button)),
         };
     }

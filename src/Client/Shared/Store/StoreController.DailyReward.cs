@@ -43,11 +43,16 @@ public sealed partial class StoreController
 
     private void OnClaimedDailyStoreReward(StoreRewardClaimResponse answer, string assetType)
     {
-        CountReward(assetType);
+        CountReward(assetType, "free");
         OnStoreRewardConfigReceived(answer.storeMeta);
     }
 
-    private static void CountReward(string assetType) => TW.StatsController.CountV2("popup", 1, "collect_popup_reward", "show", "daily_store_reward", assetType);
+    /// <summary>It's seen and collected in one.</summary>
+    private static void CountReward(string assetType, string how)
+    {
+        TW.StatsController.CountV2("popup", 1, "collect_popup_reward", "show", "daily_store_reward", assetType);
+        TW.StatsController.CountV2("button", 1, "collect_popup_primary_button", "daily_store_reward", assetType, how);
+    }
 
     private static string PlacementOf(string assetType) =>
         assetType == ItemTypes.Cash ? AdsController.RewardedPlacements.DAILY_STORE_REWARD_CASH : AdsController.RewardedPlacements.DAILY_STORE_REWARD_COIN;
@@ -67,7 +72,7 @@ public sealed partial class StoreController
     /// <summary>After a clip the server says nothing of the next one.</summary>
     private void OnAdRewardSuccessFakingClient(string assetType)
     {
-        CountReward(assetType);
+        CountReward(assetType, "ad");
         var gift = GiftOf(assetType);
         (gift.ClaimStatus, gift.NextClaimStartTime) = (false, GetNextClaimStartTime());
         EndOffers();

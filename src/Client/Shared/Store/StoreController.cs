@@ -71,7 +71,11 @@ public sealed partial class StoreController : AbstractController<StoreController
         if (told.storeRewardMeta != null) OnStoreRewardConfigReceived(told.storeRewardMeta);
     }
 
-    internal void OnStoreVisited() => StoreVisitCountInSession++;
+    internal void OnStoreVisited()
+    {
+        StoreVisitCountInSession++;
+        onShelf_.Clear();
+    }
 
     /// <summary>Since the player has signed in.</summary>
     public int StoreVisitCountInSession { get; private set; }

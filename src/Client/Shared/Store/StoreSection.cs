@@ -29,6 +29,8 @@ public sealed class StoreSection
     public string CardView { get; init; } = "Widgets/ItemCard";
     /// <summary>Until it changes: a countdown beside the heading.</summary>
     public Func<long>? SecondsLeft { get; init; }
+    /// <summary>The store has opened with it: for statistics.</summary>
+    public Action? Opened { get; init; }
     /// <summary>Instead of cards a view of its own, with its height; it fills itself when it's enabled.</summary>
     public string View { get; init; } = "";
     public float Height { get; init; }
@@ -40,7 +42,7 @@ public sealed class StoreSection
 }
 
 /// <summary>Something to be had in the store.</summary>
-public sealed class StoreFeatureCardData
+public sealed record StoreFeatureCardData
 {
     /// <summary>In the player's language; players can search for it.</summary>
     public required string title { get; init; }

@@ -38,8 +38,8 @@ public static partial class StoreSections
     private static StoreSection Looks(InventoryCardType kind, string token, int order) => new()
     {
         Name = InventoryController.GetTypeString(kind), Tab = StoreSectionType.Looks, Token = token, Order = order,
-        GetCardsData = () => InventoryController.Instance.GetOrders(kind)
-            .Where(card => card.Item.purchaseInfo.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH)
+        Opened = kind == InventoryCardType.BOARD ? CountBoards : null,
+        GetCardsData = () => ForSale(kind)
             .OrderBy(card => card.IsOwned).ThenBy(card => card.Item.purchaseInfo.purchaseWithNew).ThenBy(card => card.Item.purchaseInfo.amount)
             .Select(card => Goods(card,
                 new()
@@ -50,6 +50,16 @@ public static partial class StoreSections
                 button => InventoryController.Instance.OnPurchaseClicked(button, card),
                 () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction())),
     };
+
+    private static IEnumerable<InventoryCardInfo> ForSale(InventoryCardType kind) =>
+        InventoryController.Instance.GetOrders(kind).Where(card => card.Item.purchaseInfo.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH);
+
+    private static void CountBoards()
+    {
+        TW.StatsController.CountV2("popup", 1, "store", "board");
+        foreach (var board in ForSale(InventoryCardType.BOARD).Where(board => !board.IsOwned))
+            TW.StatsController.CountV2("debug", 1, "store", "", "board", "", board.Item.viewName);
+    }
 
     private static StoreFeatureCardData Goods(InventoryCardInfo card, ItemPrice price, Func<Button, Task> buy, Action? show) => new()
     {

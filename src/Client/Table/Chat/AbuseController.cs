@@ -3,13 +3,28 @@ namespace Duzu;
 /// <summary>Whom the player doesn't want to hear: neither words nor emojis nor gifts of theirs are shown. The server is told of every change.</summary>
 public sealed class AbuseController : AbstractController<AbuseController>
 {
+    /// <summary>What a player has said holds until the program ends.</summary>
+    protected override bool BelongsToDevice => true;
+    private string pid_ = "";
+
     /// <summary>In the order they were muted.</summary>
     public List<string> MutePidsCache { get; private set; } = [];
     public List<string> BlockedPidsCache { get; } = [];
 
     public bool IsMuted(string pid) => MutePidsCache.Contains(pid);
     public bool IsSilenced(string pid) => IsMuted(pid) || BlockedPidsCache.Contains(pid);
-    public void Take(List<string> muted) => MutePidsCache = muted;
+
+    /// <param name="pid">Another player has lists of their own.</param>
+    /// <param name="muted">Null where the server doesn't keep them.</param>
+    public void OnLogin(string pid, List<string>? muted)
+    {
+        if (pid != pid_)
+        {
+            (pid_, MutePidsCache) = (pid, []);
+            BlockedPidsCache.Clear();
+        }
+        MutePidsCache = muted ?? MutePidsCache;
+    }
 
     public void MutePid(string pid)
     {

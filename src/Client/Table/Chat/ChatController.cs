@@ -38,6 +38,6 @@ public sealed class ChatFeature : Feature
         if (answer.OfflineUser) return;
         var told = answer.user.Part<ChatLogin>();
         ChatController.Instance.SetMaxChatLength(told.maxChatLengthLimit);
-        AbuseController.Instance.Take(told.mutedPids);
+        AbuseController.Instance.OnLogin(DuzuCache.Pid, told.mutedPids);
     }
 }

@@ -11,7 +11,7 @@ public sealed class QuickChatLayer : Component
     [Bound] public Frame bgRect = null!;
     [Bound] private EmojiButton Emoji = null!;
 
-    private IReadOnlyList<string> deck_ = [];
+    private IReadOnlyList<string>? deck_;
 
     private static InventoryController Things => InventoryController.Instance;
 
@@ -63,9 +63,11 @@ public sealed class QuickChatLayer : Component
         deck_ = Things.PlayerEmojiDeck;
         foreach (var button in EmojiLayer.Object.Children.ToArray()) button.Destroy();
         var emojis = ConfigurationController.Instance.EmojiConfiguration;
-        // Free places show what there is besides.
         var others = emojis.OrderList.GetValueOrDefault(Things.InventoryOrdering.GetValueOrDefault("emoji", "")) ?? emojis.OrderList["order_1"];
-        foreach (var id in deck_.Concat(others).Distinct().Take(Math.Max(deck_.Count, Things.emojiDeckSlotCount)))
+        // Free places show what there is besides.
+        foreach (var id in Things.IsEligibleForEmojiRevamp()
+            ? deck_.Concat(others).Distinct().Take(Math.Max(deck_.Count, Things.emojiDeckSlotCount))
+            : others)
             Views.Copy(Emoji, EmojiLayer.Object).SetId(id, this);
     }
 }

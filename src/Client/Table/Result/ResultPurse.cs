@@ -18,7 +18,7 @@ public sealed class ResultPurse : Component
     [Bound] private GameClip Clip = null!;
 
     private ResultCard? myCard_;
-    private long shownCoins_, shownXp_, levelCoins_;
+    private long shownCoins_, shownXp_, levelCoins_, clipCoins_;
     private bool isFlying_, isRising_, isSettled_, hasWon_;
     private string game_ = "";
     /// <summary>The coins of this game have been seen to arrive: whoever wins and watches on to the end isn't paid again.</summary>
@@ -79,6 +79,7 @@ public sealed class ResultPurse : Component
         UserController.Instance.OnUserReceiptGetResponse += OnReceipt;
         UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
         (myCard_, hasWon_) = (myCard, mine is { Reward: > 0 });
+        clipCoins_ = mine == null ? 0 : GameClip.FindCoins(mine.Reward);
         var me = GameController.Instance.GetMyPlayer();
         var game = GameController.Instance.getCurrentGameInstanceId();
         if (game != game_) (game_, isPaid_) = (game, false);
@@ -125,7 +126,8 @@ public sealed class ResultPurse : Component
     {
         if (UserController.GetCurrentUser() is not { } user) return;
         // Nobody needs to pay for what a clip brings.
-        if (!isSettled_ && Clip.SetAdsLayer(receipt.Node["gameClip"].Long, hasWon_)) foreach (var offer in Offers) offer.Object.SetActive(false);
+        var coins = receipt.Node["gameClip"] is { Exists: true } told ? told.Long : clipCoins_;
+        if (!isSettled_ && Clip.SetAdsLayer(coins, hasWon_)) foreach (var offer in Offers) offer.Object.SetActive(false);
         isSettled_ = true;
         if (user.Xp > shownXp_)
         {

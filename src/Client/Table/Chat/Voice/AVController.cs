@@ -27,7 +27,7 @@ public sealed class AVController : AbstractController<AVController>
         {
             packs = [.. GetStorePacks().Select(pack => new TW.ConfigItem
             {
-                pkg_id = pack.PkgId, price = [DollarsOf(pack)], image = "Art/mic", description_text = NameOf(pack),
+                pkg_id = pack.PkgId, price = [.. pack.PurchaseAmount], image = "Art/mic", description_text = NameOf(pack),
             })],
         });
         StoreController.Instance.Tell();
@@ -44,8 +44,7 @@ public sealed class AVController : AbstractController<AVController>
     public VoicePack? GetAdsPack() => FindPack(PurchaseType.ADS);
     public List<VoicePack> GetStorePacks() => VoiceChatInfo.VoicePacks.FindAll(pack => pack.PurchaseWith == PurchaseType.MONEY);
 
-    private static double DollarsOf(VoicePack pack) => pack.PurchaseAmount[^1];
-    public static string PriceOf(VoicePack pack) => BundleController.PriceOf(pack.PkgId, DollarsOf(pack));
+    public static string PriceOf(VoicePack pack) => BundleController.PriceOf(pack.PkgId, pack.PurchaseAmount);
     /// <summary>What it lasts now.</summary>
     public static int DaysOf(VoicePack pack) => (int)(pack.RewardInDaysDiscounted > 0 ? pack.RewardInDaysDiscounted : pack.RewardInDaysActual);
     public static string NameOf(VoicePack pack) =>
@@ -183,10 +182,23 @@ public sealed class VoiceFeature : Feature
         ApplicationController.Instance.Talks = () => OnGameAVManager.NullableInstance?.IsTalking == true;
     }
 
-    /// <summary>Who has the day's tasks already has enough to look at.</summary>
-    public override void OnLobby(LobbyComponent lobby) =>
+    public override void OnLobby(LobbyComponent lobby)
+    {
+        // Who has the day's tasks already has enough to look at.
         lobby.VoiceFloatingIcon.SetActive(AVController.Instance.CanEnableVoiceChatFloatingIcon()
             && !LobbyEntries.Ask(LobbyEntries.Find("daily_challenge").IsThere));
+        if (lobby.VoiceFloatingIcon.ActiveSelf) TW.StatsController.CountV2("debug", 1, "floating_voice_icon");
+        if (!UserController.Instance.ForceVcrLaunchPending) return;
+        UserController.Instance.ClearForceVcrLaunch();
+        VoiceRoomController.Instance.TryOpenVoiceRooms();
+    }
+
+    public override void OnPurchase(PurchaseResult result)
+    {
+        if (result.rewardType != "voice_time") return;
+        var isAtStart = PopupController.Instance.IsActive(POPUPS.ONLINE_GAME_POPUPV4) || PopupController.Instance.IsActive(POPUPS.ONLINE_GAME_NEW_POPUP);
+        TW.StatsController.CountV2("popup", 1, "congratulations_voice", isAtStart ? "1" : "2");
+    }
 
     public override void OnReceipt(ReceiptGetResponse receipt)
     {
@@ -206,8 +218,12 @@ public sealed class VoiceFeature : Feature
         {
             title = AVController.Days(AVController.DaysOf(pack)), Usual = pack.RewardInDaysDiscounted > 0 ? $"{pack.RewardInDaysActual}" : "",
             Picture = "Art/voice-room",
-            price = AVController.PriceOf(pack), OnCardClicked = _ => PaymentController.Instance.Purchase(pack.PkgId, "voicePackStoreCard"),
+            pkgId = pack.PkgId, price = AVController.PriceOf(pack), OnCardClicked = _ => VoicePackStoreCard.Buy(pack, "purchase"),
         }),
+        Opened = () =>
+        {
+            foreach (var pack in AVController.Instance.GetStorePacks()) TW.StatsController.CountV2("debug", 1, "store", "", "voice", "", pack.PkgId);
+        },
     };
 
     private static readonly SettingSwitch microphoneSwitch_ = new()

@@ -88,8 +88,14 @@ public sealed class VoicePackStoreCard : Component
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "store", "", voicePack_.PkgId);
-        TW.StatsController.CountV2("button", 1, "buy_with_iap_voice", "purchase_store", voicePack_.PkgId, voicePack_.VoiceTime);
-        PaymentController.Instance.Purchase(voicePack_.PkgId, "voicePackStoreCard");
+        Buy(voicePack_, "purchase_store");
+    }
+
+    /// <param name="from">The popup of voice packs, or the store: for statistics.</param>
+    internal static void Buy(VoicePack pack, string from)
+    {
+        TW.StatsController.CountV2("button", 1, "buy_with_iap_voice", from, pack.PkgId, pack.VoiceTime);
+        PaymentController.Instance.Purchase(pack.PkgId, "coicePackStoreCard");
     }
 }
 

@@ -5,11 +5,21 @@ public sealed class GameClip : Component
 {
     private const string Clips = AdsController.RewardedPlacements.REGAIN_COINS;
 
+    /// <summary>Games for more are beyond it.</summary>
+    private const long HighestBet = 1500, HighestPrize = 3000;
+
     [Bound] private Button DoubleupTooltip = null!, RecoverTooltip = null!;
     private long totalAmount_;
 
     /// <summary>So many coins have come.</summary>
     public event Action<long>? Paid;
+
+    /// <summary>What servers pay that don't name it: the prize once more, or the bet.</summary>
+    internal static long FindCoins(long prize) =>
+        ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_RECOVER_COINS_ADS) > 1 && !GameController.Instance.IsOffline()
+            && GameController.Instance.GetBetAmount() is <= HighestBet and var bet && prize <= HighestPrize
+            ? prize > 0 ? prize : bet
+            : 0;
 
     /// <param name="coins">What the server would pay; 0 for nothing.</param>
     /// <param name="hasWon">The player has won that much.</param>
@@ -49,4 +59,10 @@ public sealed class GameClip : Component
         Log.Tell(Paid, totalAmount_);
         if (this.Exists()) Object.SetActive(false);
     }
+}
+
+public static partial class ExperimentNames
+{
+    /// <summary>Above 1: a clip after a game, where the server leaves it to the client.</summary>
+    public const string DUZU_RECOVER_COINS_ADS = "duzu_recover_coins_ads";
 }
