@@ -39,6 +39,7 @@ public sealed class ConfigurationTests : ClientWorld
     {
         Config.TakeOverrides(player.Node["inventoryPackOverride"]);
         Config.OnUserGet(player);
+        InventoryController.Instance.OnLogin(player);
     }
 
     [Fact]

@@ -42,12 +42,16 @@ public sealed class PaymentDocumentTests() : DocumentedLobby("Payments")
     {
         // A server that merely nods has given nothing: it's asked again.
         nodded = "/purchase/{pid}/finish";
+        var heard = new List<(string, bool)>();
+        PaymentController.Instance.OnPackPurchaseComplete += (pack, isGiven) => heard.Add((pack, isGiven));
         PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = "coins_pack_399", price = [399, 4.79], image = "Art/coin" }] });
         PaymentController.Instance.Purchase("coins_pack_399", "test");
         stage.Advance(1);
         Tap("PayButton");
         Await(() => asked.Contains(nodded.Replace("{pid}", "70415523")) && PopupController.Instance.IsAnyPopupActive());
         Assert.Single(DuzuCache.PendingPurchase);
+        // Whoever sells it doesn't wait for ever.
+        Assert.Equal([("coins_pack_399", false)], heard);
         nodded = "";
         PaymentController.Instance.ProcessPendingPayments();
         Await(() => UserController.Instance.Purse.Owned.Coins == 48250 + 76500);

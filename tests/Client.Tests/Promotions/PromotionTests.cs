@@ -146,6 +146,8 @@ public sealed class PromotionTests : OnlineLobby
         void Name(string url)
         {
             SetContent("promotions", $$"""{ "promotions": [], "saleButton": [{ "url": "/store/cash", "poorerThan": 1 }, { "url": "{{url}}" }] }""");
+            // Who is told of a place has it from the login on.
+            ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_LOBBY_SALE_BUTTON, 2);
             UserController.Instance.StartExtendedUserDataGet();
             Await(() => LobbySaleButtonController.Instance.CurrentButtonUrl == url);
             play.Advance(1);

@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Duzu.Tests;
 
 public sealed class QuestDocumentTests() : DocumentedLobby("Quests")
@@ -44,6 +46,18 @@ public sealed class QuestDocumentTests() : DocumentedLobby("Quests")
         refreshed.Deserialize(Engine.JSONNode.Parse("""{ "quest": { "newQuestRewards": { "214": { "1": { "rewardValue": { "coins": 77 } } } } } }"""));
         LoginSteps.Refreshed.Run(refreshed);
         Assert.Equal(77, Quests.GetEventData().Milestones[0].GetRewards(QuestPart.FreeTier)[0].point);
+    }
+
+    [Fact]
+    public void Purchases_bring_the_pass_and_tasks_further()
+    {
+        var answers = Documents.Calls("Quests", "/purchase/{pid}/finish").Answers;
+        var result = Records.Read<PurchaseResult>(answers[0]["result"]);
+        result.Deserialize(answers[0]["result"]);
+        LoginSteps.Purchased.Run(result);
+        Assert.Equal((true, 6), (Quests.HasOwnedEventPass, Quests.GetEventData().Milestones[2].TasksData[0].Progress));
+        new QuestFeature().OnPurchaseSeen(answers[1]["result"]["featurePurchaseResponse"]);
+        Assert.True(Quests.GetEventData().Milestones[2].HasCompletedAllTasks);
     }
 
     [Fact]

@@ -32,4 +32,12 @@ public sealed class GameClipTests : OnlineLobby
         Assert.Equal(Utils.GetLocaleNumber(Player.Coins), play.Text("CoinsValue"));
         Assert.Null(play.Find("Clip"));
     }
+
+    /// <summary>Servers that don't say what a clip brings leave it to the game.</summary>
+    [Theory, InlineData(3, 950, 950), InlineData(3, 3001, 0), InlineData(1, 950, 0)]
+    public void Where_the_server_is_silent_a_clip_doubles_small_prizes(int variant, long prize, long coins)
+    {
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_RECOVER_COINS_ADS, variant);
+        Assert.Equal(coins, GameClip.FindCoins(prize));
+    }
 }

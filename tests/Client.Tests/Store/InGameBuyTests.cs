@@ -4,24 +4,24 @@ namespace Duzu.Tests;
 
 public sealed class InGameBuyTests : OnlineLobby
 {
-    /// <summary>At tables whose server sells something there.</summary>
-    private bool IsOffered(string id)
+    /// <summary>For those who have something for sale there.</summary>
+    private void JoinTableWithOffers()
     {
-        var limits = StoreController.Instance.gameIapNudgeConfig;
-        (limits.RoundOffset, limits.MaxCount) = (1, 1);
-        return play.Find(id) != null;
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_GAME_SCENE_POLISH_EXPERIMENT, 2);
+        JoinTable();
     }
 
     [Fact]
     public void Newcomers_see_their_offer_at_the_table_instead_and_can_have_it_there()
     {
         Player.GamesPLayed = 3;
-        JoinTable();
-        PlayUntil(() => IsOffered("eppTooltipRect"));
+        JoinTableWithOffers();
+        PlayUntil(() => play.Find("eppTooltipRect") != null);
         stage.Advance(.5);
         Assert.Contains("$2", play.Texts);
         // What is said of the table stands above it for a moment.
         stage.Advance(3);
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "first-offer.png"));
         Tap("buyButton");
         Assert.True(IsShown(POPUPS.BUNDLE_DOVOREDOZ_POPUP_V2));
         Tap("BuyButton");
@@ -48,18 +48,20 @@ public sealed class InGameBuyTests : OnlineLobby
     }
 
     [Fact]
-    public void Who_cant_pay_a_power_up_can_buy_cash_at_the_table_and_has_it_there()
+    public void Cash_is_for_sale_at_the_table_and_counts_there_at_once()
     {
         backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", cash: 50));
-        JoinTable();
-        PlayUntil(() => IsOffered("buyButton"));
+        JoinTableWithOffers();
+        PlayUntil(() => play.Find("buyButton") != null);
         stage.Advance(.5);
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "offer.png"));
         // The next one costs as much and holds less.
         var amount = StoreController.Instance.Cash[0].amount;
         Tap("buyButton");
         Tap("PayButton");
         Await(() => GameController.Instance.Game!.GetMyPlayer()!.Cash > 0);
-        Await(() => play.Find("buyButton") == null);
+        // The next pack is there for who needs more.
+        Assert.NotNull(play.Find("buyButton"));
         Assert.Equal(amount, GameController.Instance.Game!.GetMyPlayer()!.Cash);
     }
 }

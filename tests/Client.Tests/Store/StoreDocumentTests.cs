@@ -119,12 +119,21 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
     public void An_entry_of_the_catalogue_is_bought_by_its_name()
     {
         Open("items");
+        (string Title, bool IsOwned)[] Shelf() => [.. StoreSections.Items.GetCardsData().Select(goods => (goods.title, goods.IsOwned))];
+        var before = Shelf();
         StoreSections.Items.GetCardsData().Single(goods => goods.Currency == "Art/coin").OnCardClicked(new SceneObject("b").AddComponent<Engine.Button>());
         stage.Advance(1);
         Tap("PrimaryButton");
         Await(() => InventoryController.Instance.IsInventoryIdOwned("board", "5"));
         Assert.Equal(30250, UserController.Instance.Purse.Owned.Coins);
         Assert.Empty(Differences);
+        // It stays in its place, covered, until the store opens again.
+        Assert.Equal(before.Select(goods => goods.Title), Shelf().Select(goods => goods.Title));
+        Assert.Single(Shelf(), goods => goods.IsOwned);
+        stage.Advance(2);
+        Open("items");
+        Assert.Equal(before.Length - 1, Shelf().Count(goods => !goods.IsOwned));
+        Assert.DoesNotContain(Shelf(), goods => goods.IsOwned);
     }
 
     [Theory]

@@ -32,6 +32,8 @@ public sealed class StoreTests : OnlineLobby
         Buy("old log");
         play.Tap("PrimaryButton");
         Await(() => InventoryController.Instance.IsInventoryIdOwned("dice", "1"));
+        // A medal for dice has heard of it.
+        Assert.Equal(1, AchievementController.Instance.AchievementData!.TaskData["cup"].GetProgress());
         stage.Advance(2);
         Assert.Equal(3500, Player.Coins);
         Assert.True(play.Find("CollectLayer") != null && play.Find("BuyButton") == null);

@@ -23,6 +23,7 @@ public sealed class QuickSuggestionController : WeakSingleTon<QuickSuggestionCon
     private QuickSuggestionView? quickSuggestionView;
     private long lastQuickSuggestionShow;
 
+    public bool IsShown => quickSuggestionView is { IsShown: true };
     public bool Initialized => config is { suggestMsgs.Count: > 0 };
 
     public void OnExtendedLogin(JSONNode node)

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Duzu;
 
 public partial class ComponentHolder
@@ -5,26 +7,26 @@ public partial class ComponentHolder
     [Bound] public EPPTooltip InGameBuyEPPToolTip = null!;
 }
 
-/// <summary>
-/// A newcomer's offer at the player's own seat: once in an online game it slides in while others play, and it's gone when the
-/// player's own turn begins.
-/// </summary>
+/// <summary>A newcomer's offer at the table, in place of single packs: it slides in, stays for a while, and comes once more.</summary>
 public sealed class EPPTooltip : Component
 {
-    private const float SlideTime = .4f, stayDuration = 8, Aside = 2000;
+    private const float SlideTime = .4f, stayDuration = 600, fadeOutTime = 5, Aside = 2000;
+    private const int Animationloop = 2;
     /// <summary>Who has hardly begun is left alone.</summary>
     private const int FirstGames = 3;
+    private const string Kingdom = "eppTooltip";
 
-    [Bound] private Frame eppTooltipRect = null!;
-    [Bound] private Label Plate = null!, purchaseText = null!;
-    [Bound] private SceneObject Items = null!;
-    [Bound] private BundleItemCard Item = null!;
+    [Bound] private Frame Place = null!, eppTooltipRect = null!;
+    [Bound] private Label purchaseText = null!;
+    [Bound] private SceneObject Items = null!, Bought = null!;
+    [Bound] private Picture Item = null!;
     [Bound] private Button buyButton = null!;
     private ComponentHolder holder_ = null!;
     private Offer? offer_;
-    private bool wasShown_;
+    private Routine? showing_;
+    private int turn_ = -1;
 
-    private sealed record Offer(string PackageId, string Title, IEnumerable<TokkaraPassReward> Items, string Price, Action Buy);
+    private sealed record Offer(string PackageId, IEnumerable<TokkaraPassReward> Items, string Price, Action Buy);
 
     /// <summary>As long as there is one, single packs aren't offered at the table.</summary>
     public static bool HasOffer => FindOffer() != null;
@@ -34,35 +36,52 @@ public sealed class EPPTooltip : Component
         var packs = EarlyPayerIapController.Instance;
         if (UserController.GetCurrentUser() is not { GamesPLayed: > FirstGames }) return null;
         if (packs.NudgePack is { } nudge)
-            return new(nudge.pkgId, "SPECIAL_OFFER_TOKEN", packs.FetchIAPrewards()[nudge.pkgId], BundleController.PriceOf(nudge.pkgId, [.. nudge.prices]),
-                () => PaymentController.Instance.Purchase(nudge.pkgId, "newPlayerEarlyRewardGrant"));
+            return new(nudge.pkgId, packs.FetchIAPrewards()[nudge.pkgId], BundleController.PriceOf(nudge.pkgId, [.. nudge.prices]),
+                ActionShowNewIAPPopup.Create(Kingdom, ignoreFrequency: true).RunAction);
         return EppLobbyAutoShow.Pack is { } pack
-            ? new(pack.PackageId, BundleController.TitleOf(pack), pack.Items.Shown(), BundleController.PriceOf(pack), () => BundleDovoredozPopup_v2.Show(pack))
+            ? new(pack.PackageId, pack.Items.Shown(), BundleController.PriceOf(pack), () => BundleDovoredozPopup_v2.Show(pack))
             : null;
     }
 
     protected override void OnCreated() => holder_ = Object.GetComponentInParent<ComponentHolder>()!;
+    protected override void OnEnabled() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchaseCompleted;
+
+    protected override void OnDisabled()
+    {
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchaseCompleted;
+    }
 
     protected override void OnFrame()
     {
-        var game = GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false, MyIndex: >= 0 } online ? online : null;
-        if (game == null) wasShown_ = false;
-        if (game == null || game.CurrentIndex == game.MyIndex) eppTooltipRect.Object.SetActive(false);
-        else if (!wasShown_ && game.CurrentIndex >= 0 && StoreController.Instance.gameIapNudgeConfig.MaxCount > 0 && FindOffer() is { } offer) Show(offer);
+        var games = GameController.Instance;
+        if (!games.InGameBuyTooltipEligible)
+        {
+            turn_ = -1;
+            Hide();
+            return;
+        }
+        // The first turn begins the game.
+        if (turn_ < 0 && games.Game!.CurrentIndex >= 0 && FindOffer() is { } offer) Show(offer);
+        turn_ = games.Game!.CurrentIndex;
+        if (showing_ != null)
+            Place.Object.SetActive(holder_.InGameHudComponent.Layout.PlaceOffer(Place) && !QuickSuggestionController.Instance.IsShown);
     }
 
     private void Show(Offer offer)
     {
-        (offer_, wasShown_) = (offer, true);
-        Plate.UpdateTokenAndRefresh(offer.Title);
-        BundleItemCard.Fill(Item, Items, offer.Items);
+        TW.StatsController.CountV2("debug", 1, Kingdom, "updateAction", "start", "True");
+        TW.StatsController.CountV2("debug", 1, Kingdom, "setup", offer.PackageId, "started");
+        offer_ = offer;
+        foreach (var old in Items.Children.Where(child => child != Item.Object).ToArray()) old.Destroy();
+        foreach (var reward in offer.Items.Take(3)) Views.Copy(Item, Items).Art = RewardRendererHelper.GetRenderValues(reward).Art;
         var timesBought = GetEPPPurchaseAmt(offer.PackageId);
-        purchaseText.Object.SetActive(timesBought > 0);
+        Bought.SetActive(timesBought > 0);
         purchaseText.UpdateTokenAndRefresh("EPP_PURCHASE_TEXT",
             new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(timesBought, compress: false) });
         buyButton.Label!.Text = offer.Price;
-        TW.StatsController.CountV2("popup", 1, "eppTooltip", "enabled", offer.PackageId);
-        PlayTooltipAnimation();
+        TW.StatsController.CountV2("debug", 1, Kingdom, "setup", offer.PackageId, "success");
+        TW.StatsController.CountV2("popup", 1, Kingdom, "enabled", $"{SlideTime}");
+        showing_ = StartRoutine(PlayTooltipAnimation());
     }
 
     /// <summary>How often it has been bought, by whomever, or what the server wants to be said of that.</summary>
@@ -71,45 +90,47 @@ public sealed class EPPTooltip : Component
             ? EPPTooltipPurchases.Today(config)
             : BundleController.Instance.GetBundlePackMetaDataForPackageId(pack)?.timesBought ?? 0;
 
-    private void StopTooltipAnimation() => Tweens.Kill(eppTooltipRect);
-
-    private void PlayTooltipAnimation()
+    private IEnumerator PlayTooltipAnimation()
     {
-        StopTooltipAnimation();
-        Arrange(isBroad: holder_.InGameHudComponent.Layout.PlaceAtOwnSeat(eppTooltipRect));
-        var home = eppTooltipRect.AnchoredPosition;
-        eppTooltipRect.Object.SetActive(true);
-        UiAnimations.SlideInThenOut_BasedOnAnchoreedPos(eppTooltipRect, home with { X = home.X - Aside }, home, SlideTime, stayDuration).OnComplete(Hide);
+        for (var i = 0; i < Animationloop; i++)
+        {
+            eppTooltipRect.Object.SetActive(true);
+            eppTooltipRect.AnchoredPosition = new(-Aside, 0);
+            yield return eppTooltipRect.MoveAnchoredX(0, SlideTime).Ease(Ease.OutCubic);
+            yield return Wait.Seconds(stayDuration);
+            yield return eppTooltipRect.MoveAnchoredX(Aside, SlideTime).Ease(Ease.InCubic);
+            eppTooltipRect.Object.SetActive(false);
+            yield return Wait.Seconds(fadeOutTime);
+        }
+        Hide();
     }
 
-    private void Arrange(bool isBroad)
+    private void Hide()
     {
-        const float title = 44, count = 36, gap = 10;
-        var top = purchaseText.Object.ActiveSelf ? title + count + gap : title + gap;
-        if (isBroad)
-        {
-            Plate.Frame.Put(0, 0, 500, title);
-            purchaseText.Frame.Put(0, title, 558, count);
-            Items.Frame.Put(0, top, 558, 236 - top);
-            buyButton.Frame.Put(0, 246, 558, 90);
-        }
-        else
-        {
-            Items.Frame.Put(0, 0, 560, 172);
-            Plate.Frame.Put(584, 0, 220, title);
-            purchaseText.Frame.Put(584, title, 280, count);
-            buyButton.Frame.Put(584, 84, 280, 88);
-        }
+        if (showing_ == null) return;
+        showing_.Stop();
+        showing_ = null;
+        Tweens.Kill(eppTooltipRect);
+        Place.Object.SetActive(false);
+        TW.StatsController.CountV2("popup", 1, Kingdom, SceneController.Instance.CurrentSceneName, "disabled");
     }
-
-    private void Hide() => eppTooltipRect.Object.SetActive(false);
 
     private void OnBuyClicked()
     {
         if (offer_ is not { } offer || Utils.CheckAndShowOfflinePopup()) return;
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "eppTooltip", "buy", offer.PackageId);
-        Hide();
+        TW.StatsController.CountV2("button", 1, Kingdom, "buy", offer.PackageId);
         offer.Buy();
+    }
+
+    private void OnPurchaseCompleted(string pack, bool isGiven)
+    {
+        if (showing_ == null) return;
+        // So spelled.
+        const string kingdom = "epptoolTip";
+        TW.StatsController.CountV2("debug", 1, kingdom, "purchaseComplete", "start", pack, $"{isGiven}");
+        if (pack != offer_!.PackageId) return;
+        TW.StatsController.CountV2(isGiven ? "events" : "debug", 1, kingdom, "purchaseComplete", isGiven ? "completed" : "failed", pack, $"{isGiven}");
+        if (isGiven) Hide();
     }
 }

@@ -7,16 +7,24 @@ public partial class ComponentHolder
     [Bound] public InGameBuyToolTip InGameBuyToolTip = null!;
 }
 
+public partial class GameController
+{
+    /// <summary>The player has something for sale at the table all game long.</summary>
+    public bool InGameBuyTooltipEligible => Game is { IsOfflineGame: false, IsGameOver: false, MyIndex: >= 0 } && LeaveLesson == null
+        && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GAME_SCENE_POLISH_EXPERIMENT) == 2;
+}
+
 /// <summary>
-/// The smallest pack of cash, or of coins where no cash is sold, at the player's own seat. It comes while others play, when the player can't pay the next
-/// power-up, and not often; it goes when the player's own turn begins. Newcomers have an offer of their own there.
+/// The smallest pack of cash, or of coins where no cash is sold, all game long. When the player can't pay the next power-up its button shakes while
+/// others play, and not often. Newcomers have an offer of their own there.
 /// </summary>
 public sealed class InGameBuyToolTip : Component
 {
     private const float ShowTime = .3f, PunchTime = 1.5f, Pause = .5f;
     private const int Coins = 20;
+    private const string Kingdom = "gameIapTooltip";
 
-    [Bound] private Frame Bubble = null!, Card = null!;
+    [Bound] private Frame Bubble = null!;
     [Bound] private Label lowCashText = null!, actualPriceTextView = null!, buyPriceTextView = null!, crossedPriceTextView = null!;
     [Bound] private SceneObject crossedTextGo = null!;
     [Bound] private Button buyButton = null!;
@@ -37,37 +45,53 @@ public sealed class InGameBuyToolTip : Component
 
     protected override void OnFrame()
     {
-        if (GameController.Instance.Game is not { IsOfflineGame: false, IsGameOver: false, MyIndex: >= 0 } game)
+        var games = GameController.Instance;
+        if (!games.InGameBuyTooltipEligible)
         {
-            if (Bubble.Object.ActiveSelf) Hide();
-            (turn_, RoundCount, BuyNudgeShownCount) = (-1, 0, 0);
+            (_packResponseItem, turn_, RoundCount, BuyNudgeShownCount) = (null, -1, 0, 0);
+            Hide();
             return;
         }
-        if (game.CurrentIndex == turn_) return;
-        turn_ = game.CurrentIndex;
-        if (turn_ != game.MyIndex) NudgeForBuy(game.GetMyPlayer());
-        else
+        if (games.Game!.CurrentIndex != turn_)
         {
-            RoundCount++;
-            Hide();
+            turn_ = games.Game.CurrentIndex;
+            if (turn_ == games.MyIndex) RoundCount++;
+            UpdateViewData();
+            if (turn_ != games.MyIndex) NudgeForBuy(games.GetMyPlayer());
         }
+        // Emojis that are offered go first.
+        if (_packResponseItem != null && holder_.InGameHudComponent.Layout.PlaceOffer(Bubble) && !QuickSuggestionController.Instance.IsShown) Show();
+        else Hide();
+    }
+
+    private void Show()
+    {
+        if (Bubble.Object.ActiveSelf) return;
+        TW.StatsController.CountV2("debug", 1, Kingdom, "updateAction", "start", "True");
+        TW.StatsController.CountV2("debug", 1, Kingdom, "setup", _packResponseItem!.id, "started");
+        Bubble.Object.SetActive(true);
+        TW.StatsController.CountV2("debug", 1, Kingdom, "setup", _packResponseItem.id, "success");
+        TW.StatsController.CountV2("popup", 1, Kingdom, "enabled", $"{ShowTime}");
+    }
+
+    private void Hide()
+    {
+        if (!Bubble.Object.ActiveSelf) return;
+        TW.StatsController.CountV2("debug", 1, Kingdom, "updateAction", "start", "False");
+        resetNudgeAnim();
+        Bubble.Object.SetActive(false);
+        TW.StatsController.CountV2("popup", 1, Kingdom, SceneController.Instance.CurrentSceneName, "disabled");
     }
 
     private void NudgeForBuy(GamePlayer? me)
     {
-        if (Bubble.Object.ActiveSelf || StoreController.Instance.GetPackItems().Count == 0 || EPPTooltip.HasOffer || BuyNudgeShownCount >= Limits.MaxCount
-            || RoundCount == 0 || Limits.RoundOffset == 0 || RoundCount % Limits.RoundOffset != 0)
+        if (_packResponseItem == null || BuyNudgeShownCount >= Limits.MaxCount || RoundCount == 0 || Limits.RoundOffset == 0
+            || RoundCount % Limits.RoundOffset != 0 || me is not { PowerUps: not null } || me.Cash >= me.PowerupPrice)
             return;
-        if (me is not { PowerUps: not null, PowerupCount: > 0 } || me.Cash >= me.PowerupPrice) return;
         BuyNudgeShownCount++;
-        holder_.InGameHudComponent.Layout.PlaceAtOwnSeat(Bubble);
-        Bubble.Object.SetActive(true);
-        UpdateViewData();
-        TW.StatsController.CountV2("popup", 1, "gameIapTooltip", "nudged");
-        Card.Scale = Vector2.Zero;
-        Card.Scale(1, ShowTime).Ease(Ease.OutBack);
+        TW.StatsController.CountV2("popup", 1, Kingdom, "nudged");
         resetNudgeAnim();
-        for (var i = 0; i < Limits.LoopCount; i++) Schedule(Punch, ShowTime + i * (PunchTime + Pause));
+        for (var i = 0; i < Limits.LoopCount; i++) Schedule(Punch, i * (PunchTime + Pause));
     }
 
     private void Punch() => Utils.PunchScale(buyButton.Object, .2f, PunchTime);
@@ -75,8 +99,8 @@ public sealed class InGameBuyToolTip : Component
     /// <summary>An offer may end while it's to be seen.</summary>
     private void UpdateViewData()
     {
-        if (!Bubble.Object.ActiveSelf || StoreController.Instance.GetPackItems().FirstOrDefault() is not { } pack) return;
-        _packResponseItem = pack;
+        _packResponseItem = GameController.Instance.InGameBuyTooltipEligible && !EPPTooltip.HasOffer ? StoreController.Instance.GetPackItems().FirstOrDefault() : null;
+        if (_packResponseItem is not { } pack) return;
         currencySprite.Art = pack.currency == ItemTypes.Cash ? "Art/cash-small" : "Art/coins-small";
         actualPriceTextView.Text = Utils.GetLocaleNumber(pack.amount);
         updateSaleText(pack);
@@ -87,7 +111,7 @@ public sealed class InGameBuyToolTip : Component
 
     private void updateSaleText(MoneyPack pack)
     {
-        if (pack.SecondsLeft > 0) lowCashText.UpdateTokenAndRefresh("STORE_NEWS_SALE", new Dictionary<string, string> { ["NUM"] = $"{pack.salePercent}" });
+        if (pack.SecondsLeft > 0) lowCashText.UpdateTokenAndRefresh("SALE_TOKEN_CAPITAL_V2");
         else lowCashText.UpdateTokenAndRefresh(pack.currency == ItemTypes.Cash ? "INSUF_CASH_TOKEN" : "INSUF_COIN_TOKEN");
     }
 
@@ -98,31 +122,27 @@ public sealed class InGameBuyToolTip : Component
         buyButton.Frame.Scale = Vector2.One;
     }
 
-    private void Hide()
-    {
-        resetNudgeAnim();
-        Bubble.Object.SetActive(false);
-    }
-
     private void OnBuyClicked()
     {
         if (Utils.CheckAndShowOfflinePopup()) return;
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "gameIapTooltip", "buy", _packResponseItem!.id);
+        TW.StatsController.CountV2("button", 1, Kingdom, "buy", _packResponseItem!.id);
         buyButton.Interactable = false;
         PaymentController.Instance.Purchase(_packResponseItem.id, "inGameBuyToolTip", needGratification: false);
     }
 
     private void OnPurchaseCompleted(string pack, bool isGiven)
     {
+        TW.StatsController.CountV2("debug", 1, Kingdom, "purchaseComplete", "start", pack, $"{isGiven}");
         buyButton.Interactable = true;
-        TW.StatsController.CountV2("debug", 1, "gameIapTooltip", "purchaseComplete", isGiven ? "completed" : "failed", pack);
-        if (!isGiven) return;
-        var hud = holder_.InGameHudComponent;
-        if (Bubble.Object.ActiveSelf)
-            ActionCoinFlyAnimation.Create(buyButton.Frame.Position, hud.CashLeftLayer.Frame.Position, hud.Object, FLY_ANIMATION_TYPE.UP, 0,
-                _packResponseItem!.currency, Coins, () => Utils.PunchScale(hud.CashLeftLayer, .2f, .5f))
-                .RunAction();
-        Hide();
+        if (isGiven && Bubble.Object.ActiveSelf)
+        {
+            resetNudgeAnim();
+            var (hud, currency) = (holder_.InGameHudComponent, _packResponseItem!.currency);
+            ActionCoinFlyAnimation.Create(buyButton.Frame.Position, hud.CashLeftLayer.Frame.Position, hud.Object, FLY_ANIMATION_TYPE.UP, 0, currency, Coins,
+                () => Utils.PunchScale(hud.CashLeftLayer, .2f, .5f)).RunAction();
+            UpdateViewData();
+        }
+        TW.StatsController.CountV2("debug", 1, Kingdom, "purchaseComplete", isGiven ? "completed" : "failed", pack, $"{isGiven}");
     }
 }

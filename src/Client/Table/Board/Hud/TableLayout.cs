@@ -130,6 +130,22 @@ public sealed class TableLayout : Component
         return true;
     }
 
+    /// <summary>Puts a small offer that stays into the corner that the buttons leave free or, in a broad window, above the player's own seat.</summary>
+    /// <returns>False while something else has opened there.</returns>
+    public bool PlaceOffer(Frame offer)
+    {
+        const float aboveSeat = 32, fromEdge = 32;
+        var (own, board, head) = (holder_.PlayerController.playerComponents_[0].Frame.WorldBounds, holder_.boardComponent.Frame.WorldBounds, Head.WorldBounds);
+        if (own.Right > board.X)
+        {
+            (offer.Scale, offer.Position) = (Vector2.One, new(head.Right - fromEdge - offer.Width / 2, head.Center.Y));
+            return true;
+        }
+        var scale = own.Width / offer.Width;
+        (offer.Scale, offer.Position) = (new(scale), new(own.Center.X, own.Top + (aboveSeat + offer.Height / 2) * scale));
+        return AtOwnSeat is not { Object.IsActive: true };
+    }
+
     /// <summary>The column across the board from the player's own seat; null in an upright window.</summary>
     public Box? BesideBoard
     {
