@@ -47,6 +47,17 @@ public sealed class QuickSuggestionTests : LobbyWorld
     }
 
     [Fact]
+    public void Who_chooses_no_emojis_for_games_has_all_of_them_there()
+    {
+        SitDown();
+        play.Advance(1);
+        Tap("EmojiButton");
+        play.Advance(1);
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "emojis.png"));
+        Assert.Equal(ConfigurationController.Instance.EmojiConfiguration.OrderList["order_1"].Length, play.Find("EmojiLayer")!.Children.Count);
+    }
+
+    [Fact]
     public void What_is_said_while_the_table_is_being_laid_stands_there_afterwards()
     {
         SitDown();

@@ -34,4 +34,22 @@ public sealed class ResultExtrasTests : LobbyWorld
         Assert.Equal(("PiggyCoinOverflowDisabled", "+0", true),
             (card.GetComponent<Animator>()!.State, play.Text("Note"), card.FindDeep("PiggyBankRegister")!.GetComponent<Picture>()!.Greyscale));
     }
+
+    [Theory, InlineData("Widgets/DailyResultCard"), InlineData("Widgets/CoOpEventResultScreen")]
+    public void Below_four_places_there_is_room_for_one_card(string view)
+    {
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(720, 1280));
+        var result = new WinMeta();
+        for (var rank = 1; rank <= 4; rank++) result.RewardsMeta.Add(new() { UserId = $"{rank}", Name = $"{rank}", Rank = rank, Reward = rank == 1 ? 380 : 0 });
+        var popup = PopupController.Instance.CreateAndGetPopup(ResultPopup.GetResultPopupName())!;
+        popup.GetComponent<ResultPopup>()!.SetResults(result, "1", false, true, false, false, false, false, 20, false, false);
+        PopupController.Instance.ShowPopup(popup);
+        play.Advance(1);
+        var card = popup.GetComponentInChildren<ResultExtras>()!.AddCard(view)!;
+        play.Advance(3);
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"four-{Path.GetFileName(view)}.png"));
+        var (place, last) = (card.Frame.WorldBounds, popup.GetComponentsInChildren<ResultCard>().Min(player => player.Frame.WorldBounds.Y));
+        Assert.True(place.Top <= last && place.Y >= play.Find("NextBtn")!.Frame.WorldBounds.Top, $"{place} below {last}");
+    }
 }

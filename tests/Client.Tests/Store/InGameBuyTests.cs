@@ -22,6 +22,7 @@ public sealed class InGameBuyTests : OnlineLobby
         // What is said of the table stands above it for a moment.
         stage.Advance(3);
         if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "first-offer.png"));
+        Assert.Equal(0, play.Find("eppTooltipRect")!.Frame.AnchoredPosition.X);
         Tap("buyButton");
         Assert.True(IsShown(POPUPS.BUNDLE_DOVOREDOZ_POPUP_V2));
         Tap("BuyButton");

@@ -207,7 +207,12 @@ public sealed partial class InventoryController
         if (await Claim.Take<T>(button, path, request, closes: false) is not { } changed) return null;
         if (changed.Coins == null) UserController.Instance.Purse.Pay(changed.coins, changed.cash);
         UpdateInventory(changed.questInventory, changed.fragmentAssetProgress, changed.emojiDeck);
-        if (shown != null) await shown();
+        if (shown != null)
+        {
+            button.Interactable = false;
+            await shown();
+            if (button.Exists()) button.Interactable = true;
+        }
         RearrangeOrders();
         // Whoever has just bought it knows it.
         if (card != null && GetInventoryCardInfo(card.type, card.assetId) is { } now) See(now);

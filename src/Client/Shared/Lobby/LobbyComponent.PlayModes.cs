@@ -240,6 +240,7 @@ public sealed partial class LobbyComponent
     private void PrivateGamePopup()
     {
         CountMode("Friends");
+        if (VoiceFloatingIcon.ActiveSelf) TW.StatsController.CountV2("button", 1, "floating_voice_icon");
         if (!IsOffline("PRIVATE_MSG_TOKEN")) ActionShowOnlineGamePopup.CreatePrivate("", RuleType.NONE).RunAction();
     }
 

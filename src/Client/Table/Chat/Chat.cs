@@ -10,7 +10,7 @@ namespace Duzu;
 public sealed class Chat : Component
 {
     private const int MAX_CHAT_ELEMENTS = 40;
-    private const float Gap = 24, LineHeight = 112, MostOfBoard = 500, EmojiRows = 236;
+    private const float Gap = 24, LineHeight = 112, MostOfBoard = 500, EmojiRows = 236, ManyEmojis = 176;
 
     [Bound] private Frame ChatButton = null!, EmojiButton = null!;
     [Bound] private ReddotNotif Unread = null!;
@@ -229,7 +229,10 @@ public sealed class Chat : Component
         Put(ChatButton, foot - new Vector2(besideFoot, 0), ChatButton.Size);
         Put(EmojiButton, foot + new Vector2(besideFoot, 0), EmojiButton.Size);
         Put(Writing, foot, table_.Advice.Size);
-        Put(quickChatLayer.bgRect, foot, table_.Advice.Size);
+        // Those who have all emojis there see that more follow.
+        var isLong = quickChatLayer.EmojiLayer.Object.Children.Count > quickChatLayer.EmojiLayer.Columns;
+        Put(quickChatLayer.bgRect, isLong ? foot + new Vector2(0, (ManyEmojis - table_.Advice.Height) / 2) : foot,
+            isLong ? table_.Advice.Size with { Y = ManyEmojis } : table_.Advice.Size);
         Put(GiftPopup.Frame, foot, table_.Advice.Size);
         Put(Suggestions.Frame, foot, table_.Advice.Size);
         // As little of the board as it takes.

@@ -81,6 +81,7 @@ public sealed class EPPTooltip : Component
         buyButton.Label!.Text = offer.Price;
         TW.StatsController.CountV2("debug", 1, Kingdom, "setup", offer.PackageId, "success");
         TW.StatsController.CountV2("popup", 1, Kingdom, "enabled", $"{SlideTime}");
+        Place.Object.SetActive(true);
         showing_ = StartRoutine(PlayTooltipAnimation());
     }
 
@@ -97,6 +98,8 @@ public sealed class EPPTooltip : Component
             eppTooltipRect.Object.SetActive(true);
             eppTooltipRect.AnchoredPosition = new(-Aside, 0);
             yield return eppTooltipRect.MoveAnchoredX(0, SlideTime).Ease(Ease.OutCubic);
+            // Something may have covered it on its way.
+            eppTooltipRect.AnchoredPosition = default;
             yield return Wait.Seconds(stayDuration);
             yield return eppTooltipRect.MoveAnchoredX(Aside, SlideTime).Ease(Ease.InCubic);
             eppTooltipRect.Object.SetActive(false);
