@@ -43,7 +43,7 @@ public sealed class PaymentDocumentTests() : DocumentedLobby("Payments")
         // A server that merely nods has given nothing: it's asked again.
         nodded = "/purchase/{pid}/finish";
         var heard = new List<(string, bool)>();
-        PaymentController.Instance.OnPackPurchaseComplete += (pack, isGiven) => heard.Add((pack, isGiven));
+        PaymentController.Instance.OnPackPurchaseComplete.Add((pack, isGiven) => heard.Add((pack, isGiven)));
         PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = "coins_pack_399", price = [399, 4.79], image = "Art/coin" }] });
         PaymentController.Instance.Purchase("coins_pack_399", "test");
         stage.Advance(1);

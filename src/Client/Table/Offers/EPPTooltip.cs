@@ -44,12 +44,7 @@ public sealed class EPPTooltip : Component
     }
 
     protected override void OnCreated() => holder_ = Object.GetComponentInParent<ComponentHolder>()!;
-    protected override void OnEnabled() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchaseCompleted;
-
-    protected override void OnDisabled()
-    {
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchaseCompleted;
-    }
+    protected override void OnEnabled() => Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchaseCompleted);
 
     protected override void OnFrame()
     {
