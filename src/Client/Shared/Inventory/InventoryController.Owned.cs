@@ -18,7 +18,7 @@ public sealed partial class InventoryController
     private bool eligibleForEmojiRevamp;
     /// <summary>The player chooses some emojis for games; others have all of them there.</summary>
     public bool IsEligibleForEmojiRevamp() =>
-        eligibleForEmojiRevamp && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EMOJI_REDESIGN) == 2;
+        eligibleForEmojiRevamp && ExperimentController.Variant(ExperimentNames.DUZU_EMOJI_REDESIGN) == 2;
     /// <summary>Pieces that are sold to this player today.</summary>
     public FragmentOnStoreConfig fragmentOnStoreConfig { get; private set; } = new();
     /// <summary>The lobby has a word for them. Whoever has followed it has heard enough.</summary>

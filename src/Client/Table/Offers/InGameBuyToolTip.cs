@@ -11,7 +11,7 @@ public partial class GameController
 {
     /// <summary>The player has something for sale at the table all game long.</summary>
     public bool InGameBuyTooltipEligible => Game is { IsOfflineGame: false, IsGameOver: false, MyIndex: >= 0 } && LeaveLesson == null
-        && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GAME_SCENE_POLISH_EXPERIMENT) == 2;
+        && ExperimentController.Variant(ExperimentNames.DUZU_GAME_SCENE_POLISH_EXPERIMENT) == 2;
 }
 
 /// <summary>

@@ -16,7 +16,7 @@ public sealed class GameClip : Component
 
     /// <summary>What servers pay that don't name it: the prize once more, or the bet.</summary>
     internal static long FindCoins(long prize) =>
-        ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_RECOVER_COINS_ADS) > 1 && !GameController.Instance.IsOffline()
+        ExperimentController.Variant(ExperimentNames.DUZU_RECOVER_COINS_ADS) > 1 && !GameController.Instance.IsOffline()
             && GameController.Instance.GetBetAmount() is <= HighestBet and var bet && prize <= HighestPrize
             ? prize > 0 ? prize : bet
             : 0;
