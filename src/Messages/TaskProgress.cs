@@ -9,6 +9,8 @@ public sealed class TaskProgress
 
     /// <summary>Tasks of the quest, where an answer names them by themselves: by id, how far they are now.</summary>
     public IReadOnlyList<(string Id, int Progress)> QuestTasks { get; init; } = [];
+    /// <summary>An answer that may say more: the quest's days, and achievements.</summary>
+    public SharedAnswer? Answer { get; init; }
 }
 
 /// <summary>An answer that tells it: the back end fills it, and the client's features hear of it once the caller has taken the answer.</summary>

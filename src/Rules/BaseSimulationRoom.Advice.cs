@@ -11,8 +11,8 @@ public abstract partial class BaseSimulationRoom
     private static readonly PowerUpNudge[] gains_ = [PowerUpNudge.POWER_UP_KILL, PowerUpNudge.POWER_UP_HOME, PowerUpNudge.POWER_UP_NEST];
 
     /// <summary>
-    /// The power-up that brings most: a capture rather than a pawn home, and that rather than the first one out. None when no throw stands
-    /// out.
+    /// The power-up that brings most: a capture rather than a pawn home, and that rather than the first one out. After a six it's another
+    /// one. None when no throw stands out.
     /// </summary>
     public PowerUpAdvice? Advise(LocalGamePlayer player)
     {
@@ -26,7 +26,7 @@ public abstract partial class BaseSimulationRoom
                 return new(faces.Power, gain, [.. faces.Faces.Select(face => brings[face].Pawn).Distinct()],
                     gain == PowerUpNudge.POWER_UP_KILL ? FindRival(player, brings[faces.Faces[0]].Pawn, faces.Faces[0]) : null);
         }
-        return null;
+        return player.SixRolledCount == 1 && player.NumberOfActivePawns > 0 ? new(Powers.HIGH, PowerUpNudge.POWER_UP_CONSECUTIVE_SIX, []) : null;
     }
 
     /// <summary>The best that a throw could bring now, and for which pawn.</summary>

@@ -112,8 +112,8 @@ public abstract partial class BaseSimulationRoom
     internal virtual void Roll(LocalGamePlayer player, string powerupId)
     {
         var power = powerupId.ToPower();
-        // Whoever doesn't choose between two dice gets the first.
-        if (player.OfferedDice.Count > 0 && !player.OfferedDice.ContainsKey(power)) power = Powers.MULTIROLL1;
+        // Whoever doesn't choose between two dice gets any of them.
+        if (player.OfferedDice.Count > 0 && !player.OfferedDice.ContainsKey(power)) power = player.OfferedDice.Keys.ElementAt(rnd_.Next(player.OfferedDice.Count));
         var value = player.OfferedDice.TryGetValue(power, out var chosen) ? chosen : TakeDiceRoll(player, power);
         player.OfferedDice = [];
         RecordRoll(player, value);

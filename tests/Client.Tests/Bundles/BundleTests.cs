@@ -101,7 +101,7 @@ public sealed class BundleTests : OnlineLobby
     }
 
     [Fact]
-    public void A_bundle_stands_before_its_own_background()
+    public void A_bundle_stands_before_its_own_background_and_is_bought_in_the_store()
     {
         DuzuCache.IsAppFirstLaunchAfterInstall = false;
         ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
@@ -110,6 +110,12 @@ public sealed class BundleTests : OnlineLobby
         BundleDovoredozPopup_v2.Show(BundleController.Instance.Find("w")!);
         Await(() => play.Find("Backdrop") is { IsActive: true });
         play.Advance(1);
+        Tap("BuyButton");
+        Await(() => IsShown(POPUPS.STORE_POPUP_NEW) && IsShown(POPUPS.TEST_CHECKOUT_POPUP));
+        Assert.False(IsShown(POPUPS.BUNDLE_DOVOREDOZ_POPUP_V2));
+        Tap("PayButton");
+        Collect();
+        Assert.Equal((10_000, true), (Player.Coins, Has("dice", "8")));
     }
 
     [Fact]

@@ -19,6 +19,27 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
             .Select(chest => chest.chestType)));
 
     [Fact]
+    public void Odds_are_those_of_the_feature_that_brings_the_chest()
+    {
+        Await(() => OddsOf("tokkaraPass", "GOLD") != null);
+        Assert.Equal([20, 25, 30, 16], new[] { ("victoryChest", "GOLD"), ("tokkaraPass", "GOLD"), ("tokkaraPass", "DIAMOND"), ("tokkaraPass", "RUBY") }
+            .Select(chest => OddsOf(chest.Item1, chest.Item2)));
+
+        static double? OddsOf(string feature, string type) => ChestController.Instance.TryGetAlbumPackInfo(feature, type)?.probability;
+    }
+
+    [Fact]
+    public void Experiments_switch_chests_off()
+    {
+        Assert.Equal(4, Slots.Length);
+        foreach (var name in new[] { ExperimentNames.DUZU_CHEST_FRAGMENT_GRANT, ExperimentNames.DUZU_CHESTS_STORE })
+            ExperimentController.Instance.AddExperiment(name, 1);
+        ChestController.Instance.Take(Engine.Records.Read<ChestConfiguration>(Documents.Read("Chests/login.json")["user"]["chest_config"]));
+        Assert.Empty(Slots);
+        Assert.Empty(Store.ChestConfig);
+    }
+
+    [Fact]
     public void Keys_of_friends_open_the_lucky_chest_as_servers_tell_it()
     {
         OpenLobby();

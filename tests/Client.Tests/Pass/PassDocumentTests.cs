@@ -45,6 +45,19 @@ public sealed class PassDocumentTests() : DocumentedLobby("Pass")
         Assert.Empty(Differences);
     }
 
+    [Fact]
+    public void Things_are_granted_in_either_spelling_and_a_name_that_shines_is_no_card()
+    {
+        static DuzuRewards Granted(string answer) =>
+            DuzuRewards.FromJson(Documents.Read("Pass/calls.json")["/user/tokkarapass/rewardCollect"]["more answers"][answer]["rewardsGrant"]);
+        Assert.Equal([(TokkaraPassReward.RewardType.frame, "19")],
+            Granted("gold, tier 5, the other form").GetRewards().Select(reward => (reward.type, reward.GetId())));
+        var name = Granted("gold, tier 6: name in gold");
+        Assert.Single(name.GetRewards());
+        new PassFeature().OnGranted(name);
+        Assert.Empty(name.GetRewards());
+    }
+
     private static void Announce() =>
         Pass.SetTokkaraPassData(Records.Read<TokkaraPassData>(Documents.Read("Pass/calls.json")["/user/tokkarapass/data"]["more answers"]["in promotion"]["tokkaraPassData"]));
 

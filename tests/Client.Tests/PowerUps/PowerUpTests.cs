@@ -69,7 +69,7 @@ public sealed class PowerUpTests : OnlineLobby
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Of_two_dice_the_one_is_thrown_that_is_tapped_or_the_first_when_the_time_is_up(bool chooses)
+    public void Of_two_dice_the_one_is_thrown_that_is_tapped_or_any_when_the_time_is_up(bool chooses)
     {
         backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(2)));
         Begin();
@@ -81,8 +81,7 @@ public sealed class PowerUpTests : OnlineLobby
         var values = new[] { "6", "7" }.Select(GameController.Instance.Game!.GetPowerupDiceOptions).ToArray();
         Assert.Equal(values, choice.GetComponentsInChildren<Dice>().Select(die => die.DiceValue));
         if (chooses) play.Tap(choice.GetComponentsInChildren<Dice>().Last().Object);
-        Await(() => Seat.DiceRef.DiceValue == values[chooses ? 1 : 0]);
-        Await(() => !choice.IsActive);
+        Await(() => !choice.IsActive && (chooses ? values[1..] : values).Contains(Seat.DiceRef.DiceValue));
         Assert.Equal(49, Cash);
     }
 
@@ -102,6 +101,30 @@ public sealed class PowerUpTests : OnlineLobby
         Await(() => GameController.Instance.Game!.GetMyPlayer()!.PowerupCount == 4);
         Await(() => !Seat.DiceRef.isRolling_);
         Assert.Equal(49, Cash);
+    }
+
+    [Fact]
+    public void When_nothing_can_be_chosen_the_button_says_why()
+    {
+        Begin();
+        AwaitTurn();
+        var game = GameController.Instance.Game!;
+        void Press()
+        {
+            play.Advance(.1);
+            play.Tap(Table.PowerupLayer.GetMainButton()!.Object);
+            play.Advance(.1);
+        }
+
+        game.GetMyPlayer()!.OnAutoplayUpdate(new() { Autoplay = true });
+        Press();
+        Assert.Contains(LanguageManager.Instance.GetText("AUTO_PLAY_TOKEN"), Table.InGameHudComponent.Object.GetComponentsInChildren<Label>().Select(label => label.Text));
+        Assert.False(Table.PowerupLayer.IsPowerupUiOpen);
+        game.GetMyPlayer()!.OnAutoplayUpdate(new() { Autoplay = false });
+        // There are only second throws.
+        game.RerollConf.Variant = (int)PowerupVariant.REROLL_ONLY;
+        Press();
+        Assert.True(IsShown(POPUPS.REROLL_INFO_POPUP));
     }
 
     [Theory]

@@ -373,6 +373,9 @@ public sealed class QuestTests : OnlineLobby
         {
             Assert.Equal(number, Quest.GetCurrentMilestone()!.Id);
             Play(2, isWon);
+            // Who has done everything is sold no help.
+            Assert.Equal(number == 1, MetaOfferTriggerEvaluator.ShouldShow("weeklyEvents",
+                new() { offer_trigger_conditions = [new() { type = "event_time_remaining", maxEventTimeRemainingSec = int.MaxValue }] }));
             Collect();
             Await(() => Quest.GetMilestoneData(number)!.TasksData[0].HasCollectedReward);
             Collect();

@@ -218,10 +218,17 @@ public sealed class AchievementFeature : Feature
 
     public override void OnSettled(UserGetResponse answer) => AchievementController.Instance.LoadAchievementConfiguration();
 
-    public override void OnReceipt(ReceiptGetResponse receipt)
+    public override void OnReceipt(ReceiptGetResponse receipt) => Take(receipt);
+
+    public override void OnTaskProgress(TaskProgress progress)
+    {
+        if (progress.Answer is { } answer) Take(answer);
+    }
+
+    private static void Take(SharedAnswer answer)
     {
         if (AchievementController.Instance.IsAchievementRunning())
-            AchievementController.Instance.UpdateAchievementData(AchievementAPIResponse.Read(receipt.Node));
+            AchievementController.Instance.UpdateAchievementData(AchievementAPIResponse.Read(answer.Node));
     }
 
     public override void OnPurchase(PurchaseResult result) => Take(result);

@@ -34,23 +34,23 @@ public sealed class ChestController : AbstractController<ChestController>
     private IEnumerable<(string Feature, IChestFeatureModule Module)> Modules =>
         [
             (ConstantsDuzu.CHEST_FEATURE_ID_VICTORY, _victoryChestModule), (ConstantsDuzu.CHEST_FEATURE_ID_STORE, _storeChestModule),
-            ("progressiveDailyBonusV2", _dailyBonusChestModule), ("eventHub", _eventHubChestModule), ("tokkaraPass", _passChestModule),
+            ("progressiveDailyBonusV2", _dailyBonusChestModule), ("eventHub", _eventHubChestModule), (ConstantsDuzu.CHEST_FEATURE_ID_PASS, _passChestModule),
             ("lapserNotifReward", _lapserChestModule),
         ];
 
     /// <summary>Packs of cards that may be in one.</summary>
-    public ExtraRewardProbabilityInfo? TryGetAlbumPackInfo(string type)
+    /// <param name="feature">Where it comes from; empty for the first that has such chests.</param>
+    public ExtraRewardProbabilityInfo? TryGetAlbumPackInfo(string feature, string type)
     {
-        var (feature, module) = GetChestModuleFromChestType(type);
-        return module == null
-            ? null
-            : RewardsIntegrationHandler.GetAlbumPackInfo(feature, module.GetChestInfo(type)!, ((IChestFeatureModule)_storeChestModule).GetChestInfo(type));
+        var sold = ((IChestFeatureModule)_storeChestModule).GetChestInfo(type);
+        var (name, module) = feature.Length > 0 ? Modules.FirstOrDefault(module => module.Feature == feature) : GetChestModuleFromChestType(type);
+        return (module?.GetChestInfo(type) ?? sold ?? GetChestInfo(type)) is { } chest ? RewardsIntegrationHandler.GetAlbumPackInfo(name ?? "", chest, sold) : null;
     }
 
     /// <summary>Which packs there may be in it, and with what odds.</summary>
-    public void ShowAlbumDropInfoPopup(string type)
+    public void ShowAlbumDropInfoPopup(string feature, string type)
     {
-        if (TryGetAlbumPackInfo(type) is not { } info || PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_ALBUM_DROP_INFO_POPUP) is not { } popup)
+        if (TryGetAlbumPackInfo(feature, type) is not { } info || PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_ALBUM_DROP_INFO_POPUP) is not { } popup)
             return;
         SoundManager.Instance.PlayClickSound();
         popup.GetComponent<ChestAlbumDropInfoPopup>()!.Initialize(info);
@@ -108,6 +108,7 @@ public sealed class ChestController : AbstractController<ChestController>
         TWLogger.LogAnalyticsEvent(ConstantsDuzu.ANALYTICS_EARN_VIRTUAL_CURRENCY, new TWLogger.Parameter("coin", reward.Content!.coins),
             new TWLogger.Parameter("cash", reward.Content.cash));
         var chest = reward.type.Length == 0 || reward.type == Opened.chestType ? Opened : new() { chestType = reward.type };
+        TW.StatsController.CountV2("debug", 1, "chest_debug", "open_debug", "starting_chest_reward_popup", "", chest.chestType);
         popup.GetComponent<ChestRewardPopup>()!.InitializePopup(chest, reward.Content, granted.Arrival, granted.Source, seen, () => isDone = true);
         PopupController.Instance.ShowPopup(popup);
         yield return Wait.Until(() => isDone);
@@ -129,6 +130,7 @@ public sealed class ChestController : AbstractController<ChestController>
             Opening?.OnBonusItemPurchaseResponse(pieces);
             return;
         }
+        TW.StatsController.CountV2("debug", 1, "chest_debug", "bonus_item", "data_null");
         Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
         LetGoOn();
     }

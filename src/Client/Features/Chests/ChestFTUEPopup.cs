@@ -51,15 +51,13 @@ public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
         Speech.LocalPosition = new(Math.Clamp(Place.LocalPosition.X, room.Center.X - most, room.Center.X + most), isAbove ? high.Y + Gap : low.Y - Gap - 60);
     }
 
-    public void OnPopupDisable()
-    {
-        CancelAll();
-        if (!DuzuCache.IsChestFtueOver && lit_.State > ChestFTUE.Instance.currentState) ChestFTUE.Instance.MoveFTUEState(lit_.State);
-    }
+    public void OnPopupDisable() => CancelAll();
 
+    /// <summary>Only this is a step: what comes in between closes the lesson for a while.</summary>
     private void OnLit()
     {
         var button = lit_.Button;
+        ChestFTUE.Instance.MoveFTUEState(lit_.State);
         Hide();
         if (button.Object.Exists()) button.Click();
     }
@@ -70,6 +68,13 @@ public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.PlayClickSound();
         ChestFTUE.Instance.EndFTUE();
         Hide();
+    }
+
+    /// <summary>As long as the lesson is open, the lobby has nothing else to tell: whoever leaves it is through with it.</summary>
+    public override bool OnBack()
+    {
+        OnClickSkipFTUETutorial();
+        return true;
     }
 }
 

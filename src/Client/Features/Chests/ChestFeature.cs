@@ -19,15 +19,16 @@ public sealed class ChestFeature : Feature
             IsThere = () => Chests.getVictoryChestModule().SlotIds.Count > 0, Badge = () => Chests.ReadyCount, OnCardClick = static () => { },
         },
         // Whoever pays for a bundle with a chest in it can see the odds, too.
-        new RewardPreview(TokkaraPassReward.RewardType.chest, reward => ChestPopup.Show(reward.chestName))
+        new RewardPreview(TokkaraPassReward.RewardType.chest, reward => ChestPopup.Show(reward.chestName, feature: reward.chestFeature))
         {
-            Offer = (reward, getIt, from) => ChestPopup.Show(reward.chestName, getIt, from),
+            Offer = (reward, getIt, from) => ChestPopup.Show(reward.chestName, getIt, from, reward.chestFeature),
         },
     ];
 
     public override void OnLogin(UserGetResponse answer)
     {
         if (!answer.OfflineUser) Chests.Take(answer.user.Part<ChestsLogin>(), isLogin: true);
+        Chests.getVictoryChestModule().TimeToNextAd = Utils.SecondsNow() + answer.user.Node["time_remaining_in_next_collect"].Long;
         GameController.Instance.ChestSlotStatus = static () => Chests.getVictoryChestModule().GetChestSlotStatusCode();
     }
 
@@ -82,14 +83,16 @@ public sealed class ChestFeature : Feature
         var price = Store.GetPurchaseAmount(chest);
         TW.StatsController.CountV2("button", 1, "slot", $"{Store.GetStoreChestBuyCount(chest.chestName)}", $"{price}", chest.chestName);
         TW.StatsController.CountV2("popup", price, "store_cards_preview", "open", chest.chestName);
-        ChestPopup.Show(chest);
+        ChestPopup.Show(chest, feature: ConstantsDuzu.CHEST_FEATURE_ID_STORE);
     }
 
     private const float ReceiptTime = 4;
 
     // Whoever plays for the first time gets one in any case.
     public override IEnumerator? Show(FinishedGame game) =>
-        game.MyRank == 1 || ChestController.Instance.HasUntold || UserController.GetCurrentUser()?.userData_.games_played <= 1 ? HandleChest(game) : null;
+        VictoryChestModule.IsChestFeaturePresent()
+            && (game.MyRank == 1 || ChestController.Instance.HasUntold || UserController.GetCurrentUser()?.userData_.games_played <= 1)
+            ? HandleChest(game) : null;
 
     private static IEnumerator HandleChest(FinishedGame game)
     {

@@ -7,7 +7,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float ReductionTime = 3;
 
-    [Bound] private Label HeaderText = null!, StatusText = null!, PriceText = null!, ChestAdsProgressText = null!, ReductionAmountText = null!;
+    [Bound] private Label HeaderText = null!, StatusText = null!, PriceText = null!, ChestAdsProgressText = null!, ReductionAmountText = null!, NextAdTimeText = null!;
     [Bound] private SceneObject CoinRangeLayer = null!, CashRangeLayer = null!, FragmentRangeLayer = null!, CommonMinimumLayer = null!,
         RareMinimumLayer = null!, EpicMinimumLayer = null!;
     [Bound] private Label CoinRangeText = null!, CashRangeText = null!, FragmentRangeText = null!, CommonMinimumText = null!,
@@ -22,6 +22,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     private string slotIndex = "";
     private Chest? chest_;
     private ChestInfo info_ = new();
+    /// <summary>Where it comes from.</summary>
+    private string feature_ = "";
     private Action? getIt_;
     /// <summary>What was left before the last clip, in milliseconds.</summary>
     private long oldTime;
@@ -39,17 +41,18 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     public void InitializePopup(string slot)
     {
         (slotIndex, chest_) = (slot, UserController.GetCurrentUser()!.GetChestSlotAt(slot));
-        Fill(Controller.GetChestInfo(chest_!.chestType) ?? new() { chestType = chest_.chestType });
-        TW.StatsController.CountV2("popup", 1, "chest_popup", "open", chest_.chestType, chest_.chestId);
+        if (Controller.GetChestInfo(chest_!.chestType) == null) TW.StatsController.CountV2("debug", 1, "chest_debug", "chest_info_null", DuzuCache.Pid, slot);
+        Fill(Controller.GetChestInfo(chest_.chestType) ?? new() { chestType = chest_.chestType }, ConstantsDuzu.CHEST_FEATURE_ID_VICTORY);
     }
 
     /// <summary>One that the store sells, or that something else brings.</summary>
     /// <param name="getIt">Leads to what brings it, where that has to be bought.</param>
     /// <param name="from">What that is: a text.</param>
-    public void InitializePopup(ChestInfo sold, Action? getIt = null, string from = "")
+    /// <param name="feature">Where it comes from.</param>
+    public void InitializePopup(ChestInfo sold, Action? getIt = null, string from = "", string feature = "")
     {
         (slotIndex, chest_) = ("", null);
-        Fill(sold);
+        Fill(sold, feature);
         if (getIt != null) ActivateTokkarapassBuyLayer(getIt, from);
     }
 
@@ -90,9 +93,10 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         label.Text = text;
     }
 
-    private void Fill(ChestInfo info)
+    private void Fill(ChestInfo info, string feature)
     {
-        (info_, shownTime_) = (info, null);
+        (info_, feature_, shownTime_) = (info, feature, null);
+        TW.StatsController.CountV2("popup", 1, "chest_popup", "open", info.chestType, chest_?.chestId ?? "");
         DeactiveTokkarapassBuyLayer();
         ChestContainer.Art = ChestController.Art(info.chestType);
         HeaderText.UpdateTokenAndRefresh(ChestController.Token(info.chestType));
@@ -107,7 +111,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         Show(RareMinimumLayer, RareMinimumText, AtLeast(info.fragmentGuarantee?.rare));
         Show(EpicMinimumLayer, EpicMinimumText, AtLeast(info.fragmentGuarantee?.epic));
         foreach (var (art, text) in ChestContent.Describe(info.always)) Views.Copy(Item, Always).Show(art, text);
-        var (packs, hasAlbum) = (Controller.TryGetAlbumPackInfo(info.chestType), VantorController.Instance.IsFeatureActive(FEATURE_URI.Album));
+        var (packs, hasAlbum) = (Controller.TryGetAlbumPackInfo(feature, info.chestType), VantorController.Instance.IsFeatureActive(FEATURE_URI.Album));
         // Whoever has no album sees what there is in their place.
         ChestChance[] perhaps = [.. (info.perhaps ?? []).Where(chance => !ChestRewardsIntegrationHandler.IsPack(chance)),
             .. !hasAlbum && packs != null ? packs.weightedRewards : []];
@@ -190,20 +194,20 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         var isAllowed = Chests.HasNotCrossedChestAdsLimit();
         ReduceTimeLayer.Object.SetActive(isOffered && isAllowed);
         AdsUnavailableLayer.SetActive(isOffered && !isAllowed);
+        NextAdTimeText.Text = LobbyCard.TimeText(Math.Max(0, Chests.TimeToNextAd - Utils.SecondsNow()));
         ChestAdsProgressText.Object.SetActive(isOffered);
         if (!isOffered) return;
         ReductionAmountText.UpdateTextAndRefresh("−" + Utils.FormatOneTime(Chests.GetChestAdsInfo(info_.chestType)!.timerReductionPerAd / 1000));
-        ReduceTimeLayer.Object.GetComponent<CanvasGroup>()!.Opacity = Chests.HasNotReachedMargin(chest_!) && ChestAdsController.Instance.IsChestAdsAvailable()
-            ? 1
-            : .5f;
+        var isWorthIt = Chests.HasNotReachedMargin(chest_!) && ChestAdsController.Instance.IsChestAdsAvailable();
+        ReduceTimeLayer.Object.GetComponent<CanvasGroup>()!.Opacity = isWorthIt ? 1 : .5f;
         ChestAdsProgressText.UpdateTokenAndRefresh("CHEST_AD_LIMIT_TOKEN",
             new Dictionary<string, string> { ["NUM"] = $"{UserController.GetCurrentUser()!.ChestAdsWatchedCount}/{Chests.ChestAdsWatchLimit}" });
-        if (!isAllowed || DuzuCache.ChestAdsFtueShown) return;
+        if (!isAllowed || !isWorthIt || DuzuCache.ChestAdsFtueShown) return;
         DuzuCache.ChestAdsFtueShown = true;
         Toast.Show("WATCH_AD_TOOLTIP_TOKEN");
     }
 
-    private void OnAlbumPackClick() => Controller.ShowAlbumDropInfoPopup(info_.chestType);
+    private void OnAlbumPackClick() => Controller.ShowAlbumDropInfoPopup(feature_, info_.chestType);
 
     private void ShowChestHelpPopup()
     {
@@ -254,6 +258,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("button", 1, "chest_popup", "unlock", info_.chestType, chest_!.chestId);
         SoundManager.Instance.PlayClickSound();
         Utils.ShowSpinner(UnlockButton.Object);
+        TW.StatsController.CountV2("debug", 1, "chest_debug", "unlock_request", DuzuCache.Pid, $"{slotIndex}_{info_.chestType}", DuzuCache.Duid);
         var answer = await Server.Call<ChestUnlockResponse>("/user/unlockChest", new UnlockChest { slot_id = slotIndex, chest_type = info_.chestType });
         Utils.HideSpinner(UnlockButton.Object);
         ChestUnlockCallback(answer);
@@ -382,10 +387,16 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     internal static async Task Open(Button button, string slot, Frame from, int? cash = null)
     {
         var chest = UserController.GetCurrentUser()!.GetChestSlotAt(slot)!;
+        void Count(string step) => TW.StatsController.CountV2("debug", 1, "chest_debug", "open_debug", step, slot, chest.chestType);
         Controller.Opened = chest;
-        if (await Claim.Take<ChestOpenResponse>(button, "/user/openChest",
-            new OpenChest { slot_id = slot, chest_type = chest.chestType, cash_amount = cash }, from) == null)
+        Count("sending_open_request");
+        var opening = Claim.Take<ChestOpenResponse>(button, "/user/openChest",
+            new OpenChest { slot_id = slot, chest_type = chest.chestType, cash_amount = cash }, from);
+        Count("open_request_sent");
+        if (await opening == null)
         {
+            Count("open_request_fail");
+            TW.StatsController.CountV2("debug", 1, "chest_debug", cash == null ? "open_fail" : "open_now_fail", DuzuCache.Pid);
             UserController.Instance.FetchPlayerReceipt(false);
             return;
         }
@@ -400,13 +411,14 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <param name="type">"GOLD".</param>
     /// <param name="getIt">Leads to what brings it, where that has to be bought.</param>
     /// <param name="from">What that is: a text.</param>
-    internal static bool Show(string type, Action? getIt = null, string from = "") =>
-        ChestController.Instance.GetChestInfo(type) is { } chest && Show(chest, getIt, from);
+    /// <param name="feature">Where the chest comes from.</param>
+    internal static bool Show(string type, Action? getIt = null, string from = "", string feature = "") =>
+        ChestController.Instance.GetChestInfo(type) is { } chest && Show(chest, getIt, from, feature);
 
-    internal static bool Show(ChestInfo chest, Action? getIt = null, string from = "")
+    internal static bool Show(ChestInfo chest, Action? getIt = null, string from = "", string feature = "")
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_POPUP) is not { } popup) return false;
-        popup.GetComponent<ChestPopup>()!.InitializePopup(chest, getIt, from);
+        popup.GetComponent<ChestPopup>()!.InitializePopup(chest, getIt, from, feature);
         PopupController.Instance.ShowPopup(popup);
         return true;
     }

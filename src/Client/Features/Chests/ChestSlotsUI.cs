@@ -42,7 +42,7 @@ public sealed class ChestSlotsUI : Component
         chestSlots.RemoveRange(ids.Count, chestSlots.Count - ids.Count);
 
         // Somewhere there is a place more to be had, for whoever hasn't got it.
-        var source = ids.Count > 0 ? RewardSources.Find(TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT) : null;
+        var source = ids.Count is > 0 and < ChestController.TOTAL_CHEST_SLOTS ? RewardSources.FindAny(TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT) : null;
         if ((source?.Token ?? "") == more_.Token) return;
         more_.View?.Destroy();
         var more = source == null ? null : Views.Copy(GPEmptyLayer, Object);

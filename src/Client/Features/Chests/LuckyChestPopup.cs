@@ -206,6 +206,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         updateDailyLimitText();
         Tween.Call(RewardFlyDuration, () =>
         {
+            TW.StatsController.CountV2("debug", 1, "viral", "OnChestAnimComplete", "complete");
             rewardAnimating_ = false;
             CollectButton.Object.SetActive(true);
             SetClosable(true);
@@ -270,7 +271,12 @@ public sealed class ActionUseKey : AbstractAction
 {
     private int index_;
 
-    public static ActionUseKey Create(int index) => new() { index_ = index };
+    public static ActionUseKey Create(int index)
+    {
+        TW.StatsController.CountV2("debug", 1, "viral", "ActionUseKey", "create");
+        return new() { index_ = index };
+    }
+
     public override bool IsQueueable() => true;
     public override void ForceStop() { }
 
@@ -296,10 +302,12 @@ public sealed class ActionOnLuckyChestClaim : AbstractAction
     /// <summary>The chest is still looked at.</summary>
     internal bool IsShown { get; private set; }
 
-    public static ActionOnLuckyChestClaim Create(long claimedCoins, long claimedCash, Purse.Arrival arrival) => new()
+    public static ActionOnLuckyChestClaim Create(long claimedCoins, long claimedCash, Purse.Arrival arrival)
     {
-        claimed_ = new(claimedCoins, claimedCash, 0), arrival_ = arrival,
-    };
+        TW.StatsController.CountV2("debug", 1, "viral", "ActionOnLuckyChestClaim", "create");
+        return new() { claimed_ = new(claimedCoins, claimedCash, 0), arrival_ = arrival };
+    }
+
     public override bool IsQueueable() => false;
     public override void ForceStop() { }
 
@@ -317,7 +325,12 @@ public sealed class ActionResetLuckyChestUI : AbstractAction
 {
     private bool error_;
 
-    public static ActionResetLuckyChestUI Create(bool error) => new() { error_ = error };
+    public static ActionResetLuckyChestUI Create(bool error)
+    {
+        TW.StatsController.CountV2("debug", 1, "viral", "ActionResetLuckyChestUI", "create");
+        return new() { error_ = error };
+    }
+
     public override bool IsQueueable() => false;
     public override void ForceStop() { }
 
@@ -336,7 +349,7 @@ public sealed class LuckyViralKeyUI : Component
     [Bound] private Portrait ProfilePic = null!;
     [Bound] private Picture KeyPicture = null!;
     [Bound] private SceneObject NoKeyLayer = null!, UsedKeyLayer = null!, KeyLayer = null!;
-    [Bound] private Label UserName = null!;
+    [Bound] private PlayerNameUI UserName = null!;
     [Bound] private Button UseButton = null!;
     private InboxViralData? viral_;
 
@@ -358,8 +371,10 @@ public sealed class LuckyViralKeyUI : Component
         SetState(ViralState.UNUSED);
         var friend = FriendController.People.getFriendByPid(SenderPid);
         ProfilePic.Show(SenderPid, friend?.SnAvatarId ?? GetDummyUserProfileId(viral.Snuid));
-        UserName.UpdateTextAndRefresh(Label.Quote(Utils.TruncateString(
-            friend?.Name is { Length: > 0 } known ? known : GetDummyUserName(viral.Snuid) ?? viral.Sender, 12)));
+        var name = friend?.Name is { Length: > 0 } known ? known : GetDummyUserName(viral.Snuid) ?? viral.Sender;
+        UserName.SetData(Utils.TruncateString(name, 12), friend == null ? ""
+            : NameInGoldController.OfFriend(SenderPid, ProfileServiceController.Instance.Get(SenderPid).GetValueOrDefault(SenderPid)?.NameLook ?? ""));
+        TW.StatsController.CountV2("chest", 1, "viral", viral.Snuid.Length > 0 ? viral.Snuid : SenderPid, name, GetDummyUserName(viral.Snuid) ?? "");
     }
 
     private string SenderPid => viral_ is not { } viral ? "" : viral.Pid.Length > 0 ? viral.Pid : FriendController.People.GetPidForSnuid(viral.Snuid);

@@ -18,6 +18,7 @@ public sealed class LuckyChestSendKeysPopup : PopupBase, IPopupEnable, IPopupDis
             () => SendViralKey(friend));
         Page.HasBanner = () => LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi();
         Page.NobodyToken = () => "LUCKY_NO_FRIENDS";
+        Page.Searched = name => TW.StatsController.CountV2("debug", Page.CurrentFriends.Count(), "search_friend", name);
     }
 
     public void OnPopupEnable()

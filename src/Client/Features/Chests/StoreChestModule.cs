@@ -13,7 +13,7 @@ public sealed class StoreChestModule : IChestFeatureModule
 
     internal void ParseStoreChestConfig(StoreChests told) =>
         (ChestConfig, PurchaseInfo) =
-            (told.Of(Math.Max(2, ExperimentController.Variant(ExperimentNames.DUZU_CHESTS_STORE))), told.paymentInfos);
+            (told.Of(ExperimentController.Variant(ExperimentNames.DUZU_CHESTS_STORE)), told.paymentInfos);
 
     /// <summary>There are chests that the player may not have heard of.</summary>
     public bool shouldShowChestOnStoreToolTip { get; private set; }

@@ -36,10 +36,14 @@ public sealed class VictoryChestModule : IChestFeatureModule
         lastHour_ = told.lastAdReduction.GetValueOrDefault(ExperimentController.Variant(ExperimentNames.DUZU_CHEST_ADS_LAST_HOUR).ToString(CultureInfo.InvariantCulture));
     }
 
+    /// <summary>Games bring chests to this player. Without a connection nobody says so, and what they have stays in sight.</summary>
+    public static bool IsChestFeaturePresent() =>
+        ExperimentController.Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_GRANT) > 1 || NetworkController.Instance.IsUserOffline();
+
     // Slots
 
     /// <summary>A chest stays in a place that is gone until it's opened.</summary>
-    public IReadOnlyList<string> SlotIds => User is not { } user || ChestConfig.Count == 0 && user.ChestSlots.Count == 0 ? []
+    public IReadOnlyList<string> SlotIds => User is not { } user || !IsChestFeaturePresent() || ChestConfig.Count == 0 && user.ChestSlots.Count == 0 ? []
         : [.. Enumerable.Range(1, ChestController.TOTAL_CHEST_SLOTS).Select(slot => slot.ToString(CultureInfo.InvariantCulture))
             .Where((slot, i) => i < ChestController.TOTAL_CHEST_SLOTS - 1 || user.IsFifthChestSlotGranted || user.ChestSlots.ContainsKey(slot))];
 
@@ -94,6 +98,8 @@ public sealed class VictoryChestModule : IChestFeatureModule
     // Clips
 
     public int ChestAdsWatchLimit => ads_.adLimit;
+    /// <summary>In seconds since 1970: from then on there are more.</summary>
+    public long TimeToNextAd { get; internal set; }
     public bool IsUserEligibleForAds() => ExperimentController.Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_ADS) > 1;
     public bool HasNotCrossedChestAdsLimit() => User?.ChestAdsWatchedCount < ChestAdsWatchLimit;
     public ChestAdsReduction? GetChestAdsInfo(string chestType) => ads_.reductions.GetValueOrDefault(chestType.ToUpperInvariant());
@@ -115,8 +121,12 @@ public sealed class VictoryChestModule : IChestFeatureModule
     /// <summary>A clip was watched for it. Those that wait begin earlier, too.</summary>
     public void DecreaseTimeLeft(string slotIndex)
     {
-        if (User?.GetChestSlotAt(slotIndex) is not { opensAt: { } opens } chest || GetChestAdsInfo(chest.chestType) is not { timerReductionPerAd: var saved })
+        if (User?.GetChestSlotAt(slotIndex) is not { opensAt: { } opens } chest) return;
+        if (GetChestAdsInfo(chest.chestType) is not { timerReductionPerAd: var saved })
+        {
+            TW.StatsController.CountV2("debug", 1, "chest_debug", "chest_info_ads_null", DuzuCache.Pid, slotIndex);
             return;
+        }
         chest.opensAt = opens - saved;
         foreach (var waiting in Queue.UnlockChestQueue) waiting.startTime = Math.Max(Now, waiting.startTime - saved);
     }
@@ -128,7 +138,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
     /// <summary>When the next one opens.</summary>
     internal void PrepareChestUnlockLN()
     {
-        if (Unlocking is { } slot) _TWSDK.NotificationHelper.QueueChestUnlockNotification(GetTimeLeft(slot), User!.GetChestSlotAt(slot)!.chestType, slot);
+        if (Unlocking is { } slot) _TWSDK.NotificationHelper.QueueChestUnlockNotification(GetTimeLeft(slot), User!.GetChestSlotAt(slot)!.chestType, User.GetChestSlotAt(slot)!.chestId);
         else _TWSDK.NotificationHelper.DeleteChestUnlockLN();
     }
 

@@ -78,9 +78,20 @@ public sealed class ViralController : AbstractController<ViralController>
 
     private static bool ViralCreateCallback(ResponsePayload<ViralCreateResponse> answer)
     {
+        if (answer is { Success: true, Payload: { } told }) TellTasks(told);
         if (answer.Success) TW.StatsController.CountV2("debug", 1, "chest", "viral", "success");
         else TW.StatsController.CountV2("debug", 1, "viral", "create", "failed");
         return answer.Success;
+    }
+
+    /// <summary>Keys that are sent and used may be tasks.</summary>
+    private static void TellTasks(SharedAnswer answer)
+    {
+        var task = answer.Node["questNotifData"];
+        TaskProgressionController.ProcessTaskProgress(new()
+        {
+            Answer = answer, QuestTasks = task["taskId"].Text is { Length: > 0 } id ? [(id, task["value"].Int)] : [],
+        });
     }
 
     private static CreateViral Create(string viralId, string[] toList)
@@ -137,6 +148,7 @@ public sealed class ViralController : AbstractController<ViralController>
             Tell();
             return false;
         }
+        TellTasks(taken);
         if (taken.vid.Split('_')[0] != ConstantsDuzu.LUCKY_VIRAL_ID) ApplyRecieverBonus(taken.vid.Split('_')[0]);
         foreach (var vid in taken.vid.Split(',')) User?.RemoveInboxUsingVId(vid);
         Tell();

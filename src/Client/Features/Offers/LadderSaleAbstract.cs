@@ -120,8 +120,8 @@ public abstract class LadderSaleAbstract
         var now = Clock.UtcNow.ToLocalTime();
         var morning = now.Date + reminder_;
         var wait = (long)((morning >= now ? morning : morning.AddDays(1)) - now).TotalMilliseconds;
-        _TWSDK.NotificationHelper.QueueUnclaimedRewardNotification(Title, "LS_FREE_REWARD_LOGIN_CLAIM", getNotifName(),
-            CurrentTier != null && !IsFirstRewardIap() && wait < 1000 * SecondsLeft ? wait : 0, getRewardStatsPhylum(),
+        _TWSDK.NotificationHelper.QueueUnclaimedRewardNotification("TOKKARA", "LS_FREE_REWARD_LOGIN_CLAIM", getNotifName(),
+            CurrentTier != null && !IsFirstRewardIap() && wait < 1000 * SecondsLeft ? wait : 0, getFeatureSource(),
             $"{LadderProgressPointer}", getRewardStatsPhylum());
     }
 

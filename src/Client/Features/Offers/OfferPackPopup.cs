@@ -37,7 +37,7 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             bannerScrollSnap.ForEachLiveCell(Light);
             Show(_offerBundles[page]);
-            TW.StatsController.CountV2("popup", 1, StatsKingdom, $"slot_{page}", _offerBundles[page].PackageId, _offerBundles[page].BundleId);
+            CountPage(page);
         };
         bannerScrollSnap.Swiped += BundleShelf.FireScrollMoveStat;
         card_.RewardsClaimed = () => Schedule(Hide, UntilItCloses);
@@ -60,7 +60,11 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         SetupOfferPackCarousel(offerPacks);
         Show(offerPacks[0]);
+        CountPage(0);
     }
+
+    private void CountPage(int page) =>
+        TW.StatsController.CountV2("popup", 1, StatsKingdom, $"slot_{page}", _offerBundles[page].PackageId, _offerBundles[page].BundleId);
 
     private void SetupOfferPackCarousel(BundlePackData[] packs)
     {

@@ -27,9 +27,12 @@ public sealed class StarterPackPromoPopup : PopupBase, IPopupEnable
         var quiet = pack.Items.Find(item => item.Type == "noAdsPack");
         NoAdsLayer.SetActive(quiet != null);
         if (quiet != null) NoAdsTimer.Text = RewardRendererHelper.GetRenderValues(TokkaraPassReward.Of(quiet)).Text;
-        percentText.Text = BundleController.SavingOf(pack);
+        // Servers say how much more there is for the money; else it's told what is saved.
+        var told = StarterPackController.Instance.StarterPack;
+        percentText.Text = told?.PercentOffer > 0 ? $"{told.PercentOffer}%" : BundleController.SavingOf(pack);
         PercentLayer.SetActive(percentText.Text.Length > 0);
-        discountPricePrev.Text = BundleController.PriceBefore(pack);
+        discountPricePrev.Text = PaymentController.Instance.GetLocalCurrencyData(told?.crossedPricePkgID ?? "") is { Length: > 0 } local ? local
+            : BundleController.PriceBefore(pack);
         DiscountLayer.SetActive(discountPricePrev.Text.Length > 0);
         BuyButton.Set(pack.PackageId, BundleController.PricesOf(pack), Source);
         BuyButton.Pressed = () =>

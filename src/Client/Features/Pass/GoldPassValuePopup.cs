@@ -61,6 +61,7 @@ public sealed class GoldPassValuePopup : SeasonPopup
         }
         var package = Pass.TokkaraPassData!.PriceOf(SEASONREWARDS.GOLD).pkgId;
         TW.StatsController.CountV2("button", 1, "goldpass_value_popup", "buy_now", package);
+        Pass.PurchasedFrom = "goldpass_value_popup";
         Hide();
         PaymentController.Instance.Purchase(package, "GoldPassValuePopup");
     }

@@ -19,7 +19,7 @@ public sealed class PassFeature : Feature
         {
             Name = "season_pass", Place = LobbyPlace.Season, View = "Widgets/TokkaraPassLobbyButton", FeatureSprite = Picture, TitleText = Title,
             Title = () => Pass.SeasonTitle, IsThere = () => Pass.IsOpen, Badge = () => Pass.ReadyCount, Feature = DuzuFeature.TOKKARA_PASS,
-            SecondsLeft = () => (long)(Season.endTime - Clock.UtcNow).TotalSeconds, Sale = () => Season.OfferPercent, OnCardClick = onEventButtonClicked,
+            SecondsLeft = () => (long)(Season.endTime - Clock.UtcNow).TotalSeconds, Sale = () => Season.isPaidUser || Season.isDiamondUser ? 0 : Season.OfferPercent, OnCardClick = onEventButtonClicked,
             GetCardProgress = () => Season.StepAt(Season.MilestoneProgress) is var (tier, points, needed) && needed > 0
                 ? new(points, needed) { Next = tier + 1 }
                 : new(points, -1) { Next = Season.LastTier },
@@ -34,6 +34,7 @@ public sealed class PassFeature : Feature
         LobbyEntries.Locked("season_pass", Picture, Title, () => Season.unlockLevel, () => Pass.IsTokkaraPassRunning() && !Pass.IsTokkaraPassUnlocked()),
         .. PassPreview.Perks,
         new CountedReward("seasonPoints", "Art/season-pass", "") { Event = "tokkaraPass", Note = ("SEASON_PASS", "SEASON_POINTS_TEXT") },
+        new BoosterPass(() => Pass.IsTokkaraPassRunning() && Pass.IsDiamondFeatureActive(), PassPreview.ShowBooster),
         // What a tier of this season brings.
         new GivesRewards(DuzuFeature.TOKKARA_PASS, (type, id) =>
         {
@@ -41,7 +42,12 @@ public sealed class PassFeature : Feature
             return pass.IsOpen && pass.FindTier(type, id) is > 0 and var tier
                 ? new("Art/season-pass", pass.SeasonTitle, () => PassPreview.ShowSource(type, id, tier))
                 : null;
-        }),
+        })
+        {
+            FindClosed = type => type == TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT && Pass.IsFeatureEligible() && (!Pass.IsOpen || Season.Offered.Count > 0)
+                ? new(Picture, Title, PassPreview.ShowFifthPlace)
+                : null,
+        },
     ];
 
     public override void AddLoginParams(Dictionary<string, string> form) => form["tokkaraPassConfigVersion"] = DuzuCache.TokkaraPassConfigVersion;
@@ -57,7 +63,9 @@ public sealed class PassFeature : Feature
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer)
     {
+        Pass.LogPackageId("extendedLoginStart");
         Pass.SetTokkaraPassData(answer.Part<PassLogin>().tokkaraPassData);
+        Pass.LogPackageId("extendedLoginProcessed");
         CountButtonState();
         if (Pass.IsTokkaraPassRunning()) TW.StatsController.CountV2("debug", 1, "tokkarapass_debug", "Button_instantiate", "Try_animate");
     }
@@ -74,10 +82,14 @@ public sealed class PassFeature : Feature
         if (progress.tokkaraPass is { milestone: >= 0 } earned) Pass.OnTaskProgress(earned);
     }
 
-    /// <summary>The player has bought it.</summary>
+    public override void OnReceipt(ReceiptGetResponse receipt) => Pass.LogPackageId("recieptGet");
+
+    /// <summary>The player has bought it, or a tier makes their name shine: that is seen where the name stands, and not on a card.</summary>
     public override void OnGranted(DuzuRewards rewards)
     {
+        var shines = rewards.perks.RemoveAll(perk => perk.type is TokkaraPassReward.RewardType.name_in_gold or TokkaraPassReward.RewardType.name_in_diamond) > 0;
         if (rewards.tokkaraPassData.Exists) Pass.OnActivated(Records.Read<TokkaraPassData>(rewards.tokkaraPassData));
+        else if (shines) ActionController.Instance.RunActionOnCondition(ActionFlyTokkaraPassGlowAnimation.Create(), LobbyAction.IsLobbyFree);
         if (rewards.Count("seasonPoints") > 0) Log.Watch(Pass.RefreshTokkaraPassData());
     }
 

@@ -12,7 +12,11 @@ internal static class PassPreview
             $"{tier}_{Pass.TokkaraPassData.tiers[tier].Of(track).FirstOrDefault()}");
         var isOwned = Pass.TokkaraPassData.Owns(track);
         if (!isOwned && RewardPreviewHandler.TryShowOffer(reward,
-            () => ActionShowTokkaraPassPurchasePopup.Create("chest_pp_info", track == SEASONREWARDS.DIAMOND).RunAction(), NameOf(track)))
+            () =>
+            {
+                Pass.LogPackageId("chest_PP_buy");
+                ActionShowTokkaraPassPurchasePopup.Create("chest_pp_info", track == SEASONREWARDS.DIAMOND).RunAction();
+            }, NameOf(track)))
             return;
         // Things say themselves where they can be had.
         if ((isOwned || RewardPreviewHandler.CardOf(reward) != null) && RewardPreviewHandler.TryShowPreview(reward)) return;
@@ -41,10 +45,19 @@ internal static class PassPreview
         RewardPreviewHandler.Tell(RewardPreviewHandler.InfoOf(reward) with
         {
             overideTitleToken = "PERK_TITLE", descriptionToken = $"{type}_PERK",
-            seasonTimeLeft = (long)Math.Max(0, ((Pass.TokkaraPassData?.endTime ?? default) - Clock.UtcNow).TotalMilliseconds),
+            // Some last for days of their own, and outlive the season.
+            amount = reward.duration > 0 ? Utils.FormatOneTime(3600L * reward.duration) : RewardPreviewHandler.InfoOf(reward).amount,
+            seasonTimeLeft = reward.duration > 0 ? 0 : (long)Math.Max(0, ((Pass.TokkaraPassData?.endTime ?? default) - Clock.UtcNow).TotalMilliseconds),
         })));
 
     private static string NameOf(SEASONREWARDS track) => track == SEASONREWARDS.GOLD ? "PASS_GOLD_NAME" : "PASS_DIAMOND_NAME";
+
+    /// <summary>A booster that the season brings.</summary>
+    public static void ShowBooster(BoosterType type)
+    {
+        ActionShowTokkaraPassUI.Create("booster_cell", Pass.IsTokkaraPassBought() ? Pass.FindTier(TokkaraPassReward.OfBooster(type), "") : 0).RunAction();
+        if (!Pass.IsTokkaraPassBought()) ActionShowTokkaraPassPurchasePopup.Create("booster_cell", false).RunAction();
+    }
 
     /// <summary>The season at the tier that brings something; above it the pass, should it take one.</summary>
     public static void ShowSource(TokkaraPassReward.RewardType type, string id, int tier)
@@ -53,6 +66,15 @@ internal static class PassPreview
         var tracks = Enum.GetValues<SEASONREWARDS>().Where(track => Pass.RewardOf(track, tier) is { } reward && reward.type == type && reward.GetId() == id)
             .ToArray();
         if (tracks.Length > 0 && !Array.Exists(tracks, Pass.TokkaraPassData!.Owns))
-            ActionShowTokkaraPassPurchasePopup.Create("asset_preview", tracks[0] == SEASONREWARDS.DIAMOND).RunAction();
+            ActionShowTokkaraPassPurchasePopup.Create(type == TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT ? "fifth_chest_slot" : "asset_preview",
+                tracks[0] == SEASONREWARDS.DIAMOND).RunAction();
+    }
+
+    /// <summary>Sells what brings it, or says which level that takes, or that no season runs.</summary>
+    public static void ShowFifthPlace()
+    {
+        if (Pass.IsOpen) ActionShowTokkaraPassPurchasePopup.Create("fifth_chest_slot", false).RunAction();
+        else ActionShowGenericPopup.Create("SEASON_PASS", Pass.IsTokkaraPassRunning() ? "SP_REACH_LEVEL_GPS" : "SEASON_PASS_UNLOCK",
+            bodyArgs: new() { ["NUM"] = $"{Pass.TokkaraPassData?.unlockLevel}" }).RunAction();
     }
 }

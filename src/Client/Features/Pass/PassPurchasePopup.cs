@@ -107,6 +107,7 @@ public abstract class PassPurchasePopup : SeasonPopup
         TW.StatsController.CountV2("button", 1, "tokkara_pass", calledFrom + "_pay", Pass.TokkaraPassData.eventId, package,
             (_isDiamond ? "diamond_card_" : "gold_card_") + card);
         Pass.LogPackageId($"{GetType().Name}_PP_buy_click");
+        Pass.PurchasedFrom = calledFrom;
         foreach (var button in BuyButtons) button.Interactable = false;
         Utils.ShowSpinner(pressed.Object);
         PaymentController.Instance.Purchase(package, source);

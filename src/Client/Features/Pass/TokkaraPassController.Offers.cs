@@ -12,6 +12,8 @@ public sealed partial class TokkaraPassController
 
     private bool friendRewardPopupShown, diamondFriendRewardPopupShown;
     private Routine? valuePopup_;
+    /// <summary>Where the player was who has bought a pass, for statistics.</summary>
+    internal string PurchasedFrom { get; set; } = "";
 
     // In the player's currency, and before the discount; that is empty without one.
     public (string Price, string Before, string OfferPercent) GetPriceForTokkaraPass() => PriceFor(SEASONREWARDS.GOLD);

@@ -92,15 +92,28 @@ public sealed partial class TokkaraPassController
     {
         if (claim.type == TokkaraPassRewardType.LUCKY_DROP)
             TW.StatsController.CountV2("button", 1, "tokkara_pass", "lucky_drop", TokkaraPassData!.eventId, "", "claim");
-        else TW.StatsController.CountV2("button", 1, "tokkara_pass", "claim_reward", TokkaraPassData!.eventId,
+        else
+        {
+            // The request has the gold track's number for the diamond one, too.
+            var idOf = claim.type == TokkaraPassRewardType.DIAMOND_PASS
+                ? TokkaraPassData!.tiers[claim.tier ?? 0].Of(SEASONREWARDS.DIAMOND).FirstOrDefault()
+                : claim.rid;
+            TW.StatsController.CountV2("button", 1, "tokkara_pass", "claim_reward", TokkaraPassData!.eventId,
             claim.type switch { TokkaraPassRewardType.FREE => "free_track", TokkaraPassRewardType.GOLD_PASS => "paid_track", _ => "diamond_track" },
-            $"{claim.tier}_{claim.rid}");
+            $"{claim.tier}_{idOf}");
+        }
+    }
+
+    private static void ExplainSkip(int code, string reason)
+    {
+        if (code == NetworkController.RETURN_CODE_HOST_UNREACHABLE) Claim.Explain(code, reason);
+        else ActionShowGenericPopup.Create("GP_SKIP_REACHED_TITLE", "GP_SKIP_REACHED_DESC", primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
     /// <summary>The next tier for cash.</summary>
     public async Task<bool> skipTier(Button button, int price)
     {
-        if (await Claim.Take<TokkaraPassWithReceipt>(button, "/user/tokkarapass/skipTier") is not { } answer)
+        if (await Claim.Take<TokkaraPassWithReceipt>(button, "/user/tokkarapass/skipTier", refused: ExplainSkip) is not { } answer)
         {
             await RefreshTokkaraPassData();
             return false;

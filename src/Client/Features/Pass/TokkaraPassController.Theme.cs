@@ -57,13 +57,23 @@ public sealed partial class TokkaraPassController
         }, initializeLocalization: true);
     }
 
+    /// <summary>The season after this one, when the server has told of it already.</summary>
+    private KeyValuePair<string, TokkaraPassEvent>? FindNext() =>
+        tokkaraPassConfig_?.data is { } seasons && seasons.TryGetValue(TokkaraPassData!.eventId, out var now)
+            && seasons.Where(season => season.Value.start_time > now.start_time).OrderBy(season => season.Value.start_time).ToArray() is [var next, ..]
+            ? next : null;
+
+    private TokkaraPassThemeData? ThemeOf(TokkaraPassVariant? season) =>
+        TokkaraPassData!.isDiamondFeatureActive ? season?.diamondTheme ?? season?.theme : season?.theme;
+
+    /// <summary>Servers name a text, which may still have to come with the season's look, or say it in plain words.</summary>
+    private static string NameOf(TokkaraPassThemeData? theme) =>
+        LanguageManager.Instance.GetText(theme is { themeName.Length: > 0 } ? TWLanguageManager.Instance.KnownOr(theme.themeName, "SEASON_PASS") : "SEASON_PASS");
+
     /// <summary>The next season's look is there when it begins.</summary>
     private void FetchNext()
     {
-        if (tokkaraPassConfig_?.data is not { } seasons || !seasons.TryGetValue(TokkaraPassData!.eventId, out var now)) return;
-        var next = seasons.Where(season => season.Value.start_time > now.start_time).OrderBy(season => season.Value.start_time)
-            .Select(season => VariantOf(season.Key)).FirstOrDefault();
-        if ((TokkaraPassData.isDiamondFeatureActive ? next?.diamondTheme ?? next?.theme : next?.theme) is { version: > 0 } theme
+        if (ThemeOf(VariantOf(FindNext()?.Key ?? "")) is { version: > 0 } theme
             && !AssetBundleManager.IsBundleOnDisk(theme.assetBundleName, theme.version))
             AssetBundleManager.getAssetBundle(theme.assetBundleName, AssetBundleType.TOKKARAPASS, theme.version, theme.crc,
                 DownloadPriority.ON_DEMAND, onlyDownload: true);

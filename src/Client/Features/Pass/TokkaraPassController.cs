@@ -91,6 +91,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         if (UserController.GetCurrentUser() is { } user) user.IsFifthChestSlotGranted = season.fifthChestSlot;
         if (!HasSeasonEnded()) hasToldEnd_ = false;
         rewards_ = season.rewards.Index().ToDictionary(reward => reward.Index + 1, reward => TokkaraPassReward.Read(reward.Item));
+        foreach (var reward in rewards_.Values) reward.chestFeature = ConstantsDuzu.CHEST_FEATURE_ID_PASS;
         SetMilestoneProgress(season.MilestoneProgress);
         // Some aren't sold beside a season that brings the same.
         BundleController.Instance.InvalidateMergedBundleCaches();
@@ -101,6 +102,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         ActionFlyTokkaraPassGlowAnimation.ShowName();
         OnProgressPointsUpdate.Tell();
         if (isBought) OnTokkaraPassActivated.Tell(season);
+        LogPackageId($"PCD_{season.eventId}_{GetTokkaraPassVariant()}");
     }
 
     /// <summary>What earlier seasons have left is offered once a visit, until it's collected.</summary>
@@ -133,8 +135,10 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     {
         var left = season.endTime - Clock.UtcNow;
         if (left <= TimeSpan.Zero) return;
-        _TWSDK.NotificationHelper.QueueTokkaraPassStartNotification((long)left.TotalMilliseconds,
-            LanguageManager.Instance.GetText("SEASON_PASS"), "tokkara_pass");
+        var next = FindNext();
+        _TWSDK.NotificationHelper.QueueTokkaraPassStartNotification(
+            next == null ? 0 : (long)(Utils.ConvertMsTimestampToDate(next.Value.Value.start_time) - Clock.UtcNow).TotalMilliseconds,
+            NameOf(ThemeOf(VariantOf(next?.Key ?? ""))), "tokkara_pass");
         _TWSDK.NotificationHelper.QueueTokkaraPassProgressNotification(left > RemindsAfter ? (long)RemindsAfter.TotalMilliseconds : 0, GetNotifText());
     }
 
@@ -162,6 +166,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         {
             if (await Server.Call<TokkaraPassWithReceipt>("/user/tokkarapass/data") is not { Success: true, Payload: { } answer }) return;
             SetTokkaraPassData(answer.tokkaraPassData);
+            LogPackageId("onRefreshData");
             UserController.GetCurrentUser()?.UpdateChestQueueData(answer.chesQueueData);
         }
         finally { isLoadingData_ = false; }
@@ -184,12 +189,19 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
 
     protected override void Initialize()
     {
+        TW.StatsController.CountV2("debug", 1, "gp_disc", "cntr_init");
         Schedule(CheckForSeasonEnd, 1, 1);
         renewal_ = new(this, () => IsNextDue, handleScheduledCallForLobby);
         EventsMultiplierController.Instance.RegisterHandlers(EventMultiplierEvents.GOLDPASS, this);
     }
 
     public bool CheckEventIsActive(int ruleType, int gameType) => IsTokkaraPassRunning() && IsTokkaraPassUnlocked();
+
+    public override void Reset()
+    {
+        TW.StatsController.CountV2("debug", 1, "gp_disc", "cntr_rst");
+        base.Reset();
+    }
 
     /// <summary>Nothing else makes its points count more.</summary>
     public bool CheckForDoubleUp(out float boosterMultiplier)

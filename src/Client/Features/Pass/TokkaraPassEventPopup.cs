@@ -231,7 +231,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     internal static IEnumerator ShowOpening(DuzuRewards bought)
     {
         if (!bought.tokkaraPassData.Exists || !Pass.IsTokkaraPassRunning()) yield break;
-        if (!PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_POPUP)) ActionShowTokkaraPassUI.Create("purchase").RunAction();
+        if (!PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_POPUP)) ActionShowTokkaraPassUI.Create(Pass.PurchasedFrom).RunAction();
         yield return Wait.Seconds(.3f);
         if (PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_POPUP, true)?.GetComponent<TokkaraPassEventPopup>() is { IsRunning: true } popup)
             popup.lockAnimation();

@@ -47,6 +47,7 @@ public sealed class LegendaryPromoPopup : PopupBase, IPopupEnable
     private void OnPurchaseCompleted(string packId, bool status)
     {
         if (packId != storeItemConfigData.Pkg_Id) return;
+        TW.StatsController.CountV2("debug", 1, Kingdom, Completed, "start", packId, $"{status}");
         TW.StatsController.CountV2("debug", 1, status ? Kingdom : "legendary_popup", Completed, status ? "completed" : "failed", packId, $"{status}");
         if (status) Hide();
     }

@@ -6,6 +6,7 @@ public sealed partial class QuestController : IMetaOfferDayStateProvider
     private const string FinishADayToken = "FINISH_A_DAY_TOKEN", FinishDaysToken = "FINISH_DAYS_TOKEN";
 
     public string GetMetaOfferSeasonId() => event_.Id;
+    public bool HasCompletedAllDays => event_.GetFinalMilestoneData() is { HasCompletedAllTasks: true };
 
     public MetaOfferPurchaseDescription GetMetaOfferPurchaseDescription(int amount) =>
         amount == 1 ? new(FinishADayToken) : new(FinishDaysToken, new() { ["NUM"] = $"{amount}" });

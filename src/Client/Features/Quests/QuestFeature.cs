@@ -129,6 +129,7 @@ public sealed class QuestFeature : Feature
 
     public override void OnTaskProgress(TaskProgress progress)
     {
+        if (progress.Answer is { } answer) Quest.updateEventDataWithRewards(answer);
         foreach (var (task, count) in progress.QuestTasks) Quest.CheckForViralUpdate(task, count);
     }
 

@@ -96,6 +96,7 @@ public class BoosterPrimitive : Component
         CtaViewComp.BuyButtonComp.Object.SetActive(state);
         if (Boosters.GetPurchaseOption(BoosterType).Value is not { } option) return;
         CtaViewComp.BuyOptionImageComp.Object.SetActive(option.PurchaseType == ForCash);
+        CtaViewComp.BuyButtonComp.Interactable = option.PurchaseType != BySeasonPass || BoosterPass.CanBuy;
         if (option.PurchaseType == BySeasonPass) CtaViewComp.BuyOptionTextComp.UpdateTokenAndRefresh("SEASON_PASS");
         else CtaViewComp.BuyOptionTextComp.UpdateTextAndRefresh(Utils.GetLocaleNumber(option.Cost));
     }
@@ -122,7 +123,12 @@ public class BoosterPrimitive : Component
         SoundManager.Instance.PlayClickSound();
         var type = BoosterType;
         if (Utils.CheckAndShowOfflinePopup() || Boosters.GetPurchaseOption(type).Value is not { } option) return;
-        if (option.PurchaseType == BySeasonPass) ActionShowPopup.Create(POPUPS.TOKKARA_PASS_POPUP).RunAction();
+        if (option.PurchaseType == BySeasonPass)
+        {
+            HideBoosterPopUps();
+            BoosterPass.Open(type);
+            return;
+        }
         if (option.PurchaseType != ForCash || UserController.Instance.IsInsufficientCurrency(ItemTypes.Cash, option.Cost))
         {
             if (option.PurchaseType == ForCash) ActionShowInsufficientFundsPopup.Create(ItemTypes.Cash, option.Cost, false, "booster").RunAction();

@@ -54,13 +54,13 @@ public sealed partial class BundleController
         DuzuCache.SetOfferPopupFreq(shown, OfferType);
     }
 
-    /// <summary>A new day begins anew.</summary>
+    /// <summary>A new day begins anew, when the player's own calendar says so.</summary>
     private static JSONNode Shown
     {
         get
         {
             var shown = DuzuCache.GetOfferPopupFreq(OfferType);
-            if (shown.IsObject && shown[LastShown].Long / TIME_IN_SECONDS.DAY == Utils.Today()) return shown;
+            if (shown.IsObject && Utils.EpochUTC.AddSeconds(shown[LastShown].Long).ToLocalTime().Date >= Clock.UtcNow.ToLocalTime().Date) return shown;
             shown = JSONNode.Object();
             shown[LastShown] = Utils.SecondsNow();
             return shown;

@@ -20,9 +20,12 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
     [Bound] private OfferButton BuyButton = null!;
     private BundlePackData m_BundlePackData = new();
 
+    /// <summary>The next game waits behind it: nothing else opens.</summary>
+    internal bool triggerPurchaseOnSameScreen { get; set; }
+
     public void Init(BundlePackData bundlePackData)
     {
-        m_BundlePackData = bundlePackData;
+        (m_BundlePackData, triggerPurchaseOnSameScreen) = (bundlePackData, false);
         Title.UpdateTokenAndRefresh(BundleController.TitleOf(bundlePackData));
         UpdateDiscountText();
         OfferText.UpdateTextAndRefresh(NotesOn(bundlePackData));
@@ -31,6 +34,7 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
         BundleItemCard.Fill(bundleItemCard, bundleItemsLayout, bundlePackData.Items.Shown());
         BuyButton.Set(bundlePackData.PackageId, BundleController.PricesOf(bundlePackData), PurchaseSource);
         BuyButton.Pressed = () => Count("purchase");
+        BuyButton.HeldBack = BuyInStore;
         SalesCalculate();
     }
 
@@ -54,6 +58,21 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
         var left = m_BundlePackData.SimulatedLeft(Random.Shared);
         bundlesLeftSection.SetActive(left != null);
         bundlesLeft.UpdateTokenAndRefresh("CHAR_LEFT", new Dictionary<string, string> { ["NUM"] = $"{left}" });
+    }
+
+    /// <summary>What the store has is bought there, where the player sees what else there is.</summary>
+    private bool BuyInStore()
+    {
+        if (triggerPurchaseOnSameScreen || !SceneController.Instance.IsInLobby() || !BundleShelf.Packs.Contains(m_BundlePackData)
+            || Utils.CheckAndShowOfflinePopup())
+            return false;
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        Count("purchase");
+        if (!PopupController.Instance.IsActive(POPUPS.STORE_POPUP_NEW)) ActionShowStore.Create(source: PurchaseSource).RunAction();
+        PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)?.GetComponent<BuyPopupnew>()!
+            .TriggerBundlePurchaseFlow(m_BundlePackData.PackageId, PurchaseSource);
+        Hide();
+        return true;
     }
 
     private void Close()

@@ -16,9 +16,10 @@ public sealed class BundleSalePopupAutoShow() : OfferAutoShow(POPUPS.BUNDLE_DOVO
         if (BundleController.Instance.CurrentEligiblePopup is not { } pack) return null;
         BundleController.MarkPopupShownForBundleId(pack.BundleId);
         BundleController.Instance.ResetCurrentPopupData();
-        var popup = BundleDovoredozPopup_v2.Create(pack);
+        if (BundleDovoredozPopup_v2.Create(pack) is not { } popup) return null;
+        popup.GetComponent<BundleDovoredozPopup_v2>()!.triggerPurchaseOnSameScreen = source != InLobby;
         var isNew = ExperimentController.Variant(ExperimentNames.BUNDLE_SALE_POPUP_V2) > 1;
-        popup?.GetComponent<PopupComponent>()!.setTrackingData(new("popup", 1, isNew ? "bundle_popup_v2" : "bundle_popup", null, null, pack.BundleId, null));
+        popup.GetComponent<PopupComponent>()!.setTrackingData(new("popup", 1, isNew ? "bundle_popup_v2" : "bundle_popup", null, null, pack.BundleId, null));
         return popup;
     }
 }

@@ -51,6 +51,14 @@ public sealed class BundleShelf : Component
         Pages.SetAutoScroll(!isPurchaseInProgress);
     }
 
+    /// <summary>It stays in front while somebody pays for it.</summary>
+    internal void Buy(string packageId, string source)
+    {
+        GoTo(packageId);
+        HoldPages(true);
+        PaymentController.Instance.Purchase(packageId, source);
+    }
+
     /// <summary>Whatever lies side by side is turned by the same name.</summary>
     internal static void FireScrollMoveStat(bool forward) =>
         TW.StatsController.CountV2("button", 1, "special_offers_pagination", "store", forward ? "right" : "left");

@@ -20,13 +20,16 @@ public interface IIAPPopup
 /// <param name="iapPriority">Among those between games.</param>
 public abstract class OfferAutoShow(int popup, string name, int iapPriority) : ILobbyAutoShow, IIAPPopup
 {
+    /// <summary>The source of what shows itself there; between games it's another one.</summary>
+    protected const string InLobby = "lobby";
+
     private int iapPriority_ = iapPriority;
 
     public int GetPopUpId() => popup;
     public virtual int GetPriority() => 400;
     public bool CanShow() => IsThere();
     public bool Sells => true;
-    public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(Create("lobby"));
+    public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(Create(InLobby));
     public virtual void OnShowComplete(bool shown) { }
 
     /// <summary>There is something for the player that they haven't seen too often.</summary>

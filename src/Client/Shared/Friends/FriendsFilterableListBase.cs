@@ -55,6 +55,8 @@ public sealed class FriendsFilterableListBase : Component
     public Func<bool> HasBanner { private get; set; } = () => false;
     /// <summary>It tells of the programme for those who bring friends.</summary>
     public Func<bool> HasPromo { private get; set; } = () => false;
+    /// <summary>Somebody was looked for; the list shows whom that has found.</summary>
+    public Action<string> Searched { private get; set; } = static _ => { };
     /// <summary>What is said when there is nobody.</summary>
     public Func<string> NobodyToken { private get; set; } = () => "FRIENDS_NONE";
 
@@ -102,6 +104,7 @@ public sealed class FriendsFilterableListBase : Component
     {
         currentSearchQuery = searchInputField.Text.Trim();
         ApplyFilterAndSearch();
+        Searched(currentSearchQuery);
     }
 
     private void Restart(Action call, float delay)

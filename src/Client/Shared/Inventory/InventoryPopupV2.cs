@@ -83,6 +83,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         SeeEmojis();
         Init(type, subType);
         Count("main_tab_change");
+        if (type == InventoryCardType.BOOSTER) TW.StatsController.CountV2("popup", 1, "booster_inventory_popup", "inventory_tab_booster");
         ShowKind();
     }
 

@@ -94,8 +94,25 @@ public sealed class DuzuRewards : RewardResponse
             if (content is { coins: 0, cash: 0 } && rewards.chests[i].rewards!.rewardObj is { } money)
                 (content.coins, content.cash) = (money.coins, money.cash);
         }
+        if (!node.Has("assets")) rewards.AddItems(node["items"]);
         if (node["boosters"]["userBoosterData"].IsArray) rewards.boosters = new(node["boosters"]);
         return rewards;
+    }
+
+    /// <summary>Things in another spelling: one by one, each under its kind.</summary>
+    private void AddItems(JSONNode items)
+    {
+        foreach (var item in items)
+        {
+            var (kind, thing) = (item["item"].Text, item[item["item"].Text]);
+            if (kind is not ("dice" or "board" or "frame") || !thing.IsObject) continue;
+            assets ??= [];
+            assets[kind] = new()
+            {
+                questInventory = thing["questInventory"], assetType = kind,
+                assetId = [.. assets.GetValueOrDefault(kind)?.assetId ?? [], thing["assetId"].Int],
+            };
+        }
     }
 
     /// <summary>The live-ops library's part of a grant; null when there is none.</summary>

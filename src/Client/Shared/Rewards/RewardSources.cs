@@ -25,7 +25,11 @@ public enum DuzuFeature
 /// <summary>One of the rows of a feature that gives things for which players may look elsewhere.</summary>
 /// <param name="Feature">Itself.</param>
 /// <param name="Find">The way to it, by the thing's kind and id; null when it doesn't give that now.</param>
-public sealed record GivesRewards(DuzuFeature Feature, Func<RewardType, string, RewardSource?> Find);
+public sealed record GivesRewards(DuzuFeature Feature, Func<RewardType, string, RewardSource?> Find)
+{
+    /// <summary>What it would give to who could take part: its way says what is lacking.</summary>
+    public Func<RewardType, RewardSource?> FindClosed { get; init; } = static _ => null;
+}
 
 /// <summary>Where players can get what they lack.</summary>
 public static class RewardSources
@@ -35,6 +39,9 @@ public static class RewardSources
     /// <summary>Null when nobody gives it now.</summary>
     public static RewardSource? Find(RewardType type, string id = "") =>
         all_.Select(row => row.Find(type, id) is { } source ? source with { Feature = row.Feature } : null).FirstOrDefault(source => source != null);
+
+    /// <summary>The same, also where the feature isn't open to the player.</summary>
+    public static RewardSource? FindAny(RewardType type) => Find(type) ?? all_.Select(row => row.FindClosed(type)).FirstOrDefault(source => source != null);
 
     public static bool IsGivenBy(DuzuFeature feature, RewardType type, string id) => all_.Any(row => row.Feature == feature && row.Find(type, id) != null);
 

@@ -22,11 +22,15 @@ public sealed partial class TokkaraPassReward
     private static readonly RewardType[] boosters_ =
         [RewardType.xp_booster, RewardType.recover_coins_booster, RewardType.power_up_booster, RewardType.league_point_booster, RewardType.free_powerup_booster];
 
+    public static RewardType OfBooster(BoosterType type) => boosters_[(int)type];
+
     public RewardType type;
     /// <summary>How much of a currency.</summary>
     public int point;
     /// <summary>The tier of a chest: "GOLD" and so on.</summary>
     public string chestName = "";
+    /// <summary>Which feature brings the chest, as servers call it: odds differ. Empty where nobody says.</summary>
+    public string chestFeature = "";
     /// <summary>The rarity of fragments.</summary>
     public string fragmentName = "";
     /// <summary>Of a cosmetic item or a card pack, or the key of a <see cref="CountedReward"/>; null when the reward names none.</summary>

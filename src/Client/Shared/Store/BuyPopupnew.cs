@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>The store: one long page of all that its sections sell. Tabs lead to the parts of it, and a name finds a thing.</summary>
 public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float HeadingHeight = 84, CardHeight = 452, LowCardHeight = 324, LeastCardWidth = 300, ScrollTime = .5f;
+    private const float HeadingHeight = 84, CardHeight = 452, LowCardHeight = 324, LeastCardWidth = 300, ScrollTime = .5f, UntilTill = .2f;
     private const float BarHeight = 172, RailWidth = 176, SideWidth = 430, Gap = 32, SearchHeight = 136, BehindTitle = 860, PanelPadding = 48;
 
     private sealed record StoreContent(StoreSection Section, IReadOnlyList<StoreFeatureCardData>? Goods = null);
@@ -80,6 +80,13 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         Schedule(() => Object.GetComponentInChildren<BundleShelf>()?.GoTo(bundleId), ScrollTime);
         StoreScrollToLayer(BundleShelf.Section);
     });
+
+    /// <summary>Rolls to a bundle, and opens the till for it there.</summary>
+    public void TriggerBundlePurchaseFlow(string packageId, string source)
+    {
+        ScrollToBundles(packageId);
+        Schedule(() => Object.GetComponentInChildren<BundleShelf>()?.Buy(packageId, source), ScrollTime + UntilTill);
+    }
 
     private void ScrollToCash() => ScrollTo(ItemTypes.Cash);
 

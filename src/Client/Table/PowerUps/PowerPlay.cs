@@ -15,7 +15,10 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     /// <summary>Milliseconds, where the server doesn't say what it lasts.</summary>
     private const long UsualDuration = 4 * TIME_IN_MILLISECONDS.HOUR;
 
+    private const float UsualNudge = 4;
+
     private const string Kind = "freePowerUp";
+    internal const string Phylum = "powerup_booster";
 
     private FreePowerUpConfigData? config;
     private FreePowerUpData? loginFeaturesData;
@@ -45,6 +48,8 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     /// <summary>What it lasts, in seconds.</summary>
     public long GetBoosterTimer() =>
         (BoosterController.Instance.GetDurationInMsValue(BoosterType.FreePowerUpBooster, config?.RewardKey ?? "") is > 0 and var time ? time : UsualDuration) / 1000;
+    /// <summary>Seconds for which a line at the table tells of it.</summary>
+    public float hideNudgeTime => config?.hideInGame is > 0 and var seconds ? seconds : UsualNudge;
     /// <param name="text">Says what it lasts.</param>
     /// <param name="token">The sentence.</param>
     public void UpdateSubHeaderText(Label text, string token) =>
@@ -62,9 +67,16 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     public void OnUserLogin(PowerPlayLoginData told)
     {
         if (told.freePowerUp is not { } window) return;
-        (loginFeaturesData, _endTimestamp) = (window.featureData, Utils.MillisecondsNow() + (window.featureData?.timer ?? 0));
+        var timer = window.featureData?.timer ?? 0;
+        (loginFeaturesData, _endTimestamp) = (window.featureData, Utils.MillisecondsNow() + timer);
+        TW.StatsController.CountV2("debug", 1, GetFeatureGrantTime, Phylum, $"{loginFeaturesData?.isRewardCollected ?? false}",
+            "controller", $"{IsFeatureFreePowerUpActive()}");
+        CountTimer(timer);
         Refresh();
     }
+
+    private void CountTimer(long timerMs) =>
+        TW.StatsController.CountV2("debug", 1, $"{_endTimestamp}", Phylum, $"{Utils.MillisecondsNow()}", "PowerPlayController", $"{timerMs}");
 
     private void Refresh()
     {
@@ -83,7 +95,10 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     public async Task BuyActivateRewards(Button button)
     {
         if (UserController.Instance.IsInsufficientCurrency("cash", GetFreePowerUpPrice))
+        {
+            TW.StatsController.CountV2("popup", 1, "insufficent_cash_chest_open", "open", "type");
             ActionShowInsufficientFundsPopup.Create("cash", GetFreePowerUpPrice, false, "power_play").RunAction();
+        }
         else if (await Claim.Take<PowerPlayClaimData>(button, "/user/powerPlay/activate", new ActivatePowerPlay(), closes: false) is { } answer)
             OnClaimResponse(answer);
     }
@@ -94,7 +109,10 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
         if (answer.Cash == null) UserController.Instance.Purse.Pay(0, claim.cost);
         (loginFeaturesData.isRewardCollected, _endTimestamp) = (claim.isRewardCollected, Utils.MillisecondsNow() + claim.timer);
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_POWER_PLAY_ACTIVATE, SOUNDPOOL.COMMON);
-        TW.StatsController.CountV2("button", 1, "activate", "powerup_booster", "", SceneController.Instance.isGameScene() ? "game" : "lobby");
+        CountTimer(claim.timer);
+        var place = SceneController.Instance.isGameScene() ? "game" : "lobby";
+        if (claim.cost > 0) TW.StatsController.CountV2("button", claim.cost, "", Phylum, "", place);
+        TW.StatsController.CountV2("button", 1, "activate", Phylum, "", place);
         isRewardCollectedInGame = claim.isRewardCollected;
         UpdateInGameBtnImage.Tell();
         Log.Tell(OnActivateButtonClicked);
@@ -194,5 +212,10 @@ public sealed class PowerPlayFeature : Feature
     }
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => Power.OnUserLogin(answer.Part<PowerPlayLogin>().powerPlayData);
+    public override void OnLobby(LobbyComponent lobby)
+    {
+        if (Power.IsFeatureFreePowerUpActive()) TW.StatsController.CountV2("button_state", 1, "lobbybtn", PowerPlayController.Phylum, "", "lobby", "show");
+    }
+
     public override void OnReceipt(ReceiptGetResponse receipt) => Power.OnUserLogin(receipt.Part<PowerPlayLogin>().powerPlayData);
 }

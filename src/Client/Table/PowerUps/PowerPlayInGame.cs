@@ -14,6 +14,7 @@ public sealed class PowerPlayInGame : Component
     [Bound] private Button BuyBtn = null!;
 
     private string match_ = "";
+    private long openedAt_;
 
     private static PowerPlayController Power => PowerPlayController.Instance;
     private static ComponentHolder Table => ActionController.Instance.componentHolder_!;
@@ -75,7 +76,8 @@ public sealed class PowerPlayInGame : Component
 
     private void Tell(string token)
     {
-        Table.InGameHudComponent.ShowHint(token, new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Power.GetBoosterTimer()) });
+        Table.InGameHudComponent.Mention(token, new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Power.GetBoosterTimer()) },
+            Power.hideNudgeTime);
         Utils.PunchScale(Pill, .2f, .5f);
     }
 
@@ -95,6 +97,8 @@ public sealed class PowerPlayInGame : Component
             else Price.UpdateTokenAndRefresh("FREE_TOKEN");
             Table.PowerupLayer.ToggleReset();
             Offer.Object.SetActive(true);
+            openedAt_ = Utils.SecondsNow();
+            TW.StatsController.CountV2("popup", 1, "show", PowerPlayController.Phylum, $"{Power.GetFreePowerUpPrice}", "game");
             Table.InGameHudComponent.Layout.PlaceAtOwnSeat(Offer);
             Card.Scale = new(.8f);
             Card.Scale(1, .2f).Ease(Ease.OutBack);
@@ -107,5 +111,10 @@ public sealed class PowerPlayInGame : Component
         if (Power.IsRewardCollected()) Close();
     }
 
-    private void Close() => Offer.Object.SetActive(false);
+    private void Close()
+    {
+        if (!Offer.Object.ActiveSelf) return;
+        Offer.Object.SetActive(false);
+        TW.StatsController.CountV2("popup", 0, "hide", PowerPlayController.Phylum, $"{Utils.SecondsNow() - openedAt_}", "game");
+    }
 }

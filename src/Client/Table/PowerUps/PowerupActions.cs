@@ -63,6 +63,9 @@ public sealed class ActionResetPowerUp : BoardAction
 
     public override void Start()
     {
+        if (Game == null) TW.StatsController.CountV2("debug", 1, "reset_powerup", "game_null");
+        else if (!Game.IsOfflineGame && !PersistentComponent.Exists())
+            TW.StatsController.CountV2("debug", 1, "reset_powerup", "PlayerController_null", $"userindex_{userIndex_}", $"myIndex_{MyIndex}");
         if (Game is null or { IsOfflineGame: true } || !PersistentComponent.Exists() || userIndex_ != MyIndex) return;
         if (PersistentComponent.PowerupLayer.GetPowerup() != "0") PersistentComponent.PowerupLayer.ToggleReset();
     }

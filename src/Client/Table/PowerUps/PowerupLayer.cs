@@ -13,7 +13,7 @@ public partial class ComponentHolder
 /// </summary>
 public sealed partial class PowerupLayer : Component
 {
-    private const float BroadHeight = 480;
+    private const float BroadHeight = 480, ReasonStays = 1;
     private const int OfFirstWeek = 3, OfFirstGames = 2;
 
     [Bound] internal Frame Overlay = null!;
@@ -56,12 +56,16 @@ public sealed partial class PowerupLayer : Component
     /// <summary>Something is to be chosen where they open.</summary>
     internal bool IsPowerupUiOpen => Overlay.Object.IsActive || multiRollLayer.Object.IsActive;
 
-    /// <summary>The player's own turn, at a table with power-ups.</summary>
-    private bool HasTurn =>
-        GameController.Instance.LeaveLesson == null && Variant is not (PowerupVariant.NO_POWERUP or PowerupVariant.REROLL_ONLY)
+    /// <summary>The player's own turn, at a table with power-ups or second throws.</summary>
+    private bool IsOwnTurn =>
+        GameController.Instance.LeaveLesson == null && Variant != PowerupVariant.NO_POWERUP
             && GameController.Instance.GetTournamentGameMetaInfo().HasPowerUps && Game is { IsOfflineGame: false, IsGameOver: false } game
-            && game.CurrentIndex == game.MyIndex && game.GetMyPlayer() is { AutoPlay: false, PowerUps: not null }
+            && game.CurrentIndex == game.MyIndex && game.GetMyPlayer() is { } me && (me.PowerUps != null || Variant == PowerupVariant.REROLL_ONLY)
         && Seat is { IsActivated: true };
+
+    /// <summary>They can be used in it.</summary>
+    private bool HasTurn => IsOwnTurn && Variant != PowerupVariant.REROLL_ONLY && !IsPlayedFor;
+    private static bool IsPlayedFor => Game?.GetMyPlayer() is { AutoPlay: true };
 
     /// <summary>The die waits for the player's throw.</summary>
     internal bool MayChoose => HasTurn && Game!.GetMyPlayer()!.IsInDiceRoll && Seat!.DiceRef is { CanTap: true, isRolling_: false };
@@ -174,8 +178,10 @@ public sealed partial class PowerupLayer : Component
             CloseByHand();
         foreach (var seat in seats_)
             if (seat != own) seat.Offer(SeatPower.Offers.Nothing);
-        var offersPowerUps = (mayChoose || stays) && !choosesDie && !ShouldHidePowerupLayerForPopup;
-        own.Offer(isInReRollTimer && !HasBothButtons ? SeatPower.Offers.Reroll
+        // Pressed at a wrong moment it says why; where there are only second throws, what they are.
+        var (tells, tellsOfRerolls) = (IsOwnTurn && IsPlayedFor, IsOwnTurn && Variant == PowerupVariant.REROLL_ONLY);
+        var offersPowerUps = (mayChoose || stays || tells) && !choosesDie && !ShouldHidePowerupLayerForPopup;
+        own.Offer(isInReRollTimer && !HasBothButtons || tellsOfRerolls ? SeatPower.Offers.Reroll
             : offersPowerUps && !(isLocked && BothButtons > MainButtonLocked) ? SeatPower.Offers.PowerUps
             : SeatPower.Offers.Nothing);
         own.PowerupMainButton.Object.GetComponent<Button>()!.Interactable = !isLocked;
@@ -317,6 +323,11 @@ public sealed partial class PowerupLayer : Component
             OnDiceReRollClicked();
             return;
         }
+        if (Variant == PowerupVariant.REROLL_ONLY)
+        {
+            Help();
+            return;
+        }
         TW.StatsController.CountV2("gamescene", 1, "powerupButton", Overlay.Object.IsActive ? "hide" : "show");
         HidePowerupHelpBubble();
         ActionStopTileHighlight.Create().RunAction();
@@ -324,6 +335,12 @@ public sealed partial class PowerupLayer : Component
         {
             Count("main", "over", $"{powerupCount_}");
             holder_.InGameHudComponent.ShowHint("POWERUP_NONE_LEFT");
+            ToggleReset();
+        }
+        else if (IsPlayedFor)
+        {
+            Count("main", "autobot", $"{powerupCount_}");
+            holder_.InGameHudComponent.Mention("AUTO_PLAY_TOKEN", seconds: ReasonStays);
             ToggleReset();
         }
         else if (Overlay.Object.IsActive) CloseByHand();
@@ -424,9 +441,12 @@ public sealed partial class PowerupLayer : Component
     {
         TW.StatsController.CountV2("powerups", 1, "help", "click");
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        ActionShowPopup.Create(Variant == PowerupVariant.PRE_POWERUP_REROLL ? POPUPS.POWERUP_REROLL_INFO_POPUP : POPUPS.POWERUP_INFO_POPUP,
-            Utils.currentSceneGameInstanceTrackingData())
-            .RunAction();
+        ActionShowPopup.Create(Variant switch
+        {
+            PowerupVariant.PRE_POWERUP_REROLL => POPUPS.POWERUP_REROLL_INFO_POPUP,
+            PowerupVariant.REROLL_ONLY => POPUPS.REROLL_INFO_POPUP,
+            _ => POPUPS.POWERUP_INFO_POPUP,
+        }, Utils.currentSceneGameInstanceTrackingData()).RunAction();
     }
 
     private static void Count(string kingdom, string phylum, string classs, string family = "", long number = 1) =>

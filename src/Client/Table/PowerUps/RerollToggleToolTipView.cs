@@ -51,6 +51,6 @@ public sealed class RerollToggleToolTipView : Component
     {
         (suggestsOn_, left_) = (null, toolTipDuration);
         Info.UpdateTokenAndRefresh(forEnable ? "REROLL_SUGGEST_ON" : "REROLL_SUGGEST_OFF");
-        TW.StatsController.CountV2("popup", 1, "reroll_tooltip", "game", forEnable ? "enable" : "disable", GameController.Instance.Game!.InstanceId);
+        TW.StatsController.CountV2("popup", 1, "reroll_tooltip", "Game", forEnable ? "enable" : "disable", GameController.Instance.Game!.InstanceId);
     }
 }

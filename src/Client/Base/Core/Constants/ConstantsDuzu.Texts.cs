@@ -6,7 +6,7 @@ public static partial class ConstantsDuzu
     public const string JOIN_THROUGH_LINK = "join_via_link";
 
     // Where a chest comes from.
-    public const string CHEST_FEATURE_ID_VICTORY = "victoryChest", CHEST_FEATURE_ID_STORE = "storeChest";
+    public const string CHEST_FEATURE_ID_VICTORY = "victoryChest", CHEST_FEATURE_ID_STORE = "storeChest", CHEST_FEATURE_ID_PASS = "tokkaraPass";
 
     // Money that comes and goes, as analytics call it.
     public const string ANALYTICS_EARN_VIRTUAL_CURRENCY = "earn_virtual_currency", ANALYTICS_SPEND_VIRTUAL_CURRENCY = "spend_virtual_currency";

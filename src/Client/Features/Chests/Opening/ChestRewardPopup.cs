@@ -63,7 +63,11 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         foreach (var _ in rewards_) RewardCards.Add(Views.Copy(Slot, Cards.Object));
         SetChestType();
         TW.StatsController.CountV2("popup", 1, "chest_reward", $"{rewards_.Count}", "", chest.chestType, chest.chestId);
+        if (IsGranted) TW.StatsController.CountV2("popup", 1, "social_reward", "show", chest.chestType);
     }
+
+    /// <summary>Neither won in a game nor bought.</summary>
+    private bool IsGranted => chest_.chestId.Length == 0 && lastBundlePurchasedPack.Length == 0;
 
     private static int PlaceOf(TokkaraPassReward reward) => reward == MYSTERY_ITEM ? 4 : reward.type switch
     {
@@ -201,6 +205,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         base.PlayChestOpenAnimation();
         SoundManager.Instance.PlaySound(ChestSounds.ChestOpenSound(chest_.chestType), SOUNDPOOL.COMMON);
         PlayChestShineSound(true);
+        if (IsGranted) TW.StatsController.CountV2("button", 1, "social_reward", "collect", chest_.chestType);
         Tween.Call(SpringTime / 2, () =>
         {
             ShowOpen();
@@ -410,6 +415,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         PauseTap();
         SoundManager.Instance.PlayClickSound();
         FireBundleCollectAllRewardStat();
+        TW.StatsController.CountV2("debug", 1, "chest_debug", "bonus_item", "popup_hide", "OnClickCollect");
         CollectButton.Object.SetActive(false);
         await ActionFlyNewRewardToHud.Create(arrival_, null,
             [.. RewardCards.Zip(rewards_).Where(one => one.Second != MYSTERY_ITEM).Select(one => FlyingReward.Of(one.Second, one.First.Frame))])

@@ -19,8 +19,28 @@ public sealed class FragmentRewardCard : RewardCard<FragmentRewardInfo>
         Face.SetReward(pieces_);
         FragmentCardVfx.SetActive(rewardInfo.showVfx);
         isWhole_ = About.Show(pieces_);
+        if (InventoryController.Instance.FindCard(rewardInfo.packName) is { } thing)
+            Count(thing, rewardInfo.fragmentCount, chestRewardPopup.GetChestInfo().chestId);
         if (!DuzuCache.ExcessFragmentFtueShown && InventoryController.Instance.FindCard(rewardInfo.packName) is { IsOwned: true, MaxFragments: 0 })
             Schedule(ShowExcessHint, UntilExcessHint);
+    }
+
+    private static void Count(InventoryCardInfo thing, int pieces, string chest)
+    {
+        static void Step(int step, string kind, string phylum = "", string id = "", string rarity = "") =>
+            TW.StatsController.CountV2("debug", step, "chest_fragment_inventory", phylum.Length > 0 ? phylum : kind, phylum.Length > 0 ? kind : "", id, rarity);
+
+        Step(0, thing.Kind, "inventory_not_null", thing.assetId, thing.Item.purchaseInfo.Rarity);
+        TW.StatsController.CountV2("debug", pieces, "chest_fragment", thing.assetId, chest, $"{thing.Fragments}");
+        var isWhole = thing.MaxFragments > 0 && thing.Fragments >= thing.MaxFragments;
+        if (thing.IsOwned)
+        {
+            if (isWhole) TW.StatsController.CountV2("debug", 1, "upgrade_animation", thing.Kind, thing.assetId, "reward_screen");
+            return;
+        }
+        Step(isWhole ? 1 : 2, thing.Kind);
+        if (isWhole) TW.StatsController.CountV2("debug", pieces, "chest_fragment_completion", thing.assetId, chest, $"{thing.Fragments}");
+        Step(3, thing.Kind);
     }
 
     private static void ShowExcessHint()

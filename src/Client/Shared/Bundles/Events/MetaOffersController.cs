@@ -25,6 +25,8 @@ public interface IMetaOfferProgressStateProvider : IMetaOfferFeatureStateProvide
 public interface IMetaOfferDayStateProvider : IMetaOfferFeatureStateProvider
 {
     bool TryBuildWeeklyEventTriggerContext(out WeeklyEventTriggerContext context);
+    /// <summary>Nothing is left that could be bought off.</summary>
+    bool HasCompletedAllDays { get; }
     /// <summary>What a bundle does that finishes so many days.</summary>
     MetaOfferPurchaseDescription GetMetaOfferPurchaseDescription(int amount);
 }

@@ -38,7 +38,7 @@ public sealed class GrantNote : Component
 
     /// <summary>How long a privilege holds, unless its card says so. Some end with the season.</summary>
     private static string TimeOf(TokkaraPassReward reward) =>
-        reward.type is TokkaraPassReward.RewardType.FREE_POWERUP or TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT
+        reward is { duration: 0, type: TokkaraPassReward.RewardType.FREE_POWERUP or TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT }
             && NameInGoldController.Instance.Season.End > Clock.UtcNow
             ? Utils.FormatTwoTime((long)(NameInGoldController.Instance.Season.End - Clock.UtcNow).TotalSeconds)
         : reward.duration > 0 && reward.type != TokkaraPassReward.RewardType.voice_pack && Utils.FormatOneTime(3600L * reward.duration) is var time

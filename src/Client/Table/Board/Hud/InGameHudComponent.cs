@@ -84,12 +84,13 @@ public sealed partial class InGameHudComponent : Component
     }
 
     /// <summary>Something that is good to know: it stays for a moment, and what the player can do is told after it.</summary>
-    public void Mention(string token)
+    public void Mention(string token, IReadOnlyDictionary<string, string>? args = null, float seconds = MentionStays)
     {
         afterMention_ = null;
-        ShowHint(token);
+        ShowHint(token, args);
         afterMention_ = static () => { };
-        Schedule(EndMention, MentionStays);
+        Cancel(nameof(EndMention));
+        Schedule(EndMention, seconds);
     }
 
     private void EndMention()
