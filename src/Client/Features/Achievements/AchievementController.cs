@@ -218,14 +218,14 @@ public sealed class AchievementFeature : Feature
 
     public override void OnSettled(UserGetResponse answer) => AchievementController.Instance.LoadAchievementConfiguration();
 
-    public override void OnReceipt(ReceiptGetResponse receipt) => Take(receipt);
+    public override void OnReceipt(ReceiptGetResponse receipt) => Follow(receipt);
 
     public override void OnTaskProgress(TaskProgress progress)
     {
-        if (progress.Answer is { } answer) Take(answer);
+        if (progress.Answer is { } answer) Follow(answer);
     }
 
-    private static void Take(SharedAnswer answer)
+    private static void Follow(SharedAnswer answer)
     {
         if (AchievementController.Instance.IsAchievementRunning())
             AchievementController.Instance.UpdateAchievementData(AchievementAPIResponse.Read(answer.Node));
