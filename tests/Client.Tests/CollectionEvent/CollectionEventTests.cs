@@ -34,6 +34,17 @@ public sealed class CollectionEventTests : OnlineLobby
     }
 
     [Fact]
+    public void Below_its_level_it_can_be_looked_at_and_without_all_events_its_tile_says_which_one_that_is()
+    {
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_EVENT_HUB, 1);
+        Begin(9);
+        Await(() => play.Texts.Contains("Level 9"));
+        stage.Advance(1);
+        Tap("collection_event_locked");
+        Await(() => IsShown(POPUPS.COLLECTION_EVENT_POPUP));
+    }
+
+    [Fact]
     public void The_popup_gives_the_first_tokens_and_collects_each_reward_once_although_answers_are_lost_and_the_server_ends()
     {
         Begin();

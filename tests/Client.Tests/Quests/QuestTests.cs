@@ -219,10 +219,7 @@ public sealed class QuestTests : OnlineLobby
         JoinTable();
         PlayUntil(() => GameController.Instance.IsActive());
         Play(1, true);
-        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.GAME_RESULT_POPUP_V2)!;
-        popup.GetComponent<ResultPopup>()!.SetResults(new() { RewardsMeta = [new() { UserId = Player.Pid, Rank = 1 }, new() { UserId = "you", Rank = 2 }] },
-            Player.Pid, false, true, false, false, false, false, 0, false, true);
-        PopupController.Instance.ShowPopup(popup);
+        ShowResult();
         Await(() => play.Find("Task") != null);
         stage.Advance(2);
         Assert.Equal(("+1", "2 / 2"), (play.Text("Added"), play.Text("ProgressString")));
@@ -231,6 +228,30 @@ public sealed class QuestTests : OnlineLobby
         Await(() => play.Find("CompleteLayer") != null);
         stage.Advance(3);
         Assert.Equal((before + 1, Utils.GetLocaleNumber(before + 1)), (Player.Coins, play.Text("CoinsValue")));
+    }
+
+    [Fact]
+    public void A_game_that_has_added_nothing_still_leads_to_the_next_task()
+    {
+        SetOut();
+        Play(1, false);
+        Tap("BackBtn");
+        stage.Advance(1);
+        JoinTable();
+        PlayUntil(() => GameController.Instance.IsActive());
+        FetchReceipt();
+        var result = ShowResult();
+        Await(() => result.GetComponentInChildren<QuestResultCard>() != null);
+        Assert.Contains("1 / 2", play.Texts);
+    }
+
+    private static SceneObject ShowResult()
+    {
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.GAME_RESULT_POPUP_V2)!;
+        popup.GetComponent<ResultPopup>()!.SetResults(new() { RewardsMeta = [new() { UserId = Player.Pid, Rank = 1 }, new() { UserId = "you", Rank = 2 }] },
+            Player.Pid, false, true, false, false, false, false, 0, false, true);
+        PopupController.Instance.ShowPopup(popup);
+        return popup;
     }
 
     [Fact]

@@ -106,6 +106,8 @@ public sealed class DailyTaskCard : Component
         Count("challenges_cta");
         // The quest stands in front of it.
         if (!ChallengeRoute.IsQuest(task_.cta)) PopupController.Instance.HidePopup(Object.GetComponentInParent<PopupComponent>()!);
+        if (task_.cta == "webStore.claim_reward")
+            TW.StatsController.CountV2("button", 1, "web_store_visit", $"{task_.taskID}", "daily_challenges", Challenge.GetPopupTrackingSource());
         ChallengeRoute.Follow(task_.cta, task_.minBetAmount, Challenge.ShouldShowNextGameAdFromDcResultCta);
     }
 

@@ -22,7 +22,7 @@ public class LobbyCard : Component
     [Bound(Optional = true)] private SceneObject? ToolTip = null;
     [Bound(Optional = true)] private SceneObject? RewardGlow = null;
 
-    private const float ProgressTime = .8f;
+    private const float ProgressTime = .8f, LeastBroad = 200;
     private static readonly PerSession<Dictionary<string, float>> oldProgress_ = new(() => []);
     private float? shown_;
 
@@ -47,6 +47,9 @@ public class LobbyCard : Component
 
     /// <summary>What says nothing else keeps its name.</summary>
     public void SetNamed(bool named) => TitleName?.Object.SetActive(named || Value is not { Text.Length: > 0 });
+
+    /// <summary>Among many the name of a tile stands in two lines.</summary>
+    protected override void OnRectChanged() => GetComponent<Looks>()?.Set("narrow", Frame.Width is > 0 and < LeastBroad);
 
     public virtual void UpdateDynamicUI()
     {

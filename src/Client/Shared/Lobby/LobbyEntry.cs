@@ -94,11 +94,14 @@ public static class LobbyEntries
         return new()
         {
             Name = name + "_locked", Place = LobbyPlace.Hub, FeatureSprite = picture, TitleText = token, IsThere = isThere,
-            // Among all events a lock says it.
-            Note = () => EventHubController.HasHub ? "" : LanguageManager.Instance.GetText("MODE_UNLOCK", Level()),
+            Note = () => NoteOfLevel(level()),
             LevelLock = level, OnCardClick = show ?? (() => Toast.Show("UNLOCK_TEXT_TOKEN", Level())),
         };
     }
+
+    /// <summary>Which level opens it, on a tile; among all events a lock says that.</summary>
+    internal static string NoteOfLevel(int level) =>
+        EventHubController.HasHub ? "" : LanguageManager.Instance.GetText("MODE_UNLOCK", new Dictionary<string, string> { ["NUM"] = $"{level}" });
 
     private static int Room(LobbyPlace place) => place switch
     {

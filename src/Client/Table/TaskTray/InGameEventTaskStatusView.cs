@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class InGameEventTaskStatusView : Component
 {
     private const float GrowTime = .16f, FillTime = .5f, StayTime = .5f, ShrinkTime = .18f, Grown = 1.08f;
-    private const float TickGrown = 1.18f, TickTime = .1f;
+    private const float TickGrown = 1.18f, TickTime = .1f, UprightHeader = 216;
 
     [Bound] private Looks headerFillImage = null!;
     [Bound] private Picture headerIconImage = null!, taskIconImage = null!;
@@ -140,13 +140,13 @@ public sealed class InGameEventTaskStatusView : Component
 
     public void ResetSwipeContentPosition() => contentRoot.AnchoredPosition = default;
 
-    /// <summary>The event is a picture at the left or, in a broad window, a line at the top.</summary>
+    /// <summary>The event stands at the left, in two lines, or in a broad window in one at the top.</summary>
     public void Arrange(bool isBeside, float header, float corner)
     {
-        headerFillImage.Frame.Size = isBeside ? new(Frame.Width, header) : new(Frame.Height);
-        headerText.Object.SetActive(isBeside);
+        headerFillImage.Frame.Size = isBeside ? new(Frame.Width, header) : new(UprightHeader, Frame.Height);
+        (headerText.Wraps, headerText.FontSize, headerText.SmallestSize) = isBeside ? (false, 34, 24) : (true, 27, 18);
         if (isBeside) contentViewport.Stretch(top: header);
-        else contentViewport.Stretch(left: Frame.Height, right: corner);
+        else contentViewport.Stretch(left: UprightHeader, right: corner);
     }
 
     protected override void OnDisabled()
