@@ -75,4 +75,26 @@ public sealed class TournamentPageTests : OnlineLobby
         stage.Advance(3);
         Assert.DoesNotContain("Your tournament match is still going on.", play.Texts);
     }
+
+    [Fact]
+    public void Who_waits_at_the_table_in_vain_is_told_and_goes_on()
+    {
+        SetContent("tournaments", $$"""
+            { "players": 2, "firstCheckIn": 300, "checkIn": 90, "window": 3, "computerNames": ["Clover", "Pepper"],
+              "cups": [{ "id": "frost", "name": "Frost cup", "picture": "cup", "begins": "{{DateTimeOffset.UtcNow.AddMinutes(10).ToString("O", CultureInfo.InvariantCulture)}}", "everyMinutes": 600, "openMinutes": 60, "price": 500, "rule": "CLASSIC",
+                         "prizes": [{ "coins": 4000 }, { "coins": 1500 }] }] }
+            """);
+        Await(() => Cups.CanShowLobbyButton() && RouterController.Instance.IsConnected());
+        var away = Service<PlayerStore>().Create("IN", 0).Player.Pid;
+        void ForBoth(Action<string> act) => backend.Database.Change(() => { foreach (var pid in new[] { Player.Pid, away }) act(pid); });
+        Await(() => backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().Tell(away)).cups.Any(cup => cup.id == "frost-0"));
+        ForBoth(pid => Service<Backend.Tournaments.Tournaments>().Enter(pid, "frost-0"));
+        ServerTime.Ahead = TimeSpan.FromMinutes(6);
+        ForBoth(pid => Service<Backend.Tournaments.Tournaments>().CheckIn(pid, "frost-0"));
+        ServerTime.Ahead = TimeSpan.FromMinutes(11);
+        Await(() => play.Texts.Contains("Your opponent didn’t come. You go on!"));
+        stage.Advance(1);
+        Tap("ContinueButton");
+        Await(() => InLobby && IsShown(POPUPS.ZEDERU_LOBBY_POPUP));
+    }
 }

@@ -138,11 +138,13 @@ public sealed class AchievementController : AbstractController<AchievementContro
     /// <param name="opening">Shows it, and lets it fly.</param>
     public async Task ClaimReward(Button button, string taskId, Func<Purse.Arrival, Task> opening)
     {
-        if (await Claim.Take<AchievementAPIResponse>(button, "/user/collectAchievementReward", new { task_id = taskId }, closes: false, opening: opening) is not { } answer)
-            return;
+        var answer = await Claim.Take<AchievementAPIResponse>(button, "/user/collectAchievementReward", new { task_id = taskId }, closes: false,
+            opening: opening);
+        if (answer == null) return;
         SetAchievementData(answer.AchievementData);
         if (UserController.GetCurrentUser() is { } me)
-            TWLogger.LogAnalyticsEvent(ConstantsDuzu.ANALYTICS_EARN_VIRTUAL_CURRENCY, new TWLogger.Parameter("coin", me.Coins), new TWLogger.Parameter("cash", me.Cash));
+            TWLogger.LogAnalyticsEvent(ConstantsDuzu.ANALYTICS_EARN_VIRTUAL_CURRENCY, new TWLogger.Parameter("coin", me.Coins),
+                new TWLogger.Parameter("cash", me.Cash));
     }
 
     private void Bind()
