@@ -43,6 +43,25 @@ public sealed class StreakCardTests : BoardWorld
     }
 
     [Fact]
+    public void A_milestone_may_pay_power_ups_and_the_rules_hold_until_the_table_has_none()
+    {
+        DuzuCache.StreakInfoShown = true;
+        Start(RuleType.CLASSIC, 2);
+        Streaks.TakePart();
+        Hear<RoomJoinAckPacket>($$"""{"cmi": 0, "cp": 1, "cv": "powerful", "cfg": {{Rules.Replace("coins", "powerup").Replace("25", "1")}}}""");
+        GamePlayUiEventSystem.Instance.Dispatch(GamePlayUiEvent.GameStart);
+        stage.Advance(1);
+        Picture("streak-powerup");
+        Assert.Equal("+1", Streaks.CurrentInGameStreakCardUI!.Object.FindDeep("rewardValueText")!.GetComponent<Label>()!.Text);
+        Hear<ReinitializeAckPacket>("""{"cmi": 0, "cp": 2}""");
+        Hear<GameEndPacket>("""[{"cmi": 1, "cp": 0, "mv": "ROLL_SIX", "ss": "VALID_MOVE", "rw": {"powerup": 1}}]""");
+        stage.Advance(5);
+        Assert.Equal((false, (0, 4)), (GameController.Instance.HasBlockedGameScene(), Tokens));
+        Hear<ReinitializeAckPacket>("""{"supported": false}""");
+        Assert.Null(Streaks.CurrentConfig);
+    }
+
+    [Fact]
     public void A_game_shows_the_streak_as_servers_tell_it()
     {
         // What earlier games have left on the device.

@@ -188,8 +188,12 @@ public sealed class VoiceFeature : Feature
         lobby.VoiceFloatingIcon.SetActive(AVController.Instance.CanEnableVoiceChatFloatingIcon()
             && !LobbyEntries.Ask(LobbyEntries.Find("daily_challenge").IsThere));
         if (lobby.VoiceFloatingIcon.ActiveSelf) TW.StatsController.CountV2("debug", 1, "floating_voice_icon");
-        if (!UserController.Instance.ForceVcrLaunchPending) return;
-        UserController.Instance.ClearForceVcrLaunch();
+    }
+
+    public override void AfterLogin(UserController user)
+    {
+        if (!user.ForceVcrLaunchPending || !SceneController.Instance.IsLobbyLoaded()) return;
+        user.ClearForceVcrLaunch();
         VoiceRoomController.Instance.TryOpenVoiceRooms();
     }
 
