@@ -35,6 +35,18 @@ public sealed class QuestDocumentTests() : DocumentedLobby("Quests")
     }
 
     [Fact]
+    public void The_store_sells_the_pass_and_explains_it()
+    {
+        for (var i = 0; i < 3; i++, stage.Advance(2)) PopupController.Instance.HideAllActivePopups();
+        ActionShowStore.Create("event_pass").RunAction();
+        stage.Advance(2);
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "pass.png"));
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentInChildren<BuyPopupEventPassCard>()!.Object.FindDeep("InfoButton")!);
+        stage.Advance(1);
+        Assert.True(PopupController.Instance.IsActive(POPUPS.EVENT_PASS_INFO_POPUP));
+    }
+
+    [Fact]
     public void A_player_may_have_fewer_tasks_than_others_and_other_rewards_later()
     {
         static QuestPart Told(string json) => Engine.Records.Read<QuestPart>(Engine.JSONNode.Parse(json));
