@@ -64,6 +64,28 @@ public sealed class SeasonPassTests : OnlineLobby
         stage.Advance(5);
     }
 
+    [Fact]
+    public void The_fifth_place_for_chests_says_what_opens_it()
+    {
+        Begin();
+        void Press()
+        {
+            PopupController.Instance.HideAllActivePopups();
+            MoreChestSlots? place = null;
+            Await(() => (place = ActionController.Instance.GetLobbyComponentHolder()!.Object.GetComponentInChildren<MoreChestSlots>()) != null);
+            stage.Advance(1);
+            play.Tap(place!.Object);
+            stage.Advance(1);
+        }
+
+        Season.unlockLevel = 5;
+        Press();
+        Assert.Contains("The season pass brings one more place for chests. It opens at level 5.", play.Texts);
+        Season.unlockLevel = 1;
+        Press();
+        Assert.True(IsShown(POPUPS.DIAMOND_PASS_PURCHASE_POPUP));
+    }
+
     [Theory]
     [InlineData("3", true), InlineData("4", false)]
     public void A_board_that_somebody_has_played_on_is_not_sold_beside_a_season_that_brings_it(string board, bool isOffered)

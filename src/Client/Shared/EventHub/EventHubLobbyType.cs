@@ -33,7 +33,7 @@ public sealed class EventHubLobbyType : Component
             if (news is EventHubTaskTryMeta task) ShowTaskSlider(entry, task, card);
             else ShowLiveSlider(entry, news, card);
             TW.StatsController.CountV2("tooltip", 0, "event_hub", entry.KindName, "slider");
-            yield return Wait.Seconds(showDuration + Stay);
+            yield return Wait.Seconds(showDuration + (news.Stays ?? Stay));
             HideSliders();
         }
     }

@@ -9,6 +9,8 @@ public record LobbyNews(string Id, string Token)
     /// <summary>The entry's own, when there is none.</summary>
     public string Picture { get; init; } = "";
     public Func<long>? SecondsLeft { get; init; }
+    /// <summary>For how many seconds it's to be seen, where a server says so.</summary>
+    public float? Stays { get; init; }
     /// <summary>It has been said: who remembers that by themselves says it only once, too.</summary>
     public Action? OnShowAction { get; init; }
     public bool IsSeen => OnShowAction == null && DuzuCache.LobbyNewsSeen.Contains(Id);

@@ -48,7 +48,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     /// <summary>What it lasts, in seconds.</summary>
     public long GetBoosterTimer() =>
         (BoosterController.Instance.GetDurationInMsValue(BoosterType.FreePowerUpBooster, config?.RewardKey ?? "") is > 0 and var time ? time : UsualDuration) / 1000;
-    /// <summary>Seconds for which a line at the table tells of it.</summary>
+    /// <summary>Seconds for which lobby and table tell of it.</summary>
     public float hideNudgeTime => config?.hideInGame is > 0 and var seconds ? seconds : UsualNudge;
     /// <param name="text">Says what it lasts.</param>
     /// <param name="token">The sentence.</param>
@@ -184,10 +184,10 @@ public sealed class PowerPlayFeature : Feature
             IsThere = () => Power.IsFeatureFreePowerUpActive(),
             SecondsLeft = () => Power.GetCurrentTimeLeft(),
             Badge = () => !Power.IsRewardCollected() && Power.IsPowerPlayShown(VIEW_HELPER_CONSTANTS.LOBBYREDDOT) ? 1 : 0,
-            News = () => Power.IsRewardCollected() ? new($"power_play {Power.GetFeatureGrantTime} runs", "FREE_POWER_UP_AVAILABLE")
+            News = () => Power.IsRewardCollected() ? new($"power_play {Power.GetFeatureGrantTime} runs", "FREE_POWER_UP_AVAILABLE") { Stays = Power.hideNudgeTime }
                 : new($"power_play {Power.GetFeatureGrantTime}", "POWER_PLAY_NUDGE")
                 {
-                    Args = new() { ["TIME"] = Utils.FormatOneTime(Power.GetBoosterTimer()) },
+                    Stays = Power.hideNudgeTime, Args = new() { ["TIME"] = Utils.FormatOneTime(Power.GetBoosterTimer()) },
                 },
             OnCardClick = OnClick,
         },
