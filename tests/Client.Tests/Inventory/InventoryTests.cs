@@ -50,6 +50,24 @@ public sealed class InventoryTests : OnlineLobby
     }
 
     [Fact]
+    public void The_pieces_come_together_on_the_card_of_the_thing_that_they_become()
+    {
+        var item = Catalogue.Shipped.All.First(item => item.Kind == "dice" && item.Price.purchaseWithNew == PurchaseType.FRAGMENTS);
+        backend.Database.Change(() => Service<Items>().AddFragments(Player.Pid, item, item.Price.amount));
+        FetchReceipt();
+        ActionShowInventoryPopup.Create(InventoryCardType.DICE, InventoryAssetCategory.CHEST).RunAction();
+        stage.Advance(1);
+        var name = LanguageManager.Instance.GetText(InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.DICE, item.Id)!.Item.Title);
+        InventoryCardV2 Card() => PopupController.Instance.GetPopup(POPUPS.INVENTORY_POPUP_V2, true)!.GetComponentsInChildren<InventoryCardV2>()
+            .First(card => card.Object.GetComponentsInChildren<Label>().Any(label => label.Text == name));
+        play.Tap(Card().Object.FindDeep("Act")!);
+        Await(() => InventoryController.Instance.IsInventoryIdOwned("dice", item.Id));
+        stage.Advance(.2);
+        Assert.Equal("Convert", Card().Object.FindDeep("CardConvertAnimation")!.GetComponent<Animator>()!.State);
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+    }
+
+    [Fact]
     public void A_board_that_was_bought_can_be_played_on_at_once()
     {
         Service<Database>().Change(() => Service<Purses>().Add(Player.Pid, "test", coins: 200_000));
