@@ -78,6 +78,5 @@ public sealed record WeekDay(double[] Coins, double[] Cash, double[] Levels, dou
     public override string ToString() => string.Join("   ", new[]
     {
         ("coins", Coins), ("cash", Cash), ("level", Levels), ("things", Things), ("chests", Chests),
-    }
-        .Select(row => $"{row.Item1} {row.Item2[1]:0} ({row.Item2[0]:0} to {row.Item2[2]:0})"));
+    }.Select(row => $"{row.Item1} {row.Item2[1]:0} ({row.Item2[0]:0} to {row.Item2[2]:0})"));
 }

@@ -158,8 +158,7 @@ public sealed class LobbyEntriesTests : LobbyWorld
                 {
                     "LobbyHudComponent", "Welcome", "OnlineButton", "PrivateButton", "ComputerButton", "LocalButton", "Season", "Events",
                     "Row", "Places",
-                }
-                    .Select(name => play.Find(name)).OfType<SceneObject>().Select(part => (part.Name, Box: part.Frame.WorldBounds)).ToArray();
+                }.Select(name => play.Find(name)).OfType<SceneObject>().Select(part => (part.Name, Box: part.Frame.WorldBounds)).ToArray();
                 foreach (var (name, box) in parts)
                 {
                     Assert.True(box.Y >= -stage.ScreenSize.Y / 2 - 1 && box.Right <= stage.ScreenSize.X / 2 + stage.SideWidth + 1,

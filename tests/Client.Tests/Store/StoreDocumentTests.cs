@@ -13,8 +13,7 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
         {
             ("coins_pack_99", 1.19), ("coins_pack_399", 4.79), ("coins_pack_799", 8.99), ("gems_pack_60_v2", .99), ("gems_pack_250", 3.59),
             ("gems_pack_700", 8.49),
-        }
-            .Select(pack => new TW.ConfigItem { pkg_id = pack.Id, price = [pack.Price * 83, pack.Price] })],
+        }.Select(pack => new TW.ConfigItem { pkg_id = pack.Id, price = [pack.Price * 83, pack.Price] })],
     });
 
     [Fact]

@@ -55,8 +55,7 @@ public sealed class GameExitSurveyController : AbstractController<GameExitSurvey
         ActionShowPopup.Create(POPUPS.GAME_EXIT_SURVEY, new TrackingData
         {
             kingdom = "game_exit_survey", class_ = m_scenario, family = m_config.version, genus = instance,
-        })
-            .RunAction();
+        }).RunAction();
         return true;
     }
 

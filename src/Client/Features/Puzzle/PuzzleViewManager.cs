@@ -30,7 +30,6 @@ public sealed class PuzzleViewManager(PuzzleCacheHelper cacheHelper) : BaseEvent
     public static void ShowPuzzleCompletedUIConfetti() => ActionShowUIConfetti.Create(new()
     {
         Direction = ConfettiDirection.BOTTOM_UP, DestroyAfterSeconds = ConfettiTime, PlaySound = false,
-    })
-        .RunAction();
+    }).RunAction();
     public static void ShowAllPuzzleCompletedUIConfetti() => ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS_SMALL, PlaySound = false }).RunAction();
 }

@@ -104,8 +104,7 @@ public sealed class InGameEventTaskStatusView : Component
             {
                 Frame.Scale = new(1);
                 ShowProgress(to, target, isComplete);
-            })
-            .OnComplete(() => { if (isComplete) PlayTickAnimation(); });
+            }).OnComplete(() => { if (isComplete) PlayTickAnimation(); });
     }
 
     /// <summary>It's done: the tick takes the place of what it brings.</summary>
