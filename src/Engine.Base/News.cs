@@ -4,6 +4,7 @@ namespace Engine;
 public abstract class NewsOf<T> where T : Delegate
 {
     protected T? Listeners { get; private set; }
+    public bool IsHeard => Listeners != null;
 
     /// <summary>Once, however often it's asked for.</summary>
     public void Add(T heard) => Listeners = (T)Delegate.Combine(Delegate.Remove(Listeners, heard), heard);

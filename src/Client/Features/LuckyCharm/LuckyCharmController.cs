@@ -96,8 +96,10 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
         if (data == null) return;
         (_configData, _ftueTooltipShown) = (data.Config, false);
         if (GetAssetBundleDetails() is { } bundle) AssetBundleRequestController.Instance.DownloadBundle(bundle, () => { }, DownloadPriority.OWNED);
-        // Of a newcomer's first charms servers may tell only in a fresh one: the first game waits for it.
-        if (IsFtueUser && UserController.GetCurrentUser() is { } user) user.Receipt = "";
+        // Of a newcomer's first charms servers may tell only in a fresh receipt. It's there before anybody can have chosen a game.
+        if (!IsFtueUser || UserController.GetCurrentUser() is not { } user) return;
+        user.Receipt = "";
+        UserController.Instance.FetchPlayerReceipt(false);
     }
 
     public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType)

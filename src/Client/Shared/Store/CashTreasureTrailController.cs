@@ -55,7 +55,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
             return;
         rewardsGranted_ = answer.Granted ?? rewardsGranted_;
         ProcessFinishResponse(answer.Payload!);
-        if (Changed == null) ApplyRewards();
+        if (!Changed.IsHeard) ApplyRewards();
     }
 
     internal void ApplyRewards()
