@@ -27,8 +27,6 @@ public sealed class CutLineTests : SlowTable
     /// <summary>The rival's line is good.</summary>
     private void Meet(RuleType rule)
     {
-        // A newcomer's first game waits for a fresh one, and the rival wouldn't.
-        FetchReceipt();
         GameLine line = null!;
         var (player, _) = backend.Players.Create("IN", 0);
         rival_ = new(player.Pid, Service<Receipts>().Issue(player.Pid), text => line.Receive(text), turn => wire.Time.After(1500, turn));
