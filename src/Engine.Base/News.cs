@@ -1,6 +1,9 @@
 namespace Engine;
 
-/// <summary>Something that changes, and that others want to hear of. A component follows it (<c>Follow</c>), and needn't let go; all others add and remove themselves.</summary>
+/// <summary>
+/// Something that changes, and that others want to hear of. A component follows it (<c>Follow</c>), and needn't let go; all others add and
+/// remove themselves.
+/// </summary>
 public abstract class NewsOf<T> where T : Delegate
 {
     protected T? Listeners { get; private set; }

@@ -42,7 +42,10 @@ public sealed class ClaimedReward : IGrantForm
         foreach (var item in place[GrantedRewards])
             if (item["Id"].Text == Rest) yield return item["Data"];
             else if (item["Id"].Text == Chest)
+            {
                 // Which one it is the player has seen before.
-                yield return JSONNode.Parse($"{{\"chests\":[{{\"type\":\"{(item["Data"].Has("type") ? item["Data"]["type"].Text : "SILVER")}\",\"rewards\":{{\"rewards\":{item["Data"]["rewards"]}}}}}]}}");
+                var type = item["Data"].Has("type") ? item["Data"]["type"].Text : "SILVER";
+                yield return JSONNode.Parse($$"""{ "chests": [{ "type": "{{type}}", "rewards": { "rewards": {{item["Data"]["rewards"]}} } }] }""");
+            }
     }
 }

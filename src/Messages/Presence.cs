@@ -30,7 +30,8 @@ public sealed record FriendStatus(PlayerStatus status, string roomId = "", int e
     }
 
     public override string ToString() =>
-        $"{(int)status}{USER_STATUS_LEG_DELIM}{Fields.Join(roomId, emptySeats, serverAddress, bootAmount, chipAmount, roomType)}{(NameLook.Length == 0 ? "" : NameLook == NameLooks.Diamond ? DiamondName : GoldName)}";
+        $"{(int)status}{USER_STATUS_LEG_DELIM}{Fields.Join(roomId, emptySeats, serverAddress, bootAmount, chipAmount, roomType)}"
+            + $"{(NameLook.Length == 0 ? "" : NameLook == NameLooks.Diamond ? DiamondName : GoldName)}";
 
     private static string LookOf(string text)
     {

@@ -113,7 +113,8 @@ public abstract partial class BaseSimulationRoom
     {
         var power = powerupId.ToPower();
         // Whoever doesn't choose between two dice gets any of them.
-        if (player.OfferedDice.Count > 0 && !player.OfferedDice.ContainsKey(power)) power = player.OfferedDice.Keys.ElementAt(rnd_.Next(player.OfferedDice.Count));
+        if (player.OfferedDice.Count > 0 && !player.OfferedDice.ContainsKey(power))
+            power = player.OfferedDice.Keys.ElementAt(rnd_.Next(player.OfferedDice.Count));
         var value = player.OfferedDice.TryGetValue(power, out var chosen) ? chosen : TakeDiceRoll(player, power);
         player.OfferedDice = [];
         RecordRoll(player, value);

@@ -137,15 +137,18 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
     private const string Page = """
         <!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>{provider}: local test sign-in</title>
         <style>
-          * { box-sizing: border-box } body { margin: 0; min-height: 100vh; display: grid; place-items: center; padding: 24px; background: radial-gradient(circle at 50% 20%, #6b2f5f, #2b1029 75%); font: 17px/1.45 system-ui, sans-serif; color: #4a1b3c }
+          * { box-sizing: border-box } body { margin: 0; min-height: 100vh; display: grid; place-items: center; padding: 24px;
+            background: radial-gradient(circle at 50% 20%, #6b2f5f, #2b1029 75%); font: 17px/1.45 system-ui, sans-serif; color: #4a1b3c }
           form { width: min(440px, 100%); padding: 28px 32px 32px; border-radius: 28px; background: #fff6e4; border: 4px solid #e9bc6b; box-shadow: 0 18px 50px #0007; display: grid; gap: 14px }
           .badge { justify-self: start; padding: 4px 14px; border-radius: 99px; background: #b3401f; color: #fff; font-size: 14px; font-weight: 700 }
           h1 { margin: 0; font-size: 28px; line-height: 1.2 } p { margin: 0; font-size: 15px } h2 { margin: 8px 0 0; font-size: 16px }
           button, input[type=text] { font: inherit; color: inherit; height: 54px; padding: 0 18px; border-radius: 16px; border: 2px solid #e6cfa4; background: #fff; min-width: 0 }
           button { cursor: pointer; font-weight: 700 } button:hover { border-color: #ef7b2d } :focus-visible { outline: 3px solid #ef7b2d; outline-offset: 1px }
-          .who { display: flex; align-items: center; gap: 14px; text-align: left } .who i { width: 36px; height: 36px; border-radius: 50%; display: grid; place-items: center; color: #fff; font-style: normal }
+          .who { display: flex; align-items: center; gap: 14px; text-align: left }
+          .who i { width: 36px; height: 36px; border-radius: 50%; display: grid; place-items: center; color: #fff; font-style: normal }
           .own { display: grid; grid-template-columns: 1fr auto; gap: 10px } .own button { background: #2f8f7f; border-color: #237265; color: #fff }
-          label { display: flex; gap: 12px; align-items: start; padding: 12px 14px; border-radius: 16px; background: #fbe7c2; font-size: 15px } label input { width: 20px; height: 20px; margin: 1px 0 0; accent-color: #2f8f7f; flex: none }
+          label { display: flex; gap: 12px; align-items: start; padding: 12px 14px; border-radius: 16px; background: #fbe7c2; font-size: 15px }
+          label input { width: 20px; height: 20px; margin: 1px 0 0; accent-color: #2f8f7f; flex: none }
           .cancel { background: none; border-color: transparent; height: 40px; font-weight: 400; text-decoration: underline }
         </style>
         <form method="post">

@@ -233,7 +233,10 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
     }
 
     private static IResult Page(string text) =>
-        Results.Content($"""<!doctype html><html lang="en"><meta charset="utf-8"><title>Duzu</title><body style="display:grid;place-items:center;min-height:90vh;font:22px system-ui;background:#2b1029;color:#fff6e4">{text}""", "text/html; charset=utf-8");
+        Results.Content($"""
+            <!doctype html><html lang="en"><meta charset="utf-8"><title>Duzu</title>
+            <body style="display:grid;place-items:center;min-height:90vh;font:22px system-ui;background:#2b1029;color:#fff6e4">{text}
+            """, "text/html; charset=utf-8");
 
     private XPromoClaimRewardResponse Collect(ApiCall call)
     {

@@ -75,7 +75,8 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
         return new()
         {
             currentDay = state.taken == 0 ? 0 : NumberOf(state.taken),
-            RewardData = Enumerable.Range(0, days).ToDictionary(day => $"{day + 1}", day => Describe(first + day, first + day == state.taken ? state.worth : worth)),
+            RewardData = Enumerable.Range(0, days)
+                .ToDictionary(day => $"{day + 1}", day => Describe(first + day, first + day == state.taken ? state.worth : worth)),
             doubleup = state.doubled.ToDictionary(day => $"{day}", _ => true),
         };
     }

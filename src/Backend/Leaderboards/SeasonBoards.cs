@@ -89,7 +89,8 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
             var (what, amount) = done.FirstOrDefault(one => one.What == plan.CountedIn(season));
             if (amount <= 0 || Time >= plan.EndOf(season)) continue;
             var points = database.Query(
-                $"UPDATE boardPlaces SET points = {(what == LeaderboardEventType.WINSTREAK ? "max(points, $amount)" : "points + $amount")}, at = $now WHERE pid = $pid AND board = $board AND season = $season RETURNING points",
+                $"UPDATE boardPlaces SET points = {(what == LeaderboardEventType.WINSTREAK ? "max(points, $amount)" : "points + $amount")}, at = $now "
+                    + "WHERE pid = $pid AND board = $board AND season = $season RETURNING points",
                 row => row.GetInt64(0),
                 ("$pid", pid), ("$board", board), ("$season", season), ("$amount", amount), ("$now", Time.ToUnixTimeMilliseconds()));
             if (points.Count == 0 || board != FRIEND) continue;

@@ -15,7 +15,9 @@ public sealed class TutorialGuide(Tutorials tutorials) : ITableGuide
 
     /// <summary>Towards the prize; what is left to learn after it doesn't count.</summary>
     private float Progress => Math.Min(1, (float)room_.Learnt / Needed);
-    private int Needed => Array.FindIndex(course_.Lessons, lesson => lesson.Moved.Contains(PrizeStep)) is >= 0 and var prize ? prize + 1 : course_.Lessons.Length;
+    private int Needed => Array.FindIndex(course_.Lessons, lesson => lesson.Moved.Contains(PrizeStep)) is >= 0 and var prize
+        ? prize + 1
+        : course_.Lessons.Length;
 
     public void Complete(LocalGamePlayer player, InGamePacket packet, Action<InGamePacket> tell)
     {

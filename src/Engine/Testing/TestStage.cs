@@ -53,7 +53,8 @@ public sealed class TestStage : IDisposable
         }
     }
 
-    private IEnumerable<SceneObject> Shown(string id) => Stage.Scenes.All.SelectMany(s => s.Roots).SelectMany(r => r.Descendants(false)).Where(o => o.Name == id);
+    private IEnumerable<SceneObject> Shown(string id) =>
+        Stage.Scenes.All.SelectMany(s => s.Roots).SelectMany(r => r.Descendants(false)).Where(o => o.Name == id);
 
     /// <summary>The shown object of that id, or null. Of several, the frontmost.</summary>
     public SceneObject? Find(string id) => Shown(id).OrderBy(DepthOf).LastOrDefault();

@@ -118,7 +118,8 @@ public sealed class PowerUpTests : OnlineLobby
 
         game.GetMyPlayer()!.OnAutoplayUpdate(new() { Autoplay = true });
         Press();
-        Assert.Contains(LanguageManager.Instance.GetText("AUTO_PLAY_TOKEN"), Table.InGameHudComponent.Object.GetComponentsInChildren<Label>().Select(label => label.Text));
+        Assert.Contains(LanguageManager.Instance.GetText("AUTO_PLAY_TOKEN"),
+            Table.InGameHudComponent.Object.GetComponentsInChildren<Label>().Select(label => label.Text));
         Assert.False(Table.PowerupLayer.IsPowerupUiOpen);
         game.GetMyPlayer()!.OnAutoplayUpdate(new() { Autoplay = false });
         // There are only second throws.

@@ -111,7 +111,8 @@ public sealed class UserControllerTests : ClientWorld
         stage.Step(20);
         StartAgain();
         Assert.Equal((pid, name, 5000, 50), (Player.Pid, Player.Name, Player.Coins, Player.Cash));
-        Assert.Equal(("15", "DE", 700, 1), (Player.GetCurrentEquippedAsset(InventoryCardType.DICE), Player.Country, Player.PiggyWallet, Player.GetInboxVirals().Count));
+        Assert.Equal(("15", "DE", 700, 1),
+            (Player.GetCurrentEquippedAsset(InventoryCardType.DICE), Player.Country, Player.PiggyWallet, Player.GetInboxVirals().Count));
         Assert.Equal((chest.opensAt, ChestStatus.UNLOCKING), (Player.GetChestSlotAt("2")!.opensAt, Player.GetChestSlotAt("2")!.GetChestStatus()));
 
         Login();

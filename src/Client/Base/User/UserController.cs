@@ -31,7 +31,8 @@ public sealed partial class UserController : AbstractController<UserController>
     public void ClearForceVcrLaunch() => forceVcrLaunchPending_ = false;
 
     public bool EligibleFor2026Exps =>
-        ExperimentController.Variant(ExperimentNames.DUZU_CONTEXTUAL_POWERUP_FTUE) > 1 || ExperimentController.Variant(ExperimentNames.DUZU_POWERUP_ADOPTION_V1) >= 2
+        ExperimentController.Variant(ExperimentNames.DUZU_CONTEXTUAL_POWERUP_FTUE) > 1
+            || ExperimentController.Variant(ExperimentNames.DUZU_POWERUP_ADOPTION_V1) >= 2
             || ExperimentController.Variant(ExperimentNames.DUZU_POWERUP_INTRODUCTION_V1) > 1;
 
     /// <summary>What every request of the player's starts with.</summary>

@@ -173,7 +173,8 @@ public sealed class AchievementController : AbstractController<AchievementContro
         var asked = AchievementData;
         var answer = await Server.Call<AchievementAPIResponse>("/user/fetchAchievementData");
         // A star that was taken meanwhile isn't in it.
-        if (answer.Success && this.Exists() && !SceneController.Instance.IsInGame() && AchievementData == asked) SetAchievementData(answer.Payload?.AchievementData);
+        if (answer.Success && this.Exists() && !SceneController.Instance.IsInGame() && AchievementData == asked)
+            SetAchievementData(answer.Payload?.AchievementData);
     }
 }
 

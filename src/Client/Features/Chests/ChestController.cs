@@ -44,13 +44,16 @@ public sealed class ChestController : AbstractController<ChestController>
     {
         var sold = ((IChestFeatureModule)_storeChestModule).GetChestInfo(type);
         var (name, module) = feature.Length > 0 ? Modules.FirstOrDefault(module => module.Feature == feature) : GetChestModuleFromChestType(type);
-        return (module?.GetChestInfo(type) ?? sold ?? GetChestInfo(type)) is { } chest ? RewardsIntegrationHandler.GetAlbumPackInfo(name ?? "", chest, sold) : null;
+        return (module?.GetChestInfo(type) ?? sold ?? GetChestInfo(type)) is { } chest
+            ? RewardsIntegrationHandler.GetAlbumPackInfo(name ?? "", chest, sold)
+            : null;
     }
 
     /// <summary>Which packs there may be in it, and with what odds.</summary>
     public void ShowAlbumDropInfoPopup(string feature, string type)
     {
-        if (TryGetAlbumPackInfo(feature, type) is not { } info || PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_ALBUM_DROP_INFO_POPUP) is not { } popup)
+        if (TryGetAlbumPackInfo(feature, type) is not { } info
+            || PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_ALBUM_DROP_INFO_POPUP) is not { } popup)
             return;
         SoundManager.Instance.PlayClickSound();
         popup.GetComponent<ChestAlbumDropInfoPopup>()!.Initialize(info);

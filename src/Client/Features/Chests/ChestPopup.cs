@@ -7,7 +7,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float ReductionTime = 3;
 
-    [Bound] private Label HeaderText = null!, StatusText = null!, PriceText = null!, ChestAdsProgressText = null!, ReductionAmountText = null!, NextAdTimeText = null!;
+    [Bound] private Label HeaderText = null!, StatusText = null!, PriceText = null!, ChestAdsProgressText = null!,
+        ReductionAmountText = null!, NextAdTimeText = null!;
     [Bound] private SceneObject CoinRangeLayer = null!, CashRangeLayer = null!, FragmentRangeLayer = null!, CommonMinimumLayer = null!,
         RareMinimumLayer = null!, EpicMinimumLayer = null!;
     [Bound] private Label CoinRangeText = null!, CashRangeText = null!, FragmentRangeText = null!, CommonMinimumText = null!,

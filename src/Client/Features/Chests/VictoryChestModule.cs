@@ -32,8 +32,11 @@ public sealed class VictoryChestModule : IChestFeatureModule
     internal void Take(VictoryChests told)
     {
         ChestConfig = told.Of(Math.Max(2, ExperimentController.Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_GRANT)));
-        ads_ = told.ads.GetValueOrDefault(Math.Max(2, ExperimentController.Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_ADS)).ToString(CultureInfo.InvariantCulture)) ?? new();
-        lastHour_ = told.lastAdReduction.GetValueOrDefault(ExperimentController.Variant(ExperimentNames.DUZU_CHEST_ADS_LAST_HOUR).ToString(CultureInfo.InvariantCulture));
+        ads_ = told.ads.GetValueOrDefault(Math.Max(2, ExperimentController.Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_ADS))
+            .ToString(CultureInfo.InvariantCulture))
+            ?? new();
+        lastHour_ = told.lastAdReduction.GetValueOrDefault(ExperimentController.Variant(ExperimentNames.DUZU_CHEST_ADS_LAST_HOUR)
+            .ToString(CultureInfo.InvariantCulture));
     }
 
     /// <summary>Games bring chests to this player. Without a connection nobody says so, and what they have stays in sight.</summary>
@@ -138,7 +141,8 @@ public sealed class VictoryChestModule : IChestFeatureModule
     /// <summary>When the next one opens.</summary>
     internal void PrepareChestUnlockLN()
     {
-        if (Unlocking is { } slot) _TWSDK.NotificationHelper.QueueChestUnlockNotification(GetTimeLeft(slot), User!.GetChestSlotAt(slot)!.chestType, User.GetChestSlotAt(slot)!.chestId);
+        if (Unlocking is { } slot)
+            _TWSDK.NotificationHelper.QueueChestUnlockNotification(GetTimeLeft(slot), User!.GetChestSlotAt(slot)!.chestType, User.GetChestSlotAt(slot)!.chestId);
         else _TWSDK.NotificationHelper.DeleteChestUnlockLN();
     }
 

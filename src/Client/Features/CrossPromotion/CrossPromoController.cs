@@ -64,7 +64,9 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
     /// <summary>Opens the game that it's about.</summary>
     public async Task startXPromoQuest(long questId)
     {
-        if (await Server.Call<XPromoQuestStartResponse>("/user/xpromo/startQuest", new UseXPromoQuest { client_version = ClientVersion, questId = questId }) is not { Success: true, Payload: { } answer })
+        var started = await Server.Call<XPromoQuestStartResponse>("/user/xpromo/startQuest",
+            new UseXPromoQuest { client_version = ClientVersion, questId = questId });
+        if (started is not { Success: true, Payload: { } answer })
             return;
         // Some servers only know the way once it's begun.
         if (Quests.FirstOrDefault(quest => quest.QuestId == questId) is { RefLink.Length: 0 } quest) quest.RefLink = answer.Link;
@@ -156,7 +158,8 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
         string state, string codeChallenge)
     {
         static string Escape(string text) => Uri.EscapeDataString(text);
-        return $"{authorizationEndpoint}?response_type=code&client_id={Escape(clientId)}&redirect_uri={Escape(redirectUri)}&scope={Escape(scope)}&state={Escape(state)}&code_challenge={Escape(codeChallenge)}"
+        return $"{authorizationEndpoint}?response_type=code&client_id={Escape(clientId)}&redirect_uri={Escape(redirectUri)}&scope={Escape(scope)}"
+            + $"&state={Escape(state)}&code_challenge={Escape(codeChallenge)}"
             + $"&code_challenge_method=S256&title_id=124&player_id={DuzuCache.Pid}&session_id={TW.StatsController.GetInstance()?.GetSessoinId()}";
     }
 }

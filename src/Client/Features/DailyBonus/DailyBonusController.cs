@@ -172,7 +172,8 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     {
         TW.StatsController.CountV2("button", 1, "DailyBonusPopUp", "double_up", isEligibleFor2xReward ? "2xEnabled" : "", "step2");
         var day = ProgressiveDbData.CurrentDay;
-        AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(Double()), isQuiz: ExperimentController.Variant(ExperimentNames.DUZU_ALTERNATIVE_ADS_DAILY_BONUS_V1) == 2);
+        AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(Double()),
+            isQuiz: ExperimentController.Variant(ExperimentNames.DUZU_ALTERNATIVE_ADS_DAILY_BONUS_V1) == 2);
 
         async Task Double()
         {

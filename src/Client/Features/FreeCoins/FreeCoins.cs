@@ -136,7 +136,8 @@ public sealed class FreeCoinsFeature : Feature
 
     public override void OnPurchase(PurchaseResult result)
     {
-        if (NewPlayerOffers.Read<FreeCoinsLogin>(result).newPlayerEarlyRewardGrantConfig is { } config) NewPlayerEarlyRewardGrantController.Instance.OnLogin(config);
+        if (NewPlayerOffers.Read<FreeCoinsLogin>(result).newPlayerEarlyRewardGrantConfig is { } config)
+            NewPlayerEarlyRewardGrantController.Instance.OnLogin(config);
     }
 
     public override IEnumerable<object> Rows =>

@@ -138,7 +138,8 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     public bool IsBoosted => boostEndTime_ > Clock.UtcNow;
     public long BoostSecondsLeft => Math.Max(0, (long)(boostEndTime_ - Clock.UtcNow).TotalSeconds);
     /// <summary>Keys for money, where they are offered.</summary>
-    public IapPack? Pack => Data.iapPack is { pkgId.Length: > 0, prices.Length: > 0 } pack && ExperimentController.Variant(ExperimentNames.DUZU_MINI_EVENT_IAP) > 1 ? pack : null;
+    public IapPack? Pack =>
+        Data.iapPack is { pkgId.Length: > 0, prices.Length: > 0 } pack && ExperimentController.Variant(ExperimentNames.DUZU_MINI_EVENT_IAP) > 1 ? pack : null;
     public int BonusClipsLeft => Data.bonusTaskData is { bonusAdsPerDay.Length: > 0 } ? Math.Max(0, Data.bonusAdTaskLimit - Data.bonusAdTaskCompleted) : 0;
 
     public bool CheckEventIsActive(int ruleType, int gameType) => IsMiniEventRunning && !Data.isChestCollected;

@@ -19,7 +19,8 @@ public sealed class PassFeature : Feature
         {
             Name = "season_pass", Place = LobbyPlace.Season, View = "Widgets/TokkaraPassLobbyButton", FeatureSprite = Picture, TitleText = Title,
             Title = () => Pass.SeasonTitle, IsThere = () => Pass.IsOpen, Badge = () => Pass.ReadyCount, Feature = DuzuFeature.TOKKARA_PASS,
-            SecondsLeft = () => (long)(Season.endTime - Clock.UtcNow).TotalSeconds, Sale = () => Season.isPaidUser || Season.isDiamondUser ? 0 : Season.OfferPercent, OnCardClick = onEventButtonClicked,
+            SecondsLeft = () => (long)(Season.endTime - Clock.UtcNow).TotalSeconds,
+            Sale = () => Season.isPaidUser || Season.isDiamondUser ? 0 : Season.OfferPercent, OnCardClick = onEventButtonClicked,
             GetCardProgress = () => Season.StepAt(Season.MilestoneProgress) is var (tier, points, needed) && needed > 0
                 ? new(points, needed) { Next = tier + 1 }
                 : new(points, -1) { Next = Season.LastTier },
@@ -116,7 +117,8 @@ public sealed class PassFeature : Feature
         pass.PointsBeforeGame = season.MilestoneProgress;
         var (gained, reached, all) = (season.MilestoneProgress - before, needed == 0 ? 1 : points, Math.Max(1, needed));
         if (game.Cards > 0 && game.Extras != null) yield return game.Bring("Art/season-pass", $"+{gained}");
-        else if (game.AddCard("Widgets/SeasonResultCard")?.GetComponent<SeasonResultCard>() is { } card) card.Show(pass.SeasonTitle, $"+{gained}", reached, all);
+        else if (game.AddCard("Widgets/SeasonResultCard")?.GetComponent<SeasonResultCard>() is { } card)
+            card.Show(pass.SeasonTitle, $"+{gained}", reached, all);
         // Whoever has left the result hears of it all the same.
         else SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo
         {

@@ -22,7 +22,8 @@ public sealed class PiggyBankFeature : Feature
 
     private static LobbyEntry Entry(LobbyPlace place, Func<bool> isHere) => new()
     {
-        Name = "piggy_bank", Place = place, KeptPlace = place == LobbyPlace.Event ? 3 : 0, FeatureSprite = "Art/piggy-bank", Face = () => Piggy.Art + (Piggy.IsPiggyFull() ? "-full" : ""),
+        Name = "piggy_bank", Place = place, KeptPlace = place == LobbyPlace.Event ? 3 : 0, FeatureSprite = "Art/piggy-bank",
+        Face = () => Piggy.Art + (Piggy.IsPiggyFull() ? "-full" : ""),
         TitleText = "PIGGY_BANK_SETTINGS", Title = () => Piggy.NameToken, IsThere = () => isHere() && Piggy.IsPiggyFeaturePresent(),
         Amount = () => UserController.GetCurrentUser()!.PiggyWallet,
         SecondsLeft = () => PiggyController.ShouldShowPiggyLobbyIconWithResetTimer() && Piggy.GetPiggyTimerState == PiggyTimerState.ACTIVE

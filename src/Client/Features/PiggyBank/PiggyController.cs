@@ -39,7 +39,8 @@ public sealed class PiggyController : AbstractController<PiggyController>
     public static bool IsRakeMandatory => ExperimentController.Variant(ExperimentNames.DUZU_MANDATORY_RAKE) == 2;
     /// <summary>It stands among the gifts.</summary>
     public static bool ShowPiggyInrewardHub() => InboxController.IsActive();
-    public static bool CanShowPiggyFullPopUpWithin24HrOfMaxingOut() => ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_SURFACING_FULL_POPUP_FREQUENCY) > 1;
+    public static bool CanShowPiggyFullPopUpWithin24HrOfMaxingOut() =>
+        ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_SURFACING_FULL_POPUP_FREQUENCY) > 1;
     public static float GetCloseBtnDelayTimeForPiggyFullPopUp() => ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_SURFACING_FULL_POPUP) == 3 ? 2 : 0;
     public string Art => IsEligibleForMiddleEast() ? "Art/money-box" : "Art/piggy-bank";
     public string NameToken => IsEligibleForMiddleEast() ? "PIGGY_ME_NAMES" : "PIGGY_BANK_SETTINGS";

@@ -24,7 +24,9 @@ public static partial class Promotions
 
     /// <summary>Null until it has come.</summary>
     internal static SKImage? PictureOf(PromoData promo) =>
-        promo.type == PromoData.Picture && File.Exists(FileOf(promo)) ? SKImage.FromEncodedData(FileOf(promo)) : pictures_.Value.GetValueOrDefault(promo.image_url);
+        promo.type == PromoData.Picture && File.Exists(FileOf(promo))
+            ? SKImage.FromEncodedData(FileOf(promo))
+            : pictures_.Value.GetValueOrDefault(promo.image_url);
 
     /// <summary>The smallest pack of "coins" or "cash", as the store has it now.</summary>
     internal static MoneyPack? SmallestPack(string currency) => StoreController.Instance.PacksOf(currency).FirstOrDefault();

@@ -31,5 +31,8 @@ public sealed class PuzzleViewManager(PuzzleCacheHelper cacheHelper) : BaseEvent
     {
         Direction = ConfettiDirection.BOTTOM_UP, DestroyAfterSeconds = ConfettiTime, PlaySound = false,
     }).RunAction();
-    public static void ShowAllPuzzleCompletedUIConfetti() => ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS_SMALL, PlaySound = false }).RunAction();
+    public static void ShowAllPuzzleCompletedUIConfetti() => ActionShowUIConfetti.Create(new()
+    {
+        Direction = ConfettiDirection.CORNERS_SMALL, PlaySound = false,
+    }).RunAction();
 }

@@ -169,7 +169,9 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
     public void CheckToSpawnRaceEventPopup()
     {
         if (Event is { result: { } result, playersInfo: [] }) SpawnUncollectedRewardPopup(result);
-        else if (Event.result != null || Event is { state: FeatureUserState.USER_ACTIVE or FeatureUserState.USER_COMPLETED, playersInfo.Length: > 0 } && HasSeenIntro()) SpawnRaceEventPopup();
+        else if (Event.result != null
+            || Event is { state: FeatureUserState.USER_ACTIVE or FeatureUserState.USER_COMPLETED, playersInfo.Length: > 0 } && HasSeenIntro())
+            SpawnRaceEventPopup();
         else ActionShowPopup.Create(POPUPS.RACE_EVENT_PROMO_POPUP).RunAction();
     }
 

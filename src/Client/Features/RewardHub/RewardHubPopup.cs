@@ -101,7 +101,8 @@ public sealed class GiftsFeature : Feature
         IsThere = () => ExperimentController.Variant(ExperimentNames.CASH_ON_ADS) > 1 && AdsController.Instance.GetAdsCountLeft(Clips) > 0
             && AdsController.Instance.GetAdsMaxCount(Clips) > 0,
         Badge = () => AdsController.Instance.IsVideoAvailable(Clips) ? Math.Max(0, AdsController.Instance.GetAdsCountLeft(Clips)) : 0, Gifts = () => 0,
-        Note = () => $"<sprite name=\"cash\"> {Utils.GetLocaleNumber(AdsController.Instance.GetRewardForPlacementId(Clips).RewardAmount, compressToK: true)}  {AdsController.Instance.GetAdsShownCount(Clips)}/{AdsController.Instance.GetAdsMaxCount(Clips)}",
+        Note = () => $"<sprite name=\"cash\"> {Utils.GetLocaleNumber(AdsController.Instance.GetRewardForPlacementId(Clips).RewardAmount, compressToK: true)}  "
+            + $"{AdsController.Instance.GetAdsShownCount(Clips)}/{AdsController.Instance.GetAdsMaxCount(Clips)}",
         GetCardProgress = () => new(AdsController.Instance.GetAdsShownCount(Clips), AdsController.Instance.GetAdsMaxCount(Clips)),
         OnCardClick = OnCashOnAdsClicked,
     };

@@ -35,7 +35,8 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
     /// <summary>What the store shows: one leads to all of them, and what runs can be looked after there.</summary>
     public IEnumerable<GemsDropViewData> GetCardsData() =>
         ShouldShowCard()
-            ? Data.configs.Where(pack => !Data.IsEligibleForNewUI || pack.surfaceForDailyBonus || pack.timeLeft > 0).OrderBy(pack => pack.Duration).Select(Count)
+            ? Data.configs.Where(pack => !Data.IsEligibleForNewUI || pack.surfaceForDailyBonus || pack.timeLeft > 0)
+                .OrderBy(pack => pack.Duration).Select(Count)
             : [];
 
     private static GemsDropViewData Count(GemsDropViewData pack)

@@ -222,7 +222,8 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         {
             title = NameOf(pack), Picture = "Art/no-ads", Currency = pack.purchaseType == ItemTypes.Cash ? "Art/cash" : "Art/coin",
             price = Utils.GetLocaleNumber((long)pack.prices[0]),
-            OnCardClicked = button => Log.Watch(StoreController.Instance.Buy(button, pack.pkgId, pack.purchaseType, (long)pack.prices[0], "no_ads_pack_purchase")),
+            OnCardClicked = button => Log.Watch(StoreController.Instance.Buy(button, pack.pkgId, pack.purchaseType, (long)pack.prices[0],
+                "no_ads_pack_purchase")),
         }
         : new()
         {

@@ -215,7 +215,9 @@ public sealed partial class BundleController : AbstractController<BundleControll
         { Length: > 0 } token when TWLanguageManager.Instance.ContainsToken(token) => LanguageManager.Instance.GetText(token,
             new Dictionary<string, string>
             {
-                ["NUM"] = token == "FREE_COIN" && long.TryParse(pack.Discount_Qty, out var coins) ? Utils.GetLocaleNumber(coins, compressToK: true) : pack.Discount_Qty,
+                ["NUM"] = token == "FREE_COIN" && long.TryParse(pack.Discount_Qty, out var coins)
+                    ? Utils.GetLocaleNumber(coins, compressToK: true)
+                    : pack.Discount_Qty,
                 ["DICE"] = pack.Discount_Qty,
             }),
         _ => "",

@@ -58,15 +58,17 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
     public void OnUserLogin(LobbySaleButtonData data)
     {
         var url = data.lobbySaleButtonUrl;
-        (CurrentButtonUrl, CurrentButtonType) = url.Split('/') is not [_, _, var place, ..] ? (DEFAULT_BUTTON_URL, LobbySaleButtonType.Bundles) : place.ToLowerInvariant() switch
-        {
-            "cash" => (url, LobbySaleButtonType.Cash),
-            "coins" => (url, LobbySaleButtonType.Coins),
-            "exclusive" => (url, LobbySaleButtonType.Exclusive),
-            "leaderboard" => ("/" + LobbyEntries.Find("league").Name, LobbySaleButtonType.Leaderboard),
-            "bundles" => (url, LobbySaleButtonType.Bundles),
-            _ => (DEFAULT_BUTTON_URL, LobbySaleButtonType.Bundles),
-        };
+        (CurrentButtonUrl, CurrentButtonType) = url.Split('/') is not [_, _, var place, ..]
+            ? (DEFAULT_BUTTON_URL, LobbySaleButtonType.Bundles)
+            : place.ToLowerInvariant() switch
+            {
+                "cash" => (url, LobbySaleButtonType.Cash),
+                "coins" => (url, LobbySaleButtonType.Coins),
+                "exclusive" => (url, LobbySaleButtonType.Exclusive),
+                "leaderboard" => ("/" + LobbyEntries.Find("league").Name, LobbySaleButtonType.Leaderboard),
+                "bundles" => (url, LobbySaleButtonType.Bundles),
+                _ => (DEFAULT_BUTTON_URL, LobbySaleButtonType.Bundles),
+            };
         if (Named != null) TW.StatsController.CountV2("button_state", 1, Kingdom, $"{CurrentButtonType}", $"{CurrentButtonType}", "", "show");
     }
 

@@ -41,7 +41,8 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         Page.Open();
         Refresh();
         Schedule(Page.TellOfProfiles, HintDelay);
-        TW.StatsController.CountV2("popup", 1, "friends", "show", "friends_tab", FriendsSyncController.Instance.BannerModel.StateFamily, $"{People.GetTotalFriendsCount()}");
+        TW.StatsController.CountV2("popup", 1, "friends", "show", "friends_tab", FriendsSyncController.Instance.BannerModel.StateFamily,
+            $"{People.GetTotalFriendsCount()}");
     }
 
     public void OnPopupDisable()
@@ -49,7 +50,8 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         LoginAccountController.NullableInstance?.TryShowDeferredReconnect();
         CancelAll();
         Service.MarkFriendRequestsSeen();
-        TW.StatsController.CountV2("popup", 1, "friends", "hide", "friends_tab", FriendsSyncController.NullableInstance?.BannerModel.StateFamily ?? "", $"{People.GetTotalFriendsCount()}");
+        TW.StatsController.CountV2("popup", 1, "friends", "hide", "friends_tab", FriendsSyncController.NullableInstance?.BannerModel.StateFamily ?? "",
+            $"{People.GetTotalFriendsCount()}");
     }
 
     private void OnStatus(string pid, FriendStatus status) => Refresh();

@@ -124,7 +124,8 @@ public sealed partial class InventoryController
 
     /// <summary>It can be borrowed, or is; for money or for clips.</summary>
     public bool IsRentableInventoryCard(InventoryCardInfo card) =>
-        card.state == InventoryCardState.RENTED || card.specialFeature is { IsLent: true } || LoanForClips(card) != null || RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId) != null;
+        card.state == InventoryCardState.RENTED || card.specialFeature is { IsLent: true } || LoanForClips(card) != null
+            || RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId) != null;
 
     /// <summary>Who has chosen nothing plays with what everybody has.</summary>
     private bool IsInUse(InventoryCardType type, string id)

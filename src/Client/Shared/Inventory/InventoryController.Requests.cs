@@ -109,7 +109,8 @@ public sealed partial class InventoryController
         var price = GetUpgradeCostInfo(card)!;
         if (!await Agree(card, price, "asset_upgrade", "UPGRADE_TOKEN")) return;
         TW.StatsController.CountV2("button", 1, "popup_preview_buttons", "upgrade_" + price.Currency, card.Kind, card.assetId);
-        if (await Ask<AssetUpgradeResponse>(button, "/user/assetUpgrade", new UpgradeAsset { assetType = card.Kind, assetId = card.assetId }, card) != null) return;
+        if (await Ask<AssetUpgradeResponse>(button, "/user/assetUpgrade", new UpgradeAsset { assetType = card.Kind, assetId = card.assetId }, card) != null)
+            return;
         TW.StatsController.CountV2("debug", 1, "popup_preview_buttons", "upgrade_failed", card.Kind, card.assetId);
         CountRefused();
     }

@@ -194,7 +194,8 @@ public sealed partial class LobbyComponent
     }
 
     /// <summary>Somebody who hardly knows the game yet is spared the choices.</summary>
-    private static bool StartsAtOnce(UserModel user) => user.GamesPLayed - user.GamesPlayedParcheesi <= 1 && ExperimentController.Variant(PointerExperiment) >= 2;
+    private static bool StartsAtOnce(UserModel user) =>
+        user.GamesPLayed - user.GamesPlayedParcheesi <= 1 && ExperimentController.Variant(PointerExperiment) >= 2;
 
     private void StartFirstOnlineGame(UserModel user)
     {

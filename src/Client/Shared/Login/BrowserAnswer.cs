@@ -62,7 +62,8 @@ internal sealed class BrowserAnswer : IDisposable
             """);
         try
         {
-            await stream.WriteAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 {status}\r\nContent-Type: text/html; charset=utf-8\r\nContent-Length: {page.Length}\r\nReferrer-Policy: no-referrer\r\nConnection: close\r\n\r\n"));
+            await stream.WriteAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 {status}\r\nContent-Type: text/html; charset=utf-8\r\nContent-Length: {page.Length}\r\n"
+                + "Referrer-Policy: no-referrer\r\nConnection: close\r\n\r\n"));
             await stream.WriteAsync(page);
         }
         catch (IOException) { }

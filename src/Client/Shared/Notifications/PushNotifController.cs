@@ -56,7 +56,9 @@ public sealed class PushNotifController : AbstractController<PushNotifController
                 InventoryController.Instance.CanAutoPopupEmoji = true;
                 if (SceneController.Instance.IsInLobby()) InventoryController.Instance.CheckAndShowInventory();
                 break;
-            case PushNotifType.PUSH_NOTIF_VCR_ONLINE_ROOM or PushNotifType.PUSH_NOTIF_VCR_SPEAKING_ROOM when clicked: LinkRoutes.Follow(new Dictionary<string, string> { ["vc_url"] = "roomId-v-" + param1 }); break;
+            case PushNotifType.PUSH_NOTIF_VCR_ONLINE_ROOM or PushNotifType.PUSH_NOTIF_VCR_SPEAKING_ROOM when clicked:
+                LinkRoutes.Follow(new Dictionary<string, string> { ["vc_url"] = "roomId-v-" + param1 });
+                break;
         }
     }
 

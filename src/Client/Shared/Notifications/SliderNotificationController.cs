@@ -1,6 +1,9 @@
 namespace Duzu;
 
-/// <summary>Shows banners at the top edge one after another, in the lobby and in games. News of progress has a line of its own, below who waits for an answer.</summary>
+/// <summary>
+/// Shows banners at the top edge one after another, in the lobby and in games. News of progress has a line of its own, below who waits for
+/// an answer.
+/// </summary>
 public sealed partial class SliderNotificationController : AbstractController<SliderNotificationController>
 {
     /// <summary>Between two looks whether the next one can come.</summary>

@@ -88,7 +88,8 @@ public sealed class PromoController : AbstractController<PromoController>
         if (query.Length > 0) query = "?" + query;
         var config = LinkConfigController.Instance.getLinkConfig();
         return ExperimentController.Variant(ExperimentNames.DUZU_REFERRAL_REWARDS) < 2 ? config.baseTokkaraLink + query
-            : $"{config.baseReferralLink}?af_xp={config.af_xp}&pid={config.pid}&c={config.campaign}&is_retargeting={config.isRetargeting}{(hasDeepLink ? $"&af_dp={Uri.EscapeDataString(DeepLink + query)}" : "")}&af_channel={config.afChannel}";
+            : $"{config.baseReferralLink}?af_xp={config.af_xp}&pid={config.pid}&c={config.campaign}&is_retargeting={config.isRetargeting}"
+                + $"{(hasDeepLink ? $"&af_dp={Uri.EscapeDataString(DeepLink + query)}" : "")}&af_channel={config.afChannel}";
     }
 
     /// <summary>There is no share sheet on a desktop: the words wait in the clipboard.</summary>

@@ -15,7 +15,8 @@ public static class DuzuRewardsMerger
             title = grants.Select(grant => grant.title).Distinct().Count() == 1 ? grants[0].title : "PRESENTS_TITLE",
             coins = grants.Sum(grant => grant.coins), cash = grants.Sum(grant => grant.cash), xp = grants.Sum(grant => grant.xp),
             boosterXp = grants.Sum(grant => grant.boosterXp), questMilestones = grants.Sum(grant => grant.questMilestones),
-            counted = All(grants.Select(grant => grant.counted)).GroupBy(kind => kind.Key).ToDictionary(kind => kind.Key, kind => kind.Sum(count => count.Value)),
+            counted = All(grants.Select(grant => grant.counted)).GroupBy(kind => kind.Key)
+                .ToDictionary(kind => kind.Key, kind => kind.Sum(count => count.Value)),
             powerup = grants.Sum(grant => grant.powerup), chests = All(grants.Select(grant => grant.chests)), perks = All(grants.Select(grant => grant.perks)),
             vtrRewards = All(grants.Select(grant => grant.vtrRewards)),
             assets = assets.GroupBy(kind => kind.Key).ToDictionary(kind => kind.Key, kind => new AssetData

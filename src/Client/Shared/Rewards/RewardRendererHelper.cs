@@ -41,7 +41,8 @@ public static class RewardRendererHelper
             RewardType.NO_ADS => new("Art/no-ads", reward.duration < 0 ? "" : Utils.FormatOneTime(3600 * reward.duration), kind + "_PERK", "RARE"),
             RewardType.counted when CountedReward.Find(reward.assetId) is { } counted => new(counted.Art,
                 !counted.IsThing ? counted.Sign + Utils.GetLocaleNumber(reward.point)
-                : reward.point > 1 ? $"{LanguageManager.Instance.GetText(counted.Name)} x{Utils.GetLocaleNumber(reward.point)}" : "", counted.Name, counted.Rarity),
+                : reward.point > 1 ? $"{LanguageManager.Instance.GetText(counted.Name)} x{Utils.GetLocaleNumber(reward.point)}" : "",
+                counted.Name, counted.Rarity),
             RewardType.questMilestone => new("Art/quest-scroll", "", "QUEST_STAGE", "RARE"),
             RewardType.CE_POINTS_MODIFIER => new("Art/collection-double", Utils.FormatOneTime(3600 * reward.duration), kind + "_PERK", "RARE"),
             RewardType.xp_booster => new(GetSpriteWithId(kind), Counted("XP_BOOSTER"), "XP_BOOSTER", "RARE"),

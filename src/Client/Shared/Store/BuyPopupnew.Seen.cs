@@ -13,7 +13,9 @@ public sealed partial class BuyPopupnew
     {
         var (store, small) = (StoreController.Instance, StarterLadderPackController.Instance);
         static string Flag(System.Collections.ICollection packs) => packs.Count > 0 ? "1" : "0";
-        TW.StatsController.CountV2("button_state", 1, "elp_visibility", string.Join('_', new[] { StarterLadderPackType.Starter, StarterLadderPackType.Ladder }.SelectMany(type => new[] { Flag(small.GetVisibleELPCoinPacks(type)), Flag(small.GetVisibleELPCashPacks(type)) })));
+        var shown = from type in new[] { StarterLadderPackType.Starter, StarterLadderPackType.Ladder }
+            from flag in new[] { Flag(small.GetVisibleELPCoinPacks(type)), Flag(small.GetVisibleELPCashPacks(type)) } select flag;
+        TW.StatsController.CountV2("button_state", 1, "elp_visibility", string.Join('_', shown));
         foreach (var pack in store.Coins.Concat(store.Cash))
         {
             TW.StatsController.CountV2("purchase", 1, "pack_price_before_fetch", pack.id, BundleController.PriceOf("", pack.Prices));

@@ -36,7 +36,8 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
         if (other != null) OtherWay.Label!.UpdateTokenAndRefresh(otherToken);
 
         AdButton.Object.SetActive(watchAds);
-        AdButton.Label!.UpdateTextAndRefresh($"+{Utils.GetLocaleNumber(AdsController.Instance.GetRewardForPlacementId(AdsController.RewardedPlacements.LOBBY_FREE_ADS).RewardAmount)} <sprite name=\"coin\">");
+        var reward = AdsController.Instance.GetRewardForPlacementId(AdsController.RewardedPlacements.LOBBY_FREE_ADS).RewardAmount;
+        AdButton.Label!.UpdateTextAndRefresh($"+{Utils.GetLocaleNumber(reward)} <sprite name=\"coin\">");
 
         var packs = StoreSections.FittingPacks(currency, Missing(currency, price), price, "newInsufficientFundsPopup").Select(pack => pack with
         {

@@ -19,5 +19,6 @@ public sealed class TkClevertapController : ICleverTapController
 
     /// <summary>Events name days, not hours: nobody is woken by them.</summary>
     public void QueueLN(EventLNPayload payload) => _TWSDK.NotificationHelper.QueueGenericEventNotification(payload.TitleToken, payload.MessageToken,
-        payload.TriggerMs > 0 ? _TWSDK.NotificationHelper.UntilPolite(payload.TriggerMs / 1000) : 0, payload.NotificationName, payload.EventId, payload.Place, payload.MessageArgMap);
+        payload.TriggerMs > 0 ? _TWSDK.NotificationHelper.UntilPolite(payload.TriggerMs / 1000) : 0, payload.NotificationName, payload.EventId,
+        payload.Place, payload.MessageArgMap);
 }

@@ -99,7 +99,9 @@ public sealed class InGameBuyToolTip : Component
     /// <summary>An offer may end while it's to be seen.</summary>
     private void UpdateViewData()
     {
-        _packResponseItem = GameController.Instance.InGameBuyTooltipEligible && !EPPTooltip.HasOffer ? StoreController.Instance.GetPackItems().FirstOrDefault() : null;
+        _packResponseItem = GameController.Instance.InGameBuyTooltipEligible && !EPPTooltip.HasOffer
+            ? StoreController.Instance.GetPackItems().FirstOrDefault()
+            : null;
         if (_packResponseItem is not { } pack) return;
         currencySprite.Art = pack.currency == ItemTypes.Cash ? "Art/cash-small" : "Art/coins-small";
         actualPriceTextView.Text = Utils.GetLocaleNumber(pack.amount);

@@ -184,7 +184,8 @@ public sealed class PowerPlayFeature : Feature
             IsThere = () => Power.IsFeatureFreePowerUpActive(),
             SecondsLeft = () => Power.GetCurrentTimeLeft(),
             Badge = () => !Power.IsRewardCollected() && Power.IsPowerPlayShown(VIEW_HELPER_CONSTANTS.LOBBYREDDOT) ? 1 : 0,
-            News = () => Power.IsRewardCollected() ? new($"power_play {Power.GetFeatureGrantTime} runs", "FREE_POWER_UP_AVAILABLE") { Stays = Power.hideNudgeTime }
+            News = () => Power.IsRewardCollected()
+                ? new($"power_play {Power.GetFeatureGrantTime} runs", "FREE_POWER_UP_AVAILABLE") { Stays = Power.hideNudgeTime }
                 : new($"power_play {Power.GetFeatureGrantTime}", "POWER_PLAY_NUDGE")
                 {
                     Stays = Power.hideNudgeTime, Args = new() { ["TIME"] = Utils.FormatOneTime(Power.GetBoosterTimer()) },

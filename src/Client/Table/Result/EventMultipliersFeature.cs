@@ -45,7 +45,8 @@ public sealed class EventMultiplierResults : Component
 
     public void ShowEventsMultiplier(IReadOnlyList<(string Event, EventsMultiplierMeta Points)> events)
     {
-        var counted = events.Select(one => (Code: EventsMultiplierObject.CodeOf(one.Event) is "PE" ? "PM" : EventsMultiplierObject.CodeOf(one.Event), one.Points))
+        var counted = events.Select(one =>
+            (Code: EventsMultiplierObject.CodeOf(one.Event) is "PE" ? "PM" : EventsMultiplierObject.CodeOf(one.Event), one.Points))
             .OrderBy(one => Array.IndexOf(counted_, one.Code)).ToArray();
         TW.StatsController.CountV2("tooltip", 1, "event_multiplier", "result_screen",
             string.Join('_', counted.Select(one => one.Code)),

@@ -27,7 +27,8 @@ public sealed class ProfilerStatController : Component
         var used = Environment.WorkingSet >> 20;
         TopMemoryReported = Math.Max(TopMemoryReported, used);
         statsTextGUI.Text = string.Create(CultureInfo.InvariantCulture,
-            $"Frame Time: {1000f / Math.Max(1, frames_):F1} ms\nGC Memory: {GC.GetTotalMemory(false) >> 20} MB\nRAM: {used} MB\nTop Mem: {TopMemoryReported} MB\nSMemSize: {Application.MemorySize} MB");
+            $"Frame Time: {1000f / Math.Max(1, frames_):F1} ms\nGC Memory: {GC.GetTotalMemory(false) >> 20} MB\nRAM: {used} MB\n"
+                + $"Top Mem: {TopMemoryReported} MB\nSMemSize: {Application.MemorySize} MB");
         frames_ = 0;
     }
 

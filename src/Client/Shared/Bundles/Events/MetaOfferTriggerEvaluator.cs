@@ -20,8 +20,10 @@ public static class MetaOfferTriggerEvaluator
     public static bool ShouldShow(string feature, MetaOffersDocument.FeatureConfig? config) =>
         config != null && !IsFeatureCompleted(feature) && config.offer_trigger_conditions.Exists(condition => IsConditionSatisfied(feature, condition));
 
-    private static bool IsFeatureCompleted(string feature) => MetaOffersController.ProviderOf(feature) is IMetaOfferDayStateProvider { HasCompletedAllDays: true }
-        || MetaOffersController.TryGetFeatureProgressState(feature, out var state) && state.MilestoneTargets is [.., var last] && state.CurrentProgress >= last;
+    private static bool IsFeatureCompleted(string feature) =>
+        MetaOffersController.ProviderOf(feature) is IMetaOfferDayStateProvider { HasCompletedAllDays: true }
+            || MetaOffersController.TryGetFeatureProgressState(feature, out var state) && state.MilestoneTargets is [.., var last]
+                && state.CurrentProgress >= last;
 
     private static long SecondsTo(DateTime end) => (long)(end - Clock.UtcNow).TotalSeconds;
 

@@ -47,7 +47,8 @@ public sealed class PopularAssetsFeature : Feature
     {
         AssetPreDownloadController.Instance.OnUserLogin(answer.dataNode["popularAssets"]);
         // Of the other lists.
-        if (answer.dataNode["versions"] is { IsObject: true } versions) DuzuCache.UpdateAssetPreDownloadVersions(Records.Read<Dictionary<string, int>>(versions));
+        if (answer.dataNode["versions"] is { IsObject: true } versions)
+            DuzuCache.UpdateAssetPreDownloadVersions(Records.Read<Dictionary<string, int>>(versions));
     }
 }
 

@@ -44,7 +44,8 @@ public sealed partial class ProfilePicComponent : Component
         FbAvatar?.Object.SetActive(false);
         DefaultAvatar.Art = snuid.Length > 0 || sn_avatar_id > 0 ? Portrait.ArtOf(snuid, sn_avatar_id) : DefaultAvatarSprite;
         Portrait.CountFace(snuid, sn_avatar_id, DefaultAvatar.Art);
-        if (FbAvatar != null && (sn_avatar_id == ChangeProfile.OwnPicture || sn_avatar_id == 0 && picUrlId.Length > 0)) Log.Watch(FetchProfilePicture(snuid, picUrlId));
+        if (FbAvatar != null && (sn_avatar_id == ChangeProfile.OwnPicture || sn_avatar_id == 0 && picUrlId.Length > 0))
+            Log.Watch(FetchProfilePicture(snuid, picUrlId));
     }
 
     private async Task FetchProfilePicture(string snuid, string picUrlId)

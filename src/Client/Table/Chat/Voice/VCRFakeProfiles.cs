@@ -9,7 +9,8 @@ public static class VCRRegions
         [Area.ME] = Codes("AE QA SA KW BH OM EG MA DZ TN JO SY IQ SD YE LB LY PS"),
         [Area.LATAM] = Codes("US GB CA AU NZ IE FJ MX AR CO ES PE CL VE EC BO UY PY CU DO PR BR PT AO MZ CV GW TL ST"),
         [Area.INDIA] = Codes("IN PK BD NP LK MV BT AF"),
-        [Area.WEST] = Codes("FR BE SN CI CD HT MG NE ML BF TG BJ CF GA CG TD KM DJ GN CN TW SG MY HK MO RU BY KZ UA KG TJ TM PL CH DE AT LI LU JP KR KP SE NO DK FI IS NG KE ZA ET TZ UG RW GH ZM ZW MW BW NA LS SZ CM GM SL LR VN TH ID PH KH LA MM BN"),
+        [Area.WEST] = Codes("FR BE SN CI CD HT MG NE ML BF TG BJ CF GA CG TD KM DJ GN CN TW SG MY HK MO RU BY KZ UA KG TJ TM PL CH DE AT LI LU "
+            + "JP KR KP SE NO DK FI IS NG KE ZA ET TZ UG RW GH ZM ZW MW BW NA LS SZ CM GM SL LR VN TH ID PH KH LA MM BN"),
     };
 
     private static HashSet<string> Codes(string codes) => [.. codes.Split(' ')];
