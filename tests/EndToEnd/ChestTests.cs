@@ -15,12 +15,6 @@ public sealed class ChestTests() : RealGame("chest-", 8)
         return (coins, cash, (int)database.Query("SELECT coalesce(sum(count), 0) FROM fragments", row => row.GetInt64(0)).Single());
     }
 
-    private bool HasRisen()
-    {
-        using var database = new Database(Path.Combine(BackendData, "backend.db"));
-        return PlayerLevelsConfig.Shipped.GetLevelForXp(database.Query("SELECT xp FROM players", row => row.GetInt64(0)).Single()) > 1;
-    }
-
     private void Win(params string[] types)
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
@@ -58,8 +52,6 @@ public sealed class ChestTests() : RealGame("chest-", 8)
             new Hand(game).LeaveBy("LobbyBtn");
             game.Until(seen => seen.Any(sight => sight.Is("Chest1/ChestContainer")), "the chest");
             Picture(game, "lobby");
-            // Somebody who captured a lot has risen.
-            if (HasRisen()) game.Tap(text: "OK");
             Unlock(game, "Chest1");
             var before = Stored();
             game.Tap("OpenButton");

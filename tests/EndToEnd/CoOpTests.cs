@@ -40,8 +40,6 @@ public sealed class CoOpTests() : RealGame("coop-", speed: 2)
         who.Tap("codeInput");
         who.Type(code);
         who.Press("Return");
-        // Newcomers are thanked for the code, over whom it has found.
-        who.Tap("CollectButton");
         who.Tap("Found/Add");
         CloseUntil(whom, "Requests");
         whom.Tap("Requests");

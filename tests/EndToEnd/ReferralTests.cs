@@ -6,7 +6,7 @@ namespace Duzu.EndToEnd;
 public sealed class ReferralTests() : RealGame("referral-")
 {
     [WindowFact]
-    public void The_tour_ends_in_the_store_and_the_first_friend_is_a_step_up_the_ladder()
+    public void The_tour_ends_in_the_store_and_who_comes_by_a_friends_code_is_thanked()
     {
         File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName, "referralProgramme.json"),
             QuietDays.Shipped("referralProgramme"));
@@ -29,6 +29,7 @@ public sealed class ReferralTests() : RealGame("referral-")
         ada.Tap("StoreTab");
         Picture(ada, "tour-5", 1500);
         ada.Tap("BuyButton");
+        ada.Tap("PrimaryButton");
         Picture(ada, "tour-6", 1500);
         ada.Tap("InviteTab");
         var code = ada.Read("Ticket/Code").Replace(" ", "");
@@ -42,9 +43,9 @@ public sealed class ReferralTests() : RealGame("referral-")
         ben.Type(code);
         ben.Press("Return");
 
-        ada.Tap("FriendsJoinedPopup/ContinueButton");
-        Picture(ada, "climbs", 400);
-        ada.Until(seen => seen.Any(sight => sight.Is("ProgressHead/Count") || sight.Is("Head/Count") && sight.Text == "1"), "a step up the ladder");
-        Picture(ada, "ladder", 2500);
+        // Who has brought them hears of it when they have played.
+        ben.Tap("ClaimButton");
+        ben.Tap("CollectButton");
+        Picture(ben, "thanked");
     }
 }
