@@ -55,7 +55,7 @@ public sealed class FriendsTests() : RealGame("friends-")
     }
 
     [WindowFact]
-    public void A_link_rewards_both_and_invitations_are_taken_in_a_game_and_after_the_program_was_closed()
+    public void A_link_thanks_who_came_by_it_and_invitations_are_taken_in_a_game_and_after_the_program_was_closed()
     {
         using var ada = Start(player: "ada");
         Enter(ada);
@@ -70,7 +70,6 @@ public sealed class FriendsTests() : RealGame("friends-")
             Follow("tokkara://open?r=" + code, "ben");
             ben.Tap("CollectButton", seconds: 60);
             Picture(ben, "link");
-            ada.Tap("CollectButton", seconds: 60);
             ben.Tap("Found/Add");
             ben.Tap("CloseButton");
             ada.Tap(text: "Accept");

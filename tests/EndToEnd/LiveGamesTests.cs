@@ -21,7 +21,12 @@ public sealed class LiveGamesTests() : RealGame("live-games-", speed: 6)
     private static void WaitFor(WindowDriver game, string button) => game.Until(seen =>
     {
         if (seen.Any(sight => sight.Is(button))) return true;
-        TapWayOut(game, seen);
+        // A race that is over shows by itself how it has ended, and brings a chest.
+        if (seen.LastOrDefault(sight => sight.TakesTaps && sight.Text == "Open") is { } chest) game.Tap(chest.Place);
+        else if (seen.Any(sight => sight.Text.StartsWith("Race ", StringComparison.Ordinal))
+            && !seen.Any(sight => sight.TakesTaps && (sight.Is("PlayButton") || sight.Is("CollectButton"))))
+            Thread.Sleep(300);
+        else TapWayOut(game, seen);
         return false;
     }, button, 40);
 
