@@ -57,6 +57,8 @@ public sealed class DailyPathTests() : RealGame("day-", 4)
         Open(ada, "inventory", "m_searchInput");
         ada.Tap("m_searchInput");
         ada.Type("warm");
+        // The list follows the words a moment later.
+        ada.Until(seen => seen.Any(sight => sight.Text == "Found: 1"), "the one thing of that name");
         ada.Tap("Act");
         ada.Tap("GenericPopUp/PrimaryButton", "Buy");
         ada.Tap("CollectButton");
@@ -83,7 +85,12 @@ public sealed class DailyPathTests() : RealGame("day-", 4)
         ReturnToLobby(ada);
 
         ada.Tap("OnlineButton");
-        ada.Tap("StartButton");
+        ada.Until(seen =>
+        {
+            if (seen.LastOrDefault(sight => sight.TakesTaps && sight.Is("StartButton")) is { } start) ada.Tap(start.Place);
+            Thread.Sleep(500);
+            return seen.Any(sight => sight.Is("DiceRef"));
+        }, "the table", 60);
         var hand = new Hand(ada);
         hand.PlayToTheEnd();
         hand.LeaveBy("LobbyBtn");

@@ -35,6 +35,8 @@ public sealed class InventoryTests() : RealGame("items-", 4)
             first.Tap("m_searchInput");
             Picture(first, "before");
             first.Type("warm");
+            // The list follows the words a moment later.
+            first.Until(seen => seen.Any(sight => sight.Text == "Found: 1"), "the one thing of that name");
             first.Tap("Act");
             Picture(first, "price");
             first.Tap("GenericPopUp/PrimaryButton", "Buy");
