@@ -65,9 +65,18 @@ public sealed class TableTalkTests() : RealGame("talk-")
         Assert.DoesNotContain(upright.Look(), sight => sight.Text == "Good luck!");
         upright.Until(seen => seen.Any(sight => sight.Is("Hint") && sight.Text.EndsWith("'s turn")), "the other's turn");
         Picture(upright, "said");
-        upright.Tap("EmojiButton");
-        Picture(upright, "choice");
-        upright.Tap(text: "Nice move!");
+        // The choice closes when the player's own turn comes.
+        upright.Until(seen =>
+        {
+            if (seen.LastOrDefault(sight => sight.TakesTaps && sight.Text == "Nice move!") is { } words)
+            {
+                upright.Tap(words.Place);
+                return true;
+            }
+            if (seen.LastOrDefault(sight => sight.TakesTaps && (sight.Text == "I'm back" || sight.Is("EmojiButton"))) is { } way) upright.Tap(way.Place);
+            Thread.Sleep(700);
+            return false;
+        }, "the words", 60);
         See(broad, "TextMsg", "Nice move!");
     }
 }
