@@ -15,8 +15,8 @@ public sealed partial class UserController
     /// <summary>When the last receipt was asked for, for statistics.</summary>
     public long CoinsBeforeReceipt { get; private set; }
 
-    /// <summary>Answers that have given the player something.</summary>
-    internal int GrantCount { get; set; }
+    /// <summary>Answers that may have changed what the player has.</summary>
+    internal int ChangeCount { get; set; }
 
     /// <param name="fromLobby">A game has just ended.</param>
     public void FetchPlayerReceipt(bool fromLobby)
@@ -27,13 +27,13 @@ public sealed partial class UserController
         var form = new Dictionary<string, string> { ["access_token"] = model.AccessToken, ["pid"] = model.Pid };
         if (fromLobby) form["source"] = "game_end";
         LoginSteps.ReceiptParams.Run(form);
-        var (pid, grantsBefore) = (model.Pid, GrantCount);
+        var (pid, changesBefore) = (model.Pid, ChangeCount);
         CoinsBeforeReceipt = model.Coins;
         NetworkController.Instance.PostRequestAsync<ReceiptGetResponse>(Api("/receipt/get"), form, answer =>
         {
             receiptFetchInProgress_ = false;
-            // What was given in other answers meanwhile isn't in this one yet.
-            if (answer.Success && GrantCount - (answer.Granted == null ? 0 : 1) > grantsBefore
+            // What other answers have changed meanwhile isn't in this one yet.
+            if (answer.Success && ChangeCount - (answer.Granted == null ? 0 : 1) > changesBefore
                 && !SessionController.Instance.OnlineLoginInProgress && user_ != null)
                 FetchPlayerReceipt(fromLobby);
             else OnReceiptGetComplete(answer, pid);

@@ -75,7 +75,7 @@ public sealed partial class NetworkController
         }
         if (grants.Length > 0)
         {
-            UserController.Instance.GrantCount++;
+            UserController.Instance.ChangeCount++;
             DuzuRewardController.ApplyAllRewards(answer.Granted = grants is [var one] ? one : DuzuRewardsMerger.Merge(grants));
         }
         if (answer.Success) CheckForVantorData(reading.Node);

@@ -47,6 +47,7 @@ public static class Server
                 if (!session.HasEnded) continue;
                 throw new OperationCanceledException("The player has gone");
             }
+            if (answer.Success && !IsReading(path)) UserController.Instance.ChangeCount++;
             return answer;
         }
     }
