@@ -50,7 +50,7 @@ public sealed class QuestsFeature(WeeklyQuests quests, GameServer games, Routers
     }
 
     public override void OnLogin(ApiCall call, JSONNode user) => user.AddPart(quests.Tell(call.Pid, call["tolviQuestConfigVersion"]));
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(quests.Tell(call.Pid));
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(quests.Tell(call.Pid, call["tolviQuestConfigVersion"]));
 
     public override void OnRefreshedRewards(ApiCall call, JSONNode answer)
     {

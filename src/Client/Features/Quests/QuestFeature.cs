@@ -98,6 +98,8 @@ public sealed class QuestFeature : Feature
     }
 
     public override void AddLoginParams(Dictionary<string, string> form) => form["tolviQuestConfigVersion"] = QuestController.ConfigVersion;
+    // An answer with the quest may have been lost.
+    public override void AddReceiptParams(Dictionary<string, string> form) => AddLoginParams(form);
 
     public override void OnLogin(UserGetResponse answer)
     {
