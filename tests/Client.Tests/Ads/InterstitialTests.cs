@@ -64,10 +64,10 @@ public sealed class InterstitialTests : OnlineLobby
     public void The_first_clip_waits_as_long_as_the_server_wants()
     {
         Await(() => AdsController.Instance.IsInterstitialVideoAvailable(AdsController.InterstitalPlacements.NEXT_GAME_INTERSTITAL));
+        DuzuCache.CurrentInterstitialLazyLoadExceptionVariant = 3;
         // As a fresh process has it.
         MaxAdsController.Instance.Reset();
         stage.Advance(.1);
-        DuzuCache.CurrentInterstitialLazyLoadExceptionVariant = 3;
         _ = AdsManager.Provider;
         stage.Step(29);
         Assert.False(AdsController.Instance.IsInterstitialVideoAvailable(AdsController.InterstitalPlacements.NEXT_GAME_INTERSTITAL));

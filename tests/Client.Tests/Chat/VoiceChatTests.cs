@@ -176,6 +176,7 @@ public sealed class VoiceChatTests : OnlineLobby
         Sell("2001-01-01T00:00:00Z");
         stage.Advance(1);
         Tap("Pack");
+        Await(() => play.Find("PayButton") != null);
         stage.Advance(1);
         Tap("PayButton");
         Await(() => AVController.Instance.SecondsLeft > 9 * 86_400);

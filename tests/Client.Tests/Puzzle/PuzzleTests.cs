@@ -95,7 +95,8 @@ public sealed class PuzzleTests : OnlineLobby
         Await(() => IsShown(POPUPS.PUZZLE_POPUP));
         stage.Advance(2);
         Tap("AllPuzzleButton");
-        stage.Advance(1);
+        // An answer would fill it again.
+        Await(AllIsAnswered);
         var (all, tapped) = (PuzzleViewManager.GetActivePuzzlePopup()!.Object.GetComponentInChildren<AllPuzzleContainer>()!, 0);
         all.Init([.. Enumerable.Range(1, 20)
             .Select(i => new PuzzleModel($"{i}", "", i < 18 ? PuzzleState.Completed : i == 18 ? PuzzleState.InProgress : PuzzleState.Locked))],

@@ -140,8 +140,8 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         Assert.Contains("Capture 10 pawns", play.Texts);
         Play(Player.Pid, 5);
         Await(() => Referral.Tasks.GetMyPendingTasksCount() == 5);
-        // It's shown as soon as the lobby is free.
         Await(() => Shown == (20, 0));
+        // It's told as soon as the lobby is free.
         PopupController.Instance.HidePopup(Popup.PopupComponent);
         Await(() => play.Texts.Contains("Task done"));
     }

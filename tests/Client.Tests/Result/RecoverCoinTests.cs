@@ -20,7 +20,7 @@ public sealed class RecoverCoinTests : OnlineLobby
     public void Who_leaves_a_game_can_have_the_stake_back_once_for_its_price()
     {
         PlayAndLeave(1000);
-        Await(() => play.Find("RecoverCoinOuter") != null);
+        Await(() => play.Find("CoinValueText") != null);
         stage.Advance(3);
         Assert.Equal((4000, 50), Owned);
         Assert.Equal(("1,000", "8"), (play.Text("CoinValueText"), play.Text("CashValueText")));

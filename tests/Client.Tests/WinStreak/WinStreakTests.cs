@@ -137,12 +137,13 @@ public sealed class WinStreakTests : OnlineLobby
         Lose("/user/vantor/", 100);
         play.Tap("LoseButton");
         Await(() => play.Texts.Contains("We can't reach your game right now."));
-        stage.Advance(1);
-        PopupController.Instance.TryClosingActivePopup();
-        stage.Advance(1);
-        PopupController.Instance.TryClosingActivePopup();
-        stage.Advance(1);
-        Assert.False(IsShown(POPUPS.STREAK_EVENT_GS));
+        // First the message, then the question.
+        Await(() =>
+        {
+            stage.Advance(1);
+            PopupController.Instance.TryClosingActivePopup();
+            return !IsShown(POPUPS.STREAK_EVENT_GS);
+        });
     }
 
     [Fact]

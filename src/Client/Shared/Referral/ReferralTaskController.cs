@@ -19,9 +19,12 @@ public sealed class ReferralTaskController : AbstractFeatureController
     protected override void HandleFeatureInfo(string featureId, JSONNode info)
     {
         if (!info.IsObject) return;
+        var before = mine_.InProgressTasks.GetValueOrDefault(featureId)?.State;
         var task = mine_.InProgressTasks[featureId] = Records.Read<EventFeatureInfo>(info);
         // What concerns this player alone may stand there without their id.
         if (info["DT"].Has("points")) task.PlayerFeatureInfoMap = new() { [""] = Records.Read<PlayerSpecificData>(info["DT"]) };
+        // It has brought orbs, which only this answer counts.
+        if (before is { } known && known != task.State && task.State == FeatureUserState.USER_COMPLETED) VantorController.Instance.SendVantorServiceConnect();
     }
 
     /// <summary>Null for tasks of a newer server's.</summary>
