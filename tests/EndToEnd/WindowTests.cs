@@ -2,11 +2,12 @@ using Engine.Testing;
 
 namespace Duzu.EndToEnd;
 
-/// <summary>A test that plays the real program; left out, with the reason, where there is no virtual screen.</summary>
+/// <summary>A test that plays the real program; left out, with the reason, beside other tests and where there is no virtual screen.</summary>
 public class WindowFactAttribute : FactAttribute
 {
-    // Beside other tests a game is played too slowly to say anything; the CI run plays it by itself.
-    public WindowFactAttribute() => Skip = Environment.GetEnvironmentVariable("DUZU_WINDOW_TESTS") == "0" ? "Played by themselves"
+    // Beside other tests a game is played too slowly to say anything.
+    public WindowFactAttribute() => Skip = Environment.GetEnvironmentVariable("DUZU_WINDOW_TESTS") != "1"
+        ? "Played by itself: DUZU_WINDOW_TESTS=1 dotnet test tests/EndToEnd"
         : WindowDriver.Missing is { } missing ? $"This machine lacks {missing}" : null;
 }
 
