@@ -42,6 +42,9 @@ public sealed class BundleDocumentTests() : DocumentedLobby("Bundles", "Offers",
         Assert.Equal("−50%", BundleController.SavingOf(Bundles.Find("bundle_lantern_499")!));
         Assert.InRange(Bundles.SecondsLeft(Bundles.Find("bundle_lantern_499")!), 78 * 3600 - 60, 78 * 3600);
 
+        // Players never read the names of texts that nobody has told.
+        Assert.Equal(("SPECIAL_OFFER_TOKEN", ""), (BundleController.TitleOf(Bundles.Find("bundle_snow_299")!), BundleController.NoteOf(Bundles.Find("bundle_snow_299")!)));
+
         // Of those to choose from, what the player has is left out.
         var choice = Bundles.Find("custom_set_699")!;
         Assert.Equal(["dice 16", "frame 7", "emojiPack emoji_pack_5", "dice 31"],

@@ -72,7 +72,14 @@ public sealed class DiceJackpotDocumentTests() : DocumentedLobby("DiceJackpot", 
         int ProgressOf(string task) => QuestController.Instance.GetEventData().GetCurrentMilestone()!.TasksData.Single(one => one.Id == task).Progress;
         QuestController.Instance.updateEventDataWithRewards(Records.Read<QuestPart>(JSONNode.Parse("""{ "eventData": { "214": { "1": { "311": 3 }, "2": { "321": 6000 }, "3": { "331": 8 }, "4": { "341": 0, "342": 0, "343": 0 } } } }""")));
         Assert.Equal((0, 0), (ProgressOf("343"), ProgressOf("342")));
+        // A server that merely nods has thrown nothing.
+        nodded = "/user/diceJackpotRollUpdate";
         var answer = DiceJackpotController.Instance.OnDiceRollClicked(500, DiceJackpotRoll.Less);
+        Await(() => answer.IsCompleted);
+        Assert.Equal((false, 0), (answer.Result.Success, DiceJackpotController.Instance.Rolls.Count));
+
+        nodded = "";
+        answer = DiceJackpotController.Instance.OnDiceRollClicked(500, DiceJackpotRoll.Less);
         Await(() => answer.IsCompleted);
         Assert.Equal((2, 1), (ProgressOf("343"), ProgressOf("342")));
     }

@@ -93,6 +93,7 @@ public sealed class ServerCallTests : ClientWorld
     [Theory]
     [InlineData("/user/diceJackpotRollUpdate", "/user/diceJackpotRollUpdate /receipt/get")]
     [InlineData("/user/getLbData", "/user/getLbData /user/getLbData /user/getLbData")]
+    [InlineData("/user/profile", "/user/profile /user/profile /user/profile")]
     public void A_server_that_doesnt_keep_count_is_only_asked_again_for_what_costs_nothing(string path, string expected)
     {
         purse_ = "null";

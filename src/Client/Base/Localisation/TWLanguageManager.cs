@@ -73,7 +73,8 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
 
     /// <summary>For names of texts that servers send: players never read a name that nobody has told the text of.</summary>
     public string KnownOr(string token, string other) =>
-        token.Length > 0 && token.All(static letter => char.IsAsciiLetterUpper(letter) || char.IsAsciiDigit(letter) || letter == '_') && !ContainsToken(token)
+        token.Length > 0 && token.All(static letter => char.IsAsciiLetterUpper(letter) || char.IsAsciiDigit(letter) || letter == '_')
+            && GetText(token) == token
             ? other
             : token;
 

@@ -260,7 +260,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.PlayClickSound();
         Utils.ShowSpinner(UnlockButton.Object);
         TW.StatsController.CountV2("debug", 1, "chest_debug", "unlock_request", DuzuCache.Pid, $"{slotIndex}_{info_.chestType}", DuzuCache.Duid);
-        var answer = await Server.Call<ChestUnlockResponse>("/user/unlockChest", new UnlockChest { slot_id = slotIndex, chest_type = info_.chestType });
+        var answer = await Claim.Ask<ChestUnlockResponse>("/user/unlockChest", new UnlockChest { slot_id = slotIndex, chest_type = info_.chestType });
         Utils.HideSpinner(UnlockButton.Object);
         ChestUnlockCallback(answer);
     }

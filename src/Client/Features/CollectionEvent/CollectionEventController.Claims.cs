@@ -69,7 +69,7 @@ public sealed partial class CollectionEventController
     public async Task claimFreeReward()
     {
         TW.StatsController.CountV2("button", 1, "collection_event", "milestone_reward_collect", "free");
-        if (await Server.Call<CollectionEventFreeReward>("/user/collectible/claimfree") is not { Success: true, Payload: { } answer }) return;
+        if (await Claim.Ask<CollectionEventFreeReward>("/user/collectible/claimfree") is not { Success: true, Payload: { } answer }) return;
         Model.FreeReward = null;
         SetProgress(answer.finalProgress);
         ShowTokens(((JSONNode)answer.grant).Int, "WELCOME_COLLECTIBLE", "HERE_FREE_REWARD", LbRefreshSource.Free);

@@ -40,7 +40,7 @@ public sealed class DiceJackpotController : AbstractController<DiceJackpotContro
     public async Task<ResponsePayload<DiceJackpotResponse>> OnDiceRollClicked(long betAmount, int betType)
     {
         if (RemembersBet) DuzuCache.DiceJackpotCacheBet = betAmount;
-        var answer = await Server.Call<DiceJackpotResponse>("/user/diceJackpotRollUpdate", new DiceJackpotRoll { betAmount = betAmount, betType = betType });
+        var answer = await Claim.Ask<DiceJackpotResponse>("/user/diceJackpotRollUpdate", new DiceJackpotRoll { betAmount = betAmount, betType = betType });
         TW.StatsController.CountV2("debug", 1, "server_response_came", "", $"{answer.Success}", "dice_jackpot");
         if (answer is { Success: true, Payload: { } roll }) OnRollClickResponse(roll);
         return answer;

@@ -43,10 +43,7 @@ public sealed class EngagementController : AbstractController<EngagementControll
     protected override void OnDestroyed()
     {
         TW.StatsController.OnCountV2 -= OnStatRecorded;
-        if (GameController.NullableInstance is { } games)
-        {
-            games.LevelReached -= OnLevelReached;
-        }
+        if (GameController.NullableInstance is { } games) games.LevelReached -= OnLevelReached;
         if (PopupController.NullableInstance is { } popups) popups.OnPopUpViewStateChangedEvent -= OnPopup;
         GamePlayer.PowerupUsed -= OnPowerupUsed;
         Stage.Scenes.SceneLoaded -= OnSceneLoaded;

@@ -45,7 +45,7 @@ public sealed partial class LeagueController
                 return Task.FromResult(true);
             }
             var answer = button != null ? await Claim.Take<LeagueResultResponse>(button, path, confirm: Take)
-                : await Server.Call<LeagueResultResponse>(path) is { Success: true, Payload: { } given } && await Take(given) ? given
+                : await Claim.Ask<LeagueResultResponse>(path) is { Success: true, Payload: { } given } && await Take(given) ? given
                 : null;
             TW.StatsController.CountV2("championship", 1, "user_reward", answer != null ? "success" : "fail");
             if (answer == null) return false;

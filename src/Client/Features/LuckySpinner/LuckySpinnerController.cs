@@ -122,7 +122,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     /// <returns>Null when the server refuses; the player has been told.</returns>
     public async Task<LuckySpinnerResponse?> OnLuckySpinnerSpins(SpinnerType type)
     {
-        var answer = await Server.Call<LuckySpinnerResponse>("/user/onLuckySpinner", Use(type));
+        var answer = await Claim.Ask<LuckySpinnerResponse>("/user/onLuckySpinner", Use(type));
         TW.StatsController.CountV2("button", 1, "spin_now", $"{type}", answer.Success ? "" : $"{answer.ErrorCode}");
         if (answer.Success)
         {

@@ -134,7 +134,7 @@ public sealed partial class QuestController
     {
         TW.StatsController.CountV2("debug", 1, "quest_debug", operation, about, more);
         var before = Wallet;
-        var answer = await Server.Call<QuestAPIResponse>(path, request);
+        var answer = await Claim.Ask<QuestAPIResponse>(path, request);
         OnRewardCollected(answer.Success ? answer.Payload : null, before);
         if (!answer.Success)
         {

@@ -224,6 +224,9 @@ public sealed partial class BundleController : AbstractController<BundleControll
     };
 
     public static string TitleOf(BundlePackData pack) => TWLanguageManager.Instance.KnownOr(pack.TitleText, "SPECIAL_OFFER_TOKEN");
+    /// <summary>Why it's offered, in the player's language; empty when nobody says it.</summary>
+    public static string NoteOf(BundlePackData pack) =>
+        TWLanguageManager.Instance.KnownOr(pack.OfferText, "") is { Length: > 0 } note ? LanguageManager.Instance.GetText(note) : "";
     public static string PriceOf(BundlePackData pack) => PriceOf(pack.PackageId, PricesOf(pack));
     public static double[] PricesOf(BundlePackData pack) => [pack.FinalPriceInr, pack.FinalPriceDollar];
     /// <summary>What is struck through; empty when it costs no less than usual.</summary>

@@ -42,7 +42,7 @@ public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDis
     internal static string NotesOn(BundlePackData pack)
     {
         var (text, before) = (LanguageManager.Instance, BundleController.PriceBefore(pack));
-        string[] notes = [text.GetText(pack.OfferText), before.Length > 0 ? text.GetText("BUNDLE_WORTH").Replace("%PRICE%", before) : ""];
+        string[] notes = [BundleController.NoteOf(pack), before.Length > 0 ? text.GetText("BUNDLE_WORTH").Replace("%PRICE%", before) : ""];
         return string.Join('\n', notes.Where(note => note.Length > 0));
     }
 

@@ -80,8 +80,10 @@ public sealed partial class UserController
             return;
         }
         var announcement = answer is { Success: false, ResponseCode: 500, Payload: { } refused } ? Records.Read<PromoData>(refused.popupData) : null;
-        if (announcement is { title.Length: > 0 }) FeatureList.Tell(feature => feature.OnRefused(announcement));
-        RoomSwitcher?.OnPrivateTableError(announcement is not { title.Length: > 0 });
+        // One whose texts nobody has told says less than our own.
+        var isSaid = announcement != null && TWLanguageManager.Instance.KnownOr(announcement.title, "").Length > 0;
+        if (isSaid) FeatureList.Tell(feature => feature.OnRefused(announcement!));
+        RoomSwitcher?.OnPrivateTableError(!isSaid);
         if (!answer.Success) TW.StatsController.CountV2("popup", 1, "join_private_popup", "error");
     }
 

@@ -50,8 +50,8 @@ public static class Claim
         }
     }
 
-    /// <summary>What a button promises isn't taken from its place for an answer that brings nothing.</summary>
-    private static async Task<ResponsePayload<T>> Ask<T>(string path, object? request) where T : class, new()
+    /// <summary>For what gives or takes something: an answer that says nothing of it is none, and all stays in its place.</summary>
+    public static async Task<ResponsePayload<T>> Ask<T>(string path, object? request = null) where T : class, new()
     {
         var answer = await Server.Call<T>(path, request);
         if (answer is { Success: true, IsEmpty: true }) (answer.Success, answer.ErrorCode) = (false, NetworkController.RETURN_CODE_BAD_RESPONSE);

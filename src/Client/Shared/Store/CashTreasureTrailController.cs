@@ -50,7 +50,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
     public async Task CashPurchased(long cashAmount)
     {
         if (!IsCashTreasureTrailEnabled
-            || await Server.Call<CashTreasureTrailRewardResponse>("/user/cashTreasureTrail/GrantPointsOnPurchase",
+            || await Claim.Ask<CashTreasureTrailRewardResponse>("/user/cashTreasureTrail/GrantPointsOnPurchase",
                 new GrantTrailPoints { points = cashAmount }) is not { Success: true } answer)
             return;
         rewardsGranted_ = answer.Granted ?? rewardsGranted_;

@@ -53,7 +53,8 @@ public static class Server
     }
 
     /// <summary>It takes and gives nothing.</summary>
-    private static bool IsReading(string path) => Path.GetFileName(path).StartsWith("get", StringComparison.Ordinal);
+    private static bool IsReading(string path) =>
+        Array.Exists(["get", "fetch", "profile"], verb => Path.GetFileName(path).StartsWith(verb, StringComparison.Ordinal));
 
     /// <summary>Records by their own names, and what a caller writes down in passing.</summary>
     private static string Fields(object? request) =>

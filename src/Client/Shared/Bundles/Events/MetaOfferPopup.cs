@@ -43,8 +43,8 @@ public sealed class MetaOfferPopup : PopupBase, IPopupEnable, IPopupDisable
         (featureName_, packs_) = (featureName, [.. packs.OrderBy(pack => pack.Priority).Take(MostCards)]);
         foreach (var old in bundles) old.Object.Destroy();
         bundles.Clear();
-        Plate.UpdateTokenAndRefresh(packs[0].TitleText);
-        Note.UpdateTokenAndRefresh(packs[0].OfferText);
+        Plate.UpdateTokenAndRefresh(BundleController.TitleOf(packs[0]));
+        Note.UpdateTextAndRefresh(BundleController.NoteOf(packs[0]));
         foreach (var pack in packs_)
         {
             var card = Views.Copy(Pack, Packs);
