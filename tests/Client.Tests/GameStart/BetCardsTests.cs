@@ -112,4 +112,23 @@ public sealed class BetCardsTests : LobbyWorld
         Tap("RerollToggle");
         Assert.True(RerollToggleController.Instance.GetCurrentGamePrefServerPacket().RRE);
     }
+
+    [Fact]
+    public void Who_has_never_paid_finds_the_small_packs_beside_the_bets()
+    {
+        var told = Records.Read<EarlyPayerLogin>(Documents.Read("FreeCoins/extended.json")).newPlayerEarlyRewardGrantConfig!;
+        told.config!.iapConfigList!.RemoveAt(0);
+        told.config.iapConfigList[0].clientConditions = null;
+        EarlyPayerIapController.Instance.OnLogin(told);
+        SessionController.Instance.OnlineLoginInProgress = true;
+        Open();
+        Assert.Null(Packs);
+        SetExperiment(ExperimentNames.DUZU_BET_SCREEN_SALE_PROMOTION, 2);
+        play.Advance(1);
+        Packs!.Click();
+        play.Advance(1);
+        Assert.True(IsShown(POPUPS.NEWPLAYER_IAP_POPUP));
+    }
+
+    private Button? Packs => play.Find("Promos")?.FindDeep("early_packs")?.GetComponent<Button>();
 }

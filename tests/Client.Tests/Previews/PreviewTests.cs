@@ -58,6 +58,9 @@ public sealed class PreviewTests : LobbyWorld
     public void From_a_pack_of_stickers_the_arrows_lead_on_and_no_chest_has_them_later()
     {
         TokkaraPassReward[] rewards = [new(TokkaraPassReward.RewardType.albumCardPack, "GOLD", 1), new(TokkaraPassReward.RewardType.GOLDPASS_DISCOUNT, "", 20)];
+        // Nor after a die that this game doesn't know.
+        RewardPreviewHandler.TryShowPreviewSequence([new(TokkaraPassReward.RewardType.dice, "nosuch", 1), .. rewards], 0);
+        Assert.Null(RewardPreviewHandler.TakeSequence());
         Assert.True(RewardPreviewHandler.TryShowPreviewSequence(rewards, 0));
         play.Advance(1);
         Assert.Null(RewardPreviewHandler.TakeSequence());

@@ -33,13 +33,17 @@ public sealed class LobbyClips : Component
 
     private void OnRewardedVideoAvailable(bool available)
     {
-        foreach (var placement in placements_) Count("reward_available", $"{available && AdsController.Instance.IsVideoAvailable(placement)}_{available}");
+        foreach (var placement in placements_)
+            Count("reward_available", $"{available && AdsController.Instance.IsVideoAvailable(placement)}_{available}{CappedOf(placement)}");
     }
 
     private void OnRewardedVideoAdClosed(string placement)
     {
-        if (placements_.Contains(placement)) Count("reward_close", $"{AdsController.Instance.IsVideoAvailable(placement)}");
+        if (placements_.Contains(placement)) Count("reward_close", $"{AdsController.Instance.IsVideoAvailable(placement)}{CappedOf(placement)}");
     }
+
+    /// <summary>Only clips for cash tell whether their provider holds them back, and ours never does.</summary>
+    private static string CappedOf(string placement) => placement == AdsController.RewardedPlacements.CASH_ON_ADS ? $"_{false}" : "";
 
     private void Count(string step, string flags = "") =>
         TW.StatsController.CountV2("debug", 1, "ads_problem", step, $"{Utils.MillisecondsNow() - since_}", $"{adsInitializeCount_}", flags);

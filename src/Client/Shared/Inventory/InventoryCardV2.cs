@@ -25,9 +25,7 @@ public sealed class InventoryCardV2 : Component
 
     public void SetInfo(InventoryCardInfo card, bool isChosen)
     {
-        if (card.type == InventoryCardType.BOARD && m_cardInfo?.assetId != card.assetId)
-            TW.StatsController.CountV2("debug", 1, "board_card", card.Item.viewName,
-                $"{card.Item.purchaseInfo.purchaseWithNew}_{card.Item.purchaseInfo.amount}", $"{card.state}", "True");
+        if (card.type == InventoryCardType.BOARD && m_cardInfo?.assetId != card.assetId) InventoryController.CountBoardCard(card, isFromInventory: true);
         m_cardInfo = card;
         m_itemImage.SetImage(card, isStill: true);
         m_itemNameText.UpdateTokenAndRefresh(card.Item.Title);

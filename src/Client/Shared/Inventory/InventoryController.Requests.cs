@@ -13,7 +13,10 @@ public sealed partial class InventoryController
     /// <summary>One after the other: of two taps the first counts.</summary>
     private bool m_equipInProgress;
 
-    /// <summary>Boards have statistics of their own.</summary>
+    // Boards have statistics of their own.
+    internal static void CountBoardCard(InventoryCardInfo card, bool isFromInventory) => TW.StatsController.CountV2("debug", 1, "board_card",
+        card.Item.viewName, $"{card.Item.purchaseInfo.purchaseWithNew}_{card.Item.purchaseInfo.amount}", $"{card.state}", $"{isFromInventory}");
+
     internal static void CountBoardEquipped(InventoryCardInfo card, string where)
     {
         if (card.type != InventoryCardType.BOARD) return;

@@ -118,6 +118,8 @@ public static class RewardPreviewHandler
 
     private static void ShowItem(TokkaraPassReward reward)
     {
-        if (CardOf(reward) is { } card) ActionShowAssetPreviewPopup.Create(card.type, card.assetId, TakeSequence()).RunAction();
+        // Taken in any case: it would lead on from whatever is looked at next.
+        var sequence = TakeSequence();
+        if (CardOf(reward) is { } card) ActionShowAssetPreviewPopup.Create(card.type, card.assetId, sequence).RunAction();
     }
 }

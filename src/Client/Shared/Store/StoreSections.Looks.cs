@@ -47,9 +47,15 @@ public static partial class StoreSections
                     purchaseWith = card.Item.purchaseInfo.purchaseWithNew == PurchaseType.CASH ? ItemTypes.Cash : ItemTypes.Coins,
                     amount = card.Item.purchaseInfo.amount,
                 },
-                button => InventoryController.Instance.OnPurchaseClicked(button, card),
+                button => Buy(button, card),
                 () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction())),
     };
+
+    private static Task Buy(Button button, InventoryCardInfo card)
+    {
+        if (card.type == InventoryCardType.BOARD) TW.StatsController.CountV2("button", 1, "board", card.assetId);
+        return InventoryController.Instance.OnPurchaseClicked(button, card);
+    }
 
     private static IEnumerable<InventoryCardInfo> ForSale(InventoryCardType kind) =>
         InventoryController.Instance.GetOrders(kind).Where(card => card.Item.purchaseInfo.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH);
@@ -57,8 +63,11 @@ public static partial class StoreSections
     private static void CountBoards()
     {
         TW.StatsController.CountV2("popup", 1, "store", "board");
-        foreach (var board in ForSale(InventoryCardType.BOARD).Where(board => !board.IsOwned))
-            TW.StatsController.CountV2("debug", 1, "store", "", "board", "", board.Item.viewName);
+        foreach (var board in ForSale(InventoryCardType.BOARD))
+        {
+            InventoryController.CountBoardCard(board, isFromInventory: false);
+            if (!board.IsOwned) TW.StatsController.CountV2("debug", 1, "store", "", "board", "", board.Item.viewName);
+        }
     }
 
     private static StoreFeatureCardData Goods(InventoryCardInfo card, ItemPrice price, Func<Button, Task> buy, Action? show) => new()

@@ -7,7 +7,16 @@ public sealed class BetScreenPromoView : Component
     /// <summary>Games bring it further: before all other events.</summary>
     private const string Race = "race_event";
 
-    private static readonly LobbyEntry[] sales_ = [LobbyEntries.Find("starter_pack"), LobbyEntries.Find("first_pack")];
+    private static readonly LobbyEntry[] sales_ =
+    [
+        new()
+        {
+            Name = "early_packs", Place = LobbyPlace.Offer, FeatureSprite = "Art/bag-coins", TitleText = "SPECIAL_OFFER_TOKEN", Colour = "berry",
+            IsThere = () => EarlyPayerIapController.Instance is { canShowIAP: true } or { isEligibleForNewEppPacks: true },
+            OnCardClick = ActionShowNewIAPPopup.Create("bet_screen_swipe", ignoreFrequency: true).RunAction,
+        },
+        LobbyEntries.Find("starter_pack"), LobbyEntries.Find("first_pack"),
+    ];
 
     [Bound] private LobbyCards Promos = null!;
     private OnlineStartPopUp popup_ = null!;
