@@ -178,7 +178,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         return new()
         {
             pid = pid, name = player.Name, avatarId = player.Avatar, level = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp),
-            coins = player.Coins, cash = player.Cash,
+            coins = player.Coins, cash = player.Cash, profileUrl = pictures.NameOf(pid),
         };
     }
 

@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Duzu.Tests;
 
 public sealed class AccountDocumentTests() : DocumentedLobby("Login")
@@ -47,5 +49,25 @@ public sealed class AccountDocumentTests() : DocumentedLobby("Login")
         LoginController.Instance.StartLogin(LoginModes.LOGIN_ANONYMOUS);
         Await(IsIn);
         Assert.DoesNotContain("/user/new_v2", asked);
+    }
+
+    /// <summary>Those whom the device remembers are in the lobby before.</summary>
+    [Fact]
+    public void Whose_word_on_their_friends_has_run_out_is_asked_as_soon_as_the_server_says_so()
+    {
+        using var isAwaited = new ManualResetEventSlim();
+        retellLogin = login =>
+        {
+            isAwaited.Wait();
+            login["user"]["fb_access_token_expired"] = true;
+            login["user"]["linkedProviders"] = JSONNode.Parse("""["google", "facebook"]""");
+        };
+        LoginController.Instance.ReloadGame();
+        Await(() => !SceneController.Instance.IsInLobby());
+        Await(() => SceneController.Instance.IsLobbyLoaded());
+        stage.Advance(1);
+        Assert.False(PopupController.Instance.IsActive(POPUPS.FACEBOOK_RECONNECT_POPUP));
+        isAwaited.Set();
+        Await(() => PopupController.Instance.IsActive(POPUPS.FACEBOOK_RECONNECT_POPUP));
     }
 }

@@ -272,6 +272,7 @@ public sealed class AccountsTests : OnlineLobby
         Assert.Equal(7500, Service<PlayerStore>().Find(pid)!.Coins);
 
         // Another guest chooses between the two, and nobody is lost without a word.
+        backend.Database.Change(() => backend.Database.Execute("UPDATE players SET avatar = -1"));
         StartAnew();
         var other = Player.Pid;
         LoginController.Instance.OnLogout();
@@ -279,6 +280,8 @@ public sealed class AccountsTests : OnlineLobby
         stage.Advance(1);
         TapText("Continue with Google");
         Await(() => IsShown(POPUPS.LOGIN_ACCOUNT_CONFLICT_POPUP));
+        var saved = Labels(LanguageManager.Instance.GetText("LOGIN_ACCOUNT_ON_CLOUD")).Last().Object.GetComponentInParent<AccountSnapshotCard>()!.Object;
+        Await(() => saved.GetComponentsInChildren<Engine.Picture>().Any(picture => picture.Image != null));
         stage.Advance(1);
         TapText(LanguageManager.Instance.GetText("LOGIN_ACCOUNT_ON_DEVICE"));
         Tap("confirmButton");
@@ -310,9 +313,10 @@ public sealed class AccountsTests : OnlineLobby
     {
         Link("Google");
         Await(() => IsLinked("google"));
-        LoginAccountController.Instance.Take(Engine.Records.Read<LoginAccountResponse>("""{ "status": "already_linked", "linkedProviders": ["google"] }"""));
-        Assert.Equal((0, true),
-            (LoginAccountController.Instance.GetProviderRewardAmount("google"), FriendsSyncController.Instance.BannerModel.Provider.Length > 0));
+        LoginAccountController.Instance.OnLinkResponse(Engine.Records.Read<LoginAccountResponse>("""{ "status": "already_linked" }"""),
+            new() { provider = "google" });
+        Assert.Equal((true, 0, true),
+            (IsLinked("google"), LoginAccountController.Instance.GetProviderRewardAmount("google"), FriendsSyncController.Instance.BannerModel.Provider.Length > 0));
     }
 
     [Fact]

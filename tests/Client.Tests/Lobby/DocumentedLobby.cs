@@ -48,6 +48,8 @@ public abstract class DocumentedLobby : ClientWorld
         UserApiController.Forget();
     }
 
+    /// <summary>Changes what a login says, and may let the player wait for it.</summary>
+    protected volatile Action<JSONNode> retellLogin = static _ => { };
     /// <summary>This path says no, as documented.</summary>
     protected volatile string refused = "";
     /// <summary>This one is answered without a word.</summary>
@@ -62,7 +64,11 @@ public abstract class DocumentedLobby : ClientWorld
     {
         asked.Enqueue(path);
         if (path is "/user/new_v2" or "/user/rget_v2" || path.EndsWith("/get_v2", StringComparison.Ordinal))
-            return Documents.Merge("login", features_.Reverse());
+        {
+            var login = Documents.Merge("login", features_.Reverse());
+            retellLogin(login);
+            return login;
+        }
         path = path.Replace($"/{Player}/", "/{pid}/");
         if (path == "/user/getUserExtendedInfo") return Documents.Merge("extended", features_.Reverse());
         if (path == "/receipt/get") return Documents.Merge("receipt", features_.Reverse());

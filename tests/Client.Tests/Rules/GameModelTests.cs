@@ -46,6 +46,21 @@ public class GameModelTests
         Assert.Equal((5090, 5040), (game.GetPlayerById("me")!.Coins, game.GetPlayerById("you")!.Coins));
     }
 
+    /// <summary>Otherwise there is no throw at all until the time is up.</summary>
+    [Fact]
+    public void TwoDiceAreThereToChooseFromOnlyWhileTheyShowSomething()
+    {
+        static Game Join(string dice) =>
+            new((RoomJoinAckPacket)GameInMessagesFactory.Decode("""{"MI":"RA","MP":{"RI":"r","MID":1,"GID":3,"RS":3,"PUI":"6","NDM":""" + dice + "}}")!,
+                false, "me");
+        Assert.False(Join("""{"4":["0","1"]}""").HasDice);
+        var game = Join("""{"4":["6"],"2":["7"]}""");
+        Assert.True(game.HasDice);
+        // The game may end before one is thrown.
+        game.ProcessGameStartPacket(new());
+        Assert.False(game.HasDice);
+    }
+
     private void Hear(string pid, string text)
     {
         if (pid != "p1") return;

@@ -111,7 +111,7 @@ public sealed class AccountSnapshotCard : Component
         sourceLabel.UpdateTokenAndRefresh(isDeviceAccount ? "LOGIN_ACCOUNT_ON_DEVICE" : "LOGIN_ACCOUNT_ON_CLOUD");
         selfIcon.SetActive(isDeviceAccount);
         otherIcon.SetActive(!isDeviceAccount);
-        profilePicComponent.Show(account.pid, account.avatarId);
+        profilePicComponent.Show(account.pid, account.avatarId, account.profileUrl);
         nameText.Text = account.name;
         levelText.UpdateTokenAndRefresh("LEVEL_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{account.level}" });
         (coinsText.Text, cashText.Text) = (Utils.GetLocaleNumber(account.coins), Utils.GetLocaleNumber(account.cash));

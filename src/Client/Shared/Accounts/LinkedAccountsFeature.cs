@@ -26,10 +26,12 @@ public sealed class LinkedAccountsFeature : Feature
         },
     };
 
+    /// <summary>Whoever is remembered stands there before the server has said who has to sign in again.</summary>
+    public override void OnLobby(LobbyComponent lobby) => LoginAccountController.Instance.TryShowLinkedFacebookReconnectIfRequired();
+
     /// <summary>Once a day: has the player seen it?</summary>
     public override void OnLobbyLoaded()
     {
-        LoginAccountController.Instance.TryShowLinkedFacebookReconnectIfRequired();
         var today = Clock.UtcNow.ToString("yyyyMMdd", CultureInfo.InvariantCulture);
         if (DuzuCache.LobbyButtonStateDate == today) return;
         TW.StatsController.CountV2("button_state", 1, "auth", LoginAccountController.Instance.IsFeatureEnabled() ? "fb_visible" : "fb_notvisible", "lobby");

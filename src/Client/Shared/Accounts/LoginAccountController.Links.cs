@@ -92,9 +92,15 @@ public sealed partial class LoginAccountController
     /// <returns>False while the player has to choose between two accounts.</returns>
     internal bool OnLinkResponse(LoginAccountResponse links, LinkAccount identity)
     {
-        if (links.status == LoginAccountStatus.Conflict) OpenConflictPopup(identity, links);
-        else Take(links);
-        return links.status != LoginAccountStatus.Conflict;
+        if (links.status == LoginAccountStatus.Conflict)
+        {
+            OpenConflictPopup(identity, links);
+            return false;
+        }
+        // Some servers list only those from before.
+        if (links.status is LoginAccountStatus.Linked or LoginAccountStatus.AlreadyLinked) links.linkedProviders.Add(identity.provider);
+        Take(links);
+        return true;
     }
 
     private static void OpenConflictPopup(LinkAccount identity, LoginAccountResponse payload)

@@ -73,7 +73,7 @@ public sealed partial class LoginController
         NetworkController.Instance.PostRequestAsync<LoginAccountLogoutResponse>(UserApiController.Instance.getActiveApiUrl() + LoginAccountService.LogoutRoute,
             UserController.Instance.getRequestParams(), answer =>
             {
-                if (tellsFailure && !answer.Success)
+                if (!tellsFailure || answer.Success) return;
                 ShowWhenPossible(ActionShowGenericPopup.Create("LOGIN_ACCOUNT_UHOH_TITLE", "LOGIN_ACCOUNT_LINK_ERROR_BODY", primaryButtonText: "PRIVACY_OKAY"));
             });
 }

@@ -18,7 +18,7 @@ public sealed class NameInGoldController : AbstractController<NameInGoldControll
     public (string Id, DateTime Start, DateTime End) Season { get; set; } = ("", default, default);
 
     /// <summary>The season has a diamond pass; without one its names are golden, too.</summary>
-    public bool HasDiamonds { get; set; } = true;
+    public bool HasDiamonds { get; set; }
 
     /// <summary>What a friend has won, as whoever knows it first tells.</summary>
     /// <param name="told">By their profile; it may be older.</param>

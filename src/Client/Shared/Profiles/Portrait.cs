@@ -15,13 +15,16 @@ public sealed class Portrait : Component
 
     private (string Pid, int Avatar) shown_;
 
-    public void Show(string pid, int avatarId)
+    /// <param name="pid">Whose it is.</param>
+    /// <param name="avatarId">What they have chosen.</param>
+    /// <param name="ownPicture">The name of their own one, where it's known already.</param>
+    public void Show(string pid, int avatarId, string ownPicture = "")
     {
         Picture!.Art = ArtOf(pid, avatarId);
         if (shown_ == (pid, avatarId)) return;
         (shown_, Picture.Image) = ((pid, avatarId), null);
         CountFace(pid, avatarId, Picture.Art);
-        if (avatarId == ChangeProfile.OwnPicture) Log.Watch(ShowOwn(pid));
+        if (avatarId == ChangeProfile.OwnPicture) Log.Watch(ShowOwn(pid, ownPicture));
     }
 
     /// <summary>One of the game's.</summary>
@@ -36,9 +39,9 @@ public sealed class Portrait : Component
         TW.StatsController.CountV2("ProfilePicComponent", 1, what, $"SnUid: {pid}", $"SnAvatarId: {avatarId}", more);
 
     /// <summary>As soon as it is there.</summary>
-    private async Task ShowOwn(string pid)
+    private async Task ShowOwn(string pid, string name)
     {
-        var own = await ProfilePictures.Of(pid);
+        var own = name.Length > 0 ? await ProfilePictures.Get(name) : await ProfilePictures.Of(pid);
         CountOwn(pid, ChangeProfile.OwnPicture, own != null);
         if (own is { } picture && this.Exists() && shown_ == (pid, ChangeProfile.OwnPicture)) Picture!.Image = picture;
     }

@@ -46,10 +46,10 @@ public sealed class GiftController : Component
         if (!this.Exists() || GameController.Instance.Game is not { } game || packet.RoomId != game.RoomId
             || game.GetPlayerById(packet.FromUserId) is not { } from)
             return;
-        (from.Coins, from.Cash) = (packet.CashInGame, packet.Gems);
+        from.UpdateCurrency(packet.CashInGame, packet.Gems);
         if (from.Index == game.MyIndex)
         {
-            UserController.Instance.Purse.Take(packet.CashInGame, packet.Gems, null);
+            UserController.Instance.UpdatePlayerEconomy(packet.CashInGame, packet.Gems);
             holder_.InGameHudComponent.RefreshValues();
         }
         game.PlayGiftAnimation(packet.GiftId, packet.FromUserId, packet.ToUserId);

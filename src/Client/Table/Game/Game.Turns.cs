@@ -21,7 +21,7 @@ public sealed partial class Game
     public void ProcessGameStartPacket(BootCollectPacket packet)
     {
         SetCurrentIndex(packet.CurrentIndex);
-        PowerupDiceMeta = packet.PowerupDiceMeta;
+        (HasDice, PowerupDiceMeta) = (false, packet.PowerupDiceMeta);
         RoomState = RoomState.ACTIVE;
         IsGameOver = false;
         GameEndRewardsMeta = [];

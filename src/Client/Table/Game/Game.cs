@@ -10,7 +10,6 @@ public sealed partial class Game : Match
     private long gameEndTime_;
     private long turnTimer_;
 
-    public int RoomIdNum { get; }
     /// <summary>Brings the player back into the match after the link was lost.</summary>
     public string SessionKey { get; }
     public RuleType RuleType { get; }
@@ -63,7 +62,6 @@ public sealed partial class Game : Match
         myPid_ = myPid;
         IsOfflineGame = offline;
         RoomId = answer.RoomId;
-        RoomIdNum = GameNumbers.getRoomNum(answer.RoomId);
         InstanceId = answer.InstanceId;
         SessionKey = answer.SessionKey;
         RoomState = (RoomState)answer.State;
@@ -82,7 +80,7 @@ public sealed partial class Game : Match
         GiftPriceList = answer.GiftPriceList;
         RerollConf = answer.RerollConf;
         PowerupDiceMeta = answer.PowerupDiceMeta;
-        HasDice = answer.StoredPowerup?.ToPower() is Powers.MULTIROLL1 or Powers.MULTIROLL2;
+        HasDice = answer.StoredPowerup?.ToPower() is Powers.MULTIROLL1 or Powers.MULTIROLL2 && GetPowerupDiceOptions(Powers.MULTIROLL1.Id()) > 0;
         gamePlayToken = answer.gamePlayerToken;
         MatchCount = answer.matchCount;
         heartBeatInterval = answer.heartBeatInterval;

@@ -59,7 +59,6 @@ public sealed partial class GameController : IGameControllerToBoard
     /// <summary>The next start goes back into the interrupted game.</summary>
     public bool ShouldJoinOldRoom { get; set; }
     public string getCurrentGameInstanceId() => Game is { } game ? game.InstanceId.SanitizeOrFallback("ii_empty") : "game_null";
-    public int GetEncodedRoomId(string roomId) => Game?.RoomIdNum ?? GameNumbers.getRoomNum(roomId);
 
     /// <summary>Nobody has told what guests and computer players look like: no two look alike.</summary>
     private void ChooseFaces()

@@ -59,9 +59,9 @@ public sealed class PawnManager : Component, IPawnController
         return pawn;
     }
 
-    /// <summary>A computer player takes over the pawns as they stand.</summary>
     public bool HasPawns(string pid) => pidPawnsMap_.ContainsKey(pid);
 
+    /// <summary>A computer player takes over the pawns as they stand.</summary>
     public void ReinitPawnsOnBotReplace(GamePlayer player, string oldPid)
     {
         var isNew = !pidPawnsMap_.ContainsKey(player.Pid);
