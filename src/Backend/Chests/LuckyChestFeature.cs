@@ -39,7 +39,7 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
 
     /// <summary>Clients know these senders' names.</summary>
     private static readonly string[] house_ = ["1234", "2345", "3456", "4567", "5678", "1231", "1232", "1233"];
-    private const string Key = "4_", Player = "pid_";
+    private const string Key = "4_", Prefix = "pid_";
 
     private readonly Content<Rules> rules_ = content.Open<Rules>("luckyChest");
 
@@ -68,11 +68,8 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
     private void Tell(string pid, JSONNode answer) =>
         answer["inbox_virals"] = JSONNode.Array(KeysOf(pid).Select(key => (JSONNode)Describe(key.Id, key.Sender, key.Day)));
 
-    private string Describe(long id, string sender, long day)
-    {
-        var friend = players.Find(sender);
-        return $"{(friend == null ? house_[id % house_.Length] : Player + friend.Pid)}|{Key}{id}|{day * ServerTime.Day / 1000}|1|{friend?.Name.Replace('|', ' ')}";
-    }
+    private static string Describe(long id, Player? friend, long day) =>
+        $"{(friend == null ? house_[id % house_.Length] : Prefix + friend.Pid)}|{Key}{id}|{day * ServerTime.Day / 1000}|1|{friend?.Name.Replace('|', ' ')}";
 
     /// <summary>False when that friend has sent one today.</summary>
     private bool Give(string pid, string? sender) =>
@@ -83,8 +80,9 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
     {
         var sender = call.Player;
         foreach (var friend in call.Read<CreateViral>().toList.Split(',')
-            .Select(id => id.StartsWith(Player, StringComparison.Ordinal) ? id[Player.Length..] : id).Intersect(friends.FriendsOf(call.Pid)))
-            if (Give(friend, call.Pid)) routers.Tell(friend, new LuckyKeyNews { pid = sender.Pid, name = sender.Name, avatar = sender.Avatar });
+            .Select(id => id.StartsWith(Prefix, StringComparison.Ordinal) ? id[Prefix.Length..] : id).Intersect(friends.FriendsOf(call.Pid)))
+            if (Give(friend, call.Pid) && sender.Games.IsKnown)
+                routers.Tell(friend, new LuckyKeyNews { pid = sender.Pid, name = sender.Name, avatar = sender.Avatar });
         return new();
     }
 
@@ -128,12 +126,13 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
         maxOpenPerDay = rules_.Always.OpensPerDay, dayOpenProgress = OpenedToday(state), showFbLoginPopup = true,
     };
 
-    /// <summary>Those that nobody has sent who has nothing to do with the player any more.</summary>
-    private IEnumerable<(long Id, string Sender, long Day)> KeysOf(string pid)
+    /// <summary>Without those of friends who have parted from the player. Those of new accounts wait: anybody could make some.</summary>
+    private IEnumerable<(long Id, Player? Sender, long Day)> KeysOf(string pid)
     {
         var apart = friends.ApartFrom(pid);
         return database.Query("SELECT id, sender, day FROM luckyKeys WHERE pid = $pid AND NOT isUsed ORDER BY id",
             row => (row.GetInt64(0), row.IsDBNull(1) ? "" : row.GetString(1), row.GetInt64(2)), ("$pid", pid))
-            .Where(key => !apart.Contains(key.Item2));
+            .Where(key => !apart.Contains(key.Item2)).Select(key => (key.Item1, players.Find(key.Item2), key.Item3))
+            .Where(key => key.Item2 is not { Games.IsKnown: false });
     }
 }

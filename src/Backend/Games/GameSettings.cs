@@ -24,8 +24,6 @@ public sealed class GameSettings
     /// <summary>Experience for each capture and each pawn at home, and once for a game played to its end.</summary>
     public required long PawnXp;
     public required long LevelUpCoins;
-    /// <summary>Among strangers: before, a player's stake can't be won by friends.</summary>
-    public required int GamesUntilKnown;
     /// <summary>By game type, what the second, third ... win, as multiples of the bet.</summary>
     public required Dictionary<int, List<double>> FurtherPrizes;
     /// <summary>Letters in one line of chat.</summary>

@@ -20,7 +20,7 @@ public sealed partial class GameTable
     internal Prizes Prizes => prizes_;
     /// <summary>Features count what happens here.</summary>
     internal bool IsAmongStrangers => !Kind.IsPrivate && called_.Count == 0;
-    private bool IsNew(string pid) => server_.Players.Find(pid) is { } player && player.Games.AmongStrangers < Settings.GamesUntilKnown;
+    private bool IsNew(string pid) => server_.Players.Find(pid) is { Games.IsKnown: false };
 
     /// <summary>Before anybody is told: pays whoever has a rank by now, and at the end settles with everybody.</summary>
     /// <returns>With whom it has settled.</returns>
@@ -64,7 +64,7 @@ public sealed partial class GameTable
         var wasGivenUp = !room_.IsActive() && room_.RankVector.Count(record => record.Rank > 0) < 2
             && players_.All(one => one.NumberOfCompletedPawns < PawnPositions.Pawns / 2);
         var prize = isForFun_ || wasGivenUp && rank == 1 && beaten.Length > 0 && beaten.All(IsNew) ? Kind.Bet : line.Reward;
-        if (rank == 1) line.Reward = prize;
+        if (rank == 1 || isForFun_) line.Reward = prize;
         return new(player.Pid, Kind.Rule, Kind.Type, prize, xp, rank == 1, player.NumberOfPawnsKilled) { Line = line, StakeBack = PerksOf(player.Pid).StakeBack,
             LeagueFactor = PerksOf(player.Pid).LeagueFactor, Homes = player.NumberOfCompletedPawns, Sixes = player.AllSixes,
             PowerUps = PerksOf(player.Pid).Used, Board = BoardOfOthers(player.Pid), Beaten = beaten, HasLeft = !guests_.ContainsKey(player.Pid),

@@ -3,6 +3,9 @@ namespace Duzu.Backend.Players;
 /// <summary>How a player has fared: games by rule and type, wins by type, and wins in a row.</summary>
 public sealed class GameRecord
 {
+    /// <summary>Accounts cost nothing: what one brings others waits until it has played so many games among strangers.</summary>
+    public const int Known = 3;
+
     public Dictionary<int, Dictionary<int, int>> rules = [];
     public Dictionary<int, int> won = [];
     public int streak, bestStreak;
@@ -14,6 +17,7 @@ public sealed class GameRecord
         rules.Values.SelectMany(types => types).GroupBy(type => type.Key, type => type.Value).ToDictionary(type => type.Key, games => games.Sum());
 
     public int WithFriends => PlayedOf((int)GameType.TYPE_PRIVATE);
+    public bool IsKnown => AmongStrangers >= Known;
     public int AmongStrangers => PlayedOf((int)GameType.TYPE_1v1) + PlayedOf((int)GameType.TYPE_2v2) + PlayedOf((int)GameType.TYPE_4p);
 
     public void Add(GameResult result)

@@ -11,9 +11,6 @@ namespace Duzu.Backend.Referral;
 
 public sealed class ReferralState : PlayerState
 {
-    /// <summary>Accounts cost nothing: only who has finished so many games is somebody.</summary>
-    public const int Known = 3;
-
     /// <summary>Who has brought the player; empty for nobody.</summary>
     public string host = "";
     /// <summary>Newcomers for whom the player was rewarded, or will be.</summary>
@@ -22,7 +19,7 @@ public sealed class ReferralState : PlayerState
     public List<string> uncollected = [];
     /// <summary>When the player was last to be told of their code, in milliseconds since 1970.</summary>
     public long toldAt;
-    /// <summary>What the player has finished among strangers since; hosts have theirs at the third.</summary>
+    /// <summary>What the player has finished among strangers since; hosts have theirs when that's <see cref="GameRecord.Known"/>.</summary>
     public int games;
 }
 
@@ -111,10 +108,10 @@ public sealed class ReferralFeature(PlayerStates states, PlayerStore players, Pl
     public override void OnGameFinished(GameResult result)
     {
         var state = states.Read<ReferralState>(result.Pid);
-        if (state.host.Length == 0 || state.games >= ReferralState.Known || result.IsLesson) return;
+        if (state.host.Length == 0 || state.games >= GameRecord.Known || result.IsLesson) return;
         state.games++;
         states.Save(state);
-        if (state.games < ReferralState.Known || players.Find(state.host) == null) return;
+        if (state.games < GameRecord.Known || players.Find(state.host) == null) return;
         Thank(state.host, players.Find(result.Pid)!.Name);
         programme.Welcome(result.Pid);
     }

@@ -22,6 +22,9 @@ public sealed class LuckyChestTests : RunningBackend
         Change(() => Service<Friendships>().Befriend(ann.Pid, ben.Pid));
         // One a day, and only to friends.
         for (var i = 0; i < 2; i++) await Ask(ann, "/viral/create/request", $"send{i}", ("toList", $"pid_{ben.Pid},pid_nobody"));
+        // A new account's waits: it could be one of many that somebody has made for that.
+        Assert.Equal(3, (await Keys(ben)).Length);
+        Change(() => Service<PlayerStore>().SetGames(ann.Pid, new() { played = new() { [(int)GameType.TYPE_1v1] = GameRecord.Known } }));
         var (mine, theirs) = (await Keys(ben), await Keys(ann));
         Assert.Equal((4, 3), (mine.Length, theirs.Length));
 

@@ -88,7 +88,7 @@ public sealed class GameWorld : IDisposable
     public ScriptedClient NewPlayer(long coins = 5000, bool isKnown = true)
     {
         var (player, _) = Players.Create("IN", 0);
-        if (isKnown) Change(() => Players.SetGames(player.Pid, new() { played = new() { [(int)GameType.TYPE_1v1] = Server.Settings.GamesUntilKnown } }));
+        if (isKnown) Change(() => Players.SetGames(player.Pid, new() { played = new() { [(int)GameType.TYPE_1v1] = GameRecord.Known } }));
         Service<Database>().Change(() =>
         {
             if (coins > player.Coins) Service<Purses>().Add(player.Pid, "test", coins - player.Coins);

@@ -77,6 +77,8 @@ public sealed class NothingFromNothingTests : IDisposable
         if (isGivenUp) second.Leave();
         else world_.PassUntil(() => main.Game!.IsGameOver && second.Game!.IsGameOver);
         Assert.Equal((5000, left), (world_.StakesOf(main), world_.StakesOf(second)));
+        // The result says so, too.
+        if (!isGivenUp) Assert.All(main.Game!.GameEndRewardsMeta, line => Assert.Equal(5000, line.Reward));
     }
 
     /// <summary>A clip brings a stake back, and so does the end of the back end: whichever comes first.</summary>
