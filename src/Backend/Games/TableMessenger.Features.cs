@@ -84,14 +84,15 @@ public sealed partial class TableMessenger
         SuggestEmojis(room, turn);
     }
 
-    protected override void OnRanked(BaseSimulationRoom room)
+    /// <summary>What a game has come to is written down at once: a match that is won doesn't wait for its tournament to hear of it.</summary>
+    protected override void OnRanked(BaseSimulationRoom room) => table.Database.Change(() =>
     {
         foreach (var result in table.SettleRanks())
         {
             settled_[result.Pid] = result;
-            Ask(feature => feature.Settle(result));
+            Ask(feature => table.Database.Part(() => feature.Settle(result)));
         }
-    }
+    });
 
     /// <summary>The same finish for all, with what the game has brought to the player.</summary>
     private WinMeta WinFor(LocalGamePlayer player, WinMeta win)

@@ -6,6 +6,7 @@ using Duzu.Backend.Presence;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Engine;
+using Microsoft.Data.Sqlite;
 
 namespace Duzu.Backend.Tournaments;
 
@@ -36,6 +37,8 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
     private readonly ConcurrentDictionary<string, bool> played_ = [];
     /// <summary>Not yet, when the back end has just come back.</summary>
     private bool hasFollowed_;
+    /// <summary>Whom nobody could call while it was away.</summary>
+    private readonly ConcurrentDictionary<string, bool> away_ = [];
 
     /// <summary>Milliseconds after the final.</summary>
     private const long LooksBack = 30 * 60_000;
@@ -59,19 +62,54 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         var isBack = !hasFollowed_;
         hasFollowed_ = true;
         // One that fails stops only itself.
-        foreach (var id in All.Where(cup => !cup.isOver).Select(cup => cup.id))
-            Log.Guard(() => database.Change(() =>
+        foreach (var id in All.Where(cup => !cup.isOver || IsOld(cup)).Select(cup => cup.id)) Log.Guard(() => Follow(id, isBack));
+        if (isBack) foreach (var pid in away_.Keys.Where(routers.IsPresent)) Call(pid);
+    }
+
+    private static bool IsOld(Cup cup) => cup.startsAt < Now - ServerTime.Day;
+
+    private void Follow(string id, bool isBack)
+    {
+        try
+        {
+            database.Change(() =>
             {
                 if (Find(id) is not { } cup) return;
+                if (IsOld(cup))
+                {
+                    End(cup);
+                    return;
+                }
                 if (isBack)
                 {
                     cup.Resume(Plan, Now);
                     Save(cup);
                 }
                 Follow(cup);
-            }));
-        string[] old = [.. All.Where(cup => cup.startsAt < Now - ServerTime.Day * (cup.isOver ? 1 : 7)).Select(cup => cup.id)];
-        if (old.Length > 0) database.Change(() => { foreach (var id in old) database.Execute("DELETE FROM cups WHERE id = $id", ("$id", id)); });
+                if (isBack) foreach (var player in cup.players.Where(player => !player.IsComputer)) away_[player.pid] = true;
+            });
+        }
+        // Nobody could play it to its end. For a full disk it waits.
+        catch (Exception exception) when (exception is not SqliteException)
+        {
+            database.Change(() => { if (Find(id) is { } cup) End(cup); });
+            throw;
+        }
+    }
+
+    /// <summary>It's forgotten. Whoever could still have won it has the price back.</summary>
+    private void End(Cup cup)
+    {
+        foreach (var player in cup.players.Where(player => !player.IsComputer && cup.RankOf(player.pid) == 0)) Return(cup, player.pid);
+        database.Execute("DELETE FROM cups WHERE id = $id", ("$id", cup.id));
+    }
+
+    private void Return(Cup cup, string pid)
+    {
+        // The account may have gone.
+        if (players.Find(pid) == null) return;
+        purses.Add(pid, "tournament " + cup.id, PlanOf(cup).Price);
+        routers.Tell(pid, new GrantNews());
     }
 
     private void Follow(Cup cup)
@@ -87,7 +125,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         }
         if (!cup.hasBegun && Now >= cup.startsAt)
             // Whoever doesn't come has their price back.
-            foreach (var missing in cup.Begin(Plan, Now)) purses.Add(missing.pid, "tournament " + cup.id, PlanOf(cup).Price);
+            foreach (var missing in cup.Begin(Plan, Now)) Return(cup, missing.pid);
         cup.Follow(Plan, Now, played_.ContainsKey);
         foreach (var player in cup.players.Where(player => !player.IsComputer)) TellChange(cup, player.pid, stages.GetValueOrDefault(player.pid));
         if (cup.isOver) Award(cup);
@@ -99,10 +137,27 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         if (cup.MatchOf(pid) is not { } match || (match.id, match.stage) == before) return;
         if (before.Match.Length > 0 && before.Match != match.id && before.Stage != CupMatchStage.Over)
             Tell(pid, ZederuUpdateType.MATCH_FINISHED, cup.id, before.Match);
+        TellStage(cup, pid, match);
+    }
+
+    private void TellStage(Cup cup, string pid, CupMatch match)
+    {
         if (match.stage == CupMatchStage.CheckIn) Tell(pid, ZederuUpdateType.MATCH_CHECK_IN_OPENED, cup.id, match.id);
         else if (match.stage == CupMatchStage.Live)
             Tell(pid, ZederuUpdateType.MATCH_LIVE, cup.id, match.id, match.until - Now, (int)PlanOf(cup).Rule, (int)GameType.TYPE_1v1, 0);
         else Tell(pid, ZederuUpdateType.MATCH_FINISHED, cup.id, match.id);
+    }
+
+    /// <summary>Says to a player who is there again what waits for them.</summary>
+    public void Call(string pid)
+    {
+        if (!away_.TryRemove(pid, out _)) return;
+        foreach (var cup in All.Where(cup => !cup.isOver && cup.Find(pid) >= 0))
+        {
+            var (match, isCheckedIn) = (cup.MatchOf(pid), cup.players[cup.Find(pid)].isCheckedIn);
+            if (match == null && IsCheckInOpen(cup) && !isCheckedIn) Tell(pid, ZederuUpdateType.EVENT_CHECK_IN_OPENED, cup.id);
+            if (match != null && !(match.stage == CupMatchStage.CheckIn && isCheckedIn)) TellStage(cup, pid, match);
+        }
     }
 
     private bool IsCheckInOpen(Cup cup) => !cup.hasBegun && Now >= cup.startsAt - (long)(Plan.FirstCheckIn * 1000);

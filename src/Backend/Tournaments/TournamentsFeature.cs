@@ -1,6 +1,7 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
+using Duzu.Backend.Presence;
 using Engine;
 
 namespace Duzu.Backend.Tournaments;
@@ -13,10 +14,11 @@ public sealed class TournamentsFeature : Feature
 
     private readonly PlayerStore players_;
 
-    public TournamentsFeature(Tournaments tournaments, GameServer games, PlayerStore players, IHostApplicationLifetime life)
+    public TournamentsFeature(Tournaments tournaments, GameServer games, PlayerStore players, Routers routers, IHostApplicationLifetime life)
     {
         (tournaments_, players_, life_) = (tournaments, players, life);
         games.FindMatch = tournaments.FindMatch;
+        routers.Arrived += tournaments.Call;
     }
 
     public override void Map(Routes routes)

@@ -99,9 +99,11 @@ public abstract class OnlineLobby : ClientWorld
     private void StopBackend() => Task.Run(async () => await backend.DisposeAsync()).Wait();
 
     /// <summary>Ends it and starts it again at the same address: what is in its files remains.</summary>
-    protected void RestartBackend()
+    /// <param name="away">Time that passes meanwhile.</param>
+    protected void RestartBackend(TimeSpan away = default)
     {
         StopBackend();
+        ServerTime.Ahead += away;
         backend = StartBackend(new Uri(backend.Address).Port);
     }
 

@@ -9,15 +9,22 @@ public sealed class TournamentPageTests : OnlineLobby
     private static ZederuController Cups => ZederuController.Instance;
     private long Coins => Service<PlayerStore>().Find(Player.Pid)!.Coins;
 
+    /// <param name="minutes">Until it begins.</param>
+    /// <param name="window">Seconds to come to a match.</param>
+    private void Announce(int minutes, int window = 60)
+    {
+        SetContent("tournaments", $$"""
+            { "players": 2, "firstCheckIn": 300, "checkIn": 90, "window": {{window}}, "computerNames": ["Clover", "Pepper"],
+              "cups": [{ "id": "frost", "name": "Frost cup", "picture": "cup", "begins": "{{DateTimeOffset.UtcNow.AddMinutes(minutes).ToString("O", CultureInfo.InvariantCulture)}}",
+                         "everyMinutes": 600, "openMinutes": 60, "price": 500, "rule": "CLASSIC", "prizes": [{ "coins": 4000 }, { "coins": 1500 }] }] }
+            """);
+        Await(() => Cups.CanShowLobbyButton() && RouterController.Instance.IsConnected());
+    }
+
     [Fact]
     public void From_the_page_into_the_match_and_to_the_prize()
     {
-        SetContent("tournaments", $$"""
-            { "players": 2, "firstCheckIn": 300, "checkIn": 90, "window": 60, "computerNames": ["Clover", "Pepper"],
-              "cups": [{ "id": "frost", "name": "Frost cup", "picture": "cup", "begins": "{{DateTimeOffset.UtcNow.AddMinutes(20).ToString("O", CultureInfo.InvariantCulture)}}", "everyMinutes": 600, "openMinutes": 60, "price": 500, "rule": "CLASSIC",
-                         "prizes": [{ "coins": 4000 }, { "coins": 1500 }] }] }
-            """);
-        Await(() => Cups.CanShowLobbyButton() && RouterController.Instance.IsConnected());
+        Announce(minutes: 20);
         var coins = Coins;
         ZederuController.ShowPopup();
         Await(() => play.Texts.Contains("Frost cup"));
@@ -52,6 +59,19 @@ public sealed class TournamentPageTests : OnlineLobby
     }
 
     [Fact]
+    public void A_match_that_began_while_the_back_end_was_away_calls_the_player_when_it_is_back()
+    {
+        Announce(minutes: 10);
+        Await(() => backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().Tell(Player.Pid)).cups.Any(cup => cup.id == "frost-0"));
+        backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().Enter(Player.Pid, "frost-0"));
+        ServerTime.Ahead = TimeSpan.FromMinutes(6);
+        backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().CheckIn(Player.Pid, "frost-0"));
+        RestartBackend(away: TimeSpan.FromMinutes(5));
+        Await(() => GameController.Instance.IsActive());
+        Assert.True(GameController.Instance.isTournamentRoom());
+    }
+
+    [Fact]
     public void Nobody_is_called_away_from_a_game_and_a_match_without_a_table_is_forgotten()
     {
         const string called = "Your tournament match is live!";
@@ -79,12 +99,7 @@ public sealed class TournamentPageTests : OnlineLobby
     [Fact]
     public void Who_waits_at_the_table_in_vain_is_told_and_goes_on()
     {
-        SetContent("tournaments", $$"""
-            { "players": 2, "firstCheckIn": 300, "checkIn": 90, "window": 3, "computerNames": ["Clover", "Pepper"],
-              "cups": [{ "id": "frost", "name": "Frost cup", "picture": "cup", "begins": "{{DateTimeOffset.UtcNow.AddMinutes(10).ToString("O", CultureInfo.InvariantCulture)}}", "everyMinutes": 600, "openMinutes": 60, "price": 500, "rule": "CLASSIC",
-                         "prizes": [{ "coins": 4000 }, { "coins": 1500 }] }] }
-            """);
-        Await(() => Cups.CanShowLobbyButton() && RouterController.Instance.IsConnected());
+        Announce(minutes: 10, window: 3);
         var away = Service<PlayerStore>().Create("IN", 0).Player.Pid;
         void ForBoth(Action<string> act) => backend.Database.Change(() => { foreach (var pid in new[] { Player.Pid, away }) act(pid); });
         Await(() => backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().Tell(away)).cups.Any(cup => cup.id == "frost-0"));

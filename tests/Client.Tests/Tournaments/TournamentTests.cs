@@ -114,7 +114,7 @@ public sealed class TournamentTests : IDisposable
         var (one, two, stranger) = (world_.NewPlayer(), world_.NewPlayer(), world_.NewPlayer());
         var broken = new Cup
         {
-            id = "broken-1", kind = "frost", hasBegun = true, startsAt = start_.ToUnixTimeMilliseconds(),
+            id = "broken-1", kind = "frost", hasBegun = true, startsAt = start_.ToUnixTimeMilliseconds(), players = [new() { pid = stranger.Pid }],
             matches = [.. Enumerable.Range(0, 2).Select(i => new CupMatch { id = $"b{i}", round = 1, sides = [0, 1], stage = CupMatchStage.Over })],
         };
         world_.Change(() => world_.Service<Backend.Store.Database>()
@@ -125,6 +125,8 @@ public sealed class TournamentTests : IDisposable
         Come(one, bracket);
         stranger.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 0, one.Game!.RoomId);
         Assert.Null(stranger.Game);
+        // Whoever was in what nobody could end has the price back, once.
+        Assert.Equal(5500, world_.Players.Find(stranger.Pid)!.Coins);
 
         world_.Restart();
         Wait(TimeSpan.FromMinutes(3));
@@ -133,6 +135,17 @@ public sealed class TournamentTests : IDisposable
         world_.PassUntil(() => one.Game!.IsGameOver && two.Game!.IsGameOver);
         Wait(TimeSpan.FromSeconds(1));
         Assert.Equal((one.Game!.GetMyRank(), two.Game!.GetMyRank()), (TreeOf(one).rank, TreeOf(two).rank));
+    }
+
+    /// <summary>They could be one person's, who shares out the places.</summary>
+    [Fact]
+    public void Eight_who_enter_a_cup_pay_more_than_it_brings_them()
+    {
+        const int coinsForCash = 100;
+        var plan = world_.Service<Backend.Store.ContentFiles>().Open<TournamentPlan>("tournaments").Always;
+        foreach (var cup in plan.Cups)
+            // Two have lost before the final.
+            Assert.InRange(cup.Prizes.Append(cup.Prizes[2]).Sum(prize => prize.Coins + coinsForCash * prize.Cash), 1, plan.Players * cup.Price);
     }
 
     [Fact]
