@@ -27,6 +27,8 @@ public sealed partial class CollectionEvents
 {
     private const string ComputerPid = "BOT_", Prize = "prize", Division = "division";
     private const int OnPodium = 3;
+    /// <summary>Among so many of the last groups there is room, or a new one opens.</summary>
+    private const int Latest = 20;
     private const long GroupsOfASeason = 1_000_000;
 
     /// <param name="Pids">Whoever came first first.</param>
@@ -48,8 +50,10 @@ public sealed partial class CollectionEvents
         var (pid, season) = (state.Pid, state.season);
         if (season == 0 || TiersOf(state) < Rules.Places.FromTier || GroupOf(pid) != null) return false;
         var (apart, rules) = (friends.ApartFrom(pid), Rules.Places);
-        var teams = database.Query("SELECT team, group_concat(pid), min(joined) FROM collectors WHERE season = $season GROUP BY team ORDER BY team",
-            row => (Team: row.GetInt32(0), Pids: row.GetString(1).Split(','), Opened: row.GetInt64(2)), ("$season", season));
+        var teams = database.Query("""
+            SELECT team, group_concat(pid), min(joined) FROM collectors
+            WHERE season = $season AND team > (SELECT max(team) FROM collectors WHERE season = $season) - $latest GROUP BY team ORDER BY team
+            """, row => (Team: row.GetInt32(0), Pids: row.GetString(1).Split(','), Opened: row.GetInt64(2)), ("$season", season), ("$latest", Latest));
         var open = teams.FindIndex(team => team.Pids.Length < rules.Players && team.Opened > Time.AddHours(-rules.JoinHours).ToUnixTimeMilliseconds()
             && !apart.Overlaps(team.Pids));
         database.Execute("INSERT INTO collectors (pid, season, team, joined) VALUES ($pid, $season, $team, $now)",

@@ -142,7 +142,9 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
         int Count();
         /// <summary>How many are ahead.</summary>
         int Find(Place mine);
-        IEnumerable<Place> Rows(int from, int until);
+        IEnumerable<Place> First(int count);
+        /// <summary>So many right before the player, and so many right behind.</summary>
+        (IEnumerable<Place>, IEnumerable<Place>) Around(Place mine, int count);
     }
 
     private sealed class ShortStanding(IEnumerable<Place> places) : IStanding
@@ -152,24 +154,43 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
 
         public int Count() => places_.Length;
         public int Find(Place mine) => Array.FindIndex(places_, place => place.Pid == mine.Pid);
-        public IEnumerable<Place> Rows(int from, int until) => places_.Take(Math.Max(0, from)..Math.Max(0, until));
+        public IEnumerable<Place> First(int count) => places_.Take(count);
+
+        public (IEnumerable<Place>, IEnumerable<Place>) Around(Place mine, int count)
+        {
+            var place = Find(mine);
+            return (places_.Take(Math.Max(0, place - count)..place), places_.Skip(place + 1).Take(count));
+        }
     }
 
-    /// <summary>Of a country with many players: only what is asked for is read.</summary>
+    /// <summary>Of a country with many players: only what is asked for is read, however many they are.</summary>
     private sealed class LongStanding(Database database, int season, string country) : IStanding
     {
-        private const string Board = $"FROM boardPlaces WHERE board = '{COUNTRY}' AND season = $season AND country = $country";
+        /// <summary>Whoever is level with more than that stands among the first of them.</summary>
+        private const int MostLevel = 1000;
 
         private int Count(string where, params (string, object?)[] values) =>
-            database.Query($"SELECT count(*) {Board} {where}", row => row.GetInt32(0), [("$season", season), ("$country", country), .. values])[0];
+            database.Query($"SELECT coalesce(sum(players), 0) FROM boardCounts WHERE season = $season AND country = $country {where}", row => row.GetInt32(0),
+                [("$season", season), ("$country", country), .. values])[0];
+
+        /// <param name="where">Conditions and order that the index knows.</param>
+        private List<Place> Read(string where, int count, Place mine = default) => database.Query(
+            $"SELECT pid, points, at FROM boardPlaces WHERE board = '{COUNTRY}' AND season = $season AND country = $country {where} LIMIT $count", ReadPlace,
+            ("$season", season), ("$country", country), ("$count", count), ("$pid", mine.Pid), ("$points", mine.Points), ("$at", mine.At));
 
         public int Count() => Count("");
-        public int Find(Place mine) => Count("AND points > $points", ("$points", mine.Points))
-            + Count("AND points = $points AND (at < $at OR at = $at AND pid < $pid)", ("$points", mine.Points), ("$at", mine.At), ("$pid", mine.Pid));
+        public int Find(Place mine) =>
+            Count("AND points > $points", ("$points", mine.Points)) + Read("AND points = $points AND (at, pid) < ($at, $pid)", MostLevel, mine).Count;
+        public IEnumerable<Place> First(int count) => Read("ORDER BY points DESC, at, pid", count);
 
-        public IEnumerable<Place> Rows(int from, int until) =>
-            database.Query($"SELECT pid, points, at {Board} ORDER BY points DESC, at, pid LIMIT $count OFFSET $from", ReadPlace,
-                ("$season", season), ("$country", country), ("$from", Math.Max(0, from)), ("$count", Math.Max(0, until - Math.Max(0, from))));
+        public (IEnumerable<Place>, IEnumerable<Place>) Around(Place mine, int count)
+        {
+            var ahead = Read("AND points = $points AND (at, pid) < ($at, $pid) ORDER BY at DESC, pid DESC", count, mine);
+            ahead.AddRange(Read("AND points > $points ORDER BY points, at DESC, pid DESC", count - ahead.Count, mine));
+            var behind = Read("AND points = $points AND (at, pid) > ($at, $pid) ORDER BY at, pid", count, mine);
+            behind.AddRange(Read("AND points < $points ORDER BY points DESC, at, pid", count - behind.Count, mine));
+            return (ahead.AsEnumerable().Reverse(), behind);
+        }
     }
 
     private static Place ReadPlace(SqliteDataReader row) => new(row.GetString(0), row.GetInt64(1), row.GetInt64(2));
@@ -229,13 +250,12 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
             row => (row.GetString(0), new Place(player.Pid, row.GetInt64(1), row.GetInt64(2))),
             ("$pid", player.Pid), ("$board", COUNTRY), ("$season", season)) is not [var (country, me)]) return new() { dataAvailable = false };
         var standing = StandingOf(season, country);
-        var mine = standing.Find(me);
-        LeaderboardRow[] Rows(int from, int until) => [.. standing.Rows(from, until).Select(Describe)];
+        var (ahead, behind) = standing.Around(me, Around);
         return new()
         {
             lbName = country, lbId = IdOf(COUNTRY, season), country = country, eventType = Rules.Country.CountedIn(season), pid = player.Pid,
-            position = mine, points = me.Points,
-            topX = Rows(0, First), highX = Rows(mine - Around, mine), lowX = Rows(mine + 1, mine + 1 + Around),
+            position = standing.Find(me), points = me.Points,
+            topX = [.. standing.First(First).Select(Describe)], highX = [.. ahead.Select(Describe)], lowX = [.. behind.Select(Describe)],
         };
     }
 
@@ -244,7 +264,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
         var season = Rules.Friends.NumberAt(Time);
         return database.Query("SELECT 1 FROM boardPlaces WHERE pid = $pid AND board = $board AND season = $season", row => 1, ("$pid", pid), ("$board", FRIEND),
             ("$season", season)).Count > 0
-            ? new() { eventType = Rules.Friends.CountedIn(season), friendLeaderboard = [.. AmongFriends(season, pid).Rows(0, int.MaxValue).Select(Describe)] }
+            ? new() { eventType = Rules.Friends.CountedIn(season), friendLeaderboard = [.. AmongFriends(season, pid).First(int.MaxValue).Select(Describe)] }
             : new() { dataAvailable = false };
     }
 

@@ -56,6 +56,8 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
 {
     private const string ComputerPid = "BOT_";
     private const int OnPodium = 3;
+    /// <summary>Among so many of the last groups there is room, or a new one opens.</summary>
+    private const int Latest = 20;
     /// <summary>As many as there were at first.</summary>
     private const int OldLeagues = 6;
     /// <summary>Of the points, as bets multiply them.</summary>
@@ -159,9 +161,11 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     private LeagueGroup Join(string pid)
     {
         var (season, league, apart) = (Season, states.Read<LeagueState>(pid).league, friends.ApartFrom(pid));
-        var group = database.Query("SELECT * FROM leagueGroups WHERE season = $season AND league = $league AND people < $most AND opened > $since ORDER BY id",
-            Read,
-            ("$season", season), ("$league", league), ("$most", Rules.Players), ("$since", Time.AddHours(-Rules.JoinHours).ToUnixTimeMilliseconds()))
+        var group = database.Query("""
+            SELECT * FROM (SELECT * FROM leagueGroups WHERE season = $season AND league = $league ORDER BY id DESC LIMIT $latest)
+            WHERE people < $most AND opened > $since ORDER BY id
+            """, Read, ("$season", season), ("$league", league), ("$latest", Latest), ("$most", Rules.Players),
+            ("$since", Time.AddHours(-Rules.JoinHours).ToUnixTimeMilliseconds()))
             .Find(open => apart.Count == 0 || !Members(open).Exists(member => apart.Contains(member.Pid)));
         group ??= database.Query("INSERT INTO leagueGroups (season, league, opened, people) VALUES ($season, $league, $now, 0) RETURNING *", Read,
             ("$season", season), ("$league", league), ("$now", Time.ToUnixTimeMilliseconds()))[0];

@@ -147,13 +147,15 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
     /// <summary>Gives back the bets of games that never ended: a table that broke up, or all of them after a crash.</summary>
     public void Return(string? room = null) => database.Change(() =>
     {
-        var bets = database.Query("SELECT room, pid, coins, cash FROM openBets WHERE $room IS NULL OR room = $room",
+        // Tables close all the time: each looks at its own.
+        var which = room == null ? "" : " WHERE room = $room";
+        var bets = database.Query("SELECT room, pid, coins, cash FROM openBets" + which,
             row => (Room: row.GetString(0), Pid: row.GetString(1), Coins: row.GetInt64(2), Cash: row.GetInt64(3)), ("$room", room));
         foreach (var bet in bets)
         {
             purses.Add(bet.Pid, "returned " + bet.Room, bet.Coins, bet.Cash);
             if (room == null) features.Tell(feature => feature.OnGameBroken(bet.Pid, bet.Room, bet.Coins));
         }
-        database.Execute("DELETE FROM openBets WHERE $room IS NULL OR room = $room", ("$room", room));
+        if (bets.Count > 0) database.Execute("DELETE FROM openBets" + which, ("$room", room));
     });
 }

@@ -105,6 +105,17 @@ public sealed class FriendsTests : RunningBackend
         Assert.Equal($"friends {ben}! requests  sent  blocked ", await See(ada));
     }
 
+    [Fact]
+    public async Task Newcomers_have_a_code_of_their_own_when_all_numbers_are_taken()
+    {
+        Change(() => host_.Database.Execute("""
+            CREATE TRIGGER numbersAreTaken BEFORE INSERT ON playerCodes WHEN NEW.code GLOB '???[0-9][0-9][0-9][0-9]' BEGIN SELECT RAISE(IGNORE); END
+            """));
+        var (ada, ben) = (await Player(), await Player());
+        var code = host_.Database.Change(() => Service<PlayerCodes>().Of(ben));
+        Assert.Equal(ben, (await Ask(ada, "profile", ("otherRefCode", code))).Payload["profileMeta"]["id"].Text);
+    }
+
     /// <summary>Each would be a change while everybody else waits.</summary>
     [Fact]
     public async Task Nobody_parts_from_more_players_than_can_be_friends() =>

@@ -131,6 +131,11 @@ public sealed class LeaderboardTests : OnlineLobby
             for (var won = Math.Min(i, 4); won >= 0; won--) Win(player.Pid);
             Thread.Sleep(2);
         }
+        // Whoever goes leaves their place to the others.
+        var gone = Service<PlayerStore>().Create("PT", 0).Player.Pid;
+        Service<Database>().Change(() => boards.Join(Service<PlayerStore>().Find(gone)!));
+        for (var won = 0; won < 9; won++) Win(gone);
+        Service<PlayerStore>().Delete(gone);
         Player[] order = [people[4], people[5], people[3], people[2], people[1], people[0]];
         foreach (var (place, player) in order.Index())
         {
