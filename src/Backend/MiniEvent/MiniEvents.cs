@@ -21,6 +21,8 @@ public sealed class MiniEventState : PlayerState
     public int keysInGame;
     /// <summary>Rewards that are paid.</summary>
     public int claimed;
+    /// <summary>Percent of their coins, by the player's level when the event came.</summary>
+    public int worth = 100;
     /// <summary>In milliseconds since 1970.</summary>
     public long boostedUntil;
     public int boostsBought, boostsWatched, bonusesWatched;
@@ -70,13 +72,18 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
             return state;
         }
         if (state.number > 0)
-            state.left.AddRange(Find(state.number).Value.Rewards.Skip(state.claimed).Where(step => step.Keys <= state.keys).Select(step => step.Reward.ToNode()));
+            state.left.AddRange(StepsOf(state, Find(state.number).Value).Skip(state.claimed).Where(step => step.Keys <= state.keys)
+                .Select(step => step.Reward.ToNode()));
         (state.number, state.isUnlocked, state.counts, state.keys, state.claimed, state.boostedUntil, state.boostsBought,
             state.boostsWatched, state.bonusesWatched) =
             (now.Number, false, new int[now.Value.Tasks.Length], 0, 0, 0, 0, 0, 0);
+        if (players.Find(pid) is { } player) state.worth = Reward.WorthAt(PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp));
         states.Save(state);
         return state;
     }
+
+    private static MiniEventStep[] StepsOf(MiniEventState state, MiniEventPlan plan) =>
+        [.. plan.Rewards.Select(step => step with { Reward = step.Reward.Worth(state.worth) })];
 
     private static bool IsBoosted(MiniEventState state) => state.boostedUntil > Time.ToUnixTimeMilliseconds();
     private static bool MayEarn(MiniEventState state, MiniEventPlan plan) => state.isUnlocked && state.keys < plan.Rewards[^1].Keys;
@@ -94,7 +101,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     public void Collect(ApiCall call)
     {
         var state = Read(call.Pid);
-        if (Now.Value.Rewards.ElementAtOrDefault(state.claimed) is not { } step || step.Keys > state.keys)
+        if (StepsOf(state, Now.Value).ElementAtOrDefault(state.claimed) is not { } step || step.Keys > state.keys)
             throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.claimed++;
         states.Save(state);
@@ -223,7 +230,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     public MiniEventsData Tell(string pid)
     {
         var (state, now, player) = (Read(pid), Now, players.Find(pid)!);
-        var (announced, steps) = (now.From.AddHours(-Rules.AnnouncedHours), now.Value.Rewards);
+        var (announced, steps) = (now.From.AddHours(-Rules.AnnouncedHours), StepsOf(state, now.Value));
         var (claimed, last) = (Math.Min(state.claimed, steps.Length), steps.Length - 1);
         string Id(int step) => $"{now.Number}_{step}";
         return new()

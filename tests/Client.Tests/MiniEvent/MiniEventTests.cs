@@ -14,8 +14,9 @@ public sealed class MiniEventTests : OnlineLobby
     private long Coins => Service<PlayerStore>().Find(Player.Pid)!.Coins;
 
     /// <summary>A game brings three keys, a win four more. The first event has begun an hour ago, another one comes tomorrow.</summary>
-    private void Begin(double hoursAgo = 1)
+    private void Begin(double hoursAgo = 1, int level = MiniEventController.UnlockLevel)
     {
+        backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "game", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(level)));
         SetContent("miniKites", """
             { "theme": "mini-kites", "version": 1, "tasks": [{ "deed": "Play", "count": 1, "keys": 3 }, { "deed": "Win", "count": 2, "keys": 8 }],
               "rewards": [{ "keys": 3, "reward": { "coins": 7 } }, { "keys": 14, "reward": { "coins": 100 } }] }
@@ -25,9 +26,7 @@ public sealed class MiniEventTests : OnlineLobby
               "boost": { "factor": 2, "minutes": 30, "clips": 1, "cash": [4] }, "bonus": { "clips": 1, "keys": 5 }, "order": ["miniKites"] }
             """);
         DuzuCache.IsAppFirstLaunchAfterInstall = false;
-        DuzuCache.CelebratedLevel = MiniEventController.UnlockLevel;
-        backend.Database.Change(() => Service<Purses>()
-            .Add(Player.Pid, "game", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(MiniEventController.UnlockLevel)));
+        DuzuCache.CelebratedLevel = level;
         ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
         FetchReceipt();
         Await(() => Events.Theme.AssetBundleLoaded);
@@ -85,6 +84,21 @@ public sealed class MiniEventTests : OnlineLobby
         Await(() => !IsShown(POPUPS.MINI_EVENT_TASK_POPUP));
         Assert.Equal(before + 107, Coins);
         Await(() => play.Find("mini_event") == null);
+    }
+
+    [Fact]
+    public void Its_coins_follow_the_players_level()
+    {
+        // The second one: the first has come to a beginner.
+        Begin(hoursAgo: 25, level: 8);
+        SetOut();
+        Play(1);
+        Await(() => Events.Data.MilestoneProgression == 3);
+        stage.Advance(1);
+        var before = Coins;
+        Tap("CollectButton");
+        Await(() => Events.Collected == 1);
+        Assert.Equal(before + 10, Coins);
     }
 
     [Fact]
