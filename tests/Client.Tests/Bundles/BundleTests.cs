@@ -1,4 +1,5 @@
 using Engine;
+using SkiaSharp;
 
 namespace Duzu.Tests;
 
@@ -142,21 +143,40 @@ public sealed class BundleTests : OnlineLobby
     }
 
     [Fact]
-    public void Between_two_games_an_offer_is_shown_once_and_however_it_is_closed_the_next_game_begins()
+    public void Between_two_games_only_likely_payers_see_an_offer_and_however_it_is_closed_the_next_game_begins()
     {
         SetContent("bundles", """{ "bundles": [{ "id": "e", "title": "BUNDLE_FIRST", "place": "epp", "price": 1, "for": { "unpaid": true }, "items": [[{ "coins": 2500 }]] }] }""");
         SetContent("ladders", "{}");
         FetchExtended();
         FetchBundles();
-        var begun = 0;
         BundleController.MarkPopupShownForBundleId("starter_pack");
-        IAPPopupShow.Instance.ShowIapPopups(() => begun++);
-        stage.Advance(1);
-        Assert.Equal((0, true), (begun, IsShown(POPUPS.NEWPLAYER_IAP_POPUP)));
-        Assert.All(new[] { "2,500", "$1" }, text => Assert.Contains(play.Texts, shown => shown.StartsWith(text, StringComparison.Ordinal)));
-        Tap("NoButton");
-        Assert.Equal(1, begun);
-        IAPPopupShow.Instance.ShowIapPopups(() => begun++);
-        Assert.Equal((2, false), (begun, IsShown(POPUPS.NEWPLAYER_IAP_POPUP)));
+        var games = GameController.Instance;
+        games.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, SKColors.Blue);
+        Await(() => games.IsActive() && !SceneController.Instance.IsSwitching);
+        void PlayOn(bool isOffered)
+        {
+            var last = games.Game!.RoomId;
+            Assert.True(games.OnNextGame());
+            if (isOffered)
+            {
+                Await(() => IsShown(POPUPS.NEWPLAYER_IAP_POPUP));
+                stage.Advance(1);
+                Assert.All(new[] { "2,500", "$1" }, text => Assert.Contains(play.Texts, shown => shown.StartsWith(text, StringComparison.Ordinal)));
+                Assert.Equal(last, games.Game.RoomId);
+                Tap("NoButton");
+            }
+            Await(() => games.Game is { } next && next.RoomId != last && games.IsActive());
+            Assert.False(IsShown(POPUPS.NEWPLAYER_IAP_POPUP));
+        }
+
+        games.NextGamePlayedCount = 4;
+        PlayOn(isOffered: false);
+        EcpmPotentialPayer.Instance.OnLogin(new()
+        {
+            iapEligible = true, config = JSONNode.ParseOrNone("""{ "version": "1", "client_data": { "AutoShowFrequencyPopup": { "session_frequency": 9, "life_time_frequency": 9 } } }"""),
+        });
+        PlayOn(isOffered: true);
+        // Once a day.
+        PlayOn(isOffered: false);
     }
 }

@@ -111,7 +111,6 @@ public sealed class ChestController : AbstractController<ChestController>
         TWLogger.LogAnalyticsEvent(ConstantsDuzu.ANALYTICS_EARN_VIRTUAL_CURRENCY, new TWLogger.Parameter("coin", reward.Content!.coins),
             new TWLogger.Parameter("cash", reward.Content.cash));
         var chest = reward.type.Length == 0 || reward.type == Opened.chestType ? Opened : new() { chestType = reward.type };
-        TW.StatsController.CountV2("debug", 1, "chest_debug", "open_debug", "starting_chest_reward_popup", "", chest.chestType);
         popup.GetComponent<ChestRewardPopup>()!.InitializePopup(chest, reward.Content, granted.Arrival, granted.Source, seen, () => isDone = true);
         PopupController.Instance.ShowPopup(popup);
         yield return Wait.Until(() => isDone);

@@ -401,9 +401,12 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
             UserController.Instance.FetchPlayerReceipt(false);
             return;
         }
+        Count("starting_chest_reward_popup");
         TW.StatsController.CountV2("chest", 1, "chest_status", "opened", chest.chestType, chest.chestId);
         TW.StatsController.CountV2("chest", 1, "slot_status", "empty", chest.chestType, chest.chestId, slot);
+        Count("removing_chest_at_slot");
         UserController.GetCurrentUser()?.RemoveChestSlotAt(slot);
+        Count("open_chest_complete");
         Chests.CheckAndUpdateUnlockQueue(chest.GetChestStatus() == ChestStatus.UNLOCKING);
         Controller.Tell();
     }

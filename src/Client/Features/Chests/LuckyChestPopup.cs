@@ -207,6 +207,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         Tween.Call(RewardFlyDuration, () =>
         {
             TW.StatsController.CountV2("debug", 1, "viral", "OnChestAnimComplete", "complete");
+            CountRewardLayer("chestOpen");
             rewardAnimating_ = false;
             CollectButton.Object.SetActive(true);
             SetClosable(true);
@@ -237,9 +238,13 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         }
         finally { reward.Arrival.Dispose(); }
         if (!IsRunning) return;
+        CountRewardLayer("chestClosed");
         OnPopupInitialize();
         OfferFriends();
     }
+
+    private static void CountRewardLayer(string what) =>
+        TW.StatsController.CountV2("debug", 1, "viral", "OnRewardChestRefreshAnimComplete", what, "complete");
 
     /// <summary>A guest can find more of them elsewhere.</summary>
     private void OfferFriends()

@@ -57,9 +57,6 @@ public abstract class OfferAutoShow(int popup, string name, int iapPriority) : I
 /// <summary>One offer between two games, each time another one.</summary>
 public sealed class IAPPopupShow : WeakSingleTon<IAPPopupShow>
 {
-    /// <summary>After so many games in a row one may come between.</summary>
-    public const int GamesBetween = 4;
-
     private List<IIAPPopup> iapPopupShowList = [.. typeof(IIAPPopup).Assembly.GetTypes()
         .Where(type => type.IsAssignableTo(typeof(IIAPPopup)) && type is { IsClass: true, IsAbstract: false })
         .Select(type => (IIAPPopup)Activator.CreateInstance(type)!).OrderBy(popup => popup.GetIAPPopupPriority())];
@@ -86,7 +83,8 @@ public sealed class IAPPopupShow : WeakSingleTon<IAPPopupShow>
     /// <param name="callback">Begins the next game: at once when there is nothing to offer, else when the offer is closed, however that is.</param>
     public void ShowIapPopups(Action callback)
     {
-        if (InTurn.FirstOrDefault(popup => LobbyEntries.Ask(popup.CanShowIapPopup))?.ShowIapPopup("potential_payer_" + EcpmPotentialPayer.Instance.clientStatKey) is not { } shown)
+        var source = "potential_payer_" + EcpmPotentialPayer.Instance.clientStatKey;
+        if (InTurn.FirstOrDefault(popup => LobbyEntries.Ask(popup.CanShowIapPopup))?.ShowIapPopup(source) is not { } shown)
         {
             callback();
             return;

@@ -3,16 +3,13 @@ namespace Duzu;
 public sealed partial class GameController
 {
     private bool userLeaveFlow;
-    private bool suppressNextGameInterstitialOnce_, isInterruptionSuppressed_;
+    private bool suppressNextGameInterstitialOnce_;
 
     /// <summary>Games one after another since the lobby.</summary>
     public int NextGamePlayedCount { get; set; }
 
     /// <summary>The last thing before the next game, unless nothing may come between; it goes on by calling back.</summary>
     public Action<Action>? BeforeNextGame { get; set; }
-
-    /// <summary>An offer, now and then; never before the second game.</summary>
-    public bool CanShowNextGameInterstitial() => NextGamePlayedCount > 0 && NextGamePlayedCount % IAPPopupShow.GamesBetween == 0;
 
     /// <summary>Nothing comes between this game and the next one.</summary>
     public void SuppressNextGameInterstitialOnce() => suppressNextGameInterstitialOnce_ = true;
@@ -32,24 +29,16 @@ public sealed partial class GameController
         this.userLeaveFlow = userLeaveFlow;
         if (!tempCacheValues_.OfflineGame && !CanPlayOn()) return false;
         ActionController.Instance.StopAllActions(true);
-        (isInterruptionSuppressed_, suppressNextGameInterstitialOnce_) = (suppressNextGameInterstitialOnce_, false);
-        var interrupts = CanShowNextGameInterstitial() && !isInterruptionSuppressed_;
+        var isSuppressed = suppressNextGameInterstitialOnce_;
+        suppressNextGameInterstitialOnce_ = false;
         NextGamePlayedCount++;
-        showInterstitialIfAllowed(interrupts);
+        if (!isSuppressed && BeforeNextGame is { } last) last(startNextGame);
+        else
+        {
+            CountDebug("next_game", "prestart", "no");
+            startNextGame();
+        }
         return true;
-    }
-
-    private void showInterstitialIfAllowed(bool isAllowed)
-    {
-        CountDebug("next_game", "prestart", isAllowed ? "shown" : "no");
-        if (isAllowed) IAPPopupShow.Instance.ShowIapPopups(OnStartNextGame);
-        else OnStartNextGame();
-    }
-
-    private void OnStartNextGame()
-    {
-        if (!isInterruptionSuppressed_ && BeforeNextGame is { } last) last(startNextGame);
-        else startNextGame();
     }
 
     /// <summary>Where the result offers coins, only who has won has them at the seat, too.</summary>

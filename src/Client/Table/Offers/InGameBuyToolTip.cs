@@ -91,6 +91,8 @@ public sealed class InGameBuyToolTip : Component
         BuyNudgeShownCount++;
         TW.StatsController.CountV2("popup", 1, Kingdom, "nudged");
         resetNudgeAnim();
+        // A negative number is for as long as it's to be seen.
+        if (Limits.LoopCount < 0) Schedule(Punch, 0, PunchTime + Pause);
         for (var i = 0; i < Limits.LoopCount; i++) Schedule(Punch, i * (PunchTime + Pause));
     }
 

@@ -59,13 +59,15 @@ public sealed partial class AdsController
         const string Placement = InterstitalPlacements.NEXT_GAME_INTERSTITAL;
         try
         {
-            if (ComesBeforeResult && !Match.Last.IsPrivate) return;
-            if (!IsDue(Games.NextGamePlayedCount - 1) || !IsInterstitialVideoAvailable(Placement)) return;
             if (EcpmPotentialPayer.Instance.BlockInterstitialAd())
             {
+                TW.StatsController.CountV2("ads", 1, "no_ads", "potential_payer");
                 await EcpmPotentialPayer.Instance.ShowIAPPopup();
                 return;
             }
+            var isDue = (!ComesBeforeResult || Match.Last.IsPrivate) && IsDue(Games.NextGamePlayedCount - 1) && IsInterstitialVideoAvailable(Placement);
+            TW.StatsController.CountV2("debug", 1, "next_game", "prestart", isDue ? "shown" : "no");
+            if (!isDue) return;
             await NoAdsController.Instance.Offer(PopupPlacement.BEFOREINTERSTITIAL);
             await WaitForInterstitial(Placement);
             await NoAdsController.Instance.Offer(PopupPlacement.AFTERINTERSTITIAL);

@@ -188,13 +188,21 @@ public sealed class VoiceFeature : Feature
         lobby.VoiceFloatingIcon.SetActive(AVController.Instance.CanEnableVoiceChatFloatingIcon()
             && !LobbyEntries.Ask(LobbyEntries.Find("daily_challenge").IsThere));
         if (lobby.VoiceFloatingIcon.ActiveSelf) TW.StatsController.CountV2("debug", 1, "floating_voice_icon");
+        OpenRoomsAtOnce(UserController.Instance);
     }
 
+    /// <summary>The login may come after the lobby.</summary>
     public override void AfterLogin(UserController user)
     {
-        if (!user.ForceVcrLaunchPending || !SceneController.Instance.IsLobbyLoaded()) return;
+        if (SceneController.Instance.IsLobbyLoaded()) OpenRoomsAtOnce(user);
+    }
+
+    /// <summary>Where the server wants that.</summary>
+    private static void OpenRoomsAtOnce(UserController user)
+    {
+        if (!user.ForceVcrLaunchPending) return;
         user.ClearForceVcrLaunch();
-        VoiceRoomController.Instance.TryOpenVoiceRooms();
+        if (VoiceRoomController.IsVoiceRoomPresent()) VoiceRoomController.Instance.TryOpenVoiceRooms();
     }
 
     public override void OnPurchase(PurchaseResult result)
