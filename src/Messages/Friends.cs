@@ -101,6 +101,8 @@ public sealed class FriendLists
     /// id elsewhere; a value is a <see cref="FriendMapEntry"/>.
     /// </summary>
     public Dictionary<string, string>? in_app_friend_list_obj, sn_friend_list_obj;
+    /// <summary>People from an account elsewhere who are no friends in the game yet are only proposed, however well that account knows them.</summary>
+    public bool proposesOthers;
     /// <summary>The keys alone, as some servers tell them.</summary>
     public List<string>? in_app_friend_list, sn_friend_list;
     /// <summary>Whom the player has asked lately.</summary>

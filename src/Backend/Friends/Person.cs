@@ -38,6 +38,7 @@ public sealed class People
         return new()
         {
             friendsLimit = limit, friendRequestInboxUI = 2, guestParityConfig = { EnableFriends = true }, sentFriendRequests = sent,
+            proposesOthers = true,
             in_app_friend_list_obj = Map(friends.Where(friend => !friend.isKnown).Select(friend => (friend, false, false))),
             sn_friend_list_obj = Map(
             [

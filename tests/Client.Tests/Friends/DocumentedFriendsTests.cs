@@ -38,6 +38,20 @@ public sealed class DocumentedFriendsTests() : DocumentedLobby("Friends", "Profi
         Assert.Empty(Differences);
     }
 
+    [Fact]
+    public void Whom_a_linked_account_knows_is_a_friend_as_long_as_the_player_is_signed_in_there()
+    {
+        const string other = "52140087";
+        Await(() => FriendController.People.IsFriend("60317752"));
+        Assert.False(FriendController.People.IsFriend(other));
+        FacebookManager.Instance.StartSession(new() { id = "sn-1", friendsToken = "token" });
+        LoginAccountController.Instance.LinkedFacebookReconnectStateChanged.Tell();
+        Assert.True(FriendController.People.IsFriend(other));
+        FacebookManager.Instance.Logout();
+        LoginAccountController.Instance.LinkedFacebookReconnectStateChanged.Tell();
+        Assert.False(FriendController.People.IsFriend(other));
+    }
+
     [Theory]
     [InlineData("Friends", "/user/friends/action", typeof(FriendRequestActionResult))]
     [InlineData("Inbox", "/user/vantor/extendedDelta", typeof(ExtendedDelta))]

@@ -47,6 +47,13 @@ public sealed class BetSelectionTests : LobbyWorld
         Assert.NotNull(play.Find("levelupTextForEventsMultplier"));
         events.UnRegisterHandlers(EventMultiplierEvents.PUZZLE);
         Assert.Null(play.Find("levelupTextForEventsMultplier"));
+        // The computer's games count for none.
+        events.RegisterHandlers(EventMultiplierEvents.MINIEVENT, new Event(false));
+        Open();
+        Assert.NotNull(play.Find("multiplierSpawner"));
+        ActionShowOnlineGamePopup.CreateOffline().RunAction();
+        play.Advance(1);
+        Assert.Null(play.Find("multiplierSpawner"));
     }
 
     [Fact]

@@ -38,6 +38,22 @@ public sealed class ReferralTests : OnlineLobby
     }
 
     [Fact]
+    public void After_a_link_that_brings_nothing_looking_somebody_up_leaves_the_gift_until_the_player_asks_for_it()
+    {
+        var (younger, friend, before) = (Somebody(-60).Player, Somebody(600).Player, Owned);
+        Open("r=" + CodeOf(younger.Pid));
+        Await(() => play.Find("Add") != null);
+        play.Find<Engine.TextField>("codeInput").Text = CodeOf(friend.Pid);
+        Await(() => play.Find("submitButton") != null);
+        Tap("submitButton");
+        Await(() => play.Find("ClaimButton") != null);
+        Assert.Equal(before, Owned);
+        stage.Advance(1);
+        Tap("ClaimButton");
+        Await(() => Owned == before + 1000);
+    }
+
+    [Fact]
     public void Who_has_come_by_a_friends_code_hears_of_it_in_the_lobby()
     {
         PromoController.Congratulate(new() { refDataName = "Mira", refDataPid = "47700158" });

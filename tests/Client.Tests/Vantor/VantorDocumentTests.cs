@@ -1,3 +1,4 @@
+using Engine;
 using Vantor;
 using Vantor.ExposedInterface;
 
@@ -40,17 +41,35 @@ public sealed class VantorDocumentTests() : ClientWorld(Documents.Now)
             DuzuCacheReaderWriter.Instance.SaveStringToCache("VTR_LN_EVENT_OPEN_MPM_snowpuzzle_eo_70415523", "1798106400");
             DuzuCacheReaderWriter.Instance.SaveStringListToCache("VTR_LN_CAP_MPM_eo_70415523", ["1798027200", "1798171200"]);
         }
-        var reminders = new Listener();
-        VantorSharedData.ResetInstance();
-        VantorController.ResetInstance();
-        Library.Init(reminders);
-        Library.InitializeSession("70415523", 55273, "Meera");
-        Library.OnRouterMessageReceived(Documents.Read("Puzzle/router.json")["from server"].First());
+        var reminders = Follow(Documents.Read("Puzzle/router.json")["from server"].First());
 
         Assert.Equal((43_200, 518_400, untilTokens, 86_400),
             (reminders.Until("event_progress"), reminders.Until("event_end"), reminders.Until("tokens_sitting"), reminders.Until("puzzles_left")));
         Assert.Equal(("38", "2"),
             (reminders.Queued["MPM_tokens_sitting_reminder"].MessageArgMap!["X"], reminders.Queued["MPM_puzzles_left_reminder"].MessageArgMap!["X"]));
+    }
+
+    [Fact]
+    public void Nobody_hears_in_the_morning_of_what_has_ended_by_night()
+    {
+        var (now, told) = (Documents.Now.ToLocalTime(), Documents.Read("Puzzle/router.json")["from server"].First());
+        var untilNight = (long)(now.Date.AddHours(27) - now).TotalSeconds;
+        var puzzle = told["PY"]["EVI"]["snowpuzzle"];
+        puzzle["EC"]["clientMeta"]["ln"][0]["interval"] = untilNight;
+        Assert.Equal(untilNight, Follow(told).Until("event_progress"));
+        puzzle["PE"]["EX"] = new DateTimeOffset(Documents.Now).ToUnixTimeSeconds() + untilNight + 3600;
+        Assert.Equal(0, Follow(told).Until("event_progress"));
+    }
+
+    private static Listener Follow(JSONNode told)
+    {
+        var reminders = new Listener();
+        VantorSharedData.ResetInstance();
+        VantorController.ResetInstance();
+        Library.Init(reminders);
+        Library.InitializeSession("70415523", 55273, "Meera");
+        Library.OnRouterMessageReceived(told);
+        return reminders;
     }
 
     /// <summary>The game, with an ear for what the library asks of its service and tells players who are away.</summary>

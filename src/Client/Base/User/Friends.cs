@@ -75,7 +75,7 @@ public sealed class Friends
     public void MarkPortedFriend(string pid) => portedFriendPids.Add(pid);
     /// <summary>Known by a linked account, and no friend in the game.</summary>
     public bool IsUnportedFbFriend(string pid) => IsFbFriendForPid(pid) && !IsInGameFriendForPid(pid) && !portedFriendPids.Contains(pid);
-    /// <summary>Where the server makes friends in the game of those from a linked account, the others only could be.</summary>
+    /// <summary>Of those from a linked account only whom the server has made friends in the game are friends; the others could be.</summary>
     public bool RestrictToPortedFbFriends { private get; set; }
     public bool IsFriendVisible(string pid) => !IsBlocked(pid) && !(RestrictToPortedFbFriends && IsUnportedFbFriend(pid));
     public bool IsFriend(string pid) => (IsInGameFriendForPid(pid) || IsFbFriendForPid(pid)) && IsFriendVisible(pid);

@@ -136,7 +136,8 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     private bool ShowToaster(string token, string name, string eventId, string bracketId) => Call(name, eventId, bracketId,
         () => new(ZederuToasterType.GotoWebView, 0, token, name, eventId, bracketId)
         {
-            primaryCallback = ShowPopup, CanStillShow = () => !PopupController.Instance.IsActive(POPUPS.ZEDERU_LOBBY_POPUP),
+            primaryCallback = ShowPopup,
+            CanStillShow = () => SceneController.Instance.IsInLobby() && !PopupController.Instance.IsActive(POPUPS.ZEDERU_LOBBY_POPUP),
         });
 
     /// <summary>Nobody is called away from a game: the banner comes when the player is back, and once.</summary>

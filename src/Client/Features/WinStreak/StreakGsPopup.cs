@@ -212,6 +212,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     private async Task<bool> TakeAction(Button button, string action)
     {
         MakeButtonInteractable(false);
+        canWait_ = false;
         var isDone = await Streaks.TakeAction(button, action);
         canWait_ = !isDone;
         if (!isDone && this.Exists()) MakeButtonInteractable(true);

@@ -11,7 +11,7 @@ public sealed partial class FriendController
 
     private readonly Dictionary<string, FriendScoreBoardData.Score> friendScoreBoardData_ = [];
     private Task? fetching_;
-    private bool isInitilized_, isStale_, facebookFriendRefreshInProgress_;
+    private bool isInitilized_, isStale_, facebookFriendRefreshInProgress_, proposesOthers_;
     private float pause_ = ShortestPause;
 
     /// <summary>False until the server has told who they are.</summary>
@@ -27,7 +27,8 @@ public sealed partial class FriendController
         if (!isInitilized_) TW.StatsController.CountV2("debug", 1, "friend_initialize", "triggered", $"{People.GetTotalFriendsCount()}");
         (FriendsLimit, EnableForGuest, isInitilized_) = (lists.friendsLimit, lists.guestParityConfig.EnableFriends, true);
         People.ForgetLists();
-        People.RestrictToPortedFbFriends = FriendsSyncController.IsFbFriendsPortOn();
+        proposesOthers_ = lists.proposesOthers;
+        RestrictToPortedFriends();
         if (UserController.GetCurrentUser()?.Snid == SNUID.GUEST && !EnableForGuest) return;
         ParseLeaderboardData(standing.leaderboard);
         ParseFriendScoreboardData(standing.friendsScoreBoard);
@@ -40,6 +41,16 @@ public sealed partial class FriendController
         if (!FacebookManager.Instance.IsLoggedIn) return;
         if (IsFetchDue()) Log.Watch(RefreshFacebookFriendsAfterFacebookLogin());
         else OnFbFriendPartialUpdate(ReadListFromFile(FB_FRIENDS_FILE) ?? []);
+    }
+
+    /// <summary>As long as the network says who they are, all of them are friends.</summary>
+    private void RestrictToPortedFriends() => People.RestrictToPortedFbFriends = FriendsSyncController.IsFbFriendsPortOn()
+        && (proposesOthers_ || LoginAccountController.Instance.IsFacebookFriendsPermissionUnavailable());
+
+    private void OnAccounts()
+    {
+        RestrictToPortedFriends();
+        NotifyFriendsListChanged();
     }
 
     /// <summary>The network isn't asked at every login: the device keeps what it has said.</summary>

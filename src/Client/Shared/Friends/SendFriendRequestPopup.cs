@@ -11,8 +11,8 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
 
     /// <summary>Looked up when the popup opens the next time: a link has brought it, and with it the player.</summary>
     internal static string Code { private get; set; } = "";
-    /// <summary>The player has come for the gift.</summary>
-    private bool claims_;
+    /// <summary>What the link has brought: with it the player has come for the gift.</summary>
+    private string brought_ = "";
 
     private string token_ = "";
     /// <summary>How the two stand to each other, for statistics; empty while nobody is found.</summary>
@@ -24,10 +24,9 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         Follow(FriendController.Instance.FriendsListChanged, Refresh);
         TW.StatsController.CountV2("popup", 0, "friends", "show", "search_refcode");
-        claims_ = Code.Length > 0;
+        (brought_, Code) = (Code, "");
         ForgetFound();
-        refCodeInputBox.Open(Code);
-        Code = "";
+        refCodeInputBox.Open(brought_);
         Schedule(refCodeInputBox.Focus, FocusAfter);
     }
 
@@ -84,7 +83,8 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         var answer = await Server.Call<PlayerProfileFetchResponse>("/user/profile", new FindProfile { otherRefCode = code, source = "AddFriendByRefcode" });
         var found = answer is { Success: true, Payload: { profileModel: not null } card } ? card : null;
         // Told together: what comes later would push away what is about to be pressed.
-        var hasNoGift = claims_ && found != null && IsWanted() && PromoController.Instance.CanPlayerEnterPromoCode()
+        var claims = code.Equals(brought_, StringComparison.OrdinalIgnoreCase);
+        var hasNoGift = claims && found != null && IsWanted() && PromoController.Instance.CanPlayerEnterPromoCode()
             && !await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code);
         // Another code may have been typed meanwhile.
         if (!IsWanted()) return;
@@ -104,7 +104,7 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         });
         family = FamilyOf(person.pid);
         CountFound("show");
-        ClaimButton.Object.SetActive(!claims_ && PromoController.Instance.CanPlayerEnterPromoCode());
+        ClaimButton.Object.SetActive(!claims && PromoController.Instance.CanPlayerEnterPromoCode());
     }
 
     private void Refresh()

@@ -24,6 +24,9 @@ public sealed partial class LoginAccountController
         NotifyLinkedFacebookReconnectStateChanged();
     }
 
+    /// <summary>Nobody there says who the player's friends are.</summary>
+    public bool IsFacebookFriendsPermissionUnavailable() => !Social.IsLoggedIn || linkedFacebookReconnect.ReconnectRequiredByPermissionCheck;
+
     private void NotifyLinkedFacebookReconnectStateChanged() => LinkedFacebookReconnectStateChanged.Tell();
 
     /// <summary>Friends who have come since can't be found without another sign-in there.</summary>

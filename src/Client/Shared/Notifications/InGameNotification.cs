@@ -73,10 +73,13 @@ public sealed class InGameNotification : InGameNotifBase
         // It can still be pressed while it goes.
         if (isAnswered_) return;
         isAnswered_ = true;
-        TW.StatsController.CountV2("button", 1, "slide_in_notif", button + "_button");
         if (info_.popupStats is { } stats)
-            TW.StatsController.CountV2("button", 1, info_.popupName, isAccepted ? "accept" : "reject", stats.class_!, stats.family!, stats.genus + "_popup");
-        else TW.StatsController.CountV2("button", 1, info_.popupName, button, info_.pid);
+            TW.StatsController.CountV2("button", 0, stats.kingdom!, isAccepted ? "accept" : "reject", stats.class_!, stats.family!, stats.genus + "_popup");
+        else
+        {
+            TW.StatsController.CountV2("button", 1, "slide_in_notif", button + "_button");
+            TW.StatsController.CountV2("button", 1, info_.popupName, button, info_.pid);
+        }
         SoundManager.Instance.PlaySound(sound, SOUNDPOOL.COMMON);
         HideSelf();
         answer?.Invoke();

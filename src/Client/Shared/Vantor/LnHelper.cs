@@ -90,7 +90,10 @@ public abstract class LnHelper(BaseEventController feature, string place)
         if (!names_.TryGetValue(rule.Id, out var name)) return;
         var now = VantorController.SecondsNow;
         var time = feature.IsFeatureActive ? TryGetNextTriggerUnixTime(rule, now) : null;
-        var payload = time is { } at && at > now && at < feature.Info.Expiry ? BuildLocalNotificationPayload(rule) : null;
+        // Who would only hear of it in the morning isn't told of what is over by then.
+        var payload = time is { } at && at > now && now + _TWSDK.NotificationHelper.UntilPolite(at - now) / 1000 < feature.Info.Expiry
+            ? BuildLocalNotificationPayload(rule)
+            : null;
         if (payload == null || !TryReserveCappedTrigger(rule, time!.Value, now)) payload = new("", "");
         else payload = payload with { TriggerMs = (time.Value - now) * 1000 };
         VantorController.Instance.VantorBridge?.CleverTapController.QueueLN(payload with

@@ -33,7 +33,13 @@ public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
     protected override void OnScreenChosen()
     {
         betSelectScreenReRollOptinV5.SetActive(!forOffline_);
-        if (forOffline_) StartButton.Interactable = !IsJoining;
+        if (forOffline_)
+        {
+            StartButton.Interactable = !IsJoining;
+            // Events that an online game was chosen for before count nothing here.
+            multiplierSpawner.Show([]);
+            levelupTextForEventsMultplier.SetActive(false);
+        }
         // At a private table everybody sees the same colours: the seat gives them.
         ColourSelection.SetActive(Current != Screen.Friends);
         PickPawn(PawnSelectionController.ToColor(Choices.Pawn is { Length: > 0 } pawn ? pawn : PawnSelectionController.BLUE));
