@@ -67,10 +67,11 @@ public sealed class CoOpDocumentTests() : DocumentedLobby("CoOp")
     }
 
     [Fact]
-    public void A_teammates_reminder_leads_to_the_event()
+    public void A_teammates_reminder_leads_to_the_event_as_soon_as_it_is_known()
     {
-        Hear(0, 3);
         LinkRoutes.Follow(new Dictionary<string, string> { ["event"] = "coop_event" });
+        stage.Advance(1);
+        Hear(0, 3);
         Await(() => PopupController.Instance.IsActive(POPUPS.CO_OP_EVENT_POPUP));
     }
 

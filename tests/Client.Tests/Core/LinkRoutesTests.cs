@@ -69,7 +69,7 @@ public sealed class LinkRoutesTests : OnlineLobby
     }
 
     [Fact]
-    public void In_a_game_it_waits_for_the_lobby()
+    public void In_a_game_it_waits_for_the_lobby_and_there_for_what_is_on()
     {
         GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
         play.Until(() => GameController.Instance.IsActive(), 20);
@@ -78,8 +78,12 @@ public sealed class LinkRoutesTests : OnlineLobby
         stage.Advance(1);
         Assert.True(IsShown(POPUPS.TOAST));
         GameController.Instance.Disconnect(goToLobby: true);
+        UserController.Instance.ExtendedUserDataFetchComplete = false;
         Await(() => SceneController.Instance.IsLobbyLoaded());
-        stage.Advance(3);
+        stage.Advance(2);
+        Assert.False(IsShown(POPUPS.Hash("InboxPopup")));
+        UserController.Instance.ExtendedUserDataFetchComplete = true;
+        stage.Advance(1);
         Assert.True(IsShown(POPUPS.Hash("InboxPopup")));
     }
 }

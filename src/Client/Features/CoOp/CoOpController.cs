@@ -1,3 +1,4 @@
+using System.Collections;
 using Vantor;
 
 namespace Duzu;
@@ -18,7 +19,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
 {
     public const string EventType = "CoOp";
     private const int LeastLevelForIntro = 4;
-    private const float UntilInvited = 1, LongestNews = 6;
+    private const float UntilInvited = 1, LongestNews = 6, LongestWait = 5;
 
     private GlobalTeam? m_team;
     private GlobalEventConfig? m_eventConfig;
@@ -162,6 +163,17 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         new CoOpEventPopupOpener($"invite_link_{invitation.pid}_{invitation.featureId}").LoadAndOpenPopup();
         if (!NetworkController.Instance.IsUserOffline())
             Teams.SendTeamUpdate(m_team!.TeamId, [invitation.pid, invitation.featureId], GlobalTeamUpdateType.ACCEPT_INVITE);
+    }
+
+    /// <summary>A teammate's reminder leads to the event. When it has started the game, that hears of the event a little later.</summary>
+    public void SetAutoOpen() => StartRoutine(OpenWhenTold());
+
+    private IEnumerator OpenWhenTold()
+    {
+        var until = Clock.Time + LongestWait;
+        yield return Wait.Until(() => IsThere || Clock.Time > until);
+        TW.StatsController.CountV2("push_notif_interact", 1, "success", "CoOpEvent_nudge", "", "", GetEventId());
+        if (SceneController.Instance.IsInLobby()) new CoOpEventPopupOpener("nudge").LoadAndOpenPopup();
     }
 
     /// <summary>What the player tells others of the event, with a way into their team while that makes sense.</summary>

@@ -22,11 +22,7 @@ public sealed class CoOpFeature : Feature
         new VantorFeatureEntry<GlobalTeamController> { featureId = FEATURE_URI.GlobalTeam, featureName = "team" },
         CoOpEventLobbyButton.Card,
         // Teammates' reminders name it so.
-        new PromoScreen("coopevent", () => CoOpController.Instance.IsThere, () =>
-        {
-            TW.StatsController.CountV2("push_notif_interact", 1, "success", "CoOpEvent_nudge", "", "", CoOpController.Instance.GetEventId());
-            new CoOpEventPopupOpener("nudge").LoadAndOpenPopup();
-        }),
+        new PromoScreen("coopevent", static () => true, () => CoOpController.Instance.SetAutoOpen()),
         new AtTable<TaskProgressNotificationPacket>(ShowCurrency),
         // A milestone that the team hasn't reached yet brings it.
         new GivesRewards(DuzuFeature.CO_OP_EVENT, (type, id) => CoOpController.Instance is { IsThere: true, Config: { } config } coOp
@@ -56,8 +52,7 @@ public sealed class CoOpFeature : Feature
 
     private static IEnumerator ShowCard(FinishedGame game)
     {
-        // Below many players there is room for one card, else for two.
-        if (game.Cards < (game.Result.RewardsMeta.Count > 2 ? 1 : 2)) game.AddCard("Widgets/CoOpEventResultScreen");
+        if (game.HasRoom) game.AddCard("Widgets/CoOpEventResultScreen");
         yield break;
     }
 }

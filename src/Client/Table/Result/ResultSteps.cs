@@ -28,6 +28,8 @@ public sealed class FinishedGame(WinMeta result, int myRank, ResultExtras? extra
 
     /// <summary>So many stand there already.</summary>
     public int Cards { get; private set; }
+    /// <summary>For a card that could also come another time: below many players there is room for one, else for two.</summary>
+    public bool HasRoom => Cards < (result.RewardsMeta.Count > 2 ? 1 : 2);
 }
 
 /// <summary>

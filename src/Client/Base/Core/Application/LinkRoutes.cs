@@ -15,7 +15,7 @@ public sealed record LinkRoute(string Key, Action<string, IReadOnlyDictionary<st
 
 public static class LinkRoutes
 {
-    private const float Pause = .3f;
+    private const float Pause = .3f, LongestWait = 5;
 
     private static readonly LinkRoute[] all_ = [.. FeatureList.Rows<LinkRoute>().OrderBy(route => route.Order)];
     private static Routine? waiting_;
@@ -42,6 +42,9 @@ public static class LinkRoutes
     private static IEnumerator FollowInLobby(IReadOnlyDictionary<string, string> link)
     {
         yield return Wait.Until(() => IsLobbyReady);
+        // Which events are on is told when the lobby stands already.
+        var until = Clock.Time + LongestWait;
+        yield return Wait.Until(() => UserController.Instance.ExtendedUserDataFetchComplete || Clock.Time > until);
         // The scene before is still going, with all popups.
         yield return Wait.Seconds(Pause);
         Follow(link);
