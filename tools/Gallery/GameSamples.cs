@@ -193,7 +193,7 @@ internal sealed class Won() : ResultSample("Popups/Game/ResultPopUp_V2")
     }
 }
 
-/// <summary>After a game for much: lost coins can be had back, and events have gained.</summary>
+/// <summary>After a game for much: lost coins can be had back, and events have gained. That is all there is room for.</summary>
 internal sealed class LostMuch() : ResultSample("Gallery/More/LostMuch")
 {
     public override void Fill(SceneObject view)
@@ -204,6 +204,8 @@ internal sealed class LostMuch() : ResultSample("Gallery/More/LostMuch")
         view.GetComponentInChildren<ResultPopup>(true)!.SetResults(result, Pid, false, true, false, false, false, true, 20, false, true);
         QuestSample.Play();
         var extras = view.GetComponentInChildren<ResultExtras>(true)!;
+        extras.AddCard("Widgets/DailyResultCard")!.GetComponent<DailyResultCard>()!.Show(
+            new() { taskName = ["Bring out 4 pawns"], taskProgress = [3, 4], taskIconKey = "out", taskMilestone = 2 }, 1);
         extras.AddCard("Widgets/QuestResultCard");
         extras.StartRoutine(Bring());
 

@@ -35,21 +35,32 @@ public sealed class ResultExtrasTests : LobbyWorld
             (card.GetComponent<Animator>()!.State, play.Text("Note"), card.FindDeep("PiggyBankRegister")!.GetComponent<Picture>()!.Greyscale));
     }
 
-    [Theory, InlineData("Widgets/DailyResultCard"), InlineData("Widgets/CoOpEventResultScreen")]
-    public void Below_four_places_there_is_room_for_one_card(string view)
+    /// <param name="places">So many have played.</param>
+    /// <param name="isBroad">Of the window.</param>
+    /// <param name="views">Cards below the places.</param>
+    [Theory]
+    [InlineData(4, false, "Widgets/DailyResultCard")]
+    [InlineData(4, false, "Widgets/CoOpEventResultScreen")]
+    [InlineData(2, false, "Widgets/DailyResultCard", "Widgets/CoOpEventResultScreen")]
+    [InlineData(2, true, "Widgets/DailyResultCard", "Widgets/CoOpEventResultScreen")]
+    public void Below_four_places_there_is_room_for_one_card_and_below_two_for_two_beside_lost_coins(int places, bool isBroad, params string[] views)
     {
         stage.WidthFor = CanvasScaleController.ReferenceWidth;
-        stage.Fit(new(720, 1280));
+        stage.Fit(isBroad ? new(1600, 900) : new(720, 1280));
         var result = new WinMeta();
-        for (var rank = 1; rank <= 4; rank++) result.RewardsMeta.Add(new() { UserId = $"{rank}", Name = $"{rank}", Rank = rank, Reward = rank == 1 ? 380 : 0 });
+        for (var rank = 1; rank <= places; rank++)
+            result.RewardsMeta.Add(new() { UserId = $"{rank}", Name = $"{rank}", Rank = rank, Reward = rank == 1 ? 380 : 0 });
         var popup = PopupController.Instance.CreateAndGetPopup(ResultPopup.GetResultPopupName())!;
         popup.GetComponent<ResultPopup>()!.SetResults(result, "1", false, true, false, false, false, false, 20, false, false);
         PopupController.Instance.ShowPopup(popup);
+        popup.FindDeep("RecoverCoinOuter")!.SetActive(places == 2);
         play.Advance(1);
-        var card = popup.GetComponentInChildren<ResultExtras>()!.AddCard(view)!;
+        var cards = Array.ConvertAll(views, view => popup.GetComponentInChildren<ResultExtras>()!.AddCard(view)!);
         play.Advance(3);
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"four-{Path.GetFileName(view)}.png"));
-        var (place, last) = (card.Frame.WorldBounds, popup.GetComponentsInChildren<ResultCard>().Min(player => player.Frame.WorldBounds.Y));
-        Assert.True(place.Top <= last && place.Y >= play.Find("NextBtn")!.Frame.WorldBounds.Top, $"{place} below {last}");
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder)
+            play.SavePicture(Path.Combine(folder, $"{places}-{isBroad}-{Path.GetFileName(views[0])}.png"));
+        var (top, foot) = (cards.Max(card => card.Frame.WorldBounds.Top), cards.Min(card => card.Frame.WorldBounds.Y));
+        var last = popup.GetComponentsInChildren<ResultCard>().Min(player => player.Frame.WorldBounds.Y);
+        Assert.True(top <= last && foot >= play.Find("NextBtn")!.Frame.WorldBounds.Top, $"{foot} to {top} below {last}");
     }
 }

@@ -18,7 +18,7 @@ public static class ChallengeRoute
     {
         var parts = cta.Split('.');
         if (IsOnlineGameCta(cta)) FollowToGame(parts, minBet, mayInterrupt);
-        else if (parts[0] == "WatchAds") AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.LOBBY_FREE_ADS);
+        else if (parts[0] == "WatchAds") AdsController.Instance.ShowLobbyFreeCoinsAd(nameof(ChallengeRoute));
         else if (IsQuest(cta)) PopupSurfacingHelper.OnPromoUIActionTrigger("/quest");
         // Guests are told there how it opens for them.
         else if (parts[0] == "LuckyChestPopup") PopupSurfacingHelper.OnPromoUIActionTrigger("/lucky_chest");

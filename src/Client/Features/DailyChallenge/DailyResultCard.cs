@@ -7,7 +7,7 @@ public sealed class DailyResultCard : Component
     [Bound] private Label Description = null!, Added = null!, ProgressCount = null!, StarCount = null!;
     [Bound] private ProgressBar Bar = null!;
 
-    internal void Show(DailyChallengeData.Task task, int added)
+    public void Show(DailyChallengeData.Task task, int added)
     {
         TaskIcon.Art = TaskIconCatalog.GetSprite(task.taskIconKey);
         TaskNameFormatter.UpdateTextAndRefresh(Description, TaskNameFormatter.Choose(task.taskName));

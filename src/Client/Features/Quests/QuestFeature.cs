@@ -176,7 +176,7 @@ public sealed class QuestWayFeature : Feature
     private static IEnumerator ShowWay(FinishedGame game)
     {
         // Below many players that is where lost coins are offered.
-        if (game.Cards == 0 && !Quest.AddedByGame.Any() && (game.Result.RewardsMeta.Count <= 2 || game.MyRank == 1))
+        if (game.HasRoom && !Quest.AddedByGame.Any() && (game.Result.RewardsMeta.Count <= 2 || game.MyRank == 1))
             game.AddCard("Widgets/QuestResultCard")?.GetComponent<QuestResultCard>()!.Refresh();
         yield break;
     }

@@ -72,7 +72,11 @@ public sealed class ResultLayout : Component
         if (added_.Object.Parent == Side && added_.Object.ActiveSelf) room -= added_.Height + Spacing;
         var others = panel_.Frame.Height - cards.Sum(card => card.Frame.Height);
         SetCards(Math.Clamp((room - others) / cards.Length, LeastCard, CardHeight));
-        panel_.Frame.Scale = new(Math.Min(1, room / (others + cards.Sum(card => card.Frame.Height))));
+        var height = others + cards.Sum(card => card.Frame.Height);
+        var scale = Math.Min(1, room / height);
+        panel_.Frame.Scale = new(scale);
+        // What it gives up is there for what stands below it.
+        Side.GetComponent<Column>()!.Spacing = Spacing - (1 - scale) * height;
     }
 
     private void SetCards(float height)
