@@ -11,7 +11,9 @@ public class MiniGameConfig
     public MiniGameMeta? clientMeta;
 
     public int base_cost => cost.Base;
-    public AssetBundleDetails? assetBundleDetails => clientMeta?.assetBundle;
+    /// <summary>Servers needn't say its kind: all games have the same.</summary>
+    public AssetBundleDetails? assetBundleDetails =>
+        clientMeta?.assetBundle is { } bundle ? new() { name = bundle.name, version = bundle.version, type = "mini_game" } : null;
 }
 
 public sealed class MiniGameCost

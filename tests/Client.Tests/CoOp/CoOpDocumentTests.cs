@@ -27,6 +27,8 @@ public sealed class CoOpDocumentTests() : DocumentedLobby("CoOp")
         Assert.Equal(["coopwinter_1", "coopwinter_2"], GlobalEventsController.Instance.ResultData.Keys.Order());
 
         Await(() => SpinWheelController.Instance.Config?.slots.Length == 8);
+        Assert.Equal(("mini_game", "coopwinter_wheel", 4),
+            SpinWheelController.Instance.Config!.assetBundleDetails is { } look ? (look.type, look.name, look.version) : default);
         var turn = SpinWheelController.Instance.PlayerTap(2);
         Await(() => turn.IsCompleted);
         Assert.Equal((3, 500, 440d, 3), (turn.Result, CoOp.EventProgress, CoOp.GetCurrencyNumber(), DuzuCache.GetCoOpEventCRI()));

@@ -64,7 +64,8 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
     [Fact]
     public void Free_cash_is_taken_as_servers_give_it()
     {
-        Open("cash_gift");
+        // It stands with the cash, which comes first here.
+        Open("");
         Tap("RewardButton");
         Await(() => UserController.Instance.User!.Cash == 139);
         Assert.Equal((3, false), (Store.storeRewardMeta.Cash.Qty, Store.storeRewardMeta.Cash.ClaimStatus));

@@ -88,7 +88,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         Schedule(() => Object.GetComponentInChildren<BundleShelf>()?.Buy(packageId, source), ScrollTime + UntilTill);
     }
 
-    private void ScrollToCash() => ScrollTo(ItemTypes.Cash);
+    private void ScrollToCash() => ScrollTo($"{StoreSectionType.Cash}");
 
     private void ScrollToEpp()
     {
@@ -189,8 +189,9 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         [ItemTypes.Exclusive] = StoreItemEnum.ExclusiveContent,
         ["bundles"] = StoreItemEnum.SpecialOffers, ["chests"] = StoreItemEnum.PremiumChest, ["fragments"] = StoreItemEnum.Cards,
         ["rentals"] = StoreItemEnum.TryNBuy, ["board"] = StoreItemEnum.Board,
-        [ItemTypes.Cash] = StoreItemEnum.Cash, [ItemTypes.Coins] = StoreItemEnum.Coins, ["no_ads"] = StoreItemEnum.NoAds, ["voice"] = StoreItemEnum.Voice,
-        [StoreSections.EppName] = StoreItemEnum.Epp,
+        [ItemTypes.Cash] = StoreItemEnum.Cash, ["cash_gift"] = StoreItemEnum.Cash, ["treasure_trail"] = StoreItemEnum.Cash,
+        ["subscriptions"] = StoreItemEnum.Cash, [ItemTypes.Coins] = StoreItemEnum.Coins, ["gift"] = StoreItemEnum.Coins,
+        ["no_ads"] = StoreItemEnum.NoAds, ["voice"] = StoreItemEnum.Voice, [StoreSections.EppName] = StoreItemEnum.Epp,
     };
 
     /// <summary>What the server names comes first.</summary>
