@@ -37,6 +37,7 @@ public sealed class MiniEventDocumentTests() : DocumentedLobby("MiniEvent")
         // What the last event has left waits in the lobby: money, also that for a card pack without an album, and a chest.
         Await(() => play.Texts.Contains("1,150"));
         Tap("CollectButton");
+        Await(AllIsAnswered);
         UserController.Instance.FetchPlayerReceipt(false);
         // The receipt's progress is newer than its event.
         Await(() => Events.Data.MilestoneProgression == 50);
