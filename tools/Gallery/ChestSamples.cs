@@ -21,6 +21,11 @@ internal static class SampleChests
                     ["2"] = new() { adLimit = 6, reductions = new() { ["GOLD"] = new() { timerReductionPerAd = Hour / 2, timerMargin = Hour / 4 } } },
                 },
             },
+            storeChest = new()
+            {
+                chests = [Sold("EMERALD"), Sold("RUBY"), Sold("DIAMOND")],
+                paymentInfos = { ["cash"] = new() { ["EMERALD"] = 30, ["RUBY"] = 60, ["DIAMOND"] = 120 } },
+            },
         });
         ChestController.Instance.Take(new ChestsLogin
         {
@@ -32,6 +37,13 @@ internal static class SampleChests
                 ["3"] = new() { chestId = "3", chestType = "BRONZE" },
             },
         });
+    }
+
+    private static ChestInfo Sold(string type)
+    {
+        var chest = Kind(type, 0);
+        (chest.chestName, chest.purchaseProperties) = (type, new() { paymentInfo = { ["cash"] = type } });
+        return chest;
     }
 
     private static ChestInfo Kind(string type, long time) => new()

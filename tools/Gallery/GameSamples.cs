@@ -317,6 +317,44 @@ internal sealed class RematchRequest : ISample
         "result_screen", _ => { });
 }
 
+/// <summary>Four who may play again, each with another answer.</summary>
+internal abstract class RematchSample(string view) : ISample
+{
+    private static readonly (string Name, RematchStatus Status)[] players_ =
+        [("Marmalade", RematchStatus.ACCEPT), ("Bartholomew Clover", RematchStatus.PENDING), ("Pepper", RematchStatus.REJECT), ("Juniper", RematchStatus.ACCEPT)];
+
+    public string View => view;
+
+    public virtual void Fill(SceneObject view)
+    {
+        foreach (var (i, card) in view.GetComponentsInChildren<RematchCard>(true).Index())
+        {
+            var player = new GamePlayer { RematchStatus = players_[i].Status };
+            player.InitWithPlayerInfo(new() { pid = $"{i + 1}", name = players_[i].Name, avatar = i + 1, index = i });
+            card.Initialize(player, isSelf: i == 0);
+        }
+    }
+}
+
+internal sealed class HostsRematch() : RematchSample("Popups/Game/RematchPopup")
+{
+    public override void Fill(SceneObject view)
+    {
+        base.Fill(view);
+        view.FindDeep("WaitingTextLayer")!.SetActive(false);
+    }
+}
+
+internal sealed class AskedRematch() : RematchSample("Popups/Game/RematchSenderPopup")
+{
+    public override void Fill(SceneObject view)
+    {
+        base.Fill(view);
+        view.FindDeep("WaitingText")!.GetComponent<Label>()!.UpdateTokenAndRefresh("WAITING_FOR_RESPONSE");
+        view.GetComponentInChildren<TimerPanel>(true)!.Init(new() { EndTimeMs = Utils.MillisecondsNow() + 20_000, TimerToken = "GLOBAL_TIMER_EX" });
+    }
+}
+
 internal sealed class PrivateTable : ISample
 {
     public string View => "Popups/Game/NewPrivateTableShareandInvite";

@@ -27,7 +27,7 @@ internal static class SampleSeason
         TokkaraPassController.Instance.SetTokkaraPassData(Records.Read<TokkaraPassData>($$"""
             { "EID": "1", "state": "3", "time": { "end_time": {{18L * Day}} }, "IPU": true, "NIG": true, "IDA": true, "PP": 3820, "FTPro": 6, "PTPro": 5, "DP": 320, "discount": "20", "luckyDrop": { "isUnlocked": false, "progressPoints": 0, "left": 10 },
               "config": { "version": 1, "data": { "1": { "unlock_level": 1, "rewards": [{{string.Join(",", rewards_)}}], "variants": { "2": {
-                "tiers": { "0": {}, {{tiers}} }, "dayProgressLimit": 1000, "milestone": [5, 10, 15, 20, 25, 30], "theme": { "themeName": "SEASON_LANTERN_NIGHTS", "bundle": "season-lantern-nights" },
+                "tiers": { "0": {}, {{tiers}} }, "dayProgressLimit": 1000, "friendRewardInfo": { "coins": 1000, "cash": 15 }, "milestone": [5, 10, 15, 20, 25, 30], "theme": { "themeName": "SEASON_LANTERN_NIGHTS", "bundle": "season-lantern-nights" },
                 "tasks": [{ "id": "WIN_GAME_TOKEN", "name": "WIN_GAME_TOKEN", "point": 50 }, { "id": "PLAY_GAME_TOKEN", "name": "PLAY_GAME_TOKEN", "point": 20 }, { "id": "REACH_HOME_TOKEN", "name": "REACH_HOME_TOKEN", "point": 10 }, { "id": "KILL_PAWN_TOKEN", "name": "KILL_PAWN_TOKEN", "point": 10 }],
                 "luckyDrop": { "rewards": [2], "pointsRequiredPerDrop": 300, "dropCount": 10 },
                 "diamondPrice": { "goldInfo": { "pkgId": "gold", "amount": [399, 4.99] }, "diamondInfo": { "pkgId": "diamond", "amount": [799, 9.99] }, "diamondWithGoldPurchasedInfo": { "pkgId": "more", "amount": [399, 4.99], "discounts": { "20": { "pkgId": "less", "offerPercent": 20, "amount": [319, 3.99] } } } } } } } } } }
@@ -118,9 +118,9 @@ internal sealed class PassValueSample : ISample
     }
 }
 
-internal sealed class FriendRewardSample : ISample
+internal abstract class FriendRewardSample(string pass) : ISample
 {
-    public string View => "Popups/Lobby/DiamondPassFriendRewardPopup";
+    public string View => $"Popups/Lobby/{pass}PassFriendRewardPopup";
 
     public void Fill(SceneObject view)
     {
@@ -128,6 +128,9 @@ internal sealed class FriendRewardSample : ISample
         view.GetComponent<GoldPassFriendRewardPopup>()!.Init(new() { Pid = "7", Name = "Clover" });
     }
 }
+
+internal sealed class FriendsGoldPass() : FriendRewardSample("Gold");
+internal sealed class FriendsDiamondPass() : FriendRewardSample("Diamond");
 
 internal sealed class NewSeasonSample : ISample
 {

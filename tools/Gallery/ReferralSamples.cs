@@ -169,6 +169,18 @@ internal sealed class ReferralCreator : ISample
     }
 }
 
+internal sealed class ReferralArrivals : ISample
+{
+    public string View => "Popups/Lobby/Referral/FriendsJoinedPopup";
+    public void Fill(SceneObject scene)
+    {
+        string[] names = ["Clover", "Maximiliane-Sophie", "Bramble", "Mochi", "Saffron", "Pepper", "Juniper"];
+        var popup = scene.GetComponent<FriendsJoinedPopup>()!;
+        popup.Init([.. names.Select((name, i) => new Vantor.PlayerInfo { Pid = $"{i + 1}", Avatar = $"{i * 2 + 1}", Name = name })], () => { });
+        popup.OnPopupEnable();
+    }
+}
+
 internal sealed class ReferralFewOrbs : ISample
 {
     public string View => "Popups/Lobby/Referral/InsufficientOrbsPopup";

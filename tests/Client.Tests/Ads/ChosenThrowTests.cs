@@ -21,6 +21,10 @@ public sealed class ChosenThrowTests : BoardWorld
         Start(RuleType.CLASSIC, 2);
         WaitForMyTurn();
         stage.Advance(1);
+        // Somebody's first game against the computer.
+        Assert.Null(screen.Find("AdsButton"));
+        DuzuCache.BotGamesPlayed = 1;
+        stage.Advance(1);
         screen.Tap("AdsButton");
         stage.Advance(1);
         screen.Tap("Watch");
@@ -41,6 +45,7 @@ public sealed class ChosenThrowTests : BoardWorld
     public void Where_a_question_stands_for_the_clip_only_its_answer_brings_the_throw()
     {
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_ALTERNATIVE_ADS_BOT_GAMES_V1, 2);
+        DuzuCache.BotGamesPlayed = 1;
         Start(RuleType.CLASSIC, 2);
         WaitForMyTurn();
         stage.Advance(1);

@@ -196,6 +196,7 @@ public sealed class PopupTests : ClientWorld
 
     private sealed record Offer(int Priority, Func<bool> Wants, Func<SceneObject?> Make, List<string> Told) : ILobbyAutoShow
     {
+        public bool IsAwaited { get; set; }
         public int GetPopUpId() => Priority;
         public int GetPriority() => Priority;
         public bool CanShow() => Wants();
@@ -217,14 +218,7 @@ public sealed class PopupTests : ClientWorld
         [
             Of(7), Of(9), Of(8), Of(12, fails: true), Of(11, () => false), Of(10, () => throw new InvalidOperationException("broken")),
         ]);
-        DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
-        (DuzuCache.LobbyVisitCount, UserController.Instance.ExtendedUserDataFetchComplete) = (visits, true);
-        DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
-        UserController.Instance.SetCurrentUser(new() { MaxPopUpPerLobbyVisit = most, GamesPLayed = games });
-        SceneController.Instance.loadLobbyScene();
-        stage.Advance(1);
-        SceneController.Instance.MarkSceneLoaded();
-        stage.Advance(1);
+        ComeIntoLobby(most, visits, games);
         Assert.Equal((false, true), (popups_.AutoPopupsInitialized, popups_.AutoQueueShowDone));
         UserController.Instance.UserOnlineLoginComplete = true;
         for (var i = 0; i < 4; i++)
@@ -237,6 +231,34 @@ public sealed class PopupTests : ClientWorld
         // Whoever looks for a popup that didn't come finds out why.
         if (shown.Length > 0) Assert.Contains("Offer, it has nothing after all", ReadLog("client.log"));
         if (games == 2) Assert.Contains("Offer, a newcomer", ReadLog("client.log"));
+    }
+
+    private void ComeIntoLobby(int most, int visits, int games)
+    {
+        (DuzuCache.LobbyVisitCount, UserController.Instance.ExtendedUserDataFetchComplete) = (visits, true);
+        DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
+        UserController.Instance.SetCurrentUser(new() { MaxPopUpPerLobbyVisit = most, GamesPLayed = games });
+        SceneController.Instance.loadLobbyScene();
+        stage.Advance(1);
+        SceneController.Instance.MarkSceneLoaded();
+        stage.Advance(1);
+    }
+
+    [Fact]
+    public void What_the_server_grants_a_moment_later_comes_in_place_of_a_sale()
+    {
+        var (told, isGranted) = (new List<string>(), false);
+        var bonus = new Offer(9, () => isGranted, () => Message("9"), told) { IsAwaited = true };
+        popups_.RegisterDynamicLobbyAutoShow([new Offer(7, () => true, () => Message("7"), told), bonus]);
+        ComeIntoLobby(most: 1, visits: 3, games: 3);
+        UserController.Instance.UserOnlineLoginComplete = true;
+        stage.Advance(3);
+        Assert.Empty(told);
+        (bonus.IsAwaited, isGranted) = (false, true);
+        stage.Advance(3);
+        popups_.TryClosingActivePopup();
+        stage.Advance(3);
+        Assert.Equal(["9 True"], told);
     }
 
     [Fact]

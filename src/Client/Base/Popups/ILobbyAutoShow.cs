@@ -7,6 +7,8 @@ public interface ILobbyAutoShow
     /// <summary>Higher ones are asked first.</summary>
     int GetPriority();
     bool CanShow();
+    /// <summary>The server is still to say whether there is one: what matters less waits for that.</summary>
+    bool IsAwaited => false;
     /// <summary>Calls back once: with the popup, ready to be shown, or with null when it can't be had after all.</summary>
     void GetPopUp(Action<SceneObject?> onLoaded);
     void OnShowComplete(bool shown);

@@ -11,13 +11,15 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
 
     private DailyBonusMeta dbMeta = new();
     private long timeToDailyBonus;
-    private bool isInitialized, isAsking_;
+    private bool isInitialized;
     private Purse.Arrival? arrival_;
 
     public ProgressiveDailyBonusMeta ProgressiveDbData { get; private set; } = new();
     /// <summary>Today's is the player's, who hasn't collected it yet.</summary>
     public bool IseligibleForBonus { get; private set; }
     public bool IsInitialized() => isInitialized;
+    /// <summary>The server is being asked for today's.</summary>
+    public bool IsAsking { get; private set; }
     /// <summary>Seconds until the next one.</summary>
     public long TimeToBonus() => isInitialized ? timeToDailyBonus - Utils.SecondsNow() : 0;
     /// <summary>What was granted for today; null when the plain bonus has only its amounts.</summary>
@@ -70,7 +72,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     /// <summary>Midnight, with the game open.</summary>
     private void AskAtItsTime()
     {
-        if (!isInitialized || isAsking_ || TimeToBonus() > 0 || !SceneController.Instance.IsInLobby() || NetworkController.Instance.IsUserOffline()) return;
+        if (!isInitialized || IsAsking || TimeToBonus() > 0 || !SceneController.Instance.IsInLobby() || NetworkController.Instance.IsUserOffline()) return;
         Log.Watch(Ask<ClaimDailyBonusResponse>("/user/claimbonus", ReadClaim, answer => answer.rcpt));
     }
 
@@ -88,7 +90,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     private async Task Ask<T>(string path, Func<T, PDBData?> read, Func<T, string> receipt) where T : class, new()
     {
         var arrival = UserController.Instance.Purse.Expect();
-        isAsking_ = true;
+        IsAsking = true;
         PDBData? data = null;
         try
         {
@@ -99,7 +101,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         }
         finally
         {
-            (isAsking_, timeToDailyBonus) = (false, Math.Max(timeToDailyBonus, Utils.SecondsNow() + Pause));
+            (IsAsking, timeToDailyBonus) = (false, Math.Max(timeToDailyBonus, Utils.SecondsNow() + Pause));
             arrival.Complete();
             if (data is not { daily_bonus_granted: true }) arrival.Dispose();
         }
@@ -268,6 +270,7 @@ public sealed class DailyBonusLobbyAutoShow : ILobbyAutoShow
     public int GetPopUpId() => DailyBonusController.Instance.Popup ?? POPUPS.DAILY_BONUS_POPUP;
     public int GetPriority() => 20_000;
     public bool CanShow() => DailyBonusController.Instance is { IseligibleForBonus: true, Popup: not null };
+    public bool IsAwaited => DailyBonusController.Instance.IsAsking;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) { }
 }

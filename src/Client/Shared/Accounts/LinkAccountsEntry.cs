@@ -6,7 +6,8 @@ namespace Duzu;
 public sealed class LinkAccountsEntry : Component
 {
     [Bound] private SceneObject CashRewardIconNewLinkProgress = null!, CoinRewardIconNewLinkProgress = null!;
-    [Bound] private Label LinkProgressRewardText = null!;
+    [Bound] private Label LinkProgressRewardText = null!, PlayerName = null!, WayText = null!, WayReward = null!;
+    [Bound] private Portrait Me = null!;
     private long reward_;
 
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += OnLinkProgressClicked;
@@ -19,7 +20,13 @@ public sealed class LinkAccountsEntry : Component
         LoginAccountController.OpenLinkProgressPopup();
     }
 
-    protected override void OnEnabled() => UpdateLinkProgressRewardLabel();
+    protected override void OnEnabled()
+    {
+        UpdateLinkProgressRewardLabel();
+        if (UserController.GetCurrentUser() is not { } me) return;
+        Me.Show(me.Pid, me.SnAvatarId);
+        PlayerName.Text = me.Name;
+    }
 
     private void UpdateLinkProgressRewardLabel()
     {
@@ -30,6 +37,10 @@ public sealed class LinkAccountsEntry : Component
         CashRewardIconNewLinkProgress.SetActive(reward_ > 0 && isCash);
         CoinRewardIconNewLinkProgress.SetActive(reward_ > 0 && !isCash);
         LinkProgressRewardText.Text = reward_ > 0 ? "+" + Utils.GetLocaleNumber(reward_) : "";
+        GetComponent<Looks>()!.Set("rewarded", reward_ > 0);
+        WayText.UpdateTokenAndRefresh(reward_ > 0 ? "LOGIN_ACCOUNT_LINK_BUTTON" : "LOGIN_ACCOUNT_LINK_PROGRESS_TITLE");
+        WayReward.Object.SetActive(reward_ > 0);
+        WayReward.Text = reward_ > 0 ? $"<sprite name=\"{(isCash ? "cash" : "coin")}\">\u00a0{Utils.GetLocaleNumber(reward_)}" : "";
     }
 }
 

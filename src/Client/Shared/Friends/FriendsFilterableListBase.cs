@@ -116,6 +116,7 @@ public sealed class FriendsFilterableListBase : Component
     public void Render()
     {
         ShowFilter();
+        Place();
         allFriends = [.. FetchFriends()];
         ApplyFilterAndSearch();
     }
@@ -150,7 +151,6 @@ public sealed class FriendsFilterableListBase : Component
         filterDropdown.Options = [LanguageManager.Instance.GetText("FRIENDS_ALL"), "Duzu", LoginAccountController.GetProviderDisplayName(provider)];
         if (!isUseful) filterDropdown.SetSilently((int)FriendsFilter.All);
         filterDropdown.Object.SetActive(isUseful);
-        Arrange();
     }
 
     private FriendsFilter currentFilter => (FriendsFilter)(filterDropdown?.Value ?? 0);
@@ -191,6 +191,12 @@ public sealed class FriendsFilterableListBase : Component
 
     private void Arrange()
     {
+        Place();
+        if (IsRunning) Render();
+    }
+
+    private void Place()
+    {
         var (room, isBroad) = (new Vector2(panel_.Frame.Width, panel_.Frame.Height) - panelPadding_, panel_.IsBroad);
         var width = isBroad ? SideWidth : room.X;
         var footHeight = Foot == null ? 0 : Fold(Foot, isBroad);
@@ -202,6 +208,5 @@ public sealed class FriendsFilterableListBase : Component
         else Middle.Put(0, headHeight - Edge, room.X, room.Y - headHeight + Edge - (footHeight > 0 ? footHeight + Gap : 0));
         if (Corner != null) Corner.AnchoredPosition = new(isBroad ? BehindTitle : 0, Corner.AnchoredPosition.Y);
         columns_ = Math.Max(1, (int)(Middle.Width / LeastCardWidth));
-        if (IsRunning) Render();
     }
 }

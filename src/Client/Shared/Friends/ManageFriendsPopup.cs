@@ -95,8 +95,8 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable
     {
         if (!isOn || !IsRunning) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        Page.Open();
         UpdateCountLabels();
+        Page.Open();
         if (Tab == ManageTabType.Requests) Service.MarkFriendRequestsSeen();
     }
 

@@ -83,6 +83,8 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
             && UserController.Instance is { UserOnlineLoginComplete: true, ExtendedUserDataFetchComplete: true });
         if (LobbyGuide.Runs) yield return Wait.Until(() => !LobbyGuide.Runs && popups_.StackCount == 0);
         popups_.AutoQueueShowDone = false;
+        var patience = Clock.RealTime + LongestLoad;
+        yield return Wait.Until(() => !queuedLobbyAutoShows.Exists(offer => offer.IsAwaited) || Clock.RealTime > patience);
         var maxDequePerVisit = UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit ?? 0;
         var isBusy = IsGameAskedFor || AgeSignalsController.Instance.IsAgeSignalPopupEnabled();
         var isWelcomed = maxDequePerVisit > 0 && LapserNotifRewardController.Instance.CanShowLapserReward;
@@ -118,7 +120,8 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
                 continue;
             }
             SceneObject? popup = null;
-            var (isLoaded, patience) = (false, Clock.RealTime + LongestLoad);
+            var isLoaded = false;
+            patience = Clock.RealTime + LongestLoad;
             Log.Guard(() => offer.GetPopUp(loaded => (popup, isLoaded) = (loaded, true)));
             yield return Wait.Until(() => isLoaded || Clock.RealTime > patience);
             if (popup == null) StayAway(offer, isLoaded ? "it has nothing after all" : "it took too long");

@@ -154,9 +154,11 @@ public sealed class FriendsJoinedPopup : PopupBase, IPopupEnable
     public static void Show(Vantor.PlayerInfo[] people, Action onContinue)
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.REFERRAL_FRIENDS_JOINED) is not { } popup) return;
-        (popup.GetComponent<FriendsJoinedPopup>()!.people_, popup.GetComponent<FriendsJoinedPopup>()!.onContinue_) = (people, onContinue);
+        popup.GetComponent<FriendsJoinedPopup>()!.Init(people, onContinue);
         PopupController.Instance.ShowPopup(popup);
     }
+
+    public void Init(Vantor.PlayerInfo[] people, Action onContinue) => (people_, onContinue_) = (people, onContinue);
 
     public void OnPopupEnable()
     {

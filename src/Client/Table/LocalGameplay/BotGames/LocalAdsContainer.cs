@@ -33,7 +33,8 @@ public sealed class LocalAdsContainer : Component
 
     private void Refresh()
     {
-        var isHere = Games.Game is { IsOfflineGame: true, IsGameOver: false } && Games.IsComputerMode();
+        // Somebody's first game is nothing but the game.
+        var isHere = Games.Game is { IsOfflineGame: true, IsGameOver: false } && Games.IsComputerMode() && DuzuCache.BotGamesPlayed > 0;
         AdsButton.Object.SetActive(isHere);
         if (!isHere) Chooser.SetActive(false);
         else if (game_ != Games.Game) (game_, count) = (Games.Game, CountOfGame);
