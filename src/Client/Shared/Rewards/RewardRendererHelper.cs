@@ -65,11 +65,11 @@ public static class RewardRendererHelper
         else text.UpdateTokenAndRefresh(values.Token);
     }
 
-    /// <summary>What this version of the game doesn't know has the picture of its kind.</summary>
+    /// <summary>What nobody has told the name of has the picture of its kind, and is a surprise.</summary>
     private static RenderValues Item(string kind, string id) =>
         InventoryController.Instance.GetAssetInfo(kind, id) is { } item
             ? new(Pictures.Named(item.Picture) ?? GetSpriteWithId(kind), "", item.Title, item.purchaseInfo.Rarity)
-            : new(GetSpriteWithId(kind), "", "", "COMMON");
+            : new(GetSpriteWithId(kind), "", "EXCITING_SURPRISE", "COMMON");
 
     /// <summary>The name of a pack of stickers; servers may have other kinds.</summary>
     internal static string CardPackToken(string id) => TWLanguageManager.Instance.ContainsToken($"{id}_CARD_PACK") ? $"{id}_CARD_PACK" : "CARD_TEXT_TOKEN";

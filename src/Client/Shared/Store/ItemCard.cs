@@ -87,7 +87,8 @@ public class ItemCard : Component
         CardUIHolder.SetActive(!isThing);
         if (isThing) Window.SetImage(cardData.Kind, cardData.Picture, cardData.Rarity, isStill: true);
         else ItemImage.Art = cardData.Picture;
-        ItemName.Text = cardData.title;
+        // Several things find room below one another.
+        (ItemName.Text, ItemName.Wraps) = (cardData.title, cardData.title.Contains(" + "));
         TriangleDiscountLayer.SetActive(cardData.Badge.Length > 0);
         ExtraDiscountAmount.Text = cardData.Badge;
         Window.GetComponent<BulkImageGrayScale>()!.SetGrayScale(cardData.IsSoldOut);

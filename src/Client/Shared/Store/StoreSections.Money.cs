@@ -54,7 +54,7 @@ public static partial class StoreSections
                       let rewards = EarlyPayerIapController.Instance.FetchIAPrewards()[pack.pkgId]
                       select new StoreFeatureCardData
                       {
-                          title = string.Join(" + ", rewards.Select(BundleItemCard.Describe)), pkgId = pack.pkgId,
+                          title = string.Join(" + ", rewards.Select(BundleItemCard.Describe)).Replace(" <", "\u00a0<"), pkgId = pack.pkgId,
                           Picture = BundleItemCard.Heap(rewards[0]) ?? RewardRendererHelper.GetRenderValues(rewards[0]).Art,
                           price = BundleController.PriceOf(pack.pkgId, pack.prices), Badge = pack.offerPercent.Length > 0 ? $"+{pack.offerPercent}%" : "",
                           OnCardClicked = _ => PaymentController.Instance.Purchase(pack.pkgId, "epp_store"),
