@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>The store: one long page of all that its sections sell. Tabs lead to the parts of it, and a name finds a thing.</summary>
 public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float HeadingHeight = 84, CardHeight = 452, LowCardHeight = 324, LeastCardWidth = 300, ScrollTime = .5f, UntilTill = .2f;
+    private const float HeadingHeight = 84, CardHeight = 452, PackHeight = 412, LowCardHeight = 324, LeastCardWidth = 300, ScrollTime = .5f, UntilTill = .2f;
     private const float BarHeight = 172, RailWidth = 176, SideWidth = 430, Gap = 32, SearchHeight = 136, BehindTitle = 860, PanelPadding = 48;
 
     private sealed record StoreContent(StoreSection Section, IReadOnlyList<StoreFeatureCardData>? Goods = null);
@@ -280,7 +280,8 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 
     private float Length(int line) => _contentList[line] switch
     {
-        { Goods: [{ Kind: "" }, ..] } when panel_.IsBroad => LowCardHeight,
+        // Two rows of packs are seen with their prices.
+        { Goods: [{ Kind: "" }, ..] } => panel_.IsBroad ? LowCardHeight : PackHeight,
         { Goods: not null } => CardHeight,
         { Section: { View.Length: > 0 } section } => section.Height,
         _ => HeadingHeight,

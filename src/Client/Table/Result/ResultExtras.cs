@@ -69,6 +69,9 @@ public sealed class ResultExtras : Component
         var half = (Math.Max(thing.Width, thing.Object.GetComponentInChildren<Row>(true)!.Frame.Width) / 2 + Edge) * (Frame.WorldBounds.Width / Frame.Width);
         // What is written below it isn't on the title.
         if (isBroad && number < 2) place.Y = Math.Max(place.Y, Find("HeaderText").WorldBounds.Top + (thing.Height / 2 + BelowThing) * unit);
+        // Beside a small picture it stands as high as the share button.
+        if (isBroad && side < 0 && Find("CameraBtn").WorldBounds is var share && place.Y + thing.Height / 4 * unit > share.Y)
+            place.X = Math.Max(place.X, share.Right + thing.Width * .4f * unit);
         return place with { X = Math.Clamp(place.X, Frame.WorldBounds.X + half, Frame.WorldBounds.Right - half) };
     }
 
