@@ -28,14 +28,13 @@ public sealed class VoiceDocumentTests() : DocumentedLobby("VoiceRoom")
         Assert.Empty(Differences);
     }
 
-    /// <summary>Guests need a level, accounts don't.</summary>
-    [Theory, InlineData(2, 4, "Voice rooms"), InlineData(2, 99, "level 99"), InlineData(3, 4, "closed for the moment")]
+    /// <summary>Guests need a level, accounts don't. Inside they find that this server has its rooms elsewhere.</summary>
+    [Theory, InlineData(2, 4, "closed for the moment"), InlineData(2, 99, "level 99"), InlineData(3, 4, "closed for the moment")]
     public void Voice_rooms_let_in_whom_the_server_wants_there(int variant, int level, string seen)
     {
         ExperimentController.Instance.AddExperiment(ExperimentNames.VOICE_ROOM, variant);
         VoiceRoomController.Instance.Take(new() { vcrGuestLevel = level });
         Assert.Equal(variant == 2 && level == 4, VoiceRoomController.Instance.TryOpenVoiceRooms());
-        stage.Advance(1);
-        Assert.Contains(play.Texts, text => text.Contains(seen));
+        Await(() => play.Texts.Any(text => text.Contains(seen)));
     }
 }

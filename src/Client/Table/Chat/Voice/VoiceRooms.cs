@@ -42,11 +42,13 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
         if (user.Snid == SNUID.GUEST && !LoginAccountController.Instance.HasAnyLinkedProviders()
             && !(IsVoiceRoomPresentForGuest() && user.Level >= guestUserLevelThreshold))
             ShowVoiceRoomInAccessible();
-        else if (!IsVoiceRoomPresent() || IsVoiceRoomDown())
-            ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "VOICE_ROOM_ERROR_MSG", null, primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+        else if (!IsVoiceRoomPresent() || IsVoiceRoomDown()) SayClosed();
         else return false;
         return true;
     }
+
+    internal static void SayClosed() =>
+        ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "VOICE_ROOM_ERROR_MSG", null, primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
 
     /// <summary>Guests first say who they are.</summary>
     private void ShowVoiceRoomInAccessible() =>
@@ -172,7 +174,15 @@ public sealed class VoiceRoomPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private async Task Ask()
     {
-        if (await Server.Call<VoiceRooms>("/voice/rooms") is { Success: true } answer && IsRunning) ShowRooms(answer.Payload!.rooms);
+        var answer = await Server.Call<VoiceRooms>("/voice/rooms");
+        if (!IsRunning) return;
+        if (answer.Success) ShowRooms(answer.Payload!.rooms);
+        // Such a server has none, or has them elsewhere.
+        else if (answer.ErrorCode == NetworkController.RETURN_CODE_BAD_URL)
+        {
+            Hide();
+            VoiceRoomController.SayClosed();
+        }
     }
 
     private void ShowRooms(List<VoiceRoom> rooms)
