@@ -32,7 +32,8 @@ public sealed class TKCollectionEventsClientConfig
         tiers_ ??= [.. Enumerable.Range(0, TiersByPlace.Count).TakeWhile(TiersByPlace.ContainsKey).Select(place => TiersByPlace[place])];
 
     /// <summary>What a step brings, in a list; ids that nobody knows are passed over.</summary>
-    public JSONNode RewardsOf(CollectionTierData tier) => JSONNode.Array(tier.rewards.Where(id => id > 0 && id <= Rewards.Length).Select(id => Rewards[id - 1]));
+    public JSONNode RewardsOf(CollectionTierData tier) =>
+        JSONNode.Array(tier.rewards.Where(id => id > 0 && id <= Rewards.Length).Select(id => Rewards[id - 1]));
 }
 
 public sealed class AdsProgressionPack

@@ -42,7 +42,9 @@ public sealed class DailyChallengeData
         public int Points => milestoneProgress.ElementAtOrDefault(0);
         public int Needed => milestoneProgress.ElementAtOrDefault(1);
         public (int Level, string RewardId) Shown =>
-            collect && collectibleMilestoneRewardId.Length > 0 ? (collectibleMilestoneLevel, collectibleMilestoneRewardId) : (milestoneLevel, milestoneRewardId);
+            collect && collectibleMilestoneRewardId.Length > 0
+                ? (collectibleMilestoneLevel, collectibleMilestoneRewardId)
+                : (milestoneLevel, milestoneRewardId);
     }
 
     public sealed class Task

@@ -311,7 +311,8 @@ public class RentItemPackList
 
     /// <summary>What players of that level pay.</summary>
     public ItemPrice? Price(string kind, string id, int level) => Find(kind, id) is not { } pack ? null
-        : Array.Find(assets[kind].costLevels.GetValueOrDefault(pack.purchaseWith, []), cost => cost.minLvl <= level && level <= cost.maxLvl) is { amt: > 0 } cost
+        : Array.Find(assets[kind].costLevels.GetValueOrDefault(pack.purchaseWith, []),
+            cost => cost.minLvl <= level && level <= cost.maxLvl) is { amt: > 0 } cost
             ? new() { purchaseWith = pack.purchaseWith, amount = cost.amt }
         : null;
 }

@@ -62,7 +62,8 @@ public sealed class TaskSkipConfig
     public int PriceOf(int progress, int target) =>
         SkipValues.Length == 0
             ? 0
-            : SkipValues[Math.Clamp(SkipValues.Length - Math.Max(1, (int)MathF.Ceiling((float)progress / target * SkipValues.Length)), 0, SkipValues.Length - 1)];
+            : SkipValues[Math.Clamp(SkipValues.Length - Math.Max(1, (int)MathF.Ceiling((float)progress / target * SkipValues.Length)),
+                0, SkipValues.Length - 1)];
 }
 
 public sealed class QuestEventClientMeta

@@ -16,7 +16,8 @@ public abstract partial class BaseSimulationRoom
     public abstract int GetPawnPosAfterMoveNew(int seat, int position, int moveCount);
 
     public bool IsValidMove(int seat, int pawnId, int moveCount) =>
-        State.SeatedPlayers[seat] is { } owner && owner.PawnPos.Contains(pawnId) && GetPawnPosAfterMoveNew(seat, owner.PawnPos[pawnId], moveCount) != Impossible;
+        State.SeatedPlayers[seat] is { } owner && owner.PawnPos.Contains(pawnId)
+            && GetPawnPosAfterMoveNew(seat, owner.PawnPos[pawnId], moveCount) != Impossible;
 
     /// <summary>Moves a pawn with all that follows from it. In team games the owner and who plays can differ.</summary>
     /// <returns>False when the rules forbid the move; nothing has changed then.</returns>

@@ -16,7 +16,8 @@ public abstract partial class BaseSimulationRoom
     }
 
     private void CountGameStart() =>
-        host_.Statistics?.CountV2("game_start", 1, GetTrackingKingdom(), GetTrackingPhylum(), RuleType.ToString(), initialCaptureCheatY_.ToString(), InstanceId);
+        host_.Statistics?.CountV2("game_start", 1, GetTrackingKingdom(), GetTrackingPhylum(), RuleType.ToString(),
+            initialCaptureCheatY_.ToString(), InstanceId);
 
     private void CountGameEnd(LocalGamePlayer player, int rank)
     {

@@ -44,7 +44,8 @@ public sealed record AlbumPlan(string Bundle, int Version, PagePlan[] Pages, Rew
 {
     public const int MostStars = 5;
 
-    [JsonIgnore] public IEnumerable<(string Id, int Stars)> Stickers => Pages.SelectMany(page => page.Stars.Select((stars, i) => ($"{page.Id}-{i + 1}", stars)));
+    [JsonIgnore] public IEnumerable<(string Id, int Stars)> Stickers =>
+        Pages.SelectMany(page => page.Stars.Select((stars, i) => ($"{page.Id}-{i + 1}", stars)));
 
     public void OnDeserialized()
     {

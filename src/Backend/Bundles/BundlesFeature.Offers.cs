@@ -108,7 +108,8 @@ public sealed partial class BundlesFeature
         {
             features = events.ToDictionary(one => one.Key, one => new Dictionary<string, MetaOffersDocument.FeatureConfig>
             {
-                [State] = new() { offer_trigger_conditions = [.. Conditions(one.Key, one.Value)], CTA = new() { price = new() { mode = "final_with_strike" } } },
+                [State] = new() { offer_trigger_conditions = [.. Conditions(one.Key, one.Value)],
+                    CTA = new() { price = new() { mode = "final_with_strike" } } },
             }),
         };
         document.version = VersionOf(Records.Write(document));

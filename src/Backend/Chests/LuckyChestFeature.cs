@@ -60,7 +60,8 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
         }
         user["chest_name"] = rules.Name;
         Tell(call.Pid, user);
-        user.AddPart(new LuckyChestLogin { luckyCards = state.cards, luckyUserMeta = Limits(state), guestParityConfig = new() { enableGuestLuckyKeys = true } });
+        user.AddPart(new LuckyChestLogin { luckyCards = state.cards, luckyUserMeta = Limits(state),
+            guestParityConfig = new() { enableGuestLuckyKeys = true } });
     }
 
     public override void OnReceipt(ApiCall call, JSONNode receipt) => Tell(call.Pid, receipt);

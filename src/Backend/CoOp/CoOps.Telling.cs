@@ -154,7 +154,8 @@ public sealed partial class CoOps
             EventId = season.Id, FeatureSubType = Name, ClientMeta = DescribeLook(season), AllRewards = JSONNode.Object(),
             FeatureMeta = new()
             {
-                Milestones = [.. plan.Milestones.Index().Select(milestone => new MileStoneDef { Target = milestone.Item.Target, RewardId = milestone.Index + 1 })],
+                Milestones = [.. plan.Milestones.Index()
+                    .Select(milestone => new MileStoneDef { Target = milestone.Item.Target, RewardId = milestone.Index + 1 })],
                 Embedded = new() { mg = { [SpinWheelRoutes.Game] = [Wheel] } },
             },
         };

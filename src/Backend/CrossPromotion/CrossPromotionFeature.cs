@@ -50,7 +50,9 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
         routes.Read("/user/xpromo/getQuests",
             call => new XPromoQuestsResponse
             {
-                XPromoQuests = rules_.Always is { Enabled: true } rules ? [Describe(call.Pid), .. (rules.Games ?? []).Select(game => Describe(call, game))] : [],
+                XPromoQuests = rules_.Always is { Enabled: true } rules
+                    ? [Describe(call.Pid), .. (rules.Games ?? []).Select(game => Describe(call, game))]
+                    : [],
             });
         routes.Change("/user/xpromo/startQuest", Start);
         routes.Change("/user/xpromo/linkQuest", Link);

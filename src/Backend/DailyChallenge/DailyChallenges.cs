@@ -192,7 +192,8 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
             freeReplace = !state.hasReplaced, showInEventHub = true, showInGameScene = true, newCost = plan.Price.Amount, newType = plan.Price.Type,
             endTimeDiff = Until(Today), progressResetTimeDiff = Until(Season * plan.ResetDays),
             milestone = TellMilestone(state), tasks = [.. state.buckets.Select((_, bucket) => TellTask(player, state, bucket))],
-            rewardDefinitions = rewards.ToDictionary(reward => reward.Id, reward => new DailyChallengeData.RewardDefinition { reward = reward.Reward.ToNode() }),
+            rewardDefinitions = rewards.ToDictionary(reward => reward.Id,
+                reward => new DailyChallengeData.RewardDefinition { reward = reward.Reward.ToNode() }),
         };
     }
 

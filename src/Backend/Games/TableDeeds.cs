@@ -24,6 +24,7 @@ public sealed class TableDeeds(TableKind kind, CountDeeds count) : TableFeature
         var steps = turn.Moves.PawnProgressDetails;
         foreach (var packet in count(turn.Player.Pid, PlayedAt.Of(kind), (QuestDeed.Six, turn.Roll == 6 ? 1 : 0),
             (QuestDeed.Capture, turn.Moves.CapturedPieces.Count),
-            (QuestDeed.Home, steps.Count(step => room.IsHomeProgression(step.To))), (QuestDeed.Out, steps.Count(step => step.From == BoardPosition.InBase)))) Tell(turn.Player.Pid, packet);
+            (QuestDeed.Home, steps.Count(step => room.IsHomeProgression(step.To))), (QuestDeed.Out, steps.Count(step => step.From == BoardPosition.InBase))))
+            Tell(turn.Player.Pid, packet);
     }
 }

@@ -10,5 +10,6 @@ public static class Alternatives
     public static Reward For(this Reward[] item, Func<Item, bool> has) => item.FirstOrDefault(reward => !reward.Things().Any(has)) ?? item[^1];
 
     /// <summary>What can be owned of it.</summary>
-    public static IEnumerable<Item> Things(this Reward reward) => reward.Parts.Select(part => part.Value).OfType<ItemsToGive>().SelectMany(items => items.Items);
+    public static IEnumerable<Item> Things(this Reward reward) =>
+        reward.Parts.Select(part => part.Value).OfType<ItemsToGive>().SelectMany(items => items.Items);
 }

@@ -121,7 +121,8 @@ public sealed class Items(Database database, ContentFiles content)
         database.Execute("UPDATE rentals SET isUsed = (NOT $owns AND id = $id) WHERE pid = $pid AND kind = $kind", ("$pid", pid), ("$kind", item.Kind),
             ("$id", item.Id), ("$owns", owns));
         if (owns)
-            database.Execute("INSERT OR REPLACE INTO equipped (pid, kind, id) VALUES ($pid, $kind, $id)", ("$pid", pid), ("$kind", item.Kind), ("$id", item.Id));
+            database.Execute("INSERT OR REPLACE INTO equipped (pid, kind, id) VALUES ($pid, $kind, $id)",
+                ("$pid", pid), ("$kind", item.Kind), ("$id", item.Id));
         return true;
     }
 

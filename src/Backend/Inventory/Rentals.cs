@@ -125,7 +125,8 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
         {
             assetId = state.trail, rentDur = terms_.Always.thanks.Hours * ServerTime.Hour,
         }] } } };
-        return new() { payerGratificationRewards = Records.ToNode(rewards), payerGratificationEquipped = state.isUsed ? new() { ["trail"] = state.trail } : [] };
+        return new() { payerGratificationRewards = Records.ToNode(rewards),
+            payerGratificationEquipped = state.isUsed ? new() { ["trail"] = state.trail } : [] };
     }
 
     /// <summary>What the next order would bring.</summary>

@@ -15,7 +15,8 @@ public sealed record LuckySpinnerRules(int UnlockLevel, double Hours, int Games,
     {
         if (Hours <= 0 || Games < 1 || Gold.Price <= 0) throw new JsonException("A turn takes a while, some games, or money");
         foreach (var wheels in new[] { NormalSpinner, GoldSpinner })
-            if (wheels.Length == 0 || wheels[^1].MaxLevel != int.MaxValue || wheels.Zip(wheels.Skip(1)).Any(pair => pair.First.MaxLevel >= pair.Second.MaxLevel))
+            if (wheels.Length == 0 || wheels[^1].MaxLevel != int.MaxValue
+                || wheels.Zip(wheels.Skip(1)).Any(pair => pair.First.MaxLevel >= pair.Second.MaxLevel))
                 throw new JsonException("There is a wheel for every level, from low to high");
     }
 

@@ -37,7 +37,8 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
             Bundles = new() { AssetBundleDetailMap = { ["main"] = new() { name = plan.Bundle, type = Bundles, version = plan.Version } } },
             LocalNotifications = [.. Rules.Reminders], infoToken = plan.Info,
         };
-        config.FeatureMeta!.CustomMeta = new() { FreeCurrency = new() { [PuzzleTokens.PuzzleCurrencyName] = Rules.FreeTokens }, UnlockStrategy = InOrder(plan) };
+        config.FeatureMeta!.CustomMeta = new() { FreeCurrency = new() { [PuzzleTokens.PuzzleCurrencyName] = Rules.FreeTokens },
+            UnlockStrategy = InOrder(plan) };
         config.FeatureMeta.Collection = new() { Pages = plan.Pages.ToDictionary(page => page.Id, Describe) };
         return config;
     }

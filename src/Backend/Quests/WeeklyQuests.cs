@@ -254,7 +254,8 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         var quest = Of(state);
         // Its time has come meanwhile, by itself or by a clip.
         if (asked.event_id != quest.Id || asked.mile_id <= state.steps.Count || asked.currency is PurchaseType.NONE or PurchaseType.ADS) return;
-        if (asked.currency is not (null or PurchaseType.CASH) || asked.mile_id != state.steps.Count + 1 || state.steps.Count == 0 || !MayOpen(state, quest.Plan))
+        if (asked.currency is not (null or PurchaseType.CASH) || asked.mile_id != state.steps.Count + 1 || state.steps.Count == 0
+            || !MayOpen(state, quest.Plan))
             throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
         if (asked.currency == PurchaseType.CASH)
         {

@@ -24,7 +24,8 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants,
             return new StoreRewardClaimResponse { storeMeta = TakeGift(call, call.Read<ClaimStoreReward>().assetType) };
         });
         routes.Change("/payment/purchaseWithGameCurrencyNew", call =>
-            features.Sell(call, call.Read<PurchaseWithGameCurrency>()) ?? throw new ApiException(ReturnCode.BadParams, "There is nothing of that kind for sale"));
+            features.Sell(call, call.Read<PurchaseWithGameCurrency>())
+                ?? throw new ApiException(ReturnCode.BadParams, "There is nothing of that kind for sale"));
     }
 
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)

@@ -94,7 +94,8 @@ public sealed class UIComponent : Component
         if (!IsRunning) return;
         switch (Transition)
         {
-            case TransitionKind.ColorTint when TargetGraphic is { } graphic: StartColorTween(graphic, Colors.For(state), instant ? 0 : Colors.FadeDuration); break;
+            case TransitionKind.ColorTint when TargetGraphic is { } graphic:
+                StartColorTween(graphic, Colors.For(state), instant ? 0 : Colors.FadeDuration); break;
             case TransitionKind.SpriteSwap when TargetGraphic is Picture picture: DoSpriteSwap(picture, SpriteState.For(state)); break;
             case TransitionKind.Animation when GetComponent<Animator>() is { IsRunning: true } animator
                 && AnimationTriggers.For(state) is { Length: > 0 } trigger:

@@ -170,7 +170,8 @@ public sealed class Frame(SceneObject owner)
             if (tilt_ != default) scale *= new Vector2(MathF.Cos(tilt_.Y * MathF.PI / 180), MathF.Cos(tilt_.X * MathF.PI / 180));
             var place = LocalPosition;
             if (rotation_ == 0) return new Matrix3x2(scale.X, 0, 0, scale.Y, place.X, place.Y);
-            return Matrix3x2.CreateScale(scale) * Matrix3x2.CreateRotation((IsMirrored ? -rotation_ : rotation_) * MathF.PI / 180) * Matrix3x2.CreateTranslation(place);
+            return Matrix3x2.CreateScale(scale) * Matrix3x2.CreateRotation((IsMirrored ? -rotation_ : rotation_) * MathF.PI / 180)
+                * Matrix3x2.CreateTranslation(place);
         }
     }
 

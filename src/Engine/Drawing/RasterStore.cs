@@ -22,7 +22,8 @@ internal sealed class Raster(int width, int height, Func<SKImage?> draw)
 
     /// <summary>On all processors, the largest first: nobody waits for one that was begun last.</summary>
     public static void Draw(IEnumerable<Raster> rasters) =>
-        Parallel.ForEach(Partitioner.Create(rasters.OrderByDescending(static r => r.Pixels), EnumerablePartitionerOptions.NoBuffering), static r => _ = r.Image);
+        Parallel.ForEach(Partitioner.Create(rasters.OrderByDescending(static r => r.Pixels), EnumerablePartitionerOptions.NoBuffering),
+            static r => _ = r.Image);
 
     /// <summary>The garbage collector doesn't see how large a picture is, and would let them pile up.</summary>
     public void Free()

@@ -81,7 +81,8 @@ public class Shape : Graphic
         && gradient_ == GradientKind.Linear
         && (!IsBuiltUp || opacity >= 1 && light_ <= 0 && border_ <= 0 && (shadowColor_.Alpha == 0 || shadowBlur_ <= 0));
     private bool IsBuiltUp => lip_ != 0 || light_ > 0 || dash_ > 0 || border_ > 0 || shadowColor_.Alpha > 0;
-    protected internal override float Overflow => shadowColor_.Alpha == 0 ? 0 : Math.Max(Math.Abs(shadowOffset_.X), Math.Abs(shadowOffset_.Y)) + 3 * shadowBlur_;
+    protected internal override float Overflow =>
+        shadowColor_.Alpha == 0 ? 0 : Math.Max(Math.Abs(shadowOffset_.X), Math.Abs(shadowOffset_.Y)) + 3 * shadowBlur_;
 
     protected internal override bool Covers(Vector2 local)
     {

@@ -108,7 +108,8 @@ internal sealed class ElementReader(PlanItem item, PlanItem? parent)
     }
 
     private static bool IsPlace(string name) =>
-        name is "at" or "anchor" or "pivot" or "x" or "y" or "w" or "h" or "margin" or "scale" or "rotation" or "z" or "tilt" or "fit" or "free" or "keepsSides";
+        name is "at" or "anchor" or "pivot" or "x" or "y" or "w" or "h" or "margin" or "scale"
+            or "rotation" or "z" or "tilt" or "fit" or "free" or "keepsSides";
 
     private T? Read<T>(string name) where T : struct
     {

@@ -9,7 +9,9 @@ public sealed partial class ParcheesiRoom
     private int GetLanding(LocalGamePlayer owner, int pawnId, int moveCount)
     {
         var from = owner.PawnPos[pawnId];
-        var to = from == BoardPosition.InBase && BringsPawnOutWithBoth(owner) ? StartIndexes[owner.Index] : GetPawnPosAfterMoveNew(owner.Index, from, moveCount);
+        var to = from == BoardPosition.InBase && BringsPawnOutWithBoth(owner)
+            ? StartIndexes[owner.Index]
+            : GetPawnPosAfterMoveNew(owner.Index, from, moveCount);
         if (to == Impossible || IsPawnBlocked(owner, pawnId) || CheckIfAnyPairBlockingTheMove(owner, from, moveCount)) return Impossible;
         if (from == BoardPosition.InBase) return to;
         if (IsCellBlockedByOpponent(owner, to) || MustBringPawnOut(owner, moveCount)) return Impossible;

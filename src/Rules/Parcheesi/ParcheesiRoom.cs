@@ -79,7 +79,8 @@ public sealed partial class ParcheesiRoom(IRoomMessenger messenger, IRoomHost ho
     /// <summary>Whatever nobody can use is lost, so that what comes after it can be played.</summary>
     private void DiscardUselessMoves(LocalGamePlayer player)
     {
-        while (player.GetHighestAvailablePriority() is var priority and not MovePriority.OTHER && IsWasteTurn_Parcheesi(player, currentPriorityOnly: true)) player.DiscardAllMovesOfPriority(priority);
+        while (player.GetHighestAvailablePriority() is var priority and not MovePriority.OTHER && IsWasteTurn_Parcheesi(player, currentPriorityOnly: true))
+            player.DiscardAllMovesOfPriority(priority);
     }
 
     private static void Discard(LocalGamePlayer player)

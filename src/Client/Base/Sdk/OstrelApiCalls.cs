@@ -41,5 +41,6 @@ public static class HttpUtils
 /// <summary>Records for servers of the maker's that aren't the game's own.</summary>
 public static class OstrelApiCalls
 {
-    public static Task<string> ostrelPostGenericRequest<T>(T request, string url) where T : class => HttpUtils.sendPostRequest(url, Records.WriteTyped(request));
+    public static Task<string> ostrelPostGenericRequest<T>(T request, string url) where T : class =>
+        HttpUtils.sendPostRequest(url, Records.WriteTyped(request));
 }

@@ -18,7 +18,8 @@ public static class GlobalVariables
         return string.Concat(value.Split(INVALID_STATS_CHARS));
     }
 
-    internal static string Cut(string? value) => value == null ? "" : value.Length <= STATS_COUNTER_COLUMN_LENGTH ? value : value[..STATS_COUNTER_COLUMN_LENGTH];
+    internal static string Cut(string? value) =>
+        value == null ? "" : value.Length <= STATS_COUNTER_COLUMN_LENGTH ? value : value[..STATS_COUNTER_COLUMN_LENGTH];
 }
 
 /// <summary>Something that happened, at the second it was made.</summary>

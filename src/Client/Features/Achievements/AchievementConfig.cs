@@ -96,5 +96,6 @@ public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnl
     /// <summary>How much each star needs, and what it pays.</summary>
     public int[] Quantity => QuantityDict.GetValueOrDefault(Variant) ?? [];
     public string[] Rewards => RewardDict.GetValueOrDefault(Variant) ?? [];
-    public AchievementRewardConfig? Reward(int star) => Rewards.Length == 0 ? null : rewards.GetValueOrDefault(Rewards[Math.Clamp(star, 0, Rewards.Length - 1)]);
+    public AchievementRewardConfig? Reward(int star) =>
+        Rewards.Length == 0 ? null : rewards.GetValueOrDefault(Rewards[Math.Clamp(star, 0, Rewards.Length - 1)]);
 }

@@ -6,7 +6,8 @@ public static partial class DuzuCache
 {
     /// <summary>By medal, the stars whose coming has been told.</summary>
     public static StringIntDictionary GetAchievementNotifSeen() => achievementNotifSeen_.Value ?? [];
-    public static void UpdateAchievementNotifSeen(string taskId, int badge) => achievementNotifSeen_.Value = new(GetAchievementNotifSeen()) { [taskId] = badge };
+    public static void UpdateAchievementNotifSeen(string taskId, int badge) =>
+        achievementNotifSeen_.Value = new(GetAchievementNotifSeen()) { [taskId] = badge };
     private static readonly CacheValue<StringIntDictionary?> achievementNotifSeen_ =
         Record<StringIntDictionary>(PerPlayer("tw:t:AchievementNotifShown")).OnceUnder("tw:t:AchievementNotifShown");
 

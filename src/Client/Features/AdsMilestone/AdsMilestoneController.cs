@@ -25,7 +25,8 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
 
     public TokkaraPassReward? RewardOf(int number) => Read(Config?.getMilestoneReward(number));
     public TokkaraPassReward? FreeReward => Read(Config?.freeReward);
-    private static TokkaraPassReward? Read(JSONNode? reward) => reward is { IsObject: true } ? TokkaraPassReward.DeserializeBulk(reward).FirstOrDefault() : null;
+    private static TokkaraPassReward? Read(JSONNode? reward) =>
+        reward is { IsObject: true } ? TokkaraPassReward.DeserializeBulk(reward).FirstOrDefault() : null;
 
     protected override void Initialize() => _ = new Renewal(this, () => isEligibleForFeature && TimeLeftForFreePlay() <= 0, checkAndUpdateConfig);
 

@@ -95,7 +95,8 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
 
     public int NewCardCount() => getAlbumData().OwnedCards.Count(card => !CacheHelper.IsCardSeen(card));
     public bool HasAnyNewCardsInAlbumSets() => NewCardCount() > 0;
-    public int GetNewCardCount(string pageId) => getAlbumData().pageProgress[pageId].cardInfo.Count(card => card.Value > 0 && !CacheHelper.IsCardSeen(card.Key));
+    public int GetNewCardCount(string pageId) =>
+        getAlbumData().pageProgress[pageId].cardInfo.Count(card => card.Value > 0 && !CacheHelper.IsCardSeen(card.Key));
 
     public static bool IsGolden(int starCount) => starCount == GoldenStars;
     public static string PageIdOf(string cardId) => cardId.Split('-')[0];

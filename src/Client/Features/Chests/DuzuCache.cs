@@ -23,7 +23,8 @@ public static partial class DuzuCache
     private static readonly PerSession<Dictionary<string, DateTime>> coolDowns_ = new(static () => viralCoolDowns_.Value.Split(',')
         .Select(entry => entry.Split('|'))
         .Where(entry => entry.Length == 2 && DateTime.TryParseExact(entry[1], Date, CultureInfo.InvariantCulture, DateTimeStyles.None, out _))
-        .GroupBy(entry => entry[0]).ToDictionary(entries => entries.Key, entries => DateTime.ParseExact(entries.Last()[1], Date, CultureInfo.InvariantCulture)));
+        .GroupBy(entry => entry[0])
+        .ToDictionary(entries => entries.Key, entries => DateTime.ParseExact(entries.Last()[1], Date, CultureInfo.InvariantCulture)));
 
     public static DateTime GetCoolDownById(string id) => coolDowns_.Value.GetValueOrDefault(id, DateTime.UnixEpoch);
     public static void SetCoolDownById(string id, DateTime date) => coolDowns_.Value[id] = date;

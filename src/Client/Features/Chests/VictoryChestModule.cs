@@ -142,7 +142,8 @@ public sealed class VictoryChestModule : IChestFeatureModule
     internal void PrepareChestUnlockLN()
     {
         if (Unlocking is { } slot)
-            _TWSDK.NotificationHelper.QueueChestUnlockNotification(GetTimeLeft(slot), User!.GetChestSlotAt(slot)!.chestType, User.GetChestSlotAt(slot)!.chestId);
+            _TWSDK.NotificationHelper.QueueChestUnlockNotification(GetTimeLeft(slot),
+                User!.GetChestSlotAt(slot)!.chestType, User.GetChestSlotAt(slot)!.chestId);
         else _TWSDK.NotificationHelper.DeleteChestUnlockLN();
     }
 

@@ -174,7 +174,9 @@ public sealed partial class CoOpController : IMiniGameHandler
         {
             popupName = "coop_news", pid = news.pid, Token = token, Args = { ["EVENT"] = EventTitle, ["NUM"] = news.meta.GetValueOrDefault("Milestone", "") },
             Seconds = LongestNews,
-            primaryCallback = news.eventName == CoOpNews.Nudge ? () => GameController.InLobby(() => new CoOpEventPopupOpener("nudge").LoadAndOpenPopup()) : null,
+            primaryCallback = news.eventName == CoOpNews.Nudge
+                ? () => GameController.InLobby(() => new CoOpEventPopupOpener("nudge").LoadAndOpenPopup())
+                : null,
         });
     }
 }

@@ -63,7 +63,8 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
 
     /// <summary>The one that runs or comes next; empty without any. What is over hides nothing.</summary>
     public string GetEventIdForEventType(string eventType) =>
-        EventConfigs.Values.Where(config => config.FeatureSubType == eventType && Now < config.EndTime).OrderBy(config => config.StartTime).FirstOrDefault()?.EventId
+        EventConfigs.Values.Where(config => config.FeatureSubType == eventType && Now < config.EndTime)
+            .OrderBy(config => config.StartTime).FirstOrDefault()?.EventId
             ?? "";
 
     public TournamentState GetEventFeatureState(string eventId)

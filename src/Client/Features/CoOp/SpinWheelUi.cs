@@ -213,7 +213,9 @@ public sealed class SpinWheelField : Component
         info_ = info;
         var colour = ViewExtension.ConvertStringToColor(info.client?.color ?? "#00000000") ?? SKColors.Black;
         // As large as the field alone: transparent corners cost as much as colours.
-        var size = angle >= 180 ? new Vector2(2 * Middle) : new Vector2(2 * MathF.Ceiling(MathF.Sin(angle / 2 * MathF.PI / 180) * Radius + Edge), Middle + Edge);
+        var size = angle >= 180
+            ? new Vector2(2 * Middle)
+            : new Vector2(2 * MathF.Ceiling(MathF.Sin(angle / 2 * MathF.PI / 180) * Radius + Edge), Middle + Edge);
         m_background.Art = Draw(colour, angle, size);
         m_background.Frame.Size = size * Frame.Width / (2 * Middle);
         m_rewardParent.Frame.Width = angle * 5.3125f - 21.25f;

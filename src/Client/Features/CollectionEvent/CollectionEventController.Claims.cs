@@ -43,7 +43,8 @@ public sealed partial class CollectionEventController
         {
             ["num1"] = $"{Progress.completedTier + 1}", ["num2"] = $"{Progress.maxTiers}",
         }));
-        if (await Claim.Take<CollectionEventRewardClaimResponse>(button, "/user/collectible/claim", from: from, closes: false, shownBy: shown) is not { } answer)
+        if (await Claim.Take<CollectionEventRewardClaimResponse>(button, "/user/collectible/claim", from: from, closes: false,
+            shownBy: shown) is not { } answer)
             return false;
         OnRewardClaimResponse(answer);
         return true;

@@ -48,7 +48,8 @@ public sealed class CollectionEventProgressPurchaseBtn : Component
 
     private void ShowPrice(IapPack pack)
     {
-        static string Price(string pack, double[] prices) => Utils.GetPriceText(pack, [.. prices.Select(price => price.ToString(CultureInfo.InvariantCulture))]);
+        static string Price(string pack, double[] prices) =>
+            Utils.GetPriceText(pack, [.. prices.Select(price => price.ToString(CultureInfo.InvariantCulture))]);
         purchaseAmountText.Text = Price(pack.pkgId, pack.prices);
         if (pack.cutPrice is { } before) purchaseAmountCutText.Text = $"<s>{Price(pack.cutPkgId, before)}</s>";
         purchaseAmountOffer.UpdateTokenAndRefresh("NUM_PER_OFF", new Dictionary<string, string> { ["NUM"] = pack.offerPercent });

@@ -48,7 +48,8 @@ public sealed class CrossPromoGameCard : Component
         (CampaignImage.Art, CampaignImage.Image) = (mInfo.Internal ? "Art/invite" : "Art/gift", pictures_.GetValueOrDefault(mInfo.ThumbnailLink));
         // It comes from outside: only a plain name becomes part of a path.
         if (CampaignImage.Image != null || !Uri.TryCreate(mInfo.ThumbnailLink, UriKind.Absolute, out var link) || link.Scheme is not ("http" or "https")
-            || Path.GetFileName(link.LocalPath) is not { Length: > 0 and <= 100 } name || !name.All(c => char.IsAsciiLetterOrDigit(c) || c is '_' or '-' or '.'))
+            || Path.GetFileName(link.LocalPath) is not { Length: > 0 and <= 100 } name
+            || !name.All(c => char.IsAsciiLetterOrDigit(c) || c is '_' or '-' or '.'))
             return;
         var (file, quest) = (DownloadManager.GeneratePath(mPathForImages + name), mInfo);
         if (File.Exists(file))

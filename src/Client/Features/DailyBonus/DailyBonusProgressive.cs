@@ -78,7 +78,8 @@ public sealed class DailyBonusProgressive : DailyBonusView
     private void Tell()
     {
         TimerLayer.SetActive(!bonusAvailable && !rewardClaimed);
-        TimerText.UpdateTokenAndRefresh("DAILY_BONUS_NEXT", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Math.Max(0, Bonus.TimeToBonus())) });
+        TimerText.UpdateTokenAndRefresh("DAILY_BONUS_NEXT",
+            new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Math.Max(0, Bonus.TimeToBonus())) });
         // Midnight has come, and with it the next one.
         if (!bonusAvailable && Bonus.IseligibleForBonus) OnPopupEnable();
     }

@@ -104,7 +104,8 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         failedBuckets_.Clear();
         // Whoever hasn't done these knows what there is to do.
         _TWSDK.NotificationHelper.QueueLocalNotification("DAILY_CHALLENGES_TOKEN", "DAILY_NEWS",
-            HasDailyChallengeData && IsDone ? _TWSDK.NotificationHelper.UntilPolite(GetRefreshEndTime()) : 0, "daily_challenge_notification", "daily_challenge");
+            HasDailyChallengeData && IsDone ? _TWSDK.NotificationHelper.UntilPolite(GetRefreshEndTime()) : 0,
+            "daily_challenge_notification", "daily_challenge");
         Tell();
     }
 

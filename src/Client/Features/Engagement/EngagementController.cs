@@ -66,7 +66,8 @@ public sealed class EngagementController : AbstractController<EngagementControll
 
     private static void LogGame(string name, Game game, params TWLogger.Parameter[] more) =>
         TWLogger.LogAnalyticsEvent(name,
-            [new("games_played", UserController.GetCurrentUser()?.GamesPLayed ?? 0), new("rule_type", game.RuleType), new("game_type", game.GameType), .. more]);
+            [new("games_played", UserController.GetCurrentUser()?.GamesPLayed ?? 0), new("rule_type", game.RuleType),
+                new("game_type", game.GameType), .. more]);
 
     private void OnSceneLoaded(Scene scene)
     {

@@ -11,7 +11,8 @@ public static partial class DuzuCache
     private static readonly CacheValue<LeagueRank?> leaguesLastKnownRank_ = Record<LeagueRank>("tw:t:league_last_known_rank");
 
     /// <summary>Where the player stood when the lobby last showed it; -1 in another group.</summary>
-    public static int GetLeaguesLastKnownRank(string leagueId) => leaguesLastKnownRank_.Value is { } kept && kept.leagueId == leagueId ? kept.lastKnownRank : -1;
+    public static int GetLeaguesLastKnownRank(string leagueId) =>
+        leaguesLastKnownRank_.Value is { } kept && kept.leagueId == leagueId ? kept.lastKnownRank : -1;
 
     public static void SetLeaguesLastKnownRank(string leagueId, int lastKnownRank) => leaguesLastKnownRank_.Value = new()
     {

@@ -29,7 +29,8 @@ public abstract class LadderSaleAbstract
     public int LadderProgressPointer => told_.progressPointer;
 
     /// <summary>It's on, though all of it may have been taken.</summary>
-    public bool IsRunning => LadderProgressPointer >= 0 && Tiers.Count > 0 && schedule_.GetState() is EventScheduleState.PROMOTION or EventScheduleState.STARTED;
+    public bool IsRunning =>
+        LadderProgressPointer >= 0 && Tiers.Count > 0 && schedule_.GetState() is EventScheduleState.PROMOTION or EventScheduleState.STARTED;
     /// <summary>Something of it is left to take.</summary>
     public bool CanShowLadder => CurrentTier != null;
     /// <summary>Null when nothing is left, and while it isn't on.</summary>

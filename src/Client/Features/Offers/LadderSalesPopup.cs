@@ -121,7 +121,8 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 
     private static string SumOf(IEnumerable<IapPack> packs) =>
-        BundleController.PriceOf("", packs.Select(pack => pack.prices).Aggregate(new double[2], (sum, prices) => [.. sum.Zip(prices, (all, one) => all + one)]));
+        BundleController.PriceOf("", packs.Select(pack => pack.prices)
+            .Aggregate(new double[2], (sum, prices) => [.. sum.Zip(prices, (all, one) => all + one)]));
 
     private IEnumerator PlayCardDestroyAnimation()
     {

@@ -56,7 +56,8 @@ public sealed class PassFeature : Feature
 
     private static void onEventButtonClicked()
     {
-        TW.StatsController.CountV2("button", 1, "tokkara_pass", "lobby", Season.eventId, Pass.IsClaimRewardAvailable() ? "claim" : $"{Season.CurrentMilestone}");
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", "lobby", Season.eventId,
+            Pass.IsClaimRewardAvailable() ? "claim" : $"{Season.CurrentMilestone}");
         ActionShowTokkaraPassUI.Create("").RunAction();
     }
 
@@ -88,7 +89,8 @@ public sealed class PassFeature : Feature
     /// <summary>The player has bought it, or a tier makes their name shine: that is seen where the name stands, and not on a card.</summary>
     public override void OnGranted(DuzuRewards rewards)
     {
-        var shines = rewards.perks.RemoveAll(perk => perk.type is TokkaraPassReward.RewardType.name_in_gold or TokkaraPassReward.RewardType.name_in_diamond) > 0;
+        var shines = rewards.perks.RemoveAll(perk =>
+            perk.type is TokkaraPassReward.RewardType.name_in_gold or TokkaraPassReward.RewardType.name_in_diamond) > 0;
         if (rewards.tokkaraPassData.Exists) Pass.OnActivated(Records.Read<TokkaraPassData>(rewards.tokkaraPassData));
         else if (shines) ActionController.Instance.RunActionOnCondition(ActionFlyTokkaraPassGlowAnimation.Create(), LobbyAction.IsLobbyFree);
         if (rewards.Count("seasonPoints") > 0) Log.Watch(Pass.RefreshTokkaraPassData());

@@ -79,7 +79,8 @@ public abstract class PassPurchasePopup : SeasonPopup
         if (worth == null) return [];
         var pieces = new[] { ("COMMON", worth.fragments?.common), ("RARE", worth.fragments?.rare), ("EPIC", worth.fragments?.epic) };
         return [.. TokkaraPassReward.Money(worth.coins, worth.cash),
-            .. pieces.Where(kind => kind.Item2 > 0).Select(kind => new TokkaraPassReward(TokkaraPassReward.RewardType.fragments, kind.Item1, kind.Item2!.Value))];
+            .. pieces.Where(kind => kind.Item2 > 0)
+                .Select(kind => new TokkaraPassReward(TokkaraPassReward.RewardType.fragments, kind.Item1, kind.Item2!.Value))];
     }
 
     private void OnInfoClicked()

@@ -68,7 +68,9 @@ public sealed partial class TokkaraPassController
 
     /// <summary>Servers name a text, which may still have to come with the season's look, or say it in plain words.</summary>
     private static string NameOf(TokkaraPassThemeData? theme) =>
-        LanguageManager.Instance.GetText(theme is { themeName.Length: > 0 } ? TWLanguageManager.Instance.KnownOr(theme.themeName, "SEASON_PASS") : "SEASON_PASS");
+        LanguageManager.Instance.GetText(theme is { themeName.Length: > 0 }
+            ? TWLanguageManager.Instance.KnownOr(theme.themeName, "SEASON_PASS")
+            : "SEASON_PASS");
 
     /// <summary>The next season's look is there when it begins.</summary>
     private void FetchNext()

@@ -123,7 +123,8 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
 
     private async Task GrantTokkaraPassUncollectdReward(Button button)
     {
-        if (await Claim.Take<TokkaraPassWithRewardGrant>(button, RewardCollect, new CollectPassReward { type = TokkaraPassRewardType.UNCOLLECTED }) is not { } answer)
+        if (await Claim.Take<TokkaraPassWithRewardGrant>(button, RewardCollect,
+            new CollectPassReward { type = TokkaraPassRewardType.UNCOLLECTED }) is not { } answer)
             return;
         isOfferingLeft_ = false;
         SetTokkaraPassData(answer.tokkaraPassData);

@@ -177,7 +177,8 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         // Behind the last tier every lucky drop is a way of its own.
         var isDrop = needed == 0 && Season.luckyDrop is { left: not 0, config.pointsRequiredPerDrop: > 0 };
         if (isDrop)
-            (points, needed) = (Season.luckyDrop!.progressPoints % Season.luckyDrop.config.pointsRequiredPerDrop, Season.luckyDrop.config.pointsRequiredPerDrop);
+            (points, needed) = (Season.luckyDrop!.progressPoints % Season.luckyDrop.config.pointsRequiredPerDrop,
+                Season.luckyDrop.config.pointsRequiredPerDrop);
         ProgressBar.Max = Math.Max(1, needed);
         ProgressBar.Value = needed == 0 ? 1 : points;
         CurrentMilestone.Text = needed == 0 ? "" : $"{points} / {needed}";

@@ -69,7 +69,9 @@ public sealed class PuzzleContainer : Component
 
     /// <summary>The tutorial hands the first ones over.</summary>
     public void RefreshTokenCount() =>
-        TokenCount.Text = Utils.GetLocaleNumber(PuzzleController.Instance.BuildPuzzlePopupViewData() is var now ? now.GetDisplayedTokenCount(now.ftueStatus) : 0);
+        TokenCount.Text = Utils.GetLocaleNumber(PuzzleController.Instance.BuildPuzzlePopupViewData() is var now
+            ? now.GetDisplayedTokenCount(now.ftueStatus)
+            : 0);
 
     /// <param name="isForAll">Shows what there is for all pictures.</param>
     public void RenderPuzzleRewards(bool isForAll)

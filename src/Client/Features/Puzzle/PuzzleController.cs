@@ -147,7 +147,8 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     public override SkiaSharp.SKImage? GetSprite(string name) => Assets.GetSprite(name);
 
     protected override string MultiplierEvent => EventMultiplierEvents.PUZZLE;
-    public override bool CanProgressInThisGame(RuleType ruleType, GameType gameType) => IsFeatureActive && IsFeatureElgibile && GetTotalPendingPuzzleCount() > 0;
+    public override bool CanProgressInThisGame(RuleType ruleType, GameType gameType) =>
+        IsFeatureActive && IsFeatureElgibile && GetTotalPendingPuzzleCount() > 0;
 
     /// <summary>Tokens come while the game still goes on for others, or with its end.</summary>
     public override ActionResultForUI? UpdateDataAndReturnAnimationData(JSONNode data, bool isOver)

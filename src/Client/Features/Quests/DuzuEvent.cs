@@ -93,7 +93,8 @@ public sealed class DuzuEvent
 
     public MilestoneState GetMilestoneState(EventMilestone milestone) =>
         !milestone.IsAvailable ? milestone.GetTimeLeftForStart() > 0 ? MilestoneState.LOCKED : MilestoneState.NOT_COMPLETED
-        : milestone == GetCurrentMilestone() ? MilestoneState.CURRENT : milestone.HasCompletedAllTasks ? MilestoneState.COMPLETED : MilestoneState.NOT_COMPLETED;
+        : milestone == GetCurrentMilestone() ? MilestoneState.CURRENT
+        : milestone.HasCompletedAllTasks ? MilestoneState.COMPLETED : MilestoneState.NOT_COMPLETED;
 
     public string GetMilestoneStateText(EventMilestone milestone) => $"{GetMilestoneState(milestone)}".ToLowerInvariant();
 

@@ -16,7 +16,8 @@ public sealed class MilestoneTask : Component
     private bool isAfterGame_, isVantorReward_;
 
     /// <summary>During a game rewards are collected only where the table counts them.</summary>
-    internal static bool CanCollectHere(string popupSource) => InGameRewardCollectionController.CanCollectInGame || !ShouldDisableTaskActionButtons(popupSource);
+    internal static bool CanCollectHere(string popupSource) =>
+        InGameRewardCollectionController.CanCollectInGame || !ShouldDisableTaskActionButtons(popupSource);
     /// <summary>Who is in a game doesn't leave it for a task.</summary>
     private static bool ShouldDisableTaskActionButtons(string popupSource) =>
         SceneController.Instance.isGameScene() && popupSource != ActionShowQuestPopup.ResultScreen;

@@ -32,7 +32,8 @@ public sealed class ActionHideQuestPopup : PopupAction
 
     public override void Start()
     {
-        if (PopupController.Instance.GetPopup(POPUPS.QUEST_POPUP, true) is not { } popup || popup.GetComponent<QuestPopup>() is not { IsAnimating: false } quest)
+        if (PopupController.Instance.GetPopup(POPUPS.QUEST_POPUP, true) is not { } popup
+            || popup.GetComponent<QuestPopup>() is not { IsAnimating: false } quest)
             return;
         quest.MarkAnimating();
         popup.Frame.MoveAnchored(new(-popup.Frame.Width, 0), ActionShowQuestPopup.SlideTime).Ease(Ease.InOutCubic).CompleteWhenStopped().OnComplete(() =>

@@ -63,7 +63,9 @@ public sealed class QuestPassCongratsPopup : PopupWithQuestAsset, IPopupEnable, 
 
     /// <summary>In a game only the locks open.</summary>
     internal static IEnumerator? ShowFor(DuzuRewards bought) =>
-        bought.quest.Exists && QuestController.Instance.HasOwnedEventPass && bought.questMilestones == 0 && SceneController.Instance.IsInLobby() ? Show() : null;
+        bought.quest.Exists && QuestController.Instance.HasOwnedEventPass && bought.questMilestones == 0 && SceneController.Instance.IsInLobby()
+            ? Show()
+            : null;
 
     private static IEnumerator Show()
     {

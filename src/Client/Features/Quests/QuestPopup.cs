@@ -228,7 +228,8 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
             cardPrimary_?.Object.Destroy();
             cardSecondary_?.Object.Destroy();
             MilestoneCard Create() =>
-                Views.Create(isEventPassEligible_ ? "Widgets/QuestMilestoneCardV2" : "Widgets/QuestMilestoneCard", MilestoneNode).GetComponent<MilestoneCard>()!;
+                Views.Create(isEventPassEligible_ ? "Widgets/QuestMilestoneCardV2" : "Widgets/QuestMilestoneCard", MilestoneNode)
+                    .GetComponent<MilestoneCard>()!;
             (cardPrimary_, cardSecondary_) = (Create(), Create());
             cardSecondary_.Object.SetActive(false);
         }

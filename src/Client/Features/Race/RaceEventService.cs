@@ -26,7 +26,8 @@ public sealed class RaceEventService : FeatureService<RaceEventService, IRaceEve
 
     /// <summary>A link has led here: the race shows as soon as it can.</summary>
     public void HandleDeepLink() =>
-        ActionController.Instance.RunActionOnCondition(ActionShowRaceEventPopup.Create(), () => SceneController.Instance.IsInLobby() && CanShowRaceEventPopup());
+        ActionController.Instance.RunActionOnCondition(ActionShowRaceEventPopup.Create(),
+            () => SceneController.Instance.IsInLobby() && CanShowRaceEventPopup());
 }
 
 public sealed class ActionShowRaceEventPopup : LobbyAction

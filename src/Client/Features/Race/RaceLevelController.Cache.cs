@@ -34,7 +34,8 @@ public sealed partial class RaceLevelController
 
     private PlayerRaceEventData? GetPlayerInfoByPid(string pid) => Array.Find(Event.playersInfo, racer => racer.Pid == pid);
 
-    private bool HasCompletedAllMilestones(PlayerRaceEventData racer) => Event.target > 0 && Math.Max(racer.CurrentPoints, racer.CachedProgress) >= Event.target;
+    private bool HasCompletedAllMilestones(PlayerRaceEventData racer) =>
+        Event.target > 0 && Math.Max(racer.CurrentPoints, racer.CachedProgress) >= Event.target;
     private int CountPlayersAtOrAbovePoints(int targetPoints) =>
         Event.playersInfo.Count(racer => Math.Max(racer.CurrentPoints, racer.CachedProgress) >= targetPoints);
 

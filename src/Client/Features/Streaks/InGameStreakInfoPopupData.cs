@@ -30,5 +30,6 @@ public sealed record InGameStreakInfoPopupData(List<InGameStreakInfoPopupItemDat
 
     private static List<InGameStreakInfoPopupItemData> BuildInfoPopupItems(InGameStreakConfigModel config, MoveType category) =>
         [.. GetMoveDefinitionsByCategory(category)
-            .Select(definition => new InGameStreakInfoPopupItemData(definition.image, definition.textLocalizationKey, config.GetMoveTokenCount(definition.move)))];
+            .Select(definition => new InGameStreakInfoPopupItemData(definition.image, definition.textLocalizationKey,
+                config.GetMoveTokenCount(definition.move)))];
 }

@@ -78,7 +78,8 @@ public sealed class ActionInGameStreakMilestoneTransition : BoardAction
     private InGameStreakStateData state_ = new();
     private int tokens_;
 
-    public static ActionInGameStreakMilestoneTransition Create(InGameStreakCardUI previous, InGameStreakCardUI? next, InGameStreakStateData state, int tokens) =>
+    public static ActionInGameStreakMilestoneTransition Create(InGameStreakCardUI previous, InGameStreakCardUI? next, InGameStreakStateData state,
+        int tokens) =>
         new() { _previousCardUI = previous, _nextCardUI = next, state_ = state, tokens_ = tokens };
 
     public override bool IsQueueable() => false;

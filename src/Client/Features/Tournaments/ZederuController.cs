@@ -125,7 +125,8 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     private bool CheckAndShowAcceptedMatchToaster() => m_data!.GetMatchInfo(MATCH_IN_GAME_TOASTER_ACCEPTED) is { } match && ShowMatch(match);
     /// <summary>One whose time is up is none.</summary>
     private bool CheckAndShowLiveMatchToaster() =>
-        m_data!.eventInfos.Values.SelectMany(cup => cup.Matches.Values).FirstOrDefault(match => match.UserState == MATCH_LIVE && GetRemainingTime(match) > 0) is { } match
+        m_data!.eventInfos.Values.SelectMany(cup => cup.Matches.Values)
+            .FirstOrDefault(match => match.UserState == MATCH_LIVE && GetRemainingTime(match) > 0) is { } match
             && ShowMatch(match);
     private bool CheckAndShowMatchCheckInOpenToaster() =>
         m_data!.GetMatchInfo(MATCH_CHECK_IN_OPEN) is { } match

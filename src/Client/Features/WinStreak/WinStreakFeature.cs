@@ -18,7 +18,9 @@ public sealed class WinStreakFeature : Feature
             IsThere = Service.CanShowStreakPopup, SecondsLeft = () => Streaks.SecondsLeft, Feature = DuzuFeature.STREAK_EVENT,
             Badge = () => Event.RedDotActive ? 1 : 0,
             GetCardProgress = Service.GetCurrentMilestoneMeta, RankText = () => $"<sprite name=\"torch-flame\"> {Event.currPoint}",
-            News = () => Event.currPoint == 0 ? new($"win_streak_{Streaks.GetIdWithSeason()}", "STREAK_NEWS") { SecondsLeft = () => Streaks.SecondsLeft } : null,
+            News = () => Event.currPoint == 0
+                ? new($"win_streak_{Streaks.GetIdWithSeason()}", "STREAK_NEWS") { SecondsLeft = () => Streaks.SecondsLeft }
+                : null,
             OnCardClick = () =>
             {
                 Streaks.Open();

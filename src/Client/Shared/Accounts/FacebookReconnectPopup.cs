@@ -9,7 +9,9 @@ public sealed class FacebookReconnectPopup : PopupBase, IPopupEnable, IPopupDisa
 
     public void OnPopupEnable()
     {
-        placement_ = PopupComponent.PopUpTrackingData is { class_: { Length: > 0 } source } ? source : LoginAccountController.FB_RECONNECT_PLACEMENT_LOBBY_POPUP;
+        placement_ = PopupComponent.PopUpTrackingData is { class_: { Length: > 0 } source }
+            ? source
+            : LoginAccountController.FB_RECONNECT_PLACEMENT_LOBBY_POPUP;
         trackedReason_ = LoginAccountController.Instance.GetFacebookReconnectReason();
         var named = LoginAccountController.Named(LoginAccountProviders.Facebook);
         Explanation.UpdateTokenAndRefresh("FRIEND_SYNC_AGAIN", named);

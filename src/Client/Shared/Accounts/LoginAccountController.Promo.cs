@@ -29,7 +29,8 @@ public sealed partial class LoginAccountController
             return false;
         return ResolveActiveNudgeCadence(GetConfig()?.nudges, player.Level) is { } cadence
             && IsSessionEligibleForNudge(player.GetLoginCount(), cadence.sessions)
-            && Utils.MillisecondsNow() - DuzuCache.LoginAccountPromoLastShown >= (cadence.cooldownHours < 1 ? UsualCooldown : cadence.cooldownHours) * TIME_IN_MILLISECONDS.HOUR;
+            && Utils.MillisecondsNow() - DuzuCache.LoginAccountPromoLastShown
+                >= (cadence.cooldownHours < 1 ? UsualCooldown : cadence.cooldownHours) * TIME_IN_MILLISECONDS.HOUR;
     }
 
     public static void OnLinkProgressPromoAutoShowComplete(bool shown)

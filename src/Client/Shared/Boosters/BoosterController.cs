@@ -151,7 +151,8 @@ public sealed class BoostersFeature : Feature
         Name = "boosters", Place = LobbyPlace.Top, FeatureSprite = "Art/rocket", TitleText = "INVENTORY_BOOSTERS",
         IsThere = () => BoosterController.Instance.CanShowBooster,
         // A tile may still ask when its player has gone.
-        SecondsLeft = () => (long)BoosterController.Instance.GetBoostersForUser().Select(BoosterController.Instance.GetCurrentTimeLeft).DefaultIfEmpty().Max().TotalSeconds,
+        SecondsLeft = () => (long)BoosterController.Instance.GetBoostersForUser().Select(BoosterController.Instance.GetCurrentTimeLeft)
+            .DefaultIfEmpty().Max().TotalSeconds,
         OnCardClick = () =>
         {
             TW.StatsController.CountV2("button", 1, "booster_hud");

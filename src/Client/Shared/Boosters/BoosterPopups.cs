@@ -46,7 +46,8 @@ public sealed class BoosterPreviewPopUp : PopupBase, IPopupEnable, IPopupDisable
     }
 
     /// <summary>Also who has some can buy more of them here.</summary>
-    private void UpdateBuyOptionState() => BoosterCell.UpdateBuyOptionButtonState(Boosters.GetCurrentBalance(mBoosterType) < Boosters.GetMaxCount(mBoosterType));
+    private void UpdateBuyOptionState() =>
+        BoosterCell.UpdateBuyOptionButtonState(Boosters.GetCurrentBalance(mBoosterType) < Boosters.GetMaxCount(mBoosterType));
 }
 
 /// <summary>How a booster was come by.</summary>

@@ -26,7 +26,8 @@ public sealed class CustomBundleController : AbstractController<CustomBundleCont
         (pack.SelectableItems?.Options ?? []).Select(option => ResolveSelectableItem(pack, option)).OfType<BundleItem>();
 
     public static bool HasEnoughUnownedOptions(BundlePackData pack) =>
-        pack.SelectableItems is { RequiredCount: > 0 and var required } && OptionsOf(pack).Count(item => item.GetId().Length > 0 && !item.IsOwned()) >= required;
+        pack.SelectableItems is { RequiredCount: > 0 and var required }
+            && OptionsOf(pack).Count(item => item.GetId().Length > 0 && !item.IsOwned()) >= required;
 
     public static bool HasInteracted(BundlePackData pack) => DuzuCache.CustomBundleInteractedId == pack.BundleId;
 

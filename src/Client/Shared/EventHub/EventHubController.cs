@@ -103,7 +103,8 @@ public sealed class EventHubController : AbstractController<EventHubController>
         };
         yield return Entry(LobbyPlace.Event, EventScheduleState.STARTED, () => live.GetSecondsLeft(), null);
         yield return Entry(LobbyPlace.Hub, EventScheduleState.PROMOTION, () => live.GetSecondsLeft(),
-            () => LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(live.GetSecondsLeft()) }));
+            () => LanguageManager.Instance.GetText("START_TIMER_TOKEN",
+                new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(live.GetSecondsLeft()) }));
     }
 
     private static void Tell(LiveEvent live)

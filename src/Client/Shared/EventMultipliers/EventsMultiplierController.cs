@@ -117,7 +117,8 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     public void UpdateOnlinePopupv3State() => OnlineGameStartPopupResolver.OnEventEndRefresh();
 
     /// <summary>The event gets points from such a game.</summary>
-    public bool IsCounted(int ruleType, int gameType, string eventName) => handlers.GetValueOrDefault(eventName)?.CheckEventIsActive(ruleType, gameType) == true;
+    public bool IsCounted(int ruleType, int gameType, string eventName) =>
+        handlers.GetValueOrDefault(eventName)?.CheckEventIsActive(ruleType, gameType) == true;
 
     /// <returns>Whether the event gets points from such a game at all.</returns>
     /// <param name="ruleType">The rule, table and event.</param>

@@ -285,7 +285,8 @@ public sealed partial class FriendController
         while (isStale_)
         {
             isStale_ = false;
-            var answer = await Server.Call<ExtendedDelta>("/user/vantor/extendedDelta", new { vantor_mailboxOffSet = Vantor.MailBoxController.Instance.Offset });
+            var answer = await Server.Call<ExtendedDelta>("/user/vantor/extendedDelta",
+                new { vantor_mailboxOffSet = Vantor.MailBoxController.Instance.Offset });
             if (answer is { Success: true, Payload: { } delta })
             {
                 pause_ = ShortestPause;

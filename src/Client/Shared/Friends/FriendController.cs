@@ -84,7 +84,9 @@ public sealed partial class FriendController : AbstractController<FriendControll
     private void UpdateFriendScore(string pid, SCOREBOARD_UPDATE_TYPE updateType)
     {
         if (!friendScoreBoardData_.TryGetValue(pid, out var score)) return;
-        friendScoreBoardData_[pid] = updateType == SCOREBOARD_UPDATE_TYPE.SELF ? score with { Wins = score.Wins + 1 } : score with { Losses = score.Losses + 1 };
+        friendScoreBoardData_[pid] = updateType == SCOREBOARD_UPDATE_TYPE.SELF
+            ? score with { Wins = score.Wins + 1 }
+            : score with { Losses = score.Losses + 1 };
         NotifyFriendsListChanged();
     }
 

@@ -73,7 +73,8 @@ public sealed class LoadingSceneComponent : Component
         themeLaunchPreloadDone = false;
         TWLogger.Log("SceneController::PrepoolLobbyThemeGo--");
         foreach (var id in lobbyAnimations_)
-            if (ThemeController.Instance.GetAssetFromBundle(ThemeAssetType.CanvasObject, id) is { } asset && ThemeController.Instance.GetView(asset) is { } view)
+            if (ThemeController.Instance.GetAssetFromBundle(ThemeAssetType.CanvasObject, id) is { } asset
+                && ThemeController.Instance.GetView(asset) is { } view)
                 ObjectPool.Instance.PrePool(view, LobbyAnimations);
     }
 

@@ -199,7 +199,9 @@ public sealed partial class LobbyComponent
 
     private void StartFirstOnlineGame(UserModel user)
     {
-        var bet = user.BetConfigs.GetValueOrDefault($"{(int)RuleType.CLASSIC}_{(int)GameType.TYPE_1v1}")?.BetAmount is [var lowest, ..] ? lowest : QuickStartBet;
+        var bet = user.BetConfigs.GetValueOrDefault($"{(int)RuleType.CLASSIC}_{(int)GameType.TYPE_1v1}")?.BetAmount is [var lowest, ..]
+            ? lowest
+            : QuickStartBet;
         if (user.Coins < bet)
         {
             ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, bet, true, "lobby_online").RunAction();

@@ -25,7 +25,8 @@ public static partial class PopupSurfacingHelper
             case "inventory" when Enum.TryParse<InventoryCardType>(place[^1], true, out var kind): ActionShowInventoryPopup.Create(kind).RunAction(); break;
             case "play": ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction(); break;
             // The room is named by its host, whose letters count.
-            case "voice_room" or "voiceroom" when place.Length > 2 && url.Split('/')[2] is { Length: > 0 } room: LinkRoutes.Follow(new Dictionary<string, string> { ["vc_url"] = room }); break;
+            case "voice_room" or "voiceroom" when place.Length > 2 && url.Split('/')[2] is { Length: > 0 } room:
+                LinkRoutes.Follow(new Dictionary<string, string> { ["vc_url"] = room }); break;
             case "profile": ActionShowPlayerProfile.Create().RunAction(); break;
             default: RedirectToFeature(Plain(name)); break;
         }

@@ -97,7 +97,8 @@ public sealed partial class SliderNotificationController
     });
 
     private static async Task Befriend(string pid) =>
-        await Requests.SendFriendRequest(FriendRequestSource.GameProfile, "", pid, (await ProfileServiceController.Instance.Find(pid, LongestLook))?.name ?? "");
+        await Requests.SendFriendRequest(FriendRequestSource.GameProfile, "", pid,
+            (await ProfileServiceController.Instance.Find(pid, LongestLook))?.name ?? "");
 }
 
 public static partial class DuzuCache

@@ -126,7 +126,8 @@ public sealed partial class PaymentController
         switch (failure)
         {
             case TWPaymentErrorCode.PaymentDeclined: ActionShowPaymentValidatePopup.Create(product, 0, 0).RunAction(); break;
-            case TWPaymentErrorCode.PurchasingUnavailable or TWPaymentErrorCode.ProductUnavailable: Say("PURCHASE_UNAVAILABlE", "PURCHASE_UNAVAILABlE_MSG"); break;
+            case TWPaymentErrorCode.PurchasingUnavailable or TWPaymentErrorCode.ProductUnavailable:
+                Say("PURCHASE_UNAVAILABlE", "PURCHASE_UNAVAILABlE_MSG"); break;
             case TWPaymentErrorCode.ExistingPurchasePending:
                 if (IsSubscriptionPack(product)) Say("INFO_TEXT_TOKEN", "SUBSCRIPTION_ALREADY_OWNED_TOKENS");
                 else Say("PAYMENT_PROCESSING", "ORDER_PROCESS_1");

@@ -83,7 +83,9 @@ public sealed class BetSelectionUIController : AbstractController<BetSelectionUI
 
     /// <summary>The first rule that fits counts.</summary>
     public BetSelectionTierCard? GetCard(RuleType ruleType, GameType gameType, long betAmount) =>
-        _isFeatureActive ? _configData?.Cards.Find(rule => rule.match?.IsMatch(ruleType, gameType, betAmount) == true)?.card ?? _configData?.fallbackCard : null;
+        _isFeatureActive
+            ? _configData?.Cards.Find(rule => rule.match?.IsMatch(ruleType, gameType, betAmount) == true)?.card ?? _configData?.fallbackCard
+            : null;
 
     public string? GetTagToken(RuleType ruleType, GameType gameType, long betAmount) =>
         _isFeatureActive ? _configData?.Tags.Find(rule => rule.match?.IsMatch(ruleType, gameType, betAmount) == true)?.tagToken : null;

@@ -77,7 +77,8 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
         SetGround(card?.rarity ?? "");
         previewNameText.Object.Parent!.SetActive(ShowsName);
         if (ShowsName)
-            previewNameText.UpdateTokenAndRefresh(card?.Item.Title ?? (request.ItemType == "chest" ? $"CHEST_{request.AssetId}_TEXT_TOKEN" : "CARD_TEXT_TOKEN"));
+            previewNameText.UpdateTokenAndRefresh(card?.Item.Title
+                ?? (request.ItemType == "chest" ? $"CHEST_{request.AssetId}_TEXT_TOKEN" : "CARD_TEXT_TOKEN"));
         staticItemPreview.Object.SetActive(card == null);
         if (card != null) ShowInPlay(card);
         else

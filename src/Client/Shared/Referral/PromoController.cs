@@ -24,7 +24,8 @@ public sealed class PromoController : AbstractController<PromoController>
     public bool CanPlayerEnterPromoCode() => !terms_.hideReferralCode && CanUsePromo(PromotionType.WhatsApp);
 
     public bool CanUsePromo(PromotionType type) =>
-        terms_.promo_data.Of(type) < (ConfigurationController.Instance.BaseConfiguration.PromotionConfig.LimitsArr.Find(limit => limit.Type == type)?.Value ?? 0);
+        terms_.promo_data.Of(type) < (ConfigurationController.Instance.BaseConfiguration.PromotionConfig
+            .LimitsArr.Find(limit => limit.Type == type)?.Value ?? 0);
 
     public void OnUserGetResponse(ReferralLogin terms)
     {

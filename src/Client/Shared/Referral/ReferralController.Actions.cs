@@ -41,7 +41,8 @@ public sealed partial class ReferralController
     public async Task<bool> Collect(Button button, string pid, string taskId, Frame from, ReferralBasePopup popup)
     {
         TW.StatsController.CountV2("button", 1, GetFeatureName(), "task_card", Tour.Mark("collect"), taskId, pid);
-        if (await Take(button, FeatureApiRoutes.CollectReward, new CollectReward { fid = taskId, fname = REFERRAL.Tasks, featureUri = FeatureUri, fgui = pid }) is not { } given)
+        if (await Take(button, FeatureApiRoutes.CollectReward,
+            new CollectReward { fid = taskId, fname = REFERRAL.Tasks, featureUri = FeatureUri, fgui = pid }) is not { } given)
             return false;
         MarkTaskCompleted(pid, taskId);
         var reward = TokkaraPassReward.FromFlat(given.rewardsResponse);
@@ -63,7 +64,8 @@ public sealed partial class ReferralController
             return false;
         }
         if (!await PurchaseConfirmation.Ask(price.PurchaseType, price.Amount)) return false;
-        if (await Take(button, FeatureApiRoutes.OnPurchase(REFERRAL.Store, Store.FeatureId), new OnPurchase { fid = Store.FeatureId, pkgId = packId }, from) == null)
+        if (await Take(button, FeatureApiRoutes.OnPurchase(REFERRAL.Store, Store.FeatureId),
+            new OnPurchase { fid = Store.FeatureId, pkgId = packId }, from) == null)
             return false;
         VantorController.Instance.UpdateBlueOrbs(-price.BlueOrbs);
         VantorController.Instance.UpdateGoldOrbs(-price.GoldOrbs);

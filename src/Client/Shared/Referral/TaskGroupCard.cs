@@ -42,7 +42,8 @@ public sealed class TaskGroupCard : Component
         RewardHeader.UpdateTokenAndRefresh(isMine ? "REFERRAL_PROGRESS" : "REWARD_TOKEN");
         SetTaskProgress();
         // She waits for the bell.
-        var isWaiting = IsGrandmaTask && Referral.IsGrandmaRewardUncollected() && DuzuCache.ReferralGrandmaCompletedTasks.Length == 0 && !Referral.IsNudged(pid);
+        var isWaiting = IsGrandmaTask && Referral.IsGrandmaRewardUncollected()
+            && DuzuCache.ReferralGrandmaCompletedTasks.Length == 0 && !Referral.IsNudged(pid);
         NudgeButton.Object.SetActive(!isMine && (!IsGrandmaTask || isWaiting) && tasks.InProgressTasks.Count > 0);
         NudgeButton.Interactable = !Referral.IsNudged(pid);
         NudgeIcon.Art = NudgeButton.Interactable ? "Art/bell" : "Art/check";

@@ -13,6 +13,8 @@ public sealed class RewardsFeature : Feature
 
     public override IEnumerator? Show(DuzuRewards rewards) => ActionRewardGrantV2.Show(rewards);
 
-    public override void OnSettled(UserGetResponse answer) => UserPurchaseGrantController.Instance.CheckForPurchaseItems(answer.user.Node["purchaseNotifyData"]);
-    public override void OnReceipt(ReceiptGetResponse receipt) => UserPurchaseGrantController.Instance.CheckForPurchaseItems(receipt.Node["purchaseNotifyData"]);
+    public override void OnSettled(UserGetResponse answer) =>
+        UserPurchaseGrantController.Instance.CheckForPurchaseItems(answer.user.Node["purchaseNotifyData"]);
+    public override void OnReceipt(ReceiptGetResponse receipt) =>
+        UserPurchaseGrantController.Instance.CheckForPurchaseItems(receipt.Node["purchaseNotifyData"]);
 }

@@ -20,7 +20,8 @@ public sealed partial class TokkaraPassReward
     private static readonly RewardType[] itemKinds_ =
         [RewardType.dice, RewardType.frame, RewardType.board, RewardType.emoji, RewardType.emojiPack, RewardType.pawn, RewardType.trail];
     private static readonly RewardType[] boosters_ =
-        [RewardType.xp_booster, RewardType.recover_coins_booster, RewardType.power_up_booster, RewardType.league_point_booster, RewardType.free_powerup_booster];
+        [RewardType.xp_booster, RewardType.recover_coins_booster, RewardType.power_up_booster, RewardType.league_point_booster,
+            RewardType.free_powerup_booster];
 
     public static RewardType OfBooster(BoosterType type) => boosters_[(int)type];
 

@@ -77,7 +77,8 @@ public static partial class StoreSections
     public static IEnumerable<StoreFeatureCardData> FittingPacks(string currency, long missing, long price, string source)
     {
         var packs = StoreController.Instance.PacksOf(currency);
-        var fitting = new[] { packs.Find(pack => pack.amount >= missing), StoreController.Instance.GeRecommendedPackForOOC(price, currency) }.OfType<MoneyPack>()
+        var fitting = new[] { packs.Find(pack => pack.amount >= missing), StoreController.Instance.GeRecommendedPackForOOC(price, currency) }
+            .OfType<MoneyPack>()
             .Select(pack => pack.id).ToArray();
         return Packs(currency, source).Where(pack => fitting.Contains(pack.pkgId));
     }

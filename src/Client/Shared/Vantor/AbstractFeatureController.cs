@@ -124,7 +124,8 @@ public abstract class AbstractFeatureController : Component
             }
             // A part of an event can outlive it.
             foreach (var (name, parts) in node["embedded"].Entries)
-                (m_embeddedFeatures.GetValueOrDefault(name) ?? m_embeddedFeatures.Values.FirstOrDefault(child => child.FeatureUri == name))?.HandleDataAndRefreshView(parts);
+                (m_embeddedFeatures.GetValueOrDefault(name) ?? m_embeddedFeatures.Values.FirstOrDefault(child => child.FeatureUri == name))
+                    ?.HandleDataAndRefreshView(parts);
         }
         RefreshView();
     }
@@ -149,7 +150,8 @@ public abstract class AbstractFeatureController : Component
 
     /// <summary>Asks how everything stands in it.</summary>
     public virtual void SendServiceConnect() =>
-        VantorController.Instance.SendServiceConnect(FeatureUri, new() { EI = GetFeatureMinorVersions(), NV = VantorController.Instance.VANTOR_CLIENT_VERSION });
+        VantorController.Instance.SendServiceConnect(FeatureUri,
+            new() { EI = GetFeatureMinorVersions(), NV = VantorController.Instance.VANTOR_CLIENT_VERSION });
 
     /// <summary>Asks for what is only told to those who want to know.</summary>
     protected void SendFetchDetails<T>(T payload) => VantorController.Instance.Send(FeatureUri, PacketConstants.ROUTER_URI.URI_FEATURE_GET, payload);

@@ -17,7 +17,9 @@ public class BaseCacheHelper(string _featureCacheKeyPrefix, Func<string> _getEve
     protected string GetCacheKey(string key) => $"{_featureCacheKeyPrefix}_{key}_{VantorSharedData.Instance.Pid}_{_getEventId()}";
 
     public FtueStatus GetFtueStatus() =>
-        CacheHelper.GetIntFromCache(GetCacheKey(FtueStatusKey)) is var status && Enum.IsDefined((FtueStatus)status) ? (FtueStatus)status : FtueStatus.NotStarted;
+        CacheHelper.GetIntFromCache(GetCacheKey(FtueStatusKey)) is var status && Enum.IsDefined((FtueStatus)status)
+            ? (FtueStatus)status
+            : FtueStatus.NotStarted;
     public void SaveFtueStatus(FtueStatus status) => CacheHelper.SaveIntToCache(GetCacheKey(FtueStatusKey), (int)status);
 
     public bool IsIntroSeen(int requiredSeenCount = 1) => CacheHelper.GetIntFromCache(GetCacheKey(IntroSeenCountKey)) >= requiredSeenCount;

@@ -34,7 +34,8 @@ public sealed class FriendRequestHandler : AbstractFeatureController
 
     public FriendRequestState GetFriendRequestStatus(string otherUser) => GetFriendRequests().Any(request => request.meta.pid == otherUser)
         ? FriendRequestState.RequestRecieved
-        : Engine.Clock.UtcNow - DuzuCacheReaderWriter.Instance.GetDateTimeFromCache(SentKey(otherUser), default) < TimeSpan.FromSeconds(FriendRequestCooldownSeconds)
+        : Engine.Clock.UtcNow - DuzuCacheReaderWriter.Instance.GetDateTimeFromCache(SentKey(otherUser), default)
+            < TimeSpan.FromSeconds(FriendRequestCooldownSeconds)
             ? FriendRequestState.FriendRequestSent
         : FriendRequestState.None;
 

@@ -45,7 +45,8 @@ public static class TransitionHandler
         {
             var (leaving, coming) = (firstObject.Object.GetComponent<CanvasGroup>()!, secondObject.Object.GetComponent<CanvasGroup>()!);
             coming.Opacity = 0;
-            slide.Insert(0, leaving.Fade(0, slideDuration / 2).Ease(Ease.Linear)).Insert(slideDuration / 2, coming.Fade(1, slideDuration / 2).Ease(Ease.Linear));
+            slide.Insert(0, leaving.Fade(0, slideDuration / 2).Ease(Ease.Linear))
+                .Insert(slideDuration / 2, coming.Fade(1, slideDuration / 2).Ease(Ease.Linear));
             // Also when it's stopped on the way.
             slide.OnKill(() => (leaving.Opacity, coming.Opacity) = (1, 1));
         }

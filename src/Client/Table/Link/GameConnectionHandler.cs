@@ -50,7 +50,8 @@ public sealed partial class GameConnectionHandler : Component
     }
 
     /// <summary>Makes the line to an address.</summary>
-    public Func<string, Connection> Dial { get; set; } = address => address.Contains("wss") ? SharpConnection.Create(address) : DotNetConnection.Create(address);
+    public Func<string, Connection> Dial { get; set; } = address =>
+        address.Contains("wss") ? SharpConnection.Create(address) : DotNetConnection.Create(address);
 
     public void OnOpenListener(Action<GameWsOpenEventArgs> listener) => openListener_ = listener;
     public void OnMessageListener(Action<string> listener) => messageListener_ = listener;

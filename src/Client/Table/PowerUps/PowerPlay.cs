@@ -47,7 +47,8 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     public int GetFreePowerUpPrice => loginFeaturesData?.cost ?? 0;
     /// <summary>What it lasts, in seconds.</summary>
     public long GetBoosterTimer() =>
-        (BoosterController.Instance.GetDurationInMsValue(BoosterType.FreePowerUpBooster, config?.RewardKey ?? "") is > 0 and var time ? time : UsualDuration) / 1000;
+        (BoosterController.Instance.GetDurationInMsValue(BoosterType.FreePowerUpBooster, config?.RewardKey ?? "")
+            is > 0 and var time ? time : UsualDuration) / 1000;
     /// <summary>Seconds for which lobby and table tell of it.</summary>
     public float hideNudgeTime => config?.hideInGame is > 0 and var seconds ? seconds : UsualNudge;
     /// <param name="text">Says what it lasts.</param>

@@ -158,7 +158,8 @@ public sealed class PowerupFtue : Component
     private void ShowTray()
     {
         if (m_powerupLayer.HighlightedButton() is { } highlighted)
-            Show(highlighted.Frame, [m_powerupLayer.Overlay], $"{m_data.Nudge}", new() { ["POWER"] = LanguageManager.Instance.GetText(highlighted.Power.Name) });
+            Show(highlighted.Frame, [m_powerupLayer.Overlay], $"{m_data.Nudge}",
+                new() { ["POWER"] = LanguageManager.Instance.GetText(highlighted.Power.Name) });
         else ResetFtue();
     }
 

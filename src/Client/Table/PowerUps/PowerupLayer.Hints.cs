@@ -149,7 +149,8 @@ public sealed partial class PowerupLayer
     private void ExplainNew()
     {
         if (Overlay.Object.IsActive && GetPowerup() == "0"
-            && PowerUps.Find(toggle => toggle.Object.ActiveSelf && PowerupController.Instance.getController(toggle.PowerupId).CanShowPowerUpTooltip()) is { } toggle)
+            && PowerUps.Find(toggle => toggle.Object.ActiveSelf
+                && PowerupController.Instance.getController(toggle.PowerupId).CanShowPowerUpTooltip()) is { } toggle)
             Tooltip.Show(toggle.Object, toggle.Power.toolTipToken);
     }
 }

@@ -28,7 +28,8 @@ public sealed class TWLanguageSupport : AbstractTWLanguageSupport
     private static TWLanguageManager Languages => TWLanguageManager.Instance;
 
     private bool SmartScriptCheckF => forceSmartCheckForLatin
-        || SmartScriptCheck && (Languages.Language is Duzu.Languages.HINDI or Duzu.Languages.BANGLA or Duzu.Languages.ARABIC || TWLanguageManager.isRupee(Token));
+        || SmartScriptCheck
+            && (Languages.Language is Duzu.Languages.HINDI or Duzu.Languages.BANGLA or Duzu.Languages.ARABIC || TWLanguageManager.isRupee(Token));
 
     public void SetLocaleKey(string key, IReadOnlyDictionary<string, string>? argsMap = null) => UpdateTokenAndRefresh(key, argsMap);
 

@@ -75,7 +75,9 @@ public static class GradientPresetLibrary
         }
         if (colors.Count == 1) Stop(0, 1);
         var (start, end) = GradientExtensions.Axis(new(rect.Left, -rect.Bottom, rect.Width, rect.Height), material.Get<float>(Angle));
-        using var tint = material.Get<SKColor>(Tint) is var color && color != SKColors.White ? SKColorFilter.CreateBlendMode(color, SKBlendMode.Modulate) : null;
+        using var tint = material.Get<SKColor>(Tint) is var color && color != SKColors.White
+            ? SKColorFilter.CreateBlendMode(color, SKBlendMode.Modulate)
+            : null;
         using var gradient = SKShader.CreateLinearGradient(new(start.X, -start.Y), new(end.X, -end.Y), [.. colors], [.. places], SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = gradient, ColorFilter = tint, IsAntialias = true };
         // Most are boxes, which need no layer.

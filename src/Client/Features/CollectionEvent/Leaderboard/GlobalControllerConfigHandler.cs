@@ -41,7 +41,8 @@ public sealed class GlobalControllerConfigHandler
 
     public List<LeaguePlayerInfo>? getPlayerInfosForLbId(string lbId)
     {
-        if (!LeaderboardPlayerInfos.ContainsKey(lbId) && Records.Read<GlobalLeaderboardInfoPacket>(Load(PlayersOf(lbId))).PL.GetValueOrDefault(lbId) is { } rows)
+        if (!LeaderboardPlayerInfos.ContainsKey(lbId)
+            && Records.Read<GlobalLeaderboardInfoPacket>(Load(PlayersOf(lbId))).PL.GetValueOrDefault(lbId) is { } rows)
             LeaderboardPlayerInfos[lbId] = GlobalLeaderboardInfoPacket.Read(rows);
         return LeaderboardPlayerInfos.GetValueOrDefault(lbId);
     }

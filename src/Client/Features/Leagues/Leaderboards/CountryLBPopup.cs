@@ -106,7 +106,9 @@ public sealed class CountryLBPopup : SeasonLayer
 
     /// <summary>Servers say either of its ids.</summary>
     internal static Country CountryOf(string? id) =>
-        CountriesConfiguration.Shipped is var countries && countries.CountryMap2.TryGetValue(id ?? "", out var country) ? country : countries.GetCountryById(id);
+        CountriesConfiguration.Shipped is var countries && countries.CountryMap2.TryGetValue(id ?? "", out var country)
+            ? country
+            : countries.GetCountryById(id);
 
     /// <summary>Dots stand for those who are left out.</summary>
     public override IEnumerable<LeagueCardInfo> Arrange(IEnumerable<LeagueCardInfo> players)

@@ -20,7 +20,10 @@ public sealed partial class RentItemController : AbstractController<RentItemCont
 
     /// <summary>Has gone back, and the player doesn't know it.</summary>
     public ExpiryMeta? Ended =>
-        PromoPopup < RentPopupType.promotion && EligibleForRentExpiryPopup && ReadDetails() is var (loan, shown) && shown < loan.promoSurfaceCount ? loan : null;
+        PromoPopup < RentPopupType.promotion && EligibleForRentExpiryPopup
+            && ReadDetails() is var (loan, shown) && shown < loan.promoSurfaceCount
+            ? loan
+            : null;
 
     /// <summary>"frame_19_0_3_Store": what, how often it was shown and may be, and where it came from. Ids may have a "_", too.</summary>
     private static (ExpiryMeta Loan, long Shown)? ReadDetails() =>

@@ -88,7 +88,8 @@ public sealed class ActionFlyNewRewardToHud : RewardFlight
     /// <param name="popup">Its own purse comes before the lobby's.</param>
     /// <param name="rewards">From anywhere.</param>
     /// <param name="flyCount">Of each kind of money.</param>
-    internal static ActionFlyNewRewardToHud Create(Purse.Arrival? arrival, PopupComponent? popup, IReadOnlyList<FlyingReward> rewards, int flyCount = FlyCount) =>
+    internal static ActionFlyNewRewardToHud Create(Purse.Arrival? arrival, PopupComponent? popup, IReadOnlyList<FlyingReward> rewards,
+        int flyCount = FlyCount) =>
         new() { arrival_ = arrival, popup_ = popup, rewards_ = rewards, flyCount_ = flyCount };
 }
 

@@ -22,7 +22,8 @@ internal readonly record struct FlyingReward(RewardType Type, string Art, long A
     };
 
     internal static FlyingReward[] Of(Money money, Frame from) =>
-        [new(RewardType.coins, "Art/coin", money.Coins, from), new(RewardType.cash, "Art/cash", money.Cash, from), new(RewardType.xp, "Art/xp", money.Xp, from)];
+        [new(RewardType.coins, "Art/coin", money.Coins, from), new(RewardType.cash, "Art/cash", money.Cash, from),
+            new(RewardType.xp, "Art/xp", money.Xp, from)];
 
     internal static FlyingReward Of(TokkaraPassReward reward, Frame from) =>
         reward.IsMoney

@@ -11,7 +11,8 @@ public sealed class ActionRewardGrantV2 : PopupAction
 
     public override void Start()
     {
-        if (RewardsGranted_.ToShow() is not { Count: > 0 } rewards || PopupController.Instance.CreateAndGetPopup(POPUPS.SEQUENTIAL_GRANT_POPUP) is not { } popup)
+        if (RewardsGranted_.ToShow() is not { Count: > 0 } rewards
+            || PopupController.Instance.CreateAndGetPopup(POPUPS.SEQUENTIAL_GRANT_POPUP) is not { } popup)
             return;
         var layer = popup.GetComponent<SequentialGrantLayer>()!;
         layer.OnCollectClicked = RewardsGranted_.OnCollectClicked;

@@ -81,7 +81,8 @@ public abstract class GrantedRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
 public sealed class DuzuRewardsPopup : GrantedRewardsPopup
 {
     private const int rewardCurrentlySupportedByUI = 4;
-    private static readonly RewardType[] order_ = [RewardType.chest, RewardType.dice, RewardType.frame, RewardType.cash, RewardType.coins, RewardType.fragments];
+    private static readonly RewardType[] order_ = [RewardType.chest, RewardType.dice, RewardType.frame, RewardType.cash,
+        RewardType.coins, RewardType.fragments];
 
     [Bound] private Label MoreRewardText = null!;
 

@@ -264,7 +264,8 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
     public void ShowDiceValue(int val, bool overrride = false)
     {
         if (val is >= 1 and <= 6) Body.Rotation = faces_[val];
-        else if (val == 0 && (overrride || GameController.Instance.Game is not { } game || game.NextIndex != game.CurrentIndex || game.NextIndex != game.MyIndex))
+        else if (val == 0 && (overrride || GameController.Instance.Game is not { } game
+            || game.NextIndex != game.CurrentIndex || game.NextIndex != game.MyIndex))
         {
             ShowDiceLogo(!isRolling_);
             Body.Rotation = default;

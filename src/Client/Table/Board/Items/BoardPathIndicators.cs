@@ -50,7 +50,8 @@ public sealed class BoardPathIndicatorGameSceneItemUI : BoardCellItemUIHandler<B
 
 public sealed class BoardPathIndicatorCellItem : Component, IGameBoardCellItemUI<BoardPathIndicatorItemData>
 {
-    private const float fadeInDuration = 2 / 3f, fadeOutDuration = 2 / 3f, sequenceDelayStep = 1 / 6f, loopDelay = .5f, removeDuration = .15f, RemoveScale = .8f;
+    private const float fadeInDuration = 2 / 3f, fadeOutDuration = 2 / 3f, sequenceDelayStep = 1 / 6f, loopDelay = .5f,
+        removeDuration = .15f, RemoveScale = .8f;
 
     [Bound] private CanvasGroup Sign = null!;
     [Bound] private Picture Arrow = null!, Skull = null!;

@@ -58,7 +58,8 @@ public sealed class Pawn : Component
     public void SetTheme(string pawnThemeId)
     {
         var info = ConfigurationController.Pawn.Config?.AssetInfo.GetValueOrDefault(pawnThemeId);
-        if (Art.Pictures.Find("pawn", pawnThemeId == "default" ? "classic" : info?.invImgDlc.bundleName ?? pawnThemeId, PlayerColours.NameOf(color)) is not { } picture)
+        if (Art.Pictures.Find("pawn", pawnThemeId == "default" ? "classic" : info?.invImgDlc.bundleName ?? pawnThemeId,
+            PlayerColours.NameOf(color)) is not { } picture)
         {
             TWLogger.Log($"pawn theme asset bundle info null {pawnThemeId}");
             TW.StatsController.CountV2("debug", 1, "pawntheme", pawnThemeId);

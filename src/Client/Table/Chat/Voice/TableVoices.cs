@@ -55,7 +55,9 @@ public sealed class VoiceSeat : Component
     {
         voiceOb.Object.SetActive(player != null && (IsMe || Voices.IsThere(player.Pid)));
         // The way back for whoever was away fills the seat, and has the sign at its corner.
-        voiceOb.AnchoredPosition = IsMe && seat_.GetAutoBot().isAutoBot ? new(-seat_.Frame.Width / 2 + AtCorner, seat_.Frame.Height / 2 - AtCorner) : atPicture_;
+        voiceOb.AnchoredPosition = IsMe && seat_.GetAutoBot().isAutoBot
+            ? new(-seat_.Frame.Width / 2 + AtCorner, seat_.Frame.Height / 2 - AtCorner)
+            : atPicture_;
     }
 
     private void RefreshMicUI(bool isOpen, bool isMute)

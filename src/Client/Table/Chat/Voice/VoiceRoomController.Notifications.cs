@@ -78,7 +78,8 @@ public sealed partial class VoiceRoomController
     {
         if (PopupController.Instance.StackCount > 0 || !SceneController.Instance.IsInLobby() || !IsVoiceRoomPresent() || IsVoiceRoomDown()) return false;
         if (notificationCooldownTimer < 1 || Utils.SecondsNow() - DuzuCache.VCRNotifierLastShown <= notificationCooldownTimer) return false;
-        if (FriendController.People.GetAllFriends().FirstOrDefault(person => StatusController.Instance.StatusOf(person.Pid).status == PlayerStatus.STAUS_LOBBY) is { } friend)
+        if (FriendController.People.GetAllFriends().FirstOrDefault(person =>
+            StatusController.Instance.StatusOf(person.Pid).status == PlayerStatus.STAUS_LOBBY) is { } friend)
             ShowFriend(friend.Pid);
         else if (showsFakeProfiles_ && UserController.GetCurrentUser() is { Snid: 1 } user)
             ShowVoiceRoomNotification(VCRFakeProfiles.GetFakeProfileBasedonRegion(user.Country));

@@ -22,7 +22,8 @@ public sealed class LocalSimulationHandler
         var messenger = new LocalGameplayMessenger((pid, text) => { if (!blockPacketToClient_ && pid == me.Pid) answer(text); });
         var playing = game.SeatedPlayers.Where(player => player.IsActive()).ToArray();
         // Of equal scores the earlier ranks higher: what is scored now is the latest.
-        room_ = BaseSimulationRoom.For(game.RuleType, messenger, new Bystander(playing.Max(player => player.ScoreInfo.LastScoreUpdatedTime) + 1), Random.Shared);
+        room_ = BaseSimulationRoom.For(game.RuleType, messenger,
+            new Bystander(playing.Max(player => player.ScoreInfo.LastScoreUpdatedTime) + 1), Random.Shared);
         room_.Initialize(game.RuleType, game.IsTeamGame() ? GameType.TYPE_2v2 : game.GameType, game.RoomId);
         room_.TakesOrderedDice = true;
         room_.RerollConf = game.RerollConf;

@@ -109,7 +109,8 @@ public sealed class ActionOnPrivateTableError : PopupAction
         if (InvitationLink.IsFollowed && firePopup_) Toast.Show("PRIVATE_POP_TEXT4");
         InvitationLink.IsFollowed = false;
         // A player who has closed the popup meanwhile doesn't want to know any more.
-        if (PopupController.Instance.GetPopup(POPUPS.PRIVATE_CODE_ENTRY, true)?.GetComponent<PrivateCodeEntryPopup>() is not { PopupComponent.IsActive: true } entry)
+        if (PopupController.Instance.GetPopup(POPUPS.PRIVATE_CODE_ENTRY, true)?.GetComponent<PrivateCodeEntryPopup>()
+            is not { PopupComponent.IsActive: true } entry)
             return;
         entry.OnJoinFailed();
         if (firePopup_) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "PRIVATE_POP_TEXT4", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();

@@ -24,7 +24,8 @@ public sealed partial class Game
     public List<string> GetAllPlayerBoardIds() => [.. SeatedPlayers.Select(BoardOf).Where(board => board.Length > 0)];
 
     /// <summary>Empty for the board of the rule.</summary>
-    public string GetSelectedBoardIdToApply() => ChosenBoard?.AssetIdFor(myPid_) is { Length: > 0 } chosen ? chosen : GetMyPlayer() is { } me ? BoardOf(me) : "";
+    public string GetSelectedBoardIdToApply() =>
+        ChosenBoard?.AssetIdFor(myPid_) is { Length: > 0 } chosen ? chosen : GetMyPlayer() is { } me ? BoardOf(me) : "";
 
     /// <summary>Empty when there is nothing to show off.</summary>
     public string GetSelectedBoardUserName()

@@ -130,5 +130,6 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
 public sealed class RecoverCoinsFeature : Feature
 {
     public override void AddExtendedParams(Dictionary<string, string> form) => RecoverCoinController.Instance.AddExtendedLoginParams(form);
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => RecoverCoinController.Instance.OnExtendedLogin(answer.dataNode["recoverCoinConfig"]);
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
+        RecoverCoinController.Instance.OnExtendedLogin(answer.dataNode["recoverCoinConfig"]);
 }
