@@ -41,7 +41,9 @@ public sealed class BundleItemCard : Component
         var token = isOneChest ? ChestToken(reward) : look.Text.Length == 0 ? look.Token : "";
         RewardText.Object.SetActive(token.Length == 0 || ShowsNames);
         RewardText.Wraps = token.Length > 0;
-        if (token.Length == 0) RewardText.UpdateTextAndRefresh(look.Text);
+        // "XP booster x3" is only "x3" there.
+        var text = ShowsNames || look.Token.Length == 0 ? look.Text : look.Text.Replace(LanguageManager.Instance.GetText(look.Token), "").Trim();
+        if (token.Length == 0) RewardText.UpdateTextAndRefresh(text);
         else RewardText.UpdateTokenAndRefresh(token);
         GetComponent<Button>()!.Interactable = RewardPreviewHandler.HasPreview(reward);
     }
