@@ -78,7 +78,7 @@ public sealed class FriendsTests() : RealGame("friends-")
             Open(ada, "lucky_chest", "SendButton");
             ada.Tap("SendButton");
             ada.Tap("Card/Send");
-            ben.Tap("acceptButton");
+            ben.Tap(text: "Send one back", seconds: 40);
             ada.Until(seen => seen.Any(sight => sight.Is("InvitedLabel")), "the key that comes back");
             Picture(ada, "key");
 

@@ -249,7 +249,7 @@ public sealed class RewardTests : ClientWorld
     [InlineData(RewardType.dice, "22", 1, "Art/die-royal-corner", "ROYAL_DICE", "LEGENDARY")]
     [InlineData(RewardType.emojiPack, "2", 1, "Art/emoji-pack-friends", "GOODFRIENDS_EMOJIPACK", "COMMON")]
     [InlineData(RewardType.pawn, "19", 1, "Art/pawn-genie", "GENIE_PAWN", "LEGENDARY")]
-    [InlineData(RewardType.dice, "a later version has it", 1, "Art/die-corner", "", "COMMON")]
+    [InlineData(RewardType.dice, "a later version has it", 1, "Art/die-corner", "EXCITING_SURPRISE", "COMMON")]
     public void Every_reward_has_a_picture_and_a_name_or_number(RewardType type, string id, int amount, string art, string name, string rarity)
     {
         ConfigurationController.Instance.PreloadConfigurations();
