@@ -1,3 +1,6 @@
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+using Engine;
 using Engine.Testing;
 
 namespace Duzu.EndToEnd;
@@ -74,7 +77,12 @@ public sealed class FriendsTests() : RealGame("friends-")
             ben.Tap("CloseButton");
             ada.Tap(text: "Accept");
 
-            // A key for a friend's chest, and one back.
+            // A key for a friend's chest, and one back. Those of new accounts would wait.
+            using (var database = new Database(Path.Combine(BackendData, "backend.db")))
+            {
+                var games = Records.Write(new GameRecord { played = new() { [(int)GameType.TYPE_1v1] = GameRecord.Known } });
+                database.Change(() => database.Execute("UPDATE players SET games = $games", ("$games", games)));
+            }
             Open(ada, "lucky_chest", "SendButton");
             ada.Tap("SendButton");
             ada.Tap("Card/Send");
