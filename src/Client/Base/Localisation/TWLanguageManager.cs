@@ -68,8 +68,16 @@ public partial class TWLanguageManager : AbstractController<TWLanguageManager>
     /// <param name="skipProcess">For what isn't a label of ours and may have no letters for it: English in place of Hindi and Bangla.</param>
     public string GetText(string? key, bool skipProcess = false) =>
         GetText(key, skipProcess && Language is Languages.HINDI or Languages.BANGLA ? Languages.ENGLISH : Language);
-    public string GetText(string? key, IReadOnlyDictionary<string, string>? paramz) => ApplyArguments(GetText(key, Language), paramz);
-    public string GetText(string? key, IReadOnlyDictionary<string, string>? paramz, Languages lang) => ApplyArguments(GetText(key, lang), paramz);
+    public string GetText(string? key, IReadOnlyDictionary<string, string>? paramz) => GetText(key, paramz, Language);
+    public string GetText(string? key, IReadOnlyDictionary<string, string>? paramz, Languages lang) =>
+        ApplyArguments(GetText(key == null ? null : Count(key, paramz), lang), paramz);
+
+    /// <summary>Of a single one another text may speak: the one whose token ends in _ONE, when the number that it leaves out is 1.</summary>
+    public string Count(string token, IReadOnlyDictionary<string, string>? paramz)
+    {
+        var one = token + "_ONE";
+        return paramz != null && ContainsToken(one) && paramz.Any(value => value.Value == "1" && !GetText(one).Contains($"%{value.Key}%")) ? one : token;
+    }
 
     /// <summary>For names of texts that servers send: players never read a name that nobody has told the text of.</summary>
     public string KnownOr(string token, string other) =>

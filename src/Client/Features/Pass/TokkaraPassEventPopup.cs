@@ -191,7 +191,6 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         RefreshStageCards();
         var ready = Pass.ReadyCount;
         if (ready == 0) layout_.CollectButton.Label!.UpdateTokenAndRefresh("PLAY_NOW_TOKEN");
-        else if (ready == 1) layout_.CollectButton.Label!.UpdateTokenAndRefresh("PASS_COLLECT_ONE");
         else layout_.CollectButton.Label!.UpdateTokenAndRefresh("PASS_COLLECT", new Dictionary<string, string> { ["NUM"] = $"{ready}" });
     }
 

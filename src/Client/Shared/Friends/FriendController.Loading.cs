@@ -11,13 +11,13 @@ public sealed partial class FriendController
 
     private readonly Dictionary<string, FriendScoreBoardData.Score> friendScoreBoardData_ = [];
     private Task? fetching_;
-    private bool isInitilized_, isStale_, facebookFriendRefreshInProgress_, proposesOthers_;
+    private bool isInitilized_, isAnswered_, isStale_, facebookFriendRefreshInProgress_, proposesOthers_;
     private float pause_ = ShortestPause;
 
     /// <summary>False until the server has told who they are.</summary>
     public bool IsInitialized() => isInitilized_;
-    /// <summary>Where there is nobody yet, somebody may still come.</summary>
-    public bool ShouldShowFriendsLoading() => !isInitilized_ || facebookFriendRefreshInProgress_;
+    /// <summary>Where there is nobody yet, somebody may still come, until the server has said all that it knows.</summary>
+    public bool ShouldShowFriendsLoading() => !isInitilized_ && !isAnswered_ || facebookFriendRefreshInProgress_;
 
     /// <param name="lists">Nothing changes when they don't say anything.</param>
     /// <param name="standing">How games against them went, by the same keys or by player, and what they own.</param>
@@ -293,7 +293,15 @@ public sealed partial class FriendController
                 Take(delta.mailbox);
                 OnUserGetResponse(delta.Part<FriendLists>(), new());
             }
-            else DelayFetch(Retry);
+            else if (answer.ErrorCode != NetworkController.RETURN_CODE_BAD_URL)
+            {
+                DelayFetch(Retry);
+                continue;
+            }
+            // Not every server knows the question, or answers with friends.
+            if (isAnswered_) continue;
+            isAnswered_ = true;
+            NotifyFriendsListChanged();
         }
     }
 

@@ -163,8 +163,7 @@ public sealed class FriendsJoinedPopup : PopupBase, IPopupEnable
     public void OnPopupEnable()
     {
         TW.StatsController.CountV2("popup", people_.Length, "referral", "friends_joined");
-        Message.UpdateTokenAndRefresh(people_.Length > 1 ? "REFERRAL_NEW_FRIENDS" : "REFERRAL_NEW_FRIEND",
-            new Dictionary<string, string> { ["NUM"] = $"{people_.Length}" });
+        Message.UpdateTokenAndRefresh("REFERRAL_NEW_FRIENDS", new Dictionary<string, string> { ["NUM"] = $"{people_.Length}" });
         foreach (var card in m_friendsJoined) card.Object.Destroy();
         m_friendsJoined.Clear();
         foreach (var person in people_)

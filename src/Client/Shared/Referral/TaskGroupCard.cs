@@ -181,8 +181,7 @@ public sealed class TaskCard : Component
         var (target, token) = (config.Milestones.FirstOrDefault()?.Target ?? 1, config.ClientMeta?.TITLE_TOKEN ?? "");
         var isDone = task.State == FeatureUserState.USER_COMPLETED && (isMine || !ReferralController.CanCollect(pid, id, task));
         Icon.Art = PictureOf(token);
-        TaskName.UpdateTokenAndRefresh(target == 1 && TWLanguageManager.Instance.ContainsToken(token + "_ONE") ? token + "_ONE" : token,
-            new Dictionary<string, string> { ["COUNT"] = $"{target}" });
+        TaskName.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["COUNT"] = $"{target}" });
         var reward = TokkaraPassReward.FromFlat(config.GetRewardJsonById(1, isMine ? "own" : "other"));
         RewardIcon.Art = RewardRendererHelper.GetRenderValues(reward).Art;
         var points = Math.Min(target, task.PlayerFeatureInfoMap.Values.FirstOrDefault()?.Points ?? 0);

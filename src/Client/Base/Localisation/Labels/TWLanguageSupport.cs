@@ -39,7 +39,7 @@ public sealed class TWLanguageSupport : AbstractTWLanguageSupport
         bool argsTreatment = true)
     {
         (argaMapOriginal, this.forceSmartCheckForLatin, perFormArgsRichTextModification, DoTokenHunt) = (argsMap, forceSmartCheckForLatin, argsTreatment, true);
-        Show(token);
+        Show(Languages.Count(token, argsMap));
     }
 
     /// <summary>Shows a text as it stands, and goes on to do so when the language changes.</summary>
