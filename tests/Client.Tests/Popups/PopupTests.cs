@@ -197,6 +197,8 @@ public sealed class PopupTests : ClientWorld
     private sealed record Offer(int Priority, Func<bool> Wants, Func<SceneObject?> Make, List<string> Told) : ILobbyAutoShow
     {
         public bool IsAwaited { get; set; }
+        public bool ComesFirst { get; init; }
+        public bool IsPresent { get; init; }
         public int GetPopUpId() => Priority;
         public int GetPriority() => Priority;
         public bool CanShow() => Wants();
@@ -259,6 +261,27 @@ public sealed class PopupTests : ClientWorld
         popups_.TryClosingActivePopup();
         stage.Advance(3);
         Assert.Equal(["9 True"], told);
+    }
+
+    [Theory]
+    [InlineData(true, "9 True")]
+    [InlineData(false, "7 True")]
+    public void Of_two_presents_the_greater_comes(bool isDue, string shown)
+    {
+        var told = new List<string>();
+        popups_.RegisterDynamicLobbyAutoShow(
+        [
+            new Offer(7, () => true, () => Message("7"), told) { ComesFirst = true, IsPresent = true },
+            new Offer(9, () => isDue, () => Message("9"), told) { IsPresent = true },
+        ]);
+        ComeIntoLobby(most: 1, visits: 3, games: 3);
+        UserController.Instance.UserOnlineLoginComplete = true;
+        for (var i = 0; i < 3; i++)
+        {
+            stage.Advance(3);
+            popups_.TryClosingActivePopup();
+        }
+        Assert.Equal([shown], told);
     }
 
     [Fact]

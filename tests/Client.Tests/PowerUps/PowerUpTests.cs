@@ -96,7 +96,9 @@ public sealed class PowerUpTests : OnlineLobby
         var again = Seat.Object.GetComponentInChildren<SeatPower>()!.Object;
         Await(() => play.Find("Track") is { IsActive: true } && Seat.DiceRef is { isRolling_: false, DiceValue: > 0 });
         play.Advance(.1);
-        Assert.Contains(LanguageManager.Instance.GetText("POWERUP_REROLL_TIP"), play.Texts);
+        // With what it costs.
+        Assert.Contains(LanguageManager.Instance.GetText("POWERUP_REROLL_TIP", new Dictionary<string, string> { ["PRICE"] = "<sprite name=\"cash\"> 1" }),
+            play.Texts);
         play.Tap(again.GetComponentInChildren<Engine.Button>()!.Object);
         Await(() => GameController.Instance.Game!.GetMyPlayer()!.PowerupCount == 4);
         Await(() => !Seat.DiceRef.isRolling_);

@@ -16,6 +16,8 @@ public interface ILobbyAutoShow
     bool IsEarned => false;
     /// <summary>What is given, and soon gone, comes before all that is only told, and beside the limit for a visit.</summary>
     bool ComesFirst => false;
+    /// <summary>A present: of those a visit has one, the one that matters most.</summary>
+    bool IsPresent => false;
     /// <summary>It asks for money: who has a limit for a visit sees one such thing.</summary>
     bool Sells => false;
 }

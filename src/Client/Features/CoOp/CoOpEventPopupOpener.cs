@@ -2,13 +2,13 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>A way to the event's popup, which opens as soon as its pictures are there.</summary>
+/// <summary>A way to the event's popup, which opens with its pictures, or lets them follow.</summary>
 /// <param name="m_source">Where the player comes from.</param>
 /// <param name="m_rectTransform">What was pressed: it turns meanwhile.</param>
 public sealed class CoOpEventPopupOpener(string m_source, SceneObject? m_rectTransform = null)
 {
-    /// <summary>Seconds. Without its pictures the event can be played, too.</summary>
-    private const float LongestWait = 5;
+    /// <summary>Seconds. Without its pictures the event can be played, too, and not every server has them.</summary>
+    private const float LongestWait = 1;
 
     private static CoOpController CoOp => CoOpController.Instance;
 

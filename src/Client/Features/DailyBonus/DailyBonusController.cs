@@ -271,6 +271,7 @@ public sealed class DailyBonusLobbyAutoShow : ILobbyAutoShow
     public int GetPriority() => 20_000;
     public bool CanShow() => DailyBonusController.Instance is { IseligibleForBonus: true, Popup: not null };
     public bool IsAwaited => DailyBonusController.Instance.IsAsking;
+    public bool IsPresent => true;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) { }
 }

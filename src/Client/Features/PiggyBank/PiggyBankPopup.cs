@@ -144,6 +144,12 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
             ActionShowGenericPopup.Create("LIMIT_EXCEEDED_TOKEN", "LIMIT_EXCEEDED_DESCRIPTION", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
             return;
         }
+        // Nobody pays for nothing.
+        if (UserController.GetCurrentUser()!.PiggyWallet < 1)
+        {
+            Toast.Show("PIGGY_IS_HUNGRY", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(Piggy.MaxWalletLimit()) });
+            return;
+        }
         IsBuying = true;
         Utils.ShowSpinner(PriceButton.Object);
         PaymentController.Instance.Purchase(Piggy.getCurrentPiggyCurrentPack()!.pkgId, "piggy_bank", needGratification: false);

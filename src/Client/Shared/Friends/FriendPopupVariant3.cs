@@ -18,6 +18,8 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         Page.FetchFriends = () => Requests.IsOn ? [new("", Service.GetShownRequests()), Known] : People.GetTotalFriendsCount() > 0 ? GroupFriends() : [Known];
         Page.HasBanner = () => Yours.IsOn && SyncBanner.IsDue;
         Page.HasPromo = () => Yours.IsOn && ReferralFeaturePromo.IsDue;
+        // Not every server gives one.
+        Page.HasFoot = () => FriendCode.Shown.Length > 0;
         Page.NobodyToken = () => Requests.IsOn ? "FRIEND_REQUESTS_NONE" : "FRIENDS_NONE";
         Page.SetupCard = (card, person) => card.GetComponent<FriendsCard>()!.ShowPerson(person);
         Requests.Changed += OnTabChanged;
@@ -35,6 +37,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         Follow(Service.OnFriendRequestsUpdate, Refresh);
         Follow(StatusController.Instance.onFriendStatusUpdate, OnStatus);
         Follow(FriendsSyncController.Instance.SyncStateChanged, Refresh);
+        Follow(PromoController.Instance.ReferralEligibilityChanged, Refresh);
         Log.Watch(FriendController.Instance.Refresh());
         // Whoever has been asked wants to answer.
         (Service.HasNewFriendRequests() ? Requests : Yours).IsOn = true;

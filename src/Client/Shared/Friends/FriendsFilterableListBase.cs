@@ -55,6 +55,8 @@ public sealed class FriendsFilterableListBase : Component
     public Func<bool> HasBanner { private get; set; } = () => false;
     /// <summary>It tells of the programme for those who bring friends.</summary>
     public Func<bool> HasPromo { private get; set; } = () => false;
+    /// <summary>What stands below has something to say.</summary>
+    public Func<bool> HasFoot { private get; set; } = () => true;
     /// <summary>Somebody was looked for; the list shows whom that has found.</summary>
     public Action<string> Searched { private get; set; } = static _ => { };
     /// <summary>What is said when there is nobody.</summary>
@@ -199,7 +201,8 @@ public sealed class FriendsFilterableListBase : Component
     {
         var (room, isBroad) = (new Vector2(panel_.Frame.Width, panel_.Frame.Height) - panelPadding_, panel_.IsBroad);
         var width = isBroad ? SideWidth : room.X;
-        var footHeight = Foot == null ? 0 : Fold(Foot, isBroad);
+        Foot?.Object.SetActive(HasFoot());
+        var footHeight = Foot is { Object.ActiveSelf: true } ? Fold(Foot, isBroad) : 0;
         var headHeight = TabsHeight + Fold(Tools, isBroad) + Gap;
         if (isBroad && headHeight + footHeight > room.Y) headHeight = TabsHeight + Fold(Tools, isBroad, columns: 2) + Gap;
         Head.Put(0, 0, width, headHeight);

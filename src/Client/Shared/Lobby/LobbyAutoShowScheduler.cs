@@ -96,6 +96,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         PopupController.PowerDebugStat("popup", 1, "dq_done", $"{queuedLobbyAutoShows.Count(offer => offer.ComesFirst)}", $"{queuedLobbyAutoShows.Count}");
         PopupController.PowerDebugStat("popup", 1, "dq_visit", $"{maxDequePerVisit}", $"{room > 0}", $"{queuedLobbyAutoShows.Count}");
         var blockedPopups = DNPopupLimiterController.Instance.GetBlockedPopups();
+        var present = queuedLobbyAutoShows.Where(offer => offer.IsPresent && Wants(offer)).MaxBy(offer => offer.GetPriority());
         foreach (var offer in SortLobbyAutoShows())
         {
             var hasRoom = offer.ComesFirst ? !isBusy : room > 0 && (!isNewcomer || offer.IsEarned);
@@ -105,6 +106,11 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
                     : isNewcomer && !offer.IsEarned ? "a newcomer"
                     : room == 0 ? $"{maxDequePerVisit} for a visit"
                     : "it has no reason");
+                continue;
+            }
+            if (offer.IsPresent && (offer != present || isWelcomed))
+            {
+                StayAway(offer, "one present for a visit");
                 continue;
             }
             if (blockedPopups.Contains(offer.GetPopUpId()))

@@ -255,10 +255,7 @@ public sealed partial class PowerupLayer : Component
     public void SetCashLeft(int cashLeft)
     {
         powerupPrice_ = cashLeft;
-        if (Own is not { } own) return;
-        own.CashIcon.SetActive(cashLeft > 0);
-        if (cashLeft > 0) own.CashLeft.UpdateTextAndRefresh(Utils.GetLocaleNumber(cashLeft));
-        else own.CashLeft.UpdateTokenAndRefresh("FREE_TOKEN");
+        Own?.ShowPrice(cashLeft);
     }
 
     public void SetPowerLeft(int powerUpLeft)

@@ -23,10 +23,12 @@ public sealed class SeatPower : Component
     /// <summary>Not while something else is shown there.</summary>
     [Bound] private SceneObject Badges = null!;
     [Bound] internal ReddotNotif PowerUpLeft = null!;
-    [Bound] internal SceneObject CashREf = null!, CashIcon = null!, FreeBubble = null!, freePowerupPerkRef = null!, freePowerPlayRef = null!;
+    [Bound] internal SceneObject CashREf = null!, FreeBubble = null!, freePowerupPerkRef = null!, freePowerPlayRef = null!;
     /// <summary>Behind it are power-ups that the player has never tried.</summary>
     [Bound] internal SceneObject NewTag = null!;
-    [Bound] internal Label CashLeft = null!;
+    /// <summary>On each button: a second throw costs as much as a power-up.</summary>
+    [Bound] private SceneObject[] CashIcon = null!;
+    [Bound] private Label[] CashLeft = null!;
     [Bound] internal BoosterPowerupLayer BoosterPowerUp = null!;
 
     private Offers offer_;
@@ -77,6 +79,14 @@ public sealed class SeatPower : Component
     {
         Track.Object.SetActive(part > 0);
         Ring.Sweep = part;
+    }
+
+    public void ShowPrice(int cash)
+    {
+        foreach (var icon in CashIcon) icon.SetActive(cash > 0);
+        foreach (var label in CashLeft)
+            if (cash > 0) label.UpdateTextAndRefresh(Utils.GetLocaleNumber(cash));
+            else label.UpdateTokenAndRefresh("FREE_TOKEN");
     }
 
     /// <summary>None are left.</summary>

@@ -11,6 +11,7 @@ public sealed class RentItemLobbyAutoShow : ILobbyAutoShow
     public bool CanShow() => HasFreeItem || Loans.ShouldPromote;
     /// <summary>It lasts for a day only: it doesn't wait until there is room among the others.</summary>
     public bool ComesFirst => HasFreeItem;
+    public bool IsPresent => HasFreeItem;
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
     {
