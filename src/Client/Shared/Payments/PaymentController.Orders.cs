@@ -17,6 +17,8 @@ public sealed partial class PaymentController
     private readonly TWIAPManager manager_;
     /// <summary>Whoever sells them shows for themselves that they have come.</summary>
     private readonly HashSet<string> quiet_ = [];
+    /// <summary>Orders that were asked for in this round.</summary>
+    private readonly HashSet<string> tried_ = [];
     private bool isValidating_;
     private int retryCount_;
     private double lastPurchaseValidationTimeStamp = double.NegativeInfinity;
@@ -50,8 +52,11 @@ public sealed partial class PaymentController
     /// <summary>A bundle of which the player has chosen a part. One that is paid for already needs only the choice.</summary>
     public void PurchaseCustomBundle(string pkgId, BundleSelectionContext selection, string source)
     {
-        if (DuzuCache.UpdatePendingCustomBundleSelection(DuzuCache.Pid, pkgId, "", selection) != null)
+        if (DuzuCache.UpdatePendingCustomBundleSelection(DuzuCache.Pid, pkgId, "", selection) is { } paid)
         {
+            // Refused again, the player hears of it again.
+            paid.RetryCount = 0;
+            tried_.Remove(paid.UniqueKey);
             CheckAndRetryValidation();
             return;
         }
@@ -59,9 +64,9 @@ public sealed partial class PaymentController
         Purchase(pkgId, source);
     }
 
-    /// <summary>Paid for, and on its way.</summary>
+    /// <summary>Paid for, and on its way. What the server has refused isn't: whoever taps its price again asks for it again, and pays nothing.</summary>
     public bool IsPaid(string pkgId) =>
-        DuzuCache.PendingPurchase.Exists(paid => !paid.IsGiven && paid.Pid == DuzuCache.Pid && paid.purchaseConfig?.pkg_id == pkgId);
+        DuzuCache.PendingPurchase.Exists(paid => paid is { IsGiven: false, IsRefused: false } && paid.Pid == DuzuCache.Pid && paid.purchaseConfig?.pkg_id == pkgId);
 
     /// <summary>Leads to the store's checkout. What is paid there comes by itself.</summary>
     /// <param name="pkgId">One of the <see cref="Products"/>.</param>
@@ -157,8 +162,8 @@ public sealed partial class PaymentController
         isValidating_ = true;
         try
         {
-            var tried = new HashSet<string>();
-            while (DuzuCache.PendingPurchase.Find(paid => !paid.IsGiven && paid.Pid == DuzuCache.Pid && tried.Add(paid.UniqueKey)) is { } paid)
+            tried_.Clear();
+            while (DuzuCache.PendingPurchase.Find(paid => !paid.IsGiven && paid.Pid == DuzuCache.Pid && tried_.Add(paid.UniqueKey)) is { } paid)
             {
                 if (lastPurchaseValidationTimeStamp + BetweenOrders - Clock.Time is > 0 and var wait) await Tween.Call((float)wait, static () => { });
                 lastPurchaseValidationTimeStamp = Clock.Time;
@@ -237,6 +242,7 @@ public sealed partial class PaymentController
                 if (isReached) StatsController.CountV2("popup", 1, "payment_failure", "failure", "somethingfailed", answer.ErrorMessage);
                 ActionShowPaymentValidatePopup.Create(pack, 0, 0, paid.UniqueKey).RunAction();
             }
+            paid.IsRefused = isReached;
             // Whoever sells it waits for a word; an answer that is still to come brings one.
             if (isReached) Tell(pack, false, "");
             else Schedule(CheckAndRetryValidation, untilNextTry_[Math.Min(retryCount_++, untilNextTry_.Length - 1)]);

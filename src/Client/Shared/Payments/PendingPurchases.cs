@@ -16,6 +16,8 @@ public sealed class PaymentWaitListObj
     public string? CustomBundleId;
     /// <summary>The server has given it, and the player is about to see it.</summary>
     [NonSerialized] public bool IsGiven;
+    /// <summary>The server doesn't give it for now. It's asked again when the player or the next login wants it.</summary>
+    [NonSerialized] public bool IsRefused;
 }
 
 public sealed class PaymentWaitListObjListWrapper
