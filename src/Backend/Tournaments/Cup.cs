@@ -7,6 +7,8 @@ public sealed class CupPlayer
     /// <summary>"BOT-3" for the computer.</summary>
     public string pid = "", name = "";
     public int avatar;
+    /// <summary>Coins for the entry; less than 0 as long as nobody has written them down.</summary>
+    public long paid = -1;
     /// <summary>Has said that they are there, for the next match.</summary>
     public bool isCheckedIn;
 

@@ -100,16 +100,16 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
     /// <summary>It's forgotten. Whoever could still have won it has the price back.</summary>
     private void End(Cup cup)
     {
-        foreach (var player in cup.players.Where(player => !player.IsComputer && cup.RankOf(player.pid) == 0)) Return(cup, player.pid);
+        foreach (var player in cup.players.Where(player => !player.IsComputer && cup.RankOf(player.pid) == 0)) Return(cup, player);
         database.Execute("DELETE FROM cups WHERE id = $id", ("$id", cup.id));
     }
 
-    private void Return(Cup cup, string pid)
+    private void Return(Cup cup, CupPlayer player)
     {
         // The account may have gone.
-        if (players.Find(pid) == null) return;
-        purses.Add(pid, "tournament " + cup.id, PlanOf(cup).Price);
-        routers.Tell(pid, new GrantNews());
+        if (players.Find(player.pid) == null) return;
+        purses.Add(player.pid, "tournament " + cup.id, player.paid < 0 ? PlanOf(cup).Price : player.paid);
+        routers.Tell(player.pid, new GrantNews());
     }
 
     private void Follow(Cup cup)
@@ -125,7 +125,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         }
         if (!cup.hasBegun && Now >= cup.startsAt)
             // Whoever doesn't come has their price back.
-            foreach (var missing in cup.Begin(Plan, Now)) Return(cup, missing.pid);
+            foreach (var missing in cup.Begin(Plan, Now)) Return(cup, missing);
         cup.Follow(Plan, Now, played_.ContainsKey);
         foreach (var player in cup.players.Where(player => !player.IsComputer)) TellChange(cup, player.pid, stages.GetValueOrDefault(player.pid));
         if (cup.isOver) Award(cup);
@@ -229,7 +229,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         purses.Spend(pid, "tournament " + id, plan.Price);
         var player = players.Find(pid)!;
         // Who comes so late is there.
-        cup.players.Add(new() { pid = pid, name = player.Name, avatar = player.Avatar, isCheckedIn = IsCheckInOpen(cup) });
+        cup.players.Add(new() { pid = pid, name = player.Name, avatar = player.Avatar, paid = plan.Price, isCheckedIn = IsCheckInOpen(cup) });
         Save(cup);
         var state = states.Read<TournamentPrizes>(pid);
         state.last = id;

@@ -18,9 +18,9 @@ public sealed class TournamentTests : IDisposable
         world_.Dispose();
     }
 
-    private void Announce(int players) => world_.SetContent("tournaments", $$"""
+    private void Announce(int players, int price = 500) => world_.SetContent("tournaments", $$"""
         { "players": {{players}}, "firstCheckIn": 300, "checkIn": 90, "window": 60, "computerNames": ["Clover", "Pepper", "Saffron", "Bramble", "Mochi", "Puddle", "Maple", "Crumb"],
-          "cups": [{ "id": "frost", "name": "Frost cup", "picture": "cup", "begins": "{{start_.ToString("O", CultureInfo.InvariantCulture)}}", "everyMinutes": 600, "openMinutes": 60, "price": 500, "rule": "CLASSIC",
+          "cups": [{ "id": "frost", "name": "Frost cup", "picture": "cup", "begins": "{{start_.ToString("O", CultureInfo.InvariantCulture)}}", "everyMinutes": 600, "openMinutes": 60, "price": {{price}}, "rule": "CLASSIC",
                      "prizes": [{ "coins": 4000 }, { "coins": 1500 }, { "coins": 600 }] }] }
         """);
 
@@ -135,6 +135,18 @@ public sealed class TournamentTests : IDisposable
         world_.PassUntil(() => one.Game!.IsGameOver && two.Game!.IsGameOver);
         Wait(TimeSpan.FromSeconds(1));
         Assert.Equal((one.Game!.GetMyRank(), two.Game!.GetMyRank()), (TreeOf(one).rank, TreeOf(two).rank));
+    }
+
+    [Fact]
+    public void Who_doesnt_come_has_back_what_they_paid_whatever_it_costs_by_then()
+    {
+        Announce(players: 2);
+        var (missing, other) = (world_.NewPlayer(), world_.NewPlayer());
+        world_.Change(() => Cups.Enter(missing.Pid, "frost-0"));
+        Announce(players: 2, price: 900);
+        Assert.True(SpinWait.SpinUntil(() => Cups.Tell(other.Pid).cups[0].price == 900, TimeSpan.FromMinutes(1)));
+        Wait(TimeSpan.FromMinutes(11));
+        Assert.Equal(5000, world_.Players.Find(missing.Pid)!.Coins);
     }
 
     /// <summary>They could be one person's, who shares out the places.</summary>
