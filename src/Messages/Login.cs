@@ -50,6 +50,7 @@ public sealed class UserGetResponseData : SharedAnswer
     public long chips_paid;
 
     // The account
+    /// <summary>Epoch seconds.</summary>
     public string created_at = "";
     public bool isAPayer, deleteAccountStarted, forceVcrLaunch;
     /// <summary>The social network's word on the player's friends doesn't hold any more.</summary>

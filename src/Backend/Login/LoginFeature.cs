@@ -1,4 +1,3 @@
-using System.Globalization;
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
 using Duzu.Backend.Store;
@@ -54,7 +53,7 @@ public sealed class LoginFeature(PlayerStore players, Receipts receipts, Feature
         {
             pid = player.Pid, isNew = isNew, access_token = token, rcpt = receipts.Issue(player.Pid), sn_avatar_name = player.Name, locale = locale,
             country = player.Country, countryCode = player.Country, loginCount = player.LoginCount + 1,
-            created_at = DateTimeOffset.FromUnixTimeMilliseconds(player.CreatedAt).ToString("yyyy-MM-ddTHH:mm:ss.fffZ", CultureInfo.InvariantCulture),
+            created_at = $"{player.CreatedAt / 1000}",
             daysSinceAccountCreated = (int)((Now - player.CreatedAt) / ServerTime.Day), lastLoginTimestamp = player.LastLogin, currentServerTime = Now,
             experiments = Experiments(),
         });

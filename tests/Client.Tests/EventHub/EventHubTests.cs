@@ -40,6 +40,10 @@ public sealed class EventHubTests : OnlineLobby
         Assert.Contains("Long weekend", play.Texts);
         Assert.Contains("In 3h", play.Texts.Select(text => text.TrimEnd()));
         Assert.DoesNotContain("later", LobbyEntries.Listed.Select(entry => entry.Name));
+        // A banner above it hides nothing.
+        Toast.Show("COLLECTED_ALREADY");
+        play.Advance(.2);
+        Assert.Contains("Long weekend", play.Texts);
 
         // The first time its chest is pointed at.
         Assert.Contains("A new one comes every six hours. Tap it!", play.Texts);

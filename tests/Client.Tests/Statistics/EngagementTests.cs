@@ -27,3 +27,17 @@ public sealed class EngagementTests : LobbyWorld
             ReadLog("reports.log").Split('\n').Where(line => line.Contains("client_stats")).Select(line => line.Trim().Split("stat ")[^1])));
     }
 }
+
+public sealed class OnlineEngagementTests : OnlineLobby
+{
+    [Fact]
+    public void Who_has_agreed_is_known_by_the_age_of_the_account()
+    {
+        DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Accepted;
+        TWLogger.InitReporting();
+        LoginController.Instance.ReloadGame();
+        stage.Advance(.5);
+        Await(AllIsAnswered);
+        Assert.Contains("DuzuPlayerAge D0-D30", ReadLog("reports.log"));
+    }
+}

@@ -17,7 +17,9 @@ public partial class PopupController
     public OnPopUpViewStateChangedDelegate? OnPopUpViewStateChangedEventForLobby;
 
     public int StackCount => popupStack_.Count(p => p.Exists());
-    public bool IsOnTop(SceneObject popup) => popupStack_.LastOrDefault(p => p.Exists()) == popup;
+    /// <summary>Banners that lie above it are in nobody's way.</summary>
+    public bool IsOnTop(SceneObject popup) => Foremost == popup;
+    private SceneObject? Foremost => popupStack_.FindLast(p => p.Exists() && p.GetComponent<PopupBase>() is not { GoesByItself: true });
     public bool NoPopupToBeShown() => showQueue.Count == 0 && StackCount == 0 && loading_ == 0;
 
     /// <summary>Of what a scene lifts above the rest of it: tips on the board, say.</summary>
@@ -127,8 +129,7 @@ public partial class PopupController
     /// <summary>The back key; false when no popup is open.</summary>
     public bool TryClosingActivePopup()
     {
-        popupStack_.RemoveAll(p => !p.Exists());
-        if (popupStack_.FindLast(p => p.GetComponent<PopupBase>() is not { GoesByItself: true }) is not { } top) return false;
+        if (Foremost is not { } top) return false;
         if (top.GetComponent<PopupBase>()?.OnBack() == true || top.GetComponent<PopupComponent>()?.CanHandleBack() == true) return true;
         HidePopup(top);
         return true;

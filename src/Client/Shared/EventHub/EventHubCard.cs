@@ -16,7 +16,10 @@ public sealed class EventHubCard : LobbyCard
     public override void UpdateDynamicUI()
     {
         base.UpdateDynamicUI();
-        NewTag.SetActive(redCount == 0 && LobbyEntries.Ask(Entry.News) is { } news && !news.IsSeen);
+        var isNew = redCount == 0 && LobbyEntries.Ask(Entry.News) is { IsSeen: false };
+        NewTag.SetActive(isNew);
+        // One mark is enough.
+        if (isNew) DeActiveRedDot();
         ShowActionState();
         if (unlocking_ == null && LobbyEntries.Ask((Entry as EventHubUI)?.GetTaskMetaOnCard) is { IsSeen: false } meta)
             unlocking_ = StartRoutine(ShowTaskMetaOnCard(meta));
