@@ -17,6 +17,8 @@ public class Toast : PopupBase
 
     /// <summary>What it mustn't cover in the present scene.</summary>
     internal static Func<Frame?>? Above { private get; set; }
+    /// <summary>Buttons of the present popup that stand lower than those of others.</summary>
+    internal static Func<Frame?>? OnButtons { private get; set; }
 
     public static void Show(string token, Dictionary<string, string>? args = null) => PopupController.Instance.ShowToast(token, -1, args);
 
@@ -28,6 +30,7 @@ public class Toast : PopupBase
         Line.AnchoredPosition = new(0, isOnPopup ? AboveButtons : AboveBottom);
         // At an upright table the dice are there; below them is the line that tells what to do.
         if (!isOnPopup && Above?.Invoke() is { Position.X: 0 } advice) Line.Position = new(0, advice.WorldBounds.Y);
+        else if (isOnPopup && OnButtons?.Invoke() is { } buttons) Line.Position = new(0, buttons.WorldBounds.Top);
         if (autoHideSeconds > 0) visibleSeconds = autoHideSeconds;
         RestartAutoHide();
     }

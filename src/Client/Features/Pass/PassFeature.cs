@@ -15,6 +15,8 @@ public sealed class PassFeature : Feature
         {
             if (news.pid == UserController.GetCurrentUser()?.Pid) Pass.AddTokkaraPassProg(news.tokkaraPassProgress ?? 0);
         }),
+        // Some come between two games.
+        new AtTable<BootCollectPacket>(_ => Pass.PointsBeforeGame = Pass.TokkaraPassData?.MilestoneProgress ?? 0),
         new LobbyEntry
         {
             Name = "season_pass", Place = LobbyPlace.Season, View = "Widgets/TokkaraPassLobbyButton", FeatureSprite = Picture, TitleText = Title,

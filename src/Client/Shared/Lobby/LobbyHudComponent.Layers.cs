@@ -12,6 +12,8 @@ public sealed partial class LobbyHudComponent
     private const float MoveTime = .2f;
 
     private int flights_;
+    /// <summary>It stands where banners come then.</summary>
+    public bool IsAboveAll => flights_ > 0;
     private Vector2? home_;
     private bool isAside_;
 

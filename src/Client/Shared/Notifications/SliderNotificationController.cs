@@ -64,7 +64,8 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
 
     private bool IsFree => UserController.GetCurrentUser() != null && SceneController.Instance is { IsSwitching: false } scenes && scenes.isCurrentSceneLoaded()
         && (SceneController.Instance.IsInLobby() || SceneController.Instance.IsInGame())
-        && UserController.Instance.RoomSwitcher?.IsJoiningRoom() != true;
+        && UserController.Instance.RoomSwitcher?.IsJoiningRoom() != true
+        && ActionController.Instance.GetLobbyComponentHolder()?.GetLobbyHudComponent() is not { IsAboveAll: true };
 
     private void TriggerNotification()
     {

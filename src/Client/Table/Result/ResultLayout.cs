@@ -31,6 +31,7 @@ public sealed class ResultLayout : Component
         (lostCoins_, added_) = (Find("RecoverCoinOuter").Object, Find("ResultPopupEventFLayer"));
         panel_ = GetComponent<PopupComponent>()!.Content!.GetComponent<FoldingColumn>()!;
         gap_ = panel_.Spacing;
+        Toast.OnButtons = () => this.Exists() && Object.IsActive && isBroad_ == true ? Choice : null;
     }
 
     /// <summary>The first picture of it is right already.</summary>
