@@ -21,10 +21,9 @@ public sealed class ApplicationTests : ClientWorld
     }
 
     [Theory]
-    [InlineData(-.01, false, false)]
-    [InlineData(0, false, true)]
-    [InlineData(0, true, false)]
-    public void A_long_absence_begins_the_session_anew(double more, bool voiceRoom, bool reloads)
+    [InlineData(-.01, false)]
+    [InlineData(0, true)]
+    public void A_long_absence_begins_the_session_anew(double more, bool reloads)
     {
         SceneController.Instance.loadGameScene();
         stage.Advance(1);
@@ -37,7 +36,6 @@ public sealed class ApplicationTests : ClientWorld
         {
             // A step that never ends must not outlive the session.
             ActionController.Instance.RunAction(ActionDelay.Create(1e6f));
-            if (voiceRoom) application_.VoiceRoomClosing();
             Leave(ApplicationController.AppReloadDuration + more);
             Assert.Equal(reloads ? (1, 0) : (0, 1), (reloaded, resumed));
             Assert.Equal(reloads, SceneController.Instance.IsInLoading());
@@ -49,6 +47,28 @@ public sealed class ApplicationTests : ClientWorld
             PlayerSession.Ended -= Reloaded;
             ApplicationController.OnApplicationResumed -= Resumed;
         }
+    }
+
+    [Fact]
+    public void Who_talks_behind_another_window_is_away_from_the_end_of_the_talk()
+    {
+        var talks = true;
+        application_.Talks = () => talks;
+        SceneController.Instance.loadGameScene();
+        stage.Advance(1);
+        void TalkAndStay(double seconds)
+        {
+            talks = true;
+            stage.Pause(true);
+            stage.Advance(ApplicationController.AppReloadDuration);
+            talks = false;
+            stage.Advance(seconds);
+            stage.Pause(false);
+        }
+        TalkAndStay(60);
+        Assert.Equal(0, application_.ReloadCount);
+        TalkAndStay(ApplicationController.AppReloadDuration + 1);
+        Assert.Equal(1, application_.ReloadCount);
     }
 
     [Fact]

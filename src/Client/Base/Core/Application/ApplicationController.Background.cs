@@ -5,7 +5,6 @@ public delegate void OnApplicationResumeDelegate();
 public sealed partial class ApplicationController
 {
     private bool isAppInForground_ = true;
-    private bool isVoiceRoomClosing;
     private long lastBackgroundTime_, lastFrame_;
 
     /// <summary>The game came back before its session was out of date.</summary>
@@ -19,10 +18,12 @@ public sealed partial class ApplicationController
 
     public bool IsAppInForeground() => isAppInForground_;
 
-    /// <summary>The player was in the voice room: the next return never reloads.</summary>
-    public void VoiceRoomClosing() => isVoiceRoomClosing = true;
-
-    protected override void OnFrame() => lastFrame_ = Utils.MillisecondsNow();
+    protected override void OnFrame()
+    {
+        lastFrame_ = Utils.MillisecondsNow();
+        // Who talked behind another window was here until the talk ended.
+        if (IsTalking) lastBackgroundTime_ = lastFrame_;
+    }
 
     // Only a minimised window is in the background.
     protected override void OnPaused(bool paused)
@@ -61,7 +62,7 @@ public sealed partial class ApplicationController
     {
         TW.StatsController.CountV2("app_open", 1, "others");
         var now = Utils.MillisecondsNow();
-        if (isVoiceRoomClosing || IsTalking) lastBackgroundTime_ = now;
+        if (IsTalking) lastBackgroundTime_ = now;
         forgroundTime_ = now;
         if (IsOutOfDate && !SceneController.Instance.IsInLoading())
         {
@@ -69,7 +70,6 @@ public sealed partial class ApplicationController
             FeatureList.Tell(feature => feature.OnOutOfDate());
             return;
         }
-        isVoiceRoomClosing = false;
         Log.Tell(OnApplicationResumed, call => call());
     }
 }
