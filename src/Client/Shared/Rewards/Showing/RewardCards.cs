@@ -35,6 +35,7 @@ public sealed class RewardCards : Component
             };
             cardElements_.Add((reward, card));
         }
+        setRewardPositions();
         return cardElements_.Count > 0;
     }
 
