@@ -79,8 +79,7 @@ internal sealed class StepsPage : Component
     private void OnStop()
     {
         ActionController.Instance.StopAllActions(true);
-        Utils.DeleteAllChildren(Waiting);
-        Utils.DeleteAllChildren(Done);
+        foreach (var row in Waiting.Children.Concat(Done.Children)) row.Destroy();
         count_ = 0;
     }
 }

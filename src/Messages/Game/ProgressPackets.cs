@@ -12,7 +12,6 @@ public sealed class LevelUpdatePacket : InGamePacket
     public int LE;
 
     public long LevelUpCoins => LC;
-    public long NextLevelBonus => NLB;
     public int Level => LE;
 }
 

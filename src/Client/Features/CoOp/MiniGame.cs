@@ -11,7 +11,6 @@ public interface IMiniGameHandler
     void OnMiniGameServerUpdate(JSONNode handlerUpdate);
     /// <summary>The picture of its currency.</summary>
     string GetCurrencyArt();
-    string GetCurrency();
     bool HasBalanceToSpend(double cost);
     IEnumerator ShowInsufficientBalance(double cost);
     /// <summary>Nobody can play now.</summary>

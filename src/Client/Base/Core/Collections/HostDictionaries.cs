@@ -1,13 +1,6 @@
-using SkiaSharp;
 using Vantor;
 
 namespace Duzu;
-
-public sealed class StringColorDictionary : SerializableDictionary<string, SKColor>
-{
-    public StringColorDictionary() { }
-    public StringColorDictionary(IDictionary<string, SKColor> source) : base(source) { }
-}
 
 /// <summary>Balances by currency.</summary>
 public sealed class StringLongDictionary : SerializableDictionary<string, long>;

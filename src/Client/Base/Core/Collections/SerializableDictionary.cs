@@ -28,8 +28,6 @@ public class SerializableDictionary<TKey, TValue> : DrawableDictionary, IDiction
     }
 
     private Dictionary<TKey, TValue> Made => _dict ??= new(_comparer);
-    /// <summary>The inner dictionary itself; null before the first write.</summary>
-    public Dictionary<TKey, TValue>? GetDictionary() => _dict;
 
     public TValue this[TKey key]
     {
