@@ -110,7 +110,7 @@ public sealed class LeaderboardTests : OnlineLobby
 
         AwaitAlone(POPUPS.LEAGUES_FRIENDS_RESULT_POPUP);
         stage.Advance(1);
-        Assert.Contains("You beat 1 friends.", play.Texts);
+        Assert.Contains("You beat 1 friend.", play.Texts);
         // Something else may have come on top of it.
         PopupController.Instance.GetPopup(POPUPS.LEAGUES_FRIENDS_RESULT_POPUP, onlyIfActive: true)!.FindDeep("CollectButton")!.GetComponent<Button>()!.Click();
         Await(() => !IsShown(POPUPS.LEAGUES_FRIENDS_RESULT_POPUP) && Boards.ResultData.Count == 0);
