@@ -132,6 +132,7 @@ public sealed class BundlePackData
     public string EndTime => timeline.end;
     public DateTime? Begins => TimeOf(StartTime);
     public DateTime? Ends => TimeOf(EndTime);
+    public bool HasSelectableItems => SelectableItems != null;
     public bool HasUnresolvedRewardRef => Items.Exists(item => item.IsReference) || SelectableItems is { HasUnresolvedRewardRef: true };
 
     public bool HasCrossedPurchaseCap(BundlePackMetaData meta) => meta.TotalCount >= CampaignCap || meta.DailyCount >= DailyCap;

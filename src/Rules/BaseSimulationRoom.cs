@@ -79,6 +79,23 @@ public abstract partial class BaseSimulationRoom
         InitializeKelsa();
     }
 
+    /// <summary>Back to before the game, for another one with the same players. They sit down anew.</summary>
+    public void ResetGameState()
+    {
+        ReinitRoom();
+        State.RemovedSeatedPlayers();
+        State.CurrentIndex = -1;
+        TurnCount = rollsInTurn_ = 0;
+        RoomState = RoomState.WAITING_FOR_PLAYERS;
+        InitializeKelsa();
+    }
+
+    private void ReinitRoom()
+    {
+        RankVector.Clear();
+        foreach (var player in State.Players.Values) player.ResetOnSit();
+    }
+
     public void DeactivateRoom()
     {
         RoomState = RoomState.INACTIVE;

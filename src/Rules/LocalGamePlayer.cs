@@ -77,4 +77,17 @@ public partial class LocalGamePlayer : Participant
     public void IncrementActiveDiceRollsCount() => TurnsSinceLastActive = TurnCount;
     public void IncrementPawnCaptured() => NumberOfPawnsKilled++;
     public void IncrementGameScore(int points) => Score += points;
+
+    /// <summary>Nothing of an earlier game counts in the next one.</summary>
+    public void ResetOnSit()
+    {
+        OnStandup();
+        TurnCount = TurnsSinceCapture = TurnsSinceLastActive = 0;
+        HasSeenASix = false;
+        LastScoreUpdatedTime = 0;
+        ResetSixCount();
+        ResetQueuedTurnsCountToDefault();
+        ResetCurrentTurnDetails();
+        StoredDiceRoll = StoredDiceReRoll = NumberOfPawnsKilled = 0;
+    }
 }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Duzu;
 using Engine;
 using Vantor;
@@ -9,10 +10,20 @@ internal sealed class PopupsPage : Component
 {
     private static readonly (string Name, int Score)[] messages_ = [("Five", 5), ("Nine", 9), ("Seven", 7)];
 
+    [Bound] private Picture preview = null!;
+    [Bound] private Cube die = null!;
     private int thrown_;
 
     // It brings the popups' scene, and waits for no other.
     protected override void OnStarted() => SceneController.Instance.UnloadCurrentScene();
+
+    protected override void OnFrame()
+    {
+        die.Rotation += new Vector3(0, 60, 30) * Clock.Delta;
+        if (preview.Image != null || PopupPool.instance?.GetRenderCamera() is not { Object.IsActive: false } camera) return;
+        camera.Pictured += picture => preview.Image = picture;
+        PopupPool.instance.SetupRenderCamera(die.Frame.Position);
+    }
 
     private void OnConfetti() => ActionShowUIConfetti.Create(new() { Direction = (ConfettiDirection)(thrown_++ % 3 + 1) }).RunAction();
 

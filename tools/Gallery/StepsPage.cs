@@ -79,7 +79,8 @@ internal sealed class StepsPage : Component
     private void OnStop()
     {
         ActionController.Instance.StopAllActions(true);
-        foreach (var row in Waiting.Children.Concat(Done.Children)) row.Destroy();
+        Utils.DeleteAllChildren(Waiting);
+        Utils.DeleteAllChildren(Done);
         count_ = 0;
     }
 }

@@ -71,6 +71,8 @@ public abstract partial class Tween : IWaitable
         return Pause();
     }
 
+    public Tween Restart() => Rewind().Play();
+
     /// <summary>Jumps to its end. An endless one has none and plays on.</summary>
     public void Complete()
     {

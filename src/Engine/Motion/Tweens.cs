@@ -11,6 +11,10 @@ public static class Tweens
     /// <summary>How many there were.</summary>
     public static int Kill(object key, bool complete = false) => All.Each(key, complete ? static t => t.Kill(true) : static t => t.Kill());
     public static int Complete(object key) => All.Each(key, static t => t.Complete());
+    public static int Rewind(object key) => All.Each(key, static t => t.Rewind());
+    public static int Restart(object key) => All.Each(key, static t => t.Restart());
+    public static int Pause(object key) => All.Each(key, static t => t.Pause());
+    public static int Play(object key) => All.Each(key, static t => t.Play());
 
     /// <summary>Ends everything: with completion those that ask for it, the others silently.</summary>
     public static void StopAll() => All.Each(null, static t => t.Kill(t.CompletesWhenStopped));

@@ -93,6 +93,14 @@ public sealed unsafe class SoundPlayer : IDisposable
         }
     }
 
+    /// <summary>Starts the output anew: after a change of device, or when it got stuck.</summary>
+    public void Reset()
+    {
+        if (!HasDevice) return;
+        CloseDevice();
+        OpenDevice();
+    }
+
     /// <summary>Holds the output and all voices while the game is in the background. Short sounds that start meanwhile are left out.</summary>
     public void Pause(bool paused)
     {

@@ -34,6 +34,13 @@ public sealed class TestStage : IDisposable
         return view;
     }
 
+    public Scene LoadScene(string name)
+    {
+        var load = Stage.Scenes.LoadAsync(name);
+        for (var i = 0; i < 10 && !load.IsDone; i++) Stage.Step(1 / 60.0);
+        return load.IsDone ? load.Scene : throw new InvalidOperationException($"The scene '{name}' doesn't load");
+    }
+
     public void Advance(double seconds) => Stage.Advance(seconds);
 
     /// <summary>Steps until something is so, for at most that many seconds.</summary>

@@ -12,6 +12,7 @@ public sealed class LevelUpdatePacket : InGamePacket
     public int LE;
 
     public long LevelUpCoins => LC;
+    public long NextLevelBonus => NLB;
     public int Level => LE;
 }
 

@@ -58,6 +58,8 @@ public sealed class FeatureEligibilityInfo
 {
     [Key("currentVal")] public long currentVal;
     [Key("count")] public long targetVal;
+
+    public bool IsEligible => currentVal >= targetVal;
 }
 
 /// <summary>What clients show of an event.</summary>

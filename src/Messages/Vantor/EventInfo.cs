@@ -77,6 +77,7 @@ public sealed class PlayerSpecificData
 
         /// <param name="id">With or without its page's.</param>
         public int CardCount(string id) => Cards.GetValueOrDefault(id[(id.IndexOf('-') + 1)..])?.Count ?? 0;
+        public int UniqueOwnedCardCount => Cards.Values.Count(card => card.Count > 0);
     }
 
     public sealed class CurrencyData

@@ -94,6 +94,8 @@ public sealed class LocalGameState(IRoomHost host)
         player.State = UserGameState.INACTIVE;
     }
 
+    public void RemovedSeatedPlayers() => SeatedPlayers.Clear();
+
     public int GetNoOfActivePlayers()
     {
         var count = 0;

@@ -89,13 +89,13 @@ public sealed class MediationTests : LobbyWorld
         var provider = StartAnew();
         var told = new List<string>();
         AdsController.Instance.ShowRewardedVideo("cash_on_ads", () => told.Add("reward"), () => told.Add("closed"));
-        Assert.True(ApplicationController.Instance.IsRewardedVideoBeingPlayed);
+        Assert.True(provider.IsRewardedVideoBeingPlayed());
         ads_.Tell(AdEvent.Hidden, "REWARDED", "house_rewarded");
         stage.Step(1.5);
         Assert.Empty(told);
         stage.Step(.6);
         Assert.Equal(["closed"], told);
-        Assert.False(ApplicationController.Instance.IsRewardedVideoBeingPlayed);
+        Assert.False(provider.IsRewardedVideoBeingPlayed());
         // One that can't be shown ends at once.
         ads_.Ready.Clear();
         AdsController.Instance.ShowRewardedVideo("cash_on_ads", closed: () => told.Add("failed"));

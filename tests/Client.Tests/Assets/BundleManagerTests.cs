@@ -29,7 +29,7 @@ public sealed class BundleManagerTests : ClientWorld
         base.Dispose();
     }
 
-    private static Bundle? Ask(uint version, uint crc = 0) => AssetBundleManager.getAssetBundle("Spring", "themes", version, crc, DownloadPriority.OWNED);
+    private static Bundle? Ask(uint version, uint crc = 0) => AssetBundleManager.getAssetBundle("Spring", "themes", version, crc);
 
     [Fact]
     public void The_older_version_serves_until_the_newer_has_come()
@@ -99,11 +99,10 @@ public sealed class BundleManagerTests : ClientWorld
     public void What_ships_with_the_game_is_there_at_once()
     {
         var dice = ConfigurationController.Instance.DiceConfiguration.Dices[1];
-        var bundle = AssetBundleManager.getAssetBundle(dice.inventoryImageName, AssetBundleType.DICEINVENTORYIMG, dice.inventoryImageVersion, dice.crc,
-            DownloadPriority.OWNED);
+        var bundle = AssetBundleManager.getAssetBundle(dice.inventoryImageName, AssetBundleType.DICEINVENTORYIMG, dice.inventoryImageVersion, dice.crc);
         Assert.NotNull(bundle!.Picture(dice.assetName));
         Assert.Empty(server_.Asked);
-        Assert.Null(AssetBundleManager.getAssetBundle("no such thing", "generic", 0, 0, DownloadPriority.OWNED));
+        Assert.Null(AssetBundleManager.getAssetBundle("no such thing", "generic", 0, 0));
     }
 
     [Fact]

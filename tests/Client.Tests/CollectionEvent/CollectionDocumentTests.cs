@@ -15,9 +15,9 @@ public sealed class CollectionDocumentTests() : DocumentedLobby("CollectionEvent
     {
         Await(() => Event.Model.eventId == "ce-77");
         var state = Event.Progress;
-        Assert.Equal((410, 2, 40, 200, 160, 2),
+        Assert.Equal((410, 2, 40, 200, 160, .64f, 2),
             (state.progress, state.completedTier, state.progressInCurrentMS, state.Target, state.remainingProgressForCurrentMs,
-                Event.Claimable));
+                state.getFractionCompletion, Event.Claimable));
         Assert.Equal((EventScheduleState.STARTED, PurchaseType.MONEY, 2, "33"),
             (Event.State, Event.PurchaseViewInfo!.Type, Event.CEPointsModifierMetaActivated,
                 DuzuCacheReaderWriter.Instance.GetStringFromCache("tw:cv:collectible")));

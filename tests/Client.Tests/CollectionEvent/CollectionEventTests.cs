@@ -72,6 +72,7 @@ public sealed class CollectionEventTests : OnlineLobby
     {
         var state = new SingleTrackProgressionRewardHandler([.. new[] { 100, 100, 200 }.Select(needs => new CollectionTierData { tasksPointsRequired = needs })]).getStateForProgress(tokens);
         Assert.Equal((completed, inNext, target, missing), (state.completedTier, state.progressInCurrentMS, state.Target, state.remainingProgressForCurrentMs));
+        Assert.Equal(tokens == 250 ? .75f : tokens / 300f > 1 ? 1 : .33f, state.getFractionCompletion, .01f);
     }
 
     [Fact]

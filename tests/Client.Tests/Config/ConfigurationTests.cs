@@ -175,6 +175,7 @@ public sealed class ConfigurationTests : ClientWorld
         Config.CheckAndDownloadConfigurations();
         server_.Await(stage, () => DuzuCache.CurrentPawnConfigurationVersion == "2");
         Assert.Equal("fox", ConfigurationController.Pawn.Config!.AssetInfo.Keys.Single());
+        Assert.True(Config.isLatestConfigAvailable(ConfigType.PAWN));
         Assert.Same(packs[1], Config.DiceConfiguration.DicePackList[packs[0].id]);
         Assert.Single(server_.Asked);
     }

@@ -46,7 +46,7 @@ public partial class TextsTests
 
     [Fact]
     public void EveryTextThatTheGameAsksForExists() => Sources.AssertExist(
-        """(?:GetText|UpdateTokenAndRefresh)\(\s*"([^"]+)"|"([A-Z0-9_]+_TOKENS?)"|\btoken="([^"{]+)"""
+        """(?:GetText|SetLocaleKey|UpdateTokenAndRefresh)\(\s*"([^"]+)"|"([A-Z0-9_]+_TOKENS?)"|\btoken="([^"{]+)"""
         // Whoever shows a text may be given several, in any place.
         + """|"([A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+)"(?<=(?:Toast\.Show|GenericPopup\.Create|TitleText|Token|Tooltip\.Show)[^;]*[^\[]"\4")""",
         texts_.Tokens.Contains);

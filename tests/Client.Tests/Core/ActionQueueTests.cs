@@ -33,8 +33,6 @@ public sealed class ActionQueueTests : ClientWorld
         }
     }
 
-    private void RunAll(params AbstractAction[] steps) => Array.ForEach(steps, queue_.RunAction);
-
     private Step Make(string name, Action<Step>? set = null)
     {
         var step = new Step(log_, name);
@@ -65,10 +63,12 @@ public sealed class ActionQueueTests : ClientWorld
     [Fact]
     public void Steps_that_fail_or_may_not_run_never_block_the_queue()
     {
-        RunAll(
+        queue_.RunActions(
+        [
             Make("skipped", s => s.Executable = false),
             Make("fails", s => { s.Started = () => throw new InvalidOperationException(); s.FailsToStop = true; }),
-            Make("next"));
+            Make("next"),
+        ]);
         Assert.Equal(["stop skipped", "fails", "stop fails", "next"], log_);
         Assert.Equal("next", queue_.CurrentActionName);
     }
@@ -88,7 +88,7 @@ public sealed class ActionQueueTests : ClientWorld
     public void Removing_stops_only_the_step_that_runs()
     {
         Step first = Make("1"), second = Make("2"), third = Make("3");
-        RunAll(first, second, third);
+        queue_.RunActions([first, second, third]);
         queue_.RemoveActionFromQueue(second);
         queue_.RemoveActionFromQueue(first);
         Assert.Equal(["1", "stop 1", "3"], log_);
@@ -99,7 +99,7 @@ public sealed class ActionQueueTests : ClientWorld
     {
         var first = Make("1");
         first.Stopped = first.OnComplete;
-        RunAll(first, Make("2"), Make("3"));
+        queue_.RunActions([first, Make("2"), Make("3")]);
         queue_.RemoveActionFromQueue(first);
         Assert.Equal(["1", "stop 1", "2"], log_);
     }
@@ -109,8 +109,8 @@ public sealed class ActionQueueTests : ClientWorld
     [InlineData(true, new[] { "stop 1" })]
     public void Stopping_drops_the_queue_and_if_asked_what_is_put_off(bool cancelTween, string[] expected)
     {
-        RunAll(Make("1", s => s.FailsToStop = true), Make("2"));
-        queue_.RunActionOnCondition(Make("later"), () => true, 1);
+        queue_.RunActions([Make("1", s => s.FailsToStop = true), Make("2")]);
+        queue_.RunActionAfterDelay(Make("later"), 1);
         log_.Clear();
         queue_.StopAllActions(cancelTween);
         stage.Advance(1.1);
@@ -120,7 +120,7 @@ public sealed class ActionQueueTests : ClientWorld
     [Fact]
     public void A_board_reset_ends_every_delay()
     {
-        RunAll(ActionDelay.Create(100), ActionDelay.Create(100), Make("after"));
+        queue_.RunActions([ActionDelay.Create(100), ActionDelay.Create(100), Make("after")]);
         queue_.OnStateChangeEvent(EventArgs.Empty);
         Assert.Empty(log_);
         queue_.OnStateChangeEvent(new ResetBoardEventArgs());

@@ -36,7 +36,7 @@ public sealed class NotificationTests : ClientWorld
 
     public override void Dispose()
     {
-        TW.TWObservable.Instance.UnregisterListener(heard_.Add, TW.TWObservableType.LocalNotif);
+        notifications_.RemoveListener(heard_.Add);
         LocalNotif.Forget();
         base.Dispose();
     }
@@ -172,7 +172,7 @@ public sealed class NotificationTests : ClientWorld
         TWSDKController.Instance.StartRoutine(NotificationHelper.QueueRetentionLocalNotifs());
         stage.Advance(1);
         var hours = notifications_.GetScheduledLocalNotifID()
-            .Select(id => (notifications_.GetLNInfoById(id)!.scheduledTime - Utils.GetEpochTime(local.Date.ToUniversalTime())) / 3_600_000d);
+            .Select(id => (notifications_.GetLNInfoById(id)!.scheduledTime - Utils.ConvertDateTimeToMsUtc(local.Date.ToUniversalTime())) / 3_600_000d);
         Assert.Equal([due, due + 24], hours.Select(h => (int)Math.Round(h)).Order());
     }
 

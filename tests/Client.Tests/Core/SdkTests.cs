@@ -1,3 +1,6 @@
+using System.Formats.Tar;
+using System.IO.Compression;
+using Engine;
 using TW;
 
 namespace Duzu.Tests;
@@ -32,12 +35,34 @@ public sealed class SdkTests : ClientWorld
     }
 
     [Fact]
-    public void Addresses_are_escaped_and_missing_settings_named()
+    public void Pairs_are_read_and_what_is_none_is_passed_over()
     {
         TWSDK.Init();
+        Assert.Equal(new Dictionary<string, string> { ["a"] = "1" }, TWSDK.Instance.ParseURIString("a=1&b&c=2=3"));
+        Assert.Null(TWSDK.Instance.ParseURIString(""));
         Assert.Equal("a%20%2B%20b", TWSDK.cleanUrlString("a + b"));
         Assert.Equal("Key NONE not found", Assert.Throws<TWException>(() => ConfigFile.getInstance().Value("TWSDK", "NONE")).Message);
         Assert.Equal("KeyNONE not found", Assert.Throws<TWException>(() => ConfigFile.getInstance().Value("NONE", "x")).Message);
+    }
+
+    [Theory]
+    [InlineData("top/inner/a.txt", "pack/inner/a.txt")]
+    [InlineData("a.txt", "pack/a.txt")]
+    [InlineData("top/../../../evil.txt", null)]
+    public void Archives_stay_in_their_folder(string name, string? expected)
+    {
+        using var archive = new MemoryStream();
+        using (var zip = new GZipStream(archive, CompressionMode.Compress, true))
+        using (var tar = new TarWriter(zip, TarEntryFormat.Ustar))
+            tar.WriteEntry(new UstarTarEntry(TarEntryType.RegularFile, name) { DataStream = new MemoryStream([65]) });
+        archive.Position = 0;
+        void Extract() => Utility.ExtractTarGz(archive, AppFolder.Inside("out"), "pack");
+        if (expected == null) Assert.Throws<UnauthorizedAccessException>(Extract);
+        else
+        {
+            Extract();
+            Assert.Equal("A", File.ReadAllText(AppFolder.Inside("out", expected)));
+        }
     }
 
     [Fact]
@@ -70,5 +95,19 @@ public sealed class SdkTests : ClientWorld
         TWObservable.Instance.RegisterListener(Next, TWObservableType.WormHole);
         TWObservable.Instance.ExecuteListener(null, TWObservableType.WormHole);
         Assert.Equal(["once", "next", "new"], heard);
+    }
+
+    [Theory]
+    [InlineData("UpdateFailed no space", "UpdateFailed no space//soft/in_app_update")]
+    [InlineData("UpdateFailedOnce", "UpdateFailedOnce//generic/in_app_update")]
+    [InlineData("UpdateDownloading", "update//soft/in_app_update UpdateDownloading//soft/in_app_update")]
+    [InlineData("UpdateDownloaded", "completed//soft/in_app_update install_start//soft/in_app_update")]
+    public void An_update_is_counted_as_it_goes_on(string message, string expected)
+    {
+        TWSDK.Init();
+        DiskCacheHandler.getInstance().UpdateData("TWIAU", "FLEXIBLE", "ustartedpopuphidden");
+        counted.Clear();
+        TWSDK.Instance.UpdateStatus(message);
+        Assert.Equal(expected, string.Join(' ', counted.Select(c => string.Join('/', c.Split('/')[1..5]))));
     }
 }

@@ -14,10 +14,14 @@ public sealed class SerializableDictionaryTests
     public void A_record_keeps_its_dictionary_as_two_lists()
     {
         var holder = new Holder();
+        Assert.Null(holder.scores.GetDictionary());
         (holder.scores["b"], holder.scores["a"]) = (2, 1);
         var text = Records.Write(holder);
         Assert.Equal("""{"scores":{"_keys":["b","a"],"_values":[2,1]}}""", text);
         Assert.Equal(holder.scores, Records.Read<Holder>(text).scores);
+
+        var colors = new StringColorDictionary { ["sea"] = new(0, 51, 255, 128) };
+        Assert.Equal(colors, Records.Read<StringColorDictionary>(Records.Write(colors)));
     }
 
     [Theory]

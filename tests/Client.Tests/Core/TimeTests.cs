@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Duzu.Tests;
 
 public sealed class TimeTests : ClientWorld
@@ -9,6 +11,11 @@ public sealed class TimeTests : ClientWorld
         Assert.Equal(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc), DateTimeOffset.FromUnixTimeMilliseconds(now).UtcDateTime);
         stage.Advance(1.999);
         Assert.Equal(now / 1000 + 1, Utils.SecondsNow());
+        Assert.True(Utils.HasTimeElasped(now));
+        Assert.False(Utils.HasTimeElasped(now + 3000));
+        Assert.True(Utils.IsOneDayElapsed(Utils.SecondsNow() - 86400));
+        Assert.False(Utils.IsOneDayElapsed(Utils.SecondsNow() - 86399));
+        Assert.False(Utils.IsOneDayElapsed(Utils.SecondsNow() + 90000));
     }
 
     [Fact]
@@ -17,6 +24,7 @@ public sealed class TimeTests : ClientWorld
         var beforeEpoch = Utils.EpochUTC.AddMilliseconds(-500);
         Assert.Equal(-1, Utils.ConvertToUnixTimestamp(beforeEpoch));
         Assert.Equal(-500, Utils.GetEpochTime(beforeEpoch));
+        Assert.Equal((1005, 1000), (Utils.RoundMs(1001), Utils.RoundMs(1000)));
     }
 
     [Theory]
@@ -38,5 +46,18 @@ public sealed class TimeTests : ClientWorld
         Assert.Empty(counted);
         Assert.Equal("", Utils.GetUserSegmentLabel("abc", true));
         Assert.Single(counted, c => c.Contains("invalid_created_at"));
+    }
+
+    [Fact]
+    public void A_check_gives_up_after_its_timeout()
+    {
+        int asked = 0, done = 0;
+        var owner = new SceneObject("Owner").AddComponent<SceneMonitor>();
+        owner.StartRoutine(Utils.CheckEachSecond(() => true, () => done++));
+        Assert.Equal(1, done);
+        owner.StartRoutine(Utils.CheckEachSecond(() => ++asked < 0, () => done++));
+        stage.Advance(60);
+        Assert.InRange(asked, 31, 32);
+        Assert.Equal(1, done);
     }
 }

@@ -46,6 +46,8 @@ public sealed class UtilsTests : ClientWorld
     public void Sign_in_codes_follow_their_standard()
     {
         Assert.Equal("E9Melhoa2OwvFrEMTJguCHaoeK1t8URWbuGJSstw-cM", Utils.GenerateCodeChallenge("dBjftJeZ4CVP-mB92K27uhbUJU1p1r_wW1gFWFOEjXk"));
+        foreach (var text in new[] { "", "a", "ab", "abc", "é?>" })
+            Assert.Equal(text, Utils.Base64UrlDecode(Utils.Base64UrlEncode(System.Text.Encoding.UTF8.GetBytes(text))));
         Assert.Equal(43, Utils.GenerateRandomBase64Url(32).Length);
     }
 
@@ -53,13 +55,15 @@ public sealed class UtilsTests : ClientWorld
     public void Each_kind_of_link_has_its_own_parameters()
     {
         static string Show(Dictionary<string, string> found) => string.Join(" ", found.Select(p => $"{p.Key}={p.Value}"));
+        Assert.Equal("a=1 b=2", Show(Utils.ParseQueryString("?a=1&&b= 2 &=3&c")));
+        Assert.Equal("a=2 b= %20", Show(Utils.ParseQueryParams("a=1&a=2&c&b= %20")));
         Assert.Equal("a=1", Show(Utils.ParseQueryParamsFromUrl("x://y?a=1&a=3#a=2")));
         Assert.Equal("a=b c", Show(Utils.ParseQueryParamsFromUrl("x://y#a=b%20c")));
         Assert.Equal("a=1 b= c=2", Show(Utils.ParseParams("x://y?a=1#a=5&b&c=2")));
     }
 
     [Fact]
-    public void Names_are_cut()
+    public void Names_are_cut_and_checked()
     {
         Assert.Equal(["Alexand...", "Ann", ""], new[] { "Alexandrina", "Ann", null }.Select(n => Utils.TruncateString(n)));
         Assert.Equal(["🧑🏽‍🚀...", "मिता...", "मिताली"], new[]
@@ -68,6 +72,11 @@ public sealed class UtilsTests : ClientWorld
             Utils.TruncateString("मिताली", 3),
         });
         Assert.Equal(["ef", "error", "excp"], new[] { 2, 7, -1 }.Select(n => Utils.EndSubstring("abcdef", n)));
+        Assert.Equal([false, true, false, true], new[]
+        {
+            Utils.ValidateUserName(" Guest1", true), Utils.ValidateUserName(" Guest1"), Utils.ValidateUserName("  "),
+            Utils.ValidateUserName(" Ann "),
+        });
         var list = new List<int> { 1, 2, 3 };
         Utils.MoveToFirst(list, 3);
         Utils.MoveToFirst(list, 9);

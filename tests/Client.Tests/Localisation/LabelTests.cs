@@ -42,10 +42,22 @@ public sealed class LabelTests : ClientWorld
         const string Open = "<cspace=0><size=50><font=\"Latin/LATIN\"><material=\"Latin/Materials/BLACK\">", Close = "</material></font></size></cspace>";
         Assert.Equal($"{Open}Rahul{Close} ने ₹500 जीते", label.Text);
         LanguageManager.AddDynamicText(Languages.HINDI, "WON", "%NAME% जीते");
-        support.UpdateTokenAndRefresh("WON", new Dictionary<string, string> { ["NAME"] = "राहुल" });
+        support.SetLocaleKey("WON", new Dictionary<string, string> { ["NAME"] = "राहुल" });
         Assert.Equal($"{Open}राहुल{Close} जीते", label.Text);
         // Texts of other programs may still come in the codes of an old font.
         support.UpdateTextAndRefresh("<font=\"Devanagari/HINDI\">fdrkc</font>");
         Assert.Equal("किताब", label.Text);
+    }
+
+    [Fact]
+    public void A_plain_text_can_be_the_token()
+    {
+        LanguageManager.Instance.ChangeLanguage(Languages.ENGLISH);
+        var label = Make("""<text component="UILocalizeText" text="PLAYER_ID" fontSize="30"/>""");
+        var text = label.GetComponent<UILocalizeText>()!;
+        text.Fontcustomizes = [new(Languages.GERMAN, 24), new(Languages.GERMAN, 99)];
+        text.SetLocaleKey("PLAYER_ID", new Dictionary<string, string> { ["ID"] = "7" });
+        Assert.Equal(["Player ID: 7 30", "Spieler-ID: 7 24", "Player ID: 7 30"], new[] { Languages.ENGLISH, Languages.GERMAN, Languages.ENGLISH }.Select(l =>
+            Shown(label, l)));
     }
 }

@@ -405,4 +405,18 @@ public sealed class PopupTests : ClientWorld
         stage.Advance(1);
         Assert.False(thrown.Exists());
     }
+
+    [Fact]
+    public void A_preview_gives_the_camera_back_to_the_one_before()
+    {
+        var pool = PopupPool.instance!;
+        var camera = pool.PerspectiveRenderCamera = new SceneObject("camera").AddComponent<Camera>();
+        camera.Object.SetActive(false);
+        pool.SetupPerspectiveRenderCamera(new(100, 0));
+        pool.SetupPerspectiveRenderCamera(new(200, 0));
+        pool.StopPerspectiveRenderCamera();
+        Assert.Equal((true, 100), (camera.Object.IsActive, camera.Frame.Position.X));
+        pool.StopPerspectiveRenderCamera();
+        Assert.False(camera.Object.IsActive);
+    }
 }

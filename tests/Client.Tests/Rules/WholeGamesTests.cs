@@ -62,6 +62,22 @@ public class WholeGamesTests(ITestOutputHelper output)
         }
     }
 
+    [Fact]
+    public void ASecondGameInTheSameRoomBeginsFromNothing()
+    {
+        var table = new Table(RuleType.RUSH, [0, 2]).Place(0, 12, 1, 1, 1).Place(2, 14, 19, 19, 19).Roll(2).Move(0);
+        table.Time.Pass(301_000);
+        var (first, second) = (table.Room.GetPlayerById("p0")!, table.Room.GetPlayerById("p2")!);
+        table.Room.ResetGameState();
+        table.Room.TrySitOnTable(first);
+        table.Room.TrySitOnTable(second);
+        table.Room.ProcessMessage("p0", new GameStartActionPacket(false, 0));
+        Assert.True(table.Room.IsActive());
+        Assert.Equal((0, 0, false), (first.Score, first.NumberOfPawnsKilled, first.SelfGameCompleted));
+        table.Time.Pass(301_000);
+        Assert.Equal("end: p0 1, p2 1", table.Told[^1]);
+    }
+
     /// <summary>Every pawn stands where its seat can get, and in its home lane only when that is open.</summary>
     private static void CheckPositions(BaseSimulationRoom room)
     {

@@ -39,8 +39,8 @@ public sealed class SoundManagerTests : ClientWorld
     public void Switches_are_remembered()
     {
         DuzuCache.SfxEnabled = false;
-        sounds_.Object.DestroyNow();
-        SoundManager.Instance.PlaySoundSync(SOUNDS.DICE_ROLL, SOUNDPOOL.GAME);
+        sounds_.ResetAudioSetting();
+        sounds_.PlaySoundSync(SOUNDS.DICE_ROLL, SOUNDPOOL.GAME);
         Assert.True(Loudness() < 1e-4f);
     }
 

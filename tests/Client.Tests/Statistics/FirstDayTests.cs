@@ -51,4 +51,15 @@ public sealed class FirstDayTests : ClientWorld
         DuzuDZeroStatsController.LogEvent("visit", "late");
         Assert.Equal(["visit/app_init/none/", "visit/ftue_reconnected/room/", "visit/ftue_reconnected/room/7"], steps_);
     }
+
+    [Fact]
+    public void Analytics_hear_of_a_newcomer_until_the_first_game()
+    {
+        TW.DZeroStatsController.LogEvent("visit", "first_steps", "shop");
+        DuzuCache.HasStartedAnyGame = true;
+        TW.DZeroStatsController.LogEvent("visit", "first_steps", "late");
+        TW.DZeroStatsController.LogEvent("visit", "first_steps", "forced", forceSend: true);
+        Assert.Equal([$"visit/first_launch/unknown/{DuzuCache.Duid}/shop/", $"visit/first_launch/unknown/{DuzuCache.Duid}/forced/"],
+            counted.Where(step => step.StartsWith("visit/first_launch")));
+    }
 }

@@ -199,9 +199,13 @@ public sealed class StatisticsTests : ClientWorld
     [InlineData(StatsController.SEND_OPTION.BLOCK_COUNT, "debug", "other", false, 0)]
     [InlineData(StatsController.SEND_OPTION.BLOCK_COUNT, "debug", "other", true, 1)]
     [InlineData(StatsController.SEND_OPTION.BLOCK_OPEN, "debug", "other", false, 1)]
-    public void Counters_can_be_blocked(StatsController.SEND_OPTION option, string counter, string kingdom, bool ignore, int heard)
+    [InlineData(StatsController.SEND_OPTION.ALLOW_ALL, "debug", "muted", true, 0)]
+    [InlineData(StatsController.SEND_OPTION.ALLOW_ALL, "button", "muted", false, 1)]
+    public void Counters_can_be_blocked_and_muted(StatsController.SEND_OPTION option, string counter, string kingdom, bool ignore, int heard)
     {
         StatsController.option = option;
+        StatsController.disableDebugCountStat(["muted"]);
+        StatsController.disableDebugCountStat(null);
         StatsController.CountV2(counter, 1, kingdom, ignoreOptions: ignore);
         Assert.Equal(heard, counted.Count);
     }

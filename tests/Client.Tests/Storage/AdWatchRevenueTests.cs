@@ -14,12 +14,16 @@ public sealed class AdWatchRevenueTests : ClientWorld
         AdWatchRevenueCache.SavePendingFileValue("Banner", 900, "");
         Assert.Equal("tw_t_ad_watch_revenues_a_b_c.json", Path.GetFileName(Assert.Single(Directory.GetFiles(AppFolder.Path, "tw_*"))));
         Restart();
+        AdWatchRevenueCache.PreloadPendingFileData(AppFolder.Path);
         var data = AdWatchRevenueCache.ApplyRevenueValue(AdWatchRevenueCache.Get(), "interstitial", 5);
         Assert.Equal(300, AdWatchRevenueCache.GetLongValue(data, "rewarded"));
         AdWatchRevenueCache.Set(data);
         Assert.Empty(Directory.GetFiles(AppFolder.Path, "tw_*"));
-        AdWatchRevenueCache.SavePendingFileValue("rewarded", 301, AppFolder.Path);
+        AdWatchRevenueCache.SavePendingFileValue("rewarded", 301, "");
         Assert.Equal("""{"rewarded":301,"interstitial":5}""", AdWatchRevenueCache.GetPendingFileData().ToString());
+        AdWatchRevenueCache.Reset();
+        Assert.True(AdWatchRevenueCache.HasRevenueData(AdWatchRevenueCache.Get()));
+        Assert.Equal(-1, AdWatchRevenueCache.GetLongValue(AdWatchRevenueCache.Get(), "rewarded"));
     }
 
     [Fact]

@@ -12,7 +12,22 @@ public sealed class DiskCacheTests : ClientWorld
         public int Wins;
     }
 
-    private static DiskCache<Profile> Make() => new(new() { KeySelector = p => p.Id, FileName = "profiles.json", MaxItems = 3 });
+    private sealed class Server : IFetchApi<Profile>
+    {
+        public readonly List<string> Asked = [];
+        public Task<IReadOnlyDictionary<string, Profile>?> GetItemAsync(IReadOnlyList<string> ids, CancellationToken ct)
+        {
+            Asked.AddRange(ids);
+            return Task.FromResult<IReadOnlyDictionary<string, Profile>?>(ids.ToDictionary(id => id, id => new Profile { Id = id, Name = "fetched" }));
+        }
+    }
+
+    private static DiskCache<Profile> Make(Action<DiskCacheConfig<Profile>>? set = null)
+    {
+        var config = new DiskCacheConfig<Profile> { KeySelector = p => p.Id, FileName = "profiles.json", MaxItems = 3 };
+        set?.Invoke(config);
+        return new(config);
+    }
 
     [Fact]
     public void The_least_recently_changed_make_room_and_the_rest_survives()
@@ -33,18 +48,25 @@ public sealed class DiskCacheTests : ClientWorld
         cache = Make();
         cache.Load();
         Assert.Equal(["a", "c", "d"], cache.GetManyFromCache(["a", "b", "c", "d"], false).Keys.Order());
+        Assert.Equal(2, cache.RemoveMany(["a", "c", "x"]));
+        Assert.Equal(1, cache.Count);
     }
 
     [Fact]
-    public void Expired_items_are_kept_for_who_asks_for_them()
+    public async Task Expired_items_are_fetched_anew()
     {
-        var cache = Make();
+        var server = new Server();
+        var cache = Make(c => c.Api = server);
         cache.Upsert(new() { Id = "old", Name = "kept" }, 10);
         cache.Upsert(new() { Id = "new", Name = "kept" });
         stage.Step(10);
         Assert.Empty(cache.GetManyFromCache(["old"], false));
         Assert.Single(cache.GetManyFromCache(["old"], true));
-        Assert.Single(cache.GetManyFromCache(["old", "new"], false));
+        Assert.Single(await cache.GetManyAsync(["old", "new"], true));
+        var found = await cache.GetManyAsync(["old", "new"]);
+        Assert.Equal(("fetched", "kept"), (found["old"].Name, found["new"].Name));
+        Assert.Equal(["old"], server.Asked);
+        Assert.Equal("fetched", cache.GetManyFromCache(["old"], false)["old"].Name);
     }
 
     [Theory]
@@ -79,5 +101,16 @@ public sealed class DiskCacheTests : ClientWorld
             Restart();
             Assert.Equal("{}", TW.DiskCacheHandler.getInstance().Value("Notification", "Info", "{}"));
         }
+    }
+
+    public abstract class Shape;
+    public sealed class Circle : Shape { public string Type = typeof(Circle).FullName!; public int Radius; }
+
+    [Fact]
+    public void A_text_can_name_its_type_within_bounds()
+    {
+        var reader = new TW.JSONSerDe<Shape>("Type");
+        Assert.Equal(3, Assert.IsType<Circle>(reader.DeSerialize(reader.Serialize(new Circle { Radius = 3 }))).Radius);
+        Assert.Throws<TW.TWException>(() => reader.DeSerialize("""{"Type":"System.IO.FileInfo"}"""));
     }
 }

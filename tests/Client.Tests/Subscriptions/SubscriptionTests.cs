@@ -120,7 +120,7 @@ public sealed class SideGameDocumentTests() : DocumentedLobby("Subscriptions", "
         var points = trail.CashPurchased(20);
         Await(() => points.IsCompleted);
         Assert.Equal(260, trail.totalPoints);
-        Assert.Equal(2, trail.nextMileStone);
+        Assert.Equal((2, false), (trail.nextMileStone, trail.IsAllMileStoneUnlocked()));
         RouterMessages.Tell("PN", "DATA", Documents.Read("CashTreasureTrail/push.json")["an advertisement for cash was counted"]);
         Assert.Equal(263, trail.totalPoints);
 

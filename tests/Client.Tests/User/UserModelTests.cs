@@ -92,13 +92,14 @@ public sealed class UserModelTests : IDisposable
     {
         var countries = CountriesConfiguration.Shipped;
         Assert.Equal(["IN", "GLO", "GLO", "GLO"], new[] { "IN", "xx", "", null }.Select(id => countries.GetCountryById(id).id));
+        Assert.Equal(["IN", "GLO"], new[] { "IND", "xxx" }.Select(id => countries.GetCountryById2(id).id));
         // The test before may have spoken another language.
         LanguageManager.Instance.ChangeLanguage(Languages.ENGLISH);
-        countries.countries.Sort(new CountriesConfiguration.CountryComparer(countries.GetCountryById("JP")));
+        countries.Sort(countries.GetCountryById("JP"));
         Assert.Equal(["JP", "GLO", "AF"], countries.countries.Take(3).Select(country => country.id));
         // Ägypten, Äquatorialguinea, Äthiopien and Åland are among those with A.
         LanguageManager.Instance.ChangeLanguage(Languages.GERMAN);
-        countries.countries.Sort(new CountriesConfiguration.CountryComparer(countries.GetCountryById("JP")));
+        countries.Sort(countries.GetCountryById("JP"));
         Assert.Equal(["AF", "EG", "AX", "AL"], countries.countries.Skip(2).Take(4).Select(country => country.id));
     }
 }

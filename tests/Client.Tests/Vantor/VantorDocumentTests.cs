@@ -89,8 +89,10 @@ public sealed class VantorDocumentTests() : ClientWorld(Documents.Now)
         public void SendServerClevertapEventToFriends(string eventName, Dictionary<string, string> meta) { }
 
         public ICleverTapController CleverTapController => this;
+        public INetworkController NetworkController => game_.NetworkController;
         public IRouterController RouterController => this;
         public ICacheHelper CacheHelper => game_.CacheHelper;
+        public IPopupController PopupController => game_.PopupController;
         public IStatsController StatsController => game_.StatsController;
         public IAssetBundleRequestController AssetBundleRequestController => game_.AssetBundleRequestController;
         public ILanguageManager LanguageManager => game_.LanguageManager;

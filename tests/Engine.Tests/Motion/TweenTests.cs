@@ -110,6 +110,20 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
+    public void A_kept_one_can_be_rewound_and_played_again()
+    {
+        frame_.MoveAnchoredX(100, 1).Id("a").Keep();
+        stage_.Advance(2);
+        Assert.Equal((100, 0), (X, Tweens.Running));
+        Assert.Equal(1, Tweens.Rewind("a"));
+        stage_.Advance(1);
+        Assert.Equal(0, X);
+        Tweens.Play("a");
+        stage_.Advance(1);
+        Assert.Equal(100, X);
+    }
+
+    [Fact]
     public void Relative_moves_add_up_and_punches_come_home()
     {
         frame_.MoveBy(new(10, 0), 1);

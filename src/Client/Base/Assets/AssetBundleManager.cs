@@ -21,6 +21,16 @@ public static partial class AssetBundleManager
 
     private static AssetBundleWrapper? Find(string name) => dictAssetBundleRefs.GetValueOrDefault(name);
 
+    private static DownloadPriority getDefaultPriority(string type) => type switch
+    {
+        AssetBundleType.EVENT => DownloadPriority.OWNED,
+        AssetBundleType.THEMEBUNDLE => DownloadPriority.SYNC,
+        _ => DownloadPriority.NONE,
+    };
+
+    public static Bundle? getAssetBundle(string name, string type, uint version, uint crc, bool forceInstantDownload = false) =>
+        getAssetBundle(name, type, version, crc, getDefaultPriority(type), false, forceInstantDownload);
+
     /// <param name="onlyDownload">Fetches it without loading it.</param>
     public static Bundle? getAssetBundle(string name, string type, uint version, uint crc, DownloadPriority priority, bool onlyDownload = false,
         bool forceInstantDownload = false)

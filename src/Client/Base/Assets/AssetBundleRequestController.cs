@@ -109,6 +109,12 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
         AssetBundleManager.UnloadFromMemory(bundleName);
     }
 
+    public void DeleteBundleFromDisk(string bundleName)
+    {
+        UnloadBundleFromMemory(bundleName);
+        AssetBundleManager.DeleteFromDisk(bundleName);
+    }
+
     public bool IsAssetAvailable(AssetBundleDetails details) =>
         details.version < 0 ? Resources.Exists(details.name, ".json") : AssetBundleManager.IsBundleInMemory(details.name);
 }

@@ -17,6 +17,13 @@ public static partial class Utils
     public static string GenerateOfflinePid() => string.Concat(SHA256.HashData(Encoding.UTF8.GetBytes(DuzuCache.Duid)));
 
     public static bool IsGuestName(string name) => name.StartsWith(PlayerNames.Guest, StringComparison.OrdinalIgnoreCase);
+    public static string ProcessUserName(string name) => name.Trim();
+
+    public static bool ValidateUserName(string name, bool processName = false)
+    {
+        if (processName) name = ProcessUserName(name);
+        return !string.IsNullOrWhiteSpace(name) && !IsGuestName(name);
+    }
 
     /// <param name="min">The least.</param>
     /// <param name="max">More than the most.</param>

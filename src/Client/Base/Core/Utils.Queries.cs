@@ -3,6 +3,30 @@ namespace Duzu;
 /// <summary>The parameters of links. Services write them differently, and each has its own reader.</summary>
 public static partial class Utils
 {
+    /// <summary>Trimmed and undecoded; the last of a name counts.</summary>
+    public static Dictionary<string, string> ParseQueryString(string? queryUri)
+    {
+        var found = new Dictionary<string, string>();
+        queryUri = queryUri?.TrimStart('?');
+        if (string.IsNullOrWhiteSpace(queryUri))
+        {
+            TWLogger.Log(" Warning: No query parameters found.");
+            return found;
+        }
+        foreach (var piece in queryUri.Split('&'))
+            if (piece.IndexOf('=') is > 0 and var cut && piece[..cut].Trim() is { Length: > 0 } key) found[key] = piece[(cut + 1)..].Trim();
+        return found;
+    }
+
+    /// <summary>As they stand; the last of a name counts.</summary>
+    public static Dictionary<string, string> ParseQueryParams(string query)
+    {
+        var found = new Dictionary<string, string>();
+        foreach (var piece in query.Split('&'))
+            if (piece.IndexOf('=') is >= 0 and var cut) found[piece[..cut]] = piece[(cut + 1)..];
+        return found;
+    }
+
     /// <summary>Decoded, from the query or else from the fragment; the first of a name counts.</summary>
     public static Dictionary<string, string> ParseQueryParamsFromUrl(string? url)
     {

@@ -37,6 +37,13 @@ public static partial class Utils
     }
     public static string Base64UrlEncode(byte[]? input) => input == null ? "" : Convert.ToBase64String(input).TrimEnd('=').Replace('+', '-').Replace('/', '_');
 
+    public static string Base64UrlDecode(string? input)
+    {
+        if (string.IsNullOrEmpty(input)) return "";
+        var base64 = input.Replace('-', '+').Replace('_', '/');
+        return Encoding.UTF8.GetString(Convert.FromBase64String(base64 + (base64.Length % 4) switch { 2 => "==", 3 => "=", _ => "" }));
+    }
+
     /// <summary>The S256 challenge of a browser sign-in.</summary>
     public static string GenerateCodeChallenge(string? codeVerifier) =>
         string.IsNullOrEmpty(codeVerifier) ? "" : Base64UrlEncode(SHA256.HashData(Encoding.UTF8.GetBytes(codeVerifier)));

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Globalization;
 
 namespace Duzu;
@@ -15,13 +16,20 @@ public static partial class Utils
 
     /// <summary>Takes the date's reading as it is, whatever its time zone.</summary>
     public static long GetEpochTime(DateTime dateTime) => (dateTime - EpochUTC).Ticks / TimeSpan.TicksPerMillisecond;
+    public static long ConvertDateTimeToMsUtc(DateTime dateTime) => GetEpochTime(dateTime);
     /// <summary>Milliseconds until then; less than 0 afterwards.</summary>
     public static long GetTimeRemaining(long millisecs) => millisecs - MillisecondsNow();
     public static DateTime ConvertTimestampToDate(double timestamp) => EpochUTC.AddSeconds(timestamp);
     public static DateTime ConvertMsTimestampToDate(double timestamp) => EpochUTC.AddMilliseconds(timestamp);
+    public static bool HasTimeElasped(long millis) => millis < MillisecondsNow();
 
     /// <summary>Epoch seconds, rounded down. A date without a time zone is local.</summary>
     public static long ConvertToUnixTimestamp(DateTime date) => (long)Math.Floor((date.ToUniversalTime() - EpochUTC).TotalSeconds);
+
+    public static long RoundMs(double inMs, int roundTo = 5) => (long)(Math.Ceiling(inMs / roundTo) * roundTo);
+
+    /// <param name="lastTimestamp">Epoch seconds.</param>
+    public static bool IsOneDayElapsed(long lastTimestamp) => SecondsNow() - lastTimestamp >= TIME_IN_SECONDS.DAY;
 
     /// <summary>The age group of an account.</summary>
     /// <param name="createdAtEpoch">Epoch seconds.</param>
@@ -52,5 +60,17 @@ public static partial class Utils
             TW.StatsController.CountV2("debug", 1, "engagement_error", "invalid_created_at", "GetUserSegmentLabel");
             return "";
         }
+    }
+
+    /// <summary>Asks again and again until the condition holds, then acts; gives up after the timeout.</summary>
+    public static IEnumerator CheckEachSecond(Func<bool> condition, Action validate, float timeout = 30, float waitTime = 1)
+    {
+        var start = Clock.RealTime;
+        while (!condition())
+        {
+            if (Clock.RealTime - start > timeout) yield break;
+            yield return Wait.Seconds(waitTime);
+        }
+        validate();
     }
 }

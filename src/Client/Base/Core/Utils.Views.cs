@@ -93,4 +93,9 @@ public static partial class Utils
         }
         wave.Append(frame.MoveLocalX(centre, swing / 2).Ease(Ease.InSine)).Target(frame);
     }
+
+    public static void DeleteAllChildren(SceneObject parent)
+    {
+        foreach (var child in parent.Children) child.Destroy();
+    }
 }

@@ -1,11 +1,12 @@
 using SkiaSharp;
+using Vantor.ExposedInterface;
 
 namespace Duzu;
 
 /// <summary>
 /// Every screen besides the lobby and the board is a popup. Features name one by its hash, fill it and have it shown here.
 /// </summary>
-public partial class PopupController : AbstractController<PopupController>
+public partial class PopupController : AbstractController<PopupController>, IPopupController
 {
     protected override bool BelongsToDevice => true;
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vantor;
 
 namespace Duzu;
@@ -7,7 +8,39 @@ public partial class PopupPool
 {
     private const float CompletesAfter = 2;
 
+    [Bound(Optional = true)] public Camera? RenderCamera, RenderCameraHigh, RenderCameraExtra;
+    /// <summary>Callers place it freely, one inside the other.</summary>
+    [Bound(Optional = true)] public Camera? PerspectiveRenderCamera;
     [Bound(Optional = true)] public SceneObject? uiconfetti_down_up, uiconfetti_left_right, uiconfetti_left_right_small;
+    private (Vector2 Place, float Rotation)? previous_;
+
+    public Camera? GetRenderCamera(bool highRes = false, bool extraCam = false) => highRes ? RenderCameraHigh : extraCam ? RenderCameraExtra : RenderCamera;
+
+    /// <summary>Looks at a place of the world; <see cref="Camera.Pictured"/> brings what it sees.</summary>
+    public void SetupRenderCamera(Vector2 position, bool highRes = false, bool extraCam = false)
+    {
+        if (GetRenderCamera(highRes, extraCam) is not { } camera) return;
+        camera.Frame.Position = position;
+        camera.Object.SetActive(true);
+    }
+
+    /// <param name="rotation">Degrees.</param>
+    public void SetupPerspectiveRenderCamera(Vector2 position, float rotation = 0)
+    {
+        if (PerspectiveRenderCamera is not { } camera) return;
+        previous_ = camera.Object.IsActive ? (camera.Frame.Position, camera.Frame.Rotation) : null;
+        (camera.Frame.Position, camera.Frame.Rotation) = (position, rotation);
+        camera.Object.SetActive(true);
+    }
+
+    /// <summary>Gives it back to whoever had it before.</summary>
+    public void StopPerspectiveRenderCamera()
+    {
+        if (PerspectiveRenderCamera is not { } camera) return;
+        if (previous_ is { } before) (camera.Frame.Position, camera.Frame.Rotation) = before;
+        else camera.Object.SetActive(false);
+        previous_ = null;
+    }
 
     public void ShowUIConfetti(ShowConfettiOptions? options = null)
     {

@@ -4,4 +4,7 @@ namespace Vantor;
 public interface IAssetBundleRequestController
 {
     void RequestAsset<T>(AssetBundleDetails details, Action<T> onAssetReady, bool initializeLocalization) where T : class, new();
+    void RequestAsset<T>(AssetBundleDetails details, string assetName, Engine.Component? owner, Action<T> onAssetReady, bool allowStaleVersion) where T : class;
+    void DeleteBundleFromDisk(string bundleName);
+    bool IsAssetAvailable(AssetBundleDetails details);
 }

@@ -105,4 +105,17 @@ public sealed partial class TWSDK : Component
 
     public static void OpenGmailWithContact(string email, string subject, string body) =>
         OpenURLWithOptions.Open($"mailto:{email}?subject={cleanUrlString(subject)}&body={cleanUrlString(body)}");
+
+    /// <summary>The pairs of "a=1&amp;b=2"; what isn't a pair is reported and passed over. Null for an empty text.</summary>
+    public Dictionary<string, string>? ParseURIString(string? text)
+    {
+        if (string.IsNullOrEmpty(text)) return null;
+        var pairs = new Dictionary<string, string>();
+        foreach (var part in text.Split('&'))
+        {
+            if (part.Split('=') is [var key, var value]) pairs[key] = value;
+            else TWLogger.error("Base", $"Error parsing string, incorrect key value count {part.Split('=').Length}, with parameter \"{part}\"");
+        }
+        return pairs;
+    }
 }

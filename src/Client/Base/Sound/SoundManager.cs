@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Vantor.ExposedInterface;
 
 namespace Duzu;
 
@@ -6,7 +7,7 @@ namespace Duzu;
 /// Every sound of the game, by its path and on a channel. The player's two switches act on the groups behind the channels:
 /// what is silent plays on, and is heard at once when switched on.
 /// </summary>
-public sealed class SoundManager : AbstractController<SoundManager>
+public sealed class SoundManager : AbstractController<SoundManager>, ISoundManager
 {
     protected override bool BelongsToDevice => true;
 
@@ -75,6 +76,14 @@ public sealed class SoundManager : AbstractController<SoundManager>
 
     public Voice? PlaySound(SoundClip? clip, string channelName, float start = 0) => Play(clip, channelName, Effects, false, vol_, start);
 
+    public async Task<Voice?> PlayMusic(string audioName, string channelName, bool isLoop)
+    {
+        TWLogger.Log($"Trying to play Music async : {audioName} ; channel : {channelName}");
+        var clip = await Load(audioName);
+        if (clip == null) TWLogger.Log($"PlayMusicAsync: failed to load clip {audioName}");
+        return Play(clip, channelName, Music, isLoop);
+    }
+
     /// <summary>The theme's music, or that of the player's country. It starts when it is ready; another music begun meanwhile stays.</summary>
     public void PlayBGMusic(bool isLoop = true) => Log.Watch(PlayBackground(isLoop));
 
@@ -142,12 +151,22 @@ public sealed class SoundManager : AbstractController<SoundManager>
     /// <summary>Of the effects that start from now on; -1 is as recorded.</summary>
     public void SetVolume(float vol) => vol_ = vol;
 
+    /// <summary>Opens the sound output anew: the player plugged in another one.</summary>
+    public void ResetAudioSetting()
+    {
+        StopAllSounds();
+        Stage.Sound.Reset();
+        ApplySettings();
+    }
+
     private void ApplySettings()
     {
         SetSoundFxState(DuzuCache.SfxEnabled);
         SetMusicState(DuzuCache.MusicEnabled);
     }
 
+    public string GetSoundPath(SoundName soundName) => SOUNDS.CLICK_1;
+    public string GetSoundPool(SoundPool pool) => SOUNDPOOL.COMMON;
     public void PlayClickSound() => PlaySoundSync(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
 
     private Task<SoundClip?> Load(string path) =>

@@ -12,6 +12,7 @@ public sealed partial class StatsController
     private static readonly Lock cacheLock_ = new();
     private static readonly List<StatsCounter> counterCache = [];
     private static readonly List<StatsOpen> openCache = [];
+    private static volatile HashSet<string> blackListkingdomMap = [];
     private static volatile StatsController? m_controller;
 
     public static SEND_OPTION option { get; set; }
@@ -25,6 +26,7 @@ public sealed partial class StatsController
     public static void CountV2(string counter, int count, string kingdom = "", string phylum = "", string classs = "", string family = "", string genus = "",
         bool dispatchImmediate = false, bool ignoreOptions = false)
     {
+        if (counter == "debug" && blackListkingdomMap.Contains(kingdom)) return;
         if (!ignoreOptions && BlocksCounters) return;
         OnCountV2?.Invoke(counter, kingdom, phylum, classs, family, genus);
         lock (cacheLock_)
@@ -59,6 +61,12 @@ public sealed partial class StatsController
 
     private static bool BlocksCounters => option is SEND_OPTION.BLOCK_ALL or SEND_OPTION.BLOCK_COUNT;
     private static bool BlocksOpens => option is SEND_OPTION.BLOCK_ALL or SEND_OPTION.BLOCK_OPEN;
+
+    /// <summary>Drops "debug" counters of these kingdoms. Null leaves things as they are.</summary>
+    public static void disableDebugCountStat(IEnumerable<string>? kingdoms)
+    {
+        if (kingdoms != null) blackListkingdomMap = [.. kingdoms];
+    }
 
     /// <summary>Makes the controller once; what was counted before then follows.</summary>
     public static StatsController GetSharedController(string pid, string duid, string gameId, float dispatchTimeToDisk = 15, float dispatchTimeToServer = 60)
@@ -109,6 +117,7 @@ public sealed partial class StatsController
         m_controller?.ReleaseReference();
         counterCache.Clear();
         openCache.Clear();
+        blackListkingdomMap = [];
         option = SEND_OPTION.ALLOW_ALL;
         GlobalVariables.STATS_SERVER_URL = Locale = Language = "";
         HeartBeatStat.Forget();

@@ -4,6 +4,12 @@ using Duzu;
 
 namespace TWDiskCache;
 
+/// <summary>Gives items that a cache doesn't have.</summary>
+public interface IFetchApi<T>
+{
+    Task<IReadOnlyDictionary<string, T>?> GetItemAsync(IReadOnlyList<string> ids, CancellationToken ct);
+}
+
 public sealed class DiskCacheConfig<T>
 {
     /// <summary>The id of an item; needed.</summary>
@@ -17,6 +23,7 @@ public sealed class DiskCacheConfig<T>
     public TimeSpan? AutoSaveInterval { get; set; }
     /// <summary>False passes over an automatic save.</summary>
     public Func<bool>? CanSaveGate { get; set; }
+    public IFetchApi<T>? Api { get; set; }
 }
 
 /// <summary>
@@ -45,6 +52,7 @@ public sealed class DiskCache<T>
 
     private readonly Lock _sync = new();
     private readonly Func<T, string> _keySelector;
+    private readonly IFetchApi<T>? _api;
     private readonly int _maxItems;
     private readonly long _defaultTtlSeconds;
     private Dictionary<string, Entry<T>> _entries = [];
@@ -57,6 +65,7 @@ public sealed class DiskCache<T>
     {
         ArgumentNullException.ThrowIfNull(cfg);
         _keySelector = cfg.KeySelector ?? throw new ArgumentNullException(nameof(cfg.KeySelector));
+        _api = cfg.Api;
         _maxItems = Math.Max(1, cfg.MaxItems);
         _defaultTtlSeconds = Math.Max(0, cfg.DefaultTtlSeconds);
         FilePath = Path.Combine(string.IsNullOrEmpty(cfg.DirectoryPath) ? AppFolder.Path : cfg.DirectoryPath, cfg.FileName);
@@ -141,14 +150,45 @@ public sealed class DiskCache<T>
         }
     }
 
-    public Dictionary<string, T> GetManyFromCache(IReadOnlyCollection<string>? ids, bool includeExpired)
+    public int RemoveMany(IReadOnlyCollection<string>? ids)
     {
-        var found = new Dictionary<string, T>();
+        if (ids is not { Count: > 0 }) return 0;
+        lock (_sync)
+        {
+            var removed = ids.Count(_entries.Remove);
+            if (removed > 0) _version++;
+            return removed;
+        }
+    }
+
+    public Dictionary<string, T> GetManyFromCache(IReadOnlyCollection<string>? ids, bool includeExpired) => Find(ids, includeExpired).Found;
+
+    /// <summary>Fetches what is missing or out of date. Goes on on the thread that the answer comes on.</summary>
+    public async Task<Dictionary<string, T>> GetManyAsync(IReadOnlyCollection<string>? ids, bool offlineOnly = false, CancellationToken ct = default)
+    {
+        var (found, missing) = Find(ids, false);
+        if (missing.Count == 0 || offlineOnly || _api == null) return found;
+        var fetched = await _api.GetItemAsync(missing, ct).ConfigureAwait(false);
+        foreach (var (id, item) in fetched ?? new Dictionary<string, T>())
+        {
+            Upsert(item);
+            found[id] = item;
+        }
+        return found;
+    }
+
+    private (Dictionary<string, T> Found, List<string> Missing) Find(IReadOnlyCollection<string>? ids, bool includeExpired)
+    {
+        var (found, missing) = (new Dictionary<string, T>(), new List<string>());
+        if (ids is not { Count: > 0 }) return (found, missing);
         var now = Utils.SecondsNow();
         lock (_sync)
-            foreach (var id in ids ?? [])
+            foreach (var id in ids)
+            {
                 if (_entries.TryGetValue(id, out var entry) && (includeExpired || !IsExpired(entry, now))) found[id] = entry.Item;
-        return found;
+                else missing.Add(id);
+            }
+        return (found, missing);
     }
 
     public static bool IsExpired(Entry<T>? entry, long nowUnix) => entry is { TtlUnix: > 0 } && nowUnix >= entry.TtlUnix;

@@ -68,6 +68,8 @@ public sealed class DiskCacheHandler
             if (section.Length == prefix.Length || prefix.EndsWith('/') || section[prefix.Length] == '/') configObj.Remove(section);
     });
 
+    public void deleteSectionEntry(string key, string entryKey) => Change(() => configObj.GetValueOrDefault(key)?.Remove(entryKey));
+
     public List<string> GetAllSectionsWithPrefix(string prefix)
     {
         lock (lock_) return [.. configObj.Keys.Where(k => k.StartsWith(prefix, StringComparison.Ordinal))];

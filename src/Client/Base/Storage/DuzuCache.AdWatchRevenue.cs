@@ -18,6 +18,16 @@ public static partial class DuzuCache
 
         private static string StoreKey => $"{CacheKeys.AD_WATCH_REVENUE_VALUES}:{Pid}";
 
+        public static void PreloadPendingFileData(string persistentDataPath)
+        {
+            lock (lock_)
+            {
+                if (!string.IsNullOrEmpty(persistentDataPath)) pendingFileDirectory = persistentDataPath;
+                pid_ = null;
+                FollowPlayer();
+            }
+        }
+
         /// <summary>Another player has another record, of which a part may still wait in the file.</summary>
         private static void FollowPlayer()
         {
@@ -71,6 +81,13 @@ public static partial class DuzuCache
                 cachedDataSnapshot = node;
                 if (StoredSettings.Current.Flush()) DeletePendingFile();
             }
+        }
+
+        public static void Reset()
+        {
+            var none = JSONNode.Object();
+            foreach (var format in formats_) none[format] = -1L;
+            Set(none);
         }
 
         /// <summary>Keeps the higher one.</summary>

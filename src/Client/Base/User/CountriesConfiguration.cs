@@ -16,7 +16,7 @@ public sealed class Country
 /// <summary>The countries that players can choose from.</summary>
 public sealed class CountriesConfiguration
 {
-    private const string Anywhere = "GLO";
+    private const string Anywhere = "GLO", AnywhereElse = "ROW";
 
     public int version;
     public List<Country> countries = [];
@@ -35,6 +35,10 @@ public sealed class CountriesConfiguration
 
     /// <summary>The country of a code, or else the one that stands for them all.</summary>
     public Country GetCountryById(string? id) => CountryMap.GetValueOrDefault(id ?? "") ?? CountryMap[Anywhere];
+    public Country GetCountryById2(string? id) => CountryMap2.GetValueOrDefault(id ?? "") ?? CountryMap2[AnywhereElse];
+
+    /// <summary>Puts a country first and the others in their order.</summary>
+    public void Sort(Country country) => countries.Sort(new CountryComparer(country));
 
     public sealed class CountryComparer(Country top) : IComparer<Country>
     {

@@ -55,6 +55,10 @@ public static partial class DuzuCache
     public static bool FirstGameLoadDone { get => firstGameLoadDone_.Value; set => firstGameLoadDone_.Value = value; }
     private static readonly CacheValue<bool> firstGameLoadDone_ = Flag("tw:t:firstGameLoadDone");
 
+    /// <summary>The player has started at least one game.</summary>
+    public static bool HasStartedAnyGame { get => hasStartedAnyGame_.Value; set => hasStartedAnyGame_.Value = value; }
+    private static readonly CacheValue<bool> hasStartedAnyGame_ = Flag("tw:t:has_started_any_game");
+
     /// <summary>Push-messaging token.</summary>
     public static string PushToken { get => pushToken_.Value; set => pushToken_.Value = value; }
     private static readonly CacheValue<string> pushToken_ = Text("tw:t:user_push_token", when: When.Changed);

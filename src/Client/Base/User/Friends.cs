@@ -104,6 +104,13 @@ public sealed class Friends
     public int GetOnlineFbFriendCount() => CountOnline(getAllFbFriends());
     private static int CountOnline(IReadOnlyList<InvitableFriend> friends) => friends.Count(friend => friend.OnlineStatus != PlayerStatus.STATUS_OFFLINE);
 
+    /// <summary>No friend any more, though the name may still be known.</summary>
+    public void RemoveActiveFriendPid(string pid)
+    {
+        fbFriendPids.Remove(pid);
+        inGameFriendPids.Remove(pid);
+    }
+
     public void AddBlockedFriend(string pid, string snuid = "")
     {
         if (!IsValidPid(pid)) return;
@@ -111,6 +118,7 @@ public sealed class Friends
         if (snuid.Length > 0) AddPidToSnuidMapping(pid, snuid);
     }
 
+    public void RemoveBlockedFriend(string pid) => blockedFriendPids.Remove(pid);
     public bool IsBlocked(string pid) => blockedFriendPids.Contains(pid);
     public bool HasBlockedAnybody => blockedFriendPids.Count > 0;
     public IReadOnlyCollection<string> GetBlockedFriendPids() => blockedFriendPids;

@@ -32,6 +32,7 @@ public sealed class AchievementTask(string taskId, int progress = 0, int rewarde
     /// <summary>Those whose reward was taken.</summary>
     public int GetTotalStars() => Stars(quantity => rewarded >= quantity);
     public int GetTargetValue(int star) => Quantity.Length == 0 ? 0 : Quantity[Math.Clamp(star, 0, Quantity.Length - 1)];
+    public int GetTargetValue() => Quantity.Length == 0 ? 0 : Quantity.Where(quantity => quantity >= progress).DefaultIfEmpty(Quantity[^1]).First();
     public bool IsClaimable() => config_ != null && GetTotalStars() is var stars && stars != MostStars && progress >= GetTargetValue(stars);
 
     /// <summary>Of the next star to take, and of the one taken last.</summary>
@@ -86,6 +87,7 @@ public sealed class Achievement
     }
 
     public bool HasTaskProgressed(string taskId) => taskDataInternal_.GetValueOrDefault(taskId)?.GetProgress() > 0;
+    public AchievementTask? GetTaskAt(int index) => TaskData.Values.ElementAtOrDefault(index);
     public int GetClaimableTaskCount() => TaskData.Values.Count(task => task.IsClaimable());
 
     /// <summary>Counts progress that the server will tell later.</summary>

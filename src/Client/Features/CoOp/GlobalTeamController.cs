@@ -132,6 +132,7 @@ public sealed class GlobalTeamController : AbstractFeatureController
 
     public GlobalTeam? GetTeam(string teamId) => Teams.GetValueOrDefault(teamId);
     public bool IsTeamCompleted(string teamId) => GetTeam(teamId) is { } team && team.teamParticipantInfo.Participants.Count == team.maxTeamSize;
+    public int MaxTeamSize(string teamId) => GetTeam(teamId)?.maxTeamSize ?? 0;
 
     /// <summary>Empty when no team of the player's plays it.</summary>
     public string GetTeamIdForEvent(string eventId) =>

@@ -11,6 +11,7 @@ public interface IMiniGameHandler
     void OnMiniGameServerUpdate(JSONNode handlerUpdate);
     /// <summary>The picture of its currency.</summary>
     string GetCurrencyArt();
+    string GetCurrency();
     bool HasBalanceToSpend(double cost);
     IEnumerator ShowInsufficientBalance(double cost);
     /// <summary>Nobody can play now.</summary>

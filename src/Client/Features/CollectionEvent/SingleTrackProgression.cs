@@ -21,6 +21,7 @@ public sealed class SingleTrackProgressionState
     /// <summary>The lobby hasn't told the player of the last step that they have reached.</summary>
     public bool ShowTaskTray => completedTier != DuzuCache.CCompletedTier;
     public void SetTaskTrayShown() => DuzuCache.CCompletedTier = completedTier;
+    public float getFractionCompletion => HasTiersToComplete ? ((float)progressInCurrentMS / Target + completedTier + 1) / maxTiers : 1;
 }
 
 public sealed class SingleTrackProgressionRewardHandler(CollectionTierData[] tiers)

@@ -5,6 +5,8 @@ public interface ILadderTierPurchaseRequirementHandler
 {
     void OnConfigPayloadUpdated(LadderPayload configPayload);
     void OnRewardCollected();
+    /// <summary>Something is still to be done for it.</summary>
+    bool HasPendingRequirement(int tierPointer);
     /// <param name="tierPointer">The step.</param>
     /// <param name="button">It waits while the step is taken, once nothing is left to be done.</param>
     /// <param name="from">Where its money flies from.</param>

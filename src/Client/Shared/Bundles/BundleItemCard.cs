@@ -66,6 +66,9 @@ public sealed class BundleItemCard : Component
 
     private static string ChestToken(TokkaraPassReward chest) => $"CHEST_{chest.chestName}_TEXT_TOKEN";
 
+    /// <summary>All that stands in a list of rewards, as views say it.</summary>
+    public static List<TokkaraPassReward> Read(IEnumerable<JSONNode> items) => [.. items.SelectMany(TokkaraPassReward.DeserializeBulk)];
+
     /// <summary>A card for each, beside one another.</summary>
     public static void Fill(BundleItemCard template, SceneObject row, IEnumerable<TokkaraPassReward> rewards)
     {

@@ -43,4 +43,10 @@ public abstract class SaleController<T, TSales> : AbstractController<T> where T 
     {
         if (await Server.Call<TSales>(Path) is { Success: true } answer) Take(answer.Payload!);
     }
+
+    /// <summary>Seconds that are left of what had so many milliseconds when the server told of it.</summary>
+    public long SecondsLeft(long milliseconds) => Math.Max(0, milliseconds - (Utils.MillisecondsNow() - takenAt_)) / 1000;
+
+    protected static TW.ConfigItem Product(string id, double price, string picture, string title) =>
+        new() { pkg_id = id, price = [price], image = picture, description_text = LanguageManager.Instance.GetText(title) };
 }

@@ -27,6 +27,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
     public CashTreasureTrailTierData[] Tiers { get; private set; } = [];
     /// <summary>The place of the next prize, or of the last when all are reached.</summary>
     public int nextMileStone => Array.FindIndex(Tiers, tier => tier.Points > totalPoints) is >= 0 and var next ? next : Math.Max(0, Tiers.Length - 1);
+    public bool IsAllMileStoneUnlocked() => Tiers is [.., var last] && totalPoints >= last.Points;
 
     /// <summary>Those that aren't described are left out. The last prize may be told by itself.</summary>
     public List<TokkaraPassReward> RewardsOf(CashTreasureTrailTierData tier) =>

@@ -71,6 +71,14 @@ public sealed class ActionController : AbstractController<ActionController>
         catch (Exception exception) { TWLogger.LogException(exception); }
     }
 
+    public void RunActions(IEnumerable<IAction> actions)
+    {
+        foreach (var action in actions) RunAction(action);
+    }
+
+    /// <param name="action">The step.</param>
+    /// <param name="delay">Seconds of game time.</param>
+    public void RunActionAfterDelay(IAction action, float delay) => StartRoutine(RunAfter(Wait.Seconds(delay), action));
     public void RunActionInNextFrame(IAction action) => StartRoutine(RunAfter(null, action));
     public void RunActionOnCondition(IAction action, Func<bool> predicate, float delay = 0) => StartRoutine(RunAfter(Wait.Until(predicate), action, delay));
 

@@ -1,6 +1,13 @@
+using SkiaSharp;
 using Vantor;
 
 namespace Duzu;
+
+public sealed class StringColorDictionary : SerializableDictionary<string, SKColor>
+{
+    public StringColorDictionary() { }
+    public StringColorDictionary(IDictionary<string, SKColor> source) : base(source) { }
+}
 
 /// <summary>Balances by currency.</summary>
 public sealed class StringLongDictionary : SerializableDictionary<string, long>;

@@ -28,6 +28,8 @@ public class SerializableDictionary<TKey, TValue> : DrawableDictionary, IDiction
     }
 
     private Dictionary<TKey, TValue> Made => _dict ??= new(_comparer);
+    /// <summary>The inner dictionary itself; null before the first write.</summary>
+    public Dictionary<TKey, TValue>? GetDictionary() => _dict;
 
     public TValue this[TKey key]
     {

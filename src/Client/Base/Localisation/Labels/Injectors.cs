@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Duzu;
 
 /// <summary>The look of a label in one language, in words: as views and downloaded assets keep it.</summary>
@@ -56,3 +58,35 @@ public class TWLangComponentInjector : Component
     }
 }
 
+/// <summary>Makes the label of an object that has only settings for one.</summary>
+public class TextComponentInjector : Component
+{
+    public string m_text = "", m_fontAssetType = "", m_materialPresetType = "LATIN_BLACK_SDF";
+    public int m_fontWeight = 500;
+    public bool m_autoSize, m_wordWrapping = true;
+    public float m_fontSize = 36, m_minFontSize = 10, m_maxFontSize = 100, m_lineSpacing = 1;
+    public TextAlign m_textAlignment;
+    public SKColor m_vertexColor = SKColors.White;
+    private Label? label_;
+
+    public string text
+    {
+        get => m_text;
+        set
+        {
+            m_text = value;
+            if (label_ != null) label_.Text = value;
+        }
+    }
+
+    protected override void OnStarted()
+    {
+        label_ = AddComponent<Label>();
+        (label_.Text, label_.Font, label_.FontWeight, label_.Wraps) = (m_text, m_fontAssetType, m_fontWeight, m_wordWrapping);
+        (label_.FontSize, label_.SmallestSize) = m_autoSize ? (m_maxFontSize, m_minFontSize) : (m_fontSize, 0);
+        (label_.Align, label_.Color, label_.LineSpacing) = (m_textAlignment, m_vertexColor, m_lineSpacing);
+        if (TextLook.Find("Latin/Materials/" + m_materialPresetType) is { } look)
+            (label_.Outline, label_.OutlineColor, label_.ShadowOffset, label_.ShadowColor) =
+                (look.Outline, look.OutlineColor, look.ShadowOffset, look.ShadowColor);
+    }
+}

@@ -31,6 +31,8 @@ public sealed class TWLanguageSupport : AbstractTWLanguageSupport
         || SmartScriptCheck
             && (Languages.Language is Duzu.Languages.HINDI or Duzu.Languages.BANGLA or Duzu.Languages.ARABIC || TWLanguageManager.isRupee(Token));
 
+    public void SetLocaleKey(string key, IReadOnlyDictionary<string, string>? argsMap = null) => UpdateTokenAndRefresh(key, argsMap);
+
     /// <param name="forceSmartCheckForLatin">Words in other scripts have the look of their own language.</param>
     /// <param name="argsTreatment">In Hindi and Bangla sentences, arguments have the label's English look.</param>
     public override void UpdateTokenAndRefresh(string token, IReadOnlyDictionary<string, string>? argsMap = null, bool forceSmartCheckForLatin = false,

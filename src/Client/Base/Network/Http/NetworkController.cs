@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using Vantor.ExposedInterface;
 
 namespace Duzu;
 
@@ -6,7 +7,7 @@ namespace Duzu;
 /// Calls to the server. Each returns at once; its callback comes on the main thread, once, whatever happened, unless the player's session has ended.
 /// Nothing is tried again here. For what a player asks, <see cref="Server.Call{T}"/> is the short way.
 /// </summary>
-public sealed partial class NetworkController : AbstractController<NetworkController>
+public sealed partial class NetworkController : AbstractController<NetworkController>, INetworkController
 {
     protected override bool BelongsToDevice => true;
 
@@ -20,6 +21,10 @@ public sealed partial class NetworkController : AbstractController<NetworkContro
     public void PostRequestAsync<T>(string url, Dictionary<string, string> requestParams, Action<ResponsePayload<T>>? callback = null,
         bool validateChecksum = true, bool isJsonNodeParse = true) where T : class, new() =>
         _ = Serve(() => getPostRequestParams(url, requestParams), requestParams.GetValueOrDefault("pid"), callback, validateChecksum, isJsonNodeParse);
+
+    void INetworkController.PostRequestAsync<T>(string url, Dictionary<string, string> requestParams, Action<IResponsePayload<T>>? callback,
+        bool validateChecksum, bool isJsonNodeParse) =>
+        PostRequestAsync(url, requestParams, callback, validateChecksum, isJsonNodeParse);
 
     private static async Task Serve<T>(Func<WebRequest> build, string? pid, Action<ResponsePayload<T>>? callback, bool validateChecksum, bool isJsonNodeParse)
         where T : class, new()

@@ -1,7 +1,9 @@
+using Vantor.ExposedInterface;
+
 namespace Duzu;
 
 /// <summary>The outcome of a call to the server. Ask <see cref="Success"/>: a failure can have the code 0.</summary>
-public sealed partial class ResponsePayload<T> where T : class
+public sealed partial class ResponsePayload<T> : IResponsePayload<T> where T : class
 {
     public bool Success;
     /// <summary>One of the codes of <see cref="NetworkController"/>.</summary>
@@ -18,6 +20,11 @@ public sealed partial class ResponsePayload<T> where T : class
 
     /// <summary>The HTTP status; -1 without a request.</summary>
     public long ResponseCode => RawRequestObj?.Status ?? -1;
+
+    bool IResponsePayload<T>.Success => Success;
+    int IResponsePayload<T>.ErrorCode => ErrorCode;
+    string IResponsePayload<T>.ErrorMsg => ErrorMsg;
+    T? IResponsePayload<T>.Payload => Payload;
 }
 
 /// <summary>What every answer of the server comes in.</summary>

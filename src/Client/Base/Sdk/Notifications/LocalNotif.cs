@@ -45,6 +45,8 @@ public sealed class LocalNotif
         TWObservable.Instance.ExecuteListener(message, TWObservableType.LocalNotif);
     }
 
+    public void RemoveListener(Action<object?> listener) => TWObservable.Instance.UnregisterListener(listener, TWObservableType.LocalNotif);
+
     /// <param name="delay">Milliseconds.</param>
     /// <param name="title">Its head.</param>
     /// <param name="message">Its text.</param>

@@ -25,6 +25,8 @@ public interface ThirdPartyAdsInterface
     bool ShowInterstitial(string placement);
     void ShowRewardedVideo(string placement, IReadOnlyDictionary<string, string> customParams);
     bool IsRewardedVideoAvailable(string placement);
+    /// <summary>Until its end has been reported.</summary>
+    bool IsRewardedVideoBeingPlayed();
     /// <summary>It covers the game.</summary>
     bool IsRewardedVideoOpen { get; }
     void ShowBannerAds(string placement);

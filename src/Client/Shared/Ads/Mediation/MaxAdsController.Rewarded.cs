@@ -14,6 +14,7 @@ public partial class MaxAdsController
 
     public virtual bool IsRewardedVideoAvailable(string placement) =>
         IsActive && !DuzuCache.blockRewarded && RewardedAds.Units.Exists(unit => Service.IsReady(unit.Id));
+    public bool IsRewardedVideoBeingPlayed() => showingRewardedPlacement_.Length > 0;
     public bool IsRewardedVideoOpen => RewardedAds.CurrentPlacement.Length > 0;
 
     protected void LoadRewardedAd() => LoadAds(RewardedAds);

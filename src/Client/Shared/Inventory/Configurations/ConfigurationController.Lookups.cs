@@ -12,6 +12,13 @@ public sealed partial class ConfigurationController
     public AvatarConfiguration AvatarConfiguration =>
         field ??= Packed<AvatarConfiguration>($"{PackedConfigurationVersions.BaseConfiguration}/AvatarConfiguration");
 
+    public bool isLatestConfigAvailable(ConfigType type) => type switch
+    {
+        ConfigType.PAWN => Pawn.LastLoadedVersion() == ServerVersions.pawnConfigurationVersion,
+        ConfigType.DICECONFIG => DuzuCache.CurrentDiceConfigurationVersion == ServerVersions.diceConfigurationVersion,
+        _ => false,
+    };
+
     internal void TakeOverrides(JSONNode packs)
     {
         SetOverrideConfig(Maps.Of(packs, Maps.Texts));

@@ -27,3 +27,16 @@ public sealed class CamResluHandler : Component
     }
 }
 
+/// <summary>Lets a preview camera see more on a broader screen.</summary>
+public sealed class CameraProjectionHandler : Component
+{
+    /// <summary>Half the height that is seen, as a part of the screen's width.</summary>
+    public float units_ { get; set; } = .32f;
+
+    protected override void OnStarted() => UpdateProjectionSize();
+
+    public void UpdateProjectionSize()
+    {
+        if (GetComponent<Camera>() is { } camera) camera.Frame.Size = new(2 * units_ * Stage.ScreenSize.X);
+    }
+}
