@@ -33,7 +33,7 @@ public sealed class RaceFeature : Feature
             Note = () => LanguageManager.Instance.GetText("RACE_AFTER_GAMES", Games), OnCardClick = () => Toast.Show("RACE_AFTER_GAMES", Games),
         },
         new PromoScreen("raceevent", Service.CanShowRaceEventPopup, Service.HandleDeepLink),
-        Announcements.Of("race_event_soon", () => RaceEventController.Instance, "Art/race-event", "RACE_EVENT", "RACE_RULE_COMPUTER"),
+        Announcements.Of("race_event_soon", () => RaceEventController.Instance, "Art/race-event", "RACE_EVENT", "RACE_SOON"),
         // Whoever has flown all levels.
         new EventHubUI
         {
