@@ -34,6 +34,7 @@ public abstract class OnlineLobby : ClientWorld
     {
         if (!BeginsWithFirstGame) SetContent("firstGames", """{ "games": [] }""");
         foreach (var (name, json) in QuietDays.Content) SetContent(name, json);
+        SetTables(atOnce: false);
         SetContent("theme", """{ "name": "none", "version": 1, "until": "2000-01-01" }""");
         // As a fresh process has it: nothing is there, nothing is fetched from where the test before had its bundles, and nothing has failed.
         ConstantsDuzu.AssetBundleBaseUrl = bundlesAtFirst_;
@@ -184,16 +185,20 @@ public abstract class OnlineLobby : ClientWorld
         return isReached();
     });
 
-    /// <summary>
-    /// Nobody else is looking for a game: the computer takes the other seat. The test's clock may run ahead of the table's: the line lives
-    /// all the same.
-    /// </summary>
+    /// <summary>The test's clock may run ahead of the tables': their lines live all the same.</summary>
+    /// <param name="atOnce">Nobody else is looking for a game: the computer takes the other seat.</param>
+    private void SetTables(bool atOnce)
+    {
+        var games = JSONNode.Parse(File.ReadAllText(Sources.Inside("src", "Backend", "Games", "Content", "games.json")));
+        games["Heartbeat"] = 10_000_000;
+        if (atOnce) (games["WaitForPeople"], games["Countdown"]) = (1, 1);
+        SetContent("games", games.ToString());
+    }
+
     protected void JoinTable(GameType table = GameType.TYPE_1v1)
     {
         DuzuCache.StreakInfoShown = true;
-        var games = JSONNode.Parse(File.ReadAllText(Sources.Inside("src", "Backend", "Games", "Content", "games.json")));
-        (games["WaitForPeople"], games["Countdown"], games["Heartbeat"]) = (1, 1, 10_000_000);
-        SetContent("games", games.ToString());
+        SetTables(atOnce: true);
         GameController.Instance.TryRoomJoin(RuleType.CLASSIC, table, 100, ConstantsDuzu.GameColorOrder[0]);
     }
 

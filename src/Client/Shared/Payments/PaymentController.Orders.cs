@@ -136,6 +136,8 @@ public sealed partial class PaymentController
             case TWPaymentErrorCode.ExistingPurchasePending:
                 if (IsSubscriptionPack(product)) Say("INFO_TEXT_TOKEN", "SUBSCRIPTION_ALREADY_OWNED_TOKENS");
                 else Say("PAYMENT_PROCESSING", "ORDER_PROCESS_1");
+                // An answer that is still on its way may refuse it: what was said holds, so it's asked for once more.
+                tried_.Clear();
                 ProcessPendingPayments();
                 break;
         }
