@@ -16,6 +16,7 @@ public static class Week
         new("now and then", [12, 20], 2),
         new("every day", [8, 13, 20], 5),
         new("never stops", [8, 11, 14, 17, 20, 23], 10),
+        new("for years", [13, 20], 5, Level: 25, Coins: 500_000),
     ];
 
     /// <param name="picture">The file that shows it; null for none.</param>
@@ -26,7 +27,7 @@ public static class Week
         var monday = new DateTimeOffset(2027, 1, 4, 0, 0, 0, TimeSpan.Zero);
         GoTo(monday);
         Log.Failure += failure => Console.Error.WriteLine(failure);
-        var everybody = Enumerable.Range(0, people).Select(i => habits_[(i % 10) switch { < 4 => 0, < 8 => 1, _ => 2 }]).ToArray();
+        var everybody = Enumerable.Range(0, people).Select(i => habits_[(i % 10) switch { < 3 => 0, < 6 => 1, < 8 => 2, _ => 3 }]).ToArray();
         var worlds = everybody.Chunk((people + Environment.ProcessorCount - 1) / Environment.ProcessorCount)
             .Select((habits, seed) => new WeekWorld(seed, habits)).ToArray();
         var days = new List<WeekDay[]>();
@@ -44,7 +45,9 @@ public static class Week
         foreach (var habit in habits_) Console.WriteLine($"{habit.Name}: coins and cash by reason, for each player and day\n{Reasons(worlds, habit)}");
         var stuck = worlds.SelectMany(world => world.Players).Count(player => player.Stuck > 0);
         Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{stuck} of {people} players once had too few coins for a game"));
-        if (picture != null) WeekPicture.Save(picture, [.. habits_.Select(habit => habit.Name)], days);
+        // Beside what others have saved for years newcomers' first week couldn't be seen.
+        var newcomers = habits_.Where(habit => habit.Coins == 0).ToArray();
+        if (picture != null) WeekPicture.Save(picture, [.. newcomers.Select(habit => habit.Name)], [.. days.Select(day => day[..newcomers.Length])]);
         foreach (var world in worlds) world.Dispose();
         return stuck == 0 ? 0 : 1;
     }

@@ -1,6 +1,8 @@
 using Duzu;
 using Duzu.Backend;
+using Duzu.Backend.CoOp;
 using Duzu.Backend.Games;
+using Duzu.Backend.Players;
 using Duzu.Backend.Tests.Games;
 using Duzu.Backend.Vantor;
 using Duzu.Tests.Rules;
@@ -9,11 +11,14 @@ using Microsoft.Extensions.DependencyInjection;
 
 /// <param name="Hours">When they come.</param>
 /// <param name="Games">How many they play each time.</param>
-public sealed record Habit(string Name, int[] Hours, int Games);
+/// <param name="Level">Where they are as the week begins.</param>
+/// <param name="Coins">What they have saved until then, beside what newcomers get.</param>
+public sealed record Habit(string Name, int[] Hours, int Games, int Level = 1, long Coins = 0);
 
 /// <summary>An account of somebody who takes what is free, plays for a twentieth of their coins, and buys what they can well afford.</summary>
 public sealed class WeekPlayer
 {
+    public const string Before = "before";
     private const int Spare = 3;
     private static readonly long[] bets_ = [100, 250, 500, 1000, 2500, 5000, 10_000, 25_000];
 
@@ -36,9 +41,11 @@ public sealed class WeekPlayer
         (backend_, Habit) = (backend, habit);
         user_ = Call("/user/new_v2")!["user"];
         (pid_, token_) = (user_["pid"].Text, user_["access_token"].Text);
+        backend_.Database.Change(() => backend_.Services.GetRequiredService<Purses>()
+            .Add(pid_, Before, habit.Coins, xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(habit.Level)));
     }
 
-    private Duzu.Backend.Players.Player Account => backend_.Players.Find(pid_)!;
+    private Player Account => backend_.Players.Find(pid_)!;
     public long Coins => Account.Coins;
     public long Cash => Account.Cash;
     public int Level => PlayerLevelsConfig.Shipped.GetLevelForXp(Account.Xp);
@@ -65,8 +72,7 @@ public sealed class WeekPlayer
         receipt_ = user_["rcpt"].Text;
         var more = Call("/user/getUserExtendedInfo")!;
         if (more["pdbGrantEligible"].Bool) Call("/user/grantDailyBonus");
-        foreach (var currency in new[] { "coins", "cash" })
-            if (user_["store"]["gifts"][currency]["claimStatus"].Bool) Call("/user/claimDailyStoreRewards", ("assetType", currency));
+        foreach (var currency in new[] { "coins", "cash" }) Call("/user/claimDailyStoreRewards", ("assetType", currency));
         Call("/user/eventHubChest");
         Collect();
         var ladders = Records.Read<LadderLogin>(more);
@@ -134,6 +140,10 @@ public sealed class WeekPlayer
             while (Now().RE.Keys.Any(key => Call(FeatureApiRoutes.CollectReward, ("fid", key), ("featureUri", feature.Uri)) != null)) { }
             backend_.Database.Change(() => feature.Enter(pid_));
         }
+        var teams = backend_.Services.GetRequiredService<CoOps>();
+        for (var (id, left) = teams.BalanceOf(pid_); left > 0; left = teams.BalanceOf(pid_).Currency is var now && now < left ? now : 0)
+            Call($"/user/mg/{SpinWheelRoutes.Game}/{id}-wheel/{SpinWheelRoutes.PlayerTap}", ("multiplier", 1));
+        Call(FeatureApiRoutes.CollectReward, ("fname", teams.Name), ("fid", teams.Stamp.Split(' ')[0]));
     }
 
     private void CollectDay()

@@ -55,7 +55,7 @@ public sealed class WeekWorld : IDisposable
         var pids = Players.Where(player => player.Habit == habit).Select(player => player.Pid).ToHashSet();
         return backend_.Database.Query("SELECT pid, reason, coins, cash FROM ledger",
             row => (Pid: row.GetString(0), Reason: row.GetString(1), Coins: row.GetInt64(2), Cash: row.GetInt64(3)))
-            .Where(row => pids.Contains(row.Pid))
+            .Where(row => row.Reason != WeekPlayer.Before && pids.Contains(row.Pid))
             .Select(row => (row.Reason.Split(' ') is ["game" or "bet" or "level" or "achievement" or "letter" or "returned" or "order", ..] words
                 ? words[0]
                 : row.Reason, row.Coins, row.Cash));

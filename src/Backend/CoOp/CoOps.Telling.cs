@@ -85,7 +85,7 @@ public sealed partial class CoOps
     private GlobalTeamInfoPacket Describe(CoOpMember member, Dictionary<string, FeatureVersionInfoPayload>? known)
     {
         var (team, season) = (TeamOf(member), Rules.Season(member.Season));
-        var config = Configure(season);
+        var config = Configure(season, member.Worth);
         var state = Records.ToNode(new GlobalEventData { CurrentEventState = DescribeProgress(team).State ?? TournamentState.START, Season = season.Number });
         foreach (var (key, value) in Records.ToNode(DescribeProgress(team)).Entries.Concat(Records.ToNode(TimesOf(season)).Entries)) state[key] = value;
         var packet = new GlobalTeamInfoPacket
@@ -146,7 +146,7 @@ public sealed partial class CoOps
     } : new();
 
     /// <summary>Another version for any change, and for each season.</summary>
-    private GlobalEventConfig Configure(LiveSeason season)
+    private GlobalEventConfig Configure(LiveSeason season, int worth = 100)
     {
         var plan = PlanOf(season.Number);
         var config = new GlobalEventConfig
@@ -159,7 +159,7 @@ public sealed partial class CoOps
                 Embedded = new() { mg = { [SpinWheelRoutes.Game] = [Wheel] } },
             },
         };
-        foreach (var (i, milestone) in plan.Milestones.Index()) config.AllRewards[$"{i + 1}"] = milestone.Reward.ToNode();
+        foreach (var (i, milestone) in plan.Milestones.Index()) config.AllRewards[$"{i + 1}"] = milestone.Reward.Worth(worth).ToNode();
         config.EventVersion = new()
         {
             MajorVersion = season.Number,

@@ -3,6 +3,7 @@ using Duzu.Backend.Friends;
 using Duzu.Backend.Inbox;
 using Duzu.Backend.Players;
 using Duzu.Backend.Presence;
+using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Duzu.Backend.Vantor;
 using Engine;
@@ -12,7 +13,8 @@ namespace Duzu.Backend.CoOp;
 
 /// <summary>Somebody in a team, in one season.</summary>
 /// <param name="Claimed">Milestones whose rewards they have.</param>
-internal sealed record CoOpMember(string Pid, int Season, long Team, int Points, int Currency, int Claimed);
+/// <param name="Worth">Percent of their coins, by the player's level when they heard of the event.</param>
+internal sealed record CoOpMember(string Pid, int Season, long Team, int Points, int Currency, int Claimed, int Worth);
 
 /// <param name="Points">Of people who are or were in it.</param>
 /// <param name="Helped">Of computer players who have made room for people.</param>
@@ -51,10 +53,10 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
     // Who is where
 
     private static CoOpMember ReadMember(SqliteDataReader row) =>
-        new(row.GetString(0), row.GetInt32(1), row.GetInt64(2), row.GetInt32(3), row.GetInt32(4), row.GetInt32(5));
+        new(row.GetString(0), row.GetInt32(1), row.GetInt64(2), row.GetInt32(3), row.GetInt32(4), row.GetInt32(5), row.GetInt32(6));
 
     private List<CoOpMember> Members(string where, params (string, object?)[] values) =>
-        ops.Database.Query($"SELECT pid, season, team, points, currency, claimed FROM coOpMembers WHERE {where} ORDER BY joined, pid", ReadMember, values);
+        ops.Database.Query($"SELECT pid, season, team, points, currency, claimed, worth FROM coOpMembers WHERE {where} ORDER BY joined, pid", ReadMember, values);
 
     private CoOpMember? Find(string pid, int season) => Members("pid = $pid AND season = $season", ("$pid", pid), ("$season", season)).FirstOrDefault();
 
@@ -71,8 +73,9 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
         if (Find(pid, now.Number) is { } member) return member;
         if (Time >= EndOf(now) || ops.Players.Find(pid) is not { } player || player.Games.AmongStrangers < Rules.Games) return null;
         var team = ops.Database.Query("INSERT INTO coOpTeams (season) VALUES ($season) RETURNING id", row => row.GetInt64(0), ("$season", now.Number))[0];
-        ops.Database.Execute("INSERT INTO coOpMembers (pid, season, team, currency, joined) VALUES ($pid, $season, $team, $currency, $now)",
-            ("$pid", pid), ("$season", now.Number), ("$team", team), ("$currency", Rules.FreeCurrency), ("$now", Time.ToUnixTimeMilliseconds()));
+        ops.Database.Execute("INSERT INTO coOpMembers (pid, season, team, currency, joined, worth) VALUES ($pid, $season, $team, $currency, $now, $worth)",
+            ("$pid", pid), ("$season", now.Number), ("$team", team), ("$currency", Rules.FreeCurrency), ("$now", Time.ToUnixTimeMilliseconds()),
+            ("$worth", Reward.WorthAt(PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp))));
         return Find(pid, now.Number);
     }
 
@@ -147,7 +150,8 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
 
     /// <summary>Null when the player has everything, or hasn't turned the wheel yet.</summary>
     private JSONNode[]? LeftFor(CoOpMember member, CoOpTeam team) =>
-        PlanOf(team.Season).Milestones[..(member.Points > 0 ? ReachedBy(team) : 0)].Skip(member.Claimed).Select(milestone => milestone.Reward.ToNode())
+        PlanOf(team.Season).Milestones[..(member.Points > 0 ? ReachedBy(team) : 0)].Skip(member.Claimed)
+            .Select(milestone => milestone.Reward.Worth(member.Worth).ToNode())
             .ToArray() is { Length: > 0 } left
             ? left
             : null;
@@ -162,7 +166,8 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
             throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         ops.Database.Execute("UPDATE coOpMembers SET claimed = $claimed WHERE pid = $pid AND season = $season", ("$claimed", reached), ("$pid", call.Pid),
             ("$season", member.Season));
-        ops.Grants.Give(call, $"co-op {asked.fid}", PlanOf(member.Season).Milestones[member.Claimed..reached].Select(milestone => milestone.Reward));
+        ops.Grants.Give(call, $"co-op {asked.fid}", PlanOf(member.Season).Milestones[member.Claimed..reached]
+            .Select(milestone => milestone.Reward.Worth(member.Worth)));
         return new TeamRewardAnswer { success = true, data = new() { isSuccess = true, rewardsResponse = JSONNode.Object() } };
     }
 }

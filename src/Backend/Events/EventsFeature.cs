@@ -31,7 +31,8 @@ public sealed class EventsFeature(EventCalendar calendar, BetFactors factors, Pl
         if (call.Player.GamesPlayed < chest.Games || state.nextClaimAt > Now.ToUnixTimeSeconds()) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.nextClaimAt = Now.AddHours(chest.Hours).ToUnixTimeSeconds();
         states.Save(state);
-        grants.Give(call, "event hub chest", chest.Rewards[Random.Shared.Next(chest.Rewards.Length)]);
+        grants.Give(call, "event hub chest", chest.Rewards[Random.Shared.Next(chest.Rewards.Length)]
+            .Worth(Reward.WorthAt(PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp))));
         return new EventHubChestReward { NextClaimAt = state.nextClaimAt };
     });
 

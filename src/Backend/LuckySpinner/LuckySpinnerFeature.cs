@@ -31,7 +31,7 @@ public sealed class LuckySpinnerFeature(LuckySpinners spinners, Grants grants, F
     public override void OnLogin(ApiCall call, JSONNode user) =>
         user.AddPart(new LuckySpinnerLogin
         {
-            luckySpinner = spinners.Describe(call["luckySpinConfigVersion"]), isLuckySpinnerAvailable = true,
+            luckySpinner = spinners.Describe(call.Pid, call["luckySpinConfigVersion"]), isLuckySpinnerAvailable = true,
             luckySpinnerUserData = spinners.Tell(call.Pid),
         });
 

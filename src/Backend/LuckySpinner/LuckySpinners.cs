@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using System.Text;
 using Duzu.Backend.Api;
@@ -18,6 +19,8 @@ public sealed class LuckySpinnerState : PlayerState
     public Dictionary<SpinnerType, int> turns = [];
     /// <summary>What was drawn, until it's collected.</summary>
     public Dictionary<SpinnerType, JSONNode> won = [];
+    /// <summary>Percent of the free wheel's coins, by the player's level when they last saw it.</summary>
+    public int worth = 100;
 }
 
 /// <summary>Draws before the wheel turns. The prize waits until its player collects it.</summary>
@@ -32,7 +35,9 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
-    private static Reward PrizeOf(WheelField field) => field.Rewards[Week % field.Rewards.Length];
+    /// <summary>Turns of the golden wheel have their price, so its prizes are the same for all.</summary>
+    private static Reward PrizeOf(WheelField field, SpinnerType type, int worth) =>
+        field.Rewards[Week % field.Rewards.Length] is var prize && type == SpinnerType.normalSpinner ? prize.Worth(worth) : prize;
 
     private int LevelOf(string pid) => players.Find(pid) is { } player ? PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) : 0;
 
@@ -47,7 +52,7 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
         else throw new ApiException(ReturnCode.Error, "SPINNER_NOT_NOW");
         var wheel = Rules.Find(type, level);
         var field = wheel.Draw(Random.Shared.NextDouble());
-        state.won[type] = PrizeOf(wheel.Fields[field]).ToNode();
+        state.won[type] = PrizeOf(wheel.Fields[field], type, state.worth).ToNode();
         states.Save(state);
         return field;
     }
@@ -111,22 +116,29 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
         };
     }
 
-    private sealed record Document(LuckySpinnerRules Of, long Week, JSONNode Config, string Version);
-    private volatile Document? document_;
+    private sealed record Document(JSONNode Config, string Version);
+    private readonly ConcurrentDictionary<int, (LuckySpinnerRules Of, long Week, Document Document)> documents_ = [];
 
     /// <summary>Some fields have another prize each week.</summary>
     private static long Week => ServerTime.Today / 7;
 
-    /// <summary>All wheels of this week.</summary>
+    /// <summary>All wheels of this week, as the player finds them until the next time.</summary>
+    /// <param name="pid">The player.</param>
     /// <param name="known">The version that the client has.</param>
-    public LuckySpinnerLogin.Document Describe(string known)
+    public LuckySpinnerLogin.Document Describe(string pid, string known)
     {
-        var rules = Rules;
-        if (document_ is not { } document || document.Of != rules || document.Week != Week) document_ = document = Describe(rules);
-        return new() { version = document.Version, config = document.Version == known ? JSONNode.None : document.Config };
+        var (state, worth, rules) = (states.Read<LuckySpinnerState>(pid), Reward.WorthAt(LevelOf(pid)), Rules);
+        if (state.worth != worth && database.CanWrite)
+        {
+            state.worth = worth;
+            states.Save(state);
+        }
+        if (!documents_.TryGetValue(state.worth, out var told) || told.Of != rules || told.Week != Week)
+            documents_[state.worth] = told = (rules, Week, Describe(rules, state.worth));
+        return new() { version = told.Document.Version, config = told.Document.Version == known ? JSONNode.None : told.Document.Config };
     }
 
-    private static Document Describe(LuckySpinnerRules rules)
+    private static Document Describe(LuckySpinnerRules rules, int worth)
     {
         var config = JSONNode.Object();
         foreach (var type in new[] { SpinnerType.normalSpinner, SpinnerType.goldSpinner })
@@ -141,11 +153,11 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
                     amount = isGold ? [rules.Gold.Price, rules.Gold.Price] : [],
                     wheelReward = [.. wheel.Fields.Select(field => new WheelReward
                     {
-                        reward = Plain(type, PrizeOf(field)), resolvedReward = PrizeOf(field).ToNode(), chance = field.Chance,
+                        reward = Plain(type, PrizeOf(field, type, worth)), resolvedReward = PrizeOf(field, type, worth).ToNode(), chance = field.Chance,
                     })],
                 })],
             });
         }
-        return new(rules, Week, config.Fix(), Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(config.ToString())))[..12]);
+        return new(config.Fix(), Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(config.ToString())))[..12]);
     }
 }

@@ -29,6 +29,11 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
 
     protected override void Begin(PuzzleState state) => (state.tokens, state.revealed, state.paid, state.isPaid) = (Rules.FreeTokens, [], [], false);
 
+    protected override PuzzlePlan Worth(PuzzlePlan plan, int percent) => plan with
+    {
+        Pages = [.. plan.Pages.Select(page => page with { Reward = page.Reward.Worth(percent) })], Reward = plan.Reward.Worth(percent),
+    };
+
     protected override EventConfig Describe(PuzzlePlan plan)
     {
         var config = EventConfig.Of(plan.Pages.Length, plan.Reward.ToNode());
@@ -118,7 +123,7 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
     public JSONNode Unlock(string pid, string eventId, string card)
     {
         var state = Find(pid, eventId);
-        var (id, plan) = (card.Split('-'), PlanOf(state.season));
+        var (id, plan) = (card.Split('-'), PlanOf(state));
         var piece = id.Length == 2 && int.TryParse(id[1], out var number) ? number - 1 : -1;
         if (CurrentOf(state, plan) is not { } page || page.Id != id[0] || piece < 0 || piece >= page.Pieces)
             throw new ApiException(ReturnCode.Error, "UNLOCK_PREVIOUS_PUZZLE_TOKEN");

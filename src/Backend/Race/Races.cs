@@ -25,6 +25,8 @@ public sealed class RaceResult
     /// <summary>Whose level it was.</summary>
     public int season = 1;
     public int level, target, rank;
+    /// <summary>Percent of the coins that its prizes had for the player.</summary>
+    public int worth = 100;
     /// <summary>Empty for the last ones.</summary>
     public JSONNode reward = JSONNode.None;
     /// <summary>How all stood then, the first first.</summary>
@@ -61,8 +63,13 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
     private static DateTimeOffset Time => ServerTime.Now;
 
     /// <summary>New content may have fewer of them.</summary>
-    private RaceLevel LevelOf(int season, int level) => PlanOf(season).Levels is var levels ? levels[Math.Min(level, levels.Length) - 1] : null!;
+    private RaceLevel LevelOf(int season, int level, int worth = 100) => PlanOf(season, worth).Levels is var levels ? levels[Math.Min(level, levels.Length) - 1] : null!;
     private RaceLevel LevelOf(RaceGroup race) => LevelOf(race.Season, race.Level);
+
+    protected override RaceCourse Worth(RaceCourse plan, int percent) => plan with
+    {
+        Levels = [.. plan.Levels.Select(level => level with { Prizes = [.. level.Prizes.Select(prize => prize.Worth(percent))] })],
+    };
 
     protected override void Begin(RaceState state) => (state.level, state.race) = (1, 0);
     protected override bool IsToldToNewcomers => true;
@@ -95,22 +102,22 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
         if (state.results.FirstOrDefault() is { } over)
         {
             payload.RE[KeyOf(over)] = new() { RewardsJson = JSONNode.Array(over.reward.Exists ? [over.reward] : []), Rank = over.rank };
-            Embed(payload, known, over.season, over.level, over.raceId, FeatureUserState.USER_COMPLETED, over.racers, null);
+            Embed(payload, known, over.season, over.level, over.worth, over.raceId, FeatureUserState.USER_COMPLETED, over.racers, null);
         }
         else if (state.season > 0 && state.level <= PlanOf(state.season).Levels.Length)
         {
             var race = Find(state.race);
             var stand = race == null ? [] : StandOf(race);
-            Embed(payload, known, state.season, state.level, $"{state.race}", race == null ? FeatureUserState.USER_PAUSED : FeatureUserState.USER_ACTIVE,
-                Describe(stand), stand.Select(racer => racer.Computer?.MovesAfter(Time)).Min());
+            Embed(payload, known, state.season, state.level, state.worth, $"{state.race}",
+                race == null ? FeatureUserState.USER_PAUSED : FeatureUserState.USER_ACTIVE, Describe(stand), stand.Select(racer => racer.Computer?.MovesAfter(Time)).Min());
         }
         return payload;
     });
 
-    private void Embed(FeaturePayload payload, IReadOnlyDictionary<string, int> known, int number, int level, string raceId, FeatureUserState state,
-        Racer[] racers, DateTimeOffset? moves)
+    private void Embed(FeaturePayload payload, IReadOnlyDictionary<string, int> known, int number, int level, int worth, string raceId,
+        FeatureUserState state, Racer[] racers, DateTimeOffset? moves)
     {
-        var (season, rules) = (Rules.Season(number), LevelOf(number, level));
+        var (season, rules) = (Rules.Season(number), LevelOf(number, level, worth));
         var id = $"{season.Id}-level{level}";
         var config = new EventConfig
         {
@@ -183,10 +190,10 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
         var me = stand[place];
         var (hasComeIn, arePrizesGone) = (me.Points >= level.Target, stand.Count(racer => racer.Points >= level.Target) >= level.Prizes.Length);
         if (!hasComeIn && !arePrizesGone && !isTimeOver) return;
-        var prize = me.Points > 0 ? level.Prizes.ElementAtOrDefault(place) : null;
+        var prize = me.Points > 0 ? LevelOf(race.Season, race.Level, state.worth).Prizes.ElementAtOrDefault(place) : null;
         state.results.Add(new()
         {
-            raceId = $"{race.Id}", season = race.Season, level = race.Level, target = level.Target, rank = place + 1,
+            raceId = $"{race.Id}", season = race.Season, level = race.Level, target = level.Target, rank = place + 1, worth = state.worth,
             racers = Describe(stand), reward = prize?.ToNode() ?? JSONNode.None,
         });
         if (prize != null) state.level++;

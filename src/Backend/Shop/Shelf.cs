@@ -131,23 +131,24 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
         return orders.Of(pid).Any(order => packs.Contains(order.Key.Split('+')[0]));
     }
 
-    /// <param name="last">Which of the gifts the player took last, by currency.</param>
-    public StoreRewardMeta GiftsFor(IReadOnlyDictionary<string, long> last) => new()
+    public bool GivesForClips => goods_.Always.Gifts.AreForClips;
+
+    public StoreRewardMeta GiftsFor(GiftState player) => new()
     {
-        RewardType = goods_.Always.Gifts.AreForClips ? StoreRewardType.AD : StoreRewardType.FREE,
-        Coin = GiftOf("coins", last.GetValueOrDefault("coins")).Gift, Cash = GiftOf("cash", last.GetValueOrDefault("cash")).Gift,
+        RewardType = GivesForClips ? StoreRewardType.AD : StoreRewardType.FREE, Coin = GiftOf("coins", player).Gift, Cash = GiftOf("cash", player).Gift,
     };
 
     /// <param name="currency">"coins" or "cash".</param>
-    /// <param name="last">Which one the player took last.</param>
-    public (StoreRewardMeta.CurrencyType Gift, long Number) GiftOf(string currency, long last)
+    /// <param name="player">What they have had.</param>
+    public (StoreRewardMeta.CurrencyType Gift, long Number) GiftOf(string currency, GiftState player)
     {
-        var gift = currency == "cash" ? goods_.Always.Gifts.Cash : goods_.Always.Gifts.Coins;
+        var (gift, last) = (currency == "cash" ? goods_.Always.Gifts.Cash : goods_.Always.Gifts.Coins, player.taken.GetValueOrDefault(currency));
         var (now, every) = (ServerTime.Now.ToUnixTimeMilliseconds(), gift.Hours * ServerTime.Hour);
         var (number, isThere) = (now / every, now / every != last);
+        var amount = gift.Amounts[(isThere ? number : number + 1) % gift.Amounts.Length];
         return (new()
         {
-            Qty = gift.Amounts[(isThere ? number : number + 1) % gift.Amounts.Length], ClaimStatus = isThere,
+            Qty = currency == "cash" ? amount : Reward.Of(coins: amount).Worth(player.worth).Coins, ClaimStatus = isThere,
             CooldownTime = isThere ? 0 : every - now % every,
         }, number);
     }

@@ -1,6 +1,7 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Backend.Shop;
@@ -9,10 +10,12 @@ public sealed class GiftState : PlayerState
 {
     /// <summary>Which of the gifts were taken last, by currency.</summary>
     public Dictionary<string, long> taken = [];
+    /// <summary>Percent of the coins, by the player's level when they last saw what there is.</summary>
+    public int worth = 100;
 }
 
 /// <summary>Tells players what is on the shelf, and hands out what the store gives away.</summary>
-public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants, Features features) : Feature
+public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants, Features features, Database database) : Feature
 {
     private const string Clip = "daily_store_reward_";
 
@@ -20,7 +23,7 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants,
     {
         routes.Change("/user/claimDailyStoreRewards", call =>
         {
-            if (shelf.GiftsFor(new Dictionary<string, long>()).RewardType == StoreRewardType.AD) throw new ApiException(ReturnCode.Error, "AD_NOTE");
+            if (shelf.GivesForClips) throw new ApiException(ReturnCode.Error, "AD_NOTE");
             return new StoreRewardClaimResponse { storeMeta = TakeGift(call, call.Read<ClaimStoreReward>().assetType) };
         });
         routes.Change("/payment/purchaseWithGameCurrencyNew", call =>
@@ -30,8 +33,7 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants,
 
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
     {
-        if (!placement.StartsWith(Clip, StringComparison.Ordinal) || shelf.GiftsFor(new Dictionary<string, long>()).RewardType != StoreRewardType.AD)
-            return false;
+        if (!placement.StartsWith(Clip, StringComparison.Ordinal) || !shelf.GivesForClips) return false;
         TakeGift(call, placement[Clip.Length..] == "cash" ? "cash" : "coins");
         return true;
     }
@@ -43,11 +45,20 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants,
         if (shelf.Tags is var tags && call["storeTagConfigVersion"] != tags.version) user["storeTagsV2"] = Records.ToNode(tags);
     }
 
-    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new StoreExtended
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
-        storeRewardMeta = shelf.GiftsFor(states.Read<GiftState>(call.Pid).taken), gameIapNudgeConfig = shelf.Nudge, oocPackMultiplier = shelf.PowerUpsToPack,
-        cash_spent_for_purr = shelf.SpentOnPowerUps(call.Pid),
-    });
+        var (gifts, worth) = (states.Read<GiftState>(call.Pid), Reward.WorthAt(PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp)));
+        if (gifts.worth != worth && database.CanWrite)
+        {
+            gifts.worth = worth;
+            states.Save(gifts);
+        }
+        answer.AddPart(new StoreExtended
+        {
+            storeRewardMeta = shelf.GiftsFor(gifts), gameIapNudgeConfig = shelf.Nudge, oocPackMultiplier = shelf.PowerUpsToPack,
+            cash_spent_for_purr = shelf.SpentOnPowerUps(call.Pid),
+        });
+    }
 
     public override void OnReceipt(ApiCall call, JSONNode receipt) => TellPacks(call, receipt);
     public override void OnPurchase(ApiCall call, string pack, JSONNode result) => TellPacks(call, result);
@@ -64,13 +75,13 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants,
     {
         var state = states.Read<GiftState>(call.Pid);
         if (currency is not ("coins" or "cash")) throw new ApiException(ReturnCode.BadParams, "There is no such gift");
-        var (gift, number) = shelf.GiftOf(currency, state.taken.GetValueOrDefault(currency));
+        var (gift, number) = shelf.GiftOf(currency, state);
         if (!gift.ClaimStatus) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.taken[currency] = number;
         states.Save(state);
         grants.Give(call, "store gift", currency == "cash" ? Reward.Of(cash: gift.Qty) : Reward.Of(coins: gift.Qty));
         features.Tell(feature => feature.OnDeed(call.Pid, QuestDeed.Gift));
         if (currency == "cash") features.Tell(feature => feature.OnStoreCash(call, gift.Qty));
-        return shelf.GiftsFor(state.taken);
+        return shelf.GiftsFor(state);
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
@@ -26,6 +27,19 @@ public sealed class StreakRules : IJsonOnDeserialized
     [JsonIgnore] public JSONNode Node { get; private set; } = JSONNode.None;
     /// <summary>Another one whenever anything in it is another.</summary>
     [JsonIgnore] public string Version { get; private set; } = "";
+
+    private readonly ConcurrentDictionary<int, StreakRules> richer_ = [];
+
+    /// <summary>With so many percent of the coins.</summary>
+    public StreakRules Worth(int percent) => richer_.GetOrAdd(percent, _ =>
+    {
+        var rules = new StreakRules
+        {
+            Milestones = Milestones.ConvertAll(milestone => milestone with { Reward = milestone.Reward.Worth(percent) }), Moves = Moves, Decay = Decay,
+        };
+        rules.OnDeserialized();
+        return rules;
+    });
 
     public int TokensOf(GamePlayAction move) => move == GamePlayAction.PAWN_CAPTURED ? -Moves.GetValueOrDefault(move) : Moves.GetValueOrDefault(move);
 

@@ -4,24 +4,27 @@ using Engine;
 namespace Duzu.Backend.Streaks;
 
 /// <summary>The streaks of all who play at a table.</summary>
-/// <param name="rules">Those of the whole table, whatever comes into force meanwhile.</param>
+/// <param name="rulesFor">A player's. They hold for the whole table, whatever comes into force or level is reached meanwhile.</param>
 /// <param name="pay">Pays a player's milestone, and gives what the player is told of it.</param>
-public sealed class TableStreaks(StreakRules rules, Func<string, StreakRules.Milestone, JSONNode?> pay) : KeyedTableFeature
+public sealed class TableStreaks(Func<string, StreakRules> rulesFor, Func<string, StreakRules.Milestone, JSONNode?> pay) : KeyedTableFeature
 {
     private readonly Dictionary<string, Streak> streaks_ = [];
+    private readonly Dictionary<string, StreakRules> rules_ = [];
+
+    private StreakRules RulesOf(string pid) => rules_.TryGetValue(pid, out var known) ? known : rules_[pid] = rulesFor(pid);
 
     public override string Key => InGameStreakStateData.FeatureKey;
 
     public override JSONNode Describe(string pid, JSONNode said)
     {
-        var node = (streaks_.GetValueOrDefault(pid)?.State ?? new()).Serialize();
+        var (node, rules) = ((streaks_.GetValueOrDefault(pid)?.State ?? new()).Serialize(), RulesOf(pid));
         node["cv"] = rules.Version;
         // Clients keep the rules that they have seen.
         if (!said.Texts().Contains(rules.Version)) node["cfg"] = rules.Node;
         return node;
     }
 
-    public override JSONNode DescribeStart(string pid) => (streaks_[pid] = new(rules, milestone => pay(pid, milestone))).State.Serialize();
+    public override JSONNode DescribeStart(string pid) => (streaks_[pid] = new(RulesOf(pid), milestone => pay(pid, milestone))).State.Serialize();
 
     public override IEnumerable<(string Pid, JSONNode Told)> DescribeTurn(BaseSimulationRoom room, PlayedTurn turn)
     {

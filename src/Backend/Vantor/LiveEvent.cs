@@ -15,6 +15,8 @@ public abstract class LiveEventState : PlayerState
     [Key("season", "album")] public int season;
     /// <summary>What earlier events had ready for the player.</summary>
     public List<JSONNode> left = [];
+    /// <summary>Percent of an event's coins, by the player's level when they first heard of it, and which event's that is.</summary>
+    public int worth = 100, worthOf;
 }
 
 /// <summary>A reward that the player has earned and not collected.</summary>
@@ -33,6 +35,8 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
 {
     private readonly Content<TRules> rules_ = ops.Content.Open<TRules>(rules);
     private readonly Rotation<TPlan> plans_ = new(ops.Content);
+    /// <summary>By what their coins are worth.</summary>
+    private readonly ConcurrentDictionary<(TPlan, int), TPlan> richer_ = [];
     /// <summary>Events that clients may have heard of. New content can do without them.</summary>
     private readonly ConcurrentDictionary<string, bool> told_ = new();
 
@@ -44,6 +48,9 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     /// <summary>The one that runs or comes next.</summary>
     protected LiveSeason? Now => Rules.At(ServerTime.Now);
     protected TPlan PlanOf(int season) => plans_.Find(Rules.When.Begins, Rules.When.EveryDays, Rules.Order, season).Value;
+    /// <summary>As the player was promised it.</summary>
+    protected TPlan PlanOf(TState state) => PlanOf(state.season, state.worth);
+    protected TPlan PlanOf(int season, int worth) => richer_.GetOrAdd((PlanOf(season), worth), of => Worth(of.Item1, of.Item2));
 
     /// <summary>Sets the state as everybody begins.</summary>
     protected abstract void Begin(TState state);
@@ -55,6 +62,9 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     protected abstract IEnumerable<Earned> Earned(TState state, TPlan plan);
     /// <summary>The first of those of that part is being collected: it must not be there again.</summary>
     protected abstract void MarkPaid(TState state, string part);
+
+    /// <summary>With so many percent of the coins; as it's written for events whose rewards are the same for everybody.</summary>
+    protected virtual TPlan Worth(TPlan plan, int percent) => plan;
 
     protected virtual bool IsFor(Player player) => player.GamesPlayed >= Rules.Games;
 
@@ -75,18 +85,26 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
         Settle(state);
         var enters = season > 0 && ops.Players.Find(pid) is { } player && IsFor(player);
         if (state.season == season || state.season == 0 && !enters) return state;
-        if (state.season > 0) state.left.AddRange(Earned(state, PlanOf(state.season)).Select(earned => earned.Reward.ToNode()));
+        if (state.season > 0) state.left.AddRange(Earned(state, PlanOf(state)).Select(earned => earned.Reward.ToNode()));
         state.season = enters ? season : 0;
         Begin(state);
+        if (enters) Promise(state, season);
         ops.States.Save(state);
         return state;
+    }
+
+    /// <summary>What players have been shown is what they get, whatever level they reach meanwhile.</summary>
+    private void Promise(TState state, int season)
+    {
+        if (state.worthOf == season || ops.Players.Find(state.Pid) is not { } player) return;
+        (state.worthOf, state.worth) = (season, Reward.WorthAt(PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp)));
     }
 
     /// <summary>Changes how the player stands in the running event. Whoever hadn't heard of it when the game began isn't touched, nor who is no more.</summary>
     protected void Change(string pid, Action<TState, TPlan> change) => ops.Database.Change(() =>
     {
         if (ops.States.Read<TState>(pid) is not { season: > 0 } state || Now is not { IsRunning: true } now || state.season != now.Number) return;
-        change(state, PlanOf(state.season));
+        change(state, PlanOf(state));
         ops.States.Save(state);
     });
 
@@ -94,9 +112,9 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     protected TState Find(string pid, string eventId) =>
         Read(pid) is { season: > 0 } state && Rules.Season(state.season).Id == eventId ? state : throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
 
-    private EventConfig Configure(LiveSeason season)
+    private EventConfig Configure(LiveSeason season, int worth = 100)
     {
-        var config = Describe(PlanOf(season.Number));
+        var config = Describe(PlanOf(season.Number, worth));
         config.FeatureId = season.Id;
         if (Rules.Games > 0) (config.Eligibility ??= [])["games"] = new() { targetVal = Rules.Games };
         config.SetVersion();
@@ -112,12 +130,17 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
         // Most are a surprise for whoever hasn't played enough.
         if (now != null && (state.season > 0 || (now.IsRunning ? IsToldToNewcomers : ops.Players.Find(pid) is { } player && IsFor(player))))
         {
-            var config = Configure(now);
+            if (state.season == 0 && state.worthOf != now.Number)
+            {
+                Promise(state, now.Number);
+                ops.States.Save(state);
+            }
+            var config = Configure(now, state.worth);
             told_[now.Id] = true;
             pages.UnionWith((config.FeatureMeta?.Collection?.Pages ?? []).Keys);
             payload.EVI[now.Id] = new() { EC = known.GetValueOrDefault(now.Id) == config.MinorVersion ? null : config, PE = Records.ToNode(Tell(state, now)) };
             if (state.season > 0)
-                foreach (var (part, result) in Results(state, PlanOf(state.season))) payload.RE[now.KeyOf(part)] = result;
+                foreach (var (part, result) in Results(state, PlanOf(state))) payload.RE[now.KeyOf(part)] = result;
         }
         foreach (var id in Rules.Order.Union(known.Keys).Union(told_.Keys).Except(pages))
             if (!payload.EVI.ContainsKey(id)) payload.EVI[id] = FeatureNode.Deleted;
@@ -128,7 +151,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     /// <summary>For an answer: how the player stands now and what waits, by feature and event.</summary>
     protected JSONNode TellChange(TState state)
     {
-        var (season, plan, told) = (Rules.Season(state.season), PlanOf(state.season), JSONNode.Object());
+        var (season, plan, told) = (Rules.Season(state.season), PlanOf(state), JSONNode.Object());
         var node = (told[Uri] = JSONNode.Object())[season.Id] = JSONNode.Object();
         ((node["PE"] = JSONNode.Object())["DT"] = JSONNode.Object())[state.Pid] = Records.ToNode(Tell(state, plan));
         node["RE"] = Records.ToNode(Results(state, plan).ToDictionary(waiting => season.KeyOf(waiting.Part), waiting => waiting.Result));
@@ -137,7 +160,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
 
     private EventFeatureInfo Tell(TState state, LiveSeason now)
     {
-        var player = state.season > 0 ? Tell(state, PlanOf(state.season)) : new();
+        var player = state.season > 0 ? Tell(state, PlanOf(state)) : new();
         return new()
         {
             Season = now.Number, SeasonState = now.IsRunning ? FeatureState.STARTED : FeatureState.PUBLISHED, State = player.State, UniqueId = now.KeyOf(),
@@ -154,7 +177,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
         var part = key.Split('_')[0] is var name && name.IndexOf('-') is > 0 and var dash ? name[(dash + 1)..] : "";
         if (state.season > 0 && now!.KeyOf(part) == key)
         {
-            if (Earned(state, PlanOf(state.season)).Where(earned => earned.Part == part).Take(1).ToArray() is not [var earned])
+            if (Earned(state, PlanOf(state)).Where(earned => earned.Part == part).Take(1).ToArray() is not [var earned])
                 throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
             MarkPaid(state, part);
             ops.States.Save(state);
@@ -177,7 +200,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     public JSONNode Compare(string pid, object before)
     {
         var (old, now) = ((TState)before, ops.States.Read<TState>(pid));
-        if (old.season != now.season || Compare(old, now, PlanOf(now.season)) is not { } change) return JSONNode.None;
+        if (old.season != now.season || Compare(old, now, PlanOf(now)) is not { } change) return JSONNode.None;
         var told = JSONNode.Object();
         told[Rules.Season(now.season).Id] = Records.ToNode(change);
         return told;

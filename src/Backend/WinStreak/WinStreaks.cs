@@ -27,6 +27,9 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
 
     protected override void Begin(WinStreakState state) => (state.points, state.claimed, state.shields, state.isBroken) = (0, 0, Rules.Shields, false);
 
+    protected override WinStreakPlan Worth(WinStreakPlan plan, int percent) =>
+        new([.. plan.Milestones.Select(step => step with { Reward = step.Reward.Worth(percent) })]);
+
     protected override EventConfig Describe(WinStreakPlan plan)
     {
         var config = new EventConfig
@@ -98,7 +101,7 @@ public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinS
     public JSONNode Decide(string pid, GameAction asked)
     {
         var state = Find(pid, asked.fid);
-        var (plan, before) = (PlanOf(state.season), state.points);
+        var (plan, before) = (PlanOf(state), state.points);
         if (!state.isBroken) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
         if (asked.Uri == VANTOR_GAME_ACTION.RECOVER)
         {

@@ -1,3 +1,4 @@
+using Duzu.Backend.Players;
 using Duzu.Backend.Shop;
 using Duzu.Backend.Store;
 using Engine;
@@ -44,6 +45,22 @@ public sealed class ShopTests : RunningBackend
             Assert.Equal(coins, Service<Shelf>().Find(id, player.Pid, end.AddMinutes(after))!.ToNode()["coins"].Int);
         Assert.Equal((1000L, null),
             ((await Offers(player)).viewData!.coinsPacksInfo[0].grantInfo.basePrice, (await Offers(player)).viewData!.coinsPacksInfo[0].grantInfo.discountInfo));
+    }
+
+    [Fact]
+    public async Task The_days_coins_follow_the_players_level_and_stay_as_they_were_shown()
+    {
+        Sell("");
+        var player = await Guest();
+        void Reach(int level) =>
+            Service<Database>().Change(() => Service<Purses>().Add(player.Pid, "game", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(level)));
+        long Coins() => Service<PlayerStore>().Find(player.Pid)!.Coins;
+        Reach(8);
+        var shown = (await Post("/user/getUserExtendedInfo", ("pid", player.Pid), ("access_token", player.Token))).Payload["storeRewardMeta"]["coins"];
+        Reach(20);
+        var before = Coins();
+        for (var i = 0; i < 2; i++) await Post("/user/claimDailyStoreRewards", ("pid", player.Pid), ("access_token", player.Token), ("assetType", "coins"));
+        Assert.Equal((60, 60), (shown["qty"].Long, Coins() - before));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Streaks;
 using Duzu.Backend.Tests.Games;
@@ -17,7 +18,10 @@ public sealed class StreakTests
     {
         using var world = new GameWorld(7);
         var clients = new[] { world.NewPlayer(1000), world.NewPlayer(1000) };
+        world.Change(() => world.Service<Purses>().Add(clients[0].Pid, "game", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(8)));
         foreach (var client in clients) client.Join(rule, GameType.TYPE_1v1, Bet);
+        var promised = clients.Select(client => client.Features[0]["igs"]["cfg"]["milestones"]).ToArray();
+        Assert.Equal(2 * promised[1][0]["reward"]["coins"].Int, promised[0][0]["reward"]["coins"].Int);
         for (var game = 1; game <= 2; game++)
         {
             var before = clients.Select(client => world.Players.Find(client.Pid)!).ToArray();
@@ -31,6 +35,8 @@ public sealed class StreakTests
                 // Each pays as the milestone before it has been left.
                 Assert.Equal(Enumerable.Range(1, paid.Length), paid.Select(state => state.currentMilestoneIndex));
                 Assert.Equal(told[^1].currentMilestoneIndex, paid.Length);
+                // Whatever level has been reached meanwhile.
+                Assert.Equal(promised[i].Take(paid.Length).Select(milestone => milestone["reward"]["coins"].Long), paid.Select(state => state.rewards!["coins"].Long));
                 var prize = clients[i].Last<GameEndPacket>().WinMeta.RewardsMeta.Find(result => result.UserId == clients[i].Pid)!.Reward;
                 var now = world.Players.Find(clients[i].Pid)!;
                 // The game's experience leads to levels, and so does that of the streak.

@@ -112,6 +112,19 @@ public sealed class LuckySpinnerTests : OnlineLobby
     }
 
     [Fact]
+    public void The_free_wheel_follows_the_players_level_and_pays_what_it_has_shown()
+    {
+        Levels.Reach(backend, 8);
+        Begin();
+        Levels.Reach(backend, 20);
+        var paid = 0L;
+        backend.Database.Change(() => Service<LuckySpinners>().Spin(Player.Pid, SpinnerType.normalSpinner));
+        backend.Database.Change(() => paid = Service<LuckySpinners>().Collect(Player.Pid, SpinnerType.normalSpinner).Coins);
+        Assert.Equal(200, paid);
+        Assert.Equal("200", Spinner.FieldsOf(SpinnerType.normalSpinner)[^1].reward["coins"].Text);
+    }
+
+    [Fact]
     public void Games_and_clips_bring_turns()
     {
         Begin();

@@ -146,8 +146,11 @@ public sealed class RaceTests : OnlineLobby
     [Fact]
     public void The_end_of_the_event_ends_every_race_and_what_it_brought_waits()
     {
+        Levels.Reach(backend, 8);
         Begin();
         TakeOff();
+        // It pays what it has shown all the same.
+        Levels.Reach(backend, 20);
         PlayGames(1, Game(Player.Pid));
         PopupController.Instance.TryClosingActivePopup();
         ServerTime.Ahead = TimeSpan.FromDays(8);
@@ -160,7 +163,7 @@ public sealed class RaceTests : OnlineLobby
         var coins = Player.Coins;
         Tap("collectBtn");
         OpenChest();
-        Assert.Equal(coins + 700, Player.Coins);
+        Assert.Equal(coins + 1400, Player.Coins);
     }
 
     [Fact]

@@ -102,6 +102,20 @@ public sealed class WinStreakTests : OnlineLobby
         Assert.Equal((before + 110, 2, false), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Streak.claimed, Streak.RedDotActive));
     }
 
+    [Fact]
+    public void Its_coins_follow_the_players_level_and_stay_as_promised_whatever_level_is_reached_meanwhile()
+    {
+        Levels.Reach(backend, 8);
+        Begin(1);
+        Levels.Reach(backend, 20);
+        Play("W");
+        Assert.Equal(20, StreakEventController.Instance.Config.AllRewards["1"]["coins"].Int);
+        var before = Service<PlayerStore>().Find(Player.Pid)!.Coins;
+        StreakEventController.Instance.Open();
+        Await(() => Streak.claimed == 1);
+        Assert.Equal(before + 20, Service<PlayerStore>().Find(Player.Pid)!.Coins);
+    }
+
     [Theory, InlineData("RecoverButton", 5, 41), InlineData("LoseButton", 3, 50)]
     public void A_broken_streak_waits_in_the_lobby_and_is_restored_for_its_price_or_falls_back(string choice, int points, int cash)
     {

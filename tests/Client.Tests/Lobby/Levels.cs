@@ -1,0 +1,16 @@
+using Duzu.Backend;
+using Duzu.Backend.Players;
+using Microsoft.Extensions.DependencyInjection;
+
+namespace Duzu.Tests;
+
+internal static class Levels
+{
+    /// <summary>As games would lead the player there; nobody celebrates it.</summary>
+    public static void Reach(BackendHost backend, int level)
+    {
+        DuzuCache.CelebratedLevel = level;
+        backend.Database.Change(() => backend.Services.GetRequiredService<Purses>()
+            .Add(DuzuCache.Pid, "game", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(level)));
+    }
+}
