@@ -97,34 +97,30 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         PopupController.PowerDebugStat("popup", 1, "dq_visit", $"{maxDequePerVisit}", $"{room > 0}", $"{queuedLobbyAutoShows.Count}");
         var blockedPopups = DNPopupLimiterController.Instance.GetBlockedPopups();
         var present = queuedLobbyAutoShows.Where(offer => offer.IsPresent && Wants(offer)).MaxBy(offer => offer.GetPriority());
-        foreach (var offer in SortLobbyAutoShows())
+
+        string? WhyNot(ILobbyAutoShow offer)
         {
             var hasRoom = offer.ComesFirst ? !isBusy : room > 0 && (!isNewcomer || offer.IsEarned);
             if (!hasRoom || !Wants(offer))
-            {
-                StayAway(offer, obstacle.Length > 0 ? obstacle
+                return obstacle.Length > 0 ? obstacle
                     : isNewcomer && !offer.IsEarned ? "a newcomer"
                     : room == 0 ? $"{maxDequePerVisit} for a visit"
-                    : "it has no reason");
-                continue;
-            }
-            if (offer.IsPresent && (offer != present || isWelcomed))
+                    : "it has no reason";
+            if (offer.IsPresent && (offer != present || isWelcomed)) return "one present for a visit";
+            if (blockedPopups.Contains(offer.GetPopUpId())) return "the player has played too little or too much for it";
+            return HasOffered && IsLimitedSale(offer) ? "one offer for a visit" : null;
+        }
+        bool IsLimitedSale(ILobbyAutoShow offer) => offer.Sells && maxDequePerVisit != NoLimit;
+
+        foreach (var offer in SortLobbyAutoShows())
+        {
+            if (WhyNot(offer) is { } reason)
             {
-                StayAway(offer, "one present for a visit");
-                continue;
-            }
-            if (blockedPopups.Contains(offer.GetPopUpId()))
-            {
-                StayAway(offer, "the player has played too little or too much for it");
+                StayAway(offer, reason);
                 continue;
             }
             // Asked before its popup is made: what a promotion tells next may be no sale.
-            var sells = offer.Sells && maxDequePerVisit != NoLimit;
-            if (sells && HasOffered)
-            {
-                StayAway(offer, "one offer for a visit");
-                continue;
-            }
+            var sells = IsLimitedSale(offer);
             SceneObject? popup = null;
             var isLoaded = false;
             patience = Clock.RealTime + LongestLoad;

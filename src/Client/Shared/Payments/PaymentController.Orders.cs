@@ -233,24 +233,30 @@ public sealed partial class PaymentController
                 arrival = null;
                 return true;
             }
-            var (isReached, pack) = (answer.ErrorCode != NetworkController.RETURN_CODE_HOST_UNREACHABLE, paid.purchaseConfig?.pkg_id ?? "");
-            StatsController.CountV2("purchase", 1, "order_processing", paid.UniqueKey, pack, TWIAPayment.Mode, $"{paid.RetryCount}");
-            if (answer.Success) StatsController.CountV2("purchase", 1, "illegalResponse", pack, "ios");
-            if (answer.ErrorCode == NetworkController.RETURN_CODE_ERROR)
-                StatsController.CountV2("purchase", 1, "startPurchaseFlow", "success", "io_exception", answer.ErrorMessage);
-            if (!isReached) StatsController.CountV2("purchase", 1, "connectionError", pack, Utils.GetInstallOs());
-            if (paid.RetryCount++ == 0)
-            {
-                if (isReached) StatsController.CountV2("popup", 1, "payment_failure", "failure", "somethingfailed", answer.ErrorMessage);
-                ActionShowPaymentValidatePopup.Create(pack, 0, 0, paid.UniqueKey).RunAction();
-            }
-            paid.IsRefused = isReached;
-            // Whoever sells it waits for a word; an answer that is still to come brings one.
-            if (isReached) Tell(pack, false, "");
-            else Schedule(CheckAndRetryValidation, untilNextTry_[Math.Min(retryCount_++, untilNextTry_.Length - 1)]);
-            return isReached;
+            return OnNotValidated(paid, answer);
         }
         finally { arrival?.Dispose(); }
+    }
+
+    /// <summary>The server refuses the payment, or doesn't answer: then it's asked again later.</summary>
+    private bool OnNotValidated(PaymentWaitListObj paid, ResponsePayload<FinishPurchaseResponse> answer)
+    {
+        var (isReached, pack) = (answer.ErrorCode != NetworkController.RETURN_CODE_HOST_UNREACHABLE, paid.purchaseConfig?.pkg_id ?? "");
+        StatsController.CountV2("purchase", 1, "order_processing", paid.UniqueKey, pack, TWIAPayment.Mode, $"{paid.RetryCount}");
+        if (answer.Success) StatsController.CountV2("purchase", 1, "illegalResponse", pack, "ios");
+        if (answer.ErrorCode == NetworkController.RETURN_CODE_ERROR)
+            StatsController.CountV2("purchase", 1, "startPurchaseFlow", "success", "io_exception", answer.ErrorMessage);
+        if (!isReached) StatsController.CountV2("purchase", 1, "connectionError", pack, Utils.GetInstallOs());
+        if (paid.RetryCount++ == 0)
+        {
+            if (isReached) StatsController.CountV2("popup", 1, "payment_failure", "failure", "somethingfailed", answer.ErrorMessage);
+            ActionShowPaymentValidatePopup.Create(pack, 0, 0, paid.UniqueKey).RunAction();
+        }
+        paid.IsRefused = isReached;
+        // Whoever sells it waits for a word; an answer that is still to come brings one.
+        if (isReached) Tell(pack, false, "");
+        else Schedule(CheckAndRetryValidation, untilNextTry_[Math.Min(retryCount_++, untilNextTry_.Length - 1)]);
+        return isReached;
     }
 
     /// <summary>Who pays for the first time: counted once.</summary>
