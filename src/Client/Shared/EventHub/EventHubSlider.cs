@@ -41,12 +41,22 @@ public abstract class EventHubSlider : Component
         var size = Frame.Size * scale;
         var isBeside = card.Entry.Place == LobbyPlace.Footer && lobby.Width > lobby.Height;
         var side = bounds.Center.X < lobby.Center.X ? 1 : -1;
+        var (left, right) = RoomBeside(lobby.X, lobby.Right);
         var middle = isBeside ? new Vector2(bounds.Center.X + side * (bounds.Width / 2 + Gap + size.X / 2), bounds.Center.Y)
-            : new(Math.Clamp(bounds.Center.X, lobby.X + size.X / 2 + Edge, lobby.Right - size.X / 2 - Edge), bounds.Top + Gap + size.Y / 2);
+            : new(Math.Clamp(bounds.Center.X, left + size.X / 2 + Edge, right - size.X / 2 - Edge), bounds.Top + Gap + size.Y / 2);
         Frame.Scale = new(scale);
         Frame.Position = middle;
         Tail.Position = isBeside ? middle - new Vector2(side * size.X / 2, 0) : new(bounds.Center.X, middle.Y - size.Y / 2);
         Frame.Scale = default;
+    }
+
+    /// <summary>Without the rail of a broad lobby.</summary>
+    private (float Left, float Right) RoomBeside(float left, float right)
+    {
+        if (Object.GetComponentInParent<LobbyFeatures>()!.Object.GetComponentInChildren<LobbyFooter>() is not { } footer) return (left, right);
+        var bar = footer.Frame.WorldBounds;
+        if (bar.Width > bar.Height) return (left, right);
+        return bar.Center.X < (left + right) / 2 ? (bar.Right, right) : (left, bar.X);
     }
 
     private void OnSliderButtonClick()
