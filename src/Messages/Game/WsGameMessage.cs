@@ -14,3 +14,9 @@ public class WsGameMessage<T> : WsGameMessage where T : new()
     public T MP = new();
 }
 
+/// <summary>A server's message with a packet as its parameters: how the on-device server says what it has as a record.</summary>
+public class WsInGameMessage<T> : WsGameMessage<T> where T : new()
+{
+    public WsInGameMessage() { }
+    public WsInGameMessage(string id) => MI = id;
+}

@@ -50,16 +50,19 @@ public static class SOUNDS
     public const string PIGGY_BANK_BREAK_WITH_TONE = "Sounds/piggy_bank_break_with_tone";
     public const string PIGGY_BANK_COIN_DROP = "Sounds/Piggy_Bank_Coin_Drop";
     public const string PIGGY_BANK_OVERFLOW = "Sounds/Piggy_Bank_Overflow_Loop";
+    public const string DUZU_PARCHEESI_SWITCH = "Sounds/DUZU_PARCHEESI_SWITCH";
     public const string ACHIEVEMENT_BADGE_1 = "Sounds/Duzu_Badge _Appear1";
     public const string ACHIEVEMENT_BADGE_2 = "Sounds/Duzu_Badge _Appear2";
     public const string ACHIEVEMENT_BADGE_3 = "Sounds/Duzu_Badge _Appear3";
     public const string ACHIEVEMENT_WOOSH = "Sounds/Duzu_Badge _Woosh";
+    public const string DUZU_WINNER_CHEST = "Sounds/Duzu_Winner_Chest";
     public const string DUZU_SPECIAL_CARD_2 = "Sounds/Duzu_Special_Card_2";
     public const string DUZU_SPECIAL_CARD_1 = "Sounds/Duzu_Special_Card_1";
     public const string DUZU_PROGRESS_TONE = "Sounds/Duzu_Progress_Tone";
     public const string DUZU_PROGRESS_TONE_NEW_LOOP = "Sounds/Duzu_Progress_Tone_New_Loop";
     public const string DUZU_COMBO_ITEMS = "Sounds/Duzu_Combo_Items";
     public const string DUZU_CHEST_SHAKE_RARE = "Sounds/Duzu_Chest_Shake_Rare";
+    public const string DUZU_CHEST_SHAKE_LEGENDARY = "Sounds/Duzu_Chest_Shake_Legendary";
     public const string DUZU_CHEST_SHAKE_EPIC = "Sounds/Duzu_Chest_Shake_Epic";
     public const string DUZU_CHEST_SHAKE_COMMON = "Sounds/Duzu_Chest_Shake_Common";
     public const string DUZU_CHEST_SHAKE_BRONZE = "Sounds/Duzu_Chest_Shake_Bronze";
@@ -70,6 +73,7 @@ public static class SOUNDS
     public const string DUZU_CHEST_OPEN_BRONZE = "Sounds/Duzu_Chest_Open_Bronze";
     public const string DUZU_CHEST_GLOW_LOOP = "Sounds/Duzu_Chest_Glow_Loop";
     public const string DUZU_CHEST_ENTRY_RARE = "Sounds/Duzu_Chest_Entry_Rare";
+    public const string DUZU_CHEST_ENTRY_LEGENDARY = "Sounds/Duzu_Chest_Entry_Legendary";
     public const string DUZU_CHEST_ENTRY_EPIC = "Sounds/Duzu_Chest_Entry_Epic";
     public const string DUZU_CHEST_ENTRY_COMMON = "Sounds/Duzu_Chest_Entry_Common";
     public const string DUZU_CHEST_ENTRY_BRONZE = "Sounds/Duzu_Chest_Entry_Bronze";
@@ -91,6 +95,9 @@ public static class SOUNDS
     public const string DUZU_BONUS_ITEM_COMMON = "Sounds/Duzu_Chest_Common_Card";
     public const string DUZU_BONUS_ITEM_EPIC = "Sounds/Duzu_Chest_Epic_Card";
     public const string DUZU_BONUS_ITEM_RARE = "Sounds/Duzu_Chest_Rare_Card";
+    public const string DUZU_TOKKARA_PASS_BUTTON = "Sounds/Duzu_Tokkara_Pass_Button";
+    public const string DUZU_TOKKARA_PASS_UNLOCK = "Sounds/Duzu_Tokkara_Pass_Unlock";
+    public const string DUZU_TOKKARA_PASS_STORE_GLOW = "Sounds/Duzu_Tokkara_Pass_Store_Glow_Loop";
     public const string COLLECTION_SPAWN = "Sounds/spawn";
     public const string COLLECTION_COLLECT = "Sounds/collect";
     public const string COLLECTION_TOKEN = "Sounds/collect_token";
@@ -120,7 +127,9 @@ public static class SOUNDS
     public const string REWARDS_GRATIFICATION_FINAL = "Sounds/rewardsGratificationFinal";
     public const string STICKER_CARD_AQUIRE = "Sounds/album/cardReward";
     public const string SITCKERS_GRANT_SHOW = "Sounds/album/stickersGrantShow";
+    public const string DUZU_FTUE_CONGRATS = "Sounds/duzu_ftue_congrats";
     public const string DUZU_FTUE_FINAL_PROGRESS = "Sounds/duzu_ftue_final_progress";
+    public const string DUZU_THUD = "Sounds/thud1";
     public const string DUZU_SCROLL_SNAP = "Sounds/scroll_snap";
     public const string DUZU_PAWN_KILL_ALERT = "Sounds/pawn_kill_alert";
 }

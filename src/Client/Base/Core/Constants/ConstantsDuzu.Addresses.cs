@@ -20,6 +20,7 @@ public static partial class ConstantsDuzu
     /// <summary>Servers that want purchases signed by the game share it with them; it isn't built in.</summary>
     public static readonly string purchaseKey = Environment.GetEnvironmentVariable("DUZU_PURCHASE_KEY") ?? "";
     public static readonly string RemoteBaseAddress = serverAddress + "/content";
+    public static readonly string DevCdnBaseAddress = RemoteBaseAddress;
     public static readonly string AlternateRemoteBaseAddress = RemoteBaseAddress;
     public static string AssetBundleBaseUrl { get; internal set; } = RemoteBaseAddress + "/assets/bundles/";
     public static readonly string AlternateAssetBundleBaseUrl = AlternateRemoteBaseAddress + "/assets/bundles/";
