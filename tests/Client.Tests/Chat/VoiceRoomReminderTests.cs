@@ -56,7 +56,14 @@ public sealed class VoiceRoomReminderTests : OnlineLobby
         var banner = stage.Scenes.FindComponents<Label>(false).Last(label => label.Text.Contains("is here, too")).Object.GetComponentInParent<PopupComponent>()!;
         banner.Object.FindDeep("acceptButton")!.GetComponentInParent<Button>()!.Click();
         Await(() => IsShown(POPUPS.VOICE_ROOM_POPUP) && OnGameAVManager.Instance.IsTalking);
+        // The talk went on behind another window: who comes back at its end was never away.
+        var reloads = ApplicationController.Instance.ReloadCount;
+        stage.Pause(true);
+        stage.Step(ApplicationController.AppReloadDuration + 1);
         PopupController.Instance.HideAllActivePopups();
+        Assert.False(OnGameAVManager.Instance.IsTalking);
+        stage.Pause(false);
+        Assert.Equal(reloads, ApplicationController.Instance.ReloadCount);
         SceneController.Instance.loadLobbyScene(true);
         stage.Advance(15);
         Assert.DoesNotContain(play.Texts, text => text.Contains("is here, too"));

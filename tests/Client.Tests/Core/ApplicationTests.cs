@@ -62,6 +62,7 @@ public sealed class ApplicationTests : ClientWorld
             stage.Pause(true);
             stage.Advance(ApplicationController.AppReloadDuration);
             talks = false;
+            application_.VoiceRoomClosing();
             stage.Advance(seconds);
             stage.Pause(false);
         }

@@ -18,12 +18,10 @@ public sealed partial class ApplicationController
 
     public bool IsAppInForeground() => isAppInForground_;
 
-    protected override void OnFrame()
-    {
-        lastFrame_ = Utils.MillisecondsNow();
-        // Who talked behind another window was here until the talk ended.
-        if (IsTalking) lastBackgroundTime_ = lastFrame_;
-    }
+    /// <summary>A talk ends. Who talked behind another window was here until now.</summary>
+    public void VoiceRoomClosing() => lastBackgroundTime_ = Utils.MillisecondsNow();
+
+    protected override void OnFrame() => lastFrame_ = Utils.MillisecondsNow();
 
     // Only a minimised window is in the background.
     protected override void OnPaused(bool paused)

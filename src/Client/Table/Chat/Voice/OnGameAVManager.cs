@@ -140,6 +140,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         if (talk_ == null) return;
         talk_.LeaveChannel();
         (talk_, profile) = (null, null);
+        ApplicationController.NullableInstance?.VoiceRoomClosing();
         OnVCStop();
     }
 
