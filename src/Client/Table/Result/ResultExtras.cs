@@ -61,6 +61,11 @@ public sealed class ResultExtras : Component
             && title.Y - Find("Choice").WorldBounds.Top > 2 * BelowTitle * unit
             && resultPopupEventCards_.Count == 0 && !Find("RecoverCoinOuter").Object.ActiveSelf)
             return new(title.Center.X + belowTitle_[number] * Between * unit, title.Y - BelowTitle * unit);
+        // Beside the winner there is room for two; below the places, as long as they are few.
+        if (isBroad && number >= 2 && Object.GetComponentInParent<PopupComponent>()?.Content is { } places
+            && !Find("RecoverCoinOuter").Object.ActiveSelf
+            && (places.Frame.WorldBounds, Find("Choice").WorldBounds.Top) is var (panel, foot) && panel.Y - foot > (thing.Height + BelowThing) * unit)
+            return new(panel.Center.X + side * ((number - 1) / 2) * Between * unit, (panel.Y + foot + BelowThing * unit) / 2);
         var (beside, fromTop) = isBroad ? (BesideBroad, FromTopBroad) : (Beside, FromTop);
         // The share button is at the left.
         if (isBroad) side = -side;
