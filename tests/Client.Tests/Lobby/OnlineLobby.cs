@@ -29,12 +29,14 @@ public abstract class OnlineLobby : ClientWorld
 
     /// <summary>The player is asked what to begin with, as every newcomer; all others are in the lobby at once.</summary>
     protected virtual bool BeginsWithFirstGame => false;
+    /// <summary>The tables go by the test's clock; else it may run ahead of theirs, and their lines live all the same.</summary>
+    protected virtual bool HasOneClock => false;
 
     protected OnlineLobby()
     {
         if (!BeginsWithFirstGame) SetContent("firstGames", """{ "games": [] }""");
         foreach (var (name, json) in QuietDays.Content) SetContent(name, json);
-        SetTables(atOnce: false);
+        if (!HasOneClock) SetTables(atOnce: false);
         SetContent("theme", """{ "name": "none", "version": 1, "until": "2000-01-01" }""");
         // As a fresh process has it: nothing is there, nothing is fetched from where the test before had its bundles, and nothing has failed.
         ConstantsDuzu.AssetBundleBaseUrl = bundlesAtFirst_;
@@ -185,7 +187,6 @@ public abstract class OnlineLobby : ClientWorld
         return isReached();
     });
 
-    /// <summary>The test's clock may run ahead of the tables': their lines live all the same.</summary>
     /// <param name="atOnce">Nobody else is looking for a game: the computer takes the other seat.</param>
     private void SetTables(bool atOnce)
     {

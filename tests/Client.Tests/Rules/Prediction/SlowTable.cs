@@ -23,6 +23,7 @@ public abstract class SlowTable : OnlineLobby
 
     protected readonly Wire wire;
 
+    protected override bool HasOneClock => true;
     protected static GameController Match => GameController.Instance;
     protected static Game Game => Match.Game!;
     protected static ComponentHolder? Table => ActionController.Instance.componentHolder_;
