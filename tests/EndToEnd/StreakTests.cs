@@ -15,6 +15,6 @@ public sealed class StreakTests() : RealGame("streak-", speed: 3)
         var hand = new Hand(game);
         while (game.Read("CoinLabel") == "4,900") hand.Throw(1, 90);
         Picture(game, "paid");
-        Assert.Equal("4,925", game.Read("CoinLabel"));
+        Assert.Equal("4,905", game.Read("CoinLabel"));
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Duzu.Art;
 
 namespace Duzu;
@@ -8,7 +9,8 @@ namespace Duzu;
 /// </summary>
 public static partial class AssetBundleManager
 {
-    private static readonly Dictionary<string, AssetBundleWrapper> dictAssetBundleRefs = [];
+    /// <summary>Pictures are made ready beside the game.</summary>
+    private static readonly ConcurrentDictionary<string, AssetBundleWrapper> dictAssetBundleRefs = [];
 
     public static Bundle? getAssetBundle(string assetBundleName) => Find(assetBundleName)?.GetAssetBundle();
     /// <summary>That version, or a newer one, is loaded.</summary>
@@ -97,7 +99,7 @@ public static partial class AssetBundleManager
 
     public static void UnloadFromMemory(string assetBundleName)
     {
-        if (dictAssetBundleRefs.Remove(assetBundleName, out var wrapper)) wrapper.UnloadFromMemory();
+        if (dictAssetBundleRefs.TryRemove(assetBundleName, out var wrapper)) wrapper.UnloadFromMemory();
     }
 
     public static void DeleteFromDisk(string assetBundleName)

@@ -57,19 +57,22 @@ public sealed class AlbumAssetDataWrapper()
     public const string MainEventPattern = "mainEventPattern";
     private const char CardAssetIdSeparator = '-';
 
-    private readonly Dictionary<string, PageAbData> pageData_ = [];
-    private AlbumAssetConfig? indexed_;
+    private sealed record Index(AlbumAssetConfig? Of, IReadOnlyDictionary<string, PageAbData> Pages);
+    private volatile Index? index_;
 
-    /// <summary>By their ids; empty until the album is there.</summary>
+    /// <summary>By their ids; empty until the album is there. Pictures are made ready beside the game, so it's made as a whole.</summary>
     public IReadOnlyDictionary<string, PageAbData> pageData
     {
         get
         {
-            if (indexed_ == Config) return pageData_;
-            indexed_ = Config;
-            pageData_.Clear();
-            foreach (var page in Config?.pageConfigs ?? []) pageData_[page.id] = new(this, page);
-            return pageData_;
+            var (config, index) = (Config, index_);
+            if (index == null || index.Of != config)
+            {
+                var pages = new Dictionary<string, PageAbData>();
+                foreach (var page in config?.pageConfigs ?? []) pages[page.id] = new(this, page);
+                index_ = index = new(config, pages);
+            }
+            return index.Pages;
         }
     }
 
