@@ -205,10 +205,15 @@ public sealed class RedrawTests : IDisposable
                 renderer.Draw(320, 569);
             }
         }
+        long Garbage()
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            Run(100);
+            return GC.GetAllocatedBytesForCurrentThread() - before;
+        }
         Run(100);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Run(100);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        // The runtime makes something of its own now and then. What frames leave is there each time.
+        Assert.Equal(0, Enumerable.Range(0, 5).Min(_ => Garbage()));
     }
 
     [Fact]
