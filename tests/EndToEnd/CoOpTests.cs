@@ -88,9 +88,8 @@ public sealed class CoOpTests() : RealGame("coop-", speed: 2)
             Open(ben, "coop", "SpinButton");
             CloseUntil(ada, "SpinButton", "coop");
             Picture(ada, "team", 2000);
-            Parallel.Invoke(() => ada.Tap("SpinButton"), () => ben.Tap("SpinButton"), () => eva.Tap("SpinButton"));
-            ada.Until(seen => seen.Any(sight => sight.Is("CollectButton")), "the first reward");
-            eva.Until(seen => seen.Any(sight => sight.Is("CollectButton")), "the first reward");
+            // A press while another's progress is shown only shakes the button.
+            Parallel.Invoke([.. new[] { ada, ben, eva }.Select(game => (Action)(() => Play(game, seen => seen.Any(sight => sight.Is("CollectButton")))))]);
             Picture(eva, "reward");
         }
         finally { eva.Dispose(); }

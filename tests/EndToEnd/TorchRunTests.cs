@@ -15,12 +15,14 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
             database.Query("SELECT coins FROM ledger WHERE reason LIKE 'streak %' OR reason LIKE 'left of %'", row => $"{row.GetInt64(0)}"));
     }
 
-    /// <summary>Gives how many are in the run.</summary>
+    /// <summary>Gives how many are in the run. Some have only heard of it.</summary>
     private int Carry(int points)
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
-        return database.Change(() =>
-            database.Execute($"UPDATE playerStates SET state = json_set(state, '$.points', {points}), version = version + 1 WHERE name = 'WinStreak.WinStreakState'"));
+        return database.Change(() => database.Execute($"""
+            UPDATE playerStates SET state = json_set(state, '$.points', {points}), version = version + 1
+            WHERE name = 'WinStreak.WinStreakState' AND json_extract(state, '$.season') > 0
+            """));
     }
 
     /// <summary>Whoever has played before chooses the table.</summary>

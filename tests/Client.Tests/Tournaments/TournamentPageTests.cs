@@ -1,6 +1,7 @@
 using System.Globalization;
 using Duzu.Backend;
 using Duzu.Backend.Players;
+using Engine;
 
 namespace Duzu.Tests;
 
@@ -19,6 +20,15 @@ public sealed class TournamentPageTests : OnlineLobby
                          "everyMinutes": 600, "openMinutes": 60, "price": 500, "rule": "CLASSIC", "prizes": [{ "coins": 4000 }, { "coins": 1500 }] }] }
             """);
         Await(() => Cups.CanShowLobbyButton() && RouterController.Instance.IsConnected());
+    }
+
+    [Fact]
+    public void Where_no_cup_is_planned_the_page_says_so()
+    {
+        var failures = Log.Failures;
+        ZederuController.ShowPopup();
+        Await(() => play.Find("Apology") is { IsActive: true });
+        Assert.Equal(failures, Log.Failures);
     }
 
     [Fact]

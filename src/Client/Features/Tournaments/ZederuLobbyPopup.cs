@@ -74,7 +74,10 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
     public void Take(TournamentPage page)
     {
         (page_, toldAt_) = (page, Utils.MillisecondsNow());
-        Apology.SetActive(false);
+        // Where no cup is planned there is nothing to show.
+        if (Mine == null && page.cups.Length == 0) page_ = null;
+        Apology.SetActive(page_ == null);
+        if (page_ == null) return;
         if (Cups.Count == page.cups.Length) Cups.Refill();
         else Cups.Count = page.cups.Length;
         var shown = Shown;
