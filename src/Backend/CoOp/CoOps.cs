@@ -75,7 +75,7 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
         var team = ops.Database.Query("INSERT INTO coOpTeams (season) VALUES ($season) RETURNING id", row => row.GetInt64(0), ("$season", now.Number))[0];
         ops.Database.Execute("INSERT INTO coOpMembers (pid, season, team, currency, joined, worth) VALUES ($pid, $season, $team, $currency, $now, $worth)",
             ("$pid", pid), ("$season", now.Number), ("$team", team), ("$currency", Rules.FreeCurrency), ("$now", Time.ToUnixTimeMilliseconds()),
-            ("$worth", Reward.WorthAt(PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp))));
+            ("$worth", Reward.WorthFor(player)));
         return Find(pid, now.Number);
     }
 

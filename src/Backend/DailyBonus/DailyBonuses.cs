@@ -48,7 +48,7 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
         var state = states.Read<BonusState>(pid);
         if (state.taken % round_.Always.Days.Length == 0) state.doubled.Clear();
         (state.lastDay, state.taken) = (ServerTime.Today, state.taken + 1);
-        state.worth = Reward.WorthAt(LevelOf(pid));
+        state.worth = Reward.WorthFor(players.Find(pid));
         states.Save(state);
         return Of(state.taken).Worth(state.worth);
     }
@@ -71,7 +71,7 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
     {
         var (state, days) = (states.Read<BonusState>(pid), round_.Always.Days.Length);
         var first = Math.Max(0, state.taken - 1) / days * days + 1;
-        var worth = Reward.WorthAt(LevelOf(pid));
+        var worth = Reward.WorthFor(players.Find(pid));
         return new()
         {
             currentDay = state.taken == 0 ? 0 : NumberOf(state.taken),
@@ -81,7 +81,6 @@ public sealed class DailyBonuses(PlayerStates states, PlayerStore players, Conte
         };
     }
 
-    private int LevelOf(string pid) => players.Find(pid) is { } player ? PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) : 1;
     private int NumberOf(int bonus) => (bonus - 1) % round_.Always.Days.Length + 1;
 
     /// <param name="bonus">From 1.</param>

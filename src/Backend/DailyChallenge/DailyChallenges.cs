@@ -47,7 +47,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         var state = states.Read<ChallengeState>(pid);
         if (state.day == Today || !HasLevel(pid)) return state;
         (state.day, state.hasReplaced, state.clips) = (Today, false, 0);
-        state.worth = Reward.WorthAt(PlayerLevelsConfig.Shipped.GetLevelForXp(players.Find(pid)!.Xp));
+        state.worth = Reward.WorthFor(players.Find(pid));
         for (var i = 0; i < Plan.Buckets.Length; i++)
         {
             if (i == state.buckets.Count) state.buckets.Add(new() { isPaid = true });

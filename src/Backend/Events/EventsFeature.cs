@@ -32,7 +32,7 @@ public sealed class EventsFeature(EventCalendar calendar, BetFactors factors, Pl
         state.nextClaimAt = Now.AddHours(chest.Hours).ToUnixTimeSeconds();
         states.Save(state);
         grants.Give(call, "event hub chest", chest.Rewards[Random.Shared.Next(chest.Rewards.Length)]
-            .Worth(Reward.WorthAt(PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp))));
+            .Worth(Reward.WorthFor(call.Player)));
         return new EventHubChestReward { NextClaimAt = state.nextClaimAt };
     });
 

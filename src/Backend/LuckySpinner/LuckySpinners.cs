@@ -127,7 +127,7 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
     /// <param name="known">The version that the client has.</param>
     public LuckySpinnerLogin.Document Describe(string pid, string known)
     {
-        var (state, worth, rules) = (states.Read<LuckySpinnerState>(pid), Reward.WorthAt(LevelOf(pid)), Rules);
+        var (state, worth, rules) = (states.Read<LuckySpinnerState>(pid), Reward.WorthFor(players.Find(pid)), Rules);
         if (state.worth != worth && database.CanWrite)
         {
             state.worth = worth;

@@ -77,7 +77,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         (state.number, state.isUnlocked, state.counts, state.keys, state.claimed, state.boostedUntil, state.boostsBought,
             state.boostsWatched, state.bonusesWatched) =
             (now.Number, false, new int[now.Value.Tasks.Length], 0, 0, 0, 0, 0, 0);
-        if (players.Find(pid) is { } player) state.worth = Reward.WorthAt(PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp));
+        state.worth = Reward.WorthFor(players.Find(pid));
         states.Save(state);
         return state;
     }

@@ -2,6 +2,7 @@ using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
+using Duzu.Backend.Players;
 using Engine;
 
 namespace Duzu.Backend.Rewards;
@@ -57,7 +58,8 @@ public sealed partial class Reward
     }
 
     /// <summary>Bets grow with levels, and so do the coins that every day brings: percent for <see cref="Worth"/>.</summary>
-    public static int WorthAt(int level) => Math.Max(100, 25 * level);
+    /// <param name="player">Null for nobody, who has the beginners' coins.</param>
+    public static int WorthFor(Player? player) => player == null ? 100 : Math.Max(100, 25 * PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp));
 
     public long Coins => node_["coins"].Long;
     public long Cash => node_["cash"].Long;

@@ -47,7 +47,7 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants,
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
-        var (gifts, worth) = (states.Read<GiftState>(call.Pid), Reward.WorthAt(PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp)));
+        var (gifts, worth) = (states.Read<GiftState>(call.Pid), Reward.WorthFor(call.Player));
         if (gifts.worth != worth && database.CanWrite)
         {
             gifts.worth = worth;

@@ -14,10 +14,8 @@ public sealed class StreakFeature(Grants grants, PlayerStore players, ContentFil
     public override TableFeature? JoinTable(TableKind kind)
     {
         var rules = rules_.Always;
-        return kind.HasCode ? null : new TableStreaks(pid => rules.Worth(WorthFor(pid)), Pay);
+        return kind.HasCode ? null : new TableStreaks(pid => rules.Worth(Reward.WorthFor(players.Find(pid))), Pay);
     }
-
-    private int WorthFor(string pid) => players.Find(pid) is { } player ? Reward.WorthAt(PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp)) : 100;
 
     /// <summary>An account can be deleted while its game goes on.</summary>
     private JSONNode? Pay(string pid, StreakRules.Milestone milestone) => players.Find(pid) == null ? null : grants.Give(pid, "streak", milestone.Reward);

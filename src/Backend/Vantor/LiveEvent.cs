@@ -97,7 +97,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     private void Promise(TState state, int season)
     {
         if (state.worthOf == season || ops.Players.Find(state.Pid) is not { } player) return;
-        (state.worthOf, state.worth) = (season, Reward.WorthAt(PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp)));
+        (state.worthOf, state.worth) = (season, Reward.WorthFor(player));
     }
 
     /// <summary>Changes how the player stands in the running event. Whoever hadn't heard of it when the game began isn't touched, nor who is no more.</summary>
