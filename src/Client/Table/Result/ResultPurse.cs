@@ -19,7 +19,7 @@ public sealed class ResultPurse : Component
 
     private ResultCard? myCard_;
     private long shownCoins_, shownXp_, levelCoins_, clipCoins_;
-    private bool isFlying_, isRising_, isSettled_, hasWon_;
+    private bool isFlying_, isRising_, isSettled_, hasWon_, isOver_;
     private string game_ = "";
     /// <summary>The coins of this game have been seen to arrive: whoever wins and watches on to the end isn't paid again.</summary>
     private bool isPaid_;
@@ -71,7 +71,7 @@ public sealed class ResultPurse : Component
     /// <param name="mine">The player's line of the result; null for who only watched.</param>
     /// <param name="myCard">Where the coins fly from.</param>
     /// <param name="delay">Seconds in which the result can be read.</param>
-    /// <param name="isGameOver">The server has settled the game.</param>
+    /// <param name="isGameOver">Nobody plays on.</param>
     public void Receive(PlayerEndMeta? mine, ResultCard? myCard, float delay, bool isGameOver)
     {
         Close();
@@ -79,6 +79,7 @@ public sealed class ResultPurse : Component
         UserController.Instance.OnUserReceiptGetResponse += OnReceipt;
         UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
         (myCard_, hasWon_) = (myCard, mine is { Reward: > 0 });
+        isOver_ = isGameOver;
         clipCoins_ = mine == null ? 0 : GameClip.FindCoins(mine.Reward);
         var me = GameController.Instance.GetMyPlayer();
         var game = GameController.Instance.getCurrentGameInstanceId();
@@ -96,7 +97,8 @@ public sealed class ResultPurse : Component
         }
         RecoverCoinController.Instance.SetRecoverySection(recoverCoinInner, recoverCoinOuter);
         foreach (var offer in Offers) Schedule(offer.ShowInitialAnimation, delay);
-        if (isGameOver) UserController.Instance.FetchPlayerReceipt(true);
+        // Whoever has a rank is paid at once, while the others play on.
+        UserController.Instance.FetchPlayerReceipt(true);
     }
 
     private void Fly(Frame from, long coins)
@@ -127,7 +129,7 @@ public sealed class ResultPurse : Component
         if (UserController.GetCurrentUser() is not { } user) return;
         // Nobody needs to pay for what a clip brings.
         var coins = receipt.Node["gameClip"] is { Exists: true } told ? told.Long : clipCoins_;
-        if (!isSettled_ && Clip.SetAdsLayer(coins, hasWon_)) foreach (var offer in Offers) offer.Object.SetActive(false);
+        if (!isSettled_ && isOver_ && Clip.SetAdsLayer(coins, hasWon_)) foreach (var offer in Offers) offer.Object.SetActive(false);
         isSettled_ = true;
         if (user.Xp > shownXp_)
         {

@@ -1,0 +1,22 @@
+using Duzu.Backend.Players;
+
+namespace Duzu.Tests;
+
+public sealed class ResultPurseTests : OnlineLobby
+{
+    [Fact]
+    public void Who_finishes_first_of_four_sees_at_once_what_the_game_has_brought()
+    {
+        Service<Bets>().Take("table", [Player.Pid], 100);
+        Service<Bets>().Settle("table", [new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_4p, 240, 90, true, 0)], stillPlaying: 3, levelUpCoins: 250);
+        var result = new WinMeta { UserId = Player.Pid, Rank = 1, RewardsMeta = [new() { UserId = Player.Pid, Rank = 1, Reward = 240 }] };
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.GAME_RESULT_POPUP_V2)!;
+        popup.GetComponent<ResultPopup>()!.SetResults(result, Player.Pid, false, isGameOver: false, false, false, false, false, 0, false, false);
+        PopupController.Instance.ShowPopup(popup);
+        Await(() => Player.Level > 1);
+        stage.Advance(6);
+        Assert.Equal((Utils.GetLocaleNumber(Player.Coins), $"{Player.Level}"), (play.Text("CoinsValue"), play.Text("LevelText")));
+        // A clip doubles what is final.
+        Assert.Null(play.Find("Clip"));
+    }
+}
