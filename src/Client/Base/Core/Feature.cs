@@ -43,6 +43,8 @@ public abstract partial class Feature
     public virtual void OnPurchaseSeen(PurchaseResult result) { }
     /// <summary>What events bring has changed while the game was open.</summary>
     public virtual void OnRefreshedRewards(RefreshRewardsResponse answer) { }
+    /// <summary>Any answer of the server, once whoever asked for it has what it gave.</summary>
+    public virtual void OnAnswer(JSONNode answer) { }
     /// <summary>Something that the player has done elsewhere counts; whoever asked has taken the answer by then.</summary>
     public virtual void OnTaskProgress(TaskProgress progress) { }
 }

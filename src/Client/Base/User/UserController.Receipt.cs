@@ -33,7 +33,7 @@ public sealed partial class UserController
         {
             receiptFetchInProgress_ = false;
             // What other answers have changed meanwhile isn't in this one yet.
-            if (answer.Success && ChangeCount - (answer.Granted == null ? 0 : 1) > changesBefore
+            if (answer.Success && ChangeCount - (answer.Grant == null ? 0 : 1) > changesBefore
                 && !SessionController.Instance.OnlineLoginInProgress && user_ != null)
                 FetchPlayerReceipt(fromLobby);
             else OnReceiptGetComplete(answer, pid);

@@ -190,11 +190,6 @@ public static partial class POPUPS
     public static readonly int FREE_COIN_GRANT_POPUP = Add("Popups/Lobby/NewPlayerFreeCoinGrant");
 }
 
-public static partial class ExperimentNames
-{
-    public const string DUZU_NEW_IAP_POPUP = "duzu_ltv_iap_no_ads_flow";
-}
-
 public static partial class DuzuCache
 {
     /// <summary>The ladder of clips, and the free coins, have shown themselves to a newcomer so often.</summary>

@@ -5,8 +5,6 @@ namespace Duzu;
 /// <summary>Runs towards the sum of the steps that the login has taken. It stops short of the end until the next scene loads.</summary>
 public sealed class LoadingBar : Component
 {
-    /// <summary>What is missing at the end is run through in that many seconds, while the next scene loads.</summary>
-    public const float FillTime = .35f;
     private const float StopsAt = .91f, FullFrom = .99f;
 
     [Bound] private ProgressBar m_LoadingProgress = null!;
@@ -54,7 +52,7 @@ public sealed class LoadingBar : Component
         if (loadingBarPercentage <= FullFrom || value_ == 1) return;
         var from = value_;
         Value = 1;
-        Tween.Number(from, 1, FillTime, Show).Target(this);
+        Tween.Number(from, 1, SceneController.BarFillTime, Show).Target(this);
     }
 
     private IEnumerator Run()

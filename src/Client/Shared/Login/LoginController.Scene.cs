@@ -57,9 +57,9 @@ public sealed partial class LoginController
     private void StartFtueGame(UserModel user)
     {
         UpdateLoginProgressAction.Create(.9f).RunAction();
-        if (ExperimentController.Variant(ExperimentNames.DUZU_FTUE_V3_START_SCREEN) > 1)
+        if (ExperimentController.Variant(ExperimentNames.DUZU_FTUE_V3_START_SCREEN) > 1 && StartScreen.Current is { } screen)
         {
-            ActionShowPopup.Create(POPUPS.FTUE_V3_START_SCREEN).RunAction();
+            ActionShowPopup.Create(screen.Popup).RunAction();
             return;
         }
         isFirstGameStarting = true;

@@ -5,7 +5,7 @@ using static Duzu.TokkaraPassReward;
 namespace Duzu;
 
 /// <summary>What the server has granted in one go.</summary>
-public sealed class DuzuRewards : RewardResponse
+public sealed class DuzuRewards : RewardResponse, IGrant
 {
     /// <summary>Why the player got it. Only for what came by itself: nothing of it has been seen yet, neither things nor money.</summary>
     public string title = "";
@@ -59,6 +59,9 @@ public sealed class DuzuRewards : RewardResponse
     internal Money Money =>
         (chests ?? []).Select(chest => chest.Content).OfType<Rewards>()
             .Aggregate(new Money(coins, cash, xp), (sum, chest) => sum + new Money(chest.coins, chest.cash, 0));
+
+    Money IGrant.Money => Money;
+    void IGrant.Apply() => DuzuRewardController.ApplyAllRewards(this);
 
     /// <summary>More than money, which needs no explanation.</summary>
     public bool HasThings => chests?.Count > 0 || GetRewards().Exists(reward => !reward.IsMoney);

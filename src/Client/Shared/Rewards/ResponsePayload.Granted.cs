@@ -3,7 +3,5 @@ namespace Duzu;
 public sealed partial class ResponsePayload<T>
 {
     /// <summary>What the call has given the player; the game knows of it, and may show it.</summary>
-    public DuzuRewards? Granted;
-    /// <summary>An answer that says nothing of what was asked.</summary>
-    internal bool IsEmpty;
+    public DuzuRewards? Granted { get => (DuzuRewards?)Grant; set => Grant = value; }
 }

@@ -7,6 +7,7 @@ public sealed class RewardsFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         .. RewardPreviewHandler.Own,
+        new GrantReader(grants => grants is [var one] ? DuzuRewards.FromJson(one) : DuzuRewardsMerger.Merge([.. grants.Select(DuzuRewards.FromJson)])),
         // Only bought elsewhere.
         new CountedReward("hearts", "Art/heart-red", "") { Order = 5, Rarity = "COMMON", Sign = "" },
     ];

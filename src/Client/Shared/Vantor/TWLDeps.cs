@@ -33,6 +33,11 @@ public sealed class TWLDeps : Feature
         VantorController.Instance.RegisterGameLifeCycleEvent(GameEventState.UserLogin);
     }
 
+    public override void OnAnswer(JSONNode answer)
+    {
+        if (answer["data"]["VTR"] is { Exists: true } changes) VantorController.Instance.OnActionResult(changes);
+    }
+
     public override void AfterLogin(UserController user) => user.RefreshRewardsConfig();
 
     public override IEnumerable<object> Rows =>

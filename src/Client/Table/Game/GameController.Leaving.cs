@@ -98,7 +98,7 @@ public sealed partial class GameController
 
     private static bool TryShowFtueStartScreenAfterDisconnect()
     {
-        if (!UserController.goToFtueStartScreen) return false;
+        if (!UserController.goToFtueStartScreen || StartScreen.Current == null) return false;
         ActionReturnToStartScreen.Create(withFriends: false).RunAction();
         return true;
     }

@@ -17,6 +17,9 @@ public sealed partial class SceneController : AbstractController<SceneController
     public const string GAME_SCENE_NAME = "Game";
     public const string QUIT = "quit";
 
+    /// <summary>Seconds in which the loading bar runs through what is missing at its end, while the next scene loads.</summary>
+    internal const float BarFillTime = .35f;
+
     private static readonly HashSet<string> scenesLoadedTillNow = [];
 
     private readonly Dictionary<string, List<Action>> queuedActions_ = [];
@@ -103,7 +106,7 @@ public sealed partial class SceneController : AbstractController<SceneController
         {
             FeatureList.Tell(feature => feature.OnLoading(.9f));
             // The lobby would be there before the bar is seen to fill.
-            yield return Wait.RealSeconds(LoadingBar.FillTime);
+            yield return Wait.RealSeconds(BarFillTime);
         }
         fade ??= SceneFade.Hold(Stage);
         yield return scenes.LoadAsync(sceneName);

@@ -14,6 +14,10 @@ public sealed partial class ResponsePayload<T> : IResponsePayload<T> where T : c
     /// <summary>What the player owned at the time of the answer; the purse has been told.</summary>
     public PurseBalances? Purse;
     public T? Payload;
+    /// <summary>An answer that says nothing of what was asked.</summary>
+    internal bool IsEmpty;
+    /// <summary>What the call has given the player; the game knows of it.</summary>
+    internal IGrant? Grant;
     /// <summary>Valid until the callback returns.</summary>
     public WebRequest? RawRequestObj;
     public float requestTimeInMs;
@@ -26,6 +30,17 @@ public sealed partial class ResponsePayload<T> : IResponsePayload<T> where T : c
     string IResponsePayload<T>.ErrorMsg => ErrorMsg;
     T? IResponsePayload<T>.Payload => Payload;
 }
+
+/// <summary>What a call has given the player.</summary>
+internal interface IGrant
+{
+    Money Money { get; }
+    /// <summary>The game learns that the player has it. Nothing is shown.</summary>
+    void Apply();
+}
+
+/// <summary>Makes one grant of all that an answer says was given.</summary>
+internal sealed record GrantReader(Func<IReadOnlyList<JSONNode>, IGrant> Read);
 
 /// <summary>What every answer of the server comes in.</summary>
 public sealed class GenericResponse

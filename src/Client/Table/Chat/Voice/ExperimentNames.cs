@@ -2,7 +2,6 @@ namespace Duzu;
 
 public static partial class ExperimentNames
 {
-    public const string VOICE_CHAT = "duzu_voice_chat";
     public const string REWARD_HUB = "duzu_reward_hub";
     public const string VOICE_ROOM = "duzu_voice_room";
     public const string VOICE_ROOM_GUEST = "duzu_vcr_guest_enable";

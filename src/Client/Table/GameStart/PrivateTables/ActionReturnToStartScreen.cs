@@ -11,8 +11,9 @@ public sealed class ActionReturnToStartScreen : AbstractAction
     /// <summary>A newcomer leaves a friend's table.</summary>
     public static void Leave(bool withFriends)
     {
-        GameController.Instance.LeaveTable(goToLobby: false);
-        Create(withFriends).RunAction();
+        var leadsBack = StartScreen.Current != null;
+        GameController.Instance.LeaveTable(goToLobby: !leadsBack);
+        if (leadsBack) Create(withFriends).RunAction();
     }
 
     public override bool IsQueueable() => false;
@@ -22,8 +23,11 @@ public sealed class ActionReturnToStartScreen : AbstractAction
     {
         PopupController.Instance.HideAllActivePopups();
         SceneController.Instance.UnloadCurrentScene();
-        ActionShowPopup.Create(POPUPS.FTUE_V3_START_SCREEN).RunAction();
-        if (withFriends_) ActionShowPopup.Create(POPUPS.FTUE_V3_PRIVATE_JOIN).RunAction();
+        if (StartScreen.Current is { } screen)
+        {
+            ActionShowPopup.Create(screen.Popup).RunAction();
+            if (withFriends_) ActionShowPopup.Create(screen.WithFriends).RunAction();
+        }
         OnComplete();
     }
 }

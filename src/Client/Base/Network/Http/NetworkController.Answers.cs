@@ -6,6 +6,7 @@ namespace Duzu;
 public sealed partial class NetworkController
 {
     private const int LogPiece = 8192;
+    private static readonly Lazy<GrantReader?> grants_ = new(() => FeatureList.Rows<GrantReader>().FirstOrDefault());
 
     /// <summary>The payload's own reader, where it has one.</summary>
     private static class Payloads<T>
@@ -59,7 +60,7 @@ public sealed partial class NetworkController
         if (session.HasEnded) throw new OperationCanceledException("The player has gone");
         var form = AnswerForm.Of(typeof(T));
         answer.IsEmpty = !form.IsSaid(reading.Node);
-        var grants = answer.Success ? form.Granted(reading.Node).Select(DuzuRewards.FromJson).ToArray() : [];
+        var granted = answer.Success && form.Granted(reading.Node).ToArray() is { Length: > 0 } grants ? grants_.Value?.Read(grants) : null;
         if (UserController.GetCurrentUser()?.Pid == pid)
         {
             if (answer.Purse != null) UserController.Instance.Purse.Take(answer.Purse);
@@ -68,17 +69,18 @@ public sealed partial class NetworkController
                 var (coins, cash, xp) = (form.Find(reading.Node, Balance.Coins), form.Find(reading.Node, Balance.Cash), form.Find(reading.Node, Balance.Xp));
                 UserController.Instance.Purse.Take(coins, cash, xp);
                 // What no balance tells adds to the one that is known.
-                var given = grants.Aggregate(default(Money), (sum, grant) => sum + grant.Money);
+                var given = granted?.Money ?? default;
                 UserController.Instance.Purse.Gain(new(coins == null ? given.Coins : 0, cash == null ? given.Cash : 0, xp == null ? given.Xp : 0));
             }
             if (answer is { Success: true, Payload: OnlyTaskProgress news }) Take(news, session);
         }
-        if (grants.Length > 0)
+        if (granted != null)
         {
+            answer.Grant = granted;
             UserController.Instance.ChangeCount++;
-            DuzuRewardController.ApplyAllRewards(answer.Granted = grants is [var one] ? one : DuzuRewardsMerger.Merge(grants));
+            granted.Apply();
         }
-        if (answer.Success) CheckForVantorData(reading.Node);
+        if (answer.Success) FeatureList.Tell(feature => feature.OnAnswer(reading.Node));
         return answer;
     }
 
@@ -160,10 +162,4 @@ public sealed partial class NetworkController
 
     [GeneratedRegex("""("[^"\\]*token\\*"\s*:\s*\\*")[^"\\]*""", RegexOptions.IgnoreCase)]
     private static partial Regex TokenValue();
-
-    /// <summary>Any answer can bring news for the live-ops library.</summary>
-    private static void CheckForVantorData(JSONNode node)
-    {
-        if (node["data"]["VTR"] is { Exists: true } data) Vantor.VantorController.Instance.OnActionResult(data);
-    }
 }
