@@ -5,7 +5,7 @@ public static class ServerTime
 {
     /// <summary>For simulations: days pass without waiting for them.</summary>
     public static TimeSpan Ahead { get; set; }
-    public static DateTimeOffset Now => DateTimeOffset.UtcNow + Ahead;
+    public static DateTimeOffset Now => new DateTimeOffset(Engine.Clock.DeviceNow) + Ahead;
 
     /// <summary>In milliseconds.</summary>
     public const long Hour = 3_600_000, Day = 24 * Hour;

@@ -6,7 +6,14 @@ namespace Engine;
 /// </summary>
 public static class Clock
 {
-    private static DateTime start_ = DateTime.UtcNow;
+    /// <summary>DUZU_AHEAD gives the seconds by which the program and its local back end run ahead of the device: tests all live on one day.</summary>
+    private static readonly TimeSpan ahead_ = TimeSpan.FromSeconds(
+        long.TryParse(Environment.GetEnvironmentVariable("DUZU_AHEAD"), out var seconds) ? seconds : 0);
+
+    /// <summary>The device's wall clock, which all others begin from.</summary>
+    public static DateTime DeviceNow => DateTime.UtcNow + ahead_;
+
+    private static DateTime start_ = DeviceNow;
 
     /// <summary>Length of this frame in game seconds.</summary>
     public static float Delta { get; private set; }
@@ -27,11 +34,11 @@ public static class Clock
     public static bool FollowsDevice { get; set; }
 
     /// <summary>Wall-clock time.</summary>
-    public static DateTime UtcNow => FollowsDevice ? DateTime.UtcNow : start_.AddSeconds(RealTime);
+    public static DateTime UtcNow => FollowsDevice ? DeviceNow : start_.AddSeconds(RealTime);
 
     internal static void Reset(DateTime? start = null)
     {
-        start_ = start ?? DateTime.UtcNow;
+        start_ = start ?? DeviceNow;
         FollowsDevice = false;
         (Time, RealTime, Frame, Delta, RealDelta, Scale) = (0, 0, 0, 0, 0, 1);
     }

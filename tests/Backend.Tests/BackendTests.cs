@@ -132,7 +132,7 @@ public sealed class BackendTests : RunningBackend
     {
         var (pid, token) = await Guest();
         async Task<JSONNode> Ask(string path) => (await Post(path, ("pid", pid), ("access_token", token))).Payload;
-        var (states, ahead) = (Service<PlayerStates>(), DateTimeOffset.UtcNow.AddYears(1).ToUnixTimeMilliseconds());
+        var (states, ahead) = (Service<PlayerStates>(), Calendar.Now.AddYears(1).ToUnixTimeMilliseconds());
         const long day = 86_400_000;
         void Keep<T>(Action<T> set) where T : PlayerState, new()
         {

@@ -44,7 +44,7 @@ public sealed class BoosterTests
     private static Boosters.BoostersState Booster(GameWorld world, string pid)
     {
         var state = world.States.Read<Boosters.BoostersState>(pid);
-        foreach (var type in new[] { 0, 1, 2 }) state.until[type] = DateTimeOffset.UtcNow.ToUnixTimeSeconds() + 60;
+        foreach (var type in new[] { 0, 1, 2 }) state.until[type] = Calendar.Now.ToUnixTimeSeconds() + 60;
         return state;
     }
 }

@@ -23,7 +23,7 @@ public sealed class PassTests() : RealGame("pass-", 8)
         using var shipped = typeof(ContentFiles).Assembly.GetManifestResourceStream("seasons.json")!;
         var rules = JsonNode.Parse(shipped, documentOptions: notes_)!;
         (rules["unlockLevel"], rules["points"]![0], rules["points"]![1]) = (1, 20, 1000);
-        rules["begins"] = DateTimeOffset.UtcNow + left - TimeSpan.FromDays((double)rules["days"]!);
+        rules["begins"] = Calendar.Now + left - TimeSpan.FromDays((double)rules["days"]!);
         var folder = Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName;
         File.WriteAllText(Path.Combine(folder, "seasons.json"), rules.ToJsonString());
     }

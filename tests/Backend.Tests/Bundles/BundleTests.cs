@@ -76,8 +76,8 @@ public sealed class BundleTests : RunningBackend
         foreach (var (rest, isThere) in new[]
         {
             ("", true), ("\"for\": { \"fromLevel\": 2 },", false), ("\"for\": { \"newForDays\": 2 },", true), ("\"for\": { \"afterDays\": 1 },", false),
-            ($"\"when\": {{ \"begins\": \"{DateTimeOffset.UtcNow.AddHours(-3):O}\", \"hours\": 2, \"everyDays\": 9 }},", false),
-            ($"\"when\": {{ \"begins\": \"{DateTimeOffset.UtcNow.AddHours(3):O}\", \"hours\": 48, \"everyDays\": 9 }},", true),
+            ($"\"when\": {{ \"begins\": \"{Calendar.Now.AddHours(-3):O}\", \"hours\": 2, \"everyDays\": 9 }},", false),
+            ($"\"when\": {{ \"begins\": \"{Calendar.Now.AddHours(3):O}\", \"hours\": 48, \"everyDays\": 9 }},", true),
         })
         {
             Sell(rest, "[{ \"coins\": 10 }]");
@@ -110,7 +110,7 @@ public sealed class BundleTests : RunningBackend
             Change(() => Service<Bets>().Settle(board + "room", [new(player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0) { Board = board }]));
             Assert.Equal(count, (await Boards()).Count);
         }
-        Assert.InRange((Records.Read<BundlePackData>((await Boards())[0]).Ends - DateTime.UtcNow)!.Value.TotalHours, 23.9, 24);
+        Assert.InRange((Records.Read<BundlePackData>((await Boards())[0]).Ends - Calendar.Now)!.Value.TotalHours, 23.9, 24);
         Assert.Empty(await Offered(player));
         Change(() => Service<Items>().Add(player.Pid, Catalogue.Shipped.Find("board", "3")!));
         Assert.Equal(0, (await Boards()).Count);

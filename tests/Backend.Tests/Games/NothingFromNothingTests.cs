@@ -22,7 +22,7 @@ public sealed class NothingFromNothingTests : IDisposable
             foreach (var friend in friends)
             {
                 var boosters = world_.States.Read<BoostersState>(friend.Pid);
-                boosters.until[BoosterStock.Stakes] = DateTimeOffset.UtcNow.ToUnixTimeSeconds() + 3600;
+                boosters.until[BoosterStock.Stakes] = Calendar.Now.ToUnixTimeSeconds() + 3600;
                 world_.States.Save(boosters);
             }
         });

@@ -143,7 +143,7 @@ public sealed class InventoryTests : RunningBackend
 
         Change(() => host_.Database.Execute("UPDATE rentals SET until = 1"));
         Assert.Equal("2", Service<Items>().LooksOf(player_.Pid).Used["dice"]);
-        Change(() => host_.Database.Execute("UPDATE rentals SET until = $ago", ("$ago", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - 60_000)));
+        Change(() => host_.Database.Execute("UPDATE rentals SET until = $ago", ("$ago", Calendar.Now.ToUnixTimeMilliseconds() - 60_000)));
         // It's told for a day, however often an answer is lost.
         for (var i = 0; i < 2; i++) Assert.Equal("23", (await Login())["rentItemData"]["expiryMeta"]["assetId"].Text);
         Assert.Equal(0, (await Rent("dice", "23")).Code);
@@ -164,7 +164,7 @@ public sealed class InventoryTests : RunningBackend
             (user["rentItemData"]["freeItem"].Text, user["questAssetUsed"]["dice"].Text, user["ltvAssetUsed"]["dice"].Text));
         Assert.InRange(user["rentItemData"]["rentedItems"][loan[0]][loan[1]].Long, 86_000_000, 86_400_000);
         // One at a time, and not again so soon.
-        Change(() => host_.Database.Execute("UPDATE rentals SET until = $ago", ("$ago", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - 86_400_000 * 3L)));
+        Change(() => host_.Database.Execute("UPDATE rentals SET until = $ago", ("$ago", Calendar.Now.ToUnixTimeMilliseconds() - 86_400_000 * 3L)));
         user = await Login();
         Assert.Equal((0, (int)RentPopupType.expired), (user["rentItemData"]["rentedItems"].Sum(kind => kind.Count), user["rentItemData"]["promoPopup"].Int));
     }

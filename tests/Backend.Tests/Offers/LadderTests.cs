@@ -70,7 +70,7 @@ public sealed class LadderTests : RunningBackend
         var player = await Guest();
         var id = (await Ladders(player)).starterLadderPayload!.eventTimerData!.eventId;
         Assert.False(await Claim(player, Starter, id, 0));
-        var clip = WatchedClip.Of(player.Pid, player.Token, "1", DateTimeOffset.UtcNow.ToUnixTimeSeconds(), new Dictionary<string, string>
+        var clip = WatchedClip.Of(player.Pid, player.Token, "1", Calendar.Now.ToUnixTimeSeconds(), new Dictionary<string, string>
         {
             ["placementId"] = "ladder_sale_watch_ads", ["guid"] = "one", ["eventId"] = id, ["tierId"] = "0",
         });

@@ -41,7 +41,7 @@ public sealed class PowerPlayTests : RunningBackend
         world.Change(() =>
         {
             var state = world.States.Read<PowerPlayState>(player.Pid);
-            state.until = DateTimeOffset.UtcNow.ToUnixTimeSeconds() + 60;
+            state.until = Calendar.Now.ToUnixTimeSeconds() + 60;
             world.States.Save(state);
         });
         foreach (var client in new[] { player, other }) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);

@@ -30,7 +30,7 @@ public sealed class ShopTests : RunningBackend
             (await Offers(player)).viewData!.coinsPacksInfo.Select(pack => (pack.pkgId, pack.grantInfo.basePrice)));
 
         // It began long ago for an hour each day, and is in the middle of one.
-        Sell($$"""{ "percent": 10, "begins": "{{DateTimeOffset.UtcNow.AddDays(-3).AddMinutes(-30):O}}", "hours": 1, "everyDays": 1 }""");
+        Sell($$"""{ "percent": 10, "begins": "{{Calendar.Now.AddDays(-3).AddMinutes(-30):O}}", "hours": 1, "everyDays": 1 }""");
         var packs = (await Offers(player)).viewData!;
         Assert.Equal([(1500L, 1000L), (3000, 2400), (14000, 12340)],
             packs.coinsPacksInfo.Select(pack => (pack.grantInfo.basePrice, pack.grantInfo.discountInfo!.crossPrice)));
@@ -39,7 +39,7 @@ public sealed class ShopTests : RunningBackend
         Assert.Equal((20L, null), (packs.gemsPacksInfo[0].grantInfo.basePrice, packs.gemsPacksInfo[0].grantInfo.discountInfo));
 
         // Whoever has paid during a sale is given it after, and so is who was at the till by then.
-        var end = DateTimeOffset.UtcNow.AddHours(-1);
+        var end = Calendar.Now.AddHours(-1);
         Sell($$"""{ "percent": 10, "begins": "{{end.AddHours(-1):O}}", "hours": 1, "everyDays": 0 }""");
         foreach (var (id, after, coins) in new[] { ("c", -5, 14000), ("c", 10, 14000), ("c", 20, 12340), ("c+10", 50, 14000) })
             Assert.Equal(coins, Service<Shelf>().Find(id, player.Pid, end.AddMinutes(after))!.ToNode()["coins"].Int);

@@ -44,7 +44,7 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
         foreach (var name in new[] { "bundles", "ladders", "promotions" })
             SetContent(name, new StreamReader(typeof(BackendHost).Assembly.GetManifestResourceStream(name + ".json")!).ReadToEnd());
         var begins = new DateTimeOffset(2027, 2, 1, 9, 0, 0, TimeSpan.Zero);
-        ServerTime.Ahead = begins - DateTimeOffset.UtcNow;
+        ServerTime.Ahead = begins - Calendar.Now;
         // The account is as old as the week.
         backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = $at", ("$at", begins.ToUnixTimeMilliseconds())));
         if (who != "newcomer") backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: 5000));
@@ -57,7 +57,7 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
         var met = new List<(int Day, string Offer)>();
         for (var day = 0; day < 7; day++)
         {
-            ServerTime.Ahead = begins.AddDays(day) - DateTimeOffset.UtcNow;
+            ServerTime.Ahead = begins.AddDays(day) - Calendar.Now;
             stage.Advance(.1);
             // This device remembers what was shown on one day.
             foreach (var offer in new[] { "bundlePopup", "ls" }) DuzuCacheReaderWriter.Instance.SaveStringToCache("tw:t:offer_popup_freq_" + offer, "");

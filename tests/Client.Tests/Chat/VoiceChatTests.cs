@@ -169,7 +169,7 @@ public sealed class VoiceChatTests : OnlineLobby
     {
         void Sell(string begins) =>
             SetContent("voice", $$"""{ "free": 0, "cash": 3, "packs": [{ "id": "voice_week", "price": 1, "days": 7, "saleDays": 10 }], "sale": { "begins": "{{begins}}", "hours": 9, "everyDays": 0 } }""");
-        Sell(DateTimeOffset.UtcNow.AddHours(-1).ToString("O", System.Globalization.CultureInfo.InvariantCulture));
+        Sell(Calendar.Now.AddHours(-1).ToString("O", System.Globalization.CultureInfo.InvariantCulture));
         SignInAgain();
         ActionShowPopup.Create(POPUPS.VOICE_STORE_POPUP).RunAction();
         Await(() => play.Texts.Contains("10 days") && play.Texts.Contains("7 days"));

@@ -166,7 +166,7 @@ public sealed class InventoryTests : OnlineLobby
 
         PopupController.Instance.HideAllActivePopups();
         Service<Database>().Change(() => Service<Database>()
-            .Execute("UPDATE rentals SET until = $ago", ("$ago", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - 60_000)));
+            .Execute("UPDATE rentals SET until = $ago", ("$ago", Calendar.Now.ToUnixTimeMilliseconds() - 60_000)));
         FetchReceipt();
         Assert.Equal("", Player.GetCurrentEquippedAsset(InventoryCardType.DICE));
     }

@@ -14,7 +14,7 @@ public sealed class LeaderboardTests : OnlineLobby
     /// <summary>Games that are won count on both boards; computer players have hardly any time.</summary>
     private void Begin(int players = 5)
     {
-        var begins = DateTimeOffset.UtcNow.AddHours(-1).ToString("O", CultureInfo.InvariantCulture);
+        var begins = Calendar.Now.AddHours(-1).ToString("O", CultureInfo.InvariantCulture);
         SetContent("leaderboards", $$"""
             { "country": { "begins": "{{begins}}", "days": 7, "hours": 160, "level": 1, "counts": ["MATCHESWON", "CHESTOPENS"], "prizes": [{ "upTo": 1, "cash": 9, "coins": 700 }, { "upTo": 3, "cash": 1, "coins": 0 }] },
               "friends": { "begins": "{{begins}}", "days": 7, "hours": 160, "level": 1, "counts": ["MATCHESWON"], "prizes": [] },

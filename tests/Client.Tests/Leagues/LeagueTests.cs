@@ -17,7 +17,7 @@ public sealed class LeagueTests : OnlineLobby
     private void Begin(double gamesADay = .001)
     {
         SetContent("leagues", $$"""
-            { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "days": 7, "hours": 166, "unlockLevel": 1, "players": 5, "joinHours": 24, "headStart": 1,
+            { "begins": "{{Calendar.Now.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "days": 7, "hours": 166, "unlockLevel": 1, "players": 5, "joinHours": 24, "headStart": 1,
               "points": { "win": { "TYPE_1v1": 30 }, "home": 5 }, "computerNames": ["Clover", "Pepper", "Mochi", "Maple", "Crumb"],
               "leagues": [
                 { "name": "Bronze", "icon": "badge_bronze", "upTo": 1, "downFrom": 0, "gamesADay": {{gamesADay.ToString(CultureInfo.InvariantCulture)}}, "prizes": [{ "upTo": 1, "coins": 700 }, { "upTo": 2, "coins": 60 }], "promotion": { "cash": 3 } },

@@ -22,7 +22,7 @@ public sealed class MiniEventTests : OnlineLobby
               "rewards": [{ "keys": 3, "reward": { "coins": 7 } }, { "keys": 14, "reward": { "coins": 100 } }] }
             """);
         SetContent("miniEvents", $$"""
-            { "begins": "{{DateTime.UtcNow.AddHours(-hoursAgo):O}}", "hours": 6, "everyDays": 1, "announcedHours": 2, "unlockLevel": 0,
+            { "begins": "{{Calendar.Now.AddHours(-hoursAgo):O}}", "hours": 6, "everyDays": 1, "announcedHours": 2, "unlockLevel": 0,
               "boost": { "factor": 2, "minutes": 30, "clips": 1, "cash": [4] }, "bonus": { "clips": 1, "keys": 5 }, "order": ["miniKites"] }
             """);
         DuzuCache.IsAppFirstLaunchAfterInstall = false;

@@ -25,7 +25,7 @@ public sealed class SeasonPassTests : OnlineLobby
         SetContent("dragonPeak", Theme("SEASON_DRAGON_PEAK", "season-dragon-peak", 10));
         SetContent("seasons", $$"""
             {
-              "begins": "{{DateTimeOffset.UtcNow.AddDays(-10).AddSeconds(endsIn).ToString("O", CultureInfo.InvariantCulture)}}", "days": 10, "order": ["lanternNights", "dragonPeak"],
+              "begins": "{{Calendar.Now.AddDays(-10).AddSeconds(endsIn).ToString("O", CultureInfo.InvariantCulture)}}", "days": 10, "order": ["lanternNights", "dragonPeak"],
               "unlockLevel": 1, "pointsPerDay": 1000, "tasks": { "game": 20, "win": 50, "home": 10, "capture": 10 }, "points": [{{string.Join(",", Enumerable.Repeat(100, tiers))}}], "milestones": [3], "pointsPerCash": 10,
               "prices": { "season_gold": { "amount": [399, 4.99] }, "season_diamond": { "amount": [799, 9.99] }, "season_gold_to_diamond": { "amount": [399, 4.99] } },
               "discounts": { "20": { "season_gold": { "amount": [319, 3.99] }, "season_diamond": { "amount": [639, 7.99] }, "season_gold_to_diamond": { "amount": [319, 3.99] } } },

@@ -312,7 +312,7 @@ public sealed class PowerUpTests : OnlineLobby
     private void SetLastPowerPlay(int day)
     {
         var state = Service<PlayerStates>().Read<PowerPlayState>(Player.Pid);
-        state.day = DateTimeOffset.UtcNow.ToUnixTimeSeconds() / 86_400 + day;
+        state.day = Calendar.Now.ToUnixTimeSeconds() / 86_400 + day;
         backend.Database.Change(() => Service<PlayerStates>().Save(state));
     }
 

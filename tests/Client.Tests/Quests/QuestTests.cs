@@ -20,7 +20,7 @@ public sealed class QuestTests : OnlineLobby
               { "tasks": [{ "deed": "Win", "count": 2, "reward": { "coins": 100 } }, { "deed": "Play", "count": 3, "reward": { "coins": 1000 } }], "reward": { "cash": 7 }, "passReward": { "cash": 30 } }] }
             """);
         SetContent("quests", $$"""
-            { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "days": 7, "hours": 160, "hoursBetween": 20, "unlockLevel": {{level}}, "skips": { "tasks": 1, "cash": [9, 4], "milestone": 12 }, "clip": { "minutes": 240, "pauseMinutes": 60 }, "passPrice": 2.99, "order": ["questHunt"]{{more}} }
+            { "begins": "{{Calendar.Now.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "days": 7, "hours": 160, "hoursBetween": 20, "unlockLevel": {{level}}, "skips": { "tasks": 1, "cash": [9, 4], "milestone": 12 }, "clip": { "minutes": 240, "pauseMinutes": 60 }, "passPrice": 2.99, "order": ["questHunt"]{{more}} }
             """);
         FetchReceipt();
         Assert.Equal(2, Quest.Milestones.Count);

@@ -197,7 +197,7 @@ public sealed class RaceTests : OnlineLobby
         // Everybody is alone with the computer.
         SetContent("race", File.ReadAllText(Content.Sources.Inside("src", "Backend", "Race", "Content", "race.json"))
             .Replace("\"joinMinutes\": 45", "\"joinMinutes\": 0").Replace("\"games\": 6", "\"games\": 0")
-            .Replace("2026-01-05T12:00:00Z", DateTimeOffset.UtcNow.AddHours(-1).ToString("O", CultureInfo.InvariantCulture)));
+            .Replace("2026-01-05T12:00:00Z", Calendar.Now.AddHours(-1).ToString("O", CultureInfo.InvariantCulture)));
         RestartBackend();
         var races = Service<Races>();
         void Change(Action work) => Service<Database>().Change(work);

@@ -14,7 +14,7 @@ public sealed class TaskTrayTests : OnlineLobby
             $$"""{ "deed": "{{deed}}", "count": {{count}}, "stars": 2, "reward": { "coins": 30 }{{more}} }""";
         static string Bucket(string first) => $"[{Task("Capture", 4)}, {first}, {Task("Out", 9)}, {Task("Win", 3)}, {Task("Gift", 1)}]";
         SetContent("dailyChallenge", $$"""
-            { "begins": "{{DateTime.UtcNow:yyyy-MM-dd}}T00:00:00Z", "resetDays": 7, "unlockLevel": 0, "price": { "type": "cash", "amount": 6 }, "clips": 1,
+            { "begins": "{{Calendar.Now:yyyy-MM-dd}}T00:00:00Z", "resetDays": 7, "unlockLevel": 0, "price": { "type": "cash", "amount": 6 }, "clips": 1,
               "buckets": [{{Bucket(Task("Home", 4))}}, {{Bucket(Task("Six", 2))}}, {{Bucket(Task("Play", 2, """, "type": "TYPE_4p" """))}}], "tiers": [{ "stars": 9, "reward": { "coins": 100 } }] }
             """);
         FetchReceipt();

@@ -16,7 +16,7 @@ public sealed class TournamentPageTests : OnlineLobby
     {
         SetContent("tournaments", $$"""
             { "players": 2, "firstCheckIn": 300, "checkIn": 90, "window": {{window}}, "computerNames": ["Clover", "Pepper"],
-              "cups": [{ "id": "frost", "name": "Frost cup", "picture": "cup", "begins": "{{DateTimeOffset.UtcNow.AddMinutes(minutes).ToString("O", CultureInfo.InvariantCulture)}}",
+              "cups": [{ "id": "frost", "name": "Frost cup", "picture": "cup", "begins": "{{Calendar.Now.AddMinutes(minutes).ToString("O", CultureInfo.InvariantCulture)}}",
                          "everyMinutes": 600, "openMinutes": 60, "price": 500, "rule": "CLASSIC", "prizes": [{ "coins": 4000 }, { "coins": 1500 }] }] }
             """);
         Await(() => Cups.CanShowLobbyButton() && RouterController.Instance.IsConnected());

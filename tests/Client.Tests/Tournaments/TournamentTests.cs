@@ -8,7 +8,7 @@ namespace Duzu.Tests;
 public sealed class TournamentTests : IDisposable
 {
     private readonly GameWorld world_ = new();
-    private readonly DateTimeOffset start_ = DateTimeOffset.UtcNow.AddMinutes(10);
+    private readonly DateTimeOffset start_ = Calendar.Now.AddMinutes(10);
 
     private Duzu.Backend.Tournaments.Tournaments Cups => world_.Service<Duzu.Backend.Tournaments.Tournaments>();
 

@@ -56,5 +56,5 @@ public abstract class MiniGameController<T> : AbstractController<T> where T : Mi
 
     /// <summary>Names one play.</summary>
     public static string GenerateRequestID(string pid, string requestType) =>
-        Convert.ToBase64String(Encoding.UTF8.GetBytes($"{DateTime.UtcNow:yyyyMMddHHmmssfff}-{pid}-{requestType}"));
+        Convert.ToBase64String(Encoding.UTF8.GetBytes($"{Engine.Clock.UtcNow:yyyyMMddHHmmssfff}-{pid}-{requestType}"));
 }
