@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Duzu;
 
 /// <summary>The names are part of file names and stored keys; they stay as they are spelled.</summary>
@@ -44,4 +46,27 @@ public static class LanguageTable
         Languages.FRENCH => "fr",
         _ => "en",
     };
+
+    private static readonly (NumberFormatInfo, NumberFormatInfo) english_ = Separate(",", "."), latin_ = Separate(".", ","), spaced_ = Separate("\u00a0", ",");
+
+    /// <summary>How a language separates thousands and decimals.</summary>
+    /// <param name="language">The reader's.</param>
+    /// <param name="indian">In lakhs and crores: 12,34,567.</param>
+    public static NumberFormatInfo Numbers(Languages language, bool indian = false)
+    {
+        var (threes, lakhs) = language switch
+        {
+            Languages.GERMAN or Languages.ITALIAN or Languages.SPANNISH or Languages.BRAZIL_PORTUGESE or Languages.BAHASA => latin_,
+            Languages.FRENCH or Languages.PORTUGESE => spaced_,
+            _ => english_,
+        };
+        return indian ? lakhs : threes;
+    }
+
+    private static (NumberFormatInfo, NumberFormatInfo) Separate(string thousands, string decimals)
+    {
+        NumberFormatInfo Grouped(params int[] sizes) =>
+            new() { NumberGroupSizes = sizes, NumberGroupSeparator = thousands, NumberDecimalSeparator = decimals };
+        return (Grouped(3), Grouped(3, 2));
+    }
 }

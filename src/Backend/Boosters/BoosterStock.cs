@@ -54,9 +54,8 @@ public sealed class BoosterStock(PlayerStates states, ContentFiles content)
         var (kind, node, offer, effect) = (Kinds[type], JSONNode.Object(), JSONNode.Object(), JSONNode.Object());
         (node["bought"], node["maxAllowed"], node["showInInventory"], node["activationET"]) =
             (state.bought.GetValueOrDefault(type), MostSold, true, state.until.GetValueOrDefault(type));
-        (offer["type"], offer["durationInMS"], offer["dString"], offer["cost"], offer["id"]) = (ForCash, kind.Minutes * 60_000L, kind.Minutes % 60 == 0
-            ? $"{kind.Minutes / 60}h"
-            : $"{kind.Minutes}m", kind.Cash, OptionOf(type));
+        // The client says how long, in the player's language.
+        (offer["type"], offer["durationInMS"], offer["dString"], offer["cost"], offer["id"]) = (ForCash, kind.Minutes * 60_000L, "", kind.Cash, OptionOf(type));
         (node["purchaseOptions"] = JSONNode.Object())[OptionOf(type)] = offer;
         (effect["factor"], effect["most"]) = (kind.Factor, kind.Most);
         if (type == PowerUps)

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 
@@ -31,7 +30,7 @@ public sealed class TaskTexts(ServerTexts texts)
             if (where.Rule != RuleType.NONE) yield return Find($"{where.Rule}") ?? $"{where.Rule}";
             if (where.Type != GameType.NONE) yield return Find($"{where.Type}") ?? "";
             if (where.Bet > 0)
-                yield return "{coinIcon}" + (where.Bet < 1000 ? $"{where.Bet}" : (where.Bet / 1000f).ToString("0.#K", CultureInfo.InvariantCulture)) + "+";
+                yield return "{coinIcon}" + (where.Bet < 1000 ? $"{where.Bet}" : (where.Bet / 1000f).ToString("0.#K", LanguageTable.Numbers(language))) + "+";
         }
         return string.Join(" · ", All());
     }

@@ -32,6 +32,24 @@ public sealed class UtilsTests : ClientWorld
         Assert.Equal(["25 L", "1.23 Cr"], new long[] { 2_500_000, 12_345_678 }.Select(n => Utils.GetNewLocaleNumber(n, "IND")));
     }
 
+    [Fact]
+    public void Numbers_are_separated_as_the_players_language_does()
+    {
+        string Write(Languages language)
+        {
+            LanguageManager.Instance.ChangeLanguage(language);
+            return $"{Utils.GetLocaleNumber(5315)} {Utils.GetLocaleNumber(1_234_567)} {Utils.GetNewLocaleNumber(1_234_567, "US")} {Utils.GetPrice("$", 4.99)} {Utils.GetDecimals(2.5)}%";
+        }
+
+        const string English = "5,315 1.23 M 1.234 M $4.99 2.5%", German = "5.315 1,23 M 1,234 M $4,99 2,5%", French = "5\u00a0315 1,23 M 1,234 M $4,99 2,5%";
+        Assert.Equal(
+            [
+                (Languages.ENGLISH, English), (Languages.HINDI, English), (Languages.BANGLA, English), (Languages.ITALIAN, German), (Languages.GERMAN, German),
+                (Languages.BAHASA, German), (Languages.MALAY, English), (Languages.PORTUGESE, French), (Languages.BRAZIL_PORTUGESE, German),
+                (Languages.ARABIC, English), (Languages.URDU, English), (Languages.SPANNISH, German), (Languages.FRENCH, French),
+            ], LanguageTable.All.Select(language => (language, Write(language))));
+    }
+
     [Theory]
     [InlineData(0, "0s", "0s", "0m")]
     [InlineData(45, "45s", "45s", "0m")]

@@ -10,8 +10,7 @@ public static partial class Utils
     private static readonly Step[] indianSteps_ = [new(1e7, " Crore", " Cr", 1e9), new(1e5, " Lakh", " L"), new(1e3, " Thousand", " K")];
     private static readonly Step[] steps_ = [new(1e9, " Billion", " B", 99_999_997_952), new(1e6, " Million", " M", 1e8), new(1e3, " Thousands", " K")];
 
-    private static readonly NumberFormatInfo grouped_ = new() { NumberGroupSizes = [3] };
-    private static readonly NumberFormatInfo indianGrouped_ = new() { NumberGroupSizes = [3, 2] };
+    private static NumberFormatInfo Style(bool indian = false) => LanguageTable.Numbers(TWLanguageManager.Instance.Language, indian);
 
     /// <summary>Of the player's country.</summary>
     internal static string CurrencySymbol => UserController.GetCurrentUser()?.GetLocaleCurrencySymbol() ?? (GetDeviceCountryCode() == "IN" ? "₹" : "$");
@@ -68,8 +67,17 @@ public static partial class Utils
         return (double.CreateChecked(value), decimals);
     }
 
-    private static string Grouped(double num, int decimals, bool indian) => num.ToString($"N{decimals}", indian ? indianGrouped_ : grouped_);
-    private static string Grouped(long num, int decimals, bool indian) => num.ToString($"N{decimals}", indian ? indianGrouped_ : grouped_);
+    private static string Grouped(double num, int decimals, bool indian) => num.ToString($"N{decimals}", Style(indian));
+    private static string Grouped(long num, int decimals, bool indian) => num.ToString($"N{decimals}", Style(indian));
+
+    /// <summary>A number that came as a text.</summary>
+    internal static string GetWritten(string number) => number.Replace(".", Style().NumberDecimalSeparator);
+
+    /// <summary>A number with a fraction, as a chance or a factor: 2.5, 12.</summary>
+    public static string GetDecimals(double num, int most = 2) => num.ToString("0." + new string('#', most), Style());
+
+    /// <summary>To the cent, as nobody is charged 5 who was shown 4.99, nor the other way round.</summary>
+    public static string GetPrice(string symbol, double price) => symbol + Grouped(Math.Round(price, 2), Math.Round(price, 2) % 1 == 0 ? 0 : 2, false);
 
     // The small addition keeps 1.1, stored as 1.0999999, from becoming 1.09.
     public static float TruncateDecimals(float num, int decimals)
@@ -106,7 +114,7 @@ public static partial class Utils
         var text = (num / division).ToString(CultureInfo.InvariantCulture);
         if (text.Length > maxlen) text = text[..maxlen];
         if (text.Contains('.')) text = text.TrimEnd('0').TrimEnd('.');
-        return $"{text} {finalLetter}";
+        return $"{GetWritten(text)} {finalLetter}";
     }
 
     public static double ParseDouble(string? price)

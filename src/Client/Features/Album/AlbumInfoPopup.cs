@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Duzu;
 
 /// <summary>How the album works, and what is in each kind of pack.</summary>
@@ -60,6 +58,6 @@ public sealed class AlbumGachaPackInfoView : Component
             ["num"] = StickerCard.StarsText(pack.guaranteeRarity), ["new"] = $"{pack.newCount}",
         });
         for (var i = 0; i < Odds.Length; i++)
-            Odds[i].Text = $"{i + 1}<sprite name=\"star\"> {pack.odds.ElementAtOrDefault(i).ToString("0.#", CultureInfo.InvariantCulture)}%";
+            Odds[i].Text = $"{i + 1}<sprite name=\"star\"> {Utils.GetDecimals(pack.odds.ElementAtOrDefault(i), 1)}%";
     }
 }

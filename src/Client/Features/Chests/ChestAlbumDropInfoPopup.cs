@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Duzu;
 
 /// <summary>The packs of stickers that may be in a chest, each with its odds.</summary>
@@ -11,7 +9,7 @@ public sealed class ChestAlbumDropInfoPopup : PopupBase
 
     public void Initialize(ExtraRewardProbabilityInfo info)
     {
-        headerProbabilityText.UpdateTokenAndRefresh("CHANCE_OF_GETTING_PACK", new Dictionary<string, string> { ["num"] = $"{info.probability:0.##}%" });
+        headerProbabilityText.UpdateTokenAndRefresh("CHANCE_OF_GETTING_PACK", new Dictionary<string, string> { ["num"] = Utils.GetDecimals(info.probability) + "%" });
         foreach (var old in itemContainer.Children.Where(child => child != Item.Object).ToArray()) old.Destroy();
         foreach (var chance in info.weightedRewards.Where(chance => chance.percent > 0))
             foreach (var pack in TokkaraPassReward.DeserializeBulk(chance.reward)) Views.Copy(Item, itemContainer).Init(pack, chance.percent);
@@ -29,6 +27,6 @@ public sealed class ChestAlbumDropInfoItem : Component
         packIcon.Art = look.Art;
         PackName.UpdateTokenAndRefresh(look.Token);
         probabilityText.UpdateTokenAndRefresh("ALBUM_PACK_DROP_CHANCE",
-            new Dictionary<string, string> { ["num"] = probability.ToString("0.##", CultureInfo.InvariantCulture) + " %" });
+            new Dictionary<string, string> { ["num"] = Utils.GetDecimals(probability) + " %" });
     }
 }

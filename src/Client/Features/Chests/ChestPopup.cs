@@ -117,10 +117,10 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         ChestChance[] perhaps = [.. (info.perhaps ?? []).Where(chance => !ChestRewardsIntegrationHandler.IsPack(chance)),
             .. !hasAlbum && packs != null ? packs.weightedRewards : []];
         foreach (var chance in perhaps)
-            foreach (var (art, text) in ChestContent.Describe(chance.reward)) Views.Copy(Item, Perhaps).Show(art, text, $"{chance.percent:0.##}%");
+            foreach (var (art, text) in ChestContent.Describe(chance.reward)) Views.Copy(Item, Perhaps).Show(art, text, Utils.GetDecimals(chance.percent) + "%");
         albumPackLayer.SetActive(hasAlbum && packs != null);
         albumPackLayer.MoveToFront();
-        albumPackProbabilityText.Text = $"{packs?.probability:0.##}%";
+        albumPackProbabilityText.Text = Utils.GetDecimals(packs?.probability ?? 0) + "%";
         PerhapsLayer.SetActive(perhaps.Length > 0 || albumPackLayer.ActiveSelf);
     }
 

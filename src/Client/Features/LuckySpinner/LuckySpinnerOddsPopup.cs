@@ -24,7 +24,7 @@ public sealed class LuckySpinnerOddsPopup : PopupBase
             var card = Views.Copy(Field, Fields);
             shown_.Add(card.Object);
             card.Object.GetComponentInChildren<GenericRewardIconCard>()!.SetReward(reward);
-            card.Label!.Text = $"{field.chance:0.##}%";
+            card.Label!.Text = Utils.GetDecimals(field.chance) + "%";
             card.Clicked += () => RewardPreviewHandler.TryShowPreview(reward);
         }
     }

@@ -234,7 +234,10 @@ public sealed class PiggyBankRulesPopup : PopupBase, IPopupEnable
     public void OnPopupEnable()
     {
         var shares = UserController.GetCurrentUser()!.TkPiggyContriMultipliers;
-        var args = new Dictionary<string, string> { ["R2_NUM"] = $"{shares.NormalTkPiggyContri:0.##}", ["R7_NUM"] = $"{shares.MandatedTkPiggyContri:0.##}" };
+        var args = new Dictionary<string, string>
+        {
+            ["R2_NUM"] = Utils.GetDecimals(shares.NormalTkPiggyContri), ["R7_NUM"] = Utils.GetDecimals(shares.MandatedTkPiggyContri),
+        };
         Rule2.UpdateTokenAndRefresh(PiggyController.Instance.IsEligibleForMiddleEast() ? "PIGGY_ME_RULE2" : "PIGGY_RULE2_TOKEN", args);
         Rule7.UpdateTokenAndRefresh("PIGGY_RULE7_TOKEN", args);
         MandateRakeRule.SetActive(!PiggyController.Instance.IsEligibleForMiddleEast() && PiggyController.IsRakeMandatory);

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Duzu;
 
 /// <summary>What is sold together at this moment.</summary>
@@ -237,11 +235,11 @@ public sealed partial class BundleController : AbstractController<BundleControll
     /// <param name="prices">In rupees, then in dollars.</param>
     public static string PriceOf(string id, IReadOnlyList<double> prices) => prices.Count > 1 && Utils.CurrencySymbol != "$"
         && PaymentController.Instance.GetLocalCurrencyData(id).Length == 0
-        ? prices[0].ToString("₹0.##", CultureInfo.InvariantCulture) : PriceOf(id, prices[^1]);
+        ? Utils.GetPrice("₹", prices[0]) : PriceOf(id, prices[^1]);
 
     /// <summary>As the platform's store says it, where there is one.</summary>
     public static string PriceOf(string id, double dollars) =>
-        PaymentController.Instance.GetLocalCurrencyData(id) is { Length: > 0 } local ? local : dollars.ToString("$0.##", CultureInfo.InvariantCulture);
+        PaymentController.Instance.GetLocalCurrencyData(id) is { Length: > 0 } local ? local : Utils.GetPrice("$", dollars);
 }
 
 public sealed class BundleFeature : Feature

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 
 namespace Duzu;
 
@@ -77,7 +76,7 @@ public sealed class EventsMultiplierObject : Component
         (activeEvent, isEventTextShouldBeColred, multiplierValForBetSelectScreen) = (eventName, isBoosted, multiplier);
         Icon.Art = ArtOf(eventName);
         multiplierTextNormal.Object.SetActive(multiplier != 1);
-        multiplierTextNormal.Text = "x" + multiplier.ToString("0.#", CultureInfo.InvariantCulture);
+        multiplierTextNormal.Text = "x" + Utils.GetDecimals(multiplier, 1);
         GetComponent<Looks>()?.Set(Boosted, isBoosted);
     }
 

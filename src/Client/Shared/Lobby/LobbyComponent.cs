@@ -42,6 +42,7 @@ public sealed partial class LobbyComponent : SceneComponent
         else ActionController.Instance.RunActionInNextFrame(ActionOnPlayerLoaded.Create());
 
         ShowPlayButtons();
+        LanguageManager.OnLanguageSet += ShowPrize;
         SceneController.Instance.MarkSceneLoaded();
         Schedule(PreloadController.Instance.OnLobbySceneStable, StableAfter);
         Schedule(HeartBeat, HeartBeatInterval, HeartBeatInterval);
@@ -119,5 +120,9 @@ public sealed partial class LobbyComponent : SceneComponent
         DuzuCache.FirstLoginOfDayNew = Utils.SecondsNow();
     }
 
-    protected override void OnDestroyed() => StopCleaner();
+    protected override void OnDestroyed()
+    {
+        LanguageManager.OnLanguageSet -= ShowPrize;
+        StopCleaner();
+    }
 }

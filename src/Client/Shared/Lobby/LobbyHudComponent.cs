@@ -34,6 +34,7 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
         UserController.Instance.AddEconomyUpdateListener(OnEconomyUpdated);
         Follow(UserController.Instance.OnPlayerProfileUpdated, UpdatePlayerProfile);
         Follow(InventoryController.Instance.OnInventoryUpdate, UpdatePlayerProfile);
+        LanguageManager.OnLanguageSet += ShowNumbers;
         if (UserController.GetCurrentUser() is not { } user) return;
         (coin_, cash_) = (user.Coins, user.Cash);
         UpdateCurrencyValues(coin_, cash_, 0);
@@ -43,6 +44,7 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
 
     protected override void OnDestroyed()
     {
+        LanguageManager.OnLanguageSet -= ShowNumbers;
         if (UserController.NullableInstance is not { } users) return;
         users.RemoveEconomyUpdateListener(OnEconomyUpdated);
     }
@@ -63,6 +65,8 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
         if (change.ShowDifference)
             ShowCoinCashamount(change.CoinsUpdated ? user.Coins - change.PrevCoinsValue : 0, change.CashUpdated ? user.Cash - change.PrevCashValue : 0);
     }
+
+    private void ShowNumbers() => UpdateCurrencyValues(coin_, cash_, 0);
 
     /// <param name="coins">The new balance; so is the next one.</param>
     /// <param name="cash">Cash.</param>

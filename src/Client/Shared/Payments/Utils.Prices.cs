@@ -7,7 +7,7 @@ public static partial class Utils
     /// <param name="prices">In rupees, then in dollars.</param>
     public static string GetPriceText(string packageId, IReadOnlyList<string> prices) =>
         PaymentController.Instance.GetLocalCurrencyData(packageId) is { Length: > 0 } local ? local
-            : prices.Count < 2 ? "" : CurrencySymbol == "$" && prices[1] != "" ? $"$ {prices[1]}" : prices[0] != "" ? $"₹ {prices[0]}" : "";
+            : prices.Count < 2 ? "" : CurrencySymbol == "$" && prices[1] != "" ? $"$ {GetWritten(prices[1])}" : prices[0] != "" ? $"₹ {GetWritten(prices[0])}" : "";
 
     /// <param name="info">The pass.</param>
     /// <param name="priceString">What it costs.</param>
@@ -17,12 +17,9 @@ public static partial class Utils
     {
         var (symbol, amount) = CurrencySymbol == "$" ? ("$", info.amount[1]) : ("₹", info.amount[0]);
         offerPercent = $"{info.offerPercent}%";
-        priceString = $"{symbol} {Exact(amount)}";
-        cutPriceString = info.offerPercent is > 0 and < 100 ? symbol + Exact(100d / (100 - info.offerPercent) * amount) : "";
+        priceString = GetPrice(symbol + " ", amount);
+        cutPriceString = info.offerPercent is > 0 and < 100 ? GetPrice(symbol, 100d / (100 - info.offerPercent) * amount) : "";
         if (PaymentController.Instance.GetLocalCurrencyData(info.pkgId) is { Length: > 0 } price) priceString = price;
         if (PaymentController.Instance.GetLocalCurrencyData(info.discountPkgId) is { Length: > 0 } before) cutPriceString = before;
-
-        // Nobody is charged 5 who was shown 4.99, nor the other way round.
-        static string Exact(double price) => Grouped(Math.Round(price, 2), Math.Round(price, 2) % 1 == 0 ? 0 : 2, false);
     }
 }

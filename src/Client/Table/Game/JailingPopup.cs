@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Duzu;
 
 public enum JailingPopupType { NONE = 0, COIN_SEIZE = 1, BAIL = 2, BLOCK = 3 }
@@ -41,8 +39,7 @@ public sealed class JailingPopup : PopupBase, IPopupEnable, IPopupDisable
         InfoText.UpdateTokenAndRefresh(text, new Dictionary<string, string> { ["NUM"] = number });
         CloseBtn.Object.SetActive(type == JailingPopupType.COIN_SEIZE);
         BailNowBtn.Object.SetActive(type == JailingPopupType.BAIL);
-        BailTxt.UpdateTokenAndRefresh("BAIL_INFO_2",
-            new Dictionary<string, string> { ["NUM"] = data.bailAmount.ToString("$0.##", CultureInfo.InvariantCulture) });
+        BailTxt.UpdateTokenAndRefresh("BAIL_INFO_2", new Dictionary<string, string> { ["NUM"] = Utils.GetPrice("$", data.bailAmount) });
         PopupComponent.HideOnBackButton = false;
         PopupComponent.HideCloseButton();
         CloseBtnTimer = SecondsToRead;

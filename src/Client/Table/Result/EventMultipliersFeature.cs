@@ -93,7 +93,7 @@ public sealed class EventMultiplierResult : Component
         (initailMuliplierVal, finalValRef) = ((long)points.initialValue, (long)MathF.Round(points.finalValue));
         Icon.Art = EventsMultiplierObject.ArtOf(name);
         multiplierTextBottom.Text = Utils.GetLocaleNumber(initailMuliplierVal);
-        multipierTextTop.Text = (points.Bet.Type == "add" ? "+" : "x") + multiplierVal.ToString("0.#", CultureInfo.InvariantCulture);
+        multipierTextTop.Text = (points.Bet.Type == "add" ? "+" : "x") + Utils.GetDecimals(multiplierVal, 1);
         GetComponent<Looks>()!.Set("boosted", isEventTextShouldBeColred);
         Stamp.Scale = default;
     }
