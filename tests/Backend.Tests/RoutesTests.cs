@@ -103,6 +103,13 @@ public sealed class RoutesTests : IAsyncLifetime
         Assert.Equal(500, form.Find(node, Balance.Coins));
     }
 
+    /// <summary>Help for the broke is used up by an answer that brings some.</summary>
+    [Theory]
+    [InlineData("{}", false)]
+    [InlineData("""{"coins":250}""", true)]
+    public void An_answer_that_is_itself_the_grant_says_something_only_when_it_brings_something(string answer, bool isSaid) =>
+        Assert.Equal(isSaid, AnswerForm.Of(typeof(BustRecoveryGrantResponse)).IsSaid(JSONNode.Parse(answer)));
+
     private int Sold => Service<PlayerStates>().Read<Shelf>(pid_).sold;
 
     [Fact]

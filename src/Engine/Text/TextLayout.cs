@@ -137,6 +137,8 @@ internal sealed class TextLayout
         return line;
     }
 
+    private const char SoftHyphen = '\u00ad';
+
     private static List<Word> Words(List<TextSpan> spans, int from, float width, bool rightToLeft, float wordSpacing)
     {
         var text = spans.Count == 1
@@ -194,11 +196,19 @@ internal sealed class TextLayout
     /// <summary>A word wider than the line goes on in the next one.</summary>
     private static void Split(List<Word> words, ref Word word, TextSpan span, int start, int end, int from, byte level, float width)
     {
-        // Only plain words: one made of several runs is left to stick out.
-        if (word.Runs.Count != 1 || width <= span.Style.Size) return;
         var rest = span.Text[start..end];
+        // Only plain words: one made of several runs is left to stick out.
+        if (word.Runs.Count != 1 && !rest.Contains(SoftHyphen) || width <= span.Style.Size) return;
         while (rest.Length > 0)
         {
+            if (Hyphenate(rest, from, span.Style, level, width) is var (head, length))
+            {
+                words.Add(head);
+                (rest, from) = (rest[length..], from + length);
+                word = new Word();
+                Shape(word, rest, from, span.Style, level);
+                if (word.Width <= width) return;
+            }
             var fits = StringInfo.GetNextTextElementLength(rest);
             word = new Word();
             for (var next = fits; next < rest.Length;)
@@ -216,6 +226,18 @@ internal sealed class TextLayout
         }
     }
 
+    /// <summary>As much of a word as finds room before one of the places where it may be parted.</summary>
+    private static (Word Head, int Length)? Hyphenate(string text, int from, TextStyle style, byte level, float width)
+    {
+        for (var at = text.LastIndexOf(SoftHyphen); at > 0; at = text.LastIndexOf(SoftHyphen, at - 1))
+        {
+            var head = new Word();
+            Shape(head, text[..at] + '-', from, style, level);
+            if (head.Width <= width) return (head, at + 1);
+        }
+        return null;
+    }
+
     private static void Shape(Word word, string text, int from, TextStyle style, byte level)
     {
         var (start, at) = (0, 0);
@@ -230,7 +252,7 @@ internal sealed class TextLayout
         }
         foreach (var rune in text.EnumerateRunes())
         {
-            if (rune.Value is 0x200e or 0x200f or 0x2060 or (>= 0x202a and <= 0x202e) or (>= 0x2066 and <= 0x2069))
+            if (rune.Value is SoftHyphen or 0x200e or 0x200f or 0x2060 or (>= 0x202a and <= 0x202e) or (>= 0x2066 and <= 0x2069))
             {
                 // These only say which way to run, or keep letters apart.
                 Add(at);

@@ -114,6 +114,28 @@ public sealed class AccountsTests : OnlineLobby
     }
 
     [Fact]
+    public void Of_two_accounts_the_one_on_this_device_takes_the_link_over()
+    {
+        Link("Apple");
+        Await(() => IsLinked("apple"));
+        StartAnew();
+        var pid = Player.Pid;
+        ActionShowPopup.Create(POPUPS.LOGIN_ACCOUNT_LINK_POPUP).RunAction();
+        stage.Advance(1);
+        // The switch is part of its row.
+        play.Tap(Labels("Apple").Last().Object.GetComponentInParent<ProviderToggleRow>()!.Object.GetComponentInChildren<Engine.Toggle>()!.Object);
+        Await(() => IsShown(POPUPS.LOGIN_ACCOUNT_CONFLICT_POPUP));
+        stage.Advance(1);
+        TapText(LanguageManager.Instance.GetText("LOGIN_ACCOUNT_ON_DEVICE"));
+        Tap("confirmButton");
+        stage.Advance(1);
+        TapText(LanguageManager.Instance.GetText("CONFIRM_TOKEN"));
+        Await(() => IsLinked("apple"));
+        GoOnLinked();
+        Assert.Equal((pid, true), (Player.Pid, IsLinked("apple")));
+    }
+
+    [Fact]
     public void Who_signs_out_comes_back_by_the_linked_account_and_a_guest_by_the_button_for_guests()
     {
         var pid = Player.Pid;
@@ -238,13 +260,16 @@ public sealed class AccountsTests : OnlineLobby
         Await(() => InLobby);
         Assert.Equal(pid, Player.Pid);
 
-        // Whoever would rather not is still the same player.
+        // Whoever would rather not is still the same player, and isn't asked at every start.
         DuzuCache.ProviderSignInTime -= 3600;
         Start();
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("SESSION_ENDED_TEXT")));
         stage.Advance(1);
         Tap("ContinueButton");
         PlayAsGuest();
+        Assert.Equal(pid, Player.Pid);
+        Start();
+        Await(() => InLobby);
         Assert.Equal(pid, Player.Pid);
     }
 

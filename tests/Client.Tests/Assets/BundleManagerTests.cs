@@ -14,7 +14,7 @@ public sealed class BundleManagerTests : ClientWorld
     public BundleManagerTests()
     {
         AssetBundleManager.Forget();
-        AssetController.Instance.m_OnAssetDownloaded.Add(bundle => loaded_.Add(bundle.BundleName));
+        AssetController.Instance.m_OnAssetDownloaded.Add(bundle => { if (!bundle.HasFailed) loaded_.Add(bundle.BundleName); });
         Serve(3, 3);
         Serve(4, 4);
     }
@@ -90,7 +90,9 @@ public sealed class BundleManagerTests : ClientWorld
     public void A_damaged_bundle_is_refused_and_a_later_one_taken()
     {
         Ask(3, crc: 12345);
+        Assert.True(AssetBundleManager.IsOnItsWay("Spring"));
         server_.Await(stage, () => server_.Asked.Count == 2 && DownloadManager.Instance.InProgressDownloadsCount == 0);
+        Assert.False(AssetBundleManager.IsOnItsWay("Spring"));
         Assert.Equal((0, false), (loaded_.Count, AssetBundleManager.IsBundleOnDisk("spring", 3)));
         Assert.Equal(0xCBF43926, Checksum.Crc32("123456789"u8));
     }

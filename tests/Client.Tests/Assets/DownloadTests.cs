@@ -64,8 +64,11 @@ public sealed class DownloadTests : ClientWorld
         Await(() => told_.Count > 0);
 
         server_.isAway = true;
-        DownloadManager.Instance.Enqueue(Request("b"));
+        var request = Request("b");
+        request.SetConfigInfo(ConfigType.DICECONFIG, "1");
+        DownloadManager.Instance.Enqueue(request);
         Await(() => told_.Count > 1);
+        Assert.Single(counted, row => row.Contains("simpleAsset") && row.Contains("failure"));
         // Whoever wants it later has it.
         server_.isAway = false;
         server_.Files["b"] = [1];

@@ -36,6 +36,18 @@ public sealed class TextTests : IDisposable
         Assert.Equal(seen, order);
     }
 
+    [Theory]
+    [InlineData(300, "Laternennächte")]
+    [InlineData(180, "Laternen-", "nächte")]
+    [InlineData(100, "La-", "ternen-", "nächte")]
+    public void A_long_word_is_parted_where_it_may_be(float width, params string[] lines)
+    {
+        var label = New("La\u00adternen\u00adnächte", width);
+        var apart = lines.Select(line => New(line)).ToArray();
+        Assert.Equal(apart.Sum(line => line.Ink.Height), label.Ink.Height, .1f);
+        Assert.Equal(apart.Max(line => line.Ink.Width), label.Ink.Width, .1f);
+    }
+
     [Fact]
     public void What_a_player_wrote_is_shown_as_it_is()
     {

@@ -17,7 +17,7 @@ public static partial class AssetBundleManager
     public static bool IsVersionDownloaded(string assetBundleName, uint version) => (Find(assetBundleName)?.LoadedVersion ?? 0) >= version;
     public static bool IsBundleInMemory(string assetBundleName) => Find(assetBundleName)?.IsLoadedInMemory ?? false;
     /// <summary>It was asked for, and there is no version of it yet.</summary>
-    public static bool IsOnItsWay(string assetBundleName) => Find(assetBundleName) is { IsLoadedInMemory: false, MaxVersion: > 0 };
+    public static bool IsOnItsWay(string assetBundleName) => Find(assetBundleName) is { IsLoadedInMemory: false, HasFailed: false, MaxVersion: > 0 };
     public static bool IsBundleOnDisk(string assetBundleName, uint version) =>
         assetBundleName.Length > 0 && DownloadManager.Bundles.Has(assetBundleName, version);
 
@@ -61,6 +61,7 @@ public static partial class AssetBundleManager
         var request = DownloadManager.CreateDownloadRequest();
         (request.Priority, request.Retries, request.DownloadOnly) = (priority, 2, onlyDownload);
         request.SetAssetBundleInfo(wanted, OnComplete);
+        request.OnFailure = _ => { if (Find(wanted.BundleName) is { } wrapper && wrapper.GiveUp()) AssetController.Instance.OnAssetDownloaded(wrapper); };
         return request;
     }
 

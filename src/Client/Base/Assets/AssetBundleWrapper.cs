@@ -9,6 +9,16 @@ public sealed class AssetBundleWrapper(string bundleName, string type, uint vers
     /// <summary>Of the bundle stored last.</summary>
     public uint LoadedVersion => loadedBundleVersion_;
 
+    /// <summary>It couldn't be fetched: nobody waits for it any more.</summary>
+    public bool HasFailed { get; private set; }
+
+    /// <returns>False when that is known.</returns>
+    internal bool GiveUp()
+    {
+        if (HasFailed || IsLoadedInMemory) return false;
+        return HasFailed = true;
+    }
+
     public string BundleName => bundleName;
     public string Type => type;
     /// <summary>The newest version heard of, which is the one wanted.</summary>

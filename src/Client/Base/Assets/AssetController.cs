@@ -12,7 +12,7 @@ public sealed partial class AssetController : AbstractController<AssetController
     private static UserModel? User => UserController.GetCurrentUser();
     private static ConfigurationController Configurations => ConfigurationController.Instance;
 
-    /// <summary>After every bundle.</summary>
+    /// <summary>After every bundle, and when one is given up.</summary>
     public News<AssetBundleWrapper> m_OnAssetDownloaded { get; } = new();
 
     /// <summary>Ids of a kind that the running quest pays with: they are fetched before the rest. The quest of the week sets it.</summary>

@@ -20,12 +20,11 @@ public sealed partial class DownloadManager
             await request;
             if (request.Error.Length > 0)
             {
-                if (config != null)
+                if (Fail(dr, request.Error, request.IsNetworkError) && config != null)
                 {
                     Count("simpleAsset", "failure", $"{config.Type}", config.Version);
                     Count($"{request.Error}_{request.IsNetworkError}_{request.IsStatusError}_{request.Status}", $"{config.Type}", config.Version);
                 }
-                Fail(dr, request.Error, request.IsNetworkError);
                 return;
             }
             if (config != null) Count("simpleAsset", "success", $"{config.Type}", config.Version);
@@ -77,13 +76,13 @@ public sealed partial class DownloadManager
         var start = Utils.MillisecondsNow();
         using var request = WebRequest.Get(GenerateUrl(name, type, version, out var cdnVariant));
         await request;
+        if (request.Error.Length > 0 && !Fail(dr, request.Error, request.IsNetworkError)) return null;
         var (result, status) = (request.Error.Length > 0 ? "failure" : "success", (int)request.Status);
         TW.StatsController.CountV2("debug", result == "failure" ? status : 1, "download_manager", "assetBundle", result, name, $"{version}");
         TW.StatsController.CountV2("network", (int)(Utils.MillisecondsNow() - start), result == "failure" ? "dm_ab_fail" : "dm_ab_success", $"{name}_{version}",
             $"{status}", $"variant_{cdnVariant}");
         if (result == "success") return request.Bytes;
         TW.StatsController.CountV2("debug", status, "download_manager_assetBundle_fail", $"{name}_{version}", request.Error, $"{request.IsStatusError}");
-        Fail(dr, request.Error, request.IsNetworkError);
         return null;
     }
 
@@ -93,17 +92,17 @@ public sealed partial class DownloadManager
         queuedDownloadUrls_.Remove(dr.GetIdentifier());
     }
 
-    private void Fail(DownloadRequest dr, string errorMessage, bool isServerAway = false)
+    /// <returns>False when that was no try: a server that is away for a moment is asked again.</returns>
+    private bool Fail(DownloadRequest dr, string errorMessage, bool isServerAway = false)
     {
         TWLogger.Log($"DownloadManager::OnFailure {dr.GetIdentifier()} {errorMessage}");
         dr.ErrorMessage = errorMessage;
         if (isServerAway && (dr.Latest ??= Clock.RealTime + LongestAbsence * Clock.Pace) > Clock.RealTime)
         {
-            // That costs no try.
             InProgressDownloadsCount--;
             dr.Earliest = Clock.RealTime + PauseWithoutAnswer * Clock.Pace;
             downloads_.Add(dr);
-            return;
+            return false;
         }
         Finish(dr);
         dr.Latest = null;
@@ -112,9 +111,10 @@ public sealed partial class DownloadManager
         else if (dr.Retries-- != 1)
         {
             Enqueue(dr);
-            return;
+            return true;
         }
         Log.Tell(dr.OnFailure, dr);
+        return true;
     }
 
     private static void Count(string phylum, string classs, string family, string genus = "") =>

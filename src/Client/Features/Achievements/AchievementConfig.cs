@@ -56,13 +56,13 @@ public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnl
     /// <summary>Of what isn't a number, the name that each star takes.</summary>
     private readonly string[] rankings_ = node["ranking"].Texts();
 
-    /// <summary>Who sends no names counts the leagues above gold.</summary>
+    /// <summary>Who sends no names counts the leagues above gold, and says itself that they are leagues.</summary>
     private string RankingOf(int star, int target) =>
         rankings_.Length > 0 ? rankings_[Math.Clamp(star, 0, rankings_.Length - 1)] : target switch
         {
-            1 => "LEAGUES_MASTER_TOKEN",
-            2 => "LEAGUES_EPIC_TOKEN",
-            3 => "LEAGUES_LEGEND_TOKEN",
+            1 => "LEAGUE_NAME_MASTER",
+            2 => "LEAGUE_NAME_EPIC",
+            3 => "LEAGUE_NAME_LEGEND",
             _ => "",
         };
 

@@ -127,6 +127,8 @@ public sealed class ChestSlotComponent : Component
         UpdateSpeedUpBanner(chest);
         if (Price != null) Price.Text = Utils.GetLocaleNumber(Chests.GetCashToOpen(slotIndex));
         TimerClockNew.Art = status == ChestStatus.UNLOCKING ? "Art/clock" : "Art/lock";
+        // The word has the room to itself: it's long in some languages.
+        TimerClockNew.Object.SetActive(TapToUnlockPointer?.ActiveSelf != true);
         if (TapToUnlockPointer?.ActiveSelf == true) TimerTextNew.UpdateTokenAndRefresh("CHEST_UNLOCK");
         else TimerTextNew.Text = LobbyCard.TimeText((Chests.GetTimeLeft(slotIndex) + 999) / 1000);
     }

@@ -79,7 +79,8 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
             return;
         }
         if (await Claim.Take<LoginAccountResponse>(confirmButton, LoginAccountService.LinkRoute, identity_) is not { } links) return;
-        if (!LoginAccountController.ApplyTargetLogin(links, identity_.provider)) LoginAccountController.Instance.Take(links);
+        if (!LoginAccountController.ApplyTargetLogin(links, identity_.provider) && LoginAccountController.Instance.OnLinkResponse(links, identity_))
+            LoginAccountController.ShowSuccessPopup("LOGIN_ACCOUNT_ACCOUNT_LINKED_BODY", LoginAccountController.Named(identity_.provider));
     }
 
     public void OnPopupDisable()

@@ -53,11 +53,7 @@ public sealed partial class LoginAccountController
     {
         var identity = BuildLinkRequest(provider)!;
         ForgetIdentityToken(provider);
-        if (await ExecuteLinkRequest(LoginAccountService.LinkRoute, identity, button, from) is { } links)
-        {
-            CountReward(links.rewardsGrant);
-            return OnLinkResponse(links, identity);
-        }
+        if (await ExecuteLinkRequest(LoginAccountService.LinkRoute, identity, button, from) is { } links) return OnLinkResponse(links, identity);
         // It may be somebody else who has signed in there.
         ClearProviderCache(provider);
         return false;
@@ -97,6 +93,7 @@ public sealed partial class LoginAccountController
             OpenConflictPopup(identity, links);
             return false;
         }
+        CountReward(links.rewardsGrant);
         // Some servers list only those from before.
         if (links.status is LoginAccountStatus.Linked or LoginAccountStatus.AlreadyLinked) links.linkedProviders.Add(identity.provider);
         Take(links);

@@ -43,7 +43,7 @@ public sealed class BoardRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         var isComing = AssetBundleManager.IsOnItsWay(board.Picture);
         SpinnerPos.SetActive(isComing);
         BoardImage.Object.SetActive(!isComing);
-        if (!isComing) BoardImage.Art = Art.Pictures.Named(board.Picture)!;
+        if (!isComing) BoardImage.Art = Art.Pictures.Named(board.Picture) ?? Art.Pictures.Find("reward", "board")!;
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_REWARD_GRANT, SOUNDPOOL.COMMON);
         Animate();
     }

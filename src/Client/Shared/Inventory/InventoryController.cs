@@ -21,7 +21,7 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
     /// <summary>Pictures may come later than the things they show. Lists take them over at once, and then no more often than every few seconds.</summary>
     private void OnArtArrived(AssetBundleWrapper art)
     {
-        if (art.LoadedVersion > 0 && AssetBundleType.IsOfItem(art.Type) && !IsScheduled(nameof(ShowArt)))
+        if ((art.LoadedVersion > 0 || art.HasFailed) && AssetBundleType.IsOfItem(art.Type) && !IsScheduled(nameof(ShowArt)))
             Schedule(ShowArt, (float)Math.Max(0, artShownAt_ + ArtPause - Clock.Time));
     }
 

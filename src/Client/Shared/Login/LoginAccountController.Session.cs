@@ -5,6 +5,9 @@ public sealed partial class LoginAccountController
 {
     internal const string Document = "LoginAccountConfiguration";
 
+    /// <summary>In place of when they signed in there: they would rather not, and aren't asked again until they have.</summary>
+    private const long Declined = -1;
+
     private bool configLoaded;
 
     /// <summary>Only the first login after the program's start asks.</summary>
@@ -32,6 +35,7 @@ public sealed partial class LoginAccountController
     private bool ShouldCheckSessionOnLaunch(string provider)
     {
         if (!IsExperimentEnabled() || GetConfig() is not { } config) return false;
+        if (DuzuCache.ProviderSignInTime == Declined) return false;
         // Linked on another device, or before this one kept the time: it begins now.
         if (DuzuCache.ProviderSignInTime == 0)
         {
@@ -50,6 +54,7 @@ public sealed partial class LoginAccountController
         HasLaunched = true;
         if (!isLaunch || DuzuCache.Pid.Length == 0 || !IsGoogleOrAppleProvider(provider) || !ShouldCheckSessionOnLaunch(provider)) return false;
         // What proves who they are there isn't stored.
+        DuzuCache.ProviderSignInTime = Declined;
         LoginController.Instance.HandleProviderLoginFailureFromOAuth(provider, isAutoLogin: true);
         return true;
     }

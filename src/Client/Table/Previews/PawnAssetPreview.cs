@@ -14,7 +14,7 @@ public sealed class PawnImagePreview : Component
         var isComing = AssetBundleManager.IsOnItsWay(picture);
         previewImg.Object.SetActive(!isComing);
         loadingRect.SetActive(isComing);
-        if (!isComing) previewImg.Art = Art.Pictures.Named(picture)!;
+        if (!isComing) previewImg.Art = Art.Pictures.Named(picture) ?? Art.Pictures.Find("reward", "pawn")!;
     }
 }
 
