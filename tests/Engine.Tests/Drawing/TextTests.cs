@@ -39,7 +39,7 @@ public sealed class TextTests : IDisposable
     [Theory]
     [InlineData(300, "Laternennächte")]
     [InlineData(180, "Laternen-", "nächte")]
-    [InlineData(100, "La-", "ternen-", "nächte")]
+    [InlineData(140, "La-", "ternen-", "nächte")]
     public void A_long_word_is_parted_where_it_may_be(float width, params string[] lines)
     {
         var label = New("La\u00adternen\u00adnächte", width);
