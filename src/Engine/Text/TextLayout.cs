@@ -208,6 +208,7 @@ internal sealed class TextLayout
                 word = new Word();
                 Shape(word, rest, from, span.Style, level);
                 if (word.Width <= width) return;
+                continue;
             }
             var fits = StringInfo.GetNextTextElementLength(rest);
             word = new Word();
