@@ -51,6 +51,7 @@ public sealed partial class PurchasedGrant : IGrantForm
             result["voiceChatGranted"] = $"{voice["durationInHours"].Int} hours";
             if (voice["voiceChatBalanceInfo"].IsObject) result["voiceChatBalanceInfo"] = voice["voiceChatBalanceInfo"];
         }
+        if (Take(TrailGrant.Key) is { Exists: true } prizes) Part(result, "cashTreasureTrailObj")["rewards"] = prizes;
         foreach (var key in same_)
             if (Take(key) is { Exists: true } value) result[key] = value;
         // Presents first: their buyer opens one after the other.
@@ -94,7 +95,7 @@ public sealed partial class PurchasedGrant : IGrantForm
         return
         [
             granted, .. parts_.Select(part => result[part[0]][part[1]]).Where(part => part.IsObject),
-            .. result["newPlayerEarlyIapRewardResponse"], .. result["rewards"], result["cashTreasureTrailObj"]["rewards"],
+            .. result["newPlayerEarlyIapRewardResponse"], .. result["rewards"], TrailGrant.Read(result),
         ];
     }
 

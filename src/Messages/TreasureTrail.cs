@@ -69,9 +69,23 @@ public sealed class TrailNewsPart
     [AsText] public CashTreasureTrailRewardResponse? cashTreasureTrail;
 }
 
+/// <summary>Prizes of the trail within a grant that has led to them: the player sees the way first.</summary>
+public static class TrailGrant
+{
+    public const string Key = "treasureTrail";
+
+    /// <summary>Where an answer has them in the trail's own part.</summary>
+    public static JSONNode Read(JSONNode answer)
+    {
+        var grant = JSONNode.Object();
+        if (answer["cashTreasureTrailObj"]["rewards"] is { Count: > 0 } prizes) grant[Key] = prizes;
+        return grant;
+    }
+}
+
 /// <summary>The store's gift, and what it has reached on the trail.</summary>
 public sealed class StoreGiftGrant : IGrantForm
 {
     public void Write(JSONNode place, JSONNode granted) => place["reward"] = granted;
-    public IEnumerable<JSONNode> Read(JSONNode place) => [place["reward"], place["cashTreasureTrailObj"]["rewards"]];
+    public IEnumerable<JSONNode> Read(JSONNode place) => [place["reward"], TrailGrant.Read(place)];
 }

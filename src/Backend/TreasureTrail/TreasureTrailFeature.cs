@@ -102,7 +102,8 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
         var before = state.points;
         state.points += cash;
         states.Save(state);
-        foreach (var tier in trail.Tiers)
-            if (before < tier.Points && tier.Points <= state.points) grants.Give(call, "treasure trail", tier.Reward);
+        Reward[] reached = [.. trail.Tiers.Where(tier => before < tier.Points && tier.Points <= state.points).Select(tier => tier.Reward)];
+        // They come after the way to them, so they stand apart from what led there.
+        if (reached.Length > 0) call.Granted[TrailGrant.Key] = grants.Give(call.Pid, "treasure trail", reached);
     }
 }

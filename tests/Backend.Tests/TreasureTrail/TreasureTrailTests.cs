@@ -30,10 +30,10 @@ public sealed class TreasureTrailTests : RunningBackend
         {
             var first = await Buy("1", "cash_pack_1");
             Assert.True(first["cash"].Long >= 20);
-            Assert.Equal(500, first["coins"].Long);
+            Assert.Equal(500, first[TrailGrant.Key]["coins"].Long);
         }
         // Two prizes at once.
-        Assert.Equal(79, (await Buy("2", "cash_pack_5"))["coins"].Long);
+        Assert.Equal(79, (await Buy("2", "cash_pack_5"))[TrailGrant.Key]["coins"].Long);
         var now = Service<Purses>().Tell(pid)!;
         Assert.Equal(now.cash - before.cash, await Points());
         Assert.Equal(3000 + 500 + 79, now.coins - before.coins);

@@ -9,7 +9,7 @@ public sealed class PaymentDocumentTests() : DocumentedLobby("Payments")
     {
         var (form, finish) = (AnswerForm.Of(typeof(FinishPurchaseResponse)), "/purchase/{pid}/finish");
         string Sum(JSONNode answer) =>
-            string.Join(", ", from grant in form.Granted(answer) from reward in DuzuRewards.FromJson(grant).GetRewards()
+            string.Join(", ", from grant in form.Granted(answer) from reward in All(DuzuRewards.FromJson(grant))
                 select $"{reward.type} {(reward.IsMoney ? $"{reward.point}" : reward.GetId())}");
         string[] expected =
         [
@@ -26,8 +26,9 @@ public sealed class PaymentDocumentTests() : DocumentedLobby("Payments")
             Assert.Equal(Sort(DuzuRewards.FromJson(all)), Sort(DuzuRewardsMerger.Merge([.. form.Granted(again).Select(DuzuRewards.FromJson)])));
         }
 
+        static IEnumerable<TokkaraPassReward> All(DuzuRewards rewards) => rewards.GetRewards().Concat(rewards.TrailPrizes?.GetRewards() ?? []);
         static string[] Sort(DuzuRewards rewards) =>
-            [.. rewards.GetRewards().Select(reward => $"{reward.type} {reward.GetId()} {reward.point} {reward.quantity}").Order()];
+            [.. All(rewards).Select(reward => $"{reward.type} {reward.GetId()} {reward.point} {reward.quantity}").Order()];
     }
 
     [Fact]

@@ -43,7 +43,8 @@ public sealed class GivingAnswersTests : ClientWorld
     private void Expect<T>(string path, long coins, long cash = 0, long xp = 0, int which = 0) where T : class, new()
     {
         var user = new UserModel { accessToken = "secret", Coins = Owned.Coins, Cash = Owned.Cash, Xp = Owned.Xp };
-        user.userData_.pid = "70415523";
+        // What is held back until it's seen belongs to the player before.
+        user.userData_.pid = $"{answers_.Count}";
         UserController.Instance.SetCurrentUser(user);
         var (folder, asked) = (path[..path.IndexOf('/')], path[path.IndexOf('/')..]);
         var called = $"/{answers_.Count}";

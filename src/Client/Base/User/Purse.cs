@@ -55,6 +55,8 @@ public sealed class Purse(UserController owner)
     {
         FollowPlayer();
         var (owned, arrival) = (Owned, new Arrival(this) { Amount = given });
+        // A call that isn't over has taken it for its own.
+        if (arrivals_.Find(other => !other.IsComplete) is { } expecting) expecting.Amount -= Money.Least(given, expecting.Amount);
         arrival.Complete();
         arrivals_.Add(arrival);
         owner.Show(Split(owned), 0, false);

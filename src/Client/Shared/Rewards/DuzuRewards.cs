@@ -25,6 +25,8 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     /// <summary>By rarity, then by kind and id: "dice_7".</summary>
     public Dictionary<string, Dictionary<string, int>>? fragments;
     [NonSerialized] public List<VantorRewardData>? vtrRewards;
+    /// <summary>Prizes that its cash has led to. The treasure trail shows them in its own time.</summary>
+    [NonSerialized] public DuzuRewards? TrailPrizes;
     /// <summary>Privileges, as they are shown.</summary>
     [NonSerialized] public List<TokkaraPassReward> perks = [];
     public UnlockChestQueueClientData? chestQueueData;
@@ -58,7 +60,7 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     /// <summary>All of it, also what was in chests.</summary>
     internal Money Money =>
         (chests ?? []).Select(chest => chest.Content).OfType<Rewards>()
-            .Aggregate(new Money(coins, cash, xp), (sum, chest) => sum + new Money(chest.coins, chest.cash, 0));
+            .Aggregate(new Money(coins, cash, xp) + (TrailPrizes?.Money ?? default), (sum, chest) => sum + new Money(chest.coins, chest.cash, 0));
 
     Money IGrant.Money => Money;
     void IGrant.Apply() => DuzuRewardController.ApplyAllRewards(this);
@@ -89,6 +91,7 @@ public sealed class DuzuRewards : RewardResponse, IGrant
         var rewards = Records.Read<DuzuRewards>(node);
         rewards.counted = CountedReward.All.Where(kind => node[kind.Key].Int > 0).ToDictionary(kind => kind.Key, kind => node[kind.Key].Int);
         rewards.vtrRewards = ReadLibraryRewards(node);
+        if (node[TrailGrant.Key].IsObject) rewards.TrailPrizes = FromJson(node[TrailGrant.Key]);
         rewards.perks = [.. node["morePerks"].Prepend(node).Where(perk => perk.Has("perk")).Select(TokkaraPassReward.OfPerk)];
         for (var i = 0; i < rewards.chests?.Count; i++)
         {

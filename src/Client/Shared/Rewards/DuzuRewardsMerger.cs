@@ -31,6 +31,7 @@ public static class DuzuRewardsMerger
                 rarity => rarity.SelectMany(things => things.Value).GroupBy(thing => thing.Key)
                     .ToDictionary(thing => thing.Key, thing => thing.Sum(count => count.Value))),
             boosters = BoostersData.Merge(grants.Select(grant => grant.boosters)),
+            TrailPrizes = grants.LastOrDefault(grant => grant.TrailPrizes != null)?.TrailPrizes,
             voicePacks = grants.LastOrDefault(grant => grant.voicePacks != null)?.voicePacks,
             chestQueueData = grants.LastOrDefault(grant => grant.chestQueueData != null)?.chestQueueData,
             cePointsModifierMeta = grants.LastOrDefault(grant => grant.cePointsModifierMeta != null)?.cePointsModifierMeta,

@@ -42,10 +42,6 @@ public sealed class CashTreasureTrailContainer : Component
     {
         CancelAll();
         arriving_?.Stop();
-        if (CashTreasureTrailController.NullableInstance is { } trails)
-        {
-            trails.ApplyRewards();
-        }
     }
 
     private void OnPurchase(string pack, bool isBought) => bought_ = isBought ? pack : "";
@@ -112,7 +108,7 @@ public sealed class CashTreasureTrailContainer : Component
     private PopupComponent? Store => Object.GetComponentInParent<PopupComponent>();
     private IEnumerator WaitUntilSeen()
     {
-        yield return Wait.Until(() => Store is not { } store || PopupController.Instance.IsOnTop(store.Object));
+        yield return Wait.Until(() => !DuzuRewardController.Instance.IsShowing && (Store is not { } store || PopupController.Instance.IsOnTop(store.Object)));
     }
 
     private IEnumerator StartAnimation(Frame flyParent)

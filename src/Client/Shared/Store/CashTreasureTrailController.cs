@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Duzu;
 
 /// <summary>The way of prizes along which the store's cash leads, while there is one.</summary>
@@ -8,10 +10,12 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
         public TkCashTreasureTrailConfig ParseConfig(JSONNode node) => Records.Read<TkCashTreasureTrailConfig>(node);
     }
 
+    private const float UntilPrizes = .5f;
+
     private TkCashTreasureTrailModel TkCashTreasureTrailModelRef = new();
     private long endsAt_;
     /// <summary>Prizes that have come and not been seen: the way to them comes first.</summary>
-    private DuzuRewards? rewardsGranted_;
+    private readonly List<DuzuRewards> rewardsGranted_ = [];
 
     private JsonConfigHandler<TkCashTreasureTrailConfig> ConfigHandler { get; } = JsonConfigHandler<TkCashTreasureTrailConfig>.CreateSingleton(
         new("cash_treasure_trail"), new Parser());
@@ -53,17 +57,33 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
             || await Claim.Ask<CashTreasureTrailRewardResponse>("/user/cashTreasureTrail/GrantPointsOnPurchase",
                 new GrantTrailPoints { points = cashAmount }) is not { Success: true } answer)
             return;
-        rewardsGranted_ = answer.Granted ?? rewardsGranted_;
+        if (answer.Granted is { } prizes) Keep(prizes);
         ProcessFinishResponse(answer.Payload!);
-        if (!Changed.IsHeard) ApplyRewards();
+    }
+
+    /// <summary>The purse shows their money when they are seen.</summary>
+    internal void Keep(DuzuRewards prizes)
+    {
+        prizes.Arrival = UserController.Instance.Purse.HoldBack(prizes.Money);
+        rewardsGranted_.Add(prizes);
+        StartRoutine(ShowWithoutTrail());
+    }
+
+    /// <summary>Where the trail isn't to be seen, prizes come right after what has led to them.</summary>
+    private IEnumerator ShowWithoutTrail()
+    {
+        yield return Wait.Until(static () => SceneController.Instance.IsLobbyLoaded() || SceneController.Instance.IsInGame());
+        do yield return Wait.Seconds(UntilPrizes);
+        while (rewardsGranted_.Count > 0 && (Changed.IsHeard || DuzuRewardController.Instance.IsShowing));
+        ApplyRewards();
     }
 
     internal void ApplyRewards()
     {
-        if (rewardsGranted_ is not { } prizes) return;
-        rewardsGranted_ = null;
+        if (rewardsGranted_.Count == 0) return;
         TW.StatsController.CountV2("button", nextMileStone - 1, "treasure_trail", "reward_collected", EventId);
-        DuzuRewardController.Instance.TriggerRewardFlow(prizes);
+        foreach (var prizes in rewardsGranted_) DuzuRewardController.Instance.TriggerRewardFlow(prizes, prizes.Arrival);
+        rewardsGranted_.Clear();
     }
 
     public void ProcessFinishResponse(CashTreasureTrailRewardResponse? told)
@@ -89,6 +109,13 @@ public sealed class CashTreasureTrailFeature : Feature
     public override void OnReceipt(ReceiptGetResponse receipt)
     {
         if (receipt.Part<TrailLogin>().cashTreasureTrailConfig is { } begun) Trails.OnLogin(begun);
+    }
+
+    public override void OnGranted(DuzuRewards rewards)
+    {
+        if (rewards.TrailPrizes is not { } prizes) return;
+        DuzuRewardController.ApplyAllRewards(prizes);
+        Trails.Keep(prizes);
     }
 
     public override void OnPurchase(PurchaseResult result) => Trails.ProcessFinishResponse(result.Part<TrailPurchase>().cashTreasureTrailObj);

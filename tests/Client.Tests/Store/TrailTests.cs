@@ -1,0 +1,111 @@
+using Duzu.Backend;
+using Duzu.Backend.Players;
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class TrailTests : OnlineLobby
+{
+    private const int First = 777, Second = 333;
+
+    public TrailTests()
+    {
+        SetContent("treasureTrail", $$"""
+            { "when": {{Calendar.When(hoursAgo: 1, hours: 24, everyDays: 0)}}, "packs": "cash_pack_",
+              "tiers": [{ "points": 1, "reward": { "coins": {{First}} } }, { "points": 2, "reward": { "coins": {{Second}} } }, { "points": 9999, "reward": { "cash": 1 } }] }
+            """);
+        FetchExtended();
+        Await(() => CashTreasureTrailController.Instance.IsCashTreasureTrailEnabled);
+    }
+
+    private long OwnedCoins => Service<PlayerStore>().Find(Player.Pid)!.Coins;
+    private static int Reached => PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<Picture>()
+        .Count(picture => picture.Object.Name == "greenMileStone");
+
+    private void OpenStore()
+    {
+        ActionShowStore.Create("treasure_trail", source: "test").RunAction();
+        stage.Advance(2);
+    }
+
+    private void Buy()
+    {
+        PaymentController.Instance.Purchase("cash_pack_2", "test");
+        stage.Advance(1);
+        Tap("PayButton");
+        Await(() => IsShown(POPUPS.NEW_STORE_REWARD_POPUP));
+    }
+
+    /// <summary>The purse grows by the prizes when they are seen, and not before.</summary>
+    private void SeePrizes(long coins)
+    {
+        Await(() => { Assert.Equal(coins, Player.Coins); return IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP); });
+        Assert.Contains($"{First + Second:N0}", CollectGrant());
+        stage.Advance(3);
+        Assert.Equal((coins + First + Second, coins + First + Second), (Player.Coins, OwnedCoins));
+        Assert.False(IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        Assert.Single(counted, row => row.Contains("treasure_trail/reward_collected", StringComparison.Ordinal));
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void Prizes_of_bought_cash_are_seen_after_the_way_to_them(bool isInSight)
+    {
+        var coins = Player.Coins;
+        if (isInSight) OpenStore();
+        Buy();
+        stage.Advance(2);
+        Assert.DoesNotContain(play.Texts, text => text.Contains($"{First + Second:N0}", StringComparison.Ordinal));
+        Tap("CollectButton");
+        if (isInSight) Await(() => { Assert.False(IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP)); return Reached == 2; });
+        SeePrizes(coins);
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void Free_cash_leads_there_too(bool isForClip)
+    {
+        var coins = Player.Coins;
+        if (isForClip)
+        {
+            SetContent("shop", new StreamReader(typeof(BackendHost).Assembly.GetManifestResourceStream("shop.json")!).ReadToEnd()
+                .Replace("\"gifts\": {", "\"gifts\": { \"areForClips\": true,"));
+            StoreController.Instance.storeRewardMeta.RewardType = StoreRewardType.AD;
+            StoreController.Instance.Tell();
+        }
+        ActionShowStore.Create("cash_gift", source: "test").RunAction();
+        stage.Advance(1);
+        Tap(isForClip ? "AdsButton" : "RewardButton");
+        if (isForClip)
+        {
+            stage.Advance(7);
+            Tap("CollectButton");
+        }
+        SeePrizes(coins);
+    }
+
+    [Theory, InlineData("thanks"), InlineData("way"), InlineData("prize")]
+    public void Whoever_is_cut_off_on_the_way_has_the_prizes_once(string where)
+    {
+        var coins = Player.Coins;
+        OpenStore();
+        Buy();
+        if (where != "thanks")
+        {
+            stage.Advance(2);
+            Tap("CollectButton");
+            Await(() => where == "way" ? Reached == 1 : IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        }
+        RestartBackend();
+        PaymentController.Instance.Object.Destroy();
+        Restart(flush: false);
+        LoginController.Instance.ReloadGame();
+        Await(AllIsAnswered);
+        stage.Advance(3);
+        PopupController.Instance.HideAllActivePopups();
+        stage.Advance(3);
+        CollectGrant();
+        FetchReceipt();
+        stage.Advance(3);
+        Assert.Equal((coins + First + Second, coins + First + Second), (Player.Coins, OwnedCoins));
+        Assert.Single(backend.Database.Query("SELECT id FROM orders", row => row.GetString(0)));
+    }
+}
