@@ -35,7 +35,7 @@ public sealed class ActionShowPowerupIntroPopup : BoardAction
     }
 }
 
-/// <summary>A power-up shows itself above the board, and flies to the button that it's used with.</summary>
+/// <summary>A power-up shows itself, and flies to the button that it's used with.</summary>
 public abstract class ShownPowerup : Component
 {
     private const float SizeOnButton = .43f;
@@ -43,21 +43,17 @@ public abstract class ShownPowerup : Component
     [Bound] protected Frame m_powerupIcon = null!;
     [Bound] private CanvasGroup m_otherThanIcon = null!;
 
-    private Vector2 place_;
     /// <summary>Null as soon as it's on its way.</summary>
     private Frame? m_targetPowerupIcon;
     private Action? m_onComplete;
 
-    protected override void OnCreated() => place_ = m_powerupIcon.AnchoredPosition;
-
-    protected void Show(Vector2 middle, Frame targetIcon, Action? onComplete)
+    protected void Show(Frame targetIcon, Action? onComplete)
     {
         CancelAll();
         Tweens.Kill(m_powerupIcon);
         (m_targetPowerupIcon, m_onComplete) = (targetIcon, onComplete);
         Object.SetActive(true);
-        (Frame.Position, m_otherThanIcon.Opacity) = (middle, 1);
-        (m_powerupIcon.AnchoredPosition, m_powerupIcon.Scale) = (place_, Vector2.One);
+        m_otherThanIcon.Opacity = 1;
     }
 
     /// <returns>False when it flies already.</returns>
@@ -87,10 +83,16 @@ public sealed class FreePowerupPopup : ShownPowerup
     /// <summary>Two dice to choose from are among them.</summary>
     [Bound] private SceneObject m_multiRollImg = null!;
 
+    private Vector2 place_;
+
+    protected override void OnCreated() => place_ = m_powerupIcon.AnchoredPosition;
+
     public void Init(Vector2 middle, Frame targetIcon)
     {
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
-        Show(middle, targetIcon, null);
+        Show(targetIcon, null);
+        Frame.Position = middle;
+        (m_powerupIcon.AnchoredPosition, m_powerupIcon.Scale) = (place_, Vector2.One);
         m_multiRollImg.SetActive(MultiRollController.IsMultirollEnabled);
         m_collectButton.Frame.Scale = Vector2.One;
         m_collectButton.Frame.Scale(1.2f, Pulse).Ease(Ease.InOutSine).Yoyo();
@@ -114,22 +116,24 @@ public sealed class FreePowerupPopup : ShownPowerup
     }
 }
 
-/// <summary>From the cell where it lay the icon comes nearer, is looked at, and goes where it will be used.</summary>
+/// <summary>From the cell where it lay the icon comes to the player's own seat, is looked at, and goes where it will be used. The board stays in sight.</summary>
 public sealed class PowerupIntroPopup : ShownPowerup
 {
     private const float StartScale = .3f, BeforeFlight = .1f, Appears = .4f, Stays = 3.5f, Flight = .5f;
 
-    public void Init(Vector2 middle, Vector2 sourceWorldPos, Frame targetIcon, Action onComplete)
+    [Bound] private Frame Rays = null!;
+
+    public void Init(TableLayout table, Vector2 sourceWorldPos, Frame targetIcon, Action onComplete)
     {
-        Show(middle, targetIcon, onComplete);
+        Show(targetIcon, onComplete);
+        GetComponent<Looks>()!.Set("beside", table.PlaceAtOwnSeat(Frame, PowerupLayer.BroadHeight));
         PositionIconAtSource(sourceWorldPos);
     }
 
     private void PositionIconAtSource(Vector2 sourceWorldPos)
     {
-        var end = m_powerupIcon.Position;
         (m_powerupIcon.Position, m_powerupIcon.Scale) = (sourceWorldPos, new(StartScale));
-        m_powerupIcon.Move(end, Appears).Delay(BeforeFlight);
+        m_powerupIcon.Move(Rays.Position, Appears).Delay(BeforeFlight);
         m_powerupIcon.Scale(1, Appears).Delay(BeforeFlight).Ease(Ease.OutBack)
             .OnComplete(() => SoundManager.Instance.PlaySound(SOUNDS.POWER_UP_ACTIVATE, SOUNDPOOL.GAME));
         Schedule(SettlePowerupButtonAndHide, BeforeFlight + Appears + Stays);

@@ -13,7 +13,9 @@ public partial class ComponentHolder
 /// </summary>
 public sealed partial class PowerupLayer : Component
 {
-    private const float BroadHeight = 480, ReasonStays = 1;
+    /// <summary>Of what opens above the player's own seat.</summary>
+    internal const float BroadHeight = 480;
+    private const float ReasonStays = 1;
     private const int OfFirstWeek = 3, OfFirstGames = 2;
 
     [Bound] internal Frame Overlay = null!;
@@ -148,7 +150,7 @@ public sealed partial class PowerupLayer : Component
 
     internal void ShowIntro(Vector2 source)
     {
-        if (GetMainButton() is { } button) PowerupIntroPopup.Init(holder_.boardComponent.Frame.WorldBounds.Center, source, button, RevealPowerupLayerForPopup);
+        if (GetMainButton() is { } button) PowerupIntroPopup.Init(table_, source, button, RevealPowerupLayerForPopup);
         else RevealPowerupLayerForPopup();
     }
 
