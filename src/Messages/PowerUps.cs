@@ -11,6 +11,8 @@ public sealed class PowerUpsLogin
     public bool showMultirollPowerup;
     /// <summary>Seconds until the lobby tells of second throws once more; 0 for never.</summary>
     [Key("rr_pop_cd")] public long rerollPopupCooldown;
+    /// <summary>Cash for the first power-up or second throw of a game; 0 when nobody has said.</summary>
+    public int powerUpPrice;
     /// <summary>In the first week power-ups cost little, or nothing.</summary>
     public bool isFirstWeekFreePowerUp;
 }

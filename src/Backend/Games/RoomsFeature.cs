@@ -30,7 +30,7 @@ public sealed class RoomsFeature(GameServer games) : Feature
         user.AddPart(new PowerUpsLogin
         {
             showMultirollPowerup = games.PowerUps.Levels.ContainsKey(Powers.MULTIROLL1.Id()),
-            rerollPopupCooldown = games.PowerUps.RerollPopupCooldown,
+            rerollPopupCooldown = games.PowerUps.RerollPopupCooldown, powerUpPrice = games.PowerUps.Prices.FirstOrDefault(),
         });
         // Only who asks for re-rolls is offered any: a throw that can be taken back takes longer for everybody.
         var rerolls = user["rrToggle"] = JSONNode.Object();

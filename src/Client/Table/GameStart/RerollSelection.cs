@@ -15,9 +15,9 @@ public sealed class RerollSelection : Component
     /// <summary>What would hide it has been stopped.</summary>
     protected override void OnDisabled() => feedBackLayerRef.Object.Parent!.SetActive(false);
 
-    public void SetFeedBack(string token)
+    public void SetFeedBack(string token, IReadOnlyDictionary<string, string>? args = null)
     {
-        feedBackLayerRef.UpdateTokenAndRefresh(token);
+        feedBackLayerRef.UpdateTokenAndRefresh(token, args);
         feedBack_?.Stop();
         feedBack_ = StartRoutine(UiAnimations.ShowAndFadeRoutine(feedBackLayerRef.Object.Parent!, FeedbackStays));
     }

@@ -130,11 +130,11 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
 /// <summary>A box to tick for second throws.</summary>
 public sealed class RerollToggleComponent : Component
 {
-    private const string EnabledToken = "ZD_REROLL_ENABLED";
+    private const string EnabledToken = "ZD_REROLL_ENABLED", PriceToken = "REROLL_ENABLED_PRICE";
     private const float LongestWait = 5;
 
-    /// <summary>Told in words that they're on.</summary>
-    public event Action<string>? feedBackActionOnToggle;
+    /// <summary>Told in words that they're on, and what the next one costs.</summary>
+    public event Action<string, IReadOnlyDictionary<string, string>?>? feedBackActionOnToggle;
     public event Action? onRerollClicked;
 
     private Toggle Toggle => GetComponent<Toggle>()!;
@@ -163,7 +163,11 @@ public sealed class RerollToggleComponent : Component
         Utils.HideSpinner(Object);
         onRerollClicked?.Invoke();
         SetToggle(val);
-        if (val) feedBackActionOnToggle?.Invoke(EnabledToken);
+        if (!val) return;
+        var price = GameController.Instance.Game is { IsOfflineGame: false } game && game.IsActive() && game.GetMyPlayer() is { } me
+            ? me.PowerupPrice : PowerUpsFeature.Told.powerUpPrice;
+        if (price > 0) feedBackActionOnToggle?.Invoke(PriceToken, new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(price) });
+        else feedBackActionOnToggle?.Invoke(EnabledToken, null);
     }
 }
 

@@ -22,7 +22,7 @@ public sealed class RerollToggleToolTipView : Component
     protected override void OnCreated()
     {
         Switch.onRerollClicked += () => left_ = FeedbackStays;
-        Switch.feedBackActionOnToggle += token => Info.UpdateTokenAndRefresh(token);
+        Switch.feedBackActionOnToggle += (token, args) => Info.UpdateTokenAndRefresh(token, args);
     }
 
     protected override void OnFrame()
