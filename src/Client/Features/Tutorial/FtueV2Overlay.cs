@@ -227,6 +227,16 @@ public sealed class FtueV2Overlay : Component
         foreach (var cell in cells) Dim.Add(cell.Frame, HoleShape.Rounded, 4, 16);
     }
 
+    private void ShowHome()
+    {
+        if (_componentHolder.boardComponent.GetBoardCell(BoardPosition.Home, Me, 0) is { } home) Dim.Add(home.Frame, HoleShape.Circle, 0);
+        // Whoever is there already stands higher than the cell.
+        foreach (var pawn in Pawns)
+            if (pawn.userIdx_ == Me && pawn.cell_ != null && pawn.cell_ == Board.GetBoardCell(BoardPosition.Home, Me, pawn.pawnId_)) Show(pawn);
+    }
+
+    private void Show(Pawn pawn) => Dim.Add(pawn.Figure, HoleShape.Rounded, 6, 40);
+
     /// <summary>Dots run round the board and into the house.</summary>
     private void ShowPawnTrack()
     {
@@ -241,7 +251,7 @@ public sealed class FtueV2Overlay : Component
             dot.Frame.Scale = Vector2.Zero;
             dot.Frame.Scale(1, .2f).Delay(i * TrackStep).Ease(Ease.OutBack);
         }
-        if (_componentHolder.boardComponent.GetBoardCell(BoardPosition.Home, Me, 0) is { } home) Dim.Add(home.Frame, HoleShape.Circle, 0);
+        ShowHome();
         TapAnyWhere(way.Count * TrackStep + .3f);
     }
 
@@ -253,7 +263,7 @@ public sealed class FtueV2Overlay : Component
         if (prey >= 0)
         {
             way.RemoveRange(prey + 1, way.Count - prey - 1);
-            foreach (var pawn in Pawns.Where(pawn => pawn.cell_ == way[prey])) Dim.Add(pawn.Figure, HoleShape.Rounded, 6, 40);
+            foreach (var pawn in Pawns.Where(pawn => pawn.cell_ == way[prey])) Show(pawn);
         }
         ShowCells(way);
         PointAtChoice();
@@ -262,7 +272,7 @@ public sealed class FtueV2Overlay : Component
     private void ShowHomeLane()
     {
         ShowCells(Board.GetMyHomeLaneTiles(Lane));
-        if (_componentHolder.boardComponent.GetBoardCell(BoardPosition.Home, Me, 0) is { } home) Dim.Add(home.Frame, HoleShape.Circle, 0);
+        ShowHome();
         PointAtChoice();
     }
 
