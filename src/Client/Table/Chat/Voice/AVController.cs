@@ -56,17 +56,21 @@ public sealed class AVController : AbstractController<AVController>
     /// <summary>The player can open a table where friends talk.</summary>
     public bool CanOpenTable => IsFree || SecondsLeft > 0 || VoiceChatInfo.balance.TablesLeft > 0;
 
-    /// <summary>Buys one table with cash. Who hasn't enough is helped.</summary>
+    /// <summary>Whether the player has the cash for it. Who hasn't is helped.</summary>
+    public static bool CanPay(VoicePack pack, bool isRematch)
+    {
+        var price = (long)pack.PurchaseAmount[0];
+        if (!UserController.Instance.IsInsufficientCurrency(ItemTypes.Cash, price)) return true;
+        TW.StatsController.CountV2("button", 1, "insufficient_cash_voice");
+        ActionShowInsufficientFundsPopup.Create(ItemTypes.Cash, price, false, isRematch ? "rematch_voice_cash" : "voice_cash").RunAction();
+        return false;
+    }
+
+    /// <summary>Buys one table with cash.</summary>
     /// <returns>Whether it was bought.</returns>
     public async Task<bool> onPurchaseConfirmed(Button button, VoicePack pack, bool isRematch)
     {
-        var price = (long)pack.PurchaseAmount[0];
-        if (UserController.Instance.IsInsufficientCurrency(ItemTypes.Cash, price))
-        {
-            TW.StatsController.CountV2("button", 1, "insufficient_cash_voice");
-            ActionShowInsufficientFundsPopup.Create(ItemTypes.Cash, price, false, isRematch ? "rematch_voice_cash" : "voice_cash").RunAction();
-            return false;
-        }
+        if (!CanPay(pack, isRematch)) return false;
         var request = new PurchaseVoiceGame { packId = pack.PkgId, src = isRematch ? "rematch_voice_popup" : "bet_select_popup" };
         var answer = await Claim.Take<PurchaseWithGameCurrencyResponse>(button, "/inventory/purchaseWithGameCurrency", request, closes: false);
         TW.StatsController.CountV2("debug", 1, isRematch ? "quest_debug" : "voice_debug", "purchase_response", $"{answer != null}");

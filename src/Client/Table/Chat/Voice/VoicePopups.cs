@@ -82,12 +82,20 @@ public sealed class VoicePackStoreCard : Component
         DiscountLayer.SetActive(voicePack.RewardInDaysDiscounted > 0);
         CrossedOutReward.UpdateTextAndRefresh(AVController.Days((int)voicePack.RewardInDaysActual));
         Price.Text = AVController.PriceOf(voicePack);
+        Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
+        if (PaymentController.Instance.IsPaid(voicePack.PkgId)) Utils.ShowSpinner(Object);
+    }
+
+    private void OnPurchase(string pack, bool isGiven)
+    {
+        if (pack == voicePack_.PkgId) Utils.HideSpinner(Object);
     }
 
     private void BuyClick()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "store", "", voicePack_.PkgId);
+        Utils.ShowSpinner(Object);
         Buy(voicePack_, "purchase_store");
     }
 
@@ -205,7 +213,7 @@ public sealed class VoiceChatPopup : Component
     private void OnBuyWithCash()
     {
         TW.StatsController.CountV2("button", 1, "buy_with_cash_voice", "create_table");
-        if (Voice.GetCashPack() is not { } pack || !StartUp.IsEligibleToStart()) return;
+        if (Voice.GetCashPack() is not { } pack || !AVController.CanPay(pack, isRematch: false) || !StartUp.IsEligibleToStart()) return;
         TW.StatsController.CountV2("popup", 1, "buy_with_cash_voice");
         ActionShowGenericPopup.Create("VOICE_CHAT", "VOICE_BUY_CONFIRM", () => OnConfirm(pack), OnCancel, twoButtons: true,
             bodyArgs: new() { ["NUM"] = $"{pack.PurchaseAmount[0]}" })
