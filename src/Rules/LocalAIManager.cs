@@ -22,12 +22,12 @@ public sealed class LocalAIManager(BaseSimulationRoom room, IRoomHost host)
     /// <summary>Seats one more.</summary>
     public bool AddBot(string? name = null)
     {
-        var number = TotalBotsCreated + 1;
+        // Its own join counts as one of a game against the computer.
+        var number = ++TotalBotsCreated;
         var bot = room.CreateNewPlayer(LocalGamePlayer.BotPrefix + number, name ?? $"{PlayerNames.Computer} {number}");
-        if (!room.AddUser(bot)) return false;
-        bots_.Add(bot.Pid);
-        TotalBotsCreated++;
-        return true;
+        if (room.AddUser(bot)) return bots_.Add(bot.Pid);
+        TotalBotsCreated--;
+        return false;
     }
 
     /// <summary>Takes the place of a person who has left in the middle of the game.</summary>

@@ -36,7 +36,7 @@ public sealed partial class PlayerInfo : ISerializationCallbacks
     public int powerupPrice;
     [Key("nextPowerupPrice")] public int NextPowerupPrice;
     /// <summary>The first one in this match is a present.</summary>
-    public bool freePowerupPerkClaimed;
+    public bool? freePowerupPerkClaimed;
     /// <summary>The boosters that work for the player in this room, by their number.</summary>
     [Key("bActive")] public Dictionary<int, bool>? Boosters;
     public int league;

@@ -46,6 +46,18 @@ public sealed class TaskProgressNotificationPacket : RoomPacket
 
     public int? miniEventsProgress => Progress.miniEvents?.Values.Sum();
     public int? tokkaraPassProgress => Progress.tokkaraPass?.Values.Sum();
+
+    public override void Deserialize(JSONNode mp)
+    {
+        base.Deserialize(mp);
+        var gains = mp[GENERIC_TASK_PROGRESS];
+        Progress.miniEvents = Number(gains["miniEvents"]) ?? Progress.miniEvents;
+        Progress.tokkaraPass = Number(gains["tokkaraPass"]) ?? Progress.tokkaraPass;
+    }
+
+    /// <summary>Servers may say how much, and not for which task.</summary>
+    private static Dictionary<string, int>? Number(JSONNode gains) =>
+        gains.IsArray ? gains.Select((gain, i) => (Key: $"{i}", gain.Int)).ToDictionary(gain => gain.Key, gain => gain.Int) : null;
 }
 
 /// <summary>By feature, what its tasks have gained.</summary>

@@ -49,6 +49,7 @@ public sealed class GamePacketTests
     [InlineData("""{"MI":"IGI","MP":{"UI":"","RI":"r","BAMT":5}}""", """{"RoomId":"","BetAmount":0}""")]
     [InlineData("""{"MI":"QN","MP":{"QTI":5,"TaskId":"t","QTP":"3"}}""", """{"TaskId":"t","TaskProgress":0}""")]
     [InlineData("""{"MI":"TPN","MP":{"GTP":{"miniEvents":{"a":2,"b":3},"dailyChallenge":{"3":1,"x":4}}}}""", """{"miniEventsProgress":5,"tokkaraPassProgress":null,"Progress":{"dailyChallengeProgress":{"3":1}}}""")]
+    [InlineData("""{"MI":"TPN","MP":{"GTP":{"miniEvents":[2,3],"tokkaraPass":[4]}}}""", """{"miniEventsProgress":5,"tokkaraPassProgress":4}""")]
     [InlineData("""{"MI":"WMED","MP":{"EM":{"FD":{"pm":{"MLT":1.5},"se":{}}}}}""", """{"FeatureMultipliers":{"pm":1.5,"se":0}}""")]
     [InlineData("""{"MI":"HB"}""", """{"RoomId":""}""")]
     public void Reads(string frame, string expected)

@@ -219,9 +219,11 @@ public sealed class OwnStatusTests : DocumentedLobby
         Assert.True(StatusController.Instance.MarkStatusEnteredLobby());
         StatusController.Instance.ResetMyStatusUpdateTimer();
         Assert.True(StatusController.Instance.MarkStatusEnteredLobby());
+        // The server begins to count anew: nothing is lost, and nobody connects again.
+        foreach (var number in new[] { 1, 0, 1 }) Say($$"""{"HD":"ST","UR":"SU","SQ":{{number}},"PY":{} }""");
         RouterController.Instance.SendMessage("ST", "last", new DummyPayload(), managed: false);
         Await(() => CountOf("last") == 1);
-        Assert.Equal(2, CountOf("SS"));
+        Assert.Equal((1, 2), (CountOf("SC"), CountOf("SS")));
 
         void Say(string text) => line.GetStream().Write(Encoding.ASCII.GetBytes(text + "`"));
 

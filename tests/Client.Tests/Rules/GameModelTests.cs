@@ -59,6 +59,14 @@ public class GameModelTests
         // The game may end before one is thrown.
         game.ProcessGameStartPacket(new());
         Assert.False(game.HasDice);
+
+        // A server that has foretold both isn't asked for them, and one that hasn't still has to say them.
+        foreach (var (told, shown) in new[] { ("""{"4":["0","6"],"2":["7"]}""", (4, 2)), ("""{"4":["0"]}""", (0, 0)) })
+        {
+            game = Join(told);
+            game.AwaitDice();
+            Assert.Equal((true, shown), (game.HasDice, (game.GetPowerupDiceOptions("6"), game.GetPowerupDiceOptions("7"))));
+        }
     }
 
     private void Hear(string pid, string text)

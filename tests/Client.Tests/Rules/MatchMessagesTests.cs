@@ -52,6 +52,39 @@ public sealed class MatchMessagesTests : ClientWorld
         Assert.Equal((xp, 0), (UserController.GetCurrentUser()!.Xp, match_.XpBeforeGame));
     }
 
+    /// <summary>Servers name what is new.</summary>
+    [Fact]
+    public void WhatAMessageDoesntNameStaysAsItWas()
+    {
+        Hear("RA", """
+            "II":"i","MID":1,"GID":1,"RS":3,"IN":0,"PI":{"0":{"pid":"","index":0,"freePowerupPerkClaimed":true,"bActive":{"2":true}},
+            "2":{"pid":"you","index":2,"questAssetUsed":{"dice":"684","trail":"3"},"questAssetUsedLevel":{"dice":2}}}
+            """);
+        Hear("BC", """ "IN":0,"PI":{"0":{"pid":"","index":0,"cashInHand":400,"powerupCount":3}} """);
+        var me = match_.GetMyPlayer()!;
+        Assert.Equal((400, true, true), (me.Coins, me.freePowerupPerkClaimed, me.BoosterRoomData!.GetBoosterActiveStatus(BoosterType.PowerUpBooster)));
+        Hear("BC", """ "IN":0,"PI":{"0":{"pid":"","index":0,"freePowerupPerkClaimed":false,"bActive":{}}} """);
+        Assert.Equal((false, false), (me.freePowerupPerkClaimed, me.BoosterRoomData!.GetBoosterActiveStatus(BoosterType.PowerUpBooster)));
+
+        Hear("EAU", """ "PD":"you","QAU":{"trail":"12"} """);
+        var you = match_.Game!.GetPlayerById("you")!;
+        Assert.Equal(("684", 2, "12"), (you.QuestAssetUsed["dice"], you.QuestAssetUsedLevel["dice"], you.QuestAssetUsed["trail"]));
+        Assert.Empty(me.QuestAssetUsed);
+    }
+
+    [Theory]
+    [InlineData("\"CI\":-1,\"GM\":0", 750, 50)]
+    [InlineData("\"CI\":620,\"GM\":7", 620, 7)]
+    public void ALevelReachedInTheGamePaysAtOnceAndLeavingChangesOnlyWhatItNames(string balances, int coins, int cash)
+    {
+        UserController.Instance.UpdatePlayerEconomy(500, 50);
+        Hear("LU", """ "XP":430,"LC":250,"LE":7 """);
+        var user = UserController.GetCurrentUser()!;
+        Assert.Equal((750, 750, 430), (match_.GetMyPlayer()!.Coins, user.Coins, user.Xp));
+        Hear("CK", balances);
+        Assert.Equal((coins, cash), (user.Coins, user.Cash));
+    }
+
     [Fact]
     public void OnlyAKickFromThisTableEndsTheGame()
     {

@@ -9,7 +9,10 @@ public sealed partial class GameController
 
     public bool GetTrailEffectForUser(int userIndex, out TileTrailEffect? effect)
     {
-        effect = TileTrailEffect.Create(Game?.GetPlayerByIndex(userIndex)?.QuestAssetUsed.GetValueOrDefault("trail", "") ?? "");
+        // Servers needn't repeat at the table what the player has put on.
+        effect = TileTrailEffect.Create((userIndex == MyIndex && UserController.GetCurrentUser() is { } user
+            ? user.GetCurrentEquippedAsset(InventoryCardType.TRAIL)
+            : Game?.GetPlayerByIndex(userIndex)?.QuestAssetUsed.GetValueOrDefault("trail")) ?? "");
         return effect != null;
     }
 }

@@ -56,6 +56,11 @@ public sealed partial class Game
     private void RemovePlayerInfo(GamePlayer player)
     {
         CountSeats("RPI", player.Index < 0 ? "" : $"{player.Index}", "");
+        FreeSeat(player);
+    }
+
+    private void FreeSeat(GamePlayer player)
+    {
         if ((uint)player.Index < 4 && gamePlayers_[player.Index] == player) gamePlayers_[player.Index] = null;
     }
 
@@ -71,11 +76,11 @@ public sealed partial class Game
     {
         TeamMap = packet.TeamMap;
         if (GetPlayerById(packet.UserId) is not { } player) return;
-        RemovePlayerInfo(player);
+        FreeSeat(player);
         player.UpdateAfterJoinTable(packet);
-        if ((uint)packet.Index >= 4 || gamePlayers_[packet.Index] != null) return;
-        gamePlayers_[packet.Index] = player;
-        CountSeats("SIOFNP", $"{packet.Index}_", packet.UserId);
+        var isFree = (uint)packet.Index < 4 && gamePlayers_[packet.Index] == null;
+        if (isFree) gamePlayers_[packet.Index] = player;
+        CountSeats("SIOFNP", isFree ? $"{packet.Index}_" : "", packet.UserId);
     }
 
     public void ProcessUserLeave(UserLeavePacket packet)

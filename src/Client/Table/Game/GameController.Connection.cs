@@ -131,6 +131,9 @@ public sealed partial class GameController : IGameSession
         // What happens to a seat comes within a word on the room.
         var news = packet is RoomUpdatePacket { HackyPacket: { } inside } ? inside : packet;
         LastServerPacketIndex = FindTurn(news) is >= 0 and var seat ? seat : LastServerPacketIndex;
+        // The answer to leaving ends the match that features ask about.
+        var isLast = news is CloseConnectionAckPacket;
+        if (isLast) TellFeatures(news);
         try
         {
             if (!simulation_.OnServerMessage(packet)) ProcessMessage(packet);
@@ -140,6 +143,11 @@ public sealed partial class GameController : IGameSession
             TWLogger.LogException(exception);
             Recover();
         }
+        if (!isLast) TellFeatures(news);
+    }
+
+    private static void TellFeatures(InGamePacket news)
+    {
         foreach (var row in rows_.Value) Log.Guard(() => row.Hear(news));
     }
 

@@ -128,8 +128,11 @@ public sealed partial class GameController
         ActionController.Instance.StopAllActions(false);
         if (Game is { IsOfflineGame: false } game && UserController.GetCurrentUser() is { } user)
         {
-            if (packet.Coins >= 0) CountDebug("cb_coins", $"{user.Coins}", "closeAck", "", game.RoomId, packet.Coins);
-            UserController.Instance.UpdatePlayerEconomy(packet.Coins, packet.Cash);
+            if (packet.Coins >= 0)
+            {
+                CountDebug("cb_coins", $"{user.Coins}", "closeAck", "", game.RoomId, packet.Coins);
+                UserController.Instance.UpdatePlayerEconomy(packet.Coins, packet.Cash);
+            }
             if (GetMyPlayer() is { } me) user.PawnCaptured += me.Captures;
         }
         CloseGame();

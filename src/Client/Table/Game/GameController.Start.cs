@@ -103,9 +103,10 @@ public sealed partial class GameController
             retry_ = StartRoutine(RetryJoinWithCooldown());
             return;
         }
+        var hasDeclined = HasDeclined;
         ClearLastTryRoomJoin();
         TryRoomJoinMaxRetryReached?.Invoke();
-        if (!HasDeclined) Run(ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT", primaryButtonText: "PRIVACY_OKAY"));
+        if (!hasDeclined) Run(ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT", primaryButtonText: "PRIVACY_OKAY"));
     }
 
     private IEnumerator RetryJoinWithCooldown()

@@ -21,6 +21,9 @@ public sealed partial class GameController
     private void ProcessLevelUpPacket(LevelUpdatePacket packet)
     {
         currentRule?.onLevelUpdate(packet.Level, packet.LevelUpCoins);
+        // Servers that keep a ledger say what the player owns by themselves.
+        if (UserController.Instance.Purse is { IsNumbered: false } purse) purse.Take(purse.Owned.Coins + packet.LevelUpCoins, null, packet.XP);
+        Run(ActionUpdateInGameHud.Create());
         TW.StatsController.CountV2("gameplay", (int)Utils.MillisecondsNow(), $"{packet.Level}", "level_update",
             UserController.GetCurrentUser()?.CurrentLiveServerAddress ?? "");
         LevelReached?.Invoke(packet.Level);

@@ -107,8 +107,16 @@ public partial class GamePlayer
         if (record.assetOverrides != null) AssetOverrides = record.assetOverrides;
     }
 
-    /// <summary>Other dice, pawns and the like.</summary>
-    public void PutOn(EquippedAssetUpdatePacket packet) => (QuestAssetUsed, QuestAssetUsedLevel) = (packet.QuestAssetUsed, packet.Levels);
+    /// <summary>Other dice, pawns and the like; what isn't named stays.</summary>
+    public void PutOn(EquippedAssetUpdatePacket packet)
+    {
+        (QuestAssetUsed, QuestAssetUsedLevel) = (new(QuestAssetUsed), new(QuestAssetUsedLevel));
+        foreach (var (kind, id) in packet.QuestAssetUsed)
+        {
+            QuestAssetUsed[kind] = id;
+            QuestAssetUsedLevel[kind] = packet.Levels.GetValueOrDefault(kind, 1);
+        }
+    }
 
     public void OnProfileGet(ProfileGetPacket packet)
     {

@@ -9,7 +9,9 @@ public sealed partial class Game
     /// <summary>What that die shows; 0 while it's on its way, -1 when nobody has said.</summary>
     public int GetPowerupDiceOptions(string id) => PowerupDiceMeta.GetValueOrDefault(id, -1);
 
-    public void AwaitDice() => (HasDice, PowerupDiceMeta) = (true, new() { [Powers.MULTIROLL1.Id()] = 0, [Powers.MULTIROLL2.Id()] = 0 });
+    /// <summary>Servers that have foretold them don't say it again.</summary>
+    public void AwaitDice() =>
+        (HasDice, PowerupDiceMeta) = (true, new[] { Powers.MULTIROLL1.Id(), Powers.MULTIROLL2.Id() }.ToDictionary(id => id, id => Math.Max(0, GetPowerupDiceOptions(id))));
 
     public void ProcessPowerupSelectAck(OfferedDice packet)
     {

@@ -43,8 +43,9 @@ public partial class GamePlayer
     {
         PowerUps = record.Powerups ?? PowerUps;
         IsPowerupUsed = false;
-        freePowerupPerkClaimed = record.freePowerupPerkClaimed;
-        BoosterRoomData = record.BoosterRoomData;
+        // The start of a game needn't repeat what the join has said.
+        freePowerupPerkClaimed = record.freePowerupPerkClaimed ?? freePowerupPerkClaimed;
+        if (record.Boosters != null) BoosterRoomData = record.BoosterRoomData;
         SetPowerupCount(record.powerupCount, source);
         SetPowerupPrice(record.powerupPrice, source);
         NextPowerupPrice = record.NextPowerupPrice;

@@ -40,7 +40,8 @@ public sealed class PowerPlayInGame : Component
     private void Refresh()
     {
         var (game, runs) = (GameController.Instance.Game, Power.IsRewardCollected());
-        var me = game is { IsOfflineGame: false, IsGameOver: false } && game.IsActive() ? game.GetMyPlayer() : null;
+        var me = game is { IsOfflineGame: false, IsGameOver: false, RerollConf.Variant: not (int)PowerupVariant.NO_POWERUP } && game.IsActive()
+            ? game.GetMyPlayer() : null;
         Pill.SetActive(me is { PowerUps: not null } && UserController.GetCurrentUser() is { GamesPLayed: > GamesBefore } && Power.IsFeatureFreePowerUpActive());
         if (!Pill.ActiveSelf) Close();
         if (!Pill.ActiveSelf) return;

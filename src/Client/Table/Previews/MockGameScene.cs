@@ -11,7 +11,7 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
 {
     /// <summary>Seconds for a cell; where a scene is to be over soon, the shorter ones.</summary>
     private const float CellJumpTime = .4f, SlowFactor = .9f, QuickFactor = .2f;
-    private const float StepBackTime = .2f, LongestWayBack = 1;
+    private const float StepBackTime = .2f, LongestWayBack = 1, MarkStays = .5f;
     private const int JumpDepth = -1, TargetIndex = 1;
 
     [Bound] private SceneObject PawnLayer = null!, skullLayer = null!;
@@ -169,7 +169,11 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
         pawn.Frame.Z = JumpDepth;
         pawn.TakeOff(false);
         Play(renderTrail ? activeTrailEffect!.StepSfx : SOUNDS.PAWN_MOVE);
-        if (renderTrail) tileTrailView.ShowMarker(cell);
+        if (renderTrail)
+        {
+            tileTrailView.DisableMarkerForCell(Cell(currentCellIndex), MarkStays);
+            tileTrailView.ShowMarker(cell);
+        }
         yield return pawn.Hop(Cell(currentCellIndex).Frame.Position, cell.Frame.Position, selfScalePawnsValue,
             time: CellJumpTime * (dontAvoidCertainActions ? SlowFactor : QuickFactor));
         Stand(pawn, finalCellIndex);

@@ -95,8 +95,9 @@ public sealed class RouterController : AbstractController<RouterController>, Van
                 serviceSeqIDMap_[service] = number;
                 if (service == ROUTER_SERVICE.STATUS) StatusController.Instance.onStatusGetAck();
                 break;
-            case (ROUTER_SERVICE.STATUS, ROUTER_URI.STATUS_UPDATE) when number != 0:
-                if (number != serviceSeqIDMap_.GetValueOrDefault(service) + 1)
+            case (ROUTER_SERVICE.STATUS, ROUTER_URI.STATUS_UPDATE):
+                // With 0 the server begins to count anew.
+                if (number != 0 && number != serviceSeqIDMap_.GetValueOrDefault(service) + 1)
                 {
                     // One before it was lost.
                     StatusController.Instance.OnReconnect();

@@ -48,7 +48,7 @@ public sealed partial class InGameHudComponent : Component
     {
         var controller = GameController.Instance;
         var game = controller.Game;
-        SetRuleLogo(controller.RuleType);
+        SetRuleLogo(controller.RuleType, game?.TimedBucket == true);
         KickPlayerButton.SetActive(controller.IsLocalModeGame());
         KickPlayerButton.GetComponent<Button>()!.Interactable = game?.GetSeatedPlayers() > 2;
 
@@ -76,10 +76,12 @@ public sealed partial class InGameHudComponent : Component
         label.Text = Utils.GetLocaleNumber(amount, compress: true, compressToK: amount > LongestPlainAmount, maxDecimalPoints: 0, numberFormating: "US",
             spaceForCompression: true);
 
-    public void SetRuleLogo(RuleType rule)
+    /// <param name="rule">What is played.</param>
+    /// <param name="isTimed">For a bet that is offered only for a while.</param>
+    public void SetRuleLogo(RuleType rule, bool isTimed)
     {
-        var name = rule switch { RuleType.BOLT => "bolt", RuleType.RUSH => "rush", RuleType.DASH_DEATH => "dash", _ => "classic" };
-        RuleLogo.Art = name == "classic" ? "Art/home" : $"Art/{name}";
+        var name = rule switch { RuleType.BOLT => "bolt", RuleType.RUSH => "rush", RuleType.DASH_DEATH => "dash", _ => "home" };
+        RuleLogo.Art = isTimed ? "Art/clock" : $"Art/{name}";
         RuleName.UpdateTokenAndRefresh(RulesPage.NameOf(rule));
     }
 

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Duzu;
 
 /// <summary>Who has left a table before their first game was over is back at the ways into one: they stand where others have the lobby.</summary>
@@ -20,6 +22,19 @@ public sealed class ActionReturnToStartScreen : AbstractAction
     public override void ForceStop() { }
 
     public override void Start()
+    {
+        if (SceneController.Instance.IsSwitching) ApplicationController.Instance.StartRoutine(ShowAfterSwitch());
+        else Show();
+    }
+
+    /// <summary>The end of a switch clears away what opens meanwhile.</summary>
+    private IEnumerator ShowAfterSwitch()
+    {
+        yield return Wait.Until(() => !SceneController.Instance.IsSwitching);
+        Show();
+    }
+
+    private void Show()
     {
         PopupController.Instance.HideAllActivePopups();
         SceneController.Instance.UnloadCurrentScene();
