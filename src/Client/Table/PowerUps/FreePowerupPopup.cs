@@ -116,7 +116,9 @@ public sealed class FreePowerupPopup : ShownPowerup
     }
 }
 
-/// <summary>From the cell where it lay the icon comes to the player's own seat, is looked at, and goes where it will be used. The board stays in sight.</summary>
+/// <summary>
+/// From the cell where it lay the icon comes to the player's own seat, is looked at, and goes where it will be used. The board stays in sight.
+/// </summary>
 public sealed class PowerupIntroPopup : ShownPowerup
 {
     private const float StartScale = .3f, BeforeFlight = .1f, Appears = .4f, Stays = 3.5f, Flight = .5f;

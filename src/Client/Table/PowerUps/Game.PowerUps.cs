@@ -10,8 +10,11 @@ public sealed partial class Game
     public int GetPowerupDiceOptions(string id) => PowerupDiceMeta.GetValueOrDefault(id, -1);
 
     /// <summary>Servers that have foretold them don't say it again.</summary>
-    public void AwaitDice() =>
-        (HasDice, PowerupDiceMeta) = (true, new[] { Powers.MULTIROLL1.Id(), Powers.MULTIROLL2.Id() }.ToDictionary(id => id, id => Math.Max(0, GetPowerupDiceOptions(id))));
+    public void AwaitDice()
+    {
+        HasDice = true;
+        PowerupDiceMeta = new[] { Powers.MULTIROLL1.Id(), Powers.MULTIROLL2.Id() }.ToDictionary(id => id, id => Math.Max(0, GetPowerupDiceOptions(id)));
+    }
 
     public void ProcessPowerupSelectAck(OfferedDice packet)
     {
