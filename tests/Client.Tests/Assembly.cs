@@ -11,5 +11,9 @@ internal static class Surroundings
 
     /// <summary>In the game the engine is there before any record is read; a test can be the first to read one.</summary>
     [System.Runtime.CompilerServices.ModuleInitializer]
-    internal static void StartEngine() => System.Runtime.CompilerServices.RuntimeHelpers.RunModuleConstructor(typeof(Engine.Stage).Module.ModuleHandle);
+    internal static void StartEngine()
+    {
+        foreach (var part in new[] { typeof(Engine.Stage), typeof(Feature) })
+            System.Runtime.CompilerServices.RuntimeHelpers.RunModuleConstructor(part.Module.ModuleHandle);
+    }
 }

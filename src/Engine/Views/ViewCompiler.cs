@@ -193,7 +193,7 @@ internal sealed class ViewCompiler
         foreach (var layer in layers)
         {
             var included = new List<Layer>();
-            foreach (var node in layer.Node.Children)
+            foreach (var node in layer.Node.Children.SelectMany(Parts))
             {
                 var child = new Layer(node, layer.Scope, false, layer.Node.Name == "style" ? index : layer.Owner);
                 if (node.Name == "state") states.Add(child);
@@ -210,6 +210,12 @@ internal sealed class ViewCompiler
         Put(children, piece.Slotted, layers.Exists(l => l.Node["slot"] == "true"));
         return children;
     }
+
+    private static IEnumerable<ViewNode> Parts(ViewNode node) => node.Name != "parts" ? [node]
+        : Views.Parts(node["of"] ?? throw node.Error("Say of what they are parts")).Select(path => new ViewNode
+        {
+            File = node.File, Line = node.Line, Name = "view", Attributes = { ("include", path) },
+        });
 
     private static void Put(List<Piece> children, List<Layer> more, bool isPlace)
     {

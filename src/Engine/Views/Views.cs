@@ -11,6 +11,9 @@ public static class Views
     /// <summary>Hears what a view expects of code that isn't written yet, and lets it be shown without. Unless somebody listens, that is an error.</summary>
     public static Action<Exception>? Unwritten { get; set; }
 
+    /// <summary>The views that stand where another says &lt;parts of="PLACE"/&gt;.</summary>
+    public static Func<string, IEnumerable<string>> Parts { get; set; } = _ => [];
+
     internal static void Miss(Exception missing)
     {
         if (Unwritten is not { } tell) throw missing;

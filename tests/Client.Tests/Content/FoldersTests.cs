@@ -1,3 +1,6 @@
+using System.Text.RegularExpressions;
+using System.Xml.Linq;
+
 namespace Duzu.Tests.Content;
 
 /// <summary>A feature can be added, changed and thrown away in its folder.</summary>
@@ -25,4 +28,25 @@ public sealed class FoldersTests
     public void No_folder_reaches_into_a_features() => AssertNone(use => PlaceOf(use.To) == order_.Length - 1, """
         A feature's folder is its own. What it needs of others it hears through its Feature, rows of data and events of Base; what several features share goes into Shared.
         """);
+
+    /// <summary>The compiler reads none. "src/Client/Resources" stands beside Shared.</summary>
+    [Fact]
+    public void No_view_looks_up()
+    {
+        var files = Sources.Files(".cs", ".xml").Select(file => Path.GetRelativePath(Sources.Inside("src", "Client"), file.Path).Replace('\\', '/')).ToArray();
+        var homes = files.Where(file => file.EndsWith(".xml")).Select(file => (Name: Regex.Replace(file, @"^(.*/)?Resources/|\.xml$", ""), file))
+            .Concat(from file in files where file.EndsWith(".cs")
+                from type in Regex.Matches(File.ReadAllText(Sources.Inside("src", "Client", file)), @"^(?:public|internal)[\w ]* class (\w+)", RegexOptions.Multiline)
+                select (Name: type.Groups[1].Value, file))
+            .ToLookup(home => home.Name, home => string.Join('/', home.file.Split('/').Take(2)));
+        var found = from file in files
+            where file.EndsWith(".xml")
+            let folder = string.Join('/', file.Split('/').Take(2))
+            let place = folder.StartsWith("Resources") ? 1 : PlaceOf(folder)
+            from element in XDocument.Load(Sources.Inside("src", "Client", file)).Descendants()
+            from name in $"{element.Name} {element.Attribute("component")?.Value} {element.Attribute("include")?.Value}".Split(' ')
+            where homes[name].Any() && homes[name].All(home => home != folder && (PlaceOf(home) > place || PlaceOf(home) == order_.Length - 1))
+            select $"{file} uses {name} of {homes[name].First()}";
+        Assert.True(!found.Any(), $"{string.Join('\n', found.Distinct())}\n\nWhat several use belongs below them. A feature's part of another view comes by a ViewPart of its Feature.");
+    }
 }

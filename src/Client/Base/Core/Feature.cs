@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Duzu;
 
 /// <summary>
@@ -68,6 +70,16 @@ public sealed record AtTable<T>(Action<T> Take) : ITableRow where T : InGamePack
     {
         if (packet is T told) Take(told);
     }
+}
+
+/// <summary>A view that stands where another says <c>parts of="Table"</c>. Nothing is there without the feature.</summary>
+public sealed record ViewPart(string Of, string View)
+{
+#pragma warning disable CA2255 // Before the first view, whoever shows it.
+    [ModuleInitializer]
+#pragma warning restore CA2255
+    internal static void Join() =>
+        Views.Parts = place => FeatureList.Rows<ViewPart>().Where(part => part.Of == place).Select(part => part.View);
 }
 
 /// <summary>Newcomers are shown the way through something in the lobby: as long as it runs, nothing else comes in between.</summary>

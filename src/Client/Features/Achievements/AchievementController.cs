@@ -196,6 +196,7 @@ public sealed class AchievementAPIResponse : ReceiptGetResponse
 public sealed class AchievementFeature : Feature
 {
     public override IEnumerable<object> Rows => [achievementsEntry_,
+        new ViewPart("LobbyHead", "Widgets/ProfileBadge"), new ViewPart("Profile", "Widgets/Medals"),
         new AtTable<AchievementNotificationPacket>(news => AchievementController.Instance.ProcessAchievementNotification(news)),
         new Hears<LeagueChangePacket>(change => AchievementController.Instance.OnLeagueChange(change.League))];
 

@@ -12,6 +12,7 @@ public sealed class CollectionEventFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
+        new ViewPart("Board", "Board/CollectionItems"),
         new AtTable<GameStatePacket>(state => AtTable.ProcessCollectionInitPacket(state.Collection)),
         new AtTable<PostChaalEndPacket>(turn => AtTable.processChaalEndPacket(turn)),
         new AtTable<TurnAckPacket>(OnTurn), new AtTable<GameEndPacket>(OnGameEnd),

@@ -171,6 +171,7 @@ public sealed class CrossPromotionFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
+        new ViewPart("SettingsPage", "Widgets/CrossPromoView"),
         new LinkRoute(Link, Follow) { NeedsLobby = true, Order = 4 },
         new LobbyEntry
         {

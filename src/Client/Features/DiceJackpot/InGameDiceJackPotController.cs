@@ -90,6 +90,7 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
 
 public sealed class DiceMachineFeature : Feature
 {
+    public override IEnumerable<object> Rows => [new ViewPart("Table", "Board/DiceMachine")];
     public override void OnSettled(UserGetResponse answer) => GameController.Instance.FeatureData.Register(InGameDiceJackPotController.Instance);
 }
 

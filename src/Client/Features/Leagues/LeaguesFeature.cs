@@ -12,6 +12,7 @@ public sealed class LeaguesFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         leaguesEntry_,
+        new ViewPart("LobbyHead", "Widgets/LeagueLobbyButton"), new ViewPart("ProfilePicture", "Widgets/ProfileLeague"),
         new Hears<LeagueServiceConnectAck>(packet => League.OnMessage(packet)),
         new Hears<LeagueInfoPacket>(packet => League.OnMessage(packet)),
         new Hears<LeagueUpdatePacket>(packet => League.OnMessage(packet)),

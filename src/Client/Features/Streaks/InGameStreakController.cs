@@ -120,5 +120,6 @@ public sealed class InGameStreakController : AbstractController<InGameStreakCont
 
 public sealed class StreaksFeature : Feature
 {
+    public override IEnumerable<object> Rows => [new ViewPart("TableTitle", "Board/Streak")];
     public override void OnLogin(UserGetResponse answer) => InGameStreakController.Instance.TakePart();
 }
