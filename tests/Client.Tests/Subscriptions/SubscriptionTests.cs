@@ -30,6 +30,36 @@ public sealed class SubscriptionTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_subscribes_beside_the_daily_bonus_sees_where_the_cash_goes()
+    {
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(1280, 800));
+        Await(() => GemsDropController.Instance.GetDailyBonusPackInfo() != null && DailyBonusController.Instance.IsInitialized());
+        DailyBonusController.ShowDailyBonusPopup();
+        stage.Advance(1);
+        Save("daily-bonus");
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP, true)!.GetComponentInChildren<GemsDropDailyBonusCard>()!
+            .Object.FindDeep("buyButton")!);
+        stage.Advance(1);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2, true)!.FindDeep("buyButton")!);
+        stage.Advance(1);
+        Tap("PayButton");
+        Await(() => IsShown(POPUPS.DUZU_REWARD_POPUP));
+        Assert.False(IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP));
+        stage.Advance(1);
+        Tap("CollectButton");
+        Await(() => IsShown(POPUPS.GEMS_DROP_FTUE_POPUP));
+        Save("first-cash-comes");
+        stage.Advance(3);
+        Save("first-cash-is-there");
+    }
+
+    private void Save(string name)
+    {
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, name + ".png"));
+    }
+
+    [Fact]
     public void A_subscription_brings_cash_every_day_renews_itself_and_ends_when_the_player_wants_it()
     {
         Await(() => GemsDropController.Instance.Data.configs.Count > 0);

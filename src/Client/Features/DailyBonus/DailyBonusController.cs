@@ -273,5 +273,5 @@ public sealed class DailyBonusLobbyAutoShow : ILobbyAutoShow
     public bool IsAwaited => DailyBonusController.Instance.IsAsking;
     public bool IsPresent => true;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
-    public void OnShowComplete(bool shown) { }
+    public void OnShowComplete(bool shown) { if (shown) TW.StatsController.CountV2("dailybonus_popup", 1, "open"); }
 }

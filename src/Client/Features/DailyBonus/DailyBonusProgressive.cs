@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class DailyBonusProgressive : DailyBonusView
 {
     private const float Margin = 48, PlateHeight = 144, Gap = 24, ButtonHeight = 144, MainHeight = 176, OfferHeight = 200, LeastHeightForOffer = 2480,
-        Rest = 26, Bob = 20, BobTime = .85f;
+        Rest = 34, Bob = 20, BobTime = .85f;
 
     [Bound] private DailyBonusProgressiveCard[] DaysCards = [];
     [Bound] private Picture[] Lanterns = [];
@@ -62,6 +62,7 @@ public sealed class DailyBonusProgressive : DailyBonusView
             Lanterns[i].Frame.Scale = new(i == Today - 1 ? 2 : 1);
         }
         NumberText.Text = $"{Today}";
+        Number.Object.SetActive(Today > 0);
         Number.AnchoredPosition = Lanterns[Math.Max(0, Today - 1)].Frame.AnchoredPosition;
         ShowButtons();
         var (more, amount) = (rewardClaimed, Bonus.AmountText());

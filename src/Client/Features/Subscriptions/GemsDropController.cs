@@ -167,6 +167,10 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         {
             refusal = result.success ? "" : result.error;
             return Task.FromResult(result.success);
+        }, refused: (code, reason) =>
+        {
+            CountRefusal(reason.Length > 0 ? reason : $"{code}");
+            Claim.Explain(code, reason);
         });
         if (answer != null)
         {
@@ -176,12 +180,14 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         }
         else if (refusal.Length > 0)
         {
-            TW.StatsController.CountV2("inbox", 1, "gemsdrop_daily", "claim_failed", drop.pkgId, refusal);
+            CountRefusal(refusal);
             Claim.Explain(0, refusal);
             // On another device.
             if (refusal == "COLLECTED_ALREADY") Inbox.MarkDeletedByRewardInstanceId(drop.RewardInstanceId);
         }
         return answer != null;
+
+        void CountRefusal(string reason) => TW.StatsController.CountV2("inbox", 1, "gemsdrop_daily", "claim_failed", drop.pkgId, reason);
     }
 
     private void CheckAndShowGracePeriodWarning(string pkgId)

@@ -35,7 +35,7 @@ public sealed class GemsDropFtuePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void ShowWords(bool isShown)
     {
-        foreach (var words in Words) words.Opacity = isShown ? 1 : 0;
+        foreach (var words in Words.Append(awesomeButton.Object.GetComponent<CanvasGroup>()!)) words.Opacity = isShown ? 1 : 0;
         awesomeButton.Interactable = isShown;
     }
 

@@ -37,6 +37,7 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
         Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPackPurchaseComplete);
         Follow(Drops.Changed, setUpCards);
         setUpCards();
+        if (Packs is { Length: > 1 } packs) CountChoice(Array.FindIndex(packs, pack => pack.pkgId == chosen_));
         Schedule(ShowTime, 1, 1);
     }
 
@@ -70,10 +71,12 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
     private void OnClickCardPack(int index, GemsDropViewData pack)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        TW.StatsController.CountV2("button", index, "subscription_popup_v2", "card_click", pack.pkgId, source);
         chosen_ = pack.pkgId;
+        CountChoice(index);
         UpdateUI();
     }
+
+    private void CountChoice(int index) => TW.StatsController.CountV2("button", index, "subscription_popup_v2", "card_click", chosen_, source);
 
     private void UpdateUI()
     {
@@ -174,8 +177,11 @@ public sealed class GemsDropDailyBonusCard : Component
 
     [Bound] private Label totalValueText = null!, perDayRewardTxt = null!;
     [Bound] private Button buyButton = null!;
+    private string offered_ = "";
 
     private static GemsDropViewData? Pack => GemsDropController.Instance.GetDailyBonusPackInfo();
+
+    protected override void OnCreated() => Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPackPurchaseComplete);
 
     protected override void OnEnabled()
     {
@@ -186,7 +192,12 @@ public sealed class GemsDropDailyBonusCard : Component
 
     private void Refresh()
     {
-        if (Pack is not { } pack) return;
+        if (Pack is not { } pack)
+        {
+            Object.SetActive(false);
+            return;
+        }
+        offered_ = pack.pkgId;
         totalValueText.Text = Utils.GetLocaleNumber(pack.totalRewardValue);
         perDayRewardTxt.UpdateTokenAndRefresh("SUBSCRIPTION_V2_INFO_3", new Dictionary<string, string>
         {
@@ -201,6 +212,14 @@ public sealed class GemsDropDailyBonusCard : Component
         if (Pack is not { } pack || Utils.CheckAndShowOfflinePopup()) return;
         TW.StatsController.CountV2("button", 1, "subscription_purchase_dailyBonus", pack.pkgId, "buy_now");
         GemsDropSubscriptionPopup.Show(pack.pkgId, Source);
+    }
+
+    /// <summary>The first cash flies to the inbox: nothing may cover that.</summary>
+    private void OnPackPurchaseComplete(string pkgId, bool success)
+    {
+        if (!success || pkgId != offered_) return;
+        PopupController.Instance.HidePopup(POPUPS.Hash("RewardHubPopup"));
+        PopupController.Instance.HidePopup(Object.GetComponentInParent<PopupComponent>());
     }
 }
 
