@@ -35,7 +35,7 @@ public sealed class SideGamesTests : OnlineLobby
         Save("dice-machine");
         Tap("RollButton");
         Await(() => !Machine.HasBlockedGameScene && Machine.InGameDiceJackPotData!.rollCount == 1);
-        Assert.Equal((cash + 40, cash + 40), (Me.Cash, backend.Players.Find(Player.Pid)!.Cash));
+        Assert.Equal((cash + 40, cash + 40, cash + 40), (Me.Cash, Player.Cash, backend.Players.Find(Player.Pid)!.Cash));
         stage.Advance(1);
         Tap("RollButton");
         Await(() => !Machine.HasBlockedGameScene && Machine.InGameDiceJackPotData!.rollCount == 2);
@@ -61,6 +61,17 @@ public sealed class SideGamesTests : OnlineLobby
         Save("charm");
         Tap("buyBtn");
         Await(() => LuckyCharmController.Instance.LuckCounter == 5);
-        Assert.Equal((cash - 8, cash - 8), (Me.Cash, backend.Players.Find(Player.Pid)!.Cash));
+        Assert.Equal((cash - 8, cash - 8, cash - 8), (Me.Cash, Player.Cash, backend.Players.Find(Player.Pid)!.Cash));
+    }
+
+    [Fact]
+    public void The_last_charm_works_for_the_whole_game()
+    {
+        SetContent("luckyCharm", """{ "present": 1, "cash": 8, "factor": 2 }""");
+        Sit(sides: 6);
+        Await(() => LuckyCharmController.Instance is { IsWorking: true, ShownCounter: 0 });
+        stage.Advance(3);
+        Save("last-charm");
+        Assert.DoesNotContain("OFF", play.Texts);
     }
 }

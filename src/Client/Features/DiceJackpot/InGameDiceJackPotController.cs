@@ -77,7 +77,9 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
     {
         TW.StatsController.CountV2("debug", 1, "InGameDiceJackpot", "Client", "UpdateUserCurrency");
         if (answer.rollCount <= InGameDiceJackPotData?.rollCount) return;
-        if (Games.Game?.GetMyPlayer() is { } me) me.Cash += (answer.userWon ? answer.rewards?.cash ?? 0 : 0) - (InGameDiceJackPotData?.clientConfig?.cost ?? 0);
+        var change = (answer.userWon ? answer.rewards?.cash ?? 0 : 0) - (InGameDiceJackPotData?.clientConfig?.cost ?? 0);
+        if (Games.Game?.GetMyPlayer() is { } me) me.Cash += change;
+        UserController.Instance.OnCashGrant(change);
     }
 
     /// <summary>The next throw. What is older than it changes nothing.</summary>

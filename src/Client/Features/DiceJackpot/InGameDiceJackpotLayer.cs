@@ -30,7 +30,7 @@ public sealed class InGameDiceJackPot : Component
             || DuzuCache.GetLastShownInGameDiceJackpotTooltip() + Machine.InGameDiceJackPotData!.toolTipResurfaceTime > Utils.SecondsNow())
             return;
         DuzuCache.SetLastShownInGameDiceJackpotTooltip(Utils.SecondsNow());
-        TW.StatsController.CountV2("popup", 1, "show", "match_n_win_tool_tip");
+        TW.StatsController.CountV2("popup", 1, "show", "match_n_win_tool_tip", "", "", GameController.Instance.Game?.InstanceId ?? "");
         ShouldEnableFingerAnimation = true;
         Tooltip.ShowNext(EntryButton.Object, "MATCH_AND_WIN_CASH", table_.InGameHudComponent.Layout.BesideBoard);
     }

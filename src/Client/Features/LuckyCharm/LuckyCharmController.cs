@@ -54,6 +54,9 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     /// <summary>One was used, and is still to be seen.</summary>
     public bool HasPendingDeductAnim { get; private set; }
 
+    /// <summary>One makes this whole game luckier, though it may have been the last.</summary>
+    public bool IsWorking { get; private set; }
+
     public bool InGameDataReceived => state_ != null;
     /// <summary>What new ones cost now; 0 when there is no need.</summary>
     public int Price => state_?.price ?? 0;
@@ -115,7 +118,9 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
         else if (sourcePacketType.IsAssignableTo(typeof(GameStatePacket)))
         {
             state_ = Records.Read<LuckyCharmState>(featureData);
-            if (sourcePacketType == typeof(RoomJoinAckPacket)) (_pendingGratification, HasPendingDeductAnim, _startEffectsPending) = (false, false, false);
+            var isNew = sourcePacketType == typeof(RoomJoinAckPacket);
+            IsWorking = ConsumptionType == LuckyCharmConsumptionType.OncePerGame && (state_.isActivated ?? (IsWorking && !isNew));
+            if (isNew) (_pendingGratification, HasPendingDeductAnim, _startEffectsPending) = (false, false, false);
             else if (sourcePacketType == typeof(BootCollectPacket)) Activate(state_);
         }
         else if (state_ != null) HandleInGameFeatureData(state_, Records.Read<LuckyCharmNews>(featureData));
@@ -198,6 +203,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
             isGameStart_ |= refill.isActivated;
             HasPendingDeductAnim = refill.isActivated;
             if (Games.Game?.GetMyPlayer() is { } me) me.Cash -= refill.cash;
+            UserController.Instance.OnCashGrant(-refill.cash);
             ActionUpdateInGameHud.Create().RunAction();
         }
         else TWLogger.LogException(new InvalidOperationException("LuckyCharm: purchase failed: " + featureData["error"].Text));

@@ -48,8 +48,10 @@ public sealed class LuckyCharmInGameBtn : Component
         if (!isHere) return;
         table_.InGameHudComponent.Layout.PlaceBesideAdvice(CharmButton.Frame, 1);
         luckyCharmCountIndicator.UpdateCharmState(Charm.ShownCounter);
+        // A refill is seen to its end first.
+        if (PopupController.Instance.IsActive(POPUPS.LUCKY_CHARM_INGAME_POPUP)) return;
         if (Charm.ConsumePendingGratification()) Charm.ShowGratificationPopup(CharmButton.Frame, table_.boardComponent.Frame);
-        else if (Charm.ConsumeStartEffectsPending() && Charm.LuckCounter < 1) ShowInactiveEffects();
+        else if (Charm.ConsumeStartEffectsPending() && Charm.ShownCounter < 1) ShowInactiveEffects();
     }
 
     /// <summary>Only when it has been seen to work there is one less.</summary>
@@ -126,7 +128,7 @@ public sealed class LuckyCharmCountIndicator : Component
         if (logoImage.Image == null) logoImage.Art = charmCount > 0 ? "Art/charm" : "Art/charm-off";
         logoImage.Greyscale = logoImage.Image != null && charmCount < 1;
         for (var i = 0; i < indicatorImage.Length; i++) indicatorImage[i].Set("selected", i < charmCount);
-        inActiveObject?.SetActive(charmCount < 1);
+        inActiveObject?.SetActive(charmCount < 1 && !LuckyCharmController.Instance.IsWorking);
         inActiveText?.UpdateTokenAndRefresh(LuckyCharmController.Instance.ConsumptionType == LuckyCharmConsumptionType.OncePerGame
             ? "INACTIVE_CAPS_TOKEN"
             : "REFILL_CAPS_TOKEN");
