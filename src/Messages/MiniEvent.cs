@@ -93,6 +93,8 @@ public sealed class MiniEventsUncollectedRewards
 {
     public int coins, cash, chest;
     public JSONNode vantor = JSONNode.None;
+    /// <summary>What else there is, one by one; servers that don't say it have chests.</summary>
+    public JSONNode things = JSONNode.None;
 }
 
 [Grants("newRewards", IsApart = true)]

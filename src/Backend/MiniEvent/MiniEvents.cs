@@ -113,8 +113,17 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     {
         coins = left.Sum(reward => reward["coins"].Int), cash = left.Sum(reward => reward["cash"].Int),
         vantor = JSONNode.Array(left.SelectMany(reward => reward["vantor"])),
-        chest = left.Count(reward => reward.Entries.Any(part => part.Key is not ("coins" or "cash" or "vantor"))),
+        chest = left.Count(HasThings), things = JSONNode.Array(left.Where(HasThings).Select(ThingsOf)),
     } : null;
+
+    private static bool HasThings(JSONNode reward) => ThingsOf(reward).Count > 0;
+
+    private static JSONNode ThingsOf(JSONNode reward)
+    {
+        var things = reward.Copy();
+        foreach (var told in new[] { "coins", "cash", "vantor" }) things.Remove(told);
+        return things;
+    }
 
     public UncollectedRewardWithReceipt CollectLeft(ApiCall call)
     {

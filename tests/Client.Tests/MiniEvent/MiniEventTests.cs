@@ -119,6 +119,53 @@ public sealed class MiniEventTests : OnlineLobby
     }
 
     [Fact]
+    public void What_is_left_is_offered_as_what_it_is()
+    {
+        Begin();
+        SetContent("miniKites", """
+            { "theme": "mini-kites", "version": 1, "tasks": [{ "deed": "Play", "count": 1, "keys": 3 }],
+              "rewards": [{ "keys": 1, "reward": { "boosters": { "reward": { "0": { "quantity": 1 } } } } }, { "keys": 2, "reward": { "coins": 7 } },
+                { "keys": 3, "reward": { "chests": { "reward": { "BRONZE": { "count": 2 } } } } }] }
+            """);
+        SetOut();
+        Tap("CloseButton");
+        Play(1);
+        Backend.ServerTime.Ahead = TimeSpan.FromHours(7);
+        FetchReceipt();
+        // First the money, then the rest.
+        foreach (var isMoneyThere in new[] { true, false })
+        {
+            Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+            stage.Advance(2);
+            Save($"left-{isMoneyThere}");
+            var texts = PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, true)!.GetComponentsInChildren<Engine.Label>()
+                .Where(label => label.Object.IsActive).Select(label => label.Text).ToHashSet();
+            Assert.Superset(new HashSet<string> { "x2", "XP booster" }, texts);
+            Assert.Equal(isMoneyThere, texts.Contains("7"));
+            Tap("CollectButton");
+            Await(() => !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        }
+        stage.Advance(2);
+        Save("left-collected");
+    }
+
+    private void Save(string name)
+    {
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, name + ".png"));
+    }
+
+    [Theory, InlineData("null"), InlineData("{}")]
+    public void A_receipt_without_the_events_leaves_them(string nothing)
+    {
+        Begin();
+        var receipt = new ReceiptGetResponse();
+        receipt.Deserialize(Engine.JSONNode.Parse($$"""{ "miniEventsData": {{nothing}}, "dailyChallengeData": {{nothing}} }"""));
+        LoginSteps.Receipt.Run(receipt);
+        Assert.True(Events.IsMiniEventRunning);
+        Assert.True(DailyChallengeController.Instance.HasDailyChallengeData);
+    }
+
+    [Fact]
     public void A_clip_or_cash_doubles_what_games_bring_for_a_while()
     {
         Begin();

@@ -54,7 +54,10 @@ public abstract partial class Feature
 /// <summary>What the server says of a feature under a key of its own: at each login and, where a receipt has it, after games and purchases.</summary>
 public sealed record Told<T>(string Key, Action<T> Take) : ILoginRow where T : new()
 {
-    void ILoginRow.Join(string feature) => LoginSteps.Told(Key, Take, name: feature);
+    /// <summary>What comes without that after games and purchases changes nothing.</summary>
+    public string Needs { get; init; } = "";
+
+    void ILoginRow.Join(string feature) => LoginSteps.Told(Key, Take, needs: Needs, name: feature);
 }
 
 /// <summary>What the router says; the record names its service.</summary>

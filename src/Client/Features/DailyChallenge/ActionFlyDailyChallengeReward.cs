@@ -1,17 +1,16 @@
 namespace Duzu;
 
-/// <summary>Lets the stars of a task fly to the way to the next chest, after its coins.</summary>
+/// <summary>Lets the stars of a task fly to the way to the next chest.</summary>
 public sealed class ActionFlyDailyChallengeReward : AbstractAction
 {
     private const int Stars = 5;
-    private const float AfterCoins = 1;
 
     private Frame from_ = null!;
     private Frame? to_;
     private Action onFinishedFlying_ = null!;
 
     /// <param name="from">The star on the task's card.</param>
-    /// <param name="to">The star beside the way; where that isn't shown, nothing follows the coins.</param>
+    /// <param name="to">The star beside the way; where that isn't shown, nothing flies.</param>
     /// <param name="onFinishedFlying">Once, also when there is nothing to see any more.</param>
     public static ActionFlyDailyChallengeReward Create(Frame from, Frame? to, Action onFinishedFlying) => new()
     {
@@ -24,12 +23,10 @@ public sealed class ActionFlyDailyChallengeReward : AbstractAction
 
     private async Task Fly()
     {
-        var start = from_.ToWorld(from_.Box.Center);
-        await Tween.Call(AfterCoins, static () => { }).Target(from_.Object);
         if (to_?.Object is { IsDestroyed: false, IsActive: true } && PopupPool.instance?.HUDLayer is { } layer)
         {
             SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.COMMON);
-            await CoinFlight.Start(layer, "Art/star", start, to_, Stars, 64);
+            await CoinFlight.Start(layer, "Art/star", from_.ToWorld(from_.Box.Center), to_, Stars, 64);
         }
         onFinishedFlying_();
     }

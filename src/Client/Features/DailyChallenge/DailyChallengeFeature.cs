@@ -11,7 +11,7 @@ public sealed class DailyChallengeFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
-        new Told<DailyChallengeData>("dailyChallengeData", data => Challenge.OnDailyChallengeResponse(data)),
+        new Told<DailyChallengeData>("dailyChallengeData", data => Challenge.OnDailyChallengeResponse(data)) { Needs = "tasks" },
         new Hears<ChallengeNews>(OnProgress),
         new AtTable<TaskProgressNotificationPacket>(news =>
         {

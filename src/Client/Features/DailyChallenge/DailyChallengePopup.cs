@@ -1,9 +1,11 @@
+using System.Collections;
+
 namespace Duzu;
 
 /// <summary>The day's tasks, and the chest to which their points lead. At a table only the tasks are there.</summary>
 public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float taskSlideSpeed_ = .35f, cashCoinFlySpeed_ = .43f, RiseFrom = 500;
+    private const float taskSlideSpeed_ = .35f, cashCoinFlySpeed_ = .43f, RiseFrom = 500, AfterCoins = 1;
     private static readonly Ease taskEase_ = Ease.OutQuad;
 
     [Bound] private CanvasGroup allTaskCanvasGroup_ = null!;
@@ -99,6 +101,14 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
     internal void OnTaskRewardSuccess(DailyTaskCard card, Frame star)
     {
         flying_++;
+        StartRoutine(FlyStars(card, star));
+    }
+
+    private IEnumerator FlyStars(DailyTaskCard card, Frame star)
+    {
+        yield return Wait.Seconds(AfterCoins);
+        // What is shown above it, such as a chest, is seen first.
+        yield return Wait.Until(() => PopupController.Instance.IsOnTop(Object));
         ActionFlyDailyChallengeReward.Create(star, milestone_?.Star, () =>
         {
             flying_--;

@@ -13,10 +13,13 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     private readonly LeftRewards<UncollectedRewardWithReceipt> left_ = new("/user/collectMiniEventsUncollectedReward",
         answer => Instance.OnCollectUncollectedReward(answer));
     private MiniEventsUncollectedRewards uncollected_ = new();
+    private MiniEventsState buttonState_ = MiniEventsState.None;
     private DateTime boostEndTime_;
     private Renewal renewal_ = null!;
     private Routine? flight_, miniEventBurstNotifRoutine_;
     private int miniEventsProgDelta_;
+    /// <summary>What was last reminded of: each is counted once.</summary>
+    private (string, MiniEventsState, EventScheduleState, bool, bool, bool) reminded_;
 
     public MiniEventsData Data { get; private set; } = new();
     public IReadOnlyList<MiniEventStep> Steps { get; private set; } = [];
@@ -46,7 +49,8 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     {
         if (data.eventId != Data.eventId) renewal_.Restart();
         else if (data.MilestoneProgression > Data.MilestoneProgression) FlyKeys();
-        if (data.state != Data.state) TW.StatsController.CountV2("button_state", 1, "mini_events", $"{data.isUnlocked}", data.eventId, $"{data.state}");
+        if (IsFeatureEligible && StateOfButton(data) is var state && state != buttonState_)
+            TW.StatsController.CountV2("button_state", 1, "mini_events", $"{data.isUnlocked}", data.eventId, $"{buttonState_ = state}");
         (Data, Steps, HasFailed) = (data, MiniEventStep.AllOf(data), false);
         DateTime At(long told) => Clock.UtcNow.AddMilliseconds(told);
         (schedule_.promotionTime, schedule_.startTime, schedule_.endTime) = (At(data.time.promotion_time), At(data.time.start_time), At(data.time.end_time));
@@ -59,6 +63,8 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         }] });
         Refreshed();
     }
+
+    private static MiniEventsState StateOfButton(MiniEventsData data) => data.isChestCollected ? MiniEventsState.Ended : data.state;
 
     private void SetBoost(bool isBoosted, long left)
     {
@@ -88,6 +94,11 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     /// </summary>
     private void Remind()
     {
+        // The name comes with the theme.
+        if (Data.theme.assetBundleName.Length > 0 && !Theme.AssetBundleLoaded) return;
+        var now = (Data.eventId, Data.state, schedule_.GetState(), IsFeatureEligible, IsMiniEventsUnlocked, Data.isChestCollected);
+        if (now == reminded_) return;
+        reminded_ = now;
         var name = LanguageManager.Instance.GetText(Theme.Title);
         long Until(bool isAhead, DateTime time) =>
             IsFeatureEligible && isAhead ? _TWSDK.NotificationHelper.UntilPolite((long)(time - Clock.UtcNow).TotalSeconds) : 0;
@@ -105,6 +116,8 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
 
     private bool IsTold => Data.state == MiniEventsState.Started && Steps.Count > 0;
     public long SecondsLeft => schedule_.GetSecondsLeft();
+    /// <summary>Its beginning is still to come; afterwards the server may yet have to tell of it.</summary>
+    public bool IsAhead => IsMiniEventInPromo && schedule_.GetState() == EventScheduleState.PROMOTION;
     private static bool IsOffered => ExperimentController.Variant(ExperimentNames.DUZU_MINI_EVENTS) > 0;
     public static bool IsFeatureEligible => IsOffered && UserController.GetCurrentUser()?.Level >= UnlockLevel;
     public bool IsLocked => IsOffered && !IsFeatureEligible && State == EventScheduleState.STARTED;
@@ -234,7 +247,8 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         if (left.cash > 0) told["cash"] = left.cash;
         if (left.vantor.Count > 0) told["vantor"] = left.vantor;
         List<TokkaraPassReward> rewards = told.Count > 0 ? TokkaraPassReward.DeserializeBulk(told) : [];
-        if (left.chest > 0) rewards.Add(new(TokkaraPassReward.RewardType.chest, "GOLD", left.chest));
+        if (left.things.Count > 0) rewards.AddRange(left.things.SelectMany(TokkaraPassReward.DeserializeBulk));
+        else if (left.chest > 0) rewards.Add(new(TokkaraPassReward.RewardType.chest, "GOLD", left.chest));
         left_.Offer(rewards, "MINI_EVENT_NAME");
     }
 
@@ -242,7 +256,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     {
         // The money is one thing, and what remains is to be collected for itself.
         if (answer.rewardedCoins + answer.rewardedCash > 0 && uncollected_.coins + uncollected_.cash > 0)
-            GetUncollectedRewards(new() { chest = uncollected_.chest, vantor = uncollected_.vantor });
+            GetUncollectedRewards(new() { chest = uncollected_.chest, vantor = uncollected_.vantor, things = uncollected_.things });
         else
         {
             uncollected_ = new();

@@ -9,7 +9,7 @@ public sealed class MiniEventFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
-        new Told<MiniEventsData>("miniEventsData", data => MiniEvent.SetMiniEventData(data)),
+        new Told<MiniEventsData>("miniEventsData", data => MiniEvent.SetMiniEventData(data)) { Needs = "theme" },
         new Told<MiniEventsUncollectedRewards>("miniEventsUncollectedRewards", left => MiniEvent.GetUncollectedRewards(left)),
         new AtTable<TaskProgressNotificationPacket>(news => MiniEvent.OnTaskProgress(news)),
         new EventHubUI
@@ -43,7 +43,8 @@ public sealed class MiniEventFeature : Feature
             IsThere = () => MiniEventController.IsFeatureEligible && MiniEvent.IsMiniEventInPromo
                 || MiniEvent.IsMiniEventRunning && MiniEvent.IsMiniEventFinalRewardCollected,
             Note = () => MiniEvent.IsMiniEventInPromo
-                ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(MiniEvent.SecondsLeft) })
+                ? LanguageManager.Instance.GetText(MiniEvent.IsAhead ? "START_TIMER_TOKEN" : "END_TIMER_TOKEN",
+                    new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(MiniEvent.SecondsLeft) })
                 : LanguageManager.Instance.GetText("ME_COLLECTED_TOKEN"),
             OnCardClick = onEventButtonClicked,
         },

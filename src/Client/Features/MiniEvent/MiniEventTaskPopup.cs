@@ -118,9 +118,9 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         AdBoostButton.SetActive(mayEarn && !MiniEvent.IsBoosted && clips);
         CashBoost.SetActive(mayEarn && !MiniEvent.IsBoosted && !clips && boost.cashBoosterUseCount < boost.cashBoosterThreshold);
         BonusAdButton.SetActive(mayEarn && MiniEvent.BonusClipsLeft > 0);
-        // An offer of the event takes the place of its own pack.
+        // An offer of the event takes the place of its own pack, and a reward that waits comes first.
         hasOffer_ = MetaOffersController.Instance.ShouldShowFeatureOffer("miniEvents");
-        BuyButton.Object.SetActive(mayEarn && MiniEvent.Pack != null && !hasOffer_);
+        BuyButton.Object.SetActive(mayEarn && MiniEvent.Pack != null && !hasOffer_ && !MiniEvent.claimableState);
         if (MiniEvent.Pack is { } pack)
         {
             BuyButton.Set(pack.pkgId, pack.prices, "miniEventTaskPopup");
