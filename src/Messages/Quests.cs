@@ -212,8 +212,29 @@ public sealed class EarlyUnlockPack
 }
 
 /// <summary>Coins and cash of the grant aren't in the balances yet.</summary>
-[Grants("rewardObj.duzuRewards", IsApart = true)]
+[Grants("rewardObj", IsApart = true, Form = typeof(QuestGrant))]
 public sealed class QuestAPIResponse : ReceiptGetResponse;
+
+/// <summary>Some servers tell what was in chests beside all else.</summary>
+public sealed class QuestGrant : IGrantForm
+{
+    private const string Rest = "duzuRewards";
+
+    public void Write(JSONNode place, JSONNode granted) => place[Rest] = granted;
+
+    public IEnumerable<JSONNode> Read(JSONNode place)
+    {
+        if (place[Rest].IsObject) yield return place[Rest];
+        foreach (var (chest, content) in place["chest"].Zip(place["rewards"]))
+        {
+            var opened = JSONNode.Parse("{ \"rewards\": {} }");
+            (opened["type"], opened["rewards"]["rewards"]) = (chest["chestType"], content);
+            var grant = JSONNode.Object();
+            grant["chests"] = JSONNode.Array([opened]);
+            yield return grant;
+        }
+    }
+}
 
 /// <summary>Makes a milestone open earlier, or at once.</summary>
 public sealed class SkipEventMilestone

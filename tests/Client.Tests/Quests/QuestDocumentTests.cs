@@ -60,6 +60,23 @@ public sealed class QuestDocumentTests() : DocumentedLobby("Quests")
     }
 
     [Fact]
+    public void A_reward_brings_all_that_the_answer_names()
+    {
+        var button = PopupController.Instance.CreateAndGetPopup(POPUPS.DUZU_REWARD_POPUP)!.FindDeep("CollectButton")!.GetComponent<Engine.Button>()!;
+        var collected = Quests.CollectReward(button, "214_2_321", QuestPart.FreeTier);
+        Await(() => collected.IsCompleted);
+        Assert.Equal(["12", "15", "27"], InventoryController.Instance.PlayerEmojiDeck);
+        Assert.True(RentItemController.Instance.AssetInRentPeriod("pawn", "14"));
+        Assert.Equal(3, InventoryController.Instance.FragmentProgress["dice"]["712"]);
+        // First what was given beside the chest.
+        Await(() =>
+        {
+            if (PopupController.Instance.GetPopup(POPUPS.SEQUENTIAL_GRANT_POPUP, true)?.FindDeep("CollectButton") is { IsActive: true } next) play.Tap(next);
+            return PopupController.Instance.IsActive(POPUPS.CHEST_REWARD_POPUP);
+        });
+    }
+
+    [Fact]
     public void A_quest_is_what_the_server_tells()
     {
         var quest = Quests.GetEventData();

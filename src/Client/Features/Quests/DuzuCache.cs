@@ -18,9 +18,12 @@ public static partial class DuzuCache
 
     // Milestones and tasks whose rewards the lobby has told of, and milestones that it said were open. Every quest numbers them from the beginning.
     private static string OfQuest(string key) => $"{key}_{Pid}_{QuestController.Instance.GetEventId()}";
-    public static List<int> GetQuestMilestoneList() => Store.GetIntListFromCache(OfQuest("tw:questMilestoneList")) ?? [];
+    /// <summary>Earlier versions kept one list for all.</summary>
+    private static List<T> Find<T>(Func<string, List<T>?> read, string key) => read(OfQuest(key)) ?? read(key) ?? [];
+
+    public static List<int> GetQuestMilestoneList() => Find(Store.GetIntListFromCache, "tw:questMilestoneList");
     public static void SaveQusetMilestoneList(List<int> list) => Store.SaveIntListToCache(OfQuest("tw:questMilestoneList"), list);
-    public static List<string> GetQuestTaskList() => Store.GetStringListFromCache(OfQuest("tw:questTaskList")) ?? [];
+    public static List<string> GetQuestTaskList() => Find(Store.GetStringListFromCache, "tw:questTaskList");
     public static void SaveQusetTaskList(List<string> list) => Store.SaveStringListToCache(OfQuest("tw:questTaskList"), list);
     public static List<int> GetQuestMileStoneDayList() => Store.GetIntListFromCache("tw:questMilestoneDayList" + Pid) ?? [];
     public static void SaveQuestMileStoneDayList(List<int> list) => Store.SaveIntListToCache("tw:questMilestoneDayList" + Pid, list);

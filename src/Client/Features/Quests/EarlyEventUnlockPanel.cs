@@ -36,7 +36,7 @@ public sealed class EarlyEventUnlockPanel : Component
     {
         if (pack == null) return;
         var pause = Quest.GetEarlyCoolDownTimeLeft(type);
-        button.Interactable = pause < 1;
+        button.Interactable = pause < 1 && !(type == PurchaseType.CASH && InGameRewardCollectionController.CanCollectInGame);
         description.UpdateTokenAndRefresh(pause < 1 ? "REDUCE_TIME_BY" : "WAIT_TO_USE", new Dictionary<string, string>
         {
             ["TIME"] = Utils.FormatOneTime(pack.ReduceDuration), ["WAIT_TIME"] = Utils.FormatOneTime(pause / 1000),

@@ -103,8 +103,10 @@ public sealed class EventRewardCard2 : Component
     private void OnClick()
     {
         if (LockIcon.ActiveSelf) PlayLockAnimationOnce();
-        TW.StatsController.CountV2("button", 1, $"event_{milestone_.Id}_reward_preview", "", QuestController.getTierNameForStats(tier_));
-        RewardPreviewHandler.TryShowPreviewSequence(rewards_, rewards_.FindIndex(RewardPreviewHandler.HasPreview));
+        RewardPreviewHandler.TryShowPreviewSequence(rewards_, rewards_.FindIndex(RewardPreviewHandler.HasPreview), new()
+        {
+            kingdom = $"event_{milestone_.Id}_reward_preview", class_ = QuestController.getTierNameForStats(tier_),
+        });
         defaultAction_?.Invoke();
     }
 }

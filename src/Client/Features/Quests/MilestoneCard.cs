@@ -52,6 +52,8 @@ public class MilestoneCard : Component
         var isEarly = IsEarlyUnlockPossible(milestone);
         EarlyUnlockLayer.Object.SetActive(isEarly && EarlyUnlockLayer.TrySetUp(milestone));
         UnlockNowBtn.Object.SetActive(isEarly && milestone.GetSkipValue() > 0);
+        // The table wouldn't learn of the cash that it takes.
+        UnlockNowBtn.Interactable = CanInteractWithMilestoneRewards() && !InGameRewardCollectionController.CanCollectInGame;
         UnlockCash.Text = $"{milestone.GetSkipValue()}";
         updateCollectState();
         updateTimers();

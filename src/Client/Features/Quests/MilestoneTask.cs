@@ -60,11 +60,14 @@ public sealed class MilestoneTask : Component
         SkipButton.GetComponent<Button>()!.Interactable = isInteractable;
     }
 
+    /// <summary>The server's word for it, where that is known.</summary>
+    private string WayToIt => task_.Config.CTAToken is { Length: > 0 } token ? TWLanguageManager.Instance.KnownOr(token, "GO") : "GO";
+
     private void showCollectButton()
     {
         var isDone = task_.HasCollectedReward || ShouldShowCompletedLayer();
         var isReady = task_.CanShowRedDot && !isDone;
-        ActionButtonLabel.UpdateTokenAndRefresh(task_.HasCompleted ? "COLLECT_TEXT_TOKEN" : task_.Config.CTAToken.Length > 0 ? task_.Config.CTAToken : "GO");
+        ActionButtonLabel.UpdateTokenAndRefresh(task_.HasCompleted ? "COLLECT_TEXT_TOKEN" : WayToIt);
         CollectButtonLayer.Set("ready", isReady);
         CollectButtonLayer.Object.SetActive(!isDone);
         CompleteLayer.SetActive(isDone);

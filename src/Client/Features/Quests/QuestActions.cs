@@ -63,6 +63,7 @@ public sealed class ActionQuestCta : PopupAction
         else if (task_.CTAType == "ADS" && !AdsController.Instance.IsVideoAvailable(Clips)) AdsController.TellVideoOver("ActionQuestCta-Start");
         else if (task_.CTAType == "ADS") AdsController.Instance.ShowRewardedVideo(Clips, [], QuestController.Instance.CountClip());
         else if (task_.CTAType == "VOICE_ROOM") VoiceRoomController.Instance.OpenRecommendedRoom();
+        else if (task_.CTAType == "STORE") ActionShowStore.Create("", source: "quest").RunAction();
         else if (PlaceOf(task_.CTAType) is { } place) PopupSurfacingHelper.OnPromoUIActionTrigger(place);
     }
 
@@ -79,7 +80,7 @@ public sealed class ActionQuestCta : PopupAction
 
     private static string? PlaceOf(string type) => type switch
     {
-        "STORE" => "/store", "CHEST" => "/lucky_chest", "PLAY_JACKPOT" => "/dice_jackpot", "SPIN" => "/lucky_spinner",
+        "CHEST" => "/lucky_chest", "PLAY_JACKPOT" => "/dice_jackpot", "SPIN" => "/lucky_spinner",
         "FRIENDS" => "/friends", _ => null,
     };
 }

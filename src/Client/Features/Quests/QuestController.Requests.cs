@@ -126,7 +126,15 @@ public sealed partial class QuestController
         TW.StatsController.CountV2("debug", 1, "community", "marked_for_open", "event_reward_collect");
         LogCurrency("coins", before.Coins, answer.Coins);
         LogCurrency("cash", before.Cash, answer.Cash);
-        updateEventDataWithRewards(answer);
+        TakeThings(answer.Node["rewardObj"]);
+        TakeAnswer(answer);
+    }
+
+    /// <summary>What was lent, and the emojis at hand: some servers tell them beside what was given.</summary>
+    private static void TakeThings(JSONNode told)
+    {
+        if (told["emojiDeck"].Count > 0) InventoryController.Instance.UpdateEmojiDeck([.. told["emojiDeck"].Texts()]);
+        if (told["rented"].IsObject) InventoryController.Instance.UpdateInventory(new OwnedItems { rentItemData = Records.Read<RentItemData>(told["rented"]) });
     }
 
     /// <summary>Asks for something that changes the quest, and takes the answer. Who can't have it is told why.</summary>

@@ -83,7 +83,15 @@ public sealed partial class QuestController : AbstractController<QuestController
     private void TakeLeft(SharedAnswer answer)
     {
         told_.questEndResult = JSONNode.None;
-        updateEventDataWithRewards(answer);
+        TakeAnswer(answer);
+    }
+
+    /// <summary>What players have asked for: it says all that is saved, also when that is nothing any more.</summary>
+    private void TakeAnswer(SharedAnswer answer)
+    {
+        var part = answer.Part<QuestPart>();
+        told_.questEarlyUnlock = part.questEarlyUnlock;
+        updateEventDataWithRewards(part);
     }
 
     /// <summary>A login says all there is.</summary>

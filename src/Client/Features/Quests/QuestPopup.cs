@@ -188,7 +188,11 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         var quest = Quest.GetEventData();
         if (isMilestoneClickable)
             TW.StatsController.CountV2("debug", 1, "quest_debug", "updateMilestonesTasks", quest.Id, $"{milestoneId_}", Chosen.GetProgressString());
-        else TW.StatsController.CountV2("debug", 1, "quest_debug", "updateMilestonesTasks", "PROMOTION_STAGE");
+        else
+        {
+            TW.StatsController.CountV2("debug", 1, "quest_debug", "updateMilestonesTasks", "PROMOTION_STAGE");
+            TW.StatsController.CountV2("popup", 1, "events_active", quest.Id, $"{milestoneId_}");
+        }
         if (animate && previousMilestoneId != milestoneId_ || cardPrimary_!.IsTransitioning())
         {
             Swipe(previousMilestoneId <= milestoneId_ ? 1 : -1);

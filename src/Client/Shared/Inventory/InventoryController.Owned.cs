@@ -62,6 +62,9 @@ public sealed partial class InventoryController
         RearrangeOrders();
     }
 
+    /// <summary>Those at hand in games, where a server tells only them.</summary>
+    internal void UpdateEmojiDeck(IReadOnlyList<string> emojis) => UpdateInventory(null, null, emojis);
+
     private void UpdateInventory(Dictionary<string, Dictionary<string, int>>? things, Dictionary<string, Dictionary<string, int>>? pieces,
         IReadOnlyList<string>? emojis)
     {

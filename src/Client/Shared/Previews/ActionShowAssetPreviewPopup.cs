@@ -25,7 +25,7 @@ public sealed class ActionShowAssetPreviewPopup : PopupAction
     public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.ASSET_PREVIEW_POPUP, popup =>
     {
         if (popup == null || InventoryController.Instance.GetInventoryCardInfo(type_, assetId_) is not { } card) return;
-        PopupController.Instance.ShowPopup(popup);
+        PopupController.Instance.ShowPopup(popup, statOverride: sequence_?.Tracking);
         popup.GetComponent<AssetPreviewPopup>()!.Initialize(card, sequence_, source_, customButtonData);
         OnComplete();
     });

@@ -46,7 +46,7 @@ public sealed class StoreAssetPreview : PopupBase, IPopupDisable
     public static void Show(Action<StoreAssetPreview> fill)
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.STORE_ASSET_PREVIEW_POPUP) is not { } popup) return;
-        PopupController.Instance.ShowPopup(popup);
+        PopupController.Instance.ShowPopup(popup, statOverride: RewardPreviewHandler.Tracking);
         fill(popup.GetComponent<StoreAssetPreview>()!);
     }
 

@@ -83,12 +83,13 @@ public static class RewardPreviewHandler
 
     /// <param name="previewEntries">Rewards beside one another: arrows lead from one to the next.</param>
     /// <param name="startIndex">What is looked at first.</param>
-    public static bool TryShowPreviewSequence(IReadOnlyList<TokkaraPassReward> previewEntries, int startIndex)
+    /// <param name="tracking">The names by which the popup is counted, in place of its own.</param>
+    public static bool TryShowPreviewSequence(IReadOnlyList<TokkaraPassReward> previewEntries, int startIndex, TrackingData? tracking = null)
     {
         if (previewEntries.Count == 0 || previewEntries[Math.Clamp(startIndex, 0, previewEntries.Count - 1)] is var first && !HasPreview(first)) return false;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         var all = previewEntries.Where(HasPreview).ToList();
-        ShowPreview(new(all, all.IndexOf(first)), first);
+        ShowPreview(new(all, all.IndexOf(first)) { Tracking = tracking }, first);
         return true;
     }
 
@@ -97,6 +98,8 @@ public static class RewardPreviewHandler
         sequence_ = sequence;
         previews_[reward.type].Show(reward);
     }
+
+    internal static TrackingData? Tracking => sequence_?.Tracking;
 
     internal static PreviewSequence? TakeSequence()
     {
