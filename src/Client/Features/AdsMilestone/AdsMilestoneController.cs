@@ -98,6 +98,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
             closes: false) is not { } state)
             return;
         updateUserData(state);
+        if (Config!.configVersionNumber < state.configVersionNumber && await FetchConfig()) updateText.Tell();
         // Not every server says with it what the player owns now.
         UserController.Instance.FetchPlayerReceipt(false);
     }
@@ -152,7 +153,12 @@ public sealed class AdsMilestoneFeature : Feature
         IsThere = () => Ladder.isEligibleForFeature && isHere(),
         Badge = () => Ladder.RewardsLeft, Gifts = () => (Ladder.HasFreeReward ? 1 : 0) + (Ladder.HasChest ? 1 : 0),
         SecondsLeft = () => Ladder.TimeLeftForFreePlay() / 1000,
-        News = () => Ladder.CanShowFreeToolTip() ? new($"clip_ladder_{Clock.UtcNow:yyyyMMdd}", "ADS_MILESTONE_FREE") : null,
+        News = () => Ladder.CanShowFreeToolTip()
+            ? new($"clip_ladder_{Clock.UtcNow:yyyyMMdd}", "ADS_MILESTONE_FREE")
+            {
+                OnShowAction = () => DuzuCache.LastFreeToolTipShownForAdsLadder = Clock.UtcNow,
+            }
+            : null,
         OnCardClick = () => Ladder.onAdsMilestoneButtonClicked(),
     };
 

@@ -174,7 +174,11 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
             customParams: new() { ["spinner_type"] = $"{SpinnerType.normalSpinner}" });
     }
 
-    public void Open() => ActionShowPopup.Create(POPUPS.LUCKY_SPINNER_POPUP).RunAction();
+    public void Open()
+    {
+        TW.StatsController.CountV2("button", 1, "lucky_spinner", GetSpinnerRemaingTime() > 0 ? "golden_spinner" : "normal_spinner");
+        ActionShowPopup.Create(POPUPS.LUCKY_SPINNER_POPUP).RunAction();
+    }
 }
 
 public sealed class LuckySpinnerFeature : Feature

@@ -27,7 +27,9 @@ public sealed class NoAdsIapPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnAdsButtonClicked()
     {
-        TW.StatsController.CountV2("button", 1, "adwatch_click", "click");
+        TW.StatsController.CountV2("button", 1, "adwatch_click", "click", SceneController.Instance.IsInLobby()
+            ? $"{AdsController.Instance.IsInterstitialVideoAvailable(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL)}"
+            : "");
         Hide();
     }
 
@@ -35,8 +37,13 @@ public sealed class NoAdsIapPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         TW.StatsController.CountV2("debug", 1, "noAds_iap", "purchaseComplete", "start", pack, $"{success}");
         Utils.HideSpinner(IapButton.Object);
-        if (success && pack == Pack?.pkgId) TW.StatsController.CountV2("debug", 1, "noAds_iap", "purchaseComplete", "completed", pack, $"{success}");
-        // Without it the player goes on as they would have, too.
+        // Without it the player goes on as they would have.
+        if (!success || pack != Pack?.pkgId)
+        {
+            OnAdsButtonClicked();
+            return;
+        }
+        TW.StatsController.CountV2("debug", 1, "noAds_iap", "purchaseComplete", "completed", pack, $"{success}");
         Hide();
     }
 

@@ -65,10 +65,14 @@ public sealed partial class AdsController
                 await EcpmPotentialPayer.Instance.ShowIAPPopup();
                 return;
             }
+            await NoAdsController.Instance.Offer(PopupPlacement.BEFOREINTERSTITIAL);
             var isDue = (!ComesBeforeResult || Match.Last.IsPrivate) && IsDue(Games.NextGamePlayedCount - 1) && IsInterstitialVideoAvailable(Placement);
             TW.StatsController.CountV2("debug", 1, "next_game", "prestart", isDue ? "shown" : "no");
-            if (!isDue) return;
-            await NoAdsController.Instance.Offer(PopupPlacement.BEFOREINTERSTITIAL);
+            if (!isDue)
+            {
+                await NoAdsController.Instance.OfferClip(PopupPlacement.AFTERINTERSTITIAL);
+                return;
+            }
             await WaitForInterstitial(Placement);
             await NoAdsController.Instance.Offer(PopupPlacement.AFTERINTERSTITIAL);
         }

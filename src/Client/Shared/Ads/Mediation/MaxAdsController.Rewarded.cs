@@ -54,6 +54,7 @@ public partial class MaxAdsController
     {
         AdsController.NullableInstance?.OnRewardedVideoAdReward(ad.Placement, MediationName);
         CountMetrics("rewarded", Rewarded, unit.LoadedUniqueId);
+        AdsController.LogRewardedAd();
     }
 
     protected virtual void OnRewardedLoadFailed(AdError error, AdInfo ad, string failureContext) => ExecuteDefaultRewardedRetry(failureContext, error.Message);
