@@ -17,6 +17,9 @@ public sealed class EventMultiplierTests() : DocumentedLobby("EventMultipliers")
             return string.Join(' ',
                 Multipliers.Results.Select(one => FormattableString.Invariant($"{one.Event} {one.Points.initialValue}>{one.Points.finalValue}")));
         }
+        // Only some leagues count points.
+        Assert.Equal("streakEvent 4>10 miniEvent 20>64 collectionEvent 16>28.8", Results(1));
+        LeagueController.Instance.OnOnlineLogin(new() { isRankingPointsLeague = true });
         Assert.Equal("streakEvent 4>10 miniEvent 20>64 collectionEvent 16>28.8 rankingPoints 30>51", Results(1));
         Assert.Equal("tokkaraPass 12>17 puzzleMania 3>9", Results(5, 6));
         if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is not { } folder) return;

@@ -264,7 +264,7 @@ public sealed class StoreTests : OnlineLobby
               "isEligibleForNewPacks": {{(isEligible ? "true" : "false")}}, "clientNudgeConfig": { "pkgId": "b" },
               "config": {
                 "nudgeData": { "baseAmount": 1000 }, "iap_reward_config": { "clientIAPRewrd": [{ "package_id": "b", "rewards": [] }, { "package_id": "d", "rewards": [] }] },
-                "iapConfigList": [{ "iap_pack_set": [{ "pkgId": "a", "purchaseType": "epp" }, { "pkgId": "b", "purchaseType": "epp" }, { "pkgId": "c", "purchaseType": "cash" }, { "pkgId": "d", "purchaseType": "epp" }, { "pkgId": "e", "purchaseType": "epp" }] }]
+                "iapConfigList": [{ "session_frequency": 1, "life_time_frequency": 1, "iap_pack_set": [{ "pkgId": "a", "purchaseType": "epp" }, { "pkgId": "b", "purchaseType": "epp" }, { "pkgId": "c", "purchaseType": "cash" }, { "pkgId": "d", "purchaseType": "epp" }, { "pkgId": "e", "purchaseType": "epp" }] }]
               }
             }
             """));
@@ -275,8 +275,11 @@ public sealed class StoreTests : OnlineLobby
         Assert.Equal("d", packs.nudgePkgId);
         packs.OnLogin(Told(isEligible: false));
         Assert.Equal("b", packs.NudgePack?.pkgId);
-        FetchReceipt();
+        // As often as it may be, it was shown.
+        packs.CountShown();
         Assert.Null(packs.NudgePack);
+        FetchReceipt();
+        Assert.Equal("", packs.nudgePkgId);
     }
 
     /// <summary>Only servers that send such a number say it.</summary>

@@ -92,6 +92,9 @@ public static partial class Utils
         return Math.Truncate((num + .00001) * power) / power;
     }
 
+    /// <summary>On any board: who hasn't been counted yet has none.</summary>
+    public static string PointsOf(LeaguePlayerInfo player) => GetNewLocaleNumber(Math.Max(0, player.Points));
+
     /// <summary>Shorter still: 1.234 M, 25 L, 123,456.</summary>
     public static string GetNewLocaleNumber(long num, string numberFormating = "")
     {

@@ -109,7 +109,7 @@ public sealed partial class CoOpController : IMiniGameHandler
         var action = ActionShowUncollectedRewardPopup.Create(rewards.SelectMany(TokkaraPassReward.DeserializeBulk), words, async button =>
         {
             foreach (var (kind, value) in TokkaraPassReward.GetTypeAndValueString(rewards.SelectMany(TokkaraPassReward.DeserializeBulk)))
-                TW.StatsController.CountV2("button", 1, "rewards_collect_vantor", kind, value, teamId, key);
+                TW.StatsController.CountV2("button", 1, "rewards_collect_vantor", kind, value, teamId, Instance.Config?.EventUniqueId ?? "");
             if (!await VantorControllerDep.ClaimReward(button, key, EventType, teamId)) return;
             Events.ClearResult(key);
             collected();

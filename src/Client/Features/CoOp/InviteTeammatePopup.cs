@@ -151,7 +151,9 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnResponse(string teamId, TeamUpdateStatusCode code)
     {
-        if (asked_ is not var (pid, type) || teamId != TeamId) return;
+        if (teamId != TeamId) return;
+        // Whoever has answered a banner meanwhile is told of it here, too.
+        var (pid, type) = asked_ ?? ("", "");
         asked_ = null;
         if (code == TeamUpdateStatusCode.TeamUpdateSuccess)
         {

@@ -21,8 +21,10 @@ public sealed partial class CollectionEventController
     internal void IncrementProgression(int delta)
     {
         if (delta <= 0) return;
+        var waits = Progress.Claimable > 0;
         progressionRewardHandler.IncrementProgression(delta);
-        UpdateNotification();
+        // Of what waits already the player is reminded.
+        if (!waits) UpdateNotification();
         Changed.Tell();
     }
 

@@ -163,7 +163,8 @@ public sealed partial class CollectionEventController : AbstractController<Colle
             State == EventScheduleState.PROMOTION && !isLevelLocked ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "collection_event_start",
             CollectionEventFeature.Entry);
         _TWSDK.NotificationHelper.QueueUnclaimedRewardNotification("EXCITING_TREASURE", "UNCOLLECTED_FROM_EVENT", "collection_in_event_reminder_notification",
-            canMakeProgress && Progress.Claimable > 0 ? 1000 * SecondsLeft : 0, CollectionEventFeature.Entry, "", CollectionEventFeature.Entry, EventName);
+            canMakeProgress && Progress.Claimable > 0 ? 1000 * SecondsLeft : 0, "CollectionEvent", Model.eventId,
+            CollectionEventFeature.Entry, EventName);
     }
 
     // Its look

@@ -58,7 +58,8 @@ public sealed class CollectionEventFeature : Feature
         {
             Name = Entry + "_locked", Place = LobbyPlace.Hub, FeatureSprite = Picture, Face = () => Collection.TokenArt, TitleText = Name,
             Title = () => Collection.TextOf("TITLE"),
-            IsThere = () => Collection is { State: EventScheduleState.STARTED, isLevelLocked: true }, LevelLock = () => Collection.Config?.unlockLevel ?? 0,
+            IsThere = () => Collection is { State: EventScheduleState.PROMOTION or EventScheduleState.STARTED, isLevelLocked: true },
+            LevelLock = () => Collection.Config?.unlockLevel ?? 0,
             Note = () => LobbyEntries.NoteOfLevel(Collection.Config?.unlockLevel ?? 0),
             OnCardClick = () => Collection.OnLobbyButtonClick(),
         },

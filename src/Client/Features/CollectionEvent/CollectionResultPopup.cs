@@ -78,7 +78,7 @@ public sealed class CollectionWinner : Component
         if (player == null) return;
         ProfilePic.Show(player.Pid, player.Avatar);
         Name.UpdateTextAndRefresh(player.Pid == UserController.GetCurrentUser()?.Pid ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.DisplayName);
-        Points.Text = Utils.GetLocaleNumber(player.Points);
+        Points.Text = Utils.PointsOf(player);
         Token.Art = token;
         Computer.SetActive(player.isComputer);
     }

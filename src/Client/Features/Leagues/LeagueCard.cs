@@ -72,7 +72,7 @@ public sealed class LeagueCard : Component
         PlayerName.SetData(name,
             NameInGoldController.Instance.HasNameInGold(player.Pid, player.nameLook ?? "", card.NamePlace, LeagueController.Instance.MyLeague));
         coinImg_.Art = card.pointsIconSprite;
-        coinsWon_.Text = PointsOf(player);
+        coinsWon_.Text = Utils.PointsOf(player);
         Note.Object.SetActive(card.Note.Length > 0);
         Note.UpdateTextAndRefresh(card.Note);
         Prize.Show(card.Reward);
@@ -81,9 +81,6 @@ public sealed class LeagueCard : Component
             friendRequestButtonUI.InitForPid(player.Pid, FriendRequestSource.League, player.DisplayName,
                 LeagueController.Instance.MyLeagueId);
     }
-
-    /// <summary>Who hasn't been counted yet has none.</summary>
-    internal static string PointsOf(LeaguePlayerInfo player) => Utils.GetNewLocaleNumber(Math.Max(0, player.Points));
 
     private void CardClick() => ShowProfile(_cardInfo.LeaguePlayerInfo!);
 

@@ -328,6 +328,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
         }
     }
 
+    public bool CountsPoints => IsRankingPointsLeague;
     public bool CheckEventIsActive(int ruleType, int gameType) => gameType != (int)GameType.TYPE_PRIVATE && IsRankingPointsLeague && IsLeagueEnabled()
         && !NetworkController.Instance.IsUserOffline()
         && (isInCoolDown_ ? SecondsToNext < 0 : isLeagueInitialized_ && (!canJoinLeagues_ || SecondsLeft >= 0));

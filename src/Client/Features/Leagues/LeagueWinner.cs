@@ -24,7 +24,7 @@ public sealed class LeagueWinner : Component
         ShowPrize(TokkaraPassReward.DeserializeBulk(reward));
         if (player_ == null) return;
         PointsIcon.Art = pointsIcon;
-        Points.Text = LeagueCard.PointsOf(player_);
+        Points.Text = Utils.PointsOf(player_);
         Picture.Show(player_.Pid, player_.Avatar);
         Picture.ShowFrame(player_.frame ?? "", player_.frameLevel ?? 0);
     }

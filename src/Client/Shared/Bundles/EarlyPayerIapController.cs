@@ -17,7 +17,8 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     /// <summary>The pack that is offered at tables, where the server wants that.</summary>
     public string nudgePkgId { get; private set; } = "";
     internal EppIapPack? NudgePack =>
-        isNudgeWanted_ && nudgePkgId.Length > 0 ? GetIapConfig()?.packs.Find(pack => pack.pkgId == nudgePkgId && iapRewards.ContainsKey(pack.pkgId)) : null;
+        isNudgeWanted_ && canShowIAP && nudgePkgId.Length > 0
+            ? GetIapConfig()?.packs.Find(pack => pack.pkgId == nudgePkgId && iapRewards.ContainsKey(pack.pkgId)) : null;
     /// <summary>Who has closed them without buying is led to the ladder of clips.</summary>
     public bool LeadsToClips { get; set; }
     /// <summary>By pack.</summary>

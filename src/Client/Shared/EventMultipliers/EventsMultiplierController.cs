@@ -7,6 +7,8 @@ public interface IEventMultiplierHandler
     bool CheckForDoubleUp(out float boosterMultiplier);
     /// <summary>A game of that rule and kind of table earns points for it now.</summary>
     bool CheckEventIsActive(int ruleType, int gameType);
+    /// <summary>What a game's end says of its points holds.</summary>
+    bool CountsPoints => true;
     /// <summary>What its points look like, where another event of the kind has others.</summary>
     string Art => "";
     /// <summary>For who counts along during games: what the bet has added in the end.</summary>
@@ -69,7 +71,8 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     {
         if (IsMultiplierApplied) return;
         foreach (var (code, points) in told?.EventsMultiplierPacket ?? [])
-            if ((EventMultiplierPacketClass.eventMapping.GetValueOrDefault(code) ?? code) is var name && EventMultiplierEvents.All.Contains(name))
+            if ((EventMultiplierPacketClass.eventMapping.GetValueOrDefault(code) ?? code) is var name && EventMultiplierEvents.All.Contains(name)
+                && handlers.GetValueOrDefault(name)?.CountsPoints != false)
                 results_[name] = points;
         foreach (var (name, points) in results_) handlers.GetValueOrDefault(name)?.IncrementUpdate((int)points.mpVal);
     }

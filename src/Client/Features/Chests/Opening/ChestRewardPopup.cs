@@ -257,7 +257,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         var reward = rewards_[rewardCount_++];
         UpdateRedDot();
         PauseTap();
-        CollectButton.Label!.UpdateTokenAndRefresh("TAP_CONTINUE_TOKEN");
+        ShowWhatComesNext();
         if (reward == MYSTERY_ITEM)
         {
             canGrantBonusItem_ = true;
@@ -271,6 +271,9 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
             Show(fragmentCard, new(thing, thing.Split('_')[0], reward.quantity, false));
         else Show(inventoryItemCard, new(reward));
     }
+
+    private void ShowWhatComesNext() =>
+        CollectButton.Label!.UpdateTokenAndRefresh(rewardCount_ < rewards_.Count ? "TAP_CONTINUE_TOKEN" : "CONTINUE_TOKEN");
 
     private void Show<T>(RewardCard<T> card, T rewardInfo, float pause = .25f) =>
         card.ShowCard(card.Frame.ToLocal(CardStart.Position), default, rewardInfo, this, () =>
@@ -323,7 +326,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
             return;
         }
         PauseTap();
-        CollectButton.Label!.UpdateTokenAndRefresh("TAP_CONTINUE_TOKEN");
+        ShowWhatComesNext();
         bonusItemCard.AnimateBonusCardRotation(() => fragmentCard.OnBonusFragmentReveal(new(thing, thing.Split('_')[0], count, true), this, () =>
         {
             ResumeTap(.25f);

@@ -23,7 +23,7 @@ public sealed class GlobalLeaderboardCard : Component
         Rank.Text = player.Rank <= Medals ? "" : $"{player.Rank}";
         PlayerName.SetData(isMe ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.DisplayName,
             NameInGoldController.Instance.HasNameInGold(player.Pid, player.nameLook ?? "", FakeNameInGoldType.Leaderboard));
-        Points.Text = Utils.GetLocaleNumber(player.Points);
+        Points.Text = Utils.PointsOf(player);
         Token.Art = pointsIconSprite;
         ProfilePic.Show(player.Pid, player.Avatar);
         Computer.SetActive(player.isComputer);

@@ -231,7 +231,11 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
         {
             client_version = $"{DuzuCache.ClientVersion}", lbDivId = id, mode = result.Config.mode, tid = result.TournamentId, rank = $"{result.myRank}",
             rewardId = result.RewardId ?? "",
-        }, confirm: answer => Task.FromResult(answer.GrantStatus));
+        }, confirm: answer =>
+        {
+            if (!answer.GrantStatus) Claim.Explain(0, "SERVER_BAD_USER_MESSAGE");
+            return Task.FromResult(answer.GrantStatus);
+        });
         // What was refused can be asked for again.
         if (answer != null) ResultData.Remove(id);
         return answer;

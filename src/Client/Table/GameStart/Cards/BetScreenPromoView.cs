@@ -45,8 +45,9 @@ public sealed class BetScreenPromoView : Component
         {
             if (shown[i].Place == LobbyPlace.Event)
             {
-                Promos.Objects[i].GetComponent<Button>()!.Clicked += () => TW.StatsController.CountV2("popup", 1, "bet_screen_swipe", "event", Race, "click");
-                TW.StatsController.CountV2("button_state", 1, "bet_screen_swipe", "event", Race, "view");
+                var name = shown[i].Name;
+                Promos.Objects[i].GetComponent<Button>()!.Clicked += () => TW.StatsController.CountV2("popup", 1, "bet_screen_swipe", "event", name, "click");
+                TW.StatsController.CountV2("button_state", 1, "bet_screen_swipe", "event", name, "view");
             }
             else TW.StatsController.CountV2("button_state", 1, "bet_screen_swipe", "sale", "epp");
         }
