@@ -144,8 +144,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
             ("tasks", Node([.. medals.Tasks.Select(task => (task.Key, Node(
                 ("title", task.Value.Title.Length > 0 ? task.Value.Title : task.Key), ("label", $"ACHIEVEMENT_{task.Key.ToUpperInvariant()}"),
                 ("description", $"ACHIEVEMENT_{(task.Value.Text.Length > 0 ? task.Value.Text : task.Key).ToUpperInvariant()}_TEXT"),
-                ("rule", (int)task.Value.Rule), ("type", (int)task.Value.Type), ("bet", task.Value.Bet), ("kind", task.Value.Kind),
-                ("rarity", task.Value.Rarity), ("ranking", task.Value.Ranking ?? []),
+                ("rule", (int)task.Value.Rule), ("type", (int)task.Value.Type), ("bet", task.Value.Bet), ("ranking", task.Value.Ranking ?? []),
                 ("quantity", Node((Variant, task.Value.Quantity))),
                 ("reward", Node((Variant, task.Value.Quantity.Select((_, star) => StarId(task.Value.Worth, star)).ToArray()))))))])),
             ("rewards", Node([.. from worth in medals.Rewards from star in worth.Value.Index()

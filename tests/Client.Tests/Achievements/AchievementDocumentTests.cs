@@ -17,6 +17,9 @@ public sealed class AchievementDocumentTests() : DocumentedLobby("Achievements")
         Assert.Equal(1, DuzuCache.GetAchievementNotifSeen()["201"]);
         DuzuCache.UpdateAchievementNotifSeen("202", 2);
         Assert.Equal("""{"_keys":["201","202"],"_values":[1,2]}""", DuzuCacheReaderWriter.Instance.GetStringFromCache(Key + DuzuCache.Pid));
+        // As an earlier version has left it.
+        DuzuCacheReaderWriter.Instance.SaveStringToCache(Key + DuzuCache.Pid, """{"203":3}""");
+        Assert.Equal(3, DuzuCache.GetAchievementNotifSeen()["203"]);
     }
 
     [Fact]

@@ -40,6 +40,18 @@ public sealed class AchievementTests : OnlineLobby
         Assert.Equal("first 2, win 1, home 7, capture 9, six 9, streak 1, night 1, level 1, team 1, rush 1, second 1, sport 1, near 1, peaceful 1, hunter 5, lucky 7, beaten 2, guest 1, earner 9050, loyal 1", string.Join(", ", counted));
     }
 
+    [Fact]
+    public void Every_medal_says_what_its_stars_take()
+    {
+        Await(AchievementController.Instance.IsAchievementRunning);
+        var medals = AchievementController.Instance.AchievementData!.TaskData.Values;
+        var told = medals.SelectMany(medal => Enumerable.Range(0, 3).Select(medal.GetDescription).Append(LanguageManager.Instance.GetText(medal.GetTitle())))
+            .ToArray();
+        Assert.DoesNotContain(told, text => text.Length == 0 || text.Contains('_') || text.Contains('%'));
+        Assert.Equal("Get something epic, Collect 5 epic things, Collect 15 epic things",
+            string.Join(", ", Enumerable.Range(0, 3).Select(medals.Single(medal => medal.TaskId == "taste").GetDescription)));
+    }
+
     /// <summary>Only that medal.</summary>
     private void Begin(string medal)
     {

@@ -74,6 +74,10 @@ public static partial class DuzuCache
     private static CacheValue<int> Number(CacheKey key, int otherwise = 0, When when = When.Always) =>
         new(key, otherwise, when, Store.GetIntFromCache, Store.SaveIntToCache);
 
+    /// <summary>For what earlier versions have stored as text.</summary>
+    private static CacheValue<int> NumberOnceText(CacheKey key) => new(key, 0, When.Always,
+        static (key, otherwise) => Store.GetIntFromCache(key, (int)Store.GetLong(key, otherwise)), Store.SaveIntToCache);
+
     private static CacheValue<T> Choice<T>(CacheKey key, T otherwise = default, When when = When.Always) where T : struct, Enum => new(key, otherwise, when,
         static (key, otherwise) => (T)Enum.ToObject(typeof(T), Store.GetIntFromCache(key, Convert.ToInt32(otherwise, CultureInfo.InvariantCulture))),
         static (key, value) => Store.SaveIntToCache(key, Convert.ToInt32(value, CultureInfo.InvariantCulture)));

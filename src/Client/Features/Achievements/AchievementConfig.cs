@@ -40,18 +40,8 @@ public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnl
     public string Title { get; } = node["title"].Text;
     public string Label { get; } = node["label"].Text;
     public string Description { get; } = node["description"].Text;
-    /// <summary>What counts of it: games of that kind, or things.</summary>
+    /// <summary>The only games that count.</summary>
     private readonly (RuleType Mode, GameType Players, long Bet) games_ = ((RuleType)node["rule"].Int, (GameType)node["type"].Int, node["bet"].Long);
-    private readonly string[] things_ = [.. new[]
-    {
-        thingTokens_.GetValueOrDefault(node["kind"].Text, ""), node["rarity"].Text is { Length: > 0 } rarity ? "RARITY_" + rarity : "",
-    }.Where(token => token.Length > 0)];
-
-    private static readonly Dictionary<string, string> thingTokens_ = new()
-    {
-        ["dice"] = "INVENTORY_DICE", ["pawn"] = "INVENTORY_PAWNS", ["frame"] = "INVENTORY_FRAMES", ["board"] = "INVENTORY_BOARDS",
-        ["trail"] = "INVENTORY_TRAILS", ["emojiPack"] = "INVENTORY_EMOJIS",
-    };
 
     /// <summary>Of what isn't a number, the name that each star takes.</summary>
     private readonly string[] rankings_ = node["ranking"].Texts();
@@ -74,10 +64,7 @@ public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnl
             ["quantity"] = Utils.GetLocaleNumber(target),
             ["ranking"] = RankingOf(star, target) is { Length: > 0 } ranking ? LanguageManager.Instance.GetText(ranking) : "",
         });
-        return string.Join(" · ",
-            new[] { what, PlayedTask.ConditionsOf(games_.Mode, games_.Players, games_.Bet) }.Concat(things_.Select(token =>
-                LanguageManager.Instance.GetText(token)))
-                .Where(part => part.Length > 0));
+        return PlayedTask.ConditionsOf(games_.Mode, games_.Players, games_.Bet) is { Length: > 0 } games ? $"{what} · {games}" : what;
     }
 
     /// <summary>Of the player whose stars are counted.</summary>

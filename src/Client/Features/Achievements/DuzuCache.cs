@@ -5,11 +5,14 @@ namespace Duzu;
 public static partial class DuzuCache
 {
     /// <summary>By medal, the stars whose coming has been told.</summary>
-    public static StringIntDictionary GetAchievementNotifSeen() => achievementNotifSeen_.Value ?? [];
+    public static StringIntDictionary GetAchievementNotifSeen() => achievementNotifSeen_.Value is { Count: > 0 } seen ? seen
+        // Earlier versions have stored a plain map.
+        : new(Node(achievementsTold_.Text).Entries.Where(star => star.Value.Kind == JSONKind.Number).ToDictionary(star => star.Key, star => star.Value.Int));
     public static void UpdateAchievementNotifSeen(string taskId, int badge) =>
         achievementNotifSeen_.Value = new(GetAchievementNotifSeen()) { [taskId] = badge };
+    private static readonly CacheKey achievementsTold_ = PerPlayer("tw:t:AchievementNotifShown");
     private static readonly CacheValue<StringIntDictionary?> achievementNotifSeen_ =
-        Record<StringIntDictionary>(PerPlayer("tw:t:AchievementNotifShown")).OnceUnder("tw:t:AchievementNotifShown");
+        Record<StringIntDictionary>(achievementsTold_).OnceUnder("tw:t:AchievementNotifShown");
 
     /// <summary>How many stars could be taken when the player last saw them.</summary>
     public static int ShowAchievementShimmer { get => showAchievementShimmer_.Value; set => showAchievementShimmer_.Value = value; }

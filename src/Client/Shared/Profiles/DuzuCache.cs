@@ -27,7 +27,7 @@ public static partial class DuzuCache
 
     /// <summary>When the pictures of players were last thrown away, in seconds.</summary>
     public static long ProfilePicDelTime { get => profilePicDelTime_.Value; set => profilePicDelTime_.Value = (int)value; }
-    private static readonly CacheValue<int> profilePicDelTime_ = Number("tw:t:profilePicDelTime");
+    private static readonly CacheValue<int> profilePicDelTime_ = NumberOnceText("tw:t:profilePicDelTime");
     /// <summary>People come and go: once a week those on the disk do, too.</summary>
     public static bool CanDeleteProfilePics() => Utils.SecondsNow() - ProfilePicDelTime > 7 * TIME_IN_SECONDS.DAY;
 

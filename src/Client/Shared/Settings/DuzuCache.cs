@@ -35,7 +35,7 @@ public static partial class DuzuCache
     /// <summary>When the player was last led to where others meet, in seconds.</summary>
     public static long CommunityPopupShownTime { get => communityPopupShownTime_.Value; set => communityPopupShownTime_.Value = (int)value; }
     private static readonly CacheValue<int> communityPopupShownTime_ =
-        Number(PerPlayer("tw:t:communityPopupShownTime")).OnceUnder("tw:t:communityPopupShownTime");
+        NumberOnceText(PerPlayer("tw:t:communityPopupShownTime")).OnceUnder("tw:t:communityPopupShownTime");
 
     /// <summary>The player has said that they like the game, or has been where one can.</summary>
     public static bool LobbyFBLikePressed { get => lobbyFBLikePressed_.Value; set => lobbyFBLikePressed_.Value = value; }
