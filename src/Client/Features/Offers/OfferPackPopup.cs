@@ -364,7 +364,9 @@ public sealed class OfferPackFeature : Feature
     {
         Name = "offer_pack", Place = LobbyPlace.Offer, FeatureSprite = "Art/gift", TitleText = "OFFER_PACK", Colour = "berry",
         IsThere = () => Current != null,
-        Title = () => Current is { } pack ? $"1 + {pack.Rewards.Count}" : "",
+        Title = () => Current is { } pack
+            ? LanguageManager.Instance.GetText("OFFER_PACK_TILE", new Dictionary<string, string> { ["NUM"] = $"{pack.Rewards.Count}" })
+            : "",
         SecondsLeft = () => Current is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
         OnCardClick = OnOfferPackBtnClick,
     };

@@ -25,6 +25,8 @@ public sealed class LegendaryPromoPopup : PopupBase, IPopupEnable
             ? pack
             : null;
 
+    internal static string? PictureOnSale => OnSale is { } pack ? RewardRendererHelper.GetRenderValues(ThingIn(pack)!).Art : null;
+
     private static TokkaraPassReward? ThingIn(NewStoreConfig pack) =>
         StoreController.CardOf(pack) is { } card && Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var type) ? new(type, card.assetId, 1) : null;
 
@@ -88,6 +90,7 @@ public sealed class LegendaryPromoFeature : Feature
     private static readonly LobbyEntry legendaryEntry_ = new()
     {
         Name = "legendary", Place = LobbyPlace.Offer, FeatureSprite = "Art/crown", TitleText = "PROMO_LEGENDARY", Colour = "berry",
+        Face = () => LegendaryPromoPopup.PictureOnSale ?? "Art/crown",
         IsThere = () => LegendaryPromoPopup.OnSale != null,
         SecondsLeft = () => LegendaryPromoPopup.OnSale is { } pack ? StoreController.Instance.SecondsLeft(pack) : 0,
         OnCardClick = () => { if (LegendaryPromoPopup.Create() is { } popup) PopupController.Instance.ShowPopup(popup); },

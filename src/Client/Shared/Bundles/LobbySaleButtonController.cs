@@ -18,13 +18,15 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
         [LobbySaleButtonType.Bundles] = Entry("Art/bundle", "SALE_BUTTON_BUNDLES", "berry", () => BundleShelf.Packs.Any()),
         [LobbySaleButtonType.Cash] = Entry("Art/cash-medium", "STORE_TAB_CASH", "teal", LobbyEntries.Find("cash_sale").IsThere, ItemTypes.Cash),
         [LobbySaleButtonType.Coins] = Entry("Art/coins-medium", "STORE_TAB_COINS", "teal", LobbyEntries.Find("coins_sale").IsThere, ItemTypes.Coins),
-        [LobbySaleButtonType.Exclusive] = Entry("Art/crown", "PROMO_LEGENDARY", "berry", LobbyEntries.Find("legendary").IsThere),
+        [LobbySaleButtonType.Exclusive] = Entry("Art/crown", "PROMO_LEGENDARY", "berry", LobbyEntries.Find("legendary").IsThere,
+            face: LobbyEntries.Find("legendary").Face),
         [LobbySaleButtonType.Leaderboard] = Entry("Art/league-bronze", "LEAGUES_TITLE", "plum", LobbyEntries.Find("league").IsThere),
     };
 
     /// <param name="sale">The one whose end it counts down to.</param>
-    private static LobbyEntry Entry(string picture, string token, string colour, Func<bool> isThere, string sale = "") => new()
+    private static LobbyEntry Entry(string picture, string token, string colour, Func<bool> isThere, string sale = "", Func<string>? face = null) => new()
     {
+        Face = face,
         Name = "sale_button", Place = LobbyPlace.Offer, FeatureSprite = picture, TitleText = token, Colour = colour, IsThere = isThere,
         OnCardClick = () => Instance.OnLobbySaleButtonClick(),
         SecondsLeft = () => StoreController.SaleLeft(sale),
