@@ -40,6 +40,7 @@ internal class LeagueSample : ISample
             {
                 Pid = name == "" ? me : i % 3 == 1 ? $"BOT_{i}" : $"{i}", Name = (i % 3 == 1 ? "Bot " : "") + name, Avatar = i % 16 + 1,
                 Points = 2310 - 117 * i, Rank = i + 1, frame = i == 0 ? "6" : i == 2 ? "5" : null, frameLevel = 1,
+                nameLook = i switch { 0 => "diamond", 2 or 5 => "gold", _ => null },
             }).ToDictionary(player => player.Pid),
         });
     }

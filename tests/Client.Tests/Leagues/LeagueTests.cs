@@ -141,6 +141,22 @@ public sealed class LeagueTests : OnlineLobby
     }
 
     [Fact]
+    public void A_result_that_the_server_does_not_answer_for_is_offered_again()
+    {
+        Begin();
+        PlayGames(1, Game(Player.Pid));
+        WaitUntil(TimeSpan.FromDays(7));
+        AwaitResult();
+        stage.Advance(4);
+        Lose("/league/reward", 100);
+        PopupController.Instance.GetPopup(POPUPS.LEAGUES_RESULT_POPUP, onlyIfActive: true)!.FindDeep("CollectButton")!.GetComponent<Button>()!.Click();
+        Await(() => !IsShown(POPUPS.LEAGUES_RESULT_POPUP));
+        PopupController.Instance.HideAllActivePopups();
+        League.CheckAndShowLeagueAutoPopup();
+        Await(() => IsShown(POPUPS.LEAGUES_RESULT_POPUP));
+    }
+
+    [Fact]
     public void Results_that_waited_before_leagues_had_other_prizes_are_paid_whole()
     {
         Service<Database>().Change(() => Service<Database>().Execute("INSERT INTO playerStates (pid, name, version, state) VALUES ($pid, 'Leagues.LeagueState', 1, $state)", ("$pid", Player.Pid), ("$state", """

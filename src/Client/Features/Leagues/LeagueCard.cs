@@ -68,9 +68,7 @@ public sealed class LeagueCard : Component
         rank_.Text = card.cardType == LeagueCardType.PlayerCard ? $"{player.Rank}" : "";
         ProfilePic.Show(player.Pid, player.Avatar);
         Computer.SetActive(player.isComputer);
-        var name = card.IsMe ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.DisplayName;
-        PlayerName.SetData(name,
-            NameInGoldController.Instance.HasNameInGold(player.Pid, player.nameLook ?? "", card.NamePlace, LeagueController.Instance.MyLeague));
+        ShowName(PlayerName, card);
         coinImg_.Art = card.pointsIconSprite;
         coinsWon_.Text = Utils.PointsOf(player);
         Note.Object.SetActive(card.Note.Length > 0);
@@ -80,6 +78,14 @@ public sealed class LeagueCard : Component
         if (card is { CanAsk: true, IsMe: false } && !player.isComputer)
             friendRequestButtonUI.InitForPid(player.Pid, FriendRequestSource.League, player.DisplayName,
                 LeagueController.Instance.MyLeagueId);
+    }
+
+    /// <summary>In gold or diamond for who has won that.</summary>
+    internal static void ShowName(PlayerNameUI name, LeagueCardInfo card)
+    {
+        var player = card.LeaguePlayerInfo!;
+        name.SetData(card.IsMe ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.DisplayName,
+            NameInGoldController.Instance.HasNameInGold(player.Pid, player.nameLook ?? "", card.NamePlace, LeagueController.Instance.MyLeague));
     }
 
     private void CardClick() => ShowProfile(_cardInfo.LeaguePlayerInfo!);
@@ -94,7 +100,8 @@ public sealed class LeagueCard : Component
             return;
         }
         ToolTipFtueHandler.MarkTooltipComplete(TkToolTips.LEAGUE_POPUP_PROFILE_TOOL_TIP);
-        ActionShowPlayerProfile.Create(player.Pid, player.DisplayName, player.Avatar, PROFILE_VIEW_SOURCES.LEAGUE).RunAction();
+        ActionShowPlayerProfile.Create(player.Pid, player.DisplayName, player.Avatar,
+            $"{PROFILE_VIEW_SOURCES.LEAGUE}:{LeagueController.Instance.MyLeagueId}").RunAction();
     }
 }
 

@@ -23,10 +23,13 @@ public sealed partial class LeagueController
     {
         HandleResults(result);
         if (GetResults() is not { } waiting) return;
-        CountFetch(waiting.change switch { > 0 => "promotion", < 0 => "demotion", _ => "stay" });
         // Who didn't play has nothing to look at.
         if (wasUserInactive_ && !isClaiming_) Log.Watch(ClaimReward(null));
-        else CheckAndShowLeagueAutoPopup();
+        else
+        {
+            CountFetch(waiting.change switch { > 0 => "promotion", < 0 => "demotion", _ => "stay" });
+            CheckAndShowLeagueAutoPopup();
+        }
     }
 
     /// <param name="button">Of the popup that shows it; waits meanwhile.</param>
@@ -44,7 +47,7 @@ public sealed partial class LeagueController
                 UserController.Instance.Purse.Gain(new(answer.chips, answer.cash, 0));
                 return Task.FromResult(true);
             }
-            var answer = button != null ? await Claim.Take<LeagueResultResponse>(button, path, confirm: Take)
+            var answer = button != null ? await Claim.Take<LeagueResultResponse>(button, path, confirm: Take, refused: OnRefused)
                 : await Claim.Ask<LeagueResultResponse>(path) is { Success: true, Payload: { } given } && await Take(given) ? given
                 : null;
             TW.StatsController.CountV2("championship", 1, "user_reward", answer != null ? "success" : "fail");
@@ -56,19 +59,21 @@ public sealed partial class LeagueController
         finally { isClaiming_ = false; }
     }
 
+    /// <summary>It may be collected on another device: the service tells what still waits. Without an answer it's offered again in the lobby.</summary>
+    private void OnRefused(int code, string reason)
+    {
+        Claim.Explain(code, reason);
+        if (code is not (NetworkController.RETURN_CODE_ERROR or NetworkController.RETURN_CODE_BAD_PARAMS)) return;
+        resultsList_.Clear();
+        Schedule(retryAfterTimeOut, AfterSeason);
+    }
+
     private void ClearResults()
     {
         if (resultsList_ is not [var taken, ..]) return;
         grantedResultLeagueId_ = taken.leagueId;
         resultsList_.RemoveAt(0);
         CheckAndShowLeagueAutoPopup();
-    }
-
-    /// <summary>It may be collected on another device: the service tells what still waits.</summary>
-    internal void ForgetResults()
-    {
-        resultsList_.Clear();
-        Schedule(retryAfterTimeOut, AfterSeason);
     }
 
     /// <summary>In the lobby, the first that there is to tell.</summary>

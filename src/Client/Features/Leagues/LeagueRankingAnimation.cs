@@ -14,7 +14,8 @@ public sealed class LeagueRankingAnimation : AbstractAction
 
     public override void Start()
     {
-        foreach (var popup in new[] { POPUPS.BOOSTER_PREVIEW_POPUP, POPUPS.BOOSTER_QUICK_ACCESS_POPUP, POPUPS.BOOSTER_CONGRATS_POPUP })
+        foreach (var popup in new[]
+            { POPUPS.BOOSTER_PREVIEW_POPUP, POPUPS.BOOSTER_QUICK_ACCESS_POPUP, POPUPS.BOOSTER_CONGRATS_POPUP, POPUPS.INVENTORY_POPUP_V2 })
             PopupController.Instance.HidePopup(popup);
         if (PopupPool.instance?.HUDLayer is not { } layer || Home is not { } home)
         {

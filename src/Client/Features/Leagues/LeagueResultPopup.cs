@@ -83,10 +83,8 @@ public sealed class LeagueResultPopup : PopupBase
 
     private async Task ClaimReward(Button button)
     {
-        if (await League.ClaimReward(button)) return;
         // Collected on another device, or without a connection: nobody is kept here, and what still waits is offered again.
-        Hide();
-        League.ForgetResults();
+        if (!await League.ClaimReward(button)) Hide();
     }
 
     /// <summary>There is no share sheet on the desktop: the words wait in the clipboard.</summary>

@@ -3,7 +3,8 @@ namespace Duzu;
 /// <summary>One of the first three.</summary>
 public sealed class LeagueWinner : Component
 {
-    [Bound] private Label Name = null!, Points = null!, Money = null!;
+    [Bound] private PlayerNameUI PlayerName = null!;
+    [Bound] private Label Points = null!, Money = null!;
     [Bound] private Portrait Picture = null!;
     [Bound] private SceneObject PointsRow = null!, Computer = null!, MoneyRow = null!;
     [Bound] private RewardsImage Prize = null!;
@@ -15,9 +16,9 @@ public sealed class LeagueWinner : Component
     public void Show(LeagueCardInfo? card, string pointsIcon, JSONNode reward)
     {
         player_ = card?.LeaguePlayerInfo;
-        var isMe = card?.IsMe == true;
-        Name.UpdateTextAndRefresh(player_ == null ? "" : isMe ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player_.DisplayName);
-        GetComponent<Looks>()!.Set("me", isMe);
+        if (card is { LeaguePlayerInfo: not null }) LeagueCard.ShowName(PlayerName, card);
+        else PlayerName.SetData("", "");
+        GetComponent<Looks>()!.Set("me", card?.IsMe == true);
         PointsRow.SetActive(player_ != null);
         Picture.Object.SetActive(player_ != null);
         Computer.SetActive(player_?.isComputer == true);

@@ -88,6 +88,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         (TokkaraPassData, DuzuCache.GoldPassEventId) = (season, season.eventId);
         NameInGoldController.Instance.Season = (season.eventId, season.startTime, season.endTime);
         NameInGoldController.Instance.HasDiamonds = IsDiamondFeatureActive();
+        NameInGoldController.Instance.Own = season.isDiamondUser ? NameLooks.Diamond : season.isPaidUser ? NameLooks.Gold : "";
         if (UserController.GetCurrentUser() is { } user) user.IsFifthChestSlotGranted = season.fifthChestSlot;
         if (!HasSeasonEnded()) hasToldEnd_ = false;
         rewards_ = season.rewards.Index().ToDictionary(reward => reward.Index + 1, reward => TokkaraPassReward.Read(reward.Item));

@@ -20,6 +20,9 @@ public sealed class NameInGoldController : AbstractController<NameInGoldControll
     /// <summary>The season has a diamond pass; without one its names are golden, too.</summary>
     public bool HasDiamonds { get; set; }
 
+    /// <summary>What the pass has brought the player's own name; not every server says it beside the name.</summary>
+    public string Own { get; set; } = "";
+
     /// <summary>What a friend has won, as whoever knows it first tells.</summary>
     /// <param name="told">By their profile; it may be older.</param>
     public static string OfFriend(string pid, string told) => StatusController.Instance.StatusOf(pid).NameLook is { Length: > 0 } look ? look : told;
@@ -30,7 +33,8 @@ public sealed class NameInGoldController : AbstractController<NameInGoldControll
     public string HasNameInGold(string pid, string real, FakeNameInGoldType type, int league = 0)
     {
         real = OfFriend(pid, real);
-        if (real.Length > 0 || pid == UserController.GetCurrentUser()?.Pid) return real;
+        if (real.Length > 0) return real;
+        if (pid == UserController.GetCurrentUser()?.Pid) return Own;
         if (nameInGoldPids.TryGetValue(pid, out var given)) return given;
         return getRange(type, league) is { } range && canShowNameInGold(pid, range)
             ? nameInGoldPids[pid] = isFakeDiamond(pid) ? NameLooks.Diamond : NameLooks.Gold

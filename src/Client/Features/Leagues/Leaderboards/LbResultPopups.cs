@@ -28,6 +28,7 @@ public abstract class LbResultPopup : PopupBase
     public override bool OnBack()
     {
         if (!CollectButton.Interactable) return true;
+        if (Worth is { } coins) TW.StatsController.CountV2("button", coins, Statistic, "collect_button");
         TW.StatsController.CountV2("button", 0, Statistic, "close_button");
         Log.Watch(Collect(CollectButton));
         return true;

@@ -79,6 +79,7 @@ public sealed partial class LeaderboardController
 
     /// <summary>How many places the last look has brought, below 0 for better ones, and to which; the lobby tells of it.</summary>
     public (long Places, long Rank) Moved { get; private set; }
+    internal void OnMoveTold() => Moved = default;
 
     /// <summary>Tomorrow, to whoever has begun and has days left.</summary>
     public void CheckAndScheduleFriendZeroNotif()
