@@ -7,7 +7,7 @@ namespace Engine;
 public class Label : Graphic, IMeasured
 {
     /// <summary>Finds the picture of a sprite in a text by its name.</summary>
-    public static Func<string, string> SpriteArt { get; set; } = name => "Art/" + name;
+    public static Func<string, string> SpriteArt { get; set; } = name => name.Contains('/') ? name : "Art/" + name;
 
     /// <summary>
     /// A name or other text that a player wrote, made to stand in a sentence: its tags are shown as they are, and it may run the other way.

@@ -56,6 +56,18 @@ public sealed class RaceDocumentTests() : DocumentedLobby("Race")
     }
 
     [Fact]
+    public void Who_comes_in_when_all_cups_are_taken_is_behind_and_nobody_flies_past_the_finish()
+    {
+        Hear(Told(0));
+        var news = Told(1);
+        var racers = news["PY"]["EVI"]["sledrace"]["embedded"]["MMC"]["sledrace-level3"]["PE"]["DT"];
+        foreach (var (pid, racer) in racers.Entries) racer["points"] = pid == "70415523" ? 95 : 82;
+        Hear(news);
+        Assert.Equal((4, 80), (Race.Me!.Rank, Race.Me.CurrentPoints));
+        Assert.All(Race.Event.playersInfo, racer => Assert.Equal(80, racer.CurrentPoints));
+    }
+
+    [Fact]
     public void What_a_season_that_is_over_has_brought_waits_in_the_lobby()
     {
         Hear(Told(2));

@@ -39,7 +39,7 @@ public sealed class RaceEventController : BaseEventController
     /// <summary>Somebody's name was asked for.</summary>
     private void OnProfiles(IReadOnlyCollection<string> pids)
     {
-        if (Array.Exists(LevelController.Event.playersInfo, racer => racer.Name == racer.Pid && pids.Contains(racer.Pid))) RefreshView();
+        if (Array.Exists(LevelController.Event.playersInfo, racer => racer.isUnnamed && pids.Contains(racer.Pid))) RefreshView();
     }
 
     public override Dictionary<string, FeatureVersionInfoPayload> GetFeatureMinorVersions() =>

@@ -39,7 +39,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         var (id, racers, target) = (Race.Event.seasonId, Race.Event.playersInfo, Race.Event.target);
         if (!IsRunning || racers.Length == 0) return;
         var isFirstLook = id != raceId_;
-        timerUI.UpdateSchedule(Live.EventSecondsLeft > 0 ? Live.GetStateModel() : null);
+        timerUI.UpdateSchedule(Race.Event.result == null || Live.EventSecondsLeft > 0 ? Live.GetStateModel() : null, OnEventOver);
         titleText.UpdateTokenAndRefresh(Race.Assets.TitleToken);
         if (isFirstLook)
         {
@@ -53,6 +53,12 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         Say(racers, target);
         progress_?.Stop();
         progress_ = StartRoutine(MakeProgress(racers, target, isFirstLook));
+    }
+
+    /// <summary>How it has ended shows by itself, when the server has said so.</summary>
+    private void OnEventOver()
+    {
+        if (Race.Event.result == null) Hide();
     }
 
     /// <summary>The player's lane is the first. Others stay in theirs, also when a person takes the computer's place.</summary>

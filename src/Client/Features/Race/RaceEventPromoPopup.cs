@@ -1,7 +1,9 @@
+using System.Text.RegularExpressions;
+
 namespace Duzu;
 
 /// <summary>Invites to a race: how far it goes, and what the first ones win. It begins when the player says so.</summary>
-public sealed class RaceEventPromoPopup : PopupBase, IPopupEnable
+public sealed partial class RaceEventPromoPopup : PopupBase, IPopupEnable
 {
     [Bound] private Label titleText = null!, descText = null!, levelText = null!;
     [Bound] private ScheduleTimerUI timerUI = null!;
@@ -18,10 +20,14 @@ public sealed class RaceEventPromoPopup : PopupBase, IPopupEnable
         titleText.UpdateTokenAndRefresh(Race.Assets.TitleToken);
         levelText.UpdateTokenAndRefresh("PROMO_RACE_TEXT_TOKENS", Race.LevelArgs);
         descText.UpdateTokenAndRefresh(Race.Assets.InvitationToken, new Dictionary<string, string> { ["NUM"] = $"{race.target}" });
+        // Where the text has a picture, it's that of what is collected.
+        if (Race.Assets.ArtOf("collectibleTemplate") is { } collectible) descText.Text = Sprite.Replace(descText.Text, $"<sprite name=\"{collectible}\">");
         for (var i = 0; i < Prizes.Length; i++) Prizes[i].Show(i + 1, race.rankRewardList.ElementAtOrDefault(i));
         startButton.Interactable = true;
         timerUI.UpdateSchedule(RaceEventController.Instance.GetStateModel(), Hide);
     }
+
+    [GeneratedRegex("<sprite[^>]*>")] private static partial Regex Sprite { get; }
 
     private Task OnStartBtnClicked(Button button)
     {

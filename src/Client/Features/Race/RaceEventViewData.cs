@@ -6,6 +6,8 @@ public sealed class PlayerRaceEventData
     private const string Computer = "BOT";
 
     public string Pid = "", Name = "";
+    /// <summary>The name only tells the place: nobody has said the right one yet.</summary>
+    public bool isUnnamed;
     public int Avatar;
     /// <summary>Nobody is behind it.</summary>
     public bool isComputer => Pid.StartsWith(Computer, StringComparison.Ordinal);
@@ -74,12 +76,15 @@ public sealed class RaceEventViewData
         // To whom the server gives no place, and who finds all cups taken, has come in behind the others.
         var late = Array.Find(playersInfo, racer => RaceLevelController.IsMe(racer) && racer.Rank == 0 && racer.CurrentPoints >= target);
         if (HighestRewardRank < 1 || playersInfo.Count(racer => racer != late && racer.CurrentPoints >= target) < HighestRewardRank) late = null;
-        foreach (var racer in playersInfo.Where(racer => racer.Rank == 0).OrderByDescending(racer => racer.CurrentPoints).ThenBy(racer => racer == late)
+        foreach (var racer in playersInfo.Where(racer => racer.Rank == 0).OrderByDescending(racer => racer.CurrentPoints >= target)
+            .ThenBy(racer => racer == late).ThenByDescending(racer => racer.CurrentPoints)
             .ThenBy(racer => cachedRank(racer.Pid) is > 0 and var rank ? rank : int.MaxValue).ThenBy(racer => racer.Pid, StringComparer.Ordinal))
         {
             while (!used.Add(next)) next++;
             racer.Rank = next;
         }
         playersInfo = [.. playersInfo.OrderBy(racer => racer.Rank)];
+        if (target > 0)
+            foreach (var racer in playersInfo) racer.CurrentPoints = Math.Min(racer.CurrentPoints, target);
     }
 }

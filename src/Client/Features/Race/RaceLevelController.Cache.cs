@@ -21,11 +21,13 @@ public sealed partial class RaceLevelController
     private PlayerRaceEventData BuildPlayerInfo(string pid, PlayerSpecificData player, int seat, UserProfileData? profile)
     {
         var details = playerDetailsMap.GetValueOrDefault(pid);
-        return new()
+        var racer = new PlayerRaceEventData
         {
             Pid = pid, CurrentPoints = player.Points, Rank = player.Rank ?? 0, seat = seat,
-            Name = details?.Name ?? profile?.name ?? NameOf(seat), Avatar = details?.Avatar ?? profile?.avatar ?? 0,
+            Name = details is { Name.Length: > 0 } ? details.Name : profile?.name ?? "", Avatar = details?.Avatar ?? profile?.avatar ?? 0,
         };
+        if (racer.Name.Length == 0) (racer.Name, racer.isUnnamed) = (racer.isComputer ? LanguageManager.Instance.GetText("LB_MR_BOT") : NameOf(seat), true);
+        return racer;
     }
 
     /// <summary>Of who has no profile.</summary>
