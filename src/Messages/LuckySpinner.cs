@@ -103,13 +103,43 @@ public sealed class UseSpinner
     public string spinnerType = "";
 }
 
-[Grants("rewardObj.resolvedRewardGrant", AreChestsApart = true)]
+/// <summary>What was won waits until it's collected.</summary>
 public sealed class LuckySpinnerResponse : ReceiptGetResponse
 {
     /// <summary>Where the wheel stops.</summary>
     public int spinWinIndex;
     public JSONNode reward = JSONNode.None;
     public LuckySpinnerUserData luckySpinnerUserData = new();
+}
+
+[Grants("", Form = typeof(SpinnerGrant), AreChestsApart = true)]
+public sealed class CollectedSpin : ReceiptGetResponse
+{
+    public LuckySpinnerUserData luckySpinnerUserData = new();
+}
+
+/// <summary>Other servers may say a prize only as the wheel's field does, and what was in its chest beside it.</summary>
+public sealed class SpinnerGrant : IGrantForm
+{
+    private const string Prize = "rewardObj", Whole = "resolvedRewardGrant";
+
+    public void Write(JSONNode place, JSONNode granted) => (place[Prize] = JSONNode.Object())[Whole] = granted;
+
+    public IEnumerable<JSONNode> Read(JSONNode place)
+    {
+        var told = place[Prize];
+        if (told[Whole].Count > 0) return [told[Whole]];
+        var grant = JSONNode.Object();
+        var (kind, value) = place["reward"].Entries.LastOrDefault(part => part.Key != "spinnerType");
+        if (kind is "coins" or "xp") grant[kind] = value.Long;
+        else if (kind == "gems") grant["cash"] = value.Long;
+        else if (kind is "dice" or "frame" or "emoji" && int.TryParse(value.Text, out var id))
+            (grant["assets"] = JSONNode.Object())[kind] = Records.ToNode(new AssetData { assetType = kind, assetId = [id] });
+        var chests = told["chest"].Zip(told["rewards"], (chest, content) =>
+            JSONNode.Parse($$"""{ "type": {{(JSONNode)chest["chestType"].Text}}, "rewards": { "rewards": {{content}} } }""")).ToArray();
+        if (chests.Length > 0) grant["chests"] = JSONNode.Array(chests);
+        return [grant];
+    }
 }
 
 /// <summary>The wheels' part of the login. The document comes only to who has another version.</summary>

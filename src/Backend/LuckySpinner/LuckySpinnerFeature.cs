@@ -19,7 +19,7 @@ public sealed class LuckySpinnerFeature(LuckySpinners spinners, Grants grants, F
         routes.Change("/user/onCollectLuckySpinnerReward", call =>
         {
             if (TypeOf(call) is not SpinnerType.none and var type) grants.Give(call, "lucky spinner", spinners.Collect(call.Pid, type));
-            return new LuckySpinnerResponse { luckySpinnerUserData = spinners.Tell(call.Pid) };
+            return new CollectedSpin { luckySpinnerUserData = spinners.Tell(call.Pid) };
         });
     }
 

@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Duzu.Tests;
 
 public sealed class LuckySpinnerDocumentTests() : DocumentedLobby("LuckySpinner")
@@ -29,4 +31,14 @@ public sealed class LuckySpinnerDocumentTests() : DocumentedLobby("LuckySpinner"
         Assert.Empty(Differences);
         Assert.Equal(48250, coins);
     }
+}
+
+public sealed class SpinnerGrantTests
+{
+    [Theory]
+    [InlineData("""{ "reward": { "dice": "27", "spinnerType": "normalSpinner" } }""", """{"assets":{"dice":{"assetId":[27],"assetType":"dice","emojiDeck":[]}}}""")]
+    [InlineData("""{ "reward": { "chest": "SILVER" }, "rewardObj": { "chest": [{ "chestType": "SILVER" }], "rewards": [{ "fragments": { "dice": { "12": 5 } } }] } }""",
+        """{"chests":[{"type":"SILVER","rewards":{"rewards":{"fragments":{"dice":{"12":5}}}}}]}""")]
+    public void A_prize_may_be_said_in_short(string answer, string granted) =>
+        Assert.Equal(granted, AnswerForm.Of(typeof(CollectedSpin)).Granted(JSONNode.Parse(answer)).Single().ToString());
 }

@@ -44,7 +44,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
         }
         LuckySpinnerConfig = config.Entries.Where(wheel => Enum.IsDefined(typeof(SpinnerType), wheel.Key))
             .ToDictionary(wheel => Enum.Parse<SpinnerType>(wheel.Key), wheel => Records.Read<LuckySpinner>(wheel.Value));
-        if (GoldPack.Length > 0) OfferGold();
+        OfferGold();
         Changed.Tell();
     }
 
@@ -69,12 +69,17 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
 
     public void SetLuckySpinnerAvailable(bool isAvailable) => isLuckySpinnerEnabled = isAvailable;
 
+    /// <summary>Also those of the levels to come.</summary>
     private void OfferGold() =>
-        PaymentController.Instance.AddNewProduct(new() { packs = [new()
+        PaymentController.Instance.AddNewProduct(new()
         {
-            pkg_id = GoldPack, price = [.. GoldPrice], image = "Art/ticket-spin-gold",
-            description_text = LanguageManager.Instance.GetText("GOLD_TURN_TOKEN"),
-        }] });
+            packs = [.. (LuckySpinnerConfig.GetValueOrDefault(SpinnerType.goldSpinner)?.wheelConfigs ?? []).Where(wheel => wheel.pkgId.Length > 0)
+                .DistinctBy(wheel => wheel.pkgId).Select(wheel => new TW.ConfigItem
+                {
+                    pkg_id = wheel.pkgId, price = wheel.amount is { Length: > 0 } amount ? [.. amount] : [0], image = "Art/ticket-spin-gold",
+                    description_text = LanguageManager.Instance.GetText("GOLD_TURN_TOKEN"),
+                })],
+        });
 
     public void SetLuckySpinnerUserData(LuckySpinnerUserData data)
     {
@@ -87,7 +92,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     /// <summary>Without a wheel nothing is collected: the server only tells how things stand.</summary>
     public async Task OnCollectLuckySpinnerReward()
     {
-        var answer = await Server.Call<LuckySpinnerResponse>("/user/onCollectLuckySpinnerReward", Use(SpinnerType.none));
+        var answer = await Server.Call<CollectedSpin>("/user/onCollectLuckySpinnerReward", Use(SpinnerType.none));
         if (answer.Success) SetLuckySpinnerUserData(answer.Payload!.luckySpinnerUserData);
         else TW.StatsController.CountV2("debug", 1, "luckyspinner_response", "collect_response_false", $"{answer.ErrorCode}", answer.ErrorMessage ?? "");
     }
@@ -149,7 +154,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
         ActionShowUncollectedRewardPopup.Create(prize, option, async button =>
         {
             TW.StatsController.CountV2("button", 1, "collect", $"{type}", "", "title_screen");
-            if (await Claim.Take<LuckySpinnerResponse>(button, "/user/onCollectLuckySpinnerReward", Use(type)) is { } answer)
+            if (await Claim.Take<CollectedSpin>(button, "/user/onCollectLuckySpinnerReward", Use(type)) is { } answer)
                 SetLuckySpinnerUserData(answer.luckySpinnerUserData);
         }, () => TW.StatsController.CountV2("popup", 1, "lucky_spin_reward", "hide", $"{type}")).RunAction();
     }
