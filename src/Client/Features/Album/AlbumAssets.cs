@@ -11,6 +11,8 @@ public sealed class AlbumAssetConfig : LocalizeFeatureAsset
     /// <summary>Lies below all of its pages; without it, it's the usual one.</summary>
     public string mainEventBgColor = "";
     public AlbumPageConfig[] pageConfigs = [];
+    /// <summary>Has its scene, its pattern and the pictures of its pages; null when they came with this.</summary>
+    public AssetBundleDetails? albumAssetDetails;
 }
 
 public sealed class AlbumPageConfig
@@ -84,9 +86,12 @@ public sealed class AlbumAssetDataWrapper()
 
     protected override void OnResolved(Action ready)
     {
-        foreach (var details in Config!.pageConfigs.Select(page => page.pageAssetDetails).OfType<AssetBundleDetails>())
+        foreach (var details in Config!.pageConfigs.Select(page => page.pageAssetDetails).Prepend(Config.albumAssetDetails)
+            .OfType<AssetBundleDetails>().Where(details => details.name.Length > 0))
             AssetBundleRequestController.Instance.DownloadBundle(details, ready, DownloadPriority.OWNED);
     }
+
+    protected override string PictureBundle => Config?.albumAssetDetails is { name.Length: > 0 } own ? own.name : base.PictureBundle;
 
     /// <summary>Also those of stickers.</summary>
     public override SKImage? GetSprite(string name) => PageOf(name) is { } page && name != page.PageConfig.id ? page.GetCardSprite(name) : GetOwnSprite(name);

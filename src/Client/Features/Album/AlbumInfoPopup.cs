@@ -5,14 +5,16 @@ public sealed class AlbumInfoPopup : PopupBase
 {
     [Bound] private SceneObject[] infos = [];
     [Bound] private Button nextButton = null!, prevButton = null!;
-    [Bound] private SceneObject Packs = null!;
+    [Bound] private SceneObject Packs = null!, AboutOdds = null!;
     [Bound] private AlbumGachaPackInfoView Pack = null!;
     private int infoIndex_;
 
     public void Init(int pageIndex)
     {
         foreach (var old in Packs.Children.Where(child => child != Pack.Object).ToArray()) old.Destroy();
-        foreach (var (id, pack) in AlbumController.Instance.GetRewardsInfoData()) Views.Copy(Pack, Packs).Set(id, pack);
+        var packs = AlbumController.Instance.GetRewardsInfoData();
+        foreach (var (id, pack) in packs) Views.Copy(Pack, Packs).Set(id, pack);
+        AboutOdds.SetActive(packs.Any(pack => pack.Value.odds.Length > 0));
         ShowInfoAtIndex(pageIndex);
     }
 
@@ -46,6 +48,7 @@ public sealed class AlbumGachaPackInfoView : Component
     [Bound] private Picture Picture = null!;
     [Bound] private Label PackName = null!, cardCount = null!, rarity = null!;
     [Bound] private Label[] Odds = [];
+    [Bound] private SceneObject OddsRow = null!;
 
     public void Set(string id, GachaPack pack)
     {
@@ -57,6 +60,8 @@ public sealed class AlbumGachaPackInfoView : Component
         {
             ["num"] = StickerCard.StarsText(pack.guaranteeRarity), ["new"] = $"{pack.newCount}",
         });
+        // Not every server tells them.
+        OddsRow.SetActive(pack.odds.Length > 0);
         for (var i = 0; i < Odds.Length; i++)
             Odds[i].Text = $"{i + 1}<sprite name=\"star\"> {Utils.GetDecimals(pack.odds.ElementAtOrDefault(i), 1)}%";
     }

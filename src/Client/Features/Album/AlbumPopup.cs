@@ -33,11 +33,13 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
         statistics_ = $"{Controller.getAlbumData().getCompletedSetCount()}_{Controller.getAlbumData().getCollectedStickerCount()}";
         AlbumController.Count("popup", "show", "main_screen", statistics_);
         timerUIObject.UpdateSchedule(Controller.GetStateModel(), Hide);
+        var fresh = Controller.getAlbumData().progress.currentPoints - Controller.CacheHelper.GetCache().eventProgressData.CachedPoints;
         Refresh();
         if (finalReward.Show(TokkaraPassReward.DeserializeBulk(Controller.Config.GetFinalRewardJSON()))) finalReward.Deal();
         offered_ = 0;
         Controller.albumAssetData.Prepare(Controller.getAlbumData().OwnedCards);
-        Schedule(OfferReward, UntilReward, UntilReward);
+        // The bar runs first.
+        Schedule(OfferReward, UntilReward + Math.Max(0, fresh) * timePerProgressUnit, UntilReward);
     }
 
     public void OnPopupDisable()

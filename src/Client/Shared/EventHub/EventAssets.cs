@@ -41,10 +41,13 @@ public abstract class EventAssets<T>(Func<T, IEnumerable<string>> atOnce) where 
     /// <param name="ready">Each time that something has come.</param>
     protected virtual void OnResolved(Action ready) { }
 
-    /// <summary>A path under which it's drawn in just the size that is needed; null while it isn't there.</summary>
-    public string? ArtOf(string name) => name.Length == 0 ? null : AssetBundleManager.getAssetBundle(bundle_)?.ArtPath(name);
+    /// <summary>Has the pictures; they may have come apart from the rest.</summary>
+    protected virtual string PictureBundle => bundle_;
 
-    public virtual SKImage? GetSprite(string name) => AssetBundleManager.getAssetBundle(bundle_)?.Picture(name);
+    /// <summary>A path under which it's drawn in just the size that is needed; null while it isn't there.</summary>
+    public string? ArtOf(string name) => name.Length == 0 ? null : AssetBundleManager.getAssetBundle(PictureBundle)?.ArtPath(name);
+
+    public virtual SKImage? GetSprite(string name) => AssetBundleManager.getAssetBundle(PictureBundle)?.Picture(name);
 
     /// <summary>Null while it isn't there.</summary>
     protected TRecord? GetRecord<TRecord>() where TRecord : class => AssetBundleManager.getAssetBundle(bundle_)?.Record<TRecord>();
