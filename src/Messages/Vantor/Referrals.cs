@@ -63,7 +63,7 @@ public sealed class PlayerTaskInfo
 public sealed class PlayerInfo
 {
     [Key("PID")] public string Pid = "";
-    [Key("AV")] public string Avatar = "";
+    [Key("AV", "avatarId")] public string Avatar = "";
     [Key("NM", "name")] public string Name = "";
     [Key("SU")] public string Snuid = "";
     [Key("SI")] public int Snid;

@@ -69,6 +69,18 @@ public sealed class AlbumAndPuzzleDocumentTests() : DocumentedLobby("Album", "Pu
     }
 
     [Fact]
+    public void What_a_server_leaves_out_stays_and_events_may_have_pages_of_one_name()
+    {
+        Hear("Puzzle", 0);
+        var pieces = Puzzle.ChildFeatures["cabin"].SortedCollectionItemIds.Count;
+        Puzzle.HandleDataAndRefreshView(JSONNode.Parse("""{ "snowpuzzle": { "EC": { "priority": 3, "featureMeta": { "milestones": [] } } } }"""));
+        Assert.Equal((3, pieces, 0), (Puzzle.GetTotalChildFeature(), Puzzle.ChildFeatures["cabin"].SortedCollectionItemIds.Count, Puzzle.Config.Milestones.Count));
+        Puzzle.HandleDataAndRefreshView(JSONNode.Parse(
+            """{ "other": { "EC": { "featureMeta": { "collection": { "pages": { "cabin": { "version": { "minor": 5 } } } } } } } }"""));
+        Assert.Equal("cabin:5 harbor:0 other:0 snowpuzzle:9 summit:0", Versions(Puzzle));
+    }
+
+    [Fact]
     public void Tokens_come_while_a_game_goes_on_and_are_told_once()
     {
         Hear("Puzzle", 0);

@@ -171,6 +171,13 @@ public sealed class WinStreakTests : OnlineLobby
             (StreakEventController.Instance.GetIdWithSeason(), Streak.currPoint, Streak.currLife, StreakEventController.Instance.Uncollected.Single()));
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(2);
+        // Not now: it's offered again at the next visit.
+        PopupController.Instance.TryClosingActivePopup();
+        stage.Advance(5);
+        Assert.False(IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        VantorController.Instance.TriggerGameLifeCycleEvent(GameObserverEvents.LobbyLoaded);
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        stage.Advance(2);
         var before = Player.Coins;
         Lose("/user/vantor/");
         play.Tap("CollectButton");
@@ -210,7 +217,7 @@ public sealed class WinStreakTests : OnlineLobby
         Assert.Equal((shields == 1 ? 2 : 1, 0, FeatureUserState.USER_ACTIVE), Now);
     }
 
-    [Theory, InlineData(1, 1), InlineData(0, 0)]
+    [Theory, InlineData(1, 1), InlineData(0, 0), InlineData(0, 1)]
     public void After_a_game_the_flame_grows_or_a_shield_breaks_before_the_result_is_shown(int won, int shields)
     {
         Begin(1);
@@ -221,8 +228,12 @@ public sealed class WinStreakTests : OnlineLobby
         Assert.Equal("2", play.Text("StreakCounter"));
         var result = new EventDetail { DP = won, EP = 2 + won, Lives = new() { TotalLives = shields }, State = FeatureUserState.USER_ACTIVE };
         VantorController.Instance.OnActionResultV2(Engine.JSONNode.Parse($$"""{ "MSC": { "torchValley": {{Engine.Records.Write(result)}} } }"""), isOver: true);
-        Assert.True(GameController.Instance.HasBlockedGameScene());
+        // A lost game may cost nothing.
+        var isTold = won > 0 || shields == 0;
+        Assert.Equal(isTold, GameController.Instance.HasBlockedGameScene());
         stage.Advance(5);
+        Assert.Equal(isTold, IsShown(POPUPS.STREAK_EVENT_GS));
+        if (!isTold) return;
         Assert.Equal((true, $"{2 + won}"), (IsShown(POPUPS.STREAK_EVENT_GS), play.Text("StreakCounter")));
         stage.Advance(8);
         Assert.Equal((false, false), (IsShown(POPUPS.STREAK_EVENT_GS), GameController.Instance.HasBlockedGameScene()));

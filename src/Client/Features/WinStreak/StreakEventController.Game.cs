@@ -43,13 +43,14 @@ public sealed partial class StreakEventController
             if (details.EP is { } points && context.State != FeatureUserState.USER_PAUSED) player.Points = (int)points;
             if (details.Lives != null) (player.Recovery ??= new()).Lives = details.Lives;
         });
-        if (isOver)
+        // A lost game may cost nothing: then there is nothing to see.
+        if (isOver && (context.DP > 0 || context.LostLife || context.State == FeatureUserState.USER_PAUSED))
         {
             IsGsBlocked = true;
             result_ = StartRoutine(ShowGameEndPopup(context));
         }
         // The others play on: nothing may cover their game.
-        else if (context.DP > 0) SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo
+        else if (!isOver && context.DP > 0) SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo
         {
             title_token = LanguageManager.Instance.GetText("STREAK_EVENT_TOKEN"), featureSprite = "Art/torch", milestonText = $"+{context.DP}",
             from = context.CurrentPoints, to = Event.currPoint, max = GetCurrentMilestoneMeta().Next,

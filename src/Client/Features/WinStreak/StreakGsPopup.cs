@@ -201,7 +201,8 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>The player leaves the game, whatever that costs.</summary>
     private void OnLoseShieldClick()
     {
-        Count("mid_game_leave", _ctx.LostLife ? "Lose Shield" : "Lose Streak");
+        if (_ctx.LostLife) Count("mid_game_leave", "Lose Shield");
+        else Count("game_end", "Lose Streak");
         // It's seen what that has cost; a tap goes on.
         hasLeft_ = true;
         ButtonLayer.SetActive(false);

@@ -79,14 +79,21 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
 
     private bool IsMultiplierApplied => results_.Count > 0;
 
+    /// <summary>By what servers call them there.</summary>
+    private static readonly (string Name, string Address, string EventName)[] liveEvents_ =
+    [
+        (FEATURE_NAME.Streak, FEATURE_URI.Streak, EventMultiplierEvents.STREAK), (FEATURE_NAME.PUZZLE, FEATURE_URI.PUZZLE, EventMultiplierEvents.PUZZLE),
+    ];
+
     /// <summary>How often live events count the game comes beside what they have got.</summary>
     public void UpdateMultipliersExtraData(WinMetaExtraDataPacket packet)
     {
         if (packet.RoomId != Match.Current?.RoomId) return;
-        foreach (var (feature, factor) in packet.FeatureMultipliers ?? [])
-            if (EventMultiplierEvents.All.Contains(feature)
-                && TryBuildVantorMultiplierMeta(factor, GainOf(packet.VantorActionResult?[feature] ?? JSONNode.None), out var meta))
-                featureMultipliers_[feature] = meta;
+        var told = packet.VantorActionResult ?? JSONNode.None;
+        foreach (var (name, address, eventName) in liveEvents_)
+            if (packet.FeatureMultipliers?.GetValueOrDefault(name) is { } factor
+                && TryBuildVantorMultiplierMeta(factor, GainOf(told.Has(address) ? told[address] : told[name]), out var meta))
+                featureMultipliers_[eventName] = meta;
     }
 
     private static bool TryBuildVantorMultiplierMeta(float factor, float points, out EventsMultiplierMeta meta)

@@ -59,7 +59,12 @@ public abstract class AbstractFeatureController : Component
         var disk = VantorDiskCacheHandler.getInstance();
         foreach (var section in disk.GetAllSectionsWithPrefix(Section))
         {
-            if (Read(disk, section, StoredDataTypes.CONFIG) is { } config) HandleFeatureConfig(config.FeatureId, JSONNode.ParseOrNone(config.JsonData));
+            if (Read(disk, section, StoredDataTypes.CONFIG) is { } stored)
+            {
+                var config = JSONNode.ParseOrNone(stored.JsonData);
+                HandleFeatureConfig(stored.FeatureId, config);
+                RequestBundles(config);
+            }
             if (Read(disk, section, StoredDataTypes.DETAILS) is { } details)
                 HandleSavedFeatureDetails(details.FeatureId, JSONNode.ParseOrNone(details.JsonData));
         }
@@ -114,11 +119,12 @@ public abstract class AbstractFeatureController : Component
             }
             else
             {
-                HandleFeatureConfig(id, node["EC"]);
-                RequestBundles(node["EC"]);
+                var config = Complete(id, node["EC"]);
+                HandleFeatureConfig(id, config);
+                RequestBundles(config);
                 HandleFeatureInfo(id, node["PE"]);
                 HandleResults(node["RE"], isAll: false);
-                if (node["EC"].IsObject) SaveFeatureData(id, node["EC"], StoredDataTypes.CONFIG);
+                if (config.IsObject) SaveFeatureData(id, config, StoredDataTypes.CONFIG);
                 if (node["FCI"].Exists) HandlePlayerDetailInfo(node["FCI"]);
                 HandleStats(id);
             }
@@ -128,6 +134,20 @@ public abstract class AbstractFeatureController : Component
                     ?.HandleDataAndRefreshView(parts);
         }
         RefreshView();
+    }
+
+    /// <summary>Servers may send only what has changed; the rest stays as the device knows it.</summary>
+    private JSONNode Complete(string featureId, JSONNode config)
+    {
+        if (!config.IsObject) return config;
+        var stored = VantorDiskCacheHandler.getInstance().Value($"{Section}/{featureId}", StoredDataTypes.CONFIG);
+        var whole = JSONNode.ParseOrNone(Records.Read<StoredFeatureData>(JSONNode.ParseOrNone(stored)).JsonData);
+        if (!whole.IsObject) return config;
+        foreach (var (key, value) in config.Entries)
+            if (key is "clientMeta" or "featureMeta" && value.IsObject && whole[key].IsObject)
+                foreach (var (part, told) in value.Entries) whole[key][part] = told;
+            else whole[key] = value;
+        return whole;
     }
 
     private void HandleResults(JSONNode results, bool isAll)

@@ -5,7 +5,9 @@ namespace Vantor;
 // What waits for the player: under the present season's key, under those of its parts, and under those of events that are over.
 public abstract partial class BaseEventController
 {
-    private bool isOffering_;
+    private bool isOffering_, isDeclined_;
+
+    protected override void OnCreated() => VantorController.Instance.RegisterGameLifeCycleEventObserver(GameObserverEvents.LobbyLoaded, OfferAgain);
 
     /// <param name="subfeatureId">A part of the event; empty for the whole.</param>
     public string GetIdWithSeason(string subfeatureId = "") =>
@@ -86,6 +88,14 @@ public abstract partial class BaseEventController
         result.ClaimedRewardIndices++;
     }
 
+    /// <summary>Who has closed it without collecting is asked at the next visit of the lobby.</summary>
+    private void OfferAgain()
+    {
+        if (!isDeclined_) return;
+        isDeclined_ = isOffering_ = false;
+        HandleUncollectedRewards();
+    }
+
     /// <summary>What events that are over have left is offered in the lobby, until it's collected.</summary>
     private void HandleUncollectedRewards()
     {
@@ -115,7 +125,7 @@ public abstract partial class BaseEventController
             .SelectMany(TokkaraPassReward.DeserializeBulk);
         ActionController.Instance.RunActionOnCondition(
             ActionShowUncollectedRewardPopup.Create(rewards, new() { titleToken = Entry.UITitle, descriptionToken = "UNCLAIMED_COLLECT_TOKEN" },
-                button => ClaimUncollectedRewards(button, featureId)),
+                button => ClaimUncollectedRewards(button, featureId), () => isDeclined_ = Uncollected.Contains(first)),
             LobbyAction.IsLobbyFree);
     }
 
@@ -126,7 +136,8 @@ public abstract partial class BaseEventController
     private async Task ClaimUncollectedRewards(Button button, string featureId)
     {
         OnCollectButtonClicked(featureId);
-        isOffering_ = !await CollectReward(button, featureId, closes: true);
+        if (!await CollectReward(button, featureId, closes: true)) return;
+        isDeclined_ = isOffering_ = false;
         // There may be more.
         HandleUncollectedRewards();
     }

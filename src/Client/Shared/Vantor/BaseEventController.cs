@@ -60,9 +60,15 @@ public abstract partial class BaseEventController : AbstractFeatureController
     /// <summary>Until it ends or, when it's announced, begins.</summary>
     public long SecondsLeft => Math.Max(0, (IsAnnounced ? Info.Start : Info.Expiry) - VantorController.SecondsNow);
 
-    public override Dictionary<string, FeatureVersionInfoPayload> GetFeatureMinorVersions() =>
-        twFeatureDataWrapper.FeatureConfigs.Concat(twFeatureDataWrapper.FeatureConfigs.Values.SelectMany(config => config.FeatureMeta?.Collection?.Pages ?? []))
-            .ToDictionary(config => config.Key, config => new FeatureVersionInfoPayload { VI = config.Value.MinorVersion });
+    public override Dictionary<string, FeatureVersionInfoPayload> GetFeatureMinorVersions()
+    {
+        var versions = new Dictionary<string, FeatureVersionInfoPayload>();
+        // Two events may have a page of the same name.
+        foreach (var (id, config) in twFeatureDataWrapper.FeatureConfigs
+            .Concat(twFeatureDataWrapper.FeatureConfigs.Values.SelectMany(config => config.FeatureMeta?.Collection?.Pages ?? [])))
+            versions[id] = new() { VI = config.MinorVersion };
+        return versions;
+    }
 
     protected override void HandleFeatureConfig(string featureId, JSONNode config)
     {

@@ -31,8 +31,9 @@ public sealed class GenericEventPromoPopup : PopupBase, IPopupEnable
             Hide();
             initParams_.onStartButtonClick();
         };
-        PopupComponent.CloseButton!.Clicked += () => initParams_.onCloseButtonClick?.Invoke();
     }
+
+    protected override void OnStarted() => PopupComponent.CloseButton!.Clicked += () => initParams_.onCloseButtonClick?.Invoke();
 
     public void Init(InitParams initParams)
     {

@@ -25,6 +25,9 @@ public sealed partial class VantorController
         OnEconomyUpdate.Tell();
     }
 
+    /// <summary>Until then only the events that the device has kept are known.</summary>
+    public bool HasServerAnswered => resolver.IsCompleted(GameEventState.VantorServiceConnectReceived);
+
     /// <summary>The server has named the feature for this player.</summary>
     public bool IsUserEligibleForFeature(string featureUri) => m_eligibleFeatures.Contains(featureUri);
 
