@@ -14,6 +14,8 @@ public sealed class CrossPromoGameCard : Component
     [Bound] private SceneObject RedDot = null!;
     private XPromoQuest mInfo = new();
     private TokkaraPassReward? reward_;
+    /// <summary>The partner has heard that it's seen.</summary>
+    private long? told_;
 
     private static CrossPromoController Quests => CrossPromoController.Instance;
 
@@ -21,8 +23,8 @@ public sealed class CrossPromoGameCard : Component
 
     public void Init(XPromoQuest info)
     {
-        if (info.Internal && info.QuestId != mInfo.QuestId) Quests.sendPVIDTrackingEvent("PVID_AD_DIALOG");
-        mInfo = info;
+        if (info.Internal && info.QuestId != told_) Quests.sendPVIDTrackingEvent("PVID_AD_DIALOG");
+        (mInfo, told_) = (info, info.QuestId);
         CampaignTitle.UpdateTextAndRefresh(TextOf(info.TitleLoc));
         CampaignDescTextCompVal.UpdateTextAndRefresh(TextOf(info.DescriptionLoc));
         AssignTagToCampaign();
@@ -31,6 +33,8 @@ public sealed class CrossPromoGameCard : Component
         UpdateCtaActionButton();
         UpdateRedDot(info.QuestId);
     }
+
+    protected override void OnDisabled() => told_ = null;
 
     private void AssignTagToCampaign()
     {

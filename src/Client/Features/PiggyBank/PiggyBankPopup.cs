@@ -30,8 +30,9 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         face_ = Face.AnchoredPosition;
         PiggyToggleButton.Changed += on => Log.Watch(TogglePiggySetting(on));
-        PopupComponent.CloseButton!.Clicked += OnBackClick;
     }
+
+    protected override void OnStarted() => PopupComponent.CloseButton!.Clicked += OnBackClick;
 
     public void OnPopupEnable()
     {

@@ -104,8 +104,10 @@ public sealed class ZederuPromoAutoShow : ILobbyAutoShow
 }
 
 /// <summary>Introduces the tournaments.</summary>
-public sealed class ZederuPromoPopup : PopupBase
+public sealed class ZederuPromoPopup : PopupBase, IPopupEnable
 {
+    public void OnPopupEnable() => PopupComponent.setTrackingData(new() { kingdom = "ext_tournaments_ftue" });
+
     private void OnJoinPressed()
     {
         SoundManager.Instance.PlayClickSound();

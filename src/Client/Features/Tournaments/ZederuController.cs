@@ -47,7 +47,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
             foreach (var (bracket, match) in cup.Matches)
                 (match.EventId, match.BracketId, match.RemainingTimeEpoch) = (id, bracket, Utils.MillisecondsNow() + match.remainingTime);
         TakeScheduled(m_data.scheduledTournaments);
-        TW.StatsController.CountV2("button_state", 1, "ext_tournaments", "show");
+        if (CanShowLobbyButton()) TW.StatsController.CountV2("button_state", 1, "ext_tournaments", "show");
         Changed.Tell();
     }
 
