@@ -52,7 +52,7 @@ public static class Week
         return stuck == 0 ? 0 : 1;
     }
 
-    private static void GoTo(DateTimeOffset time) => ServerTime.Ahead = time - DateTimeOffset.UtcNow;
+    private static void GoTo(DateTimeOffset time) => ServerTime.Ahead += time - ServerTime.Now;
 
     private static string Reasons(WeekWorld[] worlds, Habit habit)
     {

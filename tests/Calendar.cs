@@ -12,7 +12,9 @@ public static class Calendar
     private static readonly DateTime noon_ = new(2027, 1, 12, 12, 0, 0, DateTimeKind.Utc);
 
     [ModuleInitializer]
+#pragma warning disable RS0030 // What runs ahead does so of this one.
     internal static void Begin() => Environment.SetEnvironmentVariable("DUZU_AHEAD", $"{(long)(noon_ - DateTime.UtcNow).TotalSeconds}");
+#pragma warning restore RS0030
 
     public static DateTimeOffset Now => new(Engine.Clock.DeviceNow);
 

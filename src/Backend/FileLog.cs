@@ -29,7 +29,7 @@ public sealed class FileLog(string path) : ILoggerProvider
         public bool IsEnabled(LogLevel level) => level >= LogLevel.Warning;
         public void Log<TState>(LogLevel level, EventId id, TState state, Exception? exception, Func<TState, Exception?, string> format)
         {
-            if (IsEnabled(level)) log.Write($"{DateTime.UtcNow:O} {level} {category}: {format(state, exception)} {exception}\n");
+            if (IsEnabled(level)) log.Write($"{ServerTime.Now.UtcDateTime:O} {level} {category}: {format(state, exception)} {exception}\n");
         }
     }
 }

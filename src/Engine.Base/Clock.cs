@@ -11,7 +11,9 @@ public static class Clock
         long.TryParse(Environment.GetEnvironmentVariable("DUZU_AHEAD"), out var seconds) ? seconds : 0);
 
     /// <summary>The device's wall clock, which all others begin from.</summary>
+#pragma warning disable RS0030 // All others ask here.
     public static DateTime DeviceNow => DateTime.UtcNow + ahead_;
+#pragma warning restore RS0030
 
     private static DateTime start_ = DeviceNow;
 

@@ -118,9 +118,9 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
         if (codes_.Take(form["code"].ToString()) is not { } grant || grant.Provider != provider || grant.Challenge != challenge
             || grant.RedirectUri != form["redirect_uri"] || grant.ClientId != form["client_id"])
             return Results.Json(new { error = "invalid_grant" }, statusCode: StatusCodes.Status400BadRequest);
-        var token = new JsonWebTokenHandler().CreateToken(new SecurityTokenDescriptor
+        var token = new JsonWebTokenHandler { TokenLifetimeInMinutes = 5 }.CreateToken(new SecurityTokenDescriptor
         {
-            Issuer = Issuer(context), Audience = grant.ClientId, Expires = DateTime.UtcNow.AddMinutes(5),
+            Issuer = Issuer(context), Audience = grant.ClientId,
             SigningCredentials = new(key_, SecurityAlgorithms.EcdsaSha256),
             Claims = new Dictionary<string, object>
             {

@@ -48,10 +48,14 @@ public sealed record Sight(string Path, float X, float Y, string Text, string Ar
             var seen = All(stage, ids.Split('/')[^1]);
             if (!seen.Exists(sight => ids.Length == 0 || sight.Is(ids) && (sight.TakesTaps || !taps))) stage.Post(() => Wait(line));
             else
-                Console.WriteLine(FormattableString.Invariant($"{When} {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds} {Environment.CpuUsage.TotalTime.TotalSeconds}"));
+                Console.WriteLine(FormattableString.Invariant($"{When} {AgeOf(Process.GetCurrentProcess()).TotalSeconds} {Environment.CpuUsage.TotalTime.TotalSeconds}"));
         }
         new Thread(Listen) { IsBackground = true, Name = "Description" }.Start();
     }
+
+#pragma warning disable RS0030 // Processes begin by the device's clock.
+    internal static TimeSpan AgeOf(Process program) => DateTime.Now - program.StartTime;
+#pragma warning restore RS0030
 
     private static List<Sight> All(Stage stage, string name = "")
     {

@@ -149,7 +149,7 @@ public sealed class WindowDriver : IDisposable
     }
 
     /// <summary>How long the program has been running.</summary>
-    public TimeSpan Age => DateTime.Now - program_.StartTime;
+    public TimeSpan Age => Sight.AgeOf(program_);
 
     private string Ask(string question, string answerBegins)
     {

@@ -11,7 +11,7 @@ public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
     private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
     private readonly List<string> faults_ = [];
     private readonly Content<Bonus> bonus_;
-    private DateTime changedAt_ = DateTime.UtcNow;
+    private DateTime changedAt_ = Calendar.Now.UtcDateTime;
 
     public ContentTests()
     {

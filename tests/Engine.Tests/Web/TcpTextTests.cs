@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
@@ -20,9 +21,9 @@ public sealed class TcpTextTests : IDisposable
 
     private void Until(Func<bool> condition)
     {
-        for (var end = DateTime.UtcNow.AddSeconds(10); !condition(); Thread.Yield())
+        for (var waiting = Stopwatch.StartNew(); !condition(); Thread.Yield())
         {
-            if (DateTime.UtcNow > end) throw new TimeoutException(string.Join(", ", heard_));
+            if (waiting.Elapsed.TotalSeconds > 10) throw new TimeoutException(string.Join(", ", heard_));
             stage_.Step(0);
         }
     }

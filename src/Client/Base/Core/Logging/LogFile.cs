@@ -17,7 +17,7 @@ public sealed class LogFile(string name, long limit = 4 << 20)
             try
             {
                 writer_ ??= Open();
-                writer_.WriteLine($"{DateTime.UtcNow.ToString("yyyy-MM-dd HH:mm:ss.fff", CultureInfo.InvariantCulture)} {line}");
+                writer_.WriteLine($"{Clock.UtcNow.ToString("yyyy-MM-dd HH:mm:ss.fff", CultureInfo.InvariantCulture)} {line}");
                 if (writer_.BaseStream.Length > limit) StartAfresh();
             }
             catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)

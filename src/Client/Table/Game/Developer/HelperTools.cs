@@ -62,7 +62,7 @@ public sealed class HelperTools : Component
     /// <summary>They come to whoever looks at another window.</summary>
     private void OnRemindersClicked() => _TWSDK.TWSDKController.Instance.TriggerAllLocalNotifs();
 
-    private static string Time => DateTime.Now.ToString("MM-dd-yyyy_HH_mm_ss", CultureInfo.InvariantCulture);
+    private static string Time => Clock.UtcNow.ToLocalTime().ToString("MM-dd-yyyy_HH_mm_ss", CultureInfo.InvariantCulture);
 
     private void OnScreenShotButtonClick()
     {
