@@ -11,11 +11,11 @@ public sealed class DailyChallengeTests : OnlineLobby
     private long Coins => Service<PlayerStore>().Find(Player.Pid)!.Coins;
 
     /// <summary>It's the first day: games, wins, pawns. The next one asks for wins, pawns and captures.</summary>
-    private void Begin()
+    private void Begin(string? reward = null)
     {
         string[] tasks = ["Capture", "Play", "Win", "Home"];
         string Bucket(int first) =>
-            $"[{string.Join(',', Enumerable.Range(0, 4).Select(i => $$"""{ "deed": "{{tasks[(i + first) % 4]}}", "count": 2, "stars": 2, "reward": { "coins": {{first + 1}} }, "ads": true }"""))}]";
+            $"[{string.Join(',', Enumerable.Range(0, 4).Select(i => $$"""{ "deed": "{{tasks[(i + first) % 4]}}", "count": 2, "stars": 2, "reward": {{reward ?? $$"""{ "coins": {{first + 1}} }"""}}, "ads": true }"""))}]";
         SetContent("dailyChallenge", $$"""
             { "begins": "{{Calendar.Now:yyyy-MM-dd}}T00:00:00Z", "resetDays": 2, "unlockLevel": 0, "price": { "type": "cash", "amount": 6 }, "clips": 1,
               "buckets": [{{Bucket(0)}}, {{Bucket(1)}}, {{Bucket(2)}}], "tiers": [{ "stars": 2, "reward": { "coins": 100 } }, { "stars": 2, "reward": { "cash": 7 } }] }
@@ -68,6 +68,20 @@ public sealed class DailyChallengeTests : OnlineLobby
         FetchReceipt();
         Assert.Equal((before + 101, 0, false), (Coins, Day.milestone.Points, Day.milestone.collect));
         Await(() => Player.Coins == before + 101);
+    }
+
+    [Fact]
+    public void Stars_fly_when_a_chest_has_been_seen()
+    {
+        Begin("""{ "chests": { "reward": { "BRONZE": { "count": 1 } } } }""");
+        Play(2);
+        Open();
+        Tap("collectBtn");
+        Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
+        stage.Advance(4);
+        Assert.Null(play.Find("milestoneCollectBtn"));
+        PopupController.Instance.HidePopup(POPUPS.CHEST_REWARD_POPUP);
+        Await(() => play.Find("milestoneCollectBtn") != null);
     }
 
     [Fact]

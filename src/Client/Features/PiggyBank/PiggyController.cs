@@ -199,6 +199,11 @@ public sealed class PiggyController : AbstractController<PiggyController>
     public void ShowPiggyBankPopup()
     {
         TW.StatsController.CountV2("button", 1, "piggy_bank");
+        Open();
+    }
+
+    internal void Open()
+    {
         if (!NetworkController.Instance.CheckForOnlineAndShowPopup("showPiggy")) return;
         EnableLobbyFullTxtAnim = false;
         ActionShowPopup.Create(POPUPS.PIGGY_BANK_POPUP).RunAction();

@@ -34,7 +34,7 @@ public sealed class PiggyTimerBreakPopup : PopupBase, IPopupEnable, IPopupDisabl
     {
         TW.StatsController.CountV2("button", 1, "piggy_break_lobby");
         Hide();
-        Piggy.ShowPiggyBankPopup();
+        Piggy.Open();
         PiggyController.GetPiggyBankPopupComponent()?.PaymentThroughPiggyPurchasePopup();
     }
 }
