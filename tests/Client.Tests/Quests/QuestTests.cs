@@ -276,8 +276,8 @@ public sealed class QuestTests : OnlineLobby
         Assert.Equal((41, true), (Service<PlayerStore>().Find(Player.Pid)!.Cash, Quest.Milestones[1].IsAvailable));
     }
 
-    [Fact]
-    public void Cash_brings_the_next_milestone_closer_once_in_a_while()
+    /// <summary>The next one opens in five hours; a little cash makes it four.</summary>
+    private void ReachTheSecond()
     {
         Begin(more: """, "paid": { "minutes": 60, "pauseMinutes": 30, "cash": 6 }""");
         Backend.ServerTime.Ahead = TimeSpan.FromHours(-15);
@@ -287,8 +287,35 @@ public sealed class QuestTests : OnlineLobby
         Await(() => Quest.HasUnlocked);
         Play(2, false);
         stage.Advance(1);
+    }
+
+    private void LookAtTheSecond()
+    {
         play.Tap(play.Find("finalCard")!.FindDeep("ScalableLayer")!);
         stage.Advance(1);
+    }
+
+    [Fact]
+    public void During_a_game_that_would_not_learn_of_it_no_cash_buys_time()
+    {
+        ReachTheSecond();
+        Tap("BackBtn");
+        stage.Advance(1);
+        JoinTable();
+        PlayUntil(() => GameController.Instance.IsActive());
+        stage.Advance(1);
+        ActionShowPopup.Create(POPUPS.QUEST_POPUP).RunAction();
+        stage.Advance(1);
+        LookAtTheSecond();
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "quest-at-table.png"));
+        Assert.All(new[] { "UnlockNowBtn", "CashButton" }, id => Assert.False(play.Find(id)!.GetComponent<Button>()!.Interactable));
+    }
+
+    [Fact]
+    public void Cash_brings_the_next_milestone_closer_once_in_a_while()
+    {
+        ReachTheSecond();
+        LookAtTheSecond();
         Tap("CashButton");
         Await(() => IsShown(POPUPS.QUEST_EARLY_UNLOCK_SKIP_POPUP));
         stage.Advance(1);
