@@ -9,7 +9,8 @@ public static class AppFolder
     public static string Path
     {
         get => path_ ??= Ensure(Environment.GetEnvironmentVariable("DUZU_DATA") is { Length: > 0 } set ? set
-            : System.IO.Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Duzu"));
+            : System.IO.Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
+                "Duzu"));
         set => path_ = Ensure(value);
     }
 

@@ -73,7 +73,8 @@ public sealed class AnswerForm
     public static AnswerForm Of(Type type) => all_.GetOrAdd(type, static t => new(t));
 
     /// <summary>Whether an answer has anything of what its record is there for. A server that merely nods hasn't done what it was asked.</summary>
-    public bool IsSaid(JSONNode answer) => saysNothing_ || Array.Exists(keys_, answer.Has) || Granted(answer).Any(granted => granted.Count > 0) || isShared_ && answer.Count > 0;
+    public bool IsSaid(JSONNode answer) => saysNothing_ || Array.Exists(keys_, answer.Has) || Granted(answer).Any(granted => granted.Count > 0)
+        || isShared_ && answer.Count > 0;
 
     /// <summary>Writes what a call has given where its answer has it.</summary>
     public void Put(JSONNode answer, JSONNode granted)

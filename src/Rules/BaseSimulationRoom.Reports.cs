@@ -11,12 +11,14 @@ public abstract partial class BaseSimulationRoom
     {
         var players = "";
         foreach (var player in State.SeatedPlayers)
-            players += $" |pid - {player.Index} index {player.Index} pawn -{DescribePawns(player)}  meta {DescribeTurn(player, $"{player.DebugDiceValue}_{player.DebugRerollValue}")}| ";
+            players += $" |pid - {player.Index} index {player.Index} pawn -{DescribePawns(player)} "
+                + $" meta {DescribeTurn(player, $"{player.DebugDiceValue}_{player.DebugRerollValue}")}| ";
         return $"playersState state {players} ";
     }
 
     private static string DescribeTurn(LocalGamePlayer player, string debugValues) =>
-        $"in roll {player.NumberOfDiceRolls == 0}  queued turn count {player.QueuedTurnsCount} dicerollValue {player.PrevDiceRollValue} debugValues ({debugValues}) "
+        $"in roll {player.NumberOfDiceRolls == 0}  queued turn count {player.QueuedTurnsCount} "
+        + $"dicerollValue {player.PrevDiceRollValue} debugValues ({debugValues}) "
             +
         $"sixeRolledCount {player.SixRolledCount} powerupCount {player.PowerupCount} turnCount{player.TurnCount} ";
 

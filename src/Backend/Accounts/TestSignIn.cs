@@ -139,10 +139,12 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
         <style>
           * { box-sizing: border-box } body { margin: 0; min-height: 100vh; display: grid; place-items: center; padding: 24px;
             background: radial-gradient(circle at 50% 20%, #6b2f5f, #2b1029 75%); font: 17px/1.45 system-ui, sans-serif; color: #4a1b3c }
-          form { width: min(440px, 100%); padding: 28px 32px 32px; border-radius: 28px; background: #fff6e4; border: 4px solid #e9bc6b; box-shadow: 0 18px 50px #0007; display: grid; gap: 14px }
+          form { width: min(440px, 100%); padding: 28px 32px 32px; border-radius: 28px; background: #fff6e4;
+              border: 4px solid #e9bc6b; box-shadow: 0 18px 50px #0007; display: grid; gap: 14px }
           .badge { justify-self: start; padding: 4px 14px; border-radius: 99px; background: #b3401f; color: #fff; font-size: 14px; font-weight: 700 }
           h1 { margin: 0; font-size: 28px; line-height: 1.2 } p { margin: 0; font-size: 15px } h2 { margin: 8px 0 0; font-size: 16px }
-          button, input[type=text] { font: inherit; color: inherit; height: 54px; padding: 0 18px; border-radius: 16px; border: 2px solid #e6cfa4; background: #fff; min-width: 0 }
+          button, input[type=text] { font: inherit; color: inherit; height: 54px; padding: 0 18px;
+              border-radius: 16px; border: 2px solid #e6cfa4; background: #fff; min-width: 0 }
           button { cursor: pointer; font-weight: 700 } button:hover { border-color: #ef7b2d } :focus-visible { outline: 3px solid #ef7b2d; outline-offset: 1px }
           .who { display: flex; align-items: center; gap: 14px; text-align: left }
           .who i { width: 36px; height: 36px; border-radius: 50%; display: grid; place-items: center; color: #fff; font-style: normal }
@@ -158,7 +160,8 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
           <p>This page comes from the game's server on this computer and stands in for {provider}. No real account is used, and there is no password.</p>
           {friends}
           <h2>Who are you?</h2>
-          <div class="own"><input type="text" name="account" placeholder="Any name" aria-label="Any name" maxlength="40" autocomplete="off" autofocus><button>Sign in</button></div>
+          <div class="own"><input type="text" name="account" placeholder="Any name" aria-label="Any name" maxlength="40"
+              autocomplete="off" autofocus><button>Sign in</button></div>
           <button class="who" name="account" value="Ada"><i style="background:#c2477f">A</i>Ada</button>
           <button class="who" name="account" value="Ben"><i style="background:#3d7fc4">B</i>Ben</button>
           <button class="who" name="account" value="Chandra"><i style="background:#d98a1f">C</i>Chandra</button>
@@ -167,5 +170,8 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
         """;
 
     private const string FriendsChoice =
-        """<label><input type="checkbox" name="friends" value="yes" checked>Duzu may see who my friends here are, to find those who play, too. (Here everybody knows each other.)</label>""";
+        """
+        <label><input type="checkbox" name="friends" value="yes" checked>
+        Duzu may see who my friends here are, to find those who play, too. (Here everybody knows each other.)</label>
+        """;
 }

@@ -26,7 +26,8 @@ public sealed partial class CoOps
         if (team.People.Any(one => one.Pid == other)) return TeamUpdateStatusCode.TeamParticipantAlreadyExists;
         if (!friends.AreFriends(member.Pid, other) && !Suggest(member.Pid, team).Contains(other)) return TeamUpdateStatusCode.TeamInviteInvalid;
         var isNew = ops.Database.Execute(
-            "INSERT INTO coOpInvitations (pid, sender, season) VALUES ($pid, $sender, $season) ON CONFLICT DO UPDATE SET season = $season WHERE season <> $season",
+            "INSERT INTO coOpInvitations (pid, sender, season) VALUES ($pid, $sender, $season) ON CONFLICT "
+                + "DO UPDATE SET season = $season WHERE season <> $season",
             ("$pid", other), ("$sender", member.Pid), ("$season", member.Season)) > 0;
         if (!isNew) return TeamUpdateStatusCode.TeamInviteAlreadySent;
         TellTeam(other);
@@ -73,7 +74,8 @@ public sealed partial class CoOps
     {
         var apart = friends.ApartFrom(member.Pid);
         return ops.Database.Query(
-            "SELECT sender FROM coOpInvitations WHERE pid = $pid AND season = $season AND sender NOT IN (SELECT pid FROM coOpMembers WHERE team = $team) ORDER BY sender LIMIT $most",
+            "SELECT sender FROM coOpInvitations WHERE pid = $pid AND season = $season "
+                + "AND sender NOT IN (SELECT pid FROM coOpMembers WHERE team = $team) ORDER BY sender LIMIT $most",
             row => row.GetString(0), ("$pid", member.Pid), ("$season", member.Season), ("$team", member.Team), ("$most", LongestList))
             .FindAll(sender => !apart.Contains(sender));
     }
@@ -82,7 +84,8 @@ public sealed partial class CoOps
     private List<string> Suggest(string pid, CoOpTeam team)
     {
         var met = ops.Database.Query("""
-            SELECT players.pid FROM (SELECT other AS pid, games FROM met WHERE pid = $pid UNION SELECT pid, games FROM met WHERE other = $pid) AS known JOIN players ON players.pid = known.pid
+            SELECT players.pid FROM (SELECT other AS pid, games FROM met WHERE pid = $pid UNION SELECT pid, games FROM met WHERE other = $pid) AS known
+                JOIN players ON players.pid = known.pid
             WHERE players.played >= $games ORDER BY known.games DESC LIMIT 50
             """, row => row.GetString(0), ("$pid", pid), ("$games", Rules.Games));
         return [.. friends.KnownBy(pid).Concat(met).Distinct().Except(friends.ApartFrom(pid)).Except(friends.FriendsOf(pid))

@@ -56,7 +56,8 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers rout
         new(row.GetString(0), row.GetInt32(1), row.GetInt64(2), row.GetInt32(3), row.GetInt32(4), row.GetInt32(5), row.GetInt32(6));
 
     private List<CoOpMember> Members(string where, params (string, object?)[] values) =>
-        ops.Database.Query($"SELECT pid, season, team, points, currency, claimed, worth FROM coOpMembers WHERE {where} ORDER BY joined, pid", ReadMember, values);
+        ops.Database.Query($"SELECT pid, season, team, points, currency, claimed, worth FROM coOpMembers WHERE {where} ORDER BY joined, pid",
+            ReadMember, values);
 
     private CoOpMember? Find(string pid, int season) => Members("pid = $pid AND season = $season", ("$pid", pid), ("$season", season)).FirstOrDefault();
 

@@ -229,7 +229,8 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
         {
             database.Execute("INSERT INTO partnerAccounts (subject, pid) VALUES ($subject, $pid) ON CONFLICT DO NOTHING",
                 ("$subject", subject), ("$pid", state));
-            return database.Query("SELECT 1 FROM partnerAccounts WHERE subject = $subject AND pid = $pid", row => true, ("$subject", subject), ("$pid", state)).Count > 0;
+            return database.Query("SELECT 1 FROM partnerAccounts WHERE subject = $subject AND pid = $pid", row => true,
+                ("$subject", subject), ("$pid", state)).Count > 0;
         });
         return Page(isMine ? "Your account is connected. Your reward waits in the game." : "This account belongs to another player.");
     }

@@ -49,8 +49,10 @@ public sealed class Friendships(Database database, ContentFiles content)
 
     /// <param name="rows">Selects "other", "isNew", "wins" and "losses".</param>
     private List<Person> Find(string rows, string pid, string other = "") => database.Query($"""
-        SELECT players.pid, name, avatar, xp, {SeenAt}, isNew, wins, losses, coins, EXISTS (SELECT 1 FROM acquaintances WHERE pid = $pid AND acquaintances.other = players.pid) AS isKnown,
-            (SELECT subject FROM identities WHERE identities.pid = players.pid AND provider IN (SELECT provider FROM identities WHERE pid = $pid AND toldFriendsAt > 0))
+        SELECT players.pid, name, avatar, xp, {SeenAt}, isNew, wins, losses, coins,
+            EXISTS (SELECT 1 FROM acquaintances WHERE pid = $pid AND acquaintances.other = players.pid) AS isKnown,
+            (SELECT subject FROM identities WHERE identities.pid = players.pid
+                AND provider IN (SELECT provider FROM identities WHERE pid = $pid AND toldFriendsAt > 0))
         FROM ({rows}) JOIN players ON players.pid = other LEFT JOIN lastSeen ON lastSeen.pid = other ORDER BY name, players.pid
         """, Read, ("$pid", pid), ("$other", other), ("$old", Now - RequestHolds));
 
@@ -80,8 +82,10 @@ public sealed class Friendships(Database database, ContentFiles content)
         requests = Find("SELECT sender AS other, isNew, 0 AS wins, 0 AS losses FROM friendRequests WHERE receiver = $pid AND " + IsOpen, pid),
         blocked = Find("SELECT blocked AS other, 0 AS isNew, 0 AS wins, 0 AS losses FROM blocks WHERE pid = $pid", pid),
         known = Find($"""
-            SELECT other, 0 AS isNew, 0 AS wins, 0 AS losses FROM acquaintances WHERE pid = $pid AND other NOT IN {Apart} AND other NOT IN (SELECT friend FROM friends WHERE pid = $pid)
-            AND other NOT IN (SELECT sender FROM friendRequests WHERE receiver = $pid AND {IsOpen}) AND other NOT IN (SELECT receiver FROM friendRequests WHERE sender = $pid AND {IsOpen})
+            SELECT other, 0 AS isNew, 0 AS wins, 0 AS losses FROM acquaintances WHERE pid = $pid AND other NOT IN {Apart}
+                AND other NOT IN (SELECT friend FROM friends WHERE pid = $pid)
+            AND other NOT IN (SELECT sender FROM friendRequests WHERE receiver = $pid AND {IsOpen})
+            AND other NOT IN (SELECT receiver FROM friendRequests WHERE sender = $pid AND {IsOpen})
             """, pid),
         // Who was refused doesn't have to know.
         sent = database.Query("SELECT receiver FROM friendRequests WHERE sender = $pid AND isRefused < 2 AND at > $since", row => row.GetString(0),
@@ -154,7 +158,8 @@ public sealed class Friendships(Database database, ContentFiles content)
 
     /// <summary>Whom the player knows elsewhere, and hasn't left here.</summary>
     public List<string> KnownBy(string pid) => database.Query($"""
-        SELECT other FROM acquaintances WHERE pid = $pid AND NOT hasParted AND other NOT IN {Apart} AND other NOT IN (SELECT friend FROM friends WHERE pid = $pid)
+        SELECT other FROM acquaintances WHERE pid = $pid AND NOT hasParted AND other NOT IN {Apart}
+            AND other NOT IN (SELECT friend FROM friends WHERE pid = $pid)
         """, row => row.GetString(0), ("$pid", pid));
 
     /// <param name="accepted">Whose request it was, and who will be glad to hear.</param>

@@ -28,7 +28,8 @@ public sealed class PlayerCodes(Database database)
         for (var tries = 0; ; tries++)
         {
             if (database.Query("SELECT code FROM playerCodes WHERE pid = $pid", row => row.GetString(0), ("$pid", pid)) is [var code]) return code;
-            code = $"{words_[RandomNumberGenerator.GetInt32(words_.Length)]}{RandomNumberGenerator.GetString(tries < PlainTries ? Digits : Digits + Consonants, Signs)}";
+            code = $"{words_[RandomNumberGenerator.GetInt32(words_.Length)]}"
+                + $"{RandomNumberGenerator.GetString(tries < PlainTries ? Digits : Digits + Consonants, Signs)}";
             database.Execute("INSERT OR IGNORE INTO playerCodes (pid, code) VALUES ($pid, $code)", ("$pid", pid), ("$code", code));
         }
     }

@@ -74,7 +74,8 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
         {
             var season = plan.NumberAt(Time);
             if (Time >= plan.EndOf(season) || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < plan.Level) continue;
-            database.Execute("INSERT INTO boardPlaces (pid, board, season, country, points, at) VALUES ($pid, $board, $season, $country, 0, $now) ON CONFLICT DO NOTHING",
+            database.Execute("INSERT INTO boardPlaces (pid, board, season, country, points, at) "
+                + "VALUES ($pid, $board, $season, $country, 0, $now) ON CONFLICT DO NOTHING",
                 ("$pid", player.Pid), ("$board", board), ("$season", season), ("$country", board == COUNTRY ? player.Country : ""),
                 ("$now", Time.ToUnixTimeMilliseconds()));
         }
@@ -114,7 +115,8 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
             if (place.Points > 0) Write(board, season, country, place);
             database.Execute("UPDATE boardPlaces SET hasResult = 1 WHERE pid = $pid AND board = $board AND season = $season", ("$pid", pid),
                 ("$board", board), ("$season", season));
-            database.Execute("DELETE FROM boardPlaces WHERE (pid, board, season) IN (SELECT pid, board, season FROM boardPlaces WHERE board = $board AND season < $old LIMIT $most)",
+            database.Execute("DELETE FROM boardPlaces WHERE (pid, board, season) IN (SELECT pid, board, season "
+                + "FROM boardPlaces WHERE board = $board AND season < $old LIMIT $most)",
                 ("$board", board), ("$old", Rules.PlanOf(board).NumberAt(Time) - Kept), ("$most", GoAtOnce));
         }
     }

@@ -46,7 +46,8 @@ public sealed class PlayerStore(Database database, ContentFiles content)
     public void Delete(string pid) => database.Change(() => database.Execute("DELETE FROM players WHERE pid = $pid", ("$pid", pid)));
 
     public Player? Find(string pid) => database.Query("""
-        SELECT pid, name, avatar, country, locale, coins, cash, xp, played, won, earnings, captures, logins, created, lastLogin, deletionAt, games FROM players WHERE pid = $pid
+        SELECT pid, name, avatar, country, locale, coins, cash, xp, played, won, earnings, captures, logins, created, lastLogin, deletionAt, games
+        FROM players WHERE pid = $pid
         """, Read, ("$pid", pid)).FirstOrDefault();
 
     /// <summary>By player, without those who don't exist any more.</summary>

@@ -95,13 +95,15 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
         var minutes = offer_.Always.Minutes;
         (state.day, state.until, state.paid) = (ServerTime.Today, Now + minutes * 60, offered.cost);
         states.Save(state);
+        var hours = JsonSerializer.Serialize(minutes / 60.0);
         return new()
         {
             freePowerUp = new()
             {
                 timer = minutes * 60_000L, isRewardCollected = true, cost = offered.cost,
                 gameDataHash = games.FindTableOf(call.Pid) is { State: RoomState.ACTIVE } table ? table.Instance : "",
-                rewardResponse = JSONNode.Parse($$"""{ "boosters": { "grantedBoosters": { "{{BoosterType}}": { "durationInHours": {{JsonSerializer.Serialize(minutes / 60.0)}}, "count": 1 } } } }"""),
+                rewardResponse = JSONNode.Parse(
+                    $$"""{ "boosters": { "grantedBoosters": { "{{BoosterType}}": { "durationInHours": {{hours}}, "count": 1 } } } }"""),
             },
         };
     }

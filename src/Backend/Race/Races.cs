@@ -63,7 +63,8 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
     private static DateTimeOffset Time => ServerTime.Now;
 
     /// <summary>New content may have fewer of them.</summary>
-    private RaceLevel LevelOf(int season, int level, int worth = 100) => PlanOf(season, worth).Levels is var levels ? levels[Math.Min(level, levels.Length) - 1] : null!;
+    private RaceLevel LevelOf(int season, int level, int worth = 100) =>
+        PlanOf(season, worth).Levels is var levels ? levels[Math.Min(level, levels.Length) - 1] : null!;
     private RaceLevel LevelOf(RaceGroup race) => LevelOf(race.Season, race.Level);
 
     protected override RaceCourse Worth(RaceCourse plan, int percent) => plan with
@@ -109,7 +110,8 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
             var race = Find(state.race);
             var stand = race == null ? [] : StandOf(race);
             Embed(payload, known, state.season, state.level, state.worth, $"{state.race}",
-                race == null ? FeatureUserState.USER_PAUSED : FeatureUserState.USER_ACTIVE, Describe(stand), stand.Select(racer => racer.Computer?.MovesAfter(Time)).Min());
+                race == null ? FeatureUserState.USER_PAUSED : FeatureUserState.USER_ACTIVE,
+                    Describe(stand), stand.Select(racer => racer.Computer?.MovesAfter(Time)).Min());
         }
         return payload;
     });

@@ -19,7 +19,8 @@ public sealed class InvitePage : Feature
             keys_.Where(context.Request.Query.ContainsKey).Select(key => $"{key}={Uri.EscapeDataString(context.Request.Query[key].ToString())}"));
         var link = WebUtility.HtmlEncode("tokkara://open?" + query);
         return Results.Content($$"""
-            <!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><meta http-equiv="refresh" content="0;url={{link}}"><title>Duzu</title>
+            <!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+            <meta http-equiv="refresh" content="0;url={{link}}"><title>Duzu</title>
             <style>body{font:600 22px sans-serif;background:#3B2552;color:#FFF3DC;display:grid;place-items:center;height:100vh;margin:0}
             a{background:#FF9236;color:#3B1D12;padding:20px 44px;border-radius:32px;text-decoration:none}</style>
             <a href="{{link}}">Open Duzu</a></html>

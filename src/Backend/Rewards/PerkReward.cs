@@ -24,7 +24,8 @@ public sealed record PerksToGive(int[] Perks, int Days = 0, JsonObject? Meta = n
             _ => false,
         };
         if (!isWhole)
-            throw new JsonException("One perk: 1, 4 or 7 for some days, 2 with its percent, 3 with its daily limit, or 5 for some days with what it multiplies");
+            throw new JsonException("One perk: 1, 4 or 7 for some days, 2 with its percent, "
+                + "3 with its daily limit, or 5 for some days with what it multiplies");
     }
 
     public int Value(string name) => Meta?[$"{Perk}"]?[name]?.GetValue<int>() ?? 0;

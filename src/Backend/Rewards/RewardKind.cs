@@ -25,7 +25,9 @@ public abstract class RewardKind
 /// <summary>
 /// One kind of reward, in the folder of the feature that it belongs to. It is found by itself, and its constructor takes services.
 /// </summary>
-/// <typeparam name="T">What stands under its key; like all content it refuses what is wrong in <see cref="System.Text.Json.Serialization.IJsonOnDeserialized"/>.</typeparam>
+/// <typeparam name="T">
+/// What stands under its key; like all content it refuses what is wrong in <see cref="System.Text.Json.Serialization.IJsonOnDeserialized"/>.
+/// </typeparam>
 public abstract class RewardKind<T> : RewardKind where T : notnull
 {
     /// <summary>Gives it to the player, and adds it to what the client is told.</summary>

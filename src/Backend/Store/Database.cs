@@ -70,7 +70,8 @@ public sealed class Database : IDisposable
 
     /// <summary>Changes first go into a file beside the database. Who writes takes them over only when that has grown large.</summary>
     private void SetUp(string first = "") =>
-        writer_.Run(first + "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; PRAGMA wal_autocheckpoint=16000; PRAGMA foreign_keys=ON; SELECT 1 FROM sqlite_master");
+        writer_.Run(first + "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; "
+            + "PRAGMA wal_autocheckpoint=16000; PRAGMA foreign_keys=ON; SELECT 1 FROM sqlite_master");
 
     /// <summary>Takes over what was written, beside whoever writes: to wait for the disk would hold up everybody.</summary>
     private void Tidy()

@@ -37,7 +37,8 @@ public static class ShippedBundles
     }
 
     private static string List(IEnumerable<string> pictures) =>
-        $$"""{"assets":[{{string.Join(',', pictures.Select(file => $$"""{"name":"{{Path.GetFileNameWithoutExtension(file)}}","type":"picture","file":"{{file}}"}"""))}}]}""";
+        $$"""{"assets":[{{string.Join(',', pictures.Select(file =>
+            $$"""{"name":"{{Path.GetFileNameWithoutExtension(file)}}","type":"picture","file":"{{file}}"}"""))}}]}""";
 
     public static byte[] Zip(IEnumerable<(string Name, byte[] Bytes)> files)
     {

@@ -48,7 +48,10 @@ public sealed record Sight(string Path, float X, float Y, string Text, string Ar
             var seen = All(stage, ids.Split('/')[^1]);
             if (!seen.Exists(sight => ids.Length == 0 || sight.Is(ids) && (sight.TakesTaps || !taps))) stage.Post(() => Wait(line));
             else
-                Console.WriteLine(FormattableString.Invariant($"{When} {AgeOf(Process.GetCurrentProcess()).TotalSeconds} {Environment.CpuUsage.TotalTime.TotalSeconds}"));
+            {
+                var (age, work) = (AgeOf(Process.GetCurrentProcess()), Environment.CpuUsage.TotalTime);
+                Console.WriteLine(FormattableString.Invariant($"{When} {age.TotalSeconds} {work.TotalSeconds}"));
+            }
         }
         new Thread(Listen) { IsBackground = true, Name = "Description" }.Start();
     }

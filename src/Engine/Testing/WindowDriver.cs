@@ -176,7 +176,10 @@ public sealed class WindowDriver : IDisposable
     {
         for (var clock = Stopwatch.StartNew(); !sees(Look()); Thread.Sleep(10))
             if (clock.Elapsed.TotalSeconds > seconds)
-                throw new TimeoutException($"The window doesn't show {what}, but {string.Join(" | ", Look().Where(s => s is { TakesTaps: false, Text.Length: > 0 }).Select(s => s.Text))}");
+            {
+                var texts = Look().Where(s => s is { TakesTaps: false, Text.Length: > 0 }).Select(s => s.Text);
+                throw new TimeoutException($"The window doesn't show {what}, but {string.Join(" | ", texts)}");
+            }
     }
 
     public void Drag(Vector2 from, Vector2 by) =>

@@ -18,8 +18,10 @@ internal static class MissingParts
             {
                 case NoDisplayException when OperatingSystem.IsLinux() && Display.Length == 0:
                     return $"{title} needs a screen to open its window on; {WithoutOne}";
-                case NoDisplayException when OperatingSystem.IsLinux() && !Has("libX11.so.6", "libXext.so.6", "libXcursor.so.1", "libXi.so.6", "libXrandr.so.2"):
-                    return $"{title} needs the desktop's libraries: sudo apt install libx11-6 libxext6 libxcursor1 libxi6 libxrandr2 (or your system's packages of that name)";
+                case NoDisplayException when OperatingSystem.IsLinux()
+                    && !Has("libX11.so.6", "libXext.so.6", "libXcursor.so.1", "libXi.so.6", "libXrandr.so.2"):
+                    return $"{title} needs the desktop's libraries: sudo apt install libx11-6 libxext6 libxcursor1 libxi6 libxrandr2 "
+                        + "(or your system's packages of that name)";
                 case NoDisplayException when OperatingSystem.IsLinux():
                     return $"{title} can't open a window on the screen '{Display}' ({inner.Message}); {WithoutOne}";
                 case NoDisplayException:

@@ -132,7 +132,8 @@ public sealed partial class ConfigurationController
             TW.StatsController.CountV2("debug", 1, "config_async_load", configName, version!, $"{text.Length}");
             var node = await Task.Run(() => JSONNode.ParseOrNone(text));
             if (!TryGetCachedConfig(configName, out var newer) || newer.Version == version) return Take(configName, version!, node);
-            TWLogger.LogException($"Configuration Controller: new config saved, while async load in progress for {configName}:{version}, cached version: {newer.Version}");
+            TWLogger.LogException($"Configuration Controller: new config saved, while async load in progress for "
+                + $"{configName}:{version}, cached version: {newer.Version}");
             return JSONNode.None;
         }
         finally { m_configsAsyncLoadInProgress.Remove(configName); }

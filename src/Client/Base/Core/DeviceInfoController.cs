@@ -34,7 +34,8 @@ public sealed class DeviceInfoController : AbstractController<DeviceInfoControll
         var locale = Utils.GetDeviceLocale();
         var pixels = Application.ScreenPixels;
         return string.Create(CultureInfo.InvariantCulture,
-            $"duid|{DuzuCache.Duid},model|{RuntimeInformation.OSArchitecture},os|{RuntimeInformation.OSDescription},lang|{locale.Split('-', '_')[0]},locale|{locale},"
+            $"duid|{DuzuCache.Duid},model|{RuntimeInformation.OSArchitecture},os|{RuntimeInformation.OSDescription},"
+            + $"lang|{locale.Split('-', '_')[0]},locale|{locale},"
                 + $"appver|{DuzuCache.ClientVersion},screensize|{(int)pixels.X} x {(int)pixels.Y} @ {Application.RefreshRate:0}Hz,phoneNumber|,");
     }
 

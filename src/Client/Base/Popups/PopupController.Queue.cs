@@ -36,7 +36,8 @@ public partial class PopupController
         var alreadyQueued = IsQueuedForShow(component.PopUpHashId);
         if (alreadyQueued || component.IsActive)
         {
-            Trace($"QueueForShow---------Rejecting--isActive:{component.IsActive}.hashID:{component.PopUpHashId}.alreadyQueued:{alreadyQueued},---{popup.Name}");
+            Trace($"QueueForShow---------Rejecting--isActive:{component.IsActive}.hashID:{component.PopUpHashId}."
+                + $"alreadyQueued:{alreadyQueued},---{popup.Name}");
             if (alreadyQueued) TWLogger.LogException(new InvalidOperationException("PopupController::QueueForShow - rejecting - " + popup.Name));
             TW.StatsController.CountV2("popup", 1, "events", "queue_rejected", popup.Name, alreadyQueued.ToString(), component.IsActive.ToString());
             return false;

@@ -106,7 +106,8 @@ public sealed partial class StatsController
     public void Open(string eevent, int duration, int shortDuration = 0, bool sample = false, bool ignoreOptions = false)
     {
         if (!ignoreOptions && BlocksOpens) return;
-        var line = $"{duid},{os}|{model},{os},{osVersion},{language},{locale},{clientVersion},{networkState},{carrier},{GlobalVariables.Sanitize(eevent)},{duration},{sessionId}";
+        var line = $"{duid},{os}|{model},{os},{osVersion},{language},{locale},"
+            + $"{clientVersion},{networkState},{carrier},{GlobalVariables.Sanitize(eevent)},{duration},{sessionId}";
         lock (lock_) m_stats_open_queue.Add(line);
         Task.Run(tryFlushingOpenStatsToServer);
     }

@@ -79,7 +79,8 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         updateGrandPriceArea();
         AdsCount.Text = $"{Ladder.Watched} / {Ladder.Count}";
         if (Ladder.FreeReward is { } free)
-            freeRewardAmount.UpdateTextAndRefresh($"<sprite name=\"{RewardRendererHelper.GetRenderValues(free).Art["Art/".Length..]}\"> {MilestoneAdsValuePrefab.TextOf(free)}");
+            freeRewardAmount.UpdateTextAndRefresh($"<sprite name=\"{RewardRendererHelper.GetRenderValues(free).Art["Art/".Length..]}\"> "
+                + $"{MilestoneAdsValuePrefab.TextOf(free)}");
         freeRewardButton.Interactable = Ladder.HasFreeReward;
         freeRewardButton.Label!.UpdateTokenAndRefresh(Ladder.HasFreeReward ? "COLLECT_TEXT" : "ADS_MILESTONE_TAKEN");
         UpdateTimer();

@@ -14,7 +14,8 @@ public sealed class StickerPreviewPopup : PopupBase, IPopupDisable
     public void Init(string stickerId)
     {
         currentStickerId = stickerId;
-        var (card, cards) = (AlbumController.Instance.BuildStickerCardInitParams(stickerId, AlbumController.Instance.CacheHelper.IsCardSeenPrevState(stickerId)), Cards);
+        var (card, cards) = (AlbumController.Instance.BuildStickerCardInitParams(stickerId,
+            AlbumController.Instance.CacheHelper.IsCardSeenPrevState(stickerId)), Cards);
         var index = cards.IndexOf(stickerId);
         StickerCard.InitialiseStickerCard(card);
         pageCountText.UpdateTokenAndRefresh("STICKER_NUMBER_TOKEN", new Dictionary<string, string> { ["NUMBER"] = $"{index + 1}/{cards.Count}" });

@@ -9,7 +9,8 @@ public sealed class ChestAlbumDropInfoPopup : PopupBase
 
     public void Initialize(ExtraRewardProbabilityInfo info)
     {
-        headerProbabilityText.UpdateTokenAndRefresh("CHANCE_OF_GETTING_PACK", new Dictionary<string, string> { ["num"] = Utils.GetDecimals(info.probability) + "%" });
+        headerProbabilityText.UpdateTokenAndRefresh("CHANCE_OF_GETTING_PACK",
+            new Dictionary<string, string> { ["num"] = Utils.GetDecimals(info.probability) + "%" });
         foreach (var old in itemContainer.Children.Where(child => child != Item.Object).ToArray()) old.Destroy();
         foreach (var chance in info.weightedRewards.Where(chance => chance.percent > 0))
             foreach (var pack in TokkaraPassReward.DeserializeBulk(chance.reward)) Views.Copy(Item, itemContainer).Init(pack, chance.percent);

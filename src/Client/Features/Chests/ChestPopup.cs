@@ -117,7 +117,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         ChestChance[] perhaps = [.. (info.perhaps ?? []).Where(chance => !ChestRewardsIntegrationHandler.IsPack(chance)),
             .. !hasAlbum && packs != null ? packs.weightedRewards : []];
         foreach (var chance in perhaps)
-            foreach (var (art, text) in ChestContent.Describe(chance.reward)) Views.Copy(Item, Perhaps).Show(art, text, Utils.GetDecimals(chance.percent) + "%");
+            foreach (var (art, text) in ChestContent.Describe(chance.reward))
+                Views.Copy(Item, Perhaps).Show(art, text, Utils.GetDecimals(chance.percent) + "%");
         albumPackLayer.SetActive(hasAlbum && packs != null);
         albumPackLayer.MoveToFront();
         albumPackProbabilityText.Text = Utils.GetDecimals(packs?.probability ?? 0) + "%";

@@ -235,8 +235,10 @@ public sealed class SpinWheelField : Component
         Engine.Art.Give(path, FormattableString.Invariant($"""
             <svg xmlns="http://www.w3.org/2000/svg" viewBox="{Middle - size.X / 2} 0 {size.X} {size.Y}" width="{size.X}" height="{size.Y}">
             <defs><radialGradient id="f" gradientUnits="userSpaceOnUse" cx="400" cy="400" r="396">
-              <stop offset=".25" stop-color="{Of(-9)}"/><stop offset=".86" stop-color="{Of(9)}"/><stop offset="1" stop-color="{Of(-9)}"/></radialGradient></defs>
-            <path d="M400 400 L{Middle - x} {y} A{Radius} {Radius} 0 {(angle > 180 ? 1 : 0)} 1 {Middle + x} {y}Z" fill="url(#f)" fill-opacity="{colour.Alpha / 255f}"/>
+              <stop offset=".25" stop-color="{Of(-9)}"/><stop offset=".86" stop-color="{Of(9)}"/>
+              <stop offset="1" stop-color="{Of(-9)}"/></radialGradient></defs>
+            <path d="M400 400 L{Middle - x} {y} A{Radius} {Radius} 0 {(angle > 180 ? 1 : 0)} 1 {Middle + x} {y}Z"
+                fill="url(#f)" fill-opacity="{colour.Alpha / 255f}"/>
             <path d="M400 400 L{Middle - x} {y} M400 400 L{Middle + x} {y}" stroke="#9A4E0E" stroke-width="11"/>
             <path d="M400 400 L{Middle - x} {y} M400 400 L{Middle + x} {y}" stroke="#FFD25E" stroke-width="6"/>
             </svg>

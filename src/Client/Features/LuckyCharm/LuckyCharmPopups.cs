@@ -43,7 +43,8 @@ public sealed class LuckyCharmInGamePopup : PopupBase, IPopupEnable, IPopupDisab
         luckCounterText.Text = $"{Charms.ShownCounter} / {All}";
         luckyCharmCountIndicator.UpdateCharmState(Charms.ShownCounter);
         buyBtn.Interactable = Charms.Price > 0;
-        buyBtn.Label!.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText("REFILL_LUCKY_CHARM_TOKEN")} <sprite name=\"cash\"> {(Charms.Price > 0 ? Charms.Price : Charms.LastPurchasePrice)}");
+        buyBtn.Label!.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText("REFILL_LUCKY_CHARM_TOKEN")} "
+            + $"<sprite name=\"cash\"> {(Charms.Price > 0 ? Charms.Price : Charms.LastPurchasePrice)}");
     }
 
     private void BuyBtnClick()

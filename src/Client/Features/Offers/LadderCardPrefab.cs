@@ -179,7 +179,8 @@ public sealed class LadderCardAdsSection : LadderCardPurchaseSection
     protected override void OnCreated() => AdsButton.Clicked += () => owner_!.HandlerPurchaseActionFromActiveSection();
 
     internal static int GetAdsRemaining(LadderSaleAbstract ladderSale, int tierPointer) =>
-        ((ladderSale as LadderSaleAbstractWithPurchaseHandlers)?.GetActivePurchaseRequirementHandler(tierPointer) as LadderSaleAdsPurchaseRequirementHandler)?.GetAdsRemaining(tierPointer)
+        ((ladderSale as LadderSaleAbstractWithPurchaseHandlers)?.GetActivePurchaseRequirementHandler(tierPointer)
+            as LadderSaleAdsPurchaseRequirementHandler)?.GetAdsRemaining(tierPointer)
             ?? 0;
 
     public override void ShowPurchaseSectionForTier(LadderCardPrefab owner, LadderSaleAbstract ladderSale, int tierPointer)

@@ -214,7 +214,8 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
         }
         _hasNewPuzzleTokens = false;
         CountSeason("popup", "show", $"puzzle_board_{source}",
-            $"{context.CurrentPage.RevealedPieceCount(PlayerPageOf(context.CurrentPage))}_{context.CurrentPage.TotalPieceCount}_{GetUserToken()}_{context.CurrentPage.Id}_{GetCompletedPuzzle()}");
+            $"{context.CurrentPage.RevealedPieceCount(PlayerPageOf(context.CurrentPage))}_{context.CurrentPage.TotalPieceCount}_"
+            + $"{GetUserToken()}_{context.CurrentPage.Id}_{GetCompletedPuzzle()}");
         PuzzleViewManager.ShowPuzzlePopup();
         _lnHelper.OnEventOpened();
     }

@@ -56,8 +56,8 @@ public sealed class ZederuTournamentInboxCard : Component, IInboxCardView
     {
         if (data is not ZederuScheduledEventData cup) return;
         titleText.UpdateTextAndRefresh(ZederuController.NameOf(cup.EventName));
-        Time.UpdateTokenAndRefresh("ZEDERU_OPENS_IN",
-            new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Math.Max(0, cup.RegistrationStartTime - UserController.Instance.ServerNow) / 1000) });
+        var seconds = Math.Max(0, cup.RegistrationStartTime - UserController.Instance.ServerNow) / 1000;
+        Time.UpdateTokenAndRefresh("ZEDERU_OPENS_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(seconds) });
     }
 
     private void OnGoPressed()

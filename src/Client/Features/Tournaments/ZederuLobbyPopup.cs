@@ -127,7 +127,8 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
         var time = seconds > 0 ? LobbyCard.TimeText(seconds) : "";
         ActionButton.Object.SetActive(step != Step.None);
         ActionButton.Interactable = step != Step.Wait;
-        ActionButton.Label!.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText(token)} {(step == Step.Enter ? $"<sprite name=\"coin\"> {Utils.GetLocaleNumber(Shown.price)}" : time)}".TrimEnd());
+        var more = step == Step.Enter ? $"<sprite name=\"coin\"> {Utils.GetLocaleNumber(Shown.price)}" : time;
+        ActionButton.Label!.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText(token)} {more}".TrimEnd());
         Status.Object.SetActive(step == Step.None);
         Status.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["TIME"] = time });
     }

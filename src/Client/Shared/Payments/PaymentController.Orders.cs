@@ -66,7 +66,8 @@ public sealed partial class PaymentController
 
     /// <summary>Paid for, and on its way. What the server has refused isn't: whoever taps its price again asks for it again, and pays nothing.</summary>
     public bool IsPaid(string pkgId) =>
-        DuzuCache.PendingPurchase.Exists(paid => paid is { IsGiven: false, IsRefused: false } && paid.Pid == DuzuCache.Pid && paid.purchaseConfig?.pkg_id == pkgId);
+        DuzuCache.PendingPurchase.Exists(paid => paid is { IsGiven: false, IsRefused: false } && paid.Pid == DuzuCache.Pid
+            && paid.purchaseConfig?.pkg_id == pkgId);
 
     /// <summary>Leads to the store's checkout. What is paid there comes by itself.</summary>
     /// <param name="pkgId">One of the <see cref="Products"/>.</param>

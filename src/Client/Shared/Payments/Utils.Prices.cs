@@ -7,7 +7,8 @@ public static partial class Utils
     /// <param name="prices">In rupees, then in dollars.</param>
     public static string GetPriceText(string packageId, IReadOnlyList<string> prices) =>
         PaymentController.Instance.GetLocalCurrencyData(packageId) is { Length: > 0 } local ? local
-            : prices.Count < 2 ? "" : CurrencySymbol == "$" && prices[1] != "" ? $"$ {GetWritten(prices[1])}" : prices[0] != "" ? $"₹ {GetWritten(prices[0])}" : "";
+            : prices.Count < 2 ? "" : CurrencySymbol == "$" && prices[1] != "" ? $"$ {GetWritten(prices[1])}"
+            : prices[0] != "" ? $"₹ {GetWritten(prices[0])}" : "";
 
     /// <param name="info">The pass.</param>
     /// <param name="priceString">What it costs.</param>

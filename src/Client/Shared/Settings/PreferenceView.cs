@@ -128,7 +128,8 @@ public sealed class PreferenceView : Component
     {
         TW.StatsController.CountV2("button", 1, "delete_account");
         TW.StatsController.CountV2("settings", 1, "delete_account");
-        Utils.SendSupportEmail("Delete my account " + DuzuCache.Pid, request: "Please let us know where we went wrong, and why you want to delete your account");
+        Utils.SendSupportEmail("Delete my account " + DuzuCache.Pid,
+            request: "Please let us know where we went wrong, and why you want to delete your account");
     }
 
     /// <summary>Reports have always had it twice.</summary>

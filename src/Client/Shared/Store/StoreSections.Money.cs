@@ -33,16 +33,17 @@ public static partial class StoreSections
     };
 
     /// <summary>For the till.</summary>
-    public static IEnumerable<TW.ConfigItem> Products => from packs in new[]
-    {
-        (StoreController.Instance.Coins, coinHeaps_, "coin"), (StoreController.Instance.Cash, cashHeaps_, "cash"),
-    }
-                                                         from place in packs.Item1.Index()
-                                                         select new TW.ConfigItem
-                                                         {
-                                                             pkg_id = place.Item.id, price = [.. place.Item.Prices], image = Heap(packs.Item2, place.Index),
-                                                             description_text = $"<sprite name=\"{packs.Item3}\"> {Utils.GetLocaleNumber(place.Item.amount, compress: false)}",
-                                                         };
+    public static IEnumerable<TW.ConfigItem> Products =>
+        from packs in new[]
+        {
+            (StoreController.Instance.Coins, coinHeaps_, "coin"), (StoreController.Instance.Cash, cashHeaps_, "cash"),
+        }
+        from place in packs.Item1.Index()
+        select new TW.ConfigItem
+        {
+            pkg_id = place.Item.id, price = [.. place.Item.Prices], image = Heap(packs.Item2, place.Index),
+            description_text = $"<sprite name=\"{packs.Item3}\"> {Utils.GetLocaleNumber(place.Item.amount, compress: false)}",
+        };
 
     private static string Heap(string[] heaps, int place) => "Art/" + heaps[Math.Min(place, heaps.Length - 1)];
 

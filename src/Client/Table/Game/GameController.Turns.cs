@@ -12,7 +12,10 @@ public sealed partial class GameController
         Handle<AutoplayPacket>(ProcessAutoplayUpdate);
         Handle<MoveQueryResponsePacket>(ProcessMoveQueryResponsePacket);
         Handle<ProfileGetPacket>(ProcessProfileGetPacket);
-        Handle<GameResultSocialUpdatePacket>(packet => { if (IsFor(packet.RoomId)) ResultScreenSocialViewController.Instance.ProcessLikeUpdatePacket(packet); });
+        Handle<GameResultSocialUpdatePacket>(packet =>
+        {
+            if (IsFor(packet.RoomId)) ResultScreenSocialViewController.Instance.ProcessLikeUpdatePacket(packet);
+        });
         Handle<SocialInPacket>(ProcessSocialPacket);
         Handle<LevelUpdatePacket>(ProcessLevelUpPacket);
         Handle<GameEndPacket>(ProcessGameEnd);

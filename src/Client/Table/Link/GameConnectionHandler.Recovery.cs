@@ -132,7 +132,8 @@ public sealed partial class GameConnectionHandler
     private void OnNetworkChange(Reachability reachability)
     {
         var reason = session_.IsOffline() ? "offline game" : SceneController.Instance.IsInGame() ? "" : "not in gamescene";
-        TWLogger.Log($"GameConnectionHandler::OnNetworkChange returning connectivity : {reachability} reason: {reason} reconnecting: {reconnectInProgress_} open: {IsSocketOpen()}");
+        TWLogger.Log($"GameConnectionHandler::OnNetworkChange returning connectivity : {reachability} reason: {reason} "
+            + $"reconnecting: {reconnectInProgress_} open: {IsSocketOpen()}");
         // A line that isn't open is left to its close.
         if (reason != "" || reachability == Reachability.NotReachable || reconnectInProgress_ || !IsSocketOpen()) return;
         Count("reconnect", "network");

@@ -125,7 +125,8 @@ public sealed class SeatPower : Component
     private void ShowPower(string art, bool isDim) => (Power.Art, Power.Color) = (art, Power.Color.WithAlpha(isDim ? Dim : byte.MaxValue));
 
     private static string ArtOf(string id) =>
-        ConfigurationController.Instance.PowerupsConfiguration.Powerups.GetValueOrDefault(id == Powers.MULTIROLL2.Id() ? Powers.MULTIROLL1.Id() : id) is { } power
+        ConfigurationController.Instance.PowerupsConfiguration.Powerups
+            .GetValueOrDefault(id == Powers.MULTIROLL2.Id() ? Powers.MULTIROLL1.Id() : id) is { } power
             ? "Art/" + power.Icon
             : "Art/powerup-reroll";
 

@@ -22,7 +22,8 @@ internal sealed record Timbre(float Ring, float Attack, Overtone[] Overtones)
         ["bell"] = new(1.9f, .004f, [new(1, 1), new(2.005f, .28f, .7f), new(3.01f, .14f, .45f), new(4.18f, .06f, .3f)]),
         ["coin"] = new(.42f, .001f, [new(1, 1), new(1.51f, .5f, .8f), new(2.74f, .22f, .5f)]) { Knock = .1f, KnockTone = 3200, Shorter = .3f },
         ["pluck"] = new(1.2f, .003f,
-            [new(1, 1), new(2.001f, .45f, .75f), new(3.003f, .24f, .55f), new(4.006f, .12f, .4f), new(5.01f, .07f, .3f), new(6.02f, .04f, .2f)]) { Knock = .08f, KnockTone = 1400 },
+            [new(1, 1), new(2.001f, .45f, .75f), new(3.003f, .24f, .55f), new(4.006f, .12f, .4f), new(5.01f, .07f, .3f), new(6.02f, .04f, .2f)])
+                { Knock = .08f, KnockTone = 1400 },
         ["bass"] = new(1.1f, .008f, [new(1, 1), new(2, .32f, .6f), new(3, .08f, .4f)]) { Shorter = .3f },
         ["drum"] = new(.3f, .002f, [new(1, 1), new(1.59f, .25f, .5f)]) { Knock = .25f, KnockTone = 700, Shorter = 0 },
         ["flute"] = new(.4f, .06f, [new(1, 1), new(2, .16f), new(3, .07f), new(4, .02f)]) { Held = true, Vibrato = .004f },

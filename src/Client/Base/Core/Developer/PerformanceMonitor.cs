@@ -36,7 +36,8 @@ public sealed class PerformanceMonitor : Component
     {
         var card = Application.GraphicsCard is { Length: > 0 } name ? name : "processor";
         TW.StatsController.CountV2("debug", Environment.ProcessorCount, "device_data", card, $"{Application.MemorySize}", "", RuntimeInformation.OSDescription);
-        return $"{RuntimeInformation.OSDescription}, {RuntimeInformation.ProcessArchitecture} [{Environment.ProcessorCount}], {Application.MemorySize} MB, {card}";
+        return $"{RuntimeInformation.OSDescription}, {RuntimeInformation.ProcessArchitecture} [{Environment.ProcessorCount}], "
+            + $"{Application.MemorySize} MB, {card}";
     }
 
     /// <summary>Then it begins anew.</summary>

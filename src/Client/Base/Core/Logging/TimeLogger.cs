@@ -25,5 +25,6 @@ public sealed class TimeLogger : Vantor.Singleton<TimeLogger>
     }
 
     public void LogNonUserAction(NewUserJourney journey) =>
-        TWLogger.Log($"debug_time: {journey}, time taken by system to process this action: {TimeSinceUserAction} ms since last user action: {m_lastUserAction}");
+        TWLogger.Log($"debug_time: {journey}, time taken by system to process this action: "
+            + $"{TimeSinceUserAction} ms since last user action: {m_lastUserAction}");
 }

@@ -22,7 +22,8 @@ public sealed class DesktopNotifications : INotificationService
         $toast = $kind::GetTemplateContent([Windows.UI.Notifications.ToastTemplateType]::ToastText02)
         $texts = $toast.GetElementsByTagName('text')
         [void]$texts.Item(0).AppendChild($toast.CreateTextNode($env:DUZU_TITLE)); [void]$texts.Item(1).AppendChild($toast.CreateTextNode($env:DUZU_TEXT))
-        $kind::CreateToastNotifier('{1AC14E77-02E7-4E5D-B744-2EB1AE5198B7}\WindowsPowerShell\v1.0\powershell.exe').Show([Windows.UI.Notifications.ToastNotification]::new($toast))
+        $shell = '{1AC14E77-02E7-4E5D-B744-2EB1AE5198B7}\WindowsPowerShell\v1.0\powershell.exe'
+        $kind::CreateToastNotifier($shell).Show([Windows.UI.Notifications.ToastNotification]::new($toast))
         """;
 
     public void Show(string title, string message, Action pressed) => Log.Watch(Task.Run(() => Run(title, message, pressed)));

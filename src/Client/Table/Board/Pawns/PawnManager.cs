@@ -135,7 +135,8 @@ public sealed class PawnManager : Component, IPawnController
     public void DisablePawns(int playerIndex)
     {
         if (Game?.GetPlayerByIndex(playerIndex) is { SelfGameCompleted: false } player && GetAllPawnsByPid(player.Pid) == null)
-            TWLogger.Log($"PawnController::DisablePawn pawns null:isGameActive{Game.IsActive()}: applcation opened in 10 sec {ApplicationController.Instance.HasApplicationJustOpened()}");
+            TWLogger.Log($"PawnController::DisablePawn pawns null:isGameActive{Game.IsActive()}: "
+                + $"applcation opened in 10 sec {ApplicationController.Instance.HasApplicationJustOpened()}");
         foreach (var pawn in PawnsOf(playerIndex) ?? [])
             if (pawn.isActive) pawn.Deactivate();
     }
