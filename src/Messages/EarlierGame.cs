@@ -12,6 +12,8 @@ public sealed class PortSnapUser
 public sealed class SnapPortResponse
 {
     public SnapPortStatus returnCode;
+    /// <summary>Tries; not every server says it.</summary>
+    public int? attemptsLeft;
 }
 
 /// <summary>Money, and the ids of things by their kind. What else there is stands beside them as in any other grant.</summary>

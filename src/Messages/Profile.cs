@@ -114,6 +114,9 @@ public sealed class PlayerProfileModel
     /// <summary>Of the experiment by which their stars are measured; less than 2 for the viewer's own.</summary>
     public int achievementVariant;
 
+    /// <summary>The league in which the viewer has met them; empty elsewhere.</summary>
+    [NonSerialized] public string metInLeague = "";
+
     public string NameLook => NameLooks.Of(NameVisual);
 
     public long WinsAt(GameType type) => type switch { GameType.TYPE_1v1 => gw1, GameType.TYPE_2v2 => gw2, _ => gw4 };

@@ -44,6 +44,6 @@ public sealed class EarlierGameFeature(PlayerStates states, Grants grants, Datab
             grants.Give(call, "earlier game", things!);
         }
         states.Save(state);
-        return new() { returnCode = status };
+        return new() { returnCode = status, attemptsLeft = settings.Attempts - state.tries };
     }
 }

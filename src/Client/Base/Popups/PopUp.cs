@@ -97,7 +97,6 @@ public class PopUp : PopupBase, IPopupEnable, IPopupDisable
         Set(PrimaryButton, IsPrimaryButton, PrimaryButtonString, primaryButtonColor_);
         Set(SecondaryButton, IsPrimaryButton, SecondaryButtonString, secondaryButtonColor_);
         Set(ContinueButton, IsContinueButton, ContinueButtonString, IsContinueButtonBlue ? PopupButtonColor.Blue : continueButtonColor_);
-        if (ExperimentController.Variant(ExperimentNames.CONFIRMATION_SWITCH) > 1) SecondaryButton.Object.MoveToBack();
     }
 
     internal static void Set(Button button, bool shown, string token, PopupButtonColor color)

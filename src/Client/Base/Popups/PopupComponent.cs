@@ -129,7 +129,8 @@ public class PopupComponent : Component
     {
         if (CloseButton != null)
         {
-            CloseButton.RemoveListeners();
+            // A view's own class may have begun to listen before.
+            CloseButton.Clicked -= CloseButtonClicked;
             CloseButton.Clicked += CloseButtonClicked;
         }
         ChangeOverlayTapType(HideOnOverlayTap);

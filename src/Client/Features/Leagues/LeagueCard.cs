@@ -100,8 +100,8 @@ public sealed class LeagueCard : Component
             return;
         }
         ToolTipFtueHandler.MarkTooltipComplete(TkToolTips.LEAGUE_POPUP_PROFILE_TOOL_TIP);
-        ActionShowPlayerProfile.Create(player.Pid, player.DisplayName, player.Avatar,
-            $"{PROFILE_VIEW_SOURCES.LEAGUE}:{LeagueController.Instance.MyLeagueId}").RunAction();
+        var league = LeagueController.Instance.MyLeagueId;
+        ActionShowPlayerProfile.Create(player.Pid, player.DisplayName, player.Avatar, $"{PROFILE_VIEW_SOURCES.LEAGUE}:{league}", league).RunAction();
     }
 }
 

@@ -160,11 +160,16 @@ public sealed partial class LoginAccountController
     }
 
     /// <summary>Who has no link hears what they would rely on.</summary>
-    public void RequestLogout()
+    /// <param name="onLogout">Hears that they are sure.</param>
+    public void RequestLogout(Action? onLogout = null)
     {
         if (Utils.CheckAndShowOfflinePopup()) return;
         ShowStatusPopup("ATTENTION_TEXT", HasAnyLinkedProviders() ? "LOGIN_ACCOUNT_LOGOUT_WARNING_BODY" : "LOGIN_ACCOUNT_LAST_UNLINK_WARNING_BODY",
-            new("LOGOUT", "logout", PopupButtonColor.Red, ExecuteLogoutRequest), new("CANCEL_TOKEN", "cancel", PopupButtonColor.Green), "attention_3");
+            new("LOGOUT", "logout", PopupButtonColor.Red, () =>
+            {
+                onLogout?.Invoke();
+                ExecuteLogoutRequest();
+            }), new("CANCEL_TOKEN", "cancel", PopupButtonColor.Green), "attention_3");
     }
 
     private static void ExecuteLogoutRequest()

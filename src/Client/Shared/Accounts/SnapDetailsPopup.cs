@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Duzu;
 
 /// <summary>Asks for the id that the player had in the earlier version of the game, and brings what belongs to it.</summary>
@@ -38,13 +40,19 @@ public sealed class SnapDetailsPopup : PopupBase, IPopupEnable, IPopupDisable
         AlertMessage.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = $"{Migration.getNumberOfAttemptsLeft()}" });
     }
 
+    private static IEnumerator ShowThings(DuzuRewards granted)
+    {
+        yield return GrantedRewardsPopup.With(POPUPS.GRANT_ITEM_POPUP, static () => new("EARLIER_GAME_TITLE", "EARLIER_GAME_DONE"))(granted);
+        TW.StatsController.CountV2("button", 1, "snap_migration_reward", "collect");
+    }
+
     private async Task PortSnapIdButton()
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "snap_migration", "yes");
         TW.StatsController.CountV2("button", (int)Migration.getNumberOfAttemptsLeft(), "snap_details", "next");
         if (await Claim.Take<SnapPortResponse>(PortButton, "/user/portSnapUser", new PortSnapUser { snapId = SnapIdInputField.Text }, closes: false,
-            shownBy: GrantedRewardsPopup.With(POPUPS.GRANT_ITEM_POPUP, static () => new("EARLIER_GAME_TITLE", "EARLIER_GAME_DONE"))) is not { } answer) return;
+            shownBy: ShowThings) is not { } answer) return;
         Migration.PortCallback(answer);
         if (answer.returnCode == SnapPortStatus.SUCCESS)
         {

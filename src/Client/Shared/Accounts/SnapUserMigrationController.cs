@@ -40,7 +40,9 @@ public sealed class SnapUserMigrationController : AbstractController<SnapUserMig
     internal void PortCallback(SnapPortResponse answer)
     {
         if (answer.returnCode == SnapPortStatus.SUCCESS) _snapMigrationData.Clear();
-        else _snapMigrationData["attemptsLeft"] = Math.Max(0, getNumberOfAttemptsLeft() - 1);
+        else
+            _snapMigrationData["attemptsLeft"] = answer.attemptsLeft
+                ?? Math.Max(0, getNumberOfAttemptsLeft() - (answer.returnCode == SnapPortStatus.INVALID_SNAP_ID ? 1 : 0));
     }
 }
 

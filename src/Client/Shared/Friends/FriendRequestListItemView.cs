@@ -58,11 +58,13 @@ public sealed class FriendRequestListItemView : Component, IInboxCardView
     private Task OnAcceptClick() => Answer("accept", accept, reject, sender => Service.Accpet(sender.Pid, FriendRequestSource.FriendSection, sender.Name));
     private Task OnRejectClick() => Answer("reject", reject, accept, sender => Service.Reject(sender.Pid, FriendRequestSource.FriendSection));
 
+    internal static void Count(string what, string pid) => TW.StatsController.CountV2("button", 1, "friends", what, "manage_friends_requests", pid);
+
     private async Task Answer(string what, Button pressed, Button other, Func<InvitableFriend, Task> say)
     {
         if (friendRequestItem is not { IsDeleted: false } item) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        TW.StatsController.CountV2("button", 1, "friends", what, "manage_friends_requests", item.Data.Pid);
+        Count(what, item.Data.Pid);
         item.IsBusy = true;
         Utils.ShowSpinner(pressed.Object);
         other.Interactable = false;

@@ -20,8 +20,13 @@ public sealed partial class FriendsCard
         {
             case FriendRequestUIState.AlreadyFRiends: ShowFriend(person); break;
             case FriendRequestUIState.RequestRecieved:
-                Show(person, LevelOf(person), null, ("Reject", () => Service.Reject(person.Pid, FriendRequestSource.FriendSection)),
-                    ("Accept", () => Service.Accpet(person.Pid, FriendRequestSource.FriendSection, person.Name)));
+                Task Answer(string what, Func<Task> say)
+                {
+                    FriendRequestListItemView.Count(what, person.Pid);
+                    return say();
+                }
+                Show(person, LevelOf(person), null, ("Reject", () => Answer("reject", () => Service.Reject(person.Pid, FriendRequestSource.FriendSection))),
+                    ("Accept", () => Answer("accept", () => Service.Accpet(person.Pid, FriendRequestSource.FriendSection, person.Name))));
                 break;
             case FriendRequestUIState.FriendRequestSent: Show(person, TextOf("FRIEND_REQUEST_SENT")); break;
             default: Show(person, LevelOf(person), null,

@@ -18,7 +18,7 @@ public sealed class FriendsFeature : Feature
             SendFriendRequestPopup.Code = code;
             ActionShowPopup.Create(POPUPS.SEND_FRIEND_REQUEST_POPUP, source: "link").RunAction();
         }) { NeedsLobby = true, Order = 3 },
-        friendButton_, removeButton_, blockButton_,
+        friendButton_, rejectButton_, removeButton_, blockButton_,
         new Vantor.VantorFeatureEntry<Vantor.MailBoxController> { featureId = FEATURE_URI.MailBox, featureName = "mailbox" },
         new Vantor.VantorFeatureEntry<Vantor.FriendRequestHandler> { featureId = FEATURE_URI.FriendRequest, featureName = "friends" },
         new Hears<FriendNews>(_ => Log.Watch(Friends.Refresh())),
@@ -101,15 +101,23 @@ public sealed class FriendsFeature : Feature
         },
         Press = person =>
         {
-            var (state, source) = (StateOf(person.pid), SceneController.Instance.isGameScene()
-                ? FriendRequestSource.GameProfile
-                : FriendRequestSource.FriendSection);
+            var (state, source) = (StateOf(person.pid), SourceOf(person));
             if (state == FriendRequestUIState.AlreadyFRiends) ActionShowOnlineGamePopup.CreatePrivate(person.pid, RuleType.NONE).RunAction();
             else
                 Log.Watch(state == FriendRequestUIState.RequestRecieved
                     ? FriendRequestService.Instance.Accpet(person.pid, source, person.name)
-                    : FriendRequestService.Instance.SendFriendRequest(source, "", person.pid, person.name));
+                    : FriendRequestService.Instance.SendFriendRequest(source, person.metInLeague, person.pid, person.name));
         },
+    };
+
+    private static FriendRequestSource SourceOf(PlayerProfileModel person) => SceneController.Instance.isGameScene() ? FriendRequestSource.GameProfile
+        : person.metInLeague.Length > 0 ? FriendRequestSource.League
+        : FriendRequestSource.FriendSection;
+
+    private static readonly ProfileButton rejectButton_ = new()
+    {
+        Name = "reject", Order = 1, IsQuiet = true, Token = _ => "FRIEND_REQUEST_REFUSE", IsThere = pid => StateOf(pid) == FriendRequestUIState.RequestRecieved,
+        Press = person => Log.Watch(FriendRequestService.Instance.Reject(person.pid, SourceOf(person))),
     };
 
     private static readonly ProfileButton removeButton_ = new()

@@ -29,11 +29,18 @@ public sealed class LanguageSelection : Component
 
     private static string DeviceLanguage => Application.Locale.Split('-', '_')[0];
 
+    /// <summary>As statistics have it.</summary>
+    private static string DeviceLanguageName => DeviceLanguage switch
+    {
+        "en" => "English", "hi" => "Hindi", "bn" => "Bengali", "it" => "Italian", "de" => "German", "id" => "Indonesian", "ms" => "Malay",
+        "pt" => "Portuguese", "ar" => "Arabic", "ur" => "Urdu", "es" => "Spanish", "fr" => "French", _ => "Unknown",
+    };
+
     protected override void OnEnabled()
     {
         ShowEmblems(false);
         LanguageManager.Instance.LoadLanguage(Guess);
-        DuzuDZeroStatsController.LogEvent("popup", "language_screen", DeviceLanguage, DZeroStatEvent.LanguageSelectionScreen);
+        DuzuDZeroStatsController.LogEvent("popup", "language_screen", DeviceLanguageName, DZeroStatEvent.LanguageSelectionScreen);
     }
 
     protected override void OnDisabled() => ShowEmblems(true);

@@ -20,4 +20,7 @@ public static partial class DuzuCache
 
     /// <summary>Private-table code taken from a link.</summary>
     public static string PrivateRoomCode { get; set; } = "";
+
+    /// <summary>Id of the interrupted game that the player was last asked about: once is enough until the program ends.</summary>
+    public static string LastGameRoom { get; set; } = "";
 }

@@ -20,8 +20,6 @@ public sealed partial class UserController
     private const int LoadingTime = 10;
 
     private UserGetRoomInfo? m_OldRoomInfo;
-    /// <summary>Id of the old room that the player was last asked about.</summary>
-    public string LastGameRoom { get; private set; } = "";
 
     /// <summary>The code of a private table that a login has asked about.</summary>
     private static string codeSent_ = "";
@@ -146,7 +144,7 @@ public sealed partial class UserController
 
     private static void ShowLevelPopup(string roomId)
     {
-        TW.StatsController.CountV2("popup", 1, "private_table_restricted", "show", roomId, "your level is too low");
+        if (SceneController.Instance.IsInGame()) TW.StatsController.CountV2("popup", 1, "private_table_restricted", "show", roomId, "your level is too low");
         ActionController.Instance.RunAction(ActionShowGenericPopup.Create("PB_INFO_TOKEN", "LEVEL_LOW", primaryButtonText: "PRIVACY_OKAY", showClose: true,
             secondaryActionOnClose: true));
     }
@@ -201,10 +199,10 @@ public sealed partial class UserController
     /// <summary>Offers to go back to an interrupted game; each room once.</summary>
     public void CheckOldRoomJoinInfo(UserGetRoomInfo? roomInfo)
     {
-        if (RoomSwitcher is not { IsRematchGame: false } || roomInfo is not { RoomId.Length: > 0 } || roomInfo.RoomId == LastGameRoom || !HasAddress(roomInfo))
+        if (RoomSwitcher is not { IsRematchGame: false } || roomInfo is not { RoomId.Length: > 0 } || roomInfo.RoomId == DuzuCache.LastGameRoom || !HasAddress(roomInfo))
             return;
         TW.StatsController.CountV2("debug", 1, "old_room_rejoin", "open");
-        LastGameRoom = roomInfo.RoomId;
+        DuzuCache.LastGameRoom = roomInfo.RoomId;
         var offer = ActionShowGenericPopup.Create("REJOIN_TITLE", "REJOIN_MESSAGE", () => JoinRoom(roomInfo, RoomJoinFlow.None),
             () => TW.StatsController.CountV2("debug", 1, "old_room_rejoin", "close"), "BACK_TO_GAME", showClose: true, secondaryActionOnClose: true);
         offer.UpdatePopUpProps("REJOIN_POPUP", (int)QueueShowPriority.HIGH, 88, true);
@@ -214,7 +212,7 @@ public sealed partial class UserController
     public void JoinRoom(UserGetRoomInfo roomInfo, RoomJoinFlow flowId)
     {
         ActionController.Instance.RunAction(ActionShowInviteLoadingLayer.Create(LoadingTime));
-        LastGameRoom = "";
+        DuzuCache.LastGameRoom = "";
         if (user_ is not { } model || RoomSwitcher is not { } rooms || !HasAddress(roomInfo) || roomInfo.RoomId.Length == 0) return;
         if (SceneController.Instance.IsInLobby())
         {

@@ -11,8 +11,13 @@ public sealed class ActionShowPlayerProfile : PopupAction
         new() { person_ = SceneController.Instance.isGameScene() ? Match.Current?.ProfileOf(index) : Self };
 
     /// <summary>Of anybody, from anywhere.</summary>
-    public static ActionShowPlayerProfile Create(string pid, string name, int avatar, string source = PROFILE_VIEW_SOURCES.FRIENDS_POPUP) =>
-        new() { source_ = source, person_ = pid == UserController.GetCurrentUser()?.Pid ? Self : new() { pid = pid, name = name, avatar = avatar } };
+    /// <param name="league">Where the player has met them.</param>
+    public static ActionShowPlayerProfile Create(string pid, string name, int avatar, string source = PROFILE_VIEW_SOURCES.FRIENDS_POPUP, string league = "") =>
+        new()
+        {
+            source_ = source,
+            person_ = pid == UserController.GetCurrentUser()?.Pid ? Self : new() { pid = pid, name = name, avatar = avatar, metInLeague = league },
+        };
 
     public override void Start()
     {

@@ -96,6 +96,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         SpinnerContainerForPartialData.SetActive(false);
         if (person == null) return;
         SetKnown(true);
+        person.metInLeague = asked.metInLeague;
         Fill(person);
     }
 

@@ -63,13 +63,17 @@ public sealed class PopupTabs : Component
         open_?.Invoke();
     }
 
-    /// <summary>Above its tab and within the screen, or beside the rail.</summary>
+    /// <summary>Above its tab and within the screen, or at the rail.</summary>
     private void PlaceTip()
     {
         if (tipOf_ is not { } tab) return;
         var (isBroad, side) = (Rail.ActiveSelf, tab == PopupTabType.TASK ? 0 : 1);
         TipArrow.Object.SetActive(!isBroad);
-        if (isBroad) Put(Tip.Frame, new(1, .5f), new(0, .5f), new(TipGap, 0));
+        // Below the last tab is room on the rail: beside it stand people.
+        var isBelow = isBroad && tab == PopupTabType.STORE;
+        Tip.GetComponent<Looks>()!.Set("narrow", isBelow);
+        if (isBelow) Put(Tip.Frame, new(0, 0), new(0, 1), new(4, 0));
+        else if (isBroad) Put(Tip.Frame, new(1, .5f), new(0, .5f), new(TipGap, 0));
         else
         {
             Put(Tip.Frame, new(side, 1), new(side, 0), new(side == 0 ? TipGap : -TipGap, 2 * TipGap));

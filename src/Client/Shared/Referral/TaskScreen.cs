@@ -57,7 +57,8 @@ public sealed class TaskScreen : Component
     public void RefreshInfo()
     {
         var (mine, friends) = (Referral.Tasks.GetMyTasksInfo(), Referral.GetFriendOrder());
-        var canEnterCode = mine == null && PromoController.Instance.CanPlayerEnterPromoCode();
+        // Who has been brought by somebody knows the code.
+        var canEnterCode = mine == null && VantorController.Instance.PlayerMeta.RefereeId.Length == 0 && PromoController.Instance.CanPlayerEnterPromoCode();
         // It leaves by itself when a code was right.
         if (!EnterRefCode.IsLeaving) EnterRefCode.Object.SetActive(canEnterCode);
         FriendsTaskDivision.SetActive(friends.Count > 0);

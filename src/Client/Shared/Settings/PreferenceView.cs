@@ -106,9 +106,9 @@ public sealed class PreferenceView : Component
 
     private void OnSignOut()
     {
-        TW.StatsController.CountV2("button", 1, "settings_fb_button", "logout");
+        TW.StatsController.CountV2("button", 1, "settings_feedback");
         SoundManager.Instance.PlayClickSound();
-        LoginAccountController.Instance.RequestLogout();
+        LoginAccountController.Instance.RequestLogout(static () => TW.StatsController.CountV2("button", 1, "settings_fb_button", "logout"));
     }
 
     private void ShowDeleteAccountPopup()

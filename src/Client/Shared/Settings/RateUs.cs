@@ -74,7 +74,11 @@ public sealed class RateUsPopUpLobbyAutoShow : ILobbyAutoShow
         && UserController.GetCurrentUser() is { RatingGiven: false }
         && Match.Last is { Initialized: true, FinalRank: 1 }
         && (IsFirstTime || Today != DuzuCache.RateUsLastDay && days_.Contains(Today));
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
+    {
+        popup?.GetComponent<PopupComponent>()!.setTrackingData(new() { class_ = "auto" });
+        onLoaded(popup);
+    });
 
     public void OnShowComplete(bool shown)
     {

@@ -219,5 +219,11 @@ public sealed class PowerPlayFeature : Feature
         if (Power.IsFeatureFreePowerUpActive()) TW.StatsController.CountV2("button_state", 1, "lobbybtn", PowerPlayController.Phylum, "", "lobby", "show");
     }
 
-    public override void OnReceipt(ReceiptGetResponse receipt) => Power.OnUserLogin(receipt.Part<PowerPlayLogin>().powerPlayData);
+    public override void OnReceipt(ReceiptGetResponse receipt)
+    {
+        var told = receipt.Part<PowerPlayLogin>().powerPlayData;
+        if (receipt.Node.Has("powerPlayData"))
+            TW.StatsController.CountV2("debug", 1, $"{told.freePowerUp?.featureData?.featureGrantTime}", PowerPlayController.Phylum, "", "ReceiptGetResponse");
+        Power.OnUserLogin(told);
+    }
 }

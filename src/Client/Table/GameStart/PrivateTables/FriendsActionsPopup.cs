@@ -56,6 +56,8 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnFriendAction(string pid)
     {
+        TW.StatsController.CountV2("button", 1, "tws_invite", pid);
+        TW.StatsController.CountV2("invite", 1, "challenge_invite_click", "ingame", pid);
         TW.StatsController.CountV2("ingame_invite", 1, "invite");
         TW.StatsController.CountV2("invite", 1, "button", "ingame_invite", pid);
         SendInvite(pid);
