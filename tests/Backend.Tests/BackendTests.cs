@@ -255,7 +255,7 @@ public sealed class BackendTests : RunningBackend
     [InlineData("/user/getOldRoomInfo", "", "", "{}")]
     [InlineData("/user/getPrivateTableInfo", "code", "no code", """{"roomId":""}""")]
     [InlineData("/user/DZeroStats/LogStats", "count", "1", "{}")]
-    [InlineData("/user/logMismatch", "mismatchType", "1", "{}")]
+    [InlineData("/user/unity_logmismatch", "mismatchType", "1", "{}")]
     [InlineData("/user/changePlayerProfile", "snAvatarName", "  Ada\n ", """{"name":"Ada"}""")]
     [InlineData("/user/changePlayerProfile", "snAvatarName", " ", null)]
     [InlineData("/user/changePlayerProfile", "snAvatarName", "\u202eA\u200bda\u3164\u00a0L\ufeff", """{"name":"Ada L"}""")]

@@ -24,7 +24,7 @@ public sealed class StatisticsFeature(BackendOptions options, Database database)
         // The steps of a new player come one by one, and so do failures that a client had while it started.
         routes.Read("/user/DZeroStats/LogStats",
             call => Keep(call, "firstDay", "counter", "count", "kingdom", "phylum", "clazz", "family", "genus", "timestamp"));
-        routes.Read("/user/logMismatch", call => Keep(call, "failure", "client_version", "simulatedInfo", "recivedInfo", "mismatchType", "extraInfo"));
+        routes.Read("/user/unity_logmismatch", call => Keep(call, "failure", "client_version", "simulatedInfo", "recivedInfo", "mismatchType", "extraInfo"));
     }
 
     public override void OnAccountDeleted(string pid) => Store.Forget(pid);

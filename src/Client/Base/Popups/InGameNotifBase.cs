@@ -21,8 +21,17 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
         var rest = (NotifFinalPos ??= Frame.AnchoredPosition.Y) - below;
         Frame.AnchoredPosition = new(Frame.AnchoredPosition.X, rest + Frame.Height);
         tween = Frame.MoveAnchored(new(Frame.AnchoredPosition.X, rest), .4f).Ease(Ease.OutCubic).CompleteWhenStopped();
-        if (Stay > 0) Schedule(HideSelf, Stay + .4f);
+        if (Stay > 0) Schedule(GoUnanswered, Stay + .4f);
     }
+
+    private void GoUnanswered()
+    {
+        OnTimeOver();
+        HideSelf();
+    }
+
+    /// <summary>The player has let it pass.</summary>
+    protected virtual void OnTimeOver() { }
 
     protected void HideSelf()
     {

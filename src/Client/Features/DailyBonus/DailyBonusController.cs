@@ -167,6 +167,9 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         DuzuRewardController.Instance.TriggerRewardFlow(reward, arrival);
     }
 
+    /// <summary>Empty unless a question takes the place of the clip.</summary>
+    internal static string QuizTag => ExperimentController.Variant(ExperimentNames.DUZU_ALTERNATIVE_ADS_DAILY_BONUS_V1) == 2 ? AdsController.QuizTag : "";
+
     /// <summary>The same once more, for a clip.</summary>
     /// <param name="from">Where it is seen.</param>
     /// <param name="doubled">It has come.</param>
@@ -175,7 +178,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         TW.StatsController.CountV2("button", 1, "DailyBonusPopUp", "double_up", isEligibleFor2xReward ? "2xEnabled" : "", "step2");
         var day = ProgressiveDbData.CurrentDay;
         AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(Double()),
-            isQuiz: ExperimentController.Variant(ExperimentNames.DUZU_ALTERNATIVE_ADS_DAILY_BONUS_V1) == 2);
+            isQuiz: QuizTag.Length > 0);
 
         async Task Double()
         {

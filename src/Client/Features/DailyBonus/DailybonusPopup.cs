@@ -102,15 +102,15 @@ public sealed class DailybonusPopup : DailyBonusView
 
     private void OnCollectPressed()
     {
-        TW.StatsController.CountV2("button", 1, "dailybonus", "collect");
+        TW.StatsController.CountV2("button", 1, "dailybonus", "collect", DailyBonusController.QuizTag);
         CollectOrHide();
     }
 
-    protected override void OnDoubled() => TW.StatsController.CountV2("popup", 1, "DailyBonusReward", "open");
+    protected override void OnDoubled() => TW.StatsController.CountV2("popup", 1, "DailyBonusReward", "open", DailyBonusController.QuizTag);
 
     private void OnDoubleUpPressed(Button button)
     {
-        TW.StatsController.CountV2("button", 1, "dailybonus", "doubleup");
+        TW.StatsController.CountV2("button", 1, "dailybonus", "doubleup", DailyBonusController.QuizTag, dispatchImmediate: DailyBonusController.QuizTag.Length > 0);
         DoubleUp(button);
     }
 

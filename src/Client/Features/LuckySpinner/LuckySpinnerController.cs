@@ -226,6 +226,7 @@ public sealed class LuckySpinnerFeature : Feature
         Face = () => Spinner.GoldSpinnerEnabled ? "Art/spin-wheel-gold" : "Art/spin-wheel",
         Title = () => LanguageManager.Instance.GetText(Spinner.GoldSpinnerEnabled ? "LS_GOLDEN_WHEEL_TEXT" : "LS_LUCKY_WHEEL_TEXT"),
         IsThere = () => Spinner.IsLuckySpinnerEnabled,
+        Shown = () => { if (Spinner.CanEnableNormalSpinner) TW.StatsController.CountV2("debug", 1, "lucky_spinner_card", "show", "normal"); },
         Badge = () => LuckySpinnerController.Wheels.Sum(type => Spinner.TurnsOn(type) + (Spinner.HasPrize(type) ? 1 : 0)),
         SecondsLeft = () => Spinner.GetSpinnerRemaingTime(), News = () => new("lucky_spinner", "SPINNER_NEWS"), OnCardClick = () => Spinner.Open(),
     };

@@ -98,7 +98,6 @@ public sealed partial class QuestController : AbstractController<QuestController
     public void setQuestData(QuestPart part)
     {
         told_ = new();
-        CountInvisible("event_data_loaded", "False");
         updateEventDataWithRewards(part);
         DuzuCache.QuestEventId = event_.Id;
     }
@@ -143,7 +142,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         TW.StatsController.CountV2("debug", 1, "quest_debug", "update_rewards", step, $"{isRefreshCall}");
 
     /// <summary>Who sees no quest though there is one can be told by these what was missing.</summary>
-    private static void CountInvisible(string why, string id = "", string more = "") =>
+    internal static void CountInvisible(string why, string id = "", string more = "") =>
         TW.StatsController.CountV2("debug", 1, "quest_debug", "event_invisible", why, id, more);
 
     private void updateConfigAndEvent()
@@ -169,6 +168,11 @@ public sealed partial class QuestController : AbstractController<QuestController
         if (isThere) TW.StatsController.CountV2("debug", 1, "quest_debug", "config_update", update, id);
         else CountInvisible(missing, id, version);
     }
+
+    /// <summary>For statistics: the quest, or the next one, and what it lacks to be shown.</summary>
+    internal (string Id, string Lacks) Missing => (CurrentEventId.Length > 0 ? CurrentEventId : FutureEventId) is not { Length: > 0 } id ? ("NULL", "DEFAULT")
+        : (id, Config.Config == null ? "config" : event_.Config.UseStaticAsset ? "not_required" : Assets.BgTop.Length > 0 ? "none"
+            : $"{event_.Config.Assets.ZipName}_{event_.Config.Assets.Version}");
 
     private void CheckAndDownloadAssets()
     {

@@ -12,7 +12,11 @@ public sealed class QuestFeature : Feature
     public override void OnLobby(LobbyComponent lobby)
     {
         if (Quest.IsQuestRunning()) TW.StatsController.CountV2("debug", 1, "quest_debug", "Button_instantiate", "Visible");
-        else TW.StatsController.CountV2("debug", 1, "quest_debug", "no_asset", "NULL", "DEFAULT");
+        else
+        {
+            var (id, lacks) = Quest.Missing;
+            TW.StatsController.CountV2("debug", 1, "quest_debug", "no_asset", id, lacks);
+        }
     }
 
     public override IEnumerable<object> Rows =>
@@ -103,6 +107,7 @@ public sealed class QuestFeature : Feature
 
     public override void OnLogin(UserGetResponse answer)
     {
+        QuestController.CountInvisible("event_data_loaded", $"{answer.OfflineUser}");
         if (!answer.OfflineUser) Quest.setQuestData(answer.user.Part<QuestPart>());
     }
 

@@ -34,7 +34,6 @@ public sealed class MiniGamePopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         Schedule(Refresh, 0, Beat);
-        if (Running.Exists(entry => entry.Name == "lucky_spinner")) TW.StatsController.CountV2("debug", 1, "lucky_spinner_card", "show", "normal");
     }
 
     public void OnPopupDisable()

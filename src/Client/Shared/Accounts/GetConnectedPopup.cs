@@ -11,7 +11,7 @@ public sealed class GetConnectedPopup : PopupBase, IPopupEnable
 
     /// <summary>Null when nothing is offered, or it has been taken.</summary>
     internal static TokkaraPassReward? Reward => LoginAccountController.IsFacebookLoginBypassed() || Accounts.HasConnectedFacebookBefore()
-        ? null : Accounts.RewardsOf(LoginAccountProviders.Facebook).FirstOrDefault() ?? SnConnectIncentiveController.CachedReward;
+        ? null : SnConnectIncentiveController.Reward;
 
     private static LoginAccountController Accounts => LoginAccountController.Instance;
 

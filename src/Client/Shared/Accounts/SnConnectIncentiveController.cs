@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>What the first account elsewhere brings, as the lobby promises it.</summary>
+/// <summary>What the first link to the social network brings, as the lobby promises it.</summary>
 public static class SnConnectIncentiveController
 {
     private const int UsualCoins = 5000;
@@ -9,10 +9,10 @@ public static class SnConnectIncentiveController
     public static TokkaraPassReward? Reward => TryResolveExperimentReward(out var reward) ? reward : CachedReward;
 
     private static bool TryResolveExperimentReward(out TokkaraPassReward? rewardOverride) =>
-        (rewardOverride = LoginAccountController.Instance.GetUnifiedExperimentRewardData()) is { point: > 0 };
+        (rewardOverride = LoginAccountController.Instance.RewardsOf(LoginAccountProviders.Facebook).FirstOrDefault()) != null;
 
     /// <summary>As the last login said, or an older one.</summary>
-    internal static TokkaraPassReward? CachedReward =>
+    private static TokkaraPassReward? CachedReward =>
         DuzuCache.SnConnectReward.Length > 0 ? TokkaraPassReward.DeserializeBulk(JSONNode.ParseOrNone(DuzuCache.SnConnectReward)).FirstOrDefault()
             : new() { type = TokkaraPassReward.RewardType.coins, point = DuzuCache.FbAdoptionCoinReward > 0 ? DuzuCache.FbAdoptionCoinReward : UsualCoins };
 }

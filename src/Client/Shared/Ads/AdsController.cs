@@ -56,6 +56,8 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
 
     /// <summary>A question takes the place of the clip that was asked for.</summary>
     internal bool IsQuiz { get; private set; }
+    /// <summary>What statistics know questions by that take the place of clips.</summary>
+    public const string QuizTag = "quiz";
 
     /// <summary>A popup was shown on this visit: the summary after a game then stays away.</summary>
     public bool SummaryPopupShown { get => PopupController.Instance.SummaryPopupShown; set => PopupController.Instance.SummaryPopupShown = value; }

@@ -7,6 +7,8 @@ public sealed class SyncBanner : Component
     [Bound] private Label Title = null!, RewardQTYText = null!;
     [Bound] private Picture RewardPicture = null!;
     [Bound] private Button SyncButton = null!;
+    /// <summary>Where and why it asks for another sign-in, while it does.</summary>
+    private (string Placement, string Reason)? seenAs_;
 
     private static FbSyncModel Sync => FriendsSyncController.Instance.BannerModel;
 
@@ -22,10 +24,25 @@ public sealed class SyncBanner : Component
     }
 
     /// <summary>Where the player has met it.</summary>
-    private string ReconnectPlacement =>
-        Object.GetComponentInParent<PopupComponent>()?.PopupName == "friends_actions"
-            ? LoginAccountController.FB_RECONNECT_PLACEMENT_FRIENDS_ACTIONS
-            : LoginAccountController.FB_RECONNECT_PLACEMENT_FRIENDS_POPUP;
+    private string ReconnectPlacement => Object.GetComponentInParent<PopupComponent>()?.PopupName switch
+    {
+        "friends_actions" when FriendsSyncController.IsFbFriendsPortOn() => LoginAccountController.FB_RECONNECT_PLACEMENT_FRIENDS_ACTIONS,
+        "friends_actions" => LoginAccountController.FB_RECONNECT_PLACEMENT_INVITE_LAYER,
+        "lucky_chest_friends" => LoginAccountController.FB_RECONNECT_PLACEMENT_LUCKY_KEYS,
+        _ => LoginAccountController.FB_RECONNECT_PLACEMENT_FRIENDS_POPUP,
+    };
+
+    protected override void OnEnabled() => CountReconnect(LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi());
+    protected override void OnDisabled() => CountReconnect(false);
+
+    private void CountReconnect(bool isSeen)
+    {
+        if (isSeen == seenAs_ is not null) return;
+        var (placement, reason) = seenAs_ ?? (ReconnectPlacement, LoginAccountController.Instance.GetFacebookReconnectReason());
+        seenAs_ = isSeen ? (placement, reason) : null;
+        LoginAccountController.TrackFacebookReconnectStats(isSeen ? "show" : "hide", placement, reason);
+        if (!isSeen) LoginAccountController.TrackFacebookReconnectButtonStats("close", placement, reason);
+    }
 
     private void OnCtaClicked()
     {
@@ -40,6 +57,7 @@ public sealed class SyncBanner : Component
         var reward = Sync.Reward;
         // Who signed in long ago has made friends since.
         var isLapsed = LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi();
+        CountReconnect(isLapsed && Object.IsActive);
         Title.UpdateTokenAndRefresh(isLapsed ? "SYNC_BANNER_RECONNECT_TITLE" : "SYNC_BANNER_NOT_CONNECTED_TITLE");
         SyncButton.Label!.UpdateTokenAndRefresh(isLapsed ? "RECONNECT_FB_BUTTON" : "FRIEND_FIND");
         RewardLayer.SetActive(reward != null);

@@ -253,7 +253,7 @@ public static partial class ExperimentNames
     public const string DUZU_INVENTORY_FILTER = "duzu_inventory_filter";
     /// <summary>From 2 pieces that are left over make things better.</summary>
     public const string DUZU_CHEST_EXCESS_FRAGMENT_CONSUMPTION_UPGRADE = "duzu_chest_excess_fragment_consumption_upgrade";
-    /// <summary>From 2 it can cost something to put a thing together from its pieces.</summary>
     public const string DUZU_EMOJI_REDESIGN = "duzu_emoji_redesign";
+    /// <summary>From 2 it can cost something to put a thing together from its pieces.</summary>
     public const string DUZU_CHEST_CLAIM_COST = "duzu_chest_claim_cost";
 }

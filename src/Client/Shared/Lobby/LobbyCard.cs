@@ -43,6 +43,7 @@ public class LobbyCard : Component
         if (GetComponent<Toggle>() is { } toggle) toggle.Changed += isOn => { if (isOn) entry.Press(); };
         if (ToolTip != null && entry.ToolTip.Length > 0) Views.Create(entry.ToolTip, ToolTip);
         UpdateDynamicUI();
+        if (entry.Shown is { } shown) Log.Guard(shown);
     }
 
     /// <summary>What says nothing else keeps its name.</summary>

@@ -59,6 +59,8 @@ public class LobbyEntry
     public Func<LobbyNews?>? News { get; init; }
     /// <summary>What has come to it while it waited behind "All events": it flies on to its card when those open.</summary>
     public string TrailSprite { get; set; } = "";
+    /// <summary>Its card has come into sight.</summary>
+    public Action? Shown { get; init; }
     /// <summary>A view with a <see cref="LobbyFooterToolTip"/>, at its place of the bar.</summary>
     public string ToolTip { get; init; } = "";
     /// <summary>Without a connection the others say that they need one.</summary>

@@ -6,7 +6,8 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
     internal const string FacebookFriendsPermission = "user_friends";
     /// <summary>Where players are asked to sign in at the social network once more.</summary>
     public const string FB_RECONNECT_PLACEMENT_LOBBY_POPUP = "lobby_popup", FB_RECONNECT_PLACEMENT_FRIENDS_POPUP = "friendspopup",
-        FB_RECONNECT_PLACEMENT_FRIENDS_ACTIONS = "friendsActions";
+        FB_RECONNECT_PLACEMENT_FRIENDS_ACTIONS = "friendsActions", FB_RECONNECT_PLACEMENT_LUCKY_KEYS = "luckyKeys",
+        FB_RECONNECT_PLACEMENT_INVITE_LAYER = "inviteLayer";
     private const string RELOGIN_BLOCKER_NAME = "ReloginInputBlocker";
     private const float RELOGIN_BLOCKER_TIMEOUT_SECONDS = 15;
 

@@ -41,9 +41,11 @@ public sealed class InGameNotification : InGameNotifBase
     {
         var left = Math.Max(0, (long)Math.Ceiling((ends_ - Clock.UtcNow).TotalSeconds));
         ModeLabel.UpdateTokenAndRefresh("GLOBAL_TIMER_EX", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(left) });
-        if (left > 0) return;
-        Cancel(nameof(ShowTime));
-        TW.StatsController.CountV2("popup", 1, info_.popupName, "timeout");
+    }
+
+    protected override void OnTimeOver()
+    {
+        if (info_.ShowsTime) TW.StatsController.CountV2("popup", 1, info_.popupName, "timeout");
     }
 
     /// <summary>What is played at the table, for how much, and whether one can talk there.</summary>

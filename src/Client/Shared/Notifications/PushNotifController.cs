@@ -49,6 +49,8 @@ public sealed class PushNotifController : AbstractController<PushNotifController
         if (param1.EndsWith(PushKeys.Lapser, StringComparison.Ordinal)) LapserNotifRewardController.Instance.OnLapserPushNotifInteract(param1);
         switch (type)
         {
+            // A clip that was counted: the ladder and the trail hear it as from the router.
+            case PushNotifType.PUSH_NOTIF_CHIPS_GIFT when IsOfClip(param1, Of(PushKeys.Param9)): RouterMessages.Tell("PN", "DATA", Records.ToNode(data)); break;
             case PushNotifType.PUSH_NOTIF_CHIPS_GIFT or PushNotifType.GEMS_GRANT: OnGrant(type, param1); break;
             case PushNotifType.PUSH_NOTIF_INVITE: processInvite(param1, Of(PushKeys.Param2), Of(PushKeys.Param9), Of(PushKeys.Param3),
                 Of(PushKeys.Param5), clicked); break;
@@ -74,6 +76,9 @@ public sealed class PushNotifController : AbstractController<PushNotifController
         foreach (var row in FeatureList.Rows<ITableRow>())
             row.Hear(new QuestNotificationPacket { Pid = DuzuCache.Pid, TaskId = taskId, TaskProgress = reached });
     }
+
+    private static bool IsOfClip(string param1, string param9) =>
+        param9.Length > 0 && (param1.Split('|') is [_, _, "0", _, ..] || JSONNode.ParseOrNone(param9).Has("cashTreasureTrail"));
 
     /// <summary>"gift;sender|transaction|amount|...". Several lines may tell the same one.</summary>
     private void OnGrant(string type, string param1)

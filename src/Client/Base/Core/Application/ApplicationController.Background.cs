@@ -44,8 +44,11 @@ public sealed partial class ApplicationController
     protected override void OnFocused(bool focused)
     {
         TW.StatsController.CountV2("debug", 1, "debug", "Focus", $"{focused}");
-        TW.StatsController.CountV2("debug", 1, "lost_focus", "0", "0");
-        if (!focused) lastBackgroundTime_ = Utils.MillisecondsNow();
+        if (!focused)
+        {
+            TW.StatsController.CountV2("debug", 1, "lost_focus", "0", "0");
+            lastBackgroundTime_ = Utils.MillisecondsNow();
+        }
         else if (isAppInForground_ && !IsTalking && SceneController.Instance.IsLobbyLoaded() && !IsRewardedVideoBeingPlayed && IsOutOfDate) appComingToFocus();
     }
 

@@ -45,7 +45,7 @@ public sealed partial class ApplicationController
 
     /// <summary>Tells the server about a start that went wrong.</summary>
     internal static void ReportFailure(string mismatchType, string simulatedInfo, string recivedInfo, string extraInfo = "", string instance = "-1") =>
-        NetworkController.Instance.PostRequestAsync<EmptyResponse>(ConstantsDuzu.serverAddress + "/user/logMismatch", new()
+        NetworkController.Instance.PostRequestAsync<EmptyResponse>(ConstantsDuzu.serverAddress + "/user/unity_logmismatch", new()
         {
             ["access_token"] = DuzuCache.AccessToken is { Length: > 0 } token ? token : "probe_vessel",
             ["pid"] = DuzuCache.Pid is { Length: > 0 } pid ? pid : "12345",

@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class LocalAdsContainer : Component
 {
     private const float Beat = .5f, BubbleTime = 3;
-    private const string Clips = AdsController.RewardedPlacements.BOT, QuizTag = "quiz";
+    private const string Clips = AdsController.RewardedPlacements.BOT;
 
     [Bound] private Button AdsButton = null!, RollBtn = null!;
     [Bound] private ReddotNotif Notif = null!;
@@ -22,6 +22,7 @@ public sealed class LocalAdsContainer : Component
     private static int CountOfGame => Variant switch { 2 or 5 => 2, 4 or 7 => 6, _ => 4 };
     /// <summary>A question takes the place of the clip.</summary>
     private static bool isQuizAd => ExperimentController.Variant(ExperimentNames.DUZU_ALTERNATIVE_ADS_BOT_GAMES_V1) == 2;
+    internal static string Tag => isQuizAd ? AdsController.QuizTag : "";
     private static bool BringsSix => Variant is 2 or 3 or 4 && !isQuizAd;
 
     protected override void OnStarted()
@@ -63,8 +64,9 @@ public sealed class LocalAdsContainer : Component
         BubbleLayer.Frame.Position = AdsButton.Frame.Position + new System.Numerics.Vector2(0, 150);
     }
 
-    internal static void Count(string counter, int count, string kingdom, string phylum = "", string class_ = "") =>
-        TW.StatsController.CountV2(counter, count, kingdom, phylum, class_, "bot_gameplay_BotGameAdReward", Games.Game?.InstanceId ?? "");
+    internal static void Count(string counter, int count, string kingdom, string phylum = "", string class_ = "", bool atOnce = false) =>
+        TW.StatsController.CountV2(counter, count, kingdom, phylum, class_, "bot_gameplay_BotGameAdReward", Games.Game?.InstanceId ?? "",
+            dispatchImmediate: atOnce);
 
     private void OnAdsButtonClicked()
     {
@@ -105,7 +107,7 @@ public sealed class LocalAdsContainer : Component
 
     private void Choose()
     {
-        Count("popup", 1, "open", "ad_choose_roll_popup", isQuizAd ? QuizTag : "");
+        Count("popup", 1, "open", "ad_choose_roll_popup", Tag);
         foreach (var die in DiceBtn) die.IsOn = false;
         UpdateDiceSelection();
         Chooser.SetActive(true);
@@ -117,7 +119,7 @@ public sealed class LocalAdsContainer : Component
     private void OnRollClicked()
     {
         if (selectedRoll_ == 0) return;
-        Count("button", 1, "ad_choose_roll_popup", $"{selectedRoll_}", isQuizAd ? QuizTag : "");
+        Count("button", 1, "ad_choose_roll_popup", $"{selectedRoll_}", Tag);
         Chooser.SetActive(false);
         Throw(selectedRoll_);
     }
