@@ -133,6 +133,10 @@ public sealed class AccountsTests : OnlineLobby
         Await(() => IsLinked("apple"));
         GoOnLinked();
         Assert.Equal((pid, true), (Player.Pid, IsLinked("apple")));
+        ActionShowPopup.Create(POPUPS.LOGIN_ACCOUNT_LINK_POPUP).RunAction();
+        stage.Advance(1);
+        Tap("CloseButton");
+        Assert.Single(counted, row => row.StartsWith("button/auth/close/link_progress", StringComparison.Ordinal));
     }
 
     [Fact]

@@ -66,7 +66,8 @@ public sealed class AdsMilestoneDocumentTests() : DocumentedLobby("AdsMilestone"
         Assert.Equal(2, Ladder.Watched);
         play.Tap("freeRewardButton");
         Await(() => !Ladder.HasFreeReward);
-        void Hear(string push) => Log.Watch(Ladder.onAdsCallback(Records.Read<AdsMilestoneNews>(Documents.Read("AdsMilestone/push.json")[push]).param9));
+        void Hear(string push) => PushNotifController.Instance.HandleNotif(
+            Documents.Read("AdsMilestone/push.json")[push].Entries.ToDictionary(entry => entry.Key, entry => entry.Value.Text), clicked: false);
         Hear("three more at once, up to the chest");
         Await(() => Ladder.HasChest);
         Hear("a new period with another configuration");

@@ -18,6 +18,7 @@ public abstract class ClientWorld : IDisposable
         TWLogger.Forget();
         StoredSettings.Current = new StoredSettings(AppFolder.Inside("settings.json"));
         DuzuCache.Forget();
+        DuzuCache.LastGameRoom = "";
         TW.DiskCacheHandler.Forget();
         stage = new Stage(start: now ?? new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
         TW.StatsController.OnCountV2 += Count;

@@ -48,6 +48,22 @@ public sealed class FriendsTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_asks_to_be_a_friend_can_be_refused_on_their_card()
+    {
+        var ada = NewPlayer("Ada");
+        Change(() => Friendships.Ask(ada, Player.Pid));
+        Log.Watch(FriendController.Instance.Refresh());
+        FriendRequestUIState State() => FriendRequestService.Instance.GetFriendRequestUIState(ada);
+        Await(() => State() == FriendRequestUIState.RequestRecieved);
+        ActionShowPlayerProfile.Create(ada, "Ada", 3).RunAction();
+        stage.Advance(1);
+        Tap("reject");
+        Await(() => State() == FriendRequestUIState.SendFriendRequest);
+        stage.Advance(1);
+        Assert.Null(play.Find("reject"));
+    }
+
+    [Fact]
     public void Somebody_found_by_their_code_becomes_a_friend_when_they_say_yes()
     {
         var ada = NewPlayer("Ada");

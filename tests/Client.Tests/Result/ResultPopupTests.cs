@@ -98,7 +98,7 @@ public sealed class ResultPopupTests : LobbyWorld
 
     [Theory]
     [InlineData(Languages.ENGLISH, "I just won a match", "earned 1,900 Coins")]
-    [InlineData(Languages.GERMAN, "eine Partie gewonnen", "1,900 Münzen")]
+    [InlineData(Languages.GERMAN, "eine Partie gewonnen", "1.900 Münzen")]
     public void Friends_are_told_what_was_won(Languages language, string game, string coins)
     {
         LanguageManager.Instance.ChangeLanguage(language);

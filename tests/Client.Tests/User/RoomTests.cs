@@ -85,6 +85,11 @@ public sealed class RoomTests : ClientWorld
         UserController.Instance.CheckOldRoomJoinInfo(room);
         UserController.Instance.CheckOldRoomJoinInfo(room);
         UserController.Instance.CheckOldRoomJoinInfo(new() { RoomId = "nowhere" });
+        // An account was linked meanwhile: the game has begun anew.
+        PlayerSession.End();
+        UserController.Instance.SetCurrentUser(player_);
+        UserController.Instance.RoomSwitcher = rooms_;
+        UserController.Instance.CheckOldRoomJoinInfo(room);
         Assert.Equal(1, offers());
 
         SceneController.Instance.loadLobbyScene();
