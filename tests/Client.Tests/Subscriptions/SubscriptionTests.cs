@@ -156,8 +156,9 @@ public sealed class SideGameDocumentTests() : DocumentedLobby("Subscriptions", "
 
         var roll = DiceJackpotController.Instance.OnDiceRollClicked(20000, DiceJackpotRoll.Exactly);
         Await(() => roll.IsCompleted);
+        // The trail's prize is still to be seen.
         Assert.Equal((28250, 151, 2250),
-            (UserController.GetCurrentUser()!.Coins, UserController.GetCurrentUser()!.Cash, DiceJackpotController.Instance.JackPotDefaultBet));
+            (UserController.Instance.Purse.Owned.Coins, UserController.GetCurrentUser()!.Cash, DiceJackpotController.Instance.JackPotDefaultBet));
 
         // This answer says what it has moved, and no balance.
         RecoverCoinController.Instance.OnGameEnd("r-58120", null);
