@@ -53,7 +53,8 @@ public static class Kills
             await using (await ServerProcess.Start(folder)) { }
 
             var deeds = callers.SelectMany(caller => caller.Deeds).ToArray();
-            Console.WriteLine($"{clock.Elapsed.TotalSeconds:0} s, {deeds.Length} answers, {callers.Sum(caller => caller.Repeated)} of them only when asked again; {gifts.Values.Sum()} gifts at tables");
+            Console.WriteLine($"{clock.Elapsed.TotalSeconds:0} s, {deeds.Length} answers, {callers.Sum(caller => caller.Repeated)} of them only when asked again; "
+                + $"{gifts.Values.Sum()} gifts at tables");
             foreach (var kind in deeds.GroupBy(deed => deed.Path).OrderBy(kind => kind.Key))
                 Console.WriteLine($"  {kind.Key,-32} {kind.Count(deed => deed.Done),6} done {kind.Count(deed => !deed.Done),6} refused");
             var log = Path.Combine(folder, "backend.log");

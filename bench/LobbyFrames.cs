@@ -30,7 +30,8 @@ public static class LobbyFrames
         // What the processor worked is the same however busy the machine is.
         var before = Work();
         var costs = Enumerable.Range(0, 1200).Select(_ => screen.Draw()).Order().ToArray();
-        Console.WriteLine($"{entries} entries at {size}: {(Work() - before) / costs.Length:0.00} ms of work a frame; half of them took less than {costs[600]:0.00} ms, 99 of 100 less than {costs[1188]:0.0}");
+        Console.WriteLine($"{entries} entries at {size}: {(Work() - before) / costs.Length:0.00} ms of work a frame; "
+            + $"half of them took less than {costs[600]:0.00} ms, 99 of 100 less than {costs[1188]:0.0}");
         return 0;
     }
 

@@ -94,12 +94,14 @@ public static class TablesLoad
         using var database = new Database(Path.Combine(folder, "backend.db"));
         long Number(string sql) => database.Query(sql, row => row.GetInt64(0))[0];
         var games = database.Query("""
-            SELECT sum(coins) FROM (SELECT substr(reason, instr(reason, ' ') + 1) AS room, coins, reason FROM ledger) WHERE substr(reason, 1, instr(reason, ' ')) IN ('bet ', 'game ', 'returned ') GROUP BY room
+            SELECT sum(coins) FROM (SELECT substr(reason, instr(reason, ' ') + 1) AS room, coins, reason FROM ledger)
+                WHERE substr(reason, 1, instr(reason, ' ')) IN ('bet ', 'game ', 'returned ') GROUP BY room
             """, row => row.GetInt64(0));
         var wrong = games.Count(sum => sum is not (0 or -Bet / 5));
         var purses = Number("SELECT sum(coins) FROM players");
         var moved = Number("SELECT sum(coins) FROM ledger");
-        Console.WriteLine($"killed in mid-game: {games.Count} games, {wrong} with a wrong sum; purses {purses}, as written down {(long)players * FirstCoins + moved}; open bets {Number("SELECT count(*) FROM openBets")}");
+        Console.WriteLine($"killed in mid-game: {games.Count} games, {wrong} with a wrong sum; purses {purses}, "
+            + $"as written down {(long)players * FirstCoins + moved}; open bets {Number("SELECT count(*) FROM openBets")}");
         return wrong == 0 && purses == players * (long)FirstCoins + moved;
     }
 }

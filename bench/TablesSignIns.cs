@@ -49,7 +49,8 @@ public static class TablesSignIns
                 (Stopwatch.StartNew(), signedIn, looks.Count, server.ProcessorTime, Environment.CpuUsage.TotalTime);
             await all;
             var (count, processor) = (signedIn - alreadyIn, server.ProcessorTime - before);
-            Console.WriteLine($"{count / clock.Elapsed.TotalSeconds:0} sign-ins a second, {processor.TotalMilliseconds / count:0.0} ms of a processor for each, {processor / clock.Elapsed:0.0} processors; who asks: {(Environment.CpuUsage.TotalTime - own) / clock.Elapsed:0.0}");
+            Console.WriteLine($"{count / clock.Elapsed.TotalSeconds:0} sign-ins a second, {processor.TotalMilliseconds / count:0.0} ms of a processor for each, "
+                + $"{processor / clock.Elapsed:0.0} processors; who asks: {(Environment.CpuUsage.TotalTime - own) / clock.Elapsed:0.0}");
             TablesLoad.Report("friend lists", looks.Skip(alreadyLooked));
             return 0;
         }

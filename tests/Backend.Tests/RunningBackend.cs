@@ -43,7 +43,8 @@ public abstract class RunningBackend : IAsyncLifetime
         Post("/payment/ClientOfferWallReward",
             [
                 ("pid", pid), ("access_token", token), ("request_id", question ?? session),
-                .. Records.ToNode(WatchedClip.Of(pid, token, "1", 1, new Dictionary<string, string> { ["placementId"] = placement, ["guid"] = session })).Entries.Select(field => (field.Key, field.Value.Text)),
+                .. Records.ToNode(WatchedClip.Of(pid, token, "1", 1, new Dictionary<string, string> { ["placementId"] = placement, ["guid"] = session }))
+                    .Entries.Select(field => (field.Key, field.Value.Text)),
             ]);
 
     /// <summary>All that a finished purchase has given.</summary>

@@ -44,9 +44,12 @@ public sealed class LiveEventsTests() : RealGame("live-events-", speed: 2)
             game.Tap("LanguageCard", "English");
             game.Read("CoinsValue");
             var pack = """{ "cards": 5, "least": 1, "new": 4, "odds": [20, 20, 20, 20, 20] }""";
-            Publish("smallAlbum", """{ "bundle": "album-long-way-home", "version": 3, "pages": [{ "id": "space", "stars": [1, 2, 3], "reward": { "coins": 11 } }, { "id": "home", "stars": [4, 5], "reward": { "coins": 12 } }], "reward": { "coins": 13 } }""");
-            Publish("albums", $$"""{ "when": {{when_}}, "games": 0, "unlockLevel": 1, "reminders": [], "packs": { "BRONZE": {{pack}}, "SILVER": {{pack}}, "GOLD": {{pack}} }, "order": ["smallAlbum"] }""");
-            Publish("wayfarers", """{ "bundle": "puzzle-wayfarers", "version": 2, "pages": [{ "id": "moon", "costs": [[1, 1]], "reward": { "vantor": [{ "album": { "cardPack": { "id": "GOLD" } } }] } }], "reward": { "coins": 21 } }""");
+            Publish("smallAlbum", """{ "bundle": "album-long-way-home", "version": 3,"""
+                + """ "pages": [{ "id": "space", "stars": [1, 2, 3], "reward": { "coins": 11 } }, { "id": "home", "stars": [4, 5], "reward": { "coins": 12 } }], "reward": { "coins": 13 } }""");
+            Publish("albums", $$"""{ "when": {{when_}}, "games": 0, "unlockLevel": 1, "reminders": [], "packs": { "BRONZE": {{pack}}, "SILVER": {{pack}}, "GOLD": {{pack}} },"""
+                + $$""" "order": ["smallAlbum"] }""");
+            Publish("wayfarers", """{ "bundle": "puzzle-wayfarers", "version": 2,"""
+                + """ "pages": [{ "id": "moon", "costs": [[1, 1]], "reward": { "vantor": [{ "album": { "cardPack": { "id": "GOLD" } } }] } }], "reward": { "coins": 21 } }""");
             Publish("puzzles", $$"""{ "when": {{when_}}, "games": 0, "freeTokens": 2, "tokens": { "win": 2, "home": 1 }, "reminders": [], "order": ["wayfarers"] }""");
             // Nobody has started anything again.
             game.Until(seen => seen.Any(sight => sight.Text == "Sticker album"), "the album");

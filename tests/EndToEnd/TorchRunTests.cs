@@ -58,7 +58,8 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
     public void A_run_is_announced_begins_and_ends_while_two_play_and_what_was_left_is_paid_once()
     {
         Publish("torchValley", """
-            { "milestones": [{ "target": 1, "reward": { "coins": 17 }, "recovery": { "purchaseWith": "cash", "amount": 1 } }, { "target": 40, "reward": { "cash": 3 }, "recovery": { "purchaseWith": "cash", "amount": 2 } }] }
+            { "milestones": [{ "target": 1, "reward": { "coins": 17 }, "recovery": { "purchaseWith": "cash", "amount": 1 } },
+              { "target": 40, "reward": { "cash": 3 }, "recovery": { "purchaseWith": "cash", "amount": 2 } }] }
             """);
         Run(hoursAgo: -2);
         using (var first = Start(720, 1280, "first"))
@@ -109,7 +110,8 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
     public void A_game_carries_the_torch_on_or_costs_a_shield_and_a_stage_pays_once()
     {
         Publish("torchValley", """
-            { "milestones": [{ "target": 1, "reward": { "coins": 17 }, "recovery": { "purchaseWith": "cash", "amount": 1 } }, { "target": 4, "reward": { "cash": 3 }, "recovery": { "purchaseWith": "cash", "amount": 2 } }] }
+            { "milestones": [{ "target": 1, "reward": { "coins": 17 }, "recovery": { "purchaseWith": "cash", "amount": 1 } },
+              { "target": 4, "reward": { "cash": 3 }, "recovery": { "purchaseWith": "cash", "amount": 2 } }] }
             """);
         Run(hoursAgo: 1);
         using (var first = Start(720, 1280))

@@ -31,8 +31,10 @@ internal sealed class LinkedAccountsSample : ISample
     public static void SignIn()
     {
         var told = JSONNode.Parse("""
-            { "linkedProviders": ["google"], "rewardedProviders": ["google"], "friendSync": { "provider": "facebook", "state": 0, "reward": { "cash": 10 } }, "loginAccountConfig": { "version": 1, "providerOrder": { "defaultOrder": ["google", "apple", "facebook"] },
-              "linkReward": { "providers": { "apple": { "rewardIds": [1] }, "facebook": { "rewardIds": [2] } }, "allRewards": { "1": { "coins": 2500 }, "2": { "cash": 15 } } }, "nudges": { "rewardIds": [1], "playerCount": "2.1M+" } } }
+            { "linkedProviders": ["google"], "rewardedProviders": ["google"], "friendSync": { "provider": "facebook", "state": 0, "reward": { "cash": 10 } },
+              "loginAccountConfig": { "version": 1, "providerOrder": { "defaultOrder": ["google", "apple", "facebook"] },
+              "linkReward": { "providers": { "apple": { "rewardIds": [1] }, "facebook": { "rewardIds": [2] } }, "allRewards": { "1": { "coins": 2500 }, "2": { "cash": 15 } } },
+              "nudges": { "rewardIds": [1], "playerCount": "2.1M+" } } }
             """);
         ExperimentController.Instance.AddExperiment(ExperimentNames.TK_AUTH_LINK_SETUP, 2);
         LoginAccountController.Instance.ApplyLoginAccountConfig(told["loginAccountConfig"]);

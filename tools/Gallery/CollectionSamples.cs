@@ -24,8 +24,10 @@ internal class CollectionSample : ISample
             { "EID": "ce-1", "time": { "promotion_time": -9, "start_time": -8, "end_time": {{41 * Hour}} }, "PAY": 1, "NP": {{(hasPlace ? 41 : 3)}}, "reward": {{(hasPlace ? 3 : -1)}},
               "pointsModifier": { "operation": "multiply", "qty": 2 }, "pointsModifierLeft": {{13 * Hour}},
               "config": { "version": "sample", "unlock_level": 1, "theme": { "themeName": "moonflower" }, "adsPack": { "progressCount": 4 },
-                "rewards": [{ "coins": 80 }, { "chests": { "reward": { "BRONZE": { "count": 1 } } } }, { "cash": 3 }, { "perk": { "perks": [5], "days": 1, "meta": { "5": { "operation": "multiply", "qty": 2 } } } },
-                  { "vantor": [{ "album": { "cardPack": { "id": "SILVER" }, "fallback": { "coins": 120 } } }] }, { "cash": 5 }, { "chests": { "reward": { "SILVER": { "count": 1 } } } }, { "assets": { "reward": { "frame": { "id": ["6"] } } } }],
+                "rewards": [{ "coins": 80 }, { "chests": { "reward": { "BRONZE": { "count": 1 } } } }, { "cash": 3 },
+                { "perk": { "perks": [5], "days": 1, "meta": { "5": { "operation": "multiply", "qty": 2 } } } },
+                  { "vantor": [{ "album": { "cardPack": { "id": "SILVER" }, "fallback": { "coins": 120 } } }] }, { "cash": 5 }, { "chests": { "reward": { "SILVER": { "count": 1 } } } },
+                    { "assets": { "reward": { "frame": { "id": ["6"] } } } }],
                 "tiers": { {{string.Join(", ", new[] { 5, 7, 10, 13, 16, 20, 30, 40 }.Select((needs, i) => $$"""
                   "{{i}}": { "tasksPointsRequired": {{needs}}, "rewards": [{{i + 1}}] }
                   """))}} } } }
@@ -42,7 +44,8 @@ internal class CollectionSample : ISample
                     new() { rankRange = [4, 9], rewardId = "3" },
                 ],
             }],
-            allRewards = JSONNode.Parse("""{ "1": { "coins": 600, "chests": { "reward": { "GOLD": { "count": 1 } } } }, "2": { "coins": 300, "chests": { "reward": { "SILVER": { "count": 1 } } } }, "3": { "coins": 100 } }"""),
+            allRewards = JSONNode.Parse("""{ "1": { "coins": 600, "chests": { "reward": { "GOLD": { "count": 1 } } } },"""
+                + """ "2": { "coins": 300, "chests": { "reward": { "SILVER": { "count": 1 } } } }, "3": { "coins": 100 } }"""),
         };
         GlobalLeaderboardController.Instance.HandleServiceConnectAck(new()
         {

@@ -19,7 +19,8 @@ internal class LeagueSample : ISample
     {
         Name = name, Icon = "badge_" + name, PromotionIndex = number == 8 ? 0 : 5, DemotionIndex = number switch { 1 => 21, 8 => 11, _ => 16 },
         TopRewards = [2000, 1500, 1200, 700, 700, 300, 300, 300],
-        RewardsV2Map = JSONNode.Parse($$$"""{ "{{{(number == 8 ? "stay" : "promotion")}}}": { "season": { "chests": { "reward": { "GOLD": { "count": 1 } } }, "assets": { "rent": { "frame": { "id": { "12": 604800000 } } } } } } }"""),
+        RewardsV2Map = JSONNode.Parse($$$"""{ "{{{(number == 8 ? "stay" : "promotion")}}}": { "season": { "chests": { "reward": { "GOLD": { "count": 1 } } },"""
+            + $$$""" "assets": { "rent": { "frame": { "id": { "12": 604800000 } } } } } } }"""),
     };
 
     protected static void Take(bool hasGroup = true)

@@ -22,15 +22,20 @@ internal static class SampleSeason
         SamplePlayer.SignIn();
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_TOKKARA_PASS, 2);
         var tiers = string.Join(",", Enumerable.Range(1, Tiers).Select(tier => $$"""
-            "{{tier}}": { "tasksPointsRequired": 500, "tierSkipPurchaseAmount": 25, "rewards": [{{tier % 3 * 3 + 1}}], "tokkaraPassRewards": [{{tier % 3 * 3 + 2}}], "diamondPassRewards": [{{tier % 3 * 3 + 3}}] }
+            "{{tier}}": { "tasksPointsRequired": 500, "tierSkipPurchaseAmount": 25, "rewards": [{{tier % 3 * 3 + 1}}], "tokkaraPassRewards": [{{tier % 3 * 3 + 2}}],
+            "diamondPassRewards": [{{tier % 3 * 3 + 3}}] }
             """));
         TokkaraPassController.Instance.SetTokkaraPassData(Records.Read<TokkaraPassData>($$"""
-            { "EID": "1", "state": "3", "time": { "end_time": {{18L * Day}} }, "IPU": true, "NIG": true, "IDA": true, "PP": 3820, "FTPro": 6, "PTPro": 5, "DP": 320, "discount": "20", "luckyDrop": { "isUnlocked": false, "progressPoints": 0, "left": 10 },
+            { "EID": "1", "state": "3", "time": { "end_time": {{18L * Day}} }, "IPU": true, "NIG": true, "IDA": true, "PP": 3820, "FTPro": 6, "PTPro": 5, "DP": 320, "discount": "20",
+              "luckyDrop": { "isUnlocked": false, "progressPoints": 0, "left": 10 },
               "config": { "version": 1, "data": { "1": { "unlock_level": 1, "rewards": [{{string.Join(",", rewards_)}}], "variants": { "2": {
-                "tiers": { "0": {}, {{tiers}} }, "dayProgressLimit": 1000, "friendRewardInfo": { "coins": 1000, "cash": 15 }, "milestone": [5, 10, 15, 20, 25, 30], "theme": { "themeName": "SEASON_LANTERN_NIGHTS", "bundle": "season-lantern-nights" },
-                "tasks": [{ "id": "WIN_GAME_TOKEN", "name": "WIN_GAME_TOKEN", "point": 50 }, { "id": "PLAY_GAME_TOKEN", "name": "PLAY_GAME_TOKEN", "point": 20 }, { "id": "REACH_HOME_TOKEN", "name": "REACH_HOME_TOKEN", "point": 10 }, { "id": "KILL_PAWN_TOKEN", "name": "KILL_PAWN_TOKEN", "point": 10 }],
+                "tiers": { "0": {}, {{tiers}} }, "dayProgressLimit": 1000, "friendRewardInfo": { "coins": 1000, "cash": 15 }, "milestone": [5, 10, 15, 20, 25, 30],
+                "theme": { "themeName": "SEASON_LANTERN_NIGHTS", "bundle": "season-lantern-nights" },
+                "tasks": [{ "id": "WIN_GAME_TOKEN", "name": "WIN_GAME_TOKEN", "point": 50 }, { "id": "PLAY_GAME_TOKEN", "name": "PLAY_GAME_TOKEN", "point": 20 },
+                { "id": "REACH_HOME_TOKEN", "name": "REACH_HOME_TOKEN", "point": 10 }, { "id": "KILL_PAWN_TOKEN", "name": "KILL_PAWN_TOKEN", "point": 10 }],
                 "luckyDrop": { "rewards": [2], "pointsRequiredPerDrop": 300, "dropCount": 10 },
-                "diamondPrice": { "goldInfo": { "pkgId": "gold", "amount": [399, 4.99] }, "diamondInfo": { "pkgId": "diamond", "amount": [799, 9.99] }, "diamondWithGoldPurchasedInfo": { "pkgId": "more", "amount": [399, 4.99], "discounts": { "20": { "pkgId": "less", "offerPercent": 20, "amount": [319, 3.99] } } } } } } } } } }
+                "diamondPrice": { "goldInfo": { "pkgId": "gold", "amount": [399, 4.99] }, "diamondInfo": { "pkgId": "diamond", "amount": [799, 9.99] },
+                "diamondWithGoldPurchasedInfo": { "pkgId": "more", "amount": [399, 4.99], "discounts": { "20": { "pkgId": "less", "offerPercent": 20, "amount": [319, 3.99] } } } } } } } } } }
             """));
     }
 }

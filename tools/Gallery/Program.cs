@@ -26,7 +26,14 @@ for (var i = 0; i < args.Length; i++)
                 : throw new ArgumentException("A size is written 640x1138");
             break;
         case "--help":
-            Console.WriteLine("Gallery [VIEW] [--png FILE [--after SECONDS] [--canvas UNITS_ACROSS]] [--size WIDTHxHEIGHT] [--language NAME]\nWithout a view: everything there is on one page.\nGallery --sheet FILE.png [\"die-*\"]: all the art, or part of it, on one picture.\nGallery [Popups/Game] --png FOLDER/: all views, or those of a folder, each on a picture.\nGallery --room [Popups/Game]: which texts have too little room, in any language. --panels: what is outside, printed on something else, or can't be pressed.\nGallery --costs [Popups/Game]: what views cost to open, and at rest.");
+            Console.WriteLine("""
+                Gallery [VIEW] [--png FILE [--after SECONDS] [--canvas UNITS_ACROSS]] [--size WIDTHxHEIGHT] [--language NAME]
+                Without a view: everything there is on one page.
+                Gallery --sheet FILE.png ["die-*"]: all the art, or part of it, on one picture.
+                Gallery [Popups/Game] --png FOLDER/: all views, or those of a folder, each on a picture.
+                Gallery --room [Popups/Game]: which texts have too little room, in any language. --panels: what is outside, printed on something else, or can't be pressed.
+                Gallery --costs [Popups/Game]: what views cost to open, and at rest.
+                """);
             return 0;
         case var other: name = other; break;
     }

@@ -54,7 +54,8 @@ public sealed class AdsTests : RunningBackend
         const string Session = "5b0c7d1e-2f34-4a56-8b78-9cdef0123456";
         Assert.Equal("m94CAr1ravSUSEe4XQZEtdNIz+cMV4UY6gZ7l79DBss=", RewardSignatureUtil.HmacSha256($"70415523|{Session}|1798120800", "example-key-17chr"));
         var key = "example-aes-key-0123456789abcdef"u8.ToArray();
-        const string Sent = "AAECAwQFBgcICQoLDA0ODxFisQ+MUsUkrNeoXQkOuyRMWv3tUkA58DFiF3LAv4+bP7zgZylGAirMwC0439/Gl5B43YZ6GSzmphjcrVQ54+81E/vwmvflmaaOdPTMLBzBB9pPXzqiTwJGkmh6oa7iCrg0xaYdxmhn/NkqnRDUro7bReU1IIW6kL6SPwYadTsAmtLzk6rWn3bd/lI9C3vw8RHRWb+iQQUX9kd+YKH8lWQ=";
+        const string Sent = "AAECAwQFBgcICQoLDA0ODxFisQ+MUsUkrNeoXQkOuyRMWv3tUkA58DFiF3LAv4+bP7zgZylGAirMwC0439/Gl5B43YZ6GSzmphjcrVQ54+81E/vwmvflmaaOdPTMLBzBB9pPXzqiTwJGkmh6"
+            + "oa7iCrg0xaYdxmhn/NkqnRDUro7bReU1IIW6kL6SPwYadTsAmtLzk6rWn3bd/lI9C3vw8RHRWb+iQQUX9kd+YKH8lWQ=";
         Assert.Equal("950", JSONNode.Parse(AesEncryptionHelper.Decrypt(Sent, key))["Recovery"].Text);
         Assert.Equal("ä", AesEncryptionHelper.Decrypt(AesEncryptionHelper.Encrypt("ä", key), key));
     }

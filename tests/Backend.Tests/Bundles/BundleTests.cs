@@ -120,7 +120,8 @@ public sealed class BundleTests : RunningBackend
     public async Task Who_has_run_out_is_told_at_once_and_no_more_often_than_the_offer_says()
     {
         File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "bundles.json"), """
-            { "frequencies": { "rescue": { "maxCount": 2 } }, "bundles": [{ "id": "b", "title": "T", "place": "rescue", "price": 5, "for": { "coinsBelow": 300, "hours": 24, "everyDays": 3 }, "items": [[{ "coins": 10 }]] }] }
+            { "frequencies": { "rescue": { "maxCount": 2 } }, "bundles": [{ "id": "b", "title": "T", "place": "rescue", "price": 5, "for": { "coinsBelow": 300, "hours": 24, "everyDays": 3 },
+              "items": [[{ "coins": 10 }]] }] }
             """);
         var player = await Guest();
         async Task<string?> Receipt() => Records.Read<OffersExtended>((await Post("/receipt/get", Form(player))).Payload).walletTriggerOffer?.bundleId;
@@ -189,7 +190,8 @@ public sealed class BundleTests : RunningBackend
             File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, name + ".json"), json);
         const string task = """{ "deed": "Play", "count": 1000, "reward": { "coins": 1 } }""";
         Set("questHunt", $$"""{ "name": "n", "story": "s", "theme": "", "milestones": [{ "reward": { "coins": 1 }, "passReward": { "coins": 1 }, "tasks": [{{task}}, {{task}}] }] }""");
-        Set("quests", """{ "begins": "2020-01-01T00:00:00Z", "days": 10000, "hours": 240000, "hoursBetween": 0, "unlockLevel": 0, "skips": { "tasks": 1, "cash": [1], "milestone": 1 }, "clip": { "minutes": 1, "pauseMinutes": 1 }, "passPrice": 1, "order": ["questHunt"] }""");
+        Set("quests", """{ "begins": "2020-01-01T00:00:00Z", "days": 10000, "hours": 240000, "hoursBetween": 0, "unlockLevel": 0, "skips": { "tasks": 1, "cash": [1], "milestone": 1 },"""
+            + """ "clip": { "minutes": 1, "pauseMinutes": 1 }, "passPrice": 1, "order": ["questHunt"] }""");
         Sell("\"perDay\": 0,", "[{ \"questMilestone\": true }]");
         var player = await Guest();
         Change(() => Service<Duzu.Backend.Quests.WeeklyQuests>().Begin(player.Pid));

@@ -18,8 +18,10 @@ public sealed class TableCollectionTests : IDisposable
         client.Heard.Select(packet => packet is TurnAckPacket turn ? turn.Win : (packet as GameEndPacket)?.WinMeta).Where(win => win?.Collection != null)!;
 
     private void Begin(int level = 1, double began = -30) => world_.SetContent("collectionEvent", $$"""
-            { "when": {{Calendar.When(hoursAgo: -began, hours: 68, everyDays: 7)}}, "announcedHours": 20, "lastGamesHours": 1, "unlockLevel": {{level}}, "freeReward": 3, "clip": 4, "waves": 4, "mostCollected": 2,
-              "places": { "fromTier": 1, "players": 5, "joinHours": 30, "keenest": 100, "computerNames": ["A", "B", "C", "D", "E"], "prizes": [{ "upTo": 5, "reward": { "cash": 7 } }] }, "order": ["moonflowers"] }
+            { "when": {{Calendar.When(hoursAgo: -began, hours: 68, everyDays: 7)}}, "announcedHours": 20, "lastGamesHours": 1, "unlockLevel": {{level}}, "freeReward": 3, "clip": 4, "waves": 4,
+              "mostCollected": 2,
+              "places": { "fromTier": 1, "players": 5, "joinHours": 30, "keenest": 100, "computerNames": ["A", "B", "C", "D", "E"], "prizes": [{ "upTo": 5, "reward": { "cash": 7 } }] },
+              "order": ["moonflowers"] }
             """);
 
     private ScriptedClient[] Sit(int people, GameType type, RuleType rule = RuleType.CLASSIC, int bet = 100)

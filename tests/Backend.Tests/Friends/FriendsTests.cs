@@ -36,7 +36,8 @@ public sealed class FriendsTests : RunningBackend
         IEnumerable<string> Marked(Dictionary<string, string>? map, Func<FriendMapEntry, bool> isMeant) =>
             from entry in map ?? [] where isMeant(FriendMapEntry.Parse(entry.Value)) select FriendLists.TrySplitFriendKey(entry.Key)!.Value.Pid;
         var friends = Marked(lists.in_app_friend_list_obj, _ => true).Concat(Marked(lists.sn_friend_list_obj, entry => entry.ported));
-        return $"friends {Names(friends, MailboxEntryType.FriendRequestAccepted)} requests {Names(mail.Where(message => message.type == MailboxEntryType.FriendRequest).Select(message => message.meta.pid), MailboxEntryType.FriendRequest)} "
+        var requests = mail.Where(message => message.type == MailboxEntryType.FriendRequest).Select(message => message.meta.pid);
+        return $"friends {Names(friends, MailboxEntryType.FriendRequestAccepted)} requests {Names(requests, MailboxEntryType.FriendRequest)} "
             + $"sent {string.Join(',', lists.sentFriendRequests)} blocked {string.Join(',', Marked(lists.sn_friend_list_obj, entry => entry.blocked))}";
     }
 

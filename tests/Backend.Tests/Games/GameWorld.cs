@@ -40,7 +40,8 @@ public sealed class GameWorld : IDisposable
         SetContent("winStreak",
             """{ "when": { "begins": "2100-01-01", "hours": 1, "everyDays": 1 }, "games": 0, "shields": 0, "gameConfigs": {}, "order": ["torchValley"] }""");
         SetContent("collectionEvent",
-            """{ "when": { "begins": "2100-01-01", "hours": 1, "everyDays": 1 }, "announcedHours": 0, "lastGamesHours": 0, "unlockLevel": 0, "freeReward": 0, "waves": 0, "mostCollected": 0, "places": { "fromTier": 0, "players": 0, "joinHours": 0, "keenest": 0, "computerNames": [], "prizes": [] }, "order": ["moonflowers"] }""");
+            """{ "when": { "begins": "2100-01-01", "hours": 1, "everyDays": 1 }, "announcedHours": 0, "lastGamesHours": 0, "unlockLevel": 0, "freeReward": 0, "waves": 0, "mostCollected": 0,"""
+                + """ "places": { "fromTier": 0, "players": 0, "joinHours": 0, "keenest": 0, "computerNames": [], "prizes": [] }, "order": ["moonflowers"] }""");
         Open();
     }
 

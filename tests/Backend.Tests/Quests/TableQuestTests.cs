@@ -10,11 +10,13 @@ public sealed class TableQuestTests
         using var world = new GameWorld(7);
         string Task(QuestDeed deed, string more = "") => $$"""{ "deed": "{{deed}}", "count": 1000, "reward": { "coins": 1 }{{more}} }""";
         world.SetContent("questHunt", $$"""
-            { "name": "n", "story": "s", "theme": "", "milestones": [{ "reward": { "coins": 1 }, "passReward": { "coins": 1 }, "tasks": [{{string.Join(",", Task(QuestDeed.Play), Task(QuestDeed.Win), Task(QuestDeed.Home), Task(QuestDeed.Capture),
+            { "name": "n", "story": "s", "theme": "", "milestones": [{ "reward": { "coins": 1 }, "passReward": { "coins": 1 },
+              "tasks": [{{string.Join(",", Task(QuestDeed.Play), Task(QuestDeed.Win), Task(QuestDeed.Home), Task(QuestDeed.Capture),
                 Task(QuestDeed.Play, ", \"bet\": 5000"), Task(QuestDeed.Home, ", \"rule\": \"RUSH\""), Task(QuestDeed.Play, ", \"type\": \"TYPE_PRIVATE\""))}}] }] }
             """);
         world.SetContent("quests",
-            """{ "begins": "2020-01-01T00:00:00Z", "days": 10000, "hours": 240000, "hoursBetween": 0, "unlockLevel": 0, "skips": { "tasks": 1, "cash": [1], "milestone": 1 }, "clip": { "minutes": 1, "pauseMinutes": 1 }, "passPrice": 1, "order": ["questHunt"] }""");
+            """{ "begins": "2020-01-01T00:00:00Z", "days": 10000, "hours": 240000, "hoursBetween": 0, "unlockLevel": 0, "skips": { "tasks": 1, "cash": [1], "milestone": 1 },"""
+                + """ "clip": { "minutes": 1, "pauseMinutes": 1 }, "passPrice": 1, "order": ["questHunt"] }""");
         var clients = new[] { world.NewPlayer(), world.NewPlayer() };
         world.Change(() => world.Quests.Begin(clients[0].Pid));
         foreach (var client in clients) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);

@@ -37,7 +37,8 @@ public sealed class AchievementTests : OnlineLobby
         PlayGames(1, Game(RuleType.CLASSIC, GameType.TYPE_1v1, false, 0, 4) with { HasLeft = true });
         var counted = AchievementController.Instance.AchievementData!.TaskData.Values.Where(task => task.GetProgress() > 0)
             .Select(task => $"{task.TaskId} {task.GetProgress()}");
-        Assert.Equal("first 2, win 1, home 7, capture 9, six 9, streak 1, night 1, level 1, team 1, rush 1, second 1, sport 1, near 1, peaceful 1, hunter 5, lucky 7, beaten 2, guest 1, earner 9050, loyal 1", string.Join(", ", counted));
+        Assert.Equal("first 2, win 1, home 7, capture 9, six 9, streak 1, night 1, level 1, team 1, rush 1, second 1, "
+            + "sport 1, near 1, peaceful 1, hunter 5, lucky 7, beaten 2, guest 1, earner 9050, loyal 1", string.Join(", ", counted));
     }
 
     [Fact]

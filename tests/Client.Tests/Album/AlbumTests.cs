@@ -15,11 +15,13 @@ public sealed class AlbumTests : OnlineLobby
     private void Begin(int cards = 6, int level = 1)
     {
         SetContent("longWayHome", """
-            { "bundle": "album-long-way-home", "version": 1, "pages": [{ "id": "space", "stars": [1, 2, 3], "reward": { "coins": 10 } }, { "id": "home", "stars": [4, 5], "reward": { "coins": 100 } }], "reward": { "cash": 7 } }
+            { "bundle": "album-long-way-home", "version": 1, "pages": [{ "id": "space", "stars": [1, 2, 3], "reward": { "coins": 10 } },
+              { "id": "home", "stars": [4, 5], "reward": { "coins": 100 } }], "reward": { "cash": 7 } }
             """);
         var pack = $$"""{ "cards": {{cards}}, "least": 1, "new": {{cards - 1}}, "odds": [20, 20, 20, 20, 20] }""";
         SetContent("albums", $$"""
-            { "when": {{Calendar.When(hoursAgo: 24, hours: 192, everyDays: 10)}}, "games": 0, "unlockLevel": {{level}}, "reminders": [], "packs": { "BRONZE": {{pack}}, "SILVER": {{pack}}, "GOLD": {{pack}} }, "order": ["longWayHome"] }
+            { "when": {{Calendar.When(hoursAgo: 24, hours: 192, everyDays: 10)}}, "games": 0, "unlockLevel": {{level}}, "reminders": [],
+              "packs": { "BRONZE": {{pack}}, "SILVER": {{pack}}, "GOLD": {{pack}} }, "order": ["longWayHome"] }
             """);
         Fetch();
         Assert.Equal(2, Album.GetTotalChildFeature());

@@ -133,7 +133,8 @@ public sealed class BundleTests : OnlineLobby
     {
         DuzuCache.IsAppFirstLaunchAfterInstall = false;
         ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
-        SetContent("bundles", """{ "bundles": [{ "id": "w", "title": "BUNDLE_WINTER", "place": "store", "price": 5, "look": "bundle-snow", "items": [[{ "assets": { "reward": { "dice": { "id": ["8"] } } } }], [{ "coins": 5000 }]] }] }""");
+        SetContent("bundles", """{ "bundles": [{ "id": "w", "title": "BUNDLE_WINTER", "place": "store", "price": 5, "look": "bundle-snow","""
+            + """ "items": [[{ "assets": { "reward": { "dice": { "id": ["8"] } } } }], [{ "coins": 5000 }]] }] }""");
         FetchBundles();
         BundleDovoredozPopup_v2.Show(BundleController.Instance.Find("w")!);
         Await(() => play.Find("Backdrop") is { IsActive: true });
@@ -150,7 +151,8 @@ public sealed class BundleTests : OnlineLobby
     public void Of_a_bundle_to_choose_from_exactly_what_was_chosen_comes()
     {
         string Thing(string id) => $$$"""[{ "assets": { "reward": { "dice": { "id": ["{{{id}}}"] } } } }]""";
-        SetContent("bundles", $$"""{ "bundles": [{ "id": "c", "title": "CUSTOM_BUNDLE", "place": "custom_bundle", "price": 3, "required": 2, "items": [[{ "coins": 100 }]], "options": [{{Thing("8")}}, {{Thing("9")}}, {{Thing("10")}}, {{Thing("11")}}] }] }""");
+        SetContent("bundles", $$"""{ "bundles": [{ "id": "c", "title": "CUSTOM_BUNDLE", "place": "custom_bundle", "price": 3, "required": 2, "items": [[{ "coins": 100 }]],"""
+            + $$""" "options": [{{Thing("8")}}, {{Thing("9")}}, {{Thing("10")}}, {{Thing("11")}}] }] }""");
         FetchBundles();
         Open(LobbyEntries.Find("custom_bundle"));
         // The things fly to their places first.

@@ -24,7 +24,8 @@ public sealed class TableDocumentTests : BoardWorld
     public void One_line_of_a_stranger_silences_nobody_else()
     {
         GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode("""
-            {"MI":"RA","MP":{"RI":"r-58120","II":"i-90417","UI":"70415523","RS":3,"GID":1,"MID":1,"PI":{"70415523":{"pid":"70415523","name":"Meera","index":0},"70415601":{"pid":"70415601","name":"Arun","index":1}}}}
+            {"MI":"RA","MP":{"RI":"r-58120","II":"i-90417","UI":"70415523","RS":3,"GID":1,"MID":1,"PI":{"70415523":{"pid":"70415523","name":"Meera","index":0},
+            "70415601":{"pid":"70415601","name":"Arun","index":1}}}}
             """)!);
         foreach (var frame in Documents.Read("Chat/game.json")["from server"])
             GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode(frame.ToString())!);

@@ -168,7 +168,8 @@ public sealed class VoiceChatTests : OnlineLobby
     public void On_sale_the_same_money_buys_more_days_and_whoever_pays_after_it_still_gets_them()
     {
         void Sell(string begins) =>
-            SetContent("voice", $$"""{ "free": 0, "cash": 3, "packs": [{ "id": "voice_week", "price": 1, "days": 7, "saleDays": 10 }], "sale": { "begins": "{{begins}}", "hours": 9, "everyDays": 0 } }""");
+            SetContent("voice", $$"""{ "free": 0, "cash": 3, "packs": [{ "id": "voice_week", "price": 1, "days": 7, "saleDays": 10 }],"""
+                + $$""" "sale": { "begins": "{{begins}}", "hours": 9, "everyDays": 0 } }""");
         Sell(Calendar.Now.AddHours(-1).ToString("O", System.Globalization.CultureInfo.InvariantCulture));
         SignInAgain();
         ActionShowPopup.Create(POPUPS.VOICE_STORE_POPUP).RunAction();

@@ -8,7 +8,8 @@ public sealed class ChestTests : OnlineLobby
         {
           "clipsPerDay": 6, "queue": 1, "wins": [{ "bet": 0, "percent": { "GOLD": 100 } }], "bonus": { "percent": BONUS, "pieces": { "RARE": { "count": 3, "cash": 6 } } },
           "kinds": {
-            "STARTER": { "minutes": 0, "cashPerHour": 0, "coins": [400, 400], "cash": [5, 5], "always": { "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 10 } } } }, "perhaps": [] },
+            "STARTER": { "minutes": 0, "cashPerHour": 0, "coins": [400, 400], "cash": [5, 5],
+            "always": { "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 10 } } } }, "perhaps": [] },
             "GOLD": { "minutes": 150, "clip": 30, "cashPerHour": 4, "coins": [1000, 1000], "cash": [0, 0], "always": { "coins": 7 }, "perhaps": [] },
             "BRONZE": KIND, "SILVER": KIND, "EMERALD": KIND, "RUBY": KIND,
             "DIAMOND": { "minutes": 1, "cashPerHour": 1, "coins": [1, 1], "cash": [0, 0], "always": { "coins": 1 }, "perhaps": [], "price": 30 }

@@ -16,8 +16,10 @@ public sealed class CollectionEventTests : OnlineLobby
         SetContent("moonflowers",
             """{ "theme": "moonflower", "tiers": [{ "needs": 5, "reward": { "coins": 10 } }, { "needs": 5, "reward": { "coins": 100 } }, { "needs": 10, "reward": { "cash": 7 } }] }""");
         SetContent("collectionEvent", $$"""
-            { "when": {{Calendar.When(hoursAgo: 30, hours: 68, everyDays: 7)}}, "announcedHours": 20, "lastGamesHours": 1, "unlockLevel": {{level}}, "freeReward": 3, "clip": 4, "waves": 8, "mostCollected": 2,
-              "places": { "fromTier": 1, "players": 5, "joinHours": 30, "keenest": 2, "computerNames": ["A", "B", "C", "D", "E"], "prizes": [{ "upTo": 1, "reward": { "coins": 1000{{more}} } }, { "upTo": 5, "reward": { "coins": 1 } }] }, "order": ["moonflowers"] }
+            { "when": {{Calendar.When(hoursAgo: 30, hours: 68, everyDays: 7)}}, "announcedHours": 20, "lastGamesHours": 1, "unlockLevel": {{level}}, "freeReward": 3, "clip": 4, "waves": 8,
+              "mostCollected": 2,
+              "places": { "fromTier": 1, "players": 5, "joinHours": 30, "keenest": 2, "computerNames": ["A", "B", "C", "D", "E"],
+              "prizes": [{ "upTo": 1, "reward": { "coins": 1000{{more}} } }, { "upTo": 5, "reward": { "coins": 1 } }] }, "order": ["moonflowers"] }
             """);
         FetchExtended();
         Await(RouterController.Instance.IsConnected);

@@ -82,7 +82,8 @@ public sealed class ConfigurationTests : ClientWorld
         Config.PreloadConfigurations();
         var products = PaymentController.Instance.Products;
         Assert.Equal(Config.StoreConfiguration.PacksConfig.Length, Config.StoreConfiguration.PacksConfig.Count(pack => products.ContainsKey(pack.pkg_id)));
-        const string Sold = """{"Dices":[{"id":"moon","name":"Moon"}],"DicePacks":[{"id":"p","assetId":"moon","purchaseInfo":{"purchaseWithNew":4,"packageId":"moon.1","packagePrices":["89","0.99"]}}]}""";
+        const string Sold = """{"Dices":[{"id":"moon","name":"Moon"}],"DicePacks":[{"id":"p","assetId":"moon","purchaseInfo":{"purchaseWithNew":4"""
+            + ""","packageId":"moon.1","packagePrices":["89","0.99"]}}]}""";
         server_.Files["/configuration/diceconfiguration/53/diceconfiguration"] = ContentServer.Bundle("DiceConfiguration.asset", "DiceConfiguration", Sold);
         DownloadManager.Instance.UpdateDownloadLimit(3);
         var lists = 0;

@@ -37,7 +37,8 @@ public sealed class ThemeTests : ClientWorld
                 using var writer = new StreamWriter(archive.CreateEntry(file).Open());
                 writer.Write(content);
             }
-            Write("manifest.json", $$"""{"assets":[{{string.Join(',', assets.Select((a, i) => $$"""{"name":"{{a.Name}}","type":"{{a.Type}}","file":"{{i}}{{(a.Type == "picture" ? ".svg" : "")}}"}"""))}}]}""");
+            Write("manifest.json", $$"""{"assets":[{{string.Join(',', assets.Select((a, i) =>
+                $$"""{"name":"{{a.Name}}","type":"{{a.Type}}","file":"{{i}}{{(a.Type == "picture" ? ".svg" : "")}}"}"""))}}]}""");
             foreach (var (i, asset) in assets.Index()) Write($"{i}{(asset.Type == "picture" ? ".svg" : "")}", asset.Text);
         }
         return zip.ToArray();

@@ -15,7 +15,8 @@ public sealed class DailyChallengeTests : OnlineLobby
     {
         string[] tasks = ["Capture", "Play", "Win", "Home"];
         string Bucket(int first) =>
-            $"[{string.Join(',', Enumerable.Range(0, 4).Select(i => $$"""{ "deed": "{{tasks[(i + first) % 4]}}", "count": 2, "stars": 2, "reward": {{reward ?? $$"""{ "coins": {{first + 1}} }"""}}, "ads": true }"""))}]";
+            $"[{string.Join(',', Enumerable.Range(0, 4).Select(i =>
+                $$"""{ "deed": "{{tasks[(i + first) % 4]}}", "count": 2, "stars": 2, "reward": {{reward ?? $$"""{ "coins": {{first + 1}} }"""}}, "ads": true }"""))}]";
         SetContent("dailyChallenge", $$"""
             { "begins": "{{Calendar.Now:yyyy-MM-dd}}T00:00:00Z", "resetDays": 2, "unlockLevel": 0, "price": { "type": "cash", "amount": 6 }, "clips": 1,
               "buckets": [{{Bucket(0)}}, {{Bucket(1)}}, {{Bucket(2)}}], "tiers": [{ "stars": 2, "reward": { "coins": 100 } }, { "stars": 2, "reward": { "cash": 7 } }] }
@@ -109,7 +110,8 @@ public sealed class DailyChallengeTests : OnlineLobby
     [Fact]
     public void A_result_that_friends_are_told_of_counts()
     {
-        const string others = """{ "deed": "Win", "count": 2, "stars": 1, "reward": { "coins": 1 } }, { "deed": "Home", "count": 2, "stars": 1, "reward": { "coins": 1 } }, { "deed": "Play", "count": 2, "stars": 1, "reward": { "coins": 1 } }""";
+        const string others = """{ "deed": "Win", "count": 2, "stars": 1, "reward": { "coins": 1 } }, { "deed": "Home", "count": 2, "stars": 1, "reward": { "coins": 1 } },"""
+            + """ { "deed": "Play", "count": 2, "stars": 1, "reward": { "coins": 1 } }""";
         SetContent("dailyChallenge", $$"""
             { "begins": "{{Calendar.Now.AddDays(-3):yyyy-MM-dd}}T00:00:00Z", "resetDays": 7, "unlockLevel": 0, "price": { "type": "cash", "amount": 6 }, "clips": 0,
               "buckets": [[{{others}}, { "deed": "Share", "count": 1, "stars": 1, "reward": { "coins": 1 } }]], "tiers": [{ "stars": 2, "reward": { "coins": 100 } }] }

@@ -70,7 +70,8 @@ public sealed class DiceJackpotDocumentTests() : DocumentedLobby("DiceJackpot", 
     public void A_throw_brings_the_tasks_of_the_quest_further()
     {
         int ProgressOf(string task) => QuestController.Instance.GetEventData().GetCurrentMilestone()!.TasksData.Single(one => one.Id == task).Progress;
-        QuestController.Instance.updateEventDataWithRewards(Records.Read<QuestPart>(JSONNode.Parse("""{ "eventData": { "214": { "1": { "311": 3 }, "2": { "321": 6000 }, "3": { "331": 8 }, "4": { "341": 0, "342": 0, "343": 0 } } } }""")));
+        QuestController.Instance.updateEventDataWithRewards(Records.Read<QuestPart>(JSONNode.Parse("""{ "eventData": { "214": { "1": { "311": 3 }, "2": { "321": 6000 }, "3": { "331": 8 },"""
+            + """ "4": { "341": 0, "342": 0, "343": 0 } } } }""")));
         Assert.Equal((0, 0), (ProgressOf("343"), ProgressOf("342")));
         // A server that merely nods has thrown nothing.
         nodded = "/user/diceJackpotRollUpdate";

@@ -8,7 +8,8 @@ public sealed class EventHubTests : OnlineLobby
     private void Plan()
     {
         string Event(string name, string token, int startsIn) =>
-            $$"""{ "name": "{{name}}", "token": "{{token}}", "info": "EVENT_DOUBLE_XP_INFO", "picture": "Art/lantern", "colour": "teal", "priority": 50, "first": "{{Calendar.Now.AddHours(startsIn):O}}", "hours": 5, "announcedHours": 9, "xp": 2 }""";
+            $$"""{ "name": "{{name}}", "token": "{{token}}", "info": "EVENT_DOUBLE_XP_INFO", "picture": "Art/lantern", "colour": "teal", "priority": 50,"""
+                + $$""" "first": "{{Calendar.Now.AddHours(startsIn):O}}", "hours": 5, "announcedHours": 9, "xp": 2 }""";
         SetContent("events", $$"""{ "events": [{{Event("now", "EVENT_LANTERN_HOURS", -1)}}, {{Event("soon", "EVENT_LONG_WEEKEND", 4)}}, {{Event("later", "EVENT_LANTERN_HOURS", 40)}}] }""");
     }
 

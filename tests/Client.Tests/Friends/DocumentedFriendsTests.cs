@@ -22,7 +22,8 @@ public sealed class DocumentedFriendsTests() : DocumentedLobby("Friends", "Profi
         // They are asked for a moment later, and this server tells of everybody each time.
         stage.Advance(1);
         Await(AllIsAnswered);
-        FriendController.ParseLeaderboardData(Records.Read<ScoreBoardLogin>(JSONNode.Parse("""{"leaderboard": {"data": [{"id": "60317752_w50", "chips": 5}, {"id": "60317752_w51", "chips": 18400}]}}""")).leaderboard);
+        FriendController.ParseLeaderboardData(Records.Read<ScoreBoardLogin>(JSONNode.Parse(
+            """{"leaderboard": {"data": [{"id": "60317752_w50", "chips": 5}, {"id": "60317752_w51", "chips": 18400}]}}""")).leaderboard);
         Await(() => FriendController.People.getFriendByPid("60317752")!.Coins == 18400);
 
         Log.Watch(FriendController.Instance.Refresh());

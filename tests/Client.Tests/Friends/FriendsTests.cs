@@ -228,7 +228,8 @@ public sealed class FriendsTests : OnlineLobby
         Await(() => Service<Backend.Presence.Routers>().StatusOf(Player.Pid).status == PlayerStatus.STAUS_LOBBY);
         Await(() => FriendController.Instance.IsInitialized());
         GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode($$"""
-            {"MI":"RA","MP":{"RI":"r","II":"r-0","UI":"{{Player.Pid}}","RS":3,"GID":1,"MID":1,"PI":{"{{Player.Pid}}":{"pid":"{{Player.Pid}}","index":0}, "{{ada.Pid}}":{"pid":"{{ada.Pid}}","index":2} } } }
+            {"MI":"RA","MP":{"RI":"r","II":"r-0","UI":"{{Player.Pid}}","RS":3,"GID":1,"MID":1,"PI":{"{{Player.Pid}}":{"pid":"{{Player.Pid}}","index":0},
+              "{{ada.Pid}}":{"pid":"{{ada.Pid}}","index":2} } } }
             """)!);
         Await(SceneController.Instance.IsInGame);
         stage.Advance(2);

@@ -25,7 +25,8 @@ public sealed class BetSelectionTests : LobbyWorld
         var events = EventsMultiplierController.Instance;
         events.OnLogin(JSONNode.Parse("""
             {"version": "7", "priority": {"rankingPoints": 1, "miniEvent": 2},
-             "config": {"1": {"1": {"miniEvent": [{"bet": 500, "mp": 2, "mbmp": 3.5}, {"bet": 100, "mp": 1.5}], "rankingPoints": [{"bet": 200, "mp": 2}]}, "3": {"puzzleMania": [{"bet": 100, "mp": 2}]}}}}
+             "config": {"1": {"1": {"miniEvent": [{"bet": 500, "mp": 2, "mbmp": 3.5}, {"bet": 100, "mp": 1.5}], "rankingPoints": [{"bet": 200, "mp": 2}]},
+             "3": {"puzzleMania": [{"bet": 100, "mp": 2}]}}}}
             """));
         events.RegisterHandlers(EventMultiplierEvents.MINIEVENT, new Event(false));
         events.RegisterHandlers(EventMultiplierEvents.RANKINGPOINTS, new Event(true));

@@ -62,7 +62,8 @@ public sealed class LaterItemsTests : OnlineLobby
     [Fact]
     public void An_offer_waits_until_all_of_it_can_be_seen()
     {
-        SetContent("bundles", $$$"""{ "bundles": [{ "id": "later", "title": "BUNDLE_HARBOUR", "place": "store", "price": 9, "inAll": 1, "items": [[{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }], [{ "coins": 6000 }]] }] }""");
+        SetContent("bundles", $$$"""{ "bundles": [{ "id": "later", "title": "BUNDLE_HARBOUR", "place": "store", "price": 9, "inAll": 1,"""
+            + $$$""" "items": [[{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }], [{ "coins": 6000 }]] }] }""");
         FetchBundles();
         Assert.NotNull(BundleController.Instance.Find("later"));
         Assert.DoesNotContain("later", InStore);
@@ -73,7 +74,8 @@ public sealed class LaterItemsTests : OnlineLobby
     [Fact]
     public void A_pack_whose_pictures_come_while_the_player_is_in_the_lobby_shows_itself_then()
     {
-        SetContent("bundles", $$$"""{ "bundles": [{ "id": "later", "title": "OFFER_PACK_FROG", "place": "offer_bundle", "price": 4, "inAll": 1, "items": [[{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }]], "gifts": [[{ "cash": 5 }]] }] }""");
+        SetContent("bundles", $$$"""{ "bundles": [{ "id": "later", "title": "OFFER_PACK_FROG", "place": "offer_bundle", "price": 4, "inAll": 1,"""
+            + $$$""" "items": [[{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }]], "gifts": [[{ "cash": 5 }]] }] }""");
         // Whoever has a limit for a visit is left in peace.
         Player.MaxPopUpPerLobbyVisit = -1;
         FetchBundles();
@@ -93,7 +95,8 @@ public sealed class LaterItemsTests : OnlineLobby
     [Fact]
     public void A_step_of_a_ladder_is_taken_only_once_it_can_be_seen()
     {
-        SetContent("ladders", $$$"""{ "ladder_sale": { "when": {{{Calendar.When(hoursAgo: 1, hours: 24, everyDays: 0)}}}, "editions": [{ "tiers": [{ "rewards": [[{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }]] }] }] } }""");
+        SetContent("ladders", $$$"""{ "ladder_sale": { "when": {{{Calendar.When(hoursAgo: 1, hours: 24, everyDays: 0)}}},"""
+            + $$$""" "editions": [{ "tiers": [{ "rewards": [[{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }]] }] }] } }""");
         FetchExtended();
         LadderSalesPopup.Show(LadderSaleFeatureController.Instance.Sale);
         play.Advance(1);

@@ -16,7 +16,8 @@ public sealed class LeaderboardTests : OnlineLobby
     {
         var begins = Calendar.Now.AddHours(-1).ToString("O", CultureInfo.InvariantCulture);
         SetContent("leaderboards", $$"""
-            { "country": { "begins": "{{begins}}", "days": 7, "hours": 160, "level": 1, "counts": ["MATCHESWON", "CHESTOPENS"], "prizes": [{ "upTo": 1, "cash": 9, "coins": 700 }, { "upTo": 3, "cash": 1, "coins": 0 }] },
+            { "country": { "begins": "{{begins}}", "days": 7, "hours": 160, "level": 1, "counts": ["MATCHESWON", "CHESTOPENS"],
+              "prizes": [{ "upTo": 1, "cash": 9, "coins": 700 }, { "upTo": 3, "cash": 1, "coins": 0 }] },
               "friends": { "begins": "{{begins}}", "days": 7, "hours": 160, "level": 1, "counts": ["MATCHESWON"], "prizes": [] },
               "players": {{players}}, "gamesADay": 0.001, "computerNames": ["Clover", "Pepper", "Mochi", "Maple", "Crumb"] }
             """);

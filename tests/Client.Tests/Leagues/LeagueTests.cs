@@ -20,7 +20,8 @@ public sealed class LeagueTests : OnlineLobby
             { "begins": "{{Calendar.Now.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "days": 7, "hours": 166, "unlockLevel": 1, "players": 5, "joinHours": 24, "headStart": 1,
               "points": { "win": { "TYPE_1v1": 30 }, "home": 5 }, "computerNames": ["Clover", "Pepper", "Mochi", "Maple", "Crumb"],
               "leagues": [
-                { "name": "Bronze", "icon": "badge_bronze", "upTo": 1, "downFrom": 0, "gamesADay": {{gamesADay.ToString(CultureInfo.InvariantCulture)}}, "prizes": [{ "upTo": 1, "coins": 700 }, { "upTo": 2, "coins": 60 }], "promotion": { "cash": 3 } },
+                { "name": "Bronze", "icon": "badge_bronze", "upTo": 1, "downFrom": 0, "gamesADay": {{gamesADay.ToString(CultureInfo.InvariantCulture)}},
+                  "prizes": [{ "upTo": 1, "coins": 700 }, { "upTo": 2, "coins": 60 }], "promotion": { "cash": 3 } },
                 { "name": "Silver", "icon": "badge_silver", "upTo": 0, "downFrom": 3, "gamesADay": 1, "prizes": [{ "upTo": 1, "coins": 900 }] }] }
             """);
         SignInAgain();
@@ -159,7 +160,8 @@ public sealed class LeagueTests : OnlineLobby
     [Fact]
     public void Results_that_waited_before_leagues_had_other_prizes_are_paid_whole()
     {
-        Service<Database>().Change(() => Service<Database>().Execute("INSERT INTO playerStates (pid, name, version, state) VALUES ($pid, 'Leagues.LeagueState', 1, $state)", ("$pid", Player.Pid), ("$state", """
+        Service<Database>().Change(() => Service<Database>().Execute(
+            "INSERT INTO playerStates (pid, name, version, state) VALUES ($pid, 'Leagues.LeagueState', 1, $state)", ("$pid", Player.Pid), ("$state", """
             {"league":2,"best":2,"results":[{"leagueId":"7","change":1,"newLeague":2,"rank":1,"points":60,"players":[],"rewards":[{"coins":700,"cash":2},{"cash":3}]}]}
             """)));
         Begin();

@@ -9,7 +9,8 @@ public sealed class GameMessageTests
         {
             new RoomJoinPacket("p1", "Ann", "receipt", 1, 1, skipRoomId: null!, betAmount: 500, flowId: 3),
             """{"MI":"jr","MP":{"UI":"p1","AT":"receipt","FN":"Ann","SP":"","RT":0,"GID":1,"MID":1,"RI":"","BAMT":500,"TPT":0,"CL":0,"LL":0,"VI":"","TE":"","CE":"""
-            + """0,"CO":{"room_type":0,"is_challenge":false,"BAMT":0,"GID":0,"CL":0,"MID":0,"CLP":[]},"CP":false,"CSS":"","VC":false,"CAO":0,"PGP":{"RRE":false},"IR":false,"FID":3,"TBI":"","TPI":"","GFPD":"","TMR":false}}"""
+            + """0,"CO":{"room_type":0,"is_challenge":false,"BAMT":0,"GID":0,"CL":0,"MID":0,"CLP":[]},"CP":false,"CSS":"","VC":false,"CAO":0,"PGP":{"RRE":false},"IR":false,"FID":3"""
+            + ""","TBI":"","TPI":"","GFPD":"","TMR":false}}"""
         },
         { new ReconnectPacket("p1", "i1", "r1", "key", "-1", ""), """{"MI":"rc","MP":{"UI":"p1","SK":"key","RI":"r1","II":"i1","PT":"-1","GFPD":""}}""" },
         { new ClosePacket("p1", "", "r1", 1, ""), """{"MI":"cl","MP":{"UI":"p1","SK":"","RI":"r1","ETG":1,"GSO":""}}""" },

@@ -63,7 +63,8 @@ public sealed class LadderTests : OnlineLobby
     [Fact]
     public void What_the_player_has_got_elsewhere_is_not_sold_once_more()
     {
-        SetContent("ladders", """{ "starter_ladder": { "newForDays": 14, "editions": [{ "tiers": [{ "rewards": [[{ "coins": 300 }]] }, { "rewards": [[{ "assets": { "reward": { "dice": { "id": ["8"] } } } }, { "cash": 60 }]], "price": [249, 3] }] }] } }""");
+        SetContent("ladders", """{ "starter_ladder": { "newForDays": 14, "editions": [{ "tiers": [{ "rewards": [[{ "coins": 300 }]] },"""
+            + """ { "rewards": [[{ "assets": { "reward": { "dice": { "id": ["8"] } } } }, { "cash": 60 }]], "price": [249, 3] }] }] } }""");
         FetchExtended();
         string Sold() => $"{LadderSaleAbstract.RewardsOf(LadderSaleFeatureController.Instance.Starter.Tiers[1]).Single().type}";
         Assert.Equal("dice", Sold());

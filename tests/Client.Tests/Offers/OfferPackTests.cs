@@ -9,7 +9,8 @@ public sealed class OfferPackTests : OnlineLobby
     private void Buy()
     {
         SetContent("bundles", $$"""
-            { "bundles": [{ "id": "p", "title": "OFFER_PACK_FROG", "place": "offer_bundle", "price": 3, "inAll": 1, "items": [[{ "cash": 10 }]], "gifts": [{{string.Join(',', gifts_.Select(coins => $"[{{ \"coins\": {coins} }}]"))}}] }] }
+            { "bundles": [{ "id": "p", "title": "OFFER_PACK_FROG", "place": "offer_bundle", "price": 3, "inAll": 1, "items": [[{ "cash": 10 }]],
+              "gifts": [{{string.Join(',', gifts_.Select(coins => $"[{{ \"coins\": {coins} }}]"))}}] }] }
             """);
         FetchBundles();
         stage.Advance(1);

@@ -20,13 +20,15 @@ public sealed class SeasonPassTests : OnlineLobby
         // The season that the login tells of must not come after this one.
         Await(() => TokkaraPassController.Instance.TokkaraPassData != null);
         string Theme(string title, string art, int more) =>
-            $$"""{ "title": "{{title}}", "theme": "{{art}}", "themeVersion": {{ThemeVersion}}, "tiers": [{{string.Join(",", Enumerable.Range(1, tiers).Select(tier => $$"""[{ "coins": {{tier + more}} }, { "coins": {{100 * tier}} }, { "cash": {{tier}} }]"""))}}] }""";
+            $$"""{ "title": "{{title}}", "theme": "{{art}}", "themeVersion": {{ThemeVersion}}, """
+            + $$""" "tiers": [{{string.Join(",", Enumerable.Range(1, tiers).Select(tier => $$"""[{ "coins": {{tier + more}} }, { "coins": {{100 * tier}} }, { "cash": {{tier}} }]"""))}}] }""";
         SetContent("lanternNights", Theme("SEASON_LANTERN_NIGHTS", "season-lantern-nights", 0).Replace("""{ "coins": 1 }""", first));
         SetContent("dragonPeak", Theme("SEASON_DRAGON_PEAK", "season-dragon-peak", 10));
         SetContent("seasons", $$"""
             {
               "begins": "{{Calendar.Now.AddDays(-10).AddSeconds(endsIn).ToString("O", CultureInfo.InvariantCulture)}}", "days": 10, "order": ["lanternNights", "dragonPeak"],
-              "unlockLevel": 1, "pointsPerDay": 1000, "tasks": { "game": 20, "win": 50, "home": 10, "capture": 10 }, "points": [{{string.Join(",", Enumerable.Repeat(100, tiers))}}], "milestones": [3], "pointsPerCash": 10,
+              "unlockLevel": 1, "pointsPerDay": 1000, "tasks": { "game": 20, "win": 50, "home": 10, "capture": 10 }, "points": [{{string.Join(",", Enumerable.Repeat(100, tiers))}}],
+              "milestones": [3], "pointsPerCash": 10,
               "prices": { "season_gold": { "amount": [399, 4.99] }, "season_diamond": { "amount": [799, 9.99] }, "season_gold_to_diamond": { "amount": [399, 4.99] } },
               "discounts": { "20": { "season_gold": { "amount": [319, 3.99] }, "season_diamond": { "amount": [639, 7.99] }, "season_gold_to_diamond": { "amount": [319, 3.99] } } },
               "luckyDrop": { "points": 50, "count": 2, "reward": { "cash": 7 } }, "friendPresent": { "most": 10, "reward": { "coins": 300 } },
@@ -226,7 +228,8 @@ public sealed class SeasonPassTests : OnlineLobby
         AssetBundleManager.Forget();
         var season = Service<Backend.Pass.Passes>().Tell(Player.Pid);
         season.config = Engine.JSONNode.Parse($$"""
-            { "version": 1, "data": { "{{Season.eventId}}": { "unlock_level": 1, "variants": { "2": { "tiers": { "0": {} }, "theme": { "themeName": "SEASON_NEW", "bundle": "season-starfall", "version": 2, "crc": 7 } } } } } }
+            { "version": 1, "data": { "{{Season.eventId}}": { "unlock_level": 1, "variants": { "2": { "tiers": { "0": {} },
+              "theme": { "themeName": "SEASON_NEW", "bundle": "season-starfall", "version": 2, "crc": 7 } } } } } }
             """);
         TokkaraPassController.Instance.SetTokkaraPassData(Engine.Records.Read<TokkaraPassData>(Engine.Records.ToNode(season)));
         Await(() => DownloadManager.Instance.InProgressDownloadsCount > 0);

@@ -19,7 +19,8 @@ public sealed class MessageTests : ClientWorld
     private static string Text(Component popup, string name) => popup.Object.FindDeep(name)!.GetComponentInChildren<Label>(true)!.Text;
 
     [Theory]
-    [InlineData("""{"Title": "OKAY_TOKEN", "ButtonCount": 2, "PrimaryText": "BTN_RETRY", "PrimaryButtonColor": "unheard of", "PrimaryAction": "Hide", "PrimaryButtonStat": "go", "ShouldHideOnAction": true, "PopupName": "p"}""", true, "button/p/go popup/p/hide")]
+    [InlineData("""{"Title": "OKAY_TOKEN", "ButtonCount": 2, "PrimaryText": "BTN_RETRY", "PrimaryButtonColor": "unheard of", "PrimaryAction": "Hide", "PrimaryButtonStat": "go","""
+        + """ "ShouldHideOnAction": true, "PopupName": "p"}""", true, "button/p/go popup/p/hide")]
     [InlineData("""{"ButtonCount": 1, "PrimaryAction": "Openurl", "PrimaryButtonStat": "go", "PopupName": "p"}""", false, "button/p/go")]
     [InlineData("""{"ButtonCount": 1, "ShouldHideOnAction": true, "PopupName": "p"}""", false, "")]
     public void The_server_says_what_a_popup_shows_and_does(string data, bool hides, string told)

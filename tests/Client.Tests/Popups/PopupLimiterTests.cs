@@ -14,7 +14,8 @@ public sealed class PopupLimiterTests : LobbyWorld
     {
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_POPUP_LIMITER_BASED_ON_GAMES_PLAYED, variant);
         user.GamesPLayed = games;
-        DNPopupLimiterController.Instance.InitialiseData(JSONNode.Parse("""{ "data": { "popups": [{ "min": 3, "max": 5, "popups": ["Toast", "BundlePopup"] }, { "min": 3, "max": 4, "popups": "Exit" }] } }"""));
+        DNPopupLimiterController.Instance.InitialiseData(JSONNode.Parse("""{ "data": { "popups": [{ "min": 3, "max": 5, "popups": ["Toast", "BundlePopup"] },"""
+            + """ { "min": 3, "max": 4, "popups": "Exit" }] } }"""));
         var blocked = DNPopupLimiterController.Instance.GetBlockedPopups();
         Assert.Equal((isBlocked, isBlocked && games == 3), (blocked.Contains(POPUPS.BUNDLE_POPUP), blocked.Contains(POPUPS.EXIT_CONFIRMATION)));
     }

@@ -320,7 +320,8 @@ public sealed class PowerUpTests : OnlineLobby
     private void OfferPowerPlay()
     {
         SetContent("powerPlay",
-            """{ "fromGames": 0, "minutes": 30, "cash": 6, "version": "test", "told": { "lnTimerMs": 300000, "inGameNudgeCount": 1, "inDayNudgeCount": 2, "diceRollCount": 4, "pawnMoveCount": 2, "powerUpCount": 1 } }""");
+            """{ "fromGames": 0, "minutes": 30, "cash": 6, "version": "test", "told": { "lnTimerMs": 300000, "inGameNudgeCount": 1, "inDayNudgeCount": 2, "diceRollCount": 4, "pawnMoveCount": 2,"""
+                + """ "powerUpCount": 1 } }""");
         FetchReceipt();
         Await(PowerPlayController.Instance.IsFeatureFreePowerUpActive);
     }

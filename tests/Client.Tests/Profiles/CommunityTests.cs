@@ -21,7 +21,8 @@ public sealed class CommunityTests : OnlineLobby
         // Whatever isn't a web page is never opened.
         CommunityController.Instance.Take(JSONNode.Parse("""
             { "communities": [{ "name": "chat", "title": "Duzu Chat", "browser_url": "https://duzu.example/chat" }, { "name": "bad", "title": "Bad", "app_url": "file:///etc/passwd" },
-                { "name": "films", "title": "Films", "app_url": "filmapp://duzu", "browser_url": "https://duzu.example/films" }, { "name": "lounge", "title": "Lounge", "is_special": true, "browser_url": "https://duzu.example/lounge" }],
+                { "name": "films", "title": "Films", "app_url": "filmapp://duzu", "browser_url": "https://duzu.example/films" },
+                  { "name": "lounge", "title": "Lounge", "is_special": true, "browser_url": "https://duzu.example/lounge" }],
               "payerThresholdForEliteInUSD": 4.25 }
             """));
         Open();

@@ -22,7 +22,8 @@ public sealed class PromotionTests : OnlineLobby
     public void Each_is_shown_to_whom_it_is_for_and_as_often_as_it_says()
     {
         Tell("""
-            { "shows": { "id": "later", "title": "PROMO_INVITE" }, "fromLevel": 2 }, { "shows": { "id": "poor", "title": "PROMO_INVITE" }, "poorerThan": 100 }, { "shows": { "id": "over", "title": "PROMO_INVITE" }, "when": { "begins": "2020-01-01T00:00:00Z", "hours": 1, "everyDays": 0 } },
+            { "shows": { "id": "later", "title": "PROMO_INVITE" }, "fromLevel": 2 }, { "shows": { "id": "poor", "title": "PROMO_INVITE" }, "poorerThan": 100 },
+              { "shows": { "id": "over", "title": "PROMO_INVITE" }, "when": { "begins": "2020-01-01T00:00:00Z", "hours": 1, "everyDays": 0 } },
             { "shows": { "id": "shop", "title": "PROMO_WEAR", "url": "/store/cash", "showCount": 1 } }, { "shows": { "id": "last", "title": "PROMO_INVITE", "message": "PROMO_INVITE_TEXT" } }
             """);
         Assert.Equal("shop", Open());
@@ -42,7 +43,8 @@ public sealed class PromotionTests : OnlineLobby
     public void A_power_up_is_told_of_on_three_days_at_most_and_never_to_who_has_used_it()
     {
         void AnotherDay() => DuzuCacheReaderWriter.Instance.SaveStringToCache("tw:t:offer_popup_freq_bundlePopup", "");
-        Tell("""{ "shows": { "id": "two_dice", "title": "PROMO_TWO_DICE", "showCount": 3, "powerup": "6" } }, { "shows": { "id": "reroll", "title": "PROMO_REROLL", "showCount": 3, "powerup": "reroll" } }""");
+        Tell("""{ "shows": { "id": "two_dice", "title": "PROMO_TWO_DICE", "showCount": 3, "powerup": "6" } },"""
+            + """ { "shows": { "id": "reroll", "title": "PROMO_REROLL", "showCount": 3, "powerup": "reroll" } }""");
         for (var day = 0; day < 3; day++, AnotherDay())
         {
             Assert.Equal("two_dice", Open());
@@ -81,7 +83,8 @@ public sealed class PromotionTests : OnlineLobby
     {
         DuzuCache.IsAppFirstLaunchAfterInstall = false;
         ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
-        Tell("""{ "shows": { "id": "lost", "title": "PROMO_INVITE", "image_url": "nowhere" } }, { "shows": { "id": "found", "title": "PROMO_INVITE", "message": "PROMO_INVITE_TEXT", "image_url": "promo-together" } }""");
+        Tell("""{ "shows": { "id": "lost", "title": "PROMO_INVITE", "image_url": "nowhere" } },"""
+            + """ { "shows": { "id": "found", "title": "PROMO_INVITE", "message": "PROMO_INVITE_TEXT", "image_url": "promo-together" } }""");
         Await(() => Promotions.Next.Length > 0);
         Assert.Equal("found", Open());
         Assert.NotNull(play.Find("PromoImage")!.GetComponent<Engine.Picture>()!.Image);
@@ -115,7 +118,8 @@ public sealed class PromotionTests : OnlineLobby
     [Fact]
     public void A_precious_thing_is_sold_as_long_as_it_is_there()
     {
-        SetContent("bundles", """{ "bundles": [{ "id": "star", "title": "T", "place": "legendary", "price": 12, "inAll": 1, "when": { "begins": "2020-01-01T00:00:00Z", "hours": 900000, "everyDays": 0 }, "items": [[{ "assets": { "reward": { "dice": { "id": ["21"] } } } }]] }] }""");
+        SetContent("bundles", """{ "bundles": [{ "id": "star", "title": "T", "place": "legendary", "price": 12, "inAll": 1,"""
+            + """ "when": { "begins": "2020-01-01T00:00:00Z", "hours": 900000, "everyDays": 0 }, "items": [[{ "assets": { "reward": { "dice": { "id": ["21"] } } } }]] }] }""");
         FetchReceipt();
         var show = new LegendaryAutoShow();
         Assert.True(show.CanShow());
@@ -153,7 +157,8 @@ public sealed class PromotionTests : OnlineLobby
             play.Advance(1);
         }
 
-        SetContent("bundles", """{ "bundles": [{ "id": "star", "title": "T", "place": "legendary", "price": 12, "inAll": 1, "when": { "begins": "2020-01-01T00:00:00Z", "hours": 900000, "everyDays": 0 }, "items": [[{ "assets": { "reward": { "dice": { "id": ["21"] } } } }]] }] }""");
+        SetContent("bundles", """{ "bundles": [{ "id": "star", "title": "T", "place": "legendary", "price": 12, "inAll": 1,"""
+            + """ "when": { "begins": "2020-01-01T00:00:00Z", "hours": 900000, "everyDays": 0 }, "items": [[{ "assets": { "reward": { "dice": { "id": ["21"] } } } }]] }] }""");
         Name("/store/exclusive");
         FetchReceipt();
         Await(() => play.Texts.Contains("NEW"));
@@ -173,7 +178,8 @@ public sealed class PromotionTests : OnlineLobby
     public void Who_runs_low_is_offered_small_packs_after_a_game_and_reminded_once()
     {
         static string Small(int coins) =>
-            $$"""{ "smallPacks": { "packsConfig": { "1": { "packs": { "coinPacks": ["coins_pack_1"], "cashPacks": ["gone"] }, "popuptimeInterval": 100000, "popupThreshold": { "coins": {{coins}}, "cash": 0 }, "purchaseLimit": 1 } } }, "bundles": [] }""";
+            $$"""{ "smallPacks": { "packsConfig": { "1": { "packs": { "coinPacks": ["coins_pack_1"], "cashPacks": ["gone"] }, "popuptimeInterval": 100000,"""
+                + $$""" "popupThreshold": { "coins": {{coins}}, "cash": 0 }, "purchaseLimit": 1 } } }, "bundles": [] }""";
         var show = new ElpPopUpLobbyAutoShow();
         SetContent("bundles", Small(6000));
         FetchExtended();

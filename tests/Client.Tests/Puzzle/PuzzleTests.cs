@@ -13,7 +13,8 @@ public sealed class PuzzleTests : OnlineLobby
     private void Begin(int tokens, string reward = """{ "cash": 7 }""")
     {
         SetContent("wayfarers", $$"""
-            { "bundle": "puzzle-wayfarers", "version": 1, "pages": [{ "id": "lake", "costs": [[1, 1]], "reward": { "coins": 10 } }, { "id": "moon", "costs": [[1], [2]], "reward": { "coins": 100 } }], "reward": {{reward}} }
+            { "bundle": "puzzle-wayfarers", "version": 1, "pages": [{ "id": "lake", "costs": [[1, 1]], "reward": { "coins": 10 } },
+              { "id": "moon", "costs": [[1], [2]], "reward": { "coins": 100 } }], "reward": {{reward}} }
             """);
         SetContent("puzzles", $$"""
             { "when": {{Calendar.When(hoursAgo: 30, hours: 96, everyDays: 7)}}, "games": 0, "freeTokens": {{tokens}}, "tokens": { "win": 2, "home": 1 }, "reminders": [], "order": ["wayfarers"] }

@@ -16,11 +16,14 @@ public sealed class QuestTests : OnlineLobby
     {
         SetContent("questHunt", $$"""
             { "name": "QUEST_HUNT", "story": "QUEST_HUNT_STORY", "theme": "", "milestones": [
-              { "tasks": [{ "deed": "{{first}}", "count": 2, "reward": { "coins": 1 } }], "reward": { "coins": 10, "assets": { "reward": { "dice": { "id": ["9"] } } } }, "passReward": { "cash": 20 } },
-              { "tasks": [{ "deed": "Win", "count": 2, "reward": { "coins": 100 } }, { "deed": "Play", "count": 3, "reward": { "coins": 1000 } }], "reward": { "cash": 7 }, "passReward": { "cash": 30 } }] }
+              { "tasks": [{ "deed": "{{first}}", "count": 2, "reward": { "coins": 1 } }], "reward": { "coins": 10, "assets": { "reward": { "dice": { "id": ["9"] } } } },
+                "passReward": { "cash": 20 } },
+              { "tasks": [{ "deed": "Win", "count": 2, "reward": { "coins": 100 } }, { "deed": "Play", "count": 3, "reward": { "coins": 1000 } }], "reward": { "cash": 7 },
+                "passReward": { "cash": 30 } }] }
             """);
         SetContent("quests", $$"""
-            { "begins": "{{Calendar.Now.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "days": 7, "hours": 160, "hoursBetween": 20, "unlockLevel": {{level}}, "skips": { "tasks": 1, "cash": [9, 4], "milestone": 12 }, "clip": { "minutes": 240, "pauseMinutes": 60 }, "passPrice": 2.99, "order": ["questHunt"]{{more}} }
+            { "begins": "{{Calendar.Now.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "days": 7, "hours": 160, "hoursBetween": 20, "unlockLevel": {{level}},
+              "skips": { "tasks": 1, "cash": [9, 4], "milestone": 12 }, "clip": { "minutes": 240, "pauseMinutes": 60 }, "passPrice": 2.99, "order": ["questHunt"]{{more}} }
             """);
         FetchReceipt();
         Assert.Equal(2, Quest.Milestones.Count);

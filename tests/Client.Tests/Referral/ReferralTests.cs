@@ -102,7 +102,8 @@ public sealed class ReferralTests : OnlineLobby
     [Theory]
     [InlineData(1, "AB12345", "", "https://tokkara.example/invite.html?r=AB12345")]
     [InlineData(1, "", "", "https://tokkara.example/invite.html")]
-    [InlineData(2, "AB12345", "K 7", "https://tokkara.example/go/KXbA?af_xp=referral&pid=refer_n_invite&c=winter&is_retargeting=true&af_dp=tokkara%3A%2F%2Fopen%3Fr%3DAB12345%26prc%3DK%25207&af_channel=refer_n_invite")]
+    [InlineData(2, "AB12345", "K 7", "https://tokkara.example/go/KXbA?af_xp=referral&pid=refer_n_invite&c=winter&is_retargeting=true"
+        + "&af_dp=tokkara%3A%2F%2Fopen%3Fr%3DAB12345%26prc%3DK%25207&af_channel=refer_n_invite")]
     public void Links_lead_to_the_player_and_their_table(int variant, string code, string table, string link)
     {
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_REFERRAL_REWARDS, variant);

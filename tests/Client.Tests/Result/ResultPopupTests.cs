@@ -118,7 +118,9 @@ public sealed class ResultPopupTests : LobbyWorld
         play.Until(() => GameController.Instance.IsActive(), 20);
         GameController.Instance.ResetOldGame();
         GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode($$"""
-            {"MI":"RA","MP":{"RI":"r","II":"i","BAMT":500,"MID":1,"GID":{{(int)table}},"CI":"{{host}}","RS":3,"PI":{"0":{"pid":"me","name":"Marmalade",{{coins}},"index":0,"state":3,"ctr":"IN"},"2":{"pid":"you","name":"Clover","index":2,"state":3,"ctr":"IN"}{{(table == GameType.TYPE_PRIVATE ? ""","3":{"pid":"he","name":"Biscuit","index":3,"state":3,"ctr":"IN"} """ : "")}} } } }
+            {"MI":"RA","MP":{"RI":"r","II":"i","BAMT":500,"MID":1,"GID":{{(int)table}},"CI":"{{host}}","RS":3,"PI":{"0":{"pid":"me","name":"Marmalade",{{coins}},"index":0,"state":3,"ctr":"IN"},
+            "2":{"pid":"you","name":"Clover","index":2,"state":3,"ctr":"IN"}
+            {{(table == GameType.TYPE_PRIVATE ? ""","3":{"pid":"he","name":"Biscuit","index":3,"state":3,"ctr":"IN"} """ : "")}} } } }
             """)!);
         play.Advance(1);
     }

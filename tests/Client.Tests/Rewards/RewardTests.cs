@@ -218,8 +218,10 @@ public sealed class RewardTests : ClientWorld
     public void Grants_that_come_together_become_one()
     {
         var both = DuzuRewardsMerger.Merge([
-            Bundle("""{ "title": "a", "coins": 100, "assets": {"dice": {"assetId": [1, 2]}}, "fragments": {"COMMON": {"dice_6": 5}}, "boosters": {"grantedBoosters": {"0": {"count": 1, "durationInHours": 2}}, "userBoosterData": [{}]} }"""),
-            Bundle("""{ "title": "b", "coins": 50, "cash": 3, "assets": {"dice": {"assetId": [2, 3], "questInventory": {"dice": {"1": 1, "3": 1}}}}, "fragments": {"COMMON": {"dice_6": 2, "dice_9": 1}}, "boosters": {"grantedBoosters": {"0": {"count": 2, "durationInHours": 9}}, "userBoosterData": [{}]} }"""),
+            Bundle("""{ "title": "a", "coins": 100, "assets": {"dice": {"assetId": [1, 2]}}, "fragments": {"COMMON": {"dice_6": 5}},"""
+                + """ "boosters": {"grantedBoosters": {"0": {"count": 1, "durationInHours": 2}}, "userBoosterData": [{}]} }"""),
+            Bundle("""{ "title": "b", "coins": 50, "cash": 3, "assets": {"dice": {"assetId": [2, 3], "questInventory": {"dice": {"1": 1, "3": 1}}}},"""
+                + """ "fragments": {"COMMON": {"dice_6": 2, "dice_9": 1}}, "boosters": {"grantedBoosters": {"0": {"count": 2, "durationInHours": 9}}, "userBoosterData": [{}]} }"""),
         ]);
         Assert.Equal(["cash 3", "coins 150", "dice 1 1", "dice 2 1", "dice 3 1", "fragments COMMON 7", "fragments COMMON 1", "xp_booster 3"],
             both.GetRewards().Select(Text));

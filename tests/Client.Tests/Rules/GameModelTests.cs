@@ -42,7 +42,8 @@ public class GameModelTests
             """;
         var game = new Game((RoomJoinAckPacket)GameInMessagesFactory.Decode("""{"MI":"RK","MP":{"RI":"r","II":"i","MID":1,"GID":3,"RS":3,""" + Players
             + finish + "}}")!, false, "me");
-        game.ProcessGameEndPacket((GameEndPacket)GameInMessagesFactory.Decode("""{"MI":"GE","MP":{"RI":"r","PWM":{"IN":1,"UI":"you","USR":2,"RW":140,"RWM":{"0":{"p":"me","r":1,"rw":190},"1":{"p":"you","r":2,"rw":140}}}}}""")!);
+        game.ProcessGameEndPacket((GameEndPacket)GameInMessagesFactory.Decode("""{"MI":"GE","MP":{"RI":"r","PWM":{"IN":1,"UI":"you","USR":2,"RW":140"""
+            + ""","RWM":{"0":{"p":"me","r":1,"rw":190},"1":{"p":"you","r":2,"rw":140}}}}}""")!);
         Assert.Equal((5090, 5040), (game.GetPlayerById("me")!.Coins, game.GetPlayerById("you")!.Coins));
     }
 

@@ -14,7 +14,8 @@ public sealed class MatchMessagesTests : ClientWorld
         match_ = GameController.Instance;
         // Nobody has asked for this match: whoever plays here has no id.
         Hear("RA", """
-            "II":"i","MID":1,"GID":1,"RS":3,"IN":0,"RF":{"px":5},"PI":{"0":{"pid":"","index":0,"cashInHand":500,"gems":100,"powerupCount":3,"powerupPrice":20,"powerups":{"4":{"levelUnlock":"1"},"7":{"levelUnlock":"1"}}},
+            "II":"i","MID":1,"GID":1,"RS":3,"IN":0,"RF":{"px":5},"PI":{"0":{"pid":"","index":0,"cashInHand":500,"gems":100,"powerupCount":3,"powerupPrice":20,
+            "powerups":{"4":{"levelUnlock":"1"},"7":{"levelUnlock":"1"}}},
             "2":{"pid":"you","name":"You: 2","index":2,"cashInHand":500}}
             """);
         stage.Advance(1);

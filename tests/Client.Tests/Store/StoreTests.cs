@@ -136,7 +136,8 @@ public sealed class StoreTests : OnlineLobby
         trail.OnLogin(new()
         {
             isCurrentCycleActive = true, endTime = 100_000_000, Config = JSONNode.Parse("""
-                { "version": "test", "rewards": { "1": { "coins": 5 } }, "tiers": { "1": { "tasksPointsRequired": "20", "rewards": [1] }, "2": { "tasksPointsRequired": "60", "rewards": [1] }, "3": { "tasksPointsRequired": "1000", "rewards": [1] } } }
+                { "version": "test", "rewards": { "1": { "coins": 5 } }, "tiers": { "1": { "tasksPointsRequired": "20", "rewards": [1] }, "2": { "tasksPointsRequired": "60", "rewards": [1] },
+                  "3": { "tasksPointsRequired": "1000", "rewards": [1] } } }
                 """),
         });
         ActionShowStore.Create("treasure_trail", source: "test").RunAction();
@@ -182,7 +183,8 @@ public sealed class StoreTests : OnlineLobby
     {
         var noAds = NoAdsController.Instance;
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_NO_ADS, 3);
-        noAds.LoadNoAdsConfiguration(Records.Read<NoAdsConfiguration>(JSONNode.Parse("""{ "experiments": { "3": { "week": { "buyAbleAgain": false } } }, "packs": { "week": { "pkgId": "week", "duration": 604800000, "price": [79, 0.95] } } }""")));
+        noAds.LoadNoAdsConfiguration(Records.Read<NoAdsConfiguration>(JSONNode.Parse("""{ "experiments": { "3": { "week": { "buyAbleAgain": false } } },"""
+            + """ "packs": { "week": { "pkgId": "week", "duration": 604800000, "price": [79, 0.95] } } }""")));
         noAds.ParseNoAdsConfig(new() { packs = [new() { active_pack = "week", no_ads_timer = 60_000 }] });
         Assert.True(noAds.Goods.Single().IsOwned);
         stage.Advance(62);
@@ -192,7 +194,8 @@ public sealed class StoreTests : OnlineLobby
     [Fact]
     public void What_was_precious_stands_grey_for_some_days_and_cant_be_bought()
     {
-        SetContent("bundles", $$$"""{ "bundles": [{ "id": "l", "title": "PROMO_LEGENDARY", "place": "legendary", "price": 12, "greyDays": 3, "when": { "begins": "{{{ServerTime.Now.AddDays(-5):O}}}", "hours": 72, "everyDays": 0 }, "items": [[{ "assets": { "reward": { "dice": { "id": ["21"] } } } }]] }] }""");
+        SetContent("bundles", $$$"""{ "bundles": [{ "id": "l", "title": "PROMO_LEGENDARY", "place": "legendary", "price": 12, "greyDays": 3,"""
+            + $$$""" "when": { "begins": "{{{ServerTime.Now.AddDays(-5):O}}}", "hours": 72, "everyDays": 0 }, "items": [[{ "assets": { "reward": { "dice": { "id": ["21"] } } } }]] }] }""");
         FetchBundles();
         FetchReceipt();
         ActionShowStore.Create("exclusive", source: "test").RunAction();
@@ -264,7 +267,8 @@ public sealed class StoreTests : OnlineLobby
               "isEligibleForNewPacks": {{(isEligible ? "true" : "false")}}, "clientNudgeConfig": { "pkgId": "b" },
               "config": {
                 "nudgeData": { "baseAmount": 1000 }, "iap_reward_config": { "clientIAPRewrd": [{ "package_id": "b", "rewards": [] }, { "package_id": "d", "rewards": [] }] },
-                "iapConfigList": [{ "session_frequency": 1, "life_time_frequency": 1, "iap_pack_set": [{ "pkgId": "a", "purchaseType": "epp" }, { "pkgId": "b", "purchaseType": "epp" }, { "pkgId": "c", "purchaseType": "cash" }, { "pkgId": "d", "purchaseType": "epp" }, { "pkgId": "e", "purchaseType": "epp" }] }]
+                "iapConfigList": [{ "session_frequency": 1, "life_time_frequency": 1, "iap_pack_set": [{ "pkgId": "a", "purchaseType": "epp" }, { "pkgId": "b", "purchaseType": "epp" },
+                { "pkgId": "c", "purchaseType": "cash" }, { "pkgId": "d", "purchaseType": "epp" }, { "pkgId": "e", "purchaseType": "epp" }] }]
               }
             }
             """));

@@ -6,7 +6,8 @@ namespace Duzu.Tests.Streaks;
 public sealed class StreakCardTests : BoardWorld
 {
     private const string Rules =
-        """{"milestones": [{"targetSp": 3, "reward": {"coins": 25}}, {"targetSp": 4, "reward": {"cash": 1}}], "moves": {"ROLL_SIX": 1, "PAWN_KILL": 2}, "decay": {"zeroSpTurns": 3, "zeroSpPenalty": 1}}""";
+        """{"milestones": [{"targetSp": 3, "reward": {"coins": 25}}, {"targetSp": 4, "reward": {"cash": 1}}], "moves": {"ROLL_SIX": 1, "PAWN_KILL": 2},"""
+            + """ "decay": {"zeroSpTurns": 3, "zeroSpPenalty": 1}}""";
 
     private static InGameStreakController Streaks => InGameStreakController.Instance;
     private static void Hear<T>(string told) => Streaks.HandleServerFeatureData(JSONNode.Parse(told), typeof(T));

@@ -20,7 +20,8 @@ public sealed class TournamentTests : IDisposable
 
     private void Announce(int players, int price = 500) => world_.SetContent("tournaments", $$"""
         { "players": {{players}}, "firstCheckIn": 300, "checkIn": 90, "window": 60, "computerNames": ["Clover", "Pepper", "Saffron", "Bramble", "Mochi", "Puddle", "Maple", "Crumb"],
-          "cups": [{ "id": "frost", "name": "Frost cup", "picture": "cup", "begins": "{{start_.ToString("O", CultureInfo.InvariantCulture)}}", "everyMinutes": 600, "openMinutes": 60, "price": {{price}}, "rule": "CLASSIC",
+          "cups": [{ "id": "frost", "name": "Frost cup", "picture": "cup", "begins": "{{start_.ToString("O", CultureInfo.InvariantCulture)}}", "everyMinutes": 600, "openMinutes": 60,
+          "price": {{price}}, "rule": "CLASSIC",
                      "prizes": [{ "coins": 4000 }, { "coins": 1500 }, { "coins": 600 }] }] }
         """);
 

@@ -43,7 +43,8 @@ public class FeatureRecordTests
     public void A_season_of_the_pass_knows_its_tiers_and_rewards()
     {
         var season = Records.Read<TokkaraPassData>("""
-            { "EID": "7", "state": "3", "PP": 250, "rewards": [{ "coins": 5 }, { "cash": 6 }], "stages": { "1": { "tasksPointsRequired": "100", "rewards": [2] }, "0": {}, "9": { "tasksPointsRequired": 200 }, "x": {} },
+            { "EID": "7", "state": "3", "PP": 250, "rewards": [{ "coins": 5 }, { "cash": 6 }],
+              "stages": { "1": { "tasksPointsRequired": "100", "rewards": [2] }, "0": {}, "9": { "tasksPointsRequired": 200 }, "x": {} },
               "luckyDrop": { "progressPoints": 250 } }
             """);
         Assert.Equal((TokkaraPassState.Started, 250, 9, 2, (1, 150, 200)),

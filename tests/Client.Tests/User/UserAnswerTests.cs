@@ -74,14 +74,16 @@ public class UserAnswerTests
     [Fact]
     public void Each_feature_reads_its_part()
     {
-        var user = Answer("""{ "emojiData": { "emojiDeck": { "emoji_deck": ["x", "y"] } }, "rentItemData": { "rentedItems": { "dice": { "21": 60000 } } }, "piggy_wallet_config": [{ "minLevel": 2, "price": ["80", "1"] }] }""").user;
+        var user = Answer("""{ "emojiData": { "emojiDeck": { "emoji_deck": ["x", "y"] } }, "rentItemData": { "rentedItems": { "dice": { "21": 60000 } } },"""
+            + """ "piggy_wallet_config": [{ "minLevel": 2, "price": ["80", "1"] }] }""").user;
         var items = user.Part<OwnedItems>();
         Assert.Equal((2, 60000), (items.emojiData!.Deck.Count, items.rentItemData!.rentedItems!["dice"]["21"]));
         Assert.Equal("1", user.piggy_wallet_config![0].price[1]);
 
         var extended = Read<UserGetExtendedResponse>(JSONNode.Parse("""
             {
-              "pdbMeta": { "time_remaining_in_next_collect": 9, "progressiveDbData": { "currentDay": 2, "doubleup": { "1": true }, "config": { "1": { "coins": 50, "chest": "GOLD" }, "2": { "coins": 80, "2x": false }, "odd": {} } } }
+              "pdbMeta": { "time_remaining_in_next_collect": 9, "progressiveDbData": { "currentDay": 2, "doubleup": { "1": true },
+              "config": { "1": { "coins": 50, "chest": "GOLD" }, "2": { "coins": 80, "2x": false }, "odd": {} } } }
             }
             """));
         var bonus = Records.Read<PDBData>(extended.dataNode["pdbMeta"]);

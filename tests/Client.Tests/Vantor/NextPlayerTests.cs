@@ -14,7 +14,8 @@ public sealed class NextPlayerTests : OnlineLobby
         var pack = """{ "cards": 3, "least": 1, "new": 2, "odds": [20, 20, 20, 20, 20] }""";
         SetContent("longWayHome",
             """{ "bundle": "album-long-way-home", "version": 1, "pages": [{ "id": "space", "stars": [1, 2, 3, 4, 5], "reward": { "coins": 10 } }], "reward": { "cash": 7 } }""");
-        SetContent("albums", $$"""{ "when": {{when}}, "games": 0, "unlockLevel": 1, "reminders": [], "packs": { "BRONZE": {{pack}}, "SILVER": {{pack}}, "GOLD": {{pack}} }, "order": ["longWayHome"] }""");
+        SetContent("albums", $$"""{ "when": {{when}}, "games": 0, "unlockLevel": 1, "reminders": [], "packs": { "BRONZE": {{pack}}, "SILVER": {{pack}}, "GOLD": {{pack}} }, """
+            + """ "order": ["longWayHome"] }""");
         SetContent("wayfarers",
             """{ "bundle": "puzzle-wayfarers", "version": 1, "pages": [{ "id": "lake", "costs": [[50, 50]], "reward": { "coins": 10 } }], "reward": { "cash": 7 } }""");
         SetContent("puzzles", $$"""{ "when": {{when}}, "games": 0, "freeTokens": 0, "tokens": { "win": 2, "home": 1 }, "reminders": [], "order": ["wayfarers"] }""");
@@ -24,7 +25,8 @@ public sealed class NextPlayerTests : OnlineLobby
         SetContent("raceHills",
             """{ "bundle": "race-hills", "version": 1, "levels": [{ "target": 50, "rest": [100000, 100000], "prizes": [{ "coins": 700 }] }] }""");
         SetContent("race", $$"""
-            { "when": {{when}}, "games": 0, "racers": 4, "joinMinutes": 45, "points": { "home": 1, "win": 2 }, "computerNames": ["Clover", "Pepper", "Mochi", "Maple"], "openPopupAfterDeltaProgress": 1000, "openPromoPopupAfterGames": 0, "order": ["raceHills"] }
+            { "when": {{when}}, "games": 0, "racers": 4, "joinMinutes": 45, "points": { "home": 1, "win": 2 }, "computerNames": ["Clover", "Pepper", "Mochi", "Maple"],
+              "openPopupAfterDeltaProgress": 1000, "openPromoPopupAfterGames": 0, "order": ["raceHills"] }
             """);
         DuzuCache.IsAppFirstLaunchAfterInstall = false;
         ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";

@@ -39,7 +39,8 @@ public sealed class TooltipTests : LobbyWorld
     [Fact]
     public void Hints_at_different_things_stand_beside_each_other_and_are_used_again()
     {
-        var root = play.ShowXml("<object component=\"Canvas\" w=\"*\" h=\"*\"><shape name=\"High\" at=\"top\" y=\"-300\" w=\"100\" h=\"100\"/><shape name=\"Low\" at=\"bottom\" w=\"100\" h=\"100\"/><shape name=\"Near\" at=\"bottom\" x=\"120\" w=\"100\" h=\"100\"/></object>");
+        var root = play.ShowXml("<object component=\"Canvas\" w=\"*\" h=\"*\"><shape name=\"High\" at=\"top\" y=\"-300\" w=\"100\" h=\"100\"/>"
+            + "<shape name=\"Low\" at=\"bottom\" w=\"100\" h=\"100\"/><shape name=\"Near\" at=\"bottom\" x=\"120\" w=\"100\" h=\"100\"/></object>");
         int Shown() => root.Children.Count(child => child is { Name: "Tooltip", ActiveSelf: true });
         void Tell(string place) { Tooltip.Show(root.Find(place)!, "OKAY_TOKEN"); stage.Advance(.5); }
         Tell("High");

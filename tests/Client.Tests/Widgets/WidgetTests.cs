@@ -59,7 +59,8 @@ public sealed class WidgetTests : ClientWorld
     {
         var play = new TestStage(stage);
         var list = play.ShowXml($"""
-            <scrollView component="HorizontalScrollToTop" animationDuration="2" horizontal="true" vertical="false" w="400" h="100"><row id="Content" at="left" h="100">{string.Concat(Enumerable.Repeat("<shape w=\"100\" h=\"100\"/>", 10))}</row></scrollView>
+            <scrollView component="HorizontalScrollToTop" animationDuration="2" horizontal="true" vertical="false" w="400" h="100">
+                <row id="Content" at="left" h="100">{string.Concat(Enumerable.Repeat("<shape w=\"100\" h=\"100\"/>", 10))}</row></scrollView>
             """).GetComponentInChildren<HorizontalScrollToTop>()!;
         float Seen(Action scroll, float after)
         {

@@ -360,7 +360,8 @@ public sealed class ControlTests : IDisposable
               <shape name="off" component="Button" interactable="false" w="200" h="90"/>
               <object><shape name="covered" component="Button" w="200" h="90"/><shape w="200" h="90"/></object>
               <shape name="b" component="Toggle" w="200" h="90"/>
-              <scrollView name="view" component="TouchArea RectMask" w="400" h="200"><column id="Content" at="top" w="*"><shape w="200" h="500"/><shape name="far" component="Button" w="200" h="90"/></column></scrollView>
+              <scrollView name="view" component="TouchArea RectMask" w="400" h="200">
+                  <column id="Content" at="top" w="*"><shape w="200" h="500"/><shape name="far" component="Button" w="200" h="90"/></column></scrollView>
             </column>
             """);
         stage_.Find<Button>("a").Clicked += () => log_.Add("a");
@@ -484,7 +485,8 @@ public sealed class ControlTests : IDisposable
     [Fact]
     public void Pages_snap_and_go_round()
     {
-        stage_.ShowXml("<bannerScrollSnapPooled name='p' component='TouchArea' enableInfiniteScroll='true' useHardSwipe='true' w='400' h='200'><template id='Cell'><text w='400' h='200'/></template></bannerScrollSnapPooled>");
+        stage_.ShowXml("<bannerScrollSnapPooled name='p' component='TouchArea' enableInfiniteScroll='true' useHardSwipe='true' w='400' h='200'>"
+            + "<template id='Cell'><text w='400' h='200'/></template></bannerScrollSnapPooled>");
         var pager = stage_.Find<BannerScrollSnapPooled>("p");
         pager.OnSelectionPageChangedEvent += page => log_.Add($"{page}");
         pager.OnSelectionChangeEndEvent += page => log_.Add($"at {page}");
@@ -523,7 +525,8 @@ public sealed class ControlTests : IDisposable
     public void Pages_stand_as_far_apart_as_the_screen_lets_them(float width, float height, float distance)
     {
         stage_.Stage.Fit(new(width, height));
-        stage_.ShowXml("<bannerScrollSnapPooled name='p' pageStep='1.2' pageStepAspectOverrides='Tab5By6 1.5 | Tab4By3 1.25' w='400' h='200'><template id='Cell'><object w='400'/></template></bannerScrollSnapPooled>");
+        stage_.ShowXml("<bannerScrollSnapPooled name='p' pageStep='1.2' pageStepAspectOverrides='Tab5By6 1.5 | Tab4By3 1.25' w='400' h='200'>"
+            + "<template id='Cell'><object w='400'/></template></bannerScrollSnapPooled>");
         var pager = stage_.Find<BannerScrollSnapPooled>("p");
         pager.InitPooled(2, (_, _) => { });
         pager.GoToScreen(1);

@@ -9,7 +9,8 @@ public sealed class PageTurnerTests
     public void Wheel_and_arrow_keys_turn_pages()
     {
         using var stage = new TestStage();
-        var pager = stage.ShowXml("<object w=\"*\" h=\"*\"><bannerScrollSnap component=\"PageTurner TouchArea\" w=\"800\" h=\"400\"><shape w=\"800\" h=\"400\"/><shape w=\"800\" h=\"400\"/><shape w=\"800\" h=\"400\"/></bannerScrollSnap></object>")
+        var pager = stage.ShowXml("<object w=\"*\" h=\"*\"><bannerScrollSnap component=\"PageTurner TouchArea\" w=\"800\" h=\"400\">"
+            + "<shape w=\"800\" h=\"400\"/><shape w=\"800\" h=\"400\"/><shape w=\"800\" h=\"400\"/></bannerScrollSnap></object>")
             .GetComponentInChildren<BannerScrollSnap>()!;
         stage.Advance(.5);
         stage.Stage.Inputs.Wheel(Vector2.Zero, new(0, -1));

@@ -27,7 +27,8 @@ public sealed class LayoutTests : IDisposable
     [InlineData("<row w='400' h='100' expandsWidth='true'><column><shape w='50' h='20'/></column><column><shape w='150' h='20'/></column></row>", "0,40 150x20 | 150,40 250x20")]
     [InlineData("<column w='200' h='300' spacing='10'><shape w='50' h='20'/><shape w='*' h='30'/><shape at='top-left' w='9' h='9'/><shape active='false' w='9' h='9'/><shape w='50' h='*'/></column>",
         "75,0 50x20 | 0,30 200x30 | 0,0 9x9 | 96,146 9x9 | 75,70 50x230")]
-    [InlineData("<centerLastRowGridLayoutGroup w='340' h='300' columns='3' cell='100 50' spacing='20'><shape/><shape/><shape/><shape/></centerLastRowGridLayoutGroup>", "0,0 100x50 | 120,0 100x50 | 240,0 100x50 | 120,70 100x50")]
+    [InlineData("<centerLastRowGridLayoutGroup w='340' h='300' columns='3' cell='100 50' spacing='20'><shape/><shape/><shape/><shape/></centerLastRowGridLayoutGroup>",
+        "0,0 100x50 | 120,0 100x50 | 240,0 100x50 | 120,70 100x50")]
     [InlineData("<centerLastRowGridLayoutGroup w='340' h='300' columns='3' cell='100 50' spacing='20'><shape/><shape/></centerLastRowGridLayoutGroup>", "60,0 100x50 | 180,0 100x50")]
     [InlineData("<grid w='340' h='300' cell='100 50' spacing='20'><shape/><shape/><shape/><shape/></grid>", "0,0 100x50 | 120,0 100x50 | 240,0 100x50 | 0,70 100x50")]
     [InlineData("<grid w='340' h='300' rows='1' cell='0 50' spacing='20'><shape/><shape/></grid>", "0,0 160x50 | 180,0 160x50")]
@@ -111,7 +112,8 @@ public sealed class LayoutTests : IDisposable
     {
         var view = stage_.ShowXml("""
             <object w="600" h="400" x="50">
-              <row at="top-left" x="20" w="300" spacing="10" padding="5 0 15 0"><shape w="50" h="20" rotation="30"/><column w="*" align="left"><text align="left">a</text><shape w="40" h="10"/></column></row>
+              <row at="top-left" x="20" w="300" spacing="10" padding="5 0 15 0"><shape w="50" h="20" rotation="30"/>
+                  <column w="*" align="left"><text align="left">a</text><shape w="40" h="10"/></column></row>
               <grid at="right" w="200" h="90" columns="2" cell="0 20" spacing="4"><shape/><shape/><shape/></grid>
               <shape w="*" h="50" margin="10 0 70 0" pivot="left"/>
               <scrollView at="bottom" horizontal="true" vertical="false" w="200" h="50"><row id="Content" at="left" h="*"><shape w="300" h="9"/><shape name="last" w="70" h="9"/></row></scrollView>

@@ -74,7 +74,8 @@ public sealed class AnimatorTests : IDisposable
     [Fact]
     public void A_copy_moves_its_own_parts()
     {
-        var view = Views.Read("<object component='Animator'><shape name='Card'/><clip name='Idle' length='1'><track of='Card' rotation='0:0 1:0'/></clip><clip name='Open' length='.5'><track of='Card' scale='0:1 .5:2'/></clip></object>");
+        var view = Views.Read("<object component='Animator'><shape name='Card'/><clip name='Idle' length='1'><track of='Card' rotation='0:0 1:0'/></clip>"
+            + "<clip name='Open' length='.5'><track of='Card' scale='0:1 .5:2'/></clip></object>");
         view.MoveTo(stage_.Scenes.Active);
         var copy = view.Copy();
         copy.GetComponent<Animator>()!.Play("Open", 1);
