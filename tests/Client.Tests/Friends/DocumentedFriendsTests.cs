@@ -30,6 +30,8 @@ public sealed class DocumentedFriendsTests() : DocumentedLobby("Friends", "Profi
         Await(() => Friends(_ => Requests.GetFriendRequests()) == "Tomas");
         Log.Watch(Requests.Accpet("35512880", FriendRequestSource.FriendSection, "Tomas"));
         Await(() => play.Texts.Contains("You and \u2068Tomas\u2069 are friends now."));
+        // This server won't say so again before the next login.
+        Assert.True(FriendController.People.IsFriend("35512880"));
         Requests.MarkFriendRequestsSeen();
         Log.Watch(Requests.SendFriendRequest(FriendRequestSource.FriendSection, "", "51740266", "Mira"));
         Await(() => Requests.GetFriendRequestUIState("51740266") == FriendRequestUIState.FriendRequestSent);
@@ -37,6 +39,25 @@ public sealed class DocumentedFriendsTests() : DocumentedLobby("Friends", "Profi
         ActionShowPlayerProfile.Create("60317752", "Lea", 21).RunAction();
         Await(() => play.Texts.Contains("43%"));
         Assert.Empty(Differences);
+    }
+
+    [Fact]
+    public void Who_becomes_a_friend_at_the_table_or_parts_is_so_at_once()
+    {
+        const string arun = "70415601";
+        Await(() => FriendController.People.IsFriend("60317752"));
+        Hear(1);
+        Await(() => FriendController.People.IsFriend(arun) && Friends(people => people.GetAllFriends()).Contains("Arun"));
+        Hear(-1);
+        Assert.False(FriendController.People.IsFriend(arun));
+        Log.Watch(FriendController.Instance.RemoveFriends("60317752"));
+        Await(() => !FriendController.People.IsFriend("60317752"));
+
+        static void Hear(int delta)
+        {
+            foreach (var row in FeatureList.Rows<ITableRow>())
+                row.Hear(new FriendRequestUpdatePacket { RoomId = "r", Pid = arun, Pid2 = "70415523", Packet = 27, Delta = delta });
+        }
     }
 
     [Fact]

@@ -271,7 +271,26 @@ public sealed partial class FriendController
         DuzuCache.LastInviteFriendFetch = "0";
     });
 
-    // When something has changed
+    // When something has changed: that holds at once, and until a server tells of everybody again.
+
+    internal void Befriend(string pid, string snuid)
+    {
+        if (snuid.Length > 0) People.AddPidToSnuidMapping(pid, snuid);
+        People.AddInGameFriendPid(pid);
+        friendScoreBoardData_.TryAdd(pid, default);
+        FetchFriendsInfo();
+    }
+
+    /// <summary>They are no friends any more.</summary>
+    internal void Forget(params string[] pids)
+    {
+        foreach (var pid in pids)
+        {
+            People.RemoveActiveFriendPid(pid);
+            friendScoreBoardData_.Remove(pid);
+        }
+        OnListsChanged();
+    }
 
     /// <summary>Asks for the people anew. Done when what is known is newer than this call.</summary>
     public Task Refresh()

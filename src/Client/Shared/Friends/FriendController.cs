@@ -125,7 +125,11 @@ public sealed partial class FriendController : AbstractController<FriendControll
     public async Task BlockFriend(string friendPid)
     {
         TW.StatsController.CountV2("friend_list", 1, "friend_block", "request");
-        await Change<EmptyResponse>("social", new BlockPlayer { friend_pid = DebugOverrides.SourcePid(friendPid) });
+        await Change<EmptyResponse>("social", new BlockPlayer { friend_pid = DebugOverrides.SourcePid(friendPid) }, _ =>
+        {
+            People.AddBlockedFriend(DebugOverrides.SourcePid(friendPid));
+            Forget(DebugOverrides.SourcePid(friendPid));
+        });
     }
 
     public async Task UnblockFriend(string friendPid)
@@ -133,6 +137,11 @@ public sealed partial class FriendController : AbstractController<FriendControll
         var answer = await Change<UnblockResponse>("friends/unblock", new UnblockPlayer
         {
             friendPid = DebugOverrides.SourcePid(friendPid), friendSnuid = People.GetSnuid(friendPid),
+        }, done =>
+        {
+            if (!done.unblocked) return;
+            People.RemoveBlockedFriend(DebugOverrides.SourcePid(friendPid));
+            Befriend(DebugOverrides.SourcePid(friendPid), "");
         });
         TW.StatsController.CountV2("friend_list", 1, "friend_unblock", answer is { unblocked: true } ? "success" : "failed");
     }
@@ -144,7 +153,7 @@ public sealed partial class FriendController : AbstractController<FriendControll
         return await Change<EmptyResponse>("remove_inapp_friends", new LeaveFriends
         {
             ownpid = DuzuCache.Pid, friendspid = string.Join(',', pids.Select(DebugOverrides.SourcePid)),
-        }) != null;
+        }, _ => Forget([.. pids.Select(DebugOverrides.SourcePid)])) != null;
     }
 
     private static void Ask(string question, string yes, string name, Func<Task> act) =>

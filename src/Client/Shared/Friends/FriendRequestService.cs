@@ -12,7 +12,7 @@ public enum FriendRequestUIState { None, AlreadyFRiends, FriendRequestSent, Send
 public sealed class FriendRequestService : AbstractController<FriendRequestService>
 {
     private const string GameSourcePrefix = "game_", LeagueSourcePrefix = "league_", FriendSectionSourceToken = "friends_";
-    private const float AnswerStays = 1.2f;
+    private const float AnswerStays = 1.2f, LongestSearch = 5;
 
     private readonly Dictionary<string, (InvitableFriend Sender, bool IsYes)> answered_ = [];
     private readonly HashSet<string> sent_ = [], told_ = [];
@@ -92,6 +92,27 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
         foreach (var friend in accepted.Where(friend => told_.Add("friend " + friend.Pid) && hasBegun_))
             SliderNotificationController.Instance.ShowFriendRequestNotification(friend, isInvite: false);
         hasBegun_ |= Friends.IsInitialized();
+    }
+
+    /// <summary>Somebody at the table asks, has become a friend, or is none any more. Some servers say so nowhere else.</summary>
+    internal void ProcessFriendRequestUpdate(FriendRequestUpdatePacket packet)
+    {
+        IngameFriendRequest.ProcessFriendRequestUpdate(packet);
+        var (isOwn, isAsked) = (Duzu.Friends.IsSelfPid(packet.Pid), packet.Packet == FriendRequestUpdatePacket.Asked);
+        if (!isOwn && !Duzu.Friends.IsSelfPid(packet.Pid2) && !isAsked || isOwn && isAsked) return;
+        var (other, snuid) = isOwn ? (packet.Pid2, packet.Snuid2) : (packet.Pid, packet.Snuid);
+        if (packet.Packet == FriendRequestUpdatePacket.Changed)
+        {
+            if (packet.Delta > 0) Friends.Befriend(other, snuid);
+            else Friends.Forget(other);
+        }
+        if (isAsked || packet.Delta > 0) Log.Watch(Tell(other, isAsked));
+    }
+
+    private async Task Tell(string pid, bool isAsked)
+    {
+        if (await ProfileServiceController.Instance.Find(pid, LongestSearch) is not { } person || !told_.Add((isAsked ? "asks " : "friend ") + pid)) return;
+        SliderNotificationController.Instance.ShowFriendRequestNotification(new() { Pid = pid, Name = person.name, SnAvatarId = person.avatar }, isAsked);
     }
 
     /// <summary>Nobody befriends themselves or the computer.</summary>
@@ -182,6 +203,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
         var result = await Friends.Change<FriendRequestActionResult>("friends/action", Library.RequestAction(pid, action, $"{source}"), answer =>
         {
             if (answer.success) ShowAnswer(pid, action == FriendRequestActions.Accept);
+            if (answer.success && action == FriendRequestActions.Accept) Friends.Befriend(pid, answer.data.featureMeta?.senderMeta.snuid ?? "");
             MailBoxController.Instance.ApplyDelta(answer.data.inboxDelta.delete);
         });
         if (result?.success == true) OnRequestActionAck.Tell(pid);

@@ -24,7 +24,7 @@ public sealed class FriendsFeature : Feature
         new Hears<FriendNews>(_ => Log.Watch(Friends.Refresh())),
         new AtTable<FriendRequestUpdatePacket>(packet =>
         {
-            Requests.IngameFriendRequest.ProcessFriendRequestUpdate(packet);
+            Requests.ProcessFriendRequestUpdate(packet);
             Log.Watch(Friends.Refresh());
         }),
         new AtTable<FriendRequestNudgePacket>(packet => SliderNotificationController.Instance.ProcessFriendRequestNudge(packet)),
