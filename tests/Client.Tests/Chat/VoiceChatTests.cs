@@ -103,6 +103,15 @@ public sealed class VoiceChatTests : OnlineLobby
         Tap("VoiceTick1V5");
         // Nothing opens a table before that.
         Assert.Null(play.Find("StartButton"));
+        // Who can't pay isn't asked first whether they want to.
+        Player.Cash = 2;
+        Tap("BuyWithCash");
+        stage.Advance(1);
+        Assert.Contains(counted, row => row.StartsWith("button/insufficient_cash_voice", StringComparison.Ordinal));
+        Assert.DoesNotContain(counted, row => row.StartsWith("popup/buy_with_cash_voice", StringComparison.Ordinal));
+        play.Press(Key.Escape);
+        stage.Advance(1);
+        Player.Cash = 50;
         Tap("BuyWithCash");
         stage.Advance(1);
         counted.Clear();
@@ -181,6 +190,18 @@ public sealed class VoiceChatTests : OnlineLobby
         stage.Advance(1);
         Tap("PayButton");
         Await(() => AVController.Instance.SecondsLeft > 9 * 86_400);
+    }
+
+    [Fact]
+    public void Voices_that_cant_be_heard_here_arent_sold_any_more()
+    {
+        Assert.True(AVController.Instance.IsEligibleForVoiceChat());
+        OnGameAVManager.Instance.StartAVConversation(null, "silent");
+        Assert.True(AVController.Instance.IsEligibleForVoiceChat());
+        OnGameAVManager.Instance.StartAVConversation(new() { ["channelKey"] = "k", ["provider"] = "another" }, "room");
+        stage.Advance(.5);
+        Assert.Contains(LanguageManager.Instance.GetText("VOICE_UNAVAILABLE"), play.Texts);
+        Assert.Equal((false, false), (AVController.Instance.IsEligibleForVoiceChat(), OnGameAVManager.Instance.IsTalking));
     }
 
     [Fact]

@@ -11,7 +11,19 @@ public sealed class AVController : AbstractController<AVController>
     public News TableBought { get; } = new();
 
     private static int Variant => ExperimentController.Variant(ExperimentNames.VOICE_CHAT);
-    public bool IsEligibleForVoiceChat() => Variant > 1;
+    public bool IsEligibleForVoiceChat() => Variant > 1 && !isUnavailable_;
+    private bool isUnavailable_;
+
+    /// <summary>The server's voices can't be heard here: nobody is to pay for them.</summary>
+    internal void TellUnavailable()
+    {
+        if (isUnavailable_) return;
+        isUnavailable_ = true;
+        Toast.Show("VOICE_UNAVAILABLE");
+        Changed.Tell();
+        StoreController.Instance.Tell();
+    }
+
     /// <summary>The lobby tells who is new to it, and hasn't tried it.</summary>
     public bool CanEnableVoiceChatFloatingIcon() => IsEligibleForVoiceChat() && !DuzuCache.FirstPrivateVoiceChatRoomCreated
         && DuzuCache.LoginSessionCountPostVC < 3

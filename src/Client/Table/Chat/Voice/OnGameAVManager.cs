@@ -121,7 +121,11 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         var next = new ChannelProfile(name, info ?? []);
         if (next.channelKey == profile?.channelKey) return;
         StopVoiceChat();
-        if (!next.CanJoin) return;
+        if (!next.CanJoin)
+        {
+            if (next.channelKey.Length > 0) AVController.Instance.TellUnavailable();
+            return;
+        }
         profile = next;
         var address = new UriBuilder(UserApiController.Instance.getActiveApiUrl()) { Path = "voice" };
         address.Scheme = address.Scheme == Uri.UriSchemeHttps ? Uri.UriSchemeWss : Uri.UriSchemeWs;
