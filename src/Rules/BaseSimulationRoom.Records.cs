@@ -14,6 +14,7 @@ public abstract partial class BaseSimulationRoom
             for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)
                 if (IsValidMove(owner.Index, pawn, value)) pawns.Add(new(owner.Index, pawn));
         }
+        CountHighlights(player, value);
         return new() { [value] = pawns };
     }
 

@@ -71,6 +71,22 @@ public abstract partial class BaseSimulationRoom
         if (host_.Statistics is { CountsTeams: true } statistics) statistics.CountV2("debug", count, change, teamId, who, how);
     }
 
+    /// <summary>Whose pawns were passed over, as they are in no team with the player.</summary>
+    private void CountHighlights(LocalGamePlayer player, int value)
+    {
+        if (host_.Statistics is not { CountsHighlights: true } statistics) return;
+        static string End(LocalGamePlayer some) => $"{some.Pid[^Math.Min(3, some.Pid.Length)..]}_";
+        var (step, teams, team, others) = ("4", "", End(player), "");
+        foreach (var other in State.SeatedPlayers)
+        {
+            if (PlaysFor(player, other)) step = "5";
+            if (other == player || !CanMoveTeammatePawns(player)) continue;
+            if (AreTeammates(player, other)) team += End(other);
+            else (teams, others) = ($"{teams}{player.TeamId}_", others + End(other));
+        }
+        statistics.CountV2("debug", value, "ph1", teams, others.Length > 0 ? team : "", step, others);
+    }
+
     /// <summary>How far everybody is: the player first, then opposite, next and third seat.</summary>
     private void LogGameEnd(LocalGamePlayer player, string classs, int count)
     {

@@ -45,7 +45,7 @@ public abstract partial class BaseSimulationRoom
 
     /// <summary>Players who can finish before the game is over.</summary>
     public int MaxWinners { get => Math.Max(1, maxWinners_); set => maxWinners_ = value; }
-    public int TurnCount { get; private set; }
+    public int TurnCount { get; set; }
     public TurnMetaData TurnMetaData { get; } = new();
     public GameEndMetaData GameEndMetaData { get; private set; } = new();
     /// <summary>Who has left play, in order.</summary>

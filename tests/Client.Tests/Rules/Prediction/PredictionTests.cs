@@ -29,6 +29,9 @@ public sealed class PredictionTests : SlowTable
         Assert.InRange(Waits.Count(wait => wait > .1), 0, Waits.Count / 10);
         Assert.Empty(Mismatches);
         Assert.Empty(wire.Unknown);
+        // What the player does is counted, and how the game is foreseen isn't.
+        Assert.Contains(counted, line => line.StartsWith("game_dice_roll/tap", StringComparison.Ordinal) && line.Contains(Game.InstanceId));
+        Assert.DoesNotContain(counted, line => line.StartsWith("game_start", StringComparison.Ordinal));
         // The player's own card says so before the next login.
         var account = Service<PlayerStore>().Find(Player.Pid)!;
         Assert.Equal((account.GamesWon, account.Earnings), (Player.GamesWon, Player.TotalEarning));

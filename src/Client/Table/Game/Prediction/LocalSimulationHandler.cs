@@ -3,12 +3,19 @@ namespace Duzu;
 /// <summary>A room on the device that stands as the live game does. It plays one turn of the player, with the dice that the server has announced.</summary>
 public sealed class LocalSimulationHandler
 {
-    /// <summary>It lives for one turn: no time runs, and nothing is counted.</summary>
-    private sealed class Bystander(long now) : IRoomHost, IDisposable
+    /// <summary>It lives for one turn: no time runs. What the player does is counted for the match, how the room was set up isn't.</summary>
+    private sealed class Bystander(long now, string match) : IRoomHost, IRoomStatistics, IDisposable
     {
+        public bool IsSetUp;
+
         public long MillisecondsNow => now;
+        public IRoomStatistics? Statistics => IsSetUp ? this : null;
+        public bool CountsHighlights => ExperimentController.Variant(ExperimentNames.DUZU_STATS_FREEZE) == 2;
         public IDisposable After(long milliseconds, Action action) => this;
         public void Dispose() { }
+
+        public void CountV2(string counter, int count, string kingdom, string phylum, string classs, string family, string genus) =>
+            TW.StatsController.CountV2(counter, count, counter == "game_end" ? "simulation" : kingdom, phylum, classs, family, genus.Length > 0 ? match : genus);
     }
 
     private readonly BaseSimulationRoom room_;
@@ -22,8 +29,8 @@ public sealed class LocalSimulationHandler
         var messenger = new LocalGameplayMessenger((pid, text) => { if (!blockPacketToClient_ && pid == me.Pid) answer(text); });
         var playing = game.SeatedPlayers.Where(player => player.IsActive()).ToArray();
         // Of equal scores the earlier ranks higher: what is scored now is the latest.
-        room_ = BaseSimulationRoom.For(game.RuleType, messenger,
-            new Bystander(playing.Max(player => player.ScoreInfo.LastScoreUpdatedTime) + 1), Random.Shared);
+        var host = new Bystander(playing.Max(player => player.ScoreInfo.LastScoreUpdatedTime) + 1, game.InstanceId);
+        room_ = BaseSimulationRoom.For(game.RuleType, messenger, host, Random.Shared);
         room_.Initialize(game.RuleType, game.IsTeamGame() ? GameType.TYPE_2v2 : game.GameType, game.RoomId);
         room_.TakesOrderedDice = true;
         room_.RerollConf = game.RerollConf;
@@ -48,6 +55,8 @@ public sealed class LocalSimulationHandler
         }
         me_ = room_.GetPlayerById(me.Pid)!;
         room_.GoOnWith(me_);
+        room_.TurnCount = game.CurrentRollIndex;
+        host.IsSetUp = true;
         blockPacketToClient_ = false;
     }
 

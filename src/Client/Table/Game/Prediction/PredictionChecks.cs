@@ -15,9 +15,24 @@ public sealed class PredictionChecks(GameController controller)
     private bool IsCorrect(IEnumerable<string> differences, InGamePacket received, InGamePacket shown)
     {
         if (differences.FirstOrDefault() is not { } first) return true;
-        ApplicationController.ReportFailure(first, Records.WriteTyped<object>(shown), Records.WriteTyped<object>(received),
-            ExtraInfoForMissmatchLog(received).ToString(), Instance);
+        ApplicationController.ReportFailure(first, Describe(shown), Describe(received), ExtraInfoForMissmatchLog(received).ToString(), Instance);
         return false;
+    }
+
+    /// <summary>Without what only the server knows; pawns as "(seat_pawn)".</summary>
+    private static string Describe(InGamePacket packet)
+    {
+        var text = JSONNode.Parse(Records.WriteTyped<object>(packet));
+        foreach (var chest in new[] { nameof(WinMeta.ChestSlot), nameof(WinMeta.ChestCount), nameof(WinMeta.ChestType), nameof(WinMeta.Chest) })
+        {
+            text[nameof(TurnAckPacket.Win)].Remove(chest);
+            text[nameof(TurnAckPacket.WinMeta)].Remove(chest);
+        }
+        if (packet is not SelfRollAckPacket held) return text.ToString();
+        text.Remove(nameof(held.PawnHighlight));
+        var pawns = text["pawnhighlight"] = JSONNode.Object();
+        foreach (var (value, those) in held.PawnHighlight) pawns[$"{value}"] = string.Join('-', those.Select(pawn => $"({pawn.UserIndex}_{pawn.PawnId})"));
+        return text.ToString();
     }
 
     private JSONNode ExtraInfoForMissmatchLog(InGamePacket received)
@@ -73,12 +88,16 @@ public sealed class PredictionChecks(GameController controller)
     /// <summary>The same pawns on the same cells, in whatever order, and by the same last step.</summary>
     private bool CompareProgressArray(List<PawnProgressInfo> received, List<PawnProgressInfo> shown)
     {
-        if (!AreSame("progressArr", "count", received.Count, shown.Count)) return false;
+        if (received.Count != shown.Count)
+        {
+            TW.StatsController.CountV2("mismatch", (int)DuzuCache.ClientVersion, "progressArr", "count", $"{received.Count}_{shown.Count}", Instance);
+            return false;
+        }
         foreach (var movement in received)
         {
             if (Find(shown, movement) is { } same)
             {
-                if (!AreSame("progressArr", "movementArr", LastStep(movement), LastStep(same))) return false;
+                if (!EndAlike("progressArr", movement, same)) return false;
                 continue;
             }
             var other = shown[^1];
@@ -92,7 +111,7 @@ public sealed class PredictionChecks(GameController controller)
 
     private bool CompareCaptureArray(List<CaptureMetaInfo> received, List<CaptureMetaInfo> shown) =>
         received.Count == shown.Count
-            && received.TrueForAll(capture => Find(shown, capture) is { } same && AreSame("captureArr", "movementArr", LastStep(capture), LastStep(same)));
+            && received.TrueForAll(capture => Find(shown, capture) is { } same && EndAlike("captureArr", capture, same));
 
     /// <summary>In games for points.</summary>
     private bool CompareScoreMap(Dictionary<string, PlayerScoreInfo> received, Dictionary<string, PlayerScoreInfo> shown)
@@ -121,7 +140,13 @@ public sealed class PredictionChecks(GameController controller)
     private static T? Find<T>(List<T> movements, T like) where T : PawnMovementInfo =>
         movements.Find(movement => (movement.PawnId, movement.UserIndex, movement.FinalPos) == (like.PawnId, like.UserIndex, like.FinalPos));
 
-    private static int LastStep(PawnMovementInfo movement) => movement.MovementArray.LastOrDefault();
+    private bool EndAlike(string kind, PawnMovementInfo received, PawnMovementInfo shown)
+    {
+        var (last, other) = (received.MovementArray.LastOrDefault(), shown.MovementArray.LastOrDefault());
+        if (last != other) TW.StatsController.CountV2("mismatch", 1, kind, "movementArr", $"{last}_{other}", "", Instance);
+        return last == other;
+    }
+
     private static string Way(PawnMovementInfo movement) => string.Join(',', movement.MovementArray);
 
     private bool AreSame(string kind, string field, int received, int shown, string family = "")
