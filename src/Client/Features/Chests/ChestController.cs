@@ -14,7 +14,7 @@ public sealed class ChestController : AbstractController<ChestController>
     /// <summary>Those that the player has got and hasn't opened yet.</summary>
     private readonly Queue<ChestRewardResponse> chestRwardsQueue = [];
     /// <summary>The one that the player is opening: answers may leave out what kind of chest it was.</summary>
-    internal Chest Opened { private get; set; } = new();
+    internal Chest Opened { get; set; } = new();
     /// <summary>All chests that were in a slot on this visit, so that new ones are noticed.</summary>
     private readonly HashSet<string> seen_ = [];
     private Chest? untold_;

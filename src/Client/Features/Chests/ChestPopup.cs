@@ -272,7 +272,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         if (!answer.Success)
         {
             TW.StatsController.CountV2("debug", 1, "chest_debug", "unlock_fail",
-                $"{answer.ErrorCode}_{answer.ErrorMessage[..Math.Min(50, answer.ErrorMessage.Length)]}", DuzuCache.Pid,
+                $"{answer.ErrorCode}_{answer.ResponseCode}_{answer.ErrorMessage[..Math.Min(50, answer.ErrorMessage.Length)]}", DuzuCache.Pid,
                 $"{info_.chestType}_{info_.timeToUnlock}_{slotIndex}");
             Refuse(answer.ErrorCode, answer.ErrorMessage);
         }

@@ -67,8 +67,11 @@ public sealed class PassFeature : Feature
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer)
     {
-        Pass.LogPackageId("extendedLoginStart");
+        // At the first login nothing is known before it.
+        var isFirst = Pass.TokkaraPassData == null;
+        if (!isFirst) Pass.LogPackageId("extendedLoginStart");
         Pass.SetTokkaraPassData(answer.Part<PassLogin>().tokkaraPassData);
+        if (isFirst) Pass.LogPackageId("extendedLoginStart");
         Pass.LogPackageId("extendedLoginProcessed");
         CountButtonState();
         if (Pass.IsTokkaraPassRunning()) TW.StatsController.CountV2("debug", 1, "tokkarapass_debug", "Button_instantiate", "Try_animate");

@@ -57,6 +57,20 @@ public sealed partial class GameController
             CountDebug(kingdom, $"{RuleType}", message, getCurrentGameInstanceId());
     }
 
+    /// <summary>Who sits where they sat (i), in another's place (r), or on a seat that was free (a).</summary>
+    private void CountReplaced(ReinitializeAckPacket packet)
+    {
+        if (ExperimentController.Variant(ExperimentNames.DUZU_STATS_FREEZE) != 2) return;
+        var (seats, pids) = ("", "");
+        foreach (var record in packet.PlayerInfoMap?.Values ?? Enumerable.Empty<PlayerInfo>())
+        {
+            var change = Game!.GetPlayerByIndex(record.index) is not { } seated ? "a_" : seated.Pid == record.pid ? "i_" : "r_";
+            seats += record.index + change;
+            pids += Utils.EndSubstring(record.pid, 3) + change;
+        }
+        CountDebug("reinit", packet.ReplaceInfo?.PrevPid ?? "nul", seats, pids, packet.ReplaceInfo?.NewPid ?? "nul");
+    }
+
     /// <summary>A computer player on this device never thinks that long.</summary>
     private void WatchBots()
     {

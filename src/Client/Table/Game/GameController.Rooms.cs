@@ -180,6 +180,7 @@ public sealed partial class GameController
             return;
         }
         CountReconnect("reinit", packet.RoomId, packet.ReplaceInfo?.NewPid ?? "noreplace");
+        CountReplaced(packet);
         currentRule!.ProcessReinitializeAck(packet);
         reinitializeRequests_ = 0;
     }

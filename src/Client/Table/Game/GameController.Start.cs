@@ -5,6 +5,7 @@ namespace Duzu;
 
 public sealed partial class GameController
 {
+    /// <summary>With any server: without an end whoever waits for a receipt that can't be had would see the table being set up for ever.</summary>
     private const int MAX_JOIN_RETRIES = 5;
     private const float RetryPause = 2;
 

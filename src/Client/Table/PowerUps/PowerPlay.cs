@@ -70,7 +70,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
         if (told.freePowerUp is not { } window) return;
         var timer = window.featureData?.timer ?? 0;
         (loginFeaturesData, _endTimestamp) = (window.featureData, Utils.MillisecondsNow() + timer);
-        TW.StatsController.CountV2("debug", 1, GetFeatureGrantTime, Phylum, $"{loginFeaturesData?.isRewardCollected ?? false}",
+        TW.StatsController.CountV2("debug", 1, $"{loginFeaturesData?.featureGrantTime}", Phylum, $"{loginFeaturesData?.isRewardCollected ?? false}",
             "controller", $"{IsFeatureFreePowerUpActive()}");
         CountTimer(timer);
         Refresh();
@@ -213,10 +213,19 @@ public sealed class PowerPlayFeature : Feature
         }
     }
 
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => Power.OnUserLogin(answer.Part<PowerPlayLogin>().powerPlayData);
-    public override void OnLobby(LobbyComponent lobby)
+    public override void OnExtendedLogin(UserGetExtendedResponse answer)
     {
-        if (Power.IsFeatureFreePowerUpActive()) TW.StatsController.CountV2("button_state", 1, "lobbybtn", PowerPlayController.Phylum, "", "lobby", "show");
+        Power.OnUserLogin(answer.Part<PowerPlayLogin>().powerPlayData);
+        CountButtonState();
+    }
+
+    public override void OnLobby(LobbyComponent lobby) => CountButtonState();
+
+    /// <summary>Whichever comes last, the lobby or what is on offer.</summary>
+    private static void CountButtonState()
+    {
+        if (SceneController.Instance.IsInLobby() && Power.IsFeatureFreePowerUpActive())
+            TW.StatsController.CountV2("button_state", 1, "lobbybtn", PowerPlayController.Phylum, "", "lobby", "show");
     }
 
     public override void OnReceipt(ReceiptGetResponse receipt)

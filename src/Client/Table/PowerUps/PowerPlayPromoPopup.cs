@@ -28,6 +28,7 @@ public sealed class PowerPlayPromoPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Power.OnActivateButtonClicked -= OnActivateHandler;
         Count("popup", 0, "hide", $"{Utils.SecondsNow() - ppEnableTimer}");
+        TW.StatsController.CountV2("popup", 1, "hide", PowerPlayController.Phylum, "", "lobby");
         CancelAll();
     }
 

@@ -55,10 +55,14 @@ public sealed class PowerupFtue : Component
 
     private Pawn? FindPawn(int seat, int pawn) => holder_.PawnManager.GetAllPawns().Find(other => other.userIdx_ == seat && other.pawnId_ == pawn);
 
+    /// <summary>The pawn that could be captured. Where the server names only its number, it's the first other player's.</summary>
+    private Pawn? Prey => FindPawn(m_data.PawnNudge?.PlayerIndex ?? Game!.SeatedPlayers.FirstOrDefault(player => player.Index != Game.MyIndex)?.Index ?? -1,
+        m_data.ContextualFtue!.OpponentPawnId.FirstOrDefault());
+
     private void ShowKillPathIndicators(PowerupHighlightData data)
     {
         var (board, me, lesson) = (holder_.boardComponent, Game!.GetMyPlayer()!, data.ContextualFtue!);
-        var rival = FindPawn(data.PawnNudge?.PlayerIndex ?? -1, lesson.OpponentPawnId.FirstOrDefault())?.cell_;
+        var rival = Prey?.cell_;
         foreach (var steps in data.Id.ToPower().Faces())
             if (rival != null && board.CurrentBoard!.GetTarget(me, lesson.PlayerPawnId[0], steps) == rival)
                 way_ = board.CurrentBoard.GetWay(me, lesson.PlayerPawnId[0], steps);
@@ -174,7 +178,7 @@ public sealed class PowerupFtue : Component
         if (m_data.Nudge == PowerUpNudge.POWER_UP_NEST) return board.GetPlayerBaseByIndex(me) is { } yard ? [yard.Frame] : [];
         List<DuzuCell?> cells = m_data.Nudge == PowerUpNudge.POWER_UP_HOME
             ? [.. board.CurrentBoard!.GetLastNHomeLaneTiles(1, me), board.GetBoardCell(BoardPosition.Home, me, 0)]
-            : way_.Count > 0 ? [.. way_] : [FindPawn(m_data.PawnNudge?.PlayerIndex ?? -1, lesson.OpponentPawnId.FirstOrDefault())?.cell_];
+            : way_.Count > 0 ? [.. way_] : [Prey?.cell_];
         return cells.Append(FindPawn(me, lesson.PlayerPawnId.FirstOrDefault())?.cell_).OfType<DuzuCell>().Select(cell => cell.Frame);
     }
 }

@@ -67,7 +67,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
     }
 
     /// <summary>Neither won in a game nor bought.</summary>
-    private bool IsGranted => chest_.chestId.Length == 0 && lastBundlePurchasedPack.Length == 0;
+    private bool IsGranted => chest_ != ChestController.Instance.Opened && lastBundlePurchasedPack.Length == 0;
 
     private static int PlaceOf(TokkaraPassReward reward) => reward == MYSTERY_ITEM ? 4 : reward.type switch
     {

@@ -30,7 +30,8 @@ public sealed class PayerGratificationController : AbstractController<PayerGrati
     public void LogTrailVisibleStat(string counter, string assetId, string genus = "")
     {
         var isVisible = ItemArt.Await("trail", assetId, 1, this, static () => { });
-        TW.StatsController.CountV2(counter, isVisible ? 1 : 0, "payer_gratification", "trail_visible", assetId, isVisible ? "bundle" : "no_bundle", genus);
+        TW.StatsController.CountV2(counter, isVisible ? 1 : 0, "payer_gratification", "trail_visible", assetId,
+            isVisible && assetId.Length > 0 ? "bundle" : "no_bundle", genus);
     }
 }
 
