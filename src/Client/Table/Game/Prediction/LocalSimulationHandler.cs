@@ -15,7 +15,8 @@ public sealed class LocalSimulationHandler
         public void Dispose() { }
 
         public void CountV2(string counter, int count, string kingdom, string phylum, string classs, string family, string genus) =>
-            TW.StatsController.CountV2(counter, count, counter == "game_end" ? "simulation" : kingdom, phylum, classs, family, genus.Length > 0 ? match : genus);
+            TW.StatsController.CountV2(counter, count, counter == "game_end" ? "simulation" : kingdom, phylum, classs, family,
+                genus.Length > 0 ? match : "");
     }
 
     private readonly BaseSimulationRoom room_;
