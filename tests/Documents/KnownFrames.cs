@@ -15,8 +15,8 @@ public static class KnownFrames
     /// <summary>They are the same wherever they stand, though examples show only some of their keys.</summary>
     private static readonly HashSet<string> alike_ = ["GFD", "PI", "PWM", "PRM", "CM", "SCM", "PH", "highlight", "DRC", "NDM", "DR"];
 
-    /// <summary>"LE" is the level of who joins, so the league goes by its long name; and an item looks as its level does.</summary>
-    private static readonly HashSet<string> beside_ = ["RE.League", "EAU.QAL"];
+    /// <summary>"LE" is the level of who joins, so the league goes by its long name; an item looks as its level does; and any turn can bring a nudge.</summary>
+    private static readonly HashSet<string> beside_ = ["RE.League", "EAU.QAL", "PPA.PUPN"];
 
     private sealed class Shape
     {

@@ -136,7 +136,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         {
             before = playing_.GetValueOrDefault(player.Pid);
             var table = join.RI.Length > 0 ? tables_.GetValueOrDefault(join.RI)
-                : asked is { } kind && player.Coins >= kind.Bet ? FindOrOpen(kind, player.Pid, apart)
+                : asked is { } kind && player.Coins >= kind.Bet ? FindOrOpen(kind, player, apart)
                 : null;
             if (table == null) return null;
             if (before?.Table == table) return before;
@@ -175,20 +175,20 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         return new((RuleType)rule, type, (GameType)mode, bet, type == GameType.TYPE_2v2 && join.TPT == (int)TeamPartnerType.FRIENDS);
     }
 
-    /// <summary>Null when that bet isn't offered.</summary>
-    private GameTable? FindOrOpen(TableKind kind, string pid, HashSet<string> apart)
+    /// <summary>Null when that bet isn't offered. Whoever puts more on it than others may win from them plays against the computer.</summary>
+    private GameTable? FindOrOpen(TableKind kind, Player player, HashSet<string> apart)
     {
-        if (kind is { HasCode: false, IsTutorial: false } && filling_.GetValueOrDefault(kind)?.Find(filling => filling.HasPlaceFor(apart)) is { } found)
+        var meetsOthers = kind is { HasCode: false, IsTutorial: false } && kind.Bet <= player.Games.MostToLose;
+        if (meetsOthers && filling_.GetValueOrDefault(kind)?.Find(filling => filling.HasPlaceFor(apart)) is { } found)
             return found;
         if ((kind.IsTutorial || kind.Match != null ? 0 : Offer.FindPrize(kind.Rule, kind.Type, kind.Bet)) is not { } prize) return null;
         var id = RandomNumberGenerator.GetHexString(24, lowercase: true);
         var code = "";
         while (kind.HasCode && (code.Length == 0 || codes_.ContainsKey(code))) code = RandomNumberGenerator.GetString(CodeLetters, CodeLength);
-        var table = new GameTable(this, threads?.Invoke() ?? new TableThread(), random?.Invoke() ?? new(), kind, id, code, pid, prize);
+        var table = new GameTable(this, threads?.Invoke() ?? new TableThread(), random?.Invoke() ?? new(), kind, id, code, player.Pid, prize);
         tables_[id] = table;
         if (kind.HasCode) codes_[code] = table;
-        else if (filling_.TryGetValue(kind, out var others)) others.Add(table);
-        else if (!kind.IsTutorial) filling_[kind] = [table];
+        else if (meetsOthers && !filling_.TryAdd(kind, [table])) filling_[kind].Add(table);
         return table;
     }
 

@@ -12,15 +12,7 @@ public sealed partial class GameTable
     /// <summary>Who has been liked by whom.</summary>
     private readonly Dictionary<string, HashSet<string>> likes_ = [];
 
-    /// <summary>Who has come by the table's id: chance alone brings strangers together.</summary>
-    private readonly HashSet<string> called_ = [];
-    /// <summary>Everybody has their stake back: what new accounts begin with isn't for their friends.</summary>
-    private bool isForFun_;
-
     internal Prizes Prizes => prizes_;
-    /// <summary>Features count what happens here.</summary>
-    internal bool IsAmongStrangers => !Kind.IsPrivate && called_.Count == 0;
-    private bool IsNew(string pid) => server_.Players.Find(pid) is { Games.IsKnown: false };
 
     /// <summary>Before anybody is told: pays whoever has a rank by now, and at the end settles with everybody.</summary>
     /// <returns>With whom it has settled.</returns>
@@ -30,7 +22,7 @@ public sealed partial class GameTable
         foreach (var level in room_.RankVector.Where(record => record.Rank > 0).GroupBy(record => record.Rank))
         {
             var before = room_.RankVector.Count(record => record.Rank > 0 && record.Rank < level.Key);
-            foreach (var record in level) record.Reward = prizes_.Share(before, level.Count());
+            foreach (var record in level.Where(record => !settled_.Contains(record.UserId))) record.Reward = prizes_.Share(before, level.Count());
         }
         foreach (var player in players_)
         {
@@ -63,12 +55,17 @@ public sealed partial class GameTable
         // Whoever was about to win has won all the same.
         var wasGivenUp = !room_.IsActive() && room_.RankVector.Count(record => record.Rank > 0) < 2
             && players_.All(one => one.NumberOfCompletedPawns < PawnPositions.Pawns / 2);
-        var prize = isForFun_ || wasGivenUp && rank == 1 && beaten.Length > 0 && beaten.All(IsNew) ? Kind.Bet : line.Reward;
-        if (rank == 1 || isForFun_) line.Reward = prize;
-        return new(player.Pid, Kind.Rule, Kind.Type, prize, xp, rank == 1, player.NumberOfPawnsKilled) { Line = line, StakeBack = PerksOf(player.Pid).StakeBack,
+        if (isForFun_) line.Reward = Kind.Bet;
+        else if (IsTooFast || arranged_.Contains(player.Pid) && HasStrangers || wasGivenUp && rank == 1 && beaten.Length > 0 && beaten.All(IsNew))
+            line.Reward = Math.Min(line.Reward, Kind.Bet);
+        return new(player.Pid, Kind.Rule, Kind.Type, line.Reward, xp, rank == 1, player.NumberOfPawnsKilled)
+        {
+            Line = line, StakeBack = PerksOf(player.Pid).StakeBack,
             LeagueFactor = PerksOf(player.Pid).LeagueFactor, Homes = player.NumberOfCompletedPawns, Sixes = player.AllSixes,
             PowerUps = PerksOf(player.Pid).Used, Board = BoardOfOthers(player.Pid), Beaten = beaten, HasLeft = !guests_.ContainsKey(player.Pid),
-            WasGivenUp = wasGivenUp, WasArranged = called_.Count > 0, IsLesson = Kind.IsTutorial };
+            WasGivenUp = wasGivenUp, WasTooFast = IsTooFast, WasArranged = arranged_.Contains(player.Pid), IsLesson = Kind.IsTutorial,
+            HasNewOpponent = HasNewOpponent(player), HasComputer = players_.Any(other => other.IsABot),
+        };
     }
 
     /// <param name="told">What the player hears of the end.</param>
@@ -76,7 +73,7 @@ public sealed partial class GameTable
     internal void TellOfLoss(string pid, GameExitData told, bool hasLeft = false)
     {
         var lost = hasLeft ? Kind.Bet : Kind.Bet * (100 - PerksOf(pid).StakeBack) / 100;
-        if (lost == 0 || Kind.HasCode || called_.Count > 0 || room_.RankVector.Exists(record => record.UserId == pid && record.Reward > 0)) return;
+        if (lost == 0 || Kind.HasCode || arranged_.Contains(pid) || IsTooFast || room_.RankVector.Exists(record => record.UserId == pid && record.Reward > 0)) return;
         server_.Features.Tell(feature => feature.OnStakeLost(pid, Id, lost, told));
     }
 

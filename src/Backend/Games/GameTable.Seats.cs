@@ -136,7 +136,7 @@ public sealed partial class GameTable
         }
 
         players_ = [.. SeatedPlayers()];
-        isForFun_ = !IsAmongStrangers && players_.Any(player => !player.IsABot && IsNew(player.Pid));
+        FindStrangers();
         prizes_ = isForFun_ ? new(Kind with { Type = GameType.TYPE_PRIVATE }, 1, Settings, players_.Length) : new(Kind, prize_, Settings, players_.Length);
         State = RoomState.ACTIVE;
         foreach (var guest in guests_.Values)

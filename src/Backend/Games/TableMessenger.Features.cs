@@ -71,7 +71,8 @@ public sealed partial class TableMessenger
     private void Follow(BaseSimulationRoom room, PlayedTurn turn)
     {
         later_ = [];
-        if (!table.IsAmongStrangers) return;
+        table.CountDeed(turn.Player);
+        if (!table.Pays(turn.Player)) return;
         // What several count is written in one change, for which others wait only once.
         if (turn.IsDeed(room)) Guard("The store", () => table.Database.Change(() => Ask(feature => table.Database.Part(() => feature.Follow(room, turn)))));
         else Ask(feature => feature.Follow(room, turn));

@@ -26,12 +26,17 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
     public bool HasLeft { get; init; }
     /// <summary>It was over because all others had left, long before anybody was home.</summary>
     public bool WasGivenUp { get; init; }
-    /// <summary>Somebody had come to the table by its id, and not by chance.</summary>
+    /// <summary>It was over faster than people can play.</summary>
+    public bool WasTooFast { get; init; }
+    /// <summary>It wasn't chance that had brought the player and the others together.</summary>
     public bool WasArranged { get; init; }
+    /// <summary>Against somebody whom the player hadn't met before; the computer is always the same.</summary>
+    public bool HasNewOpponent { get; init; } = true;
+    public bool HasComputer { get; init; }
     /// <summary>A new player has learnt the game in it.</summary>
     public bool IsLesson { get; init; }
 
-    public bool WasPlayed => !HasLeft && !WasGivenUp;
+    public bool WasPlayed => !HasLeft && !WasGivenUp && !WasTooFast;
     /// <summary>Whether features pay for it: people could give one another games that last no time, and win them in turn.</summary>
     public bool Pays => WasPlayed && !WasArranged && Type != GameType.TYPE_PRIVATE;
 
@@ -83,6 +88,11 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
                 // It costs nothing, and can be had again and again.
                 if (result.IsLesson && (result.HasLeft || players.Find(result.Pid)!.GamesPlayed > 0)) continue;
                 if (stillPlaying > 0) Reduce(room, result.Prize - bet, stillPlaying);
+                if (result.WasTooFast)
+                {
+                    purses.Add(result.Pid, "game " + room, result.Prize);
+                    continue;
+                }
                 var (had, xp) = (players.Find(result.Pid)!.Xp, result.WasGivenUp ? 0 : result.Xp);
                 var (before, own) = (PlayerLevelsConfig.Shipped.GetLevelForXp(had), PlayerLevelsConfig.Shipped.GetLevelForXp(had + xp));
                 purses.Add(result.Pid, "game " + room, result.Prize, xp: xp);

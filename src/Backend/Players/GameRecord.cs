@@ -3,27 +3,39 @@ namespace Duzu.Backend.Players;
 /// <summary>How a player has fared: games by rule and type, wins by type, and wins in a row.</summary>
 public sealed class GameRecord
 {
-    /// <summary>Accounts cost nothing: what one brings others waits until it has played so many games among strangers.</summary>
+    /// <summary>Accounts cost nothing: what one brings others waits until it has played against so many different strangers.</summary>
     public const int Known = 3;
+    /// <summary>Coins that others can win from an account at once: always, and for each game that it has played among strangers.</summary>
+    private const int AlwaysAtStake = 1000, AtStakeForGame = 100;
 
     public Dictionary<int, Dictionary<int, int>> rules = [];
     public Dictionary<int, int> won = [];
     public int streak, bestStreak;
     /// <summary>By type, those that were played and not given up; null as long as nobody has counted them apart.</summary>
     public Dictionary<int, int>? played;
+    /// <summary>Different strangers among them, of whom the computer is one; null as long as nobody has counted them.</summary>
+    public int? opponents;
+    public bool hasMetComputer;
 
     private int PlayedOf(int type) => (played ?? CountAll()).GetValueOrDefault(type);
     private Dictionary<int, int> CountAll() =>
         rules.Values.SelectMany(types => types).GroupBy(type => type.Key, type => type.Value).ToDictionary(type => type.Key, games => games.Sum());
 
     public int WithFriends => PlayedOf((int)GameType.TYPE_PRIVATE);
-    public bool IsKnown => AmongStrangers >= Known;
+    public bool IsKnown => (opponents ?? AmongStrangers) >= Known;
+    /// <summary>Higher stakes could be what somebody's second account began with.</summary>
+    public long MostToLose => Math.Max(AlwaysAtStake, AmongStrangers * AtStakeForGame);
     public int AmongStrangers => PlayedOf((int)GameType.TYPE_1v1) + PlayedOf((int)GameType.TYPE_2v2) + PlayedOf((int)GameType.TYPE_4p);
 
     public void Add(GameResult result)
     {
         var (rule, type) = ((int)result.Rule, (int)result.Type);
         played ??= CountAll();
+        if (result is { Pays: true, IsLesson: false })
+        {
+            opponents = (opponents ?? AmongStrangers) + (result.HasNewOpponent ? 1 : 0);
+            hasMetComputer |= result.HasComputer;
+        }
         if (result is { Pays: true, IsLesson: false } or { Type: GameType.TYPE_PRIVATE, WasPlayed: true }) played[type] = played.GetValueOrDefault(type) + 1;
         if (!rules.TryGetValue(rule, out var all)) rules[rule] = all = [];
         all[type] = all.GetValueOrDefault(type) + 1;

@@ -19,7 +19,7 @@ public sealed class ReferralState : PlayerState
     public List<string> uncollected = [];
     /// <summary>When the player was last to be told of their code, in milliseconds since 1970.</summary>
     public long toldAt;
-    /// <summary>What the player has finished among strangers since; hosts have theirs when that's <see cref="GameRecord.Known"/>.</summary>
+    /// <summary>What the player has finished since against ever new strangers; hosts have theirs when that's <see cref="GameRecord.Known"/>.</summary>
     public int games;
 }
 
@@ -108,7 +108,7 @@ public sealed class ReferralFeature(PlayerStates states, PlayerStore players, Pl
     public override void OnGameFinished(GameResult result)
     {
         var state = states.Read<ReferralState>(result.Pid);
-        if (state.host.Length == 0 || state.games >= GameRecord.Known || result.IsLesson) return;
+        if (state.host.Length == 0 || state.games >= GameRecord.Known || result.IsLesson || !result.HasNewOpponent) return;
         state.games++;
         states.Save(state);
         if (state.games < GameRecord.Known || players.Find(state.host) == null) return;

@@ -218,23 +218,38 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
 
     // On the platform's page
 
+    /// <summary>The next one in which the player is, or can be: beside a full one there is always another.</summary>
+    private Cup FindNext(CupPlan plan, string pid, List<Cup> all)
+    {
+        var number = plan.NextAt(Time);
+        var cups = all.FindAll(cup => FirstOf(cup.id) == plan.IdOf(number));
+        return cups.Find(cup => cup.Find(pid) >= 0) ?? cups.Find(cup => cup.players.Count < Plan.Players) ?? new()
+        {
+            id = cups.Count == 0 ? plan.IdOf(number) : $"{plan.IdOf(number)}.{cups.Count + 1}",
+            kind = plan.Id, startsAt = plan.StartOf(number).ToUnixTimeMilliseconds(),
+        };
+    }
+
+    private static string FirstOf(string id) => id.Split('.')[0];
+
     public void Enter(string pid, string id)
     {
-        var (plan, number) = Plan.Cups.Select(plan => (plan, number: plan.NextAt(Time))).FirstOrDefault(next => next.plan.IdOf(next.number) == id);
-        if (plan == null || Time < plan.StartOf(number).AddMinutes(-plan.OpenMinutes)) throw new ApiException(ReturnCode.Error, "CUP_CLOSED");
-        if (All.Exists(other => !other.isOver && other.Find(pid) >= 0 && (!other.hasBegun || other.RankOf(pid) == 0)))
+        var plan = Array.Find(Plan.Cups, plan => plan.IdOf(plan.NextAt(Time)) == FirstOf(id));
+        if (plan == null || Time < plan.StartOf(plan.NextAt(Time)).AddMinutes(-plan.OpenMinutes)) throw new ApiException(ReturnCode.Error, "CUP_CLOSED");
+        var (player, all) = (players.Find(pid)!, All);
+        // Accounts cost nothing, and have the price back when they don't come.
+        if (!player.Games.IsKnown) throw new ApiException(ReturnCode.Error, "CUP_NEWCOMER");
+        if (all.Exists(other => !other.isOver && other.Find(pid) >= 0 && (!other.hasBegun || other.RankOf(pid) == 0)))
             throw new ApiException(ReturnCode.Error, "CUP_OTHER");
-        var cup = Find(id) ?? new() { id = id, kind = plan.Id, startsAt = plan.StartOf(number).ToUnixTimeMilliseconds() };
-        if (cup.players.Count == Plan.Players) throw new ApiException(ReturnCode.Error, "CUP_FULL");
-        purses.Spend(pid, "tournament " + id, plan.Price);
-        var player = players.Find(pid)!;
+        var cup = FindNext(plan, pid, all);
+        purses.Spend(pid, "tournament " + cup.id, plan.Price);
         // Who comes so late is there.
         cup.players.Add(new() { pid = pid, name = player.Name, avatar = player.Avatar, paid = plan.Price, isCheckedIn = IsCheckInOpen(cup) });
         Save(cup);
         var state = states.Read<TournamentPrizes>(pid);
-        state.last = id;
+        state.last = cup.id;
         states.Save(state);
-        Tell(pid, ZederuUpdateType.EVENT_REGISTERED, id, cup.startsAt);
+        Tell(pid, ZederuUpdateType.EVENT_REGISTERED, cup.id, cup.startsAt);
     }
 
     public void CheckIn(string pid, string id)
@@ -249,25 +264,26 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         Follow(cup);
     }
 
-    private TournamentCup Describe(CupPlan plan, DateTimeOffset start, Cup? cup, string pid)
+    private TournamentCup Describe(CupPlan plan, Cup cup, string pid)
     {
+        var start = DateTimeOffset.FromUnixTimeMilliseconds(cup.startsAt);
         long Until(DateTimeOffset time) => (long)(time - Time).TotalMilliseconds;
         return new()
         {
-            id = cup?.id ?? plan.IdOf(plan.NextAt(Time)), name = plan.Name, picture = plan.Picture, price = plan.Price, prize = plan.Prizes[0].Coins,
+            id = cup.id, name = plan.Name, picture = plan.Picture, price = plan.Price, prize = plan.Prizes[0].Coins,
             opensIn = Until(start.AddMinutes(-plan.OpenMinutes)), startsIn = Until(start),
-            checkInIn = Until(start.AddSeconds(-Plan.FirstCheckIn)), players = cup?.players.Count ?? 0, places = Plan.Players, isEntered = cup?.Find(pid) >= 0,
-            isCheckedIn = cup?.players.Find(player => player.pid == pid)?.isCheckedIn == true,
+            checkInIn = Until(start.AddSeconds(-Plan.FirstCheckIn)), players = cup.players.Count, places = Plan.Players, isEntered = cup.Find(pid) >= 0,
+            isCheckedIn = cup.players.Find(player => player.pid == pid)?.isCheckedIn == true,
         };
     }
 
     public TournamentPage Tell(string pid)
     {
-        var mine = Find(states.Read<TournamentPrizes>(pid).last);
+        var (mine, all) = (Find(states.Read<TournamentPrizes>(pid).last), All);
         return new()
         {
-            cups = [.. Plan.Cups.Select(plan => (Plan: plan, Start: plan.StartOf(plan.NextAt(Time)))).OrderBy(next => next.Start)
-                .Select(next => Describe(next.Plan, next.Start, Find(next.Plan.IdOf(next.Plan.NextAt(Time))), pid))],
+            cups = [.. Plan.Cups.Select(plan => (Plan: plan, Cup: FindNext(plan, pid, all))).OrderBy(next => next.Cup.startsAt)
+                .Select(next => Describe(next.Plan, next.Cup, pid))],
             mine = mine == null || mine.Find(pid) < 0 || IsPast(mine, pid) ? null : DescribeTree(mine, pid),
         };
     }
@@ -281,7 +297,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         var match = cup.MatchOf(pid);
         return new()
         {
-            cup = Describe(PlanOf(cup), DateTimeOffset.FromUnixTimeMilliseconds(cup.startsAt), cup, pid),
+            cup = Describe(PlanOf(cup), cup, pid),
             players = [.. cup.players.Select(player => new TournamentPlayer { pid = player.pid, name = player.name, avatar = player.avatar })],
             matches = [.. cup.matches.Select(one => new TournamentMatch { round = one.round, one = one.sides[0], other = one.sides[1], winner = one.winner })],
             bracketId = match?.id ?? "", state = StateOf(cup, pid, match), left = Math.Max(0, (match?.until ?? cup.startsAt) - Now),

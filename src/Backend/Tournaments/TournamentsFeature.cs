@@ -34,7 +34,7 @@ public sealed class TournamentsFeature : Feature
         routes.Change("/zederu/checkIn", call => Change(call, tournaments_.CheckIn));
         // As the platform answers games: who may enter a cup.
         routes.Endpoints.MapGet("/rosters/1.0/rosters/registration-eligibility/{cup}/{pid}", (string pid) =>
-            Results.Text(Records.Write(new ZederuEligibilityResponse { data = new() { eligible = players_.Find(pid) != null, reason = "open" } }),
+            Results.Text(Records.Write(new ZederuEligibilityResponse { data = new() { eligible = players_.Find(pid) is { Games.IsKnown: true }, reason = "open" } }),
                 "application/json"));
         life_.ApplicationStarted.Register(() => Log.Watch(Follow()));
     }

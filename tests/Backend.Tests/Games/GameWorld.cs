@@ -31,6 +31,8 @@ public sealed class GameWorld : IDisposable
     public Seasons Seasons => Service<Seasons>();
     public WeeklyQuests Quests => Service<WeeklyQuests>();
     public List<string> Failures { get; } = [];
+    /// <summary>Milliseconds until a player throws or moves.</summary>
+    public long Reaction { get; set; } = 700;
 
     public GameWorld(int seed = 1)
     {
@@ -85,11 +87,11 @@ public sealed class GameWorld : IDisposable
         Service<Bets>().Return();
     }
 
-    /// <param name="isKnown">Has played among strangers before.</param>
+    /// <param name="isKnown">Has played among strangers before, and often enough for any stake.</param>
     public ScriptedClient NewPlayer(long coins = 5000, bool isKnown = true)
     {
         var (player, _) = Players.Create("IN", 0);
-        if (isKnown) Change(() => Players.SetGames(player.Pid, new() { played = new() { [(int)GameType.TYPE_1v1] = GameRecord.Known } }));
+        if (isKnown) Change(() => Players.SetGames(player.Pid, new() { played = new() { [(int)GameType.TYPE_1v1] = 50 } }));
         Service<Database>().Change(() =>
         {
             if (coins > player.Coins) Service<Purses>().Add(player.Pid, "test", coins - player.Coins);
@@ -108,7 +110,7 @@ public sealed class GameWorld : IDisposable
         {
             Check(text, toServer: true);
             Say(client, text);
-        }, turn => Time.After(700, turn));
+        }, turn => Time.After(Reaction, turn));
         lines_[client] = new(Server, text =>
         {
             Check(text);

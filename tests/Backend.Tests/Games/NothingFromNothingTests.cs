@@ -64,21 +64,86 @@ public sealed class NothingFromNothingTests : IDisposable
 
     /// <summary>Accounts cost nothing, and begin with coins.</summary>
     [Theory]
-    [InlineData(GameType.TYPE_PRIVATE, true, 5000)]
-    [InlineData(GameType.TYPE_PRIVATE, false, 5000)]
-    [InlineData(GameType.TYPE_1v1, true, 0)]
-    public void What_new_accounts_begin_with_cant_be_won_by_their_friends(GameType table, bool isGivenUp, long left)
+    [InlineData(GameType.TYPE_PRIVATE, 5000, true, 5000)]
+    [InlineData(GameType.TYPE_PRIVATE, 5000, false, 5000)]
+    [InlineData(GameType.TYPE_1v1, 1000, true, 4000)]
+    public void What_new_accounts_begin_with_cant_be_won_by_their_friends(GameType table, long bet, bool isGivenUp, long left)
     {
         var (main, second) = (world_.NewPlayer(), world_.NewPlayer(isKnown: false));
-        main.Join(RuleType.CLASSIC, table, 5000);
-        second.Join(RuleType.CLASSIC, table, 5000, table == GameType.TYPE_PRIVATE ? main.Game!.RoomId : "");
+        main.Join(RuleType.CLASSIC, table, bet);
+        second.Join(RuleType.CLASSIC, table, bet, table == GameType.TYPE_PRIVATE ? main.Game!.RoomId : "");
         if (table == GameType.TYPE_PRIVATE) main.Say(new GameStartActionPacket(false, 0));
         world_.PassUntil(() => main.Game!.IsActive());
         if (isGivenUp) second.Leave();
         else world_.PassUntil(() => main.Game!.IsGameOver && second.Game!.IsGameOver);
         Assert.Equal((5000, left), (world_.StakesOf(main), world_.StakesOf(second)));
-        // The result says so, too.
-        if (!isGivenUp) Assert.All(main.Game!.GameEndRewardsMeta, line => Assert.Equal(5000, line.Reward));
+        if (isGivenUp) return;
+        // The result says so, too, and there was nothing to learn.
+        Assert.All(main.Game!.GameEndRewardsMeta, line => Assert.Equal(bet, line.Reward));
+        Assert.Equal((0, 0), (world_.XpOf(main), world_.XpOf(second)));
+    }
+
+    private void Play(IReadOnlyList<ScriptedClient> clients, GameType type = GameType.TYPE_1v1, long bet = 1000, ScriptedClient? called = null)
+    {
+        foreach (var client in clients) client.Join(RuleType.CLASSIC, type, bet, client == called ? clients[0].Game!.RoomId : "");
+        world_.PassUntil(() => clients.All(client => client.Game!.IsActive()));
+        world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
+    }
+
+    /// <summary>They ask for a table at the same moment, and chance brings them together.</summary>
+    [Fact]
+    public void Who_plays_faster_than_people_can_has_not_played()
+    {
+        var clients = new[] { world_.NewPlayer(), world_.NewPlayer() };
+        world_.Reaction = 50;
+        Play(clients);
+        Assert.InRange(world_.StakesOf(clients), 0, 9000);
+        foreach (var client in clients)
+        {
+            var account = world_.Players.Find(client.Pid)!;
+            Assert.InRange(account.Coins, 0, 5000);
+            Assert.Equal((0L, 0L, 0L), (account.Xp, account.GamesPlayed, account.Captures));
+            Assert.Equal((0, 0L), (world_.States.Read<ChestsState>(client.Pid).won, world_.States.Read<PiggyState>(client.Pid).coins));
+        }
+    }
+
+    [Fact]
+    public void The_fourth_game_of_a_day_against_the_same_stranger_is_for_fun()
+    {
+        var clients = new[] { world_.NewPlayer(isKnown: false), world_.NewPlayer(isKnown: false) };
+        for (var game = 1; game <= 5; game++)
+        {
+            var (coins, xp) = (world_.StakesOf(clients), clients.Sum(world_.XpOf));
+            Play(clients);
+            Assert.Equal(game <= 3 ? 100 : 0, coins - world_.StakesOf(clients));
+            Assert.Equal(game <= 3, clients.Sum(world_.XpOf) > xp);
+            clients = [.. clients.Select(client => world_.Connect(client.Pid))];
+        }
+        // They know only each other.
+        Assert.All(clients, client => Assert.False(world_.Players.Find(client.Pid)!.Games.IsKnown));
+        // The next one does, by a third.
+        for (var game = 0; game < 2; game++) Play([world_.Connect(clients[0].Pid), world_.NewPlayer()]);
+        Assert.True(world_.Players.Find(clients[0].Pid)!.Games.IsKnown);
+    }
+
+    [Fact]
+    public void Who_comes_to_strangers_by_the_tables_id_takes_nothing_from_them()
+    {
+        var (strangers, third) = (new[] { world_.NewPlayer(), world_.NewPlayer(), world_.NewPlayer() }, world_.NewPlayer(isKnown: false));
+        Play([.. strangers, third], GameType.TYPE_4p, called: third);
+        var results = third.Game!.GameEndRewardsMeta.ToDictionary(line => line.UserId);
+        Assert.All(strangers, stranger => Assert.Equal(results[stranger.Pid].Rank switch { 1 => 2400, 2 => 1400, _ => 0 }, results[stranger.Pid].Reward));
+        Assert.All(strangers, stranger => Assert.True(world_.XpOf(stranger) > 0));
+        Assert.InRange(results[third.Pid].Reward, 0, 1000);
+        Assert.False(world_.Players.Find(third.Pid)!.Games.opponents > 0);
+    }
+
+    [Fact]
+    public void Stakes_that_second_accounts_could_have_begun_with_are_played_for_against_the_computer()
+    {
+        var clients = new[] { world_.NewPlayer(isKnown: false), world_.NewPlayer() };
+        Play(clients, bet: 5000);
+        Assert.All(clients, client => Assert.Contains(client.Game!.SeatedPlayers, player => player.Name.StartsWith("Bot ")));
     }
 
     /// <summary>A clip brings a stake back, and so does the end of the back end: whichever comes first.</summary>
