@@ -56,7 +56,7 @@ public sealed partial class GameTable
         var wasGivenUp = !room_.IsActive() && room_.RankVector.Count(record => record.Rank > 0) < 2
             && players_.All(one => one.NumberOfCompletedPawns < PawnPositions.Pawns / 2);
         if (isForFun_) line.Reward = Kind.Bet;
-        else if (IsTooFast || arranged_.Contains(player.Pid) && HasStrangers || wasGivenUp && rank == 1 && beaten.Length > 0 && beaten.All(IsNew))
+        else if (IsTooFast || arranged_.Contains(player.Pid) && HasStrangers || wasGivenUp && rank == 1 && beaten.Length > 0 && !beaten.Any(IsRegular))
             line.Reward = Math.Min(line.Reward, Kind.Bet);
         return new(player.Pid, Kind.Rule, Kind.Type, line.Reward, xp, rank == 1, player.NumberOfPawnsKilled)
         {

@@ -28,6 +28,8 @@ public sealed partial class GameTable
     /// <summary>Has something to lose that others could have given it.</summary>
     private bool IsNew(string pid) => server_.Players.Find(pid) is { Games: var games } && (!games.IsKnown || games.MostToLose < Kind.Bet);
 
+    private bool IsRegular(string pid) => server_.Players.Find(pid) is not { Games.IsRegular: false };
+
     /// <summary>The game begins: who has met whom by chance?</summary>
     private void FindStrangers()
     {

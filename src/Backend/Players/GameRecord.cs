@@ -5,8 +5,10 @@ public sealed class GameRecord
 {
     /// <summary>Accounts cost nothing: what one brings others waits until it has played against so many different strangers.</summary>
     public const int Known = 3;
-    /// <summary>Coins that others can win from an account at once: always, and for each game that it has played among strangers.</summary>
-    private const int AlwaysAtStake = 1000, AtStakeForGame = 100;
+    /// <summary>After as many games its coins are worth the time that they took, and it may give them away by leaving.</summary>
+    private const int Regular = 20;
+    /// <summary>Coins that others can win from an account in one game: always, and for each game that it has played among strangers.</summary>
+    private const int AlwaysAtStake = 500, AtStakeForGame = 100;
 
     public Dictionary<int, Dictionary<int, int>> rules = [];
     public Dictionary<int, int> won = [];
@@ -23,6 +25,7 @@ public sealed class GameRecord
 
     public int WithFriends => PlayedOf((int)GameType.TYPE_PRIVATE);
     public bool IsKnown => (opponents ?? AmongStrangers) >= Known;
+    public bool IsRegular => AmongStrangers >= Regular;
     /// <summary>Higher stakes could be what somebody's second account began with.</summary>
     public long MostToLose => Math.Max(AlwaysAtStake, AmongStrangers * AtStakeForGame);
     public int AmongStrangers => PlayedOf((int)GameType.TYPE_1v1) + PlayedOf((int)GameType.TYPE_2v2) + PlayedOf((int)GameType.TYPE_4p);

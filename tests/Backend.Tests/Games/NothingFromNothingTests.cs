@@ -66,7 +66,7 @@ public sealed class NothingFromNothingTests : IDisposable
     [Theory]
     [InlineData(GameType.TYPE_PRIVATE, 5000, true, 5000)]
     [InlineData(GameType.TYPE_PRIVATE, 5000, false, 5000)]
-    [InlineData(GameType.TYPE_1v1, 1000, true, 4000)]
+    [InlineData(GameType.TYPE_1v1, 500, true, 4500)]
     public void What_new_accounts_begin_with_cant_be_won_by_their_friends(GameType table, long bet, bool isGivenUp, long left)
     {
         var (main, second) = (world_.NewPlayer(), world_.NewPlayer(isKnown: false));
@@ -114,15 +114,15 @@ public sealed class NothingFromNothingTests : IDisposable
         for (var game = 1; game <= 5; game++)
         {
             var (coins, xp) = (world_.StakesOf(clients), clients.Sum(world_.XpOf));
-            Play(clients);
-            Assert.Equal(game <= 3 ? 100 : 0, coins - world_.StakesOf(clients));
+            Play(clients, bet: 500);
+            Assert.Equal(game <= 3 ? 50 : 0, coins - world_.StakesOf(clients));
             Assert.Equal(game <= 3, clients.Sum(world_.XpOf) > xp);
             clients = [.. clients.Select(client => world_.Connect(client.Pid))];
         }
         // They know only each other.
         Assert.All(clients, client => Assert.False(world_.Players.Find(client.Pid)!.Games.IsKnown));
         // The next one does, by a third.
-        for (var game = 0; game < 2; game++) Play([world_.Connect(clients[0].Pid), world_.NewPlayer()]);
+        for (var game = 0; game < 2; game++) Play([world_.Connect(clients[0].Pid), world_.NewPlayer()], bet: 500);
         Assert.True(world_.Players.Find(clients[0].Pid)!.Games.IsKnown);
     }
 
@@ -136,6 +136,35 @@ public sealed class NothingFromNothingTests : IDisposable
         Assert.All(strangers, stranger => Assert.True(world_.XpOf(stranger) > 0));
         Assert.InRange(results[third.Pid].Reward, 0, 1000);
         Assert.False(world_.Players.Find(third.Pid)!.Games.opponents > 0);
+    }
+
+    [Fact]
+    public void Friends_play_all_evening_for_what_they_choose()
+    {
+        var friends = new[] { world_.NewPlayer(), world_.NewPlayer() };
+        for (var game = 0; game < 5; game++)
+        {
+            var isRematch = game is 1 or 3;
+            if (!isRematch) friends = [.. friends.Select(friend => world_.Connect(friend.Pid))];
+            var (host, guest) = (friends[0], friends[1]);
+            var xp = friends.Select(world_.XpOf).ToArray();
+            if (isRematch)
+            {
+                host.Say(new RematchRequestPacket(host.Game!.RoomId, 0));
+                guest.Say(new RematchAcceptPacket());
+            }
+            else
+            {
+                host.OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 1000);
+                guest.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 1000, host.Game!.RoomId);
+            }
+            host.Say(new GameStartActionPacket(false, 0));
+            world_.PassUntil(() => friends.All(friend => friend.Game!.IsActive()));
+            world_.PassUntil(() => friends.All(friend => friend.Game!.IsGameOver));
+            Assert.Equal([0, 2000], host.Game!.GameEndRewardsMeta.Select(line => line.Reward).Order());
+            Assert.All(friends.Zip(xp), one => Assert.True(world_.XpOf(one.First) > one.Second));
+        }
+        Assert.Equal(10_000, world_.StakesOf(friends));
     }
 
     [Fact]

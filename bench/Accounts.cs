@@ -1,0 +1,95 @@
+using Duzu;
+using Duzu.Backend.Store;
+
+/// <summary>
+/// What scripts and second accounts bring, beside what two people have who play as long: at a real back end, whose clock goes twenty
+/// times as fast as life. Fails when it's worth anybody's while.
+/// </summary>
+public static class Accounts
+{
+    private const int Pace = 20, Newcomers = 10, Bet = 500;
+    /// <summary>Milliseconds at the table until they throw or move: as fast as they can, and as slow as tables just believe.</summary>
+    private const int AtOnce = 0, Patient = 620;
+    /// <summary>A person has to see what the board shows.</summary>
+    private const int Person = 1500;
+
+    /// <summary>What the accounts of one back end have.</summary>
+    private readonly record struct Wealth(long Coins, long Xp, long Games)
+    {
+        public override string ToString() => $"{Coins} coins, {Xp} experience, {Games} games";
+    }
+
+    public static async Task<int> Run(int minutes)
+    {
+        Console.WriteLine($"After {minutes} minutes");
+        var people = await Measure("Two people who play each other", minutes, address => Meet(address, Person));
+        var scripts = await Measure("Two scripts, as fast as they can", minutes, address => Meet(address, AtOnce));
+        await Measure("Two scripts that wait as long as they must", minutes, address => Meet(address, Patient));
+        var main = await Measure($"An account to which {Newcomers} new ones lose, as fast as they can", minutes, address => Lose(address, AtOnce));
+        await Measure("The same with patience", minutes, address => Lose(address, Patient));
+        return scripts.Coins <= people.Coins && scripts.Xp <= people.Xp && main.Coins <= people.Coins ? 0 : 1;
+    }
+
+    /// <param name="begin">Lets them play, and gives those whose wealth counts.</param>
+    private static async Task<Wealth> Measure(string what, int minutes, Func<string, Task<string[]>> begin)
+    {
+        var folder = Directory.CreateTempSubdirectory("duzu-accounts").FullName;
+        try
+        {
+            var server = await ServerProcess.Start(folder, Pace);
+            var pids = await begin(server.Address);
+            await Task.Delay(TimeSpan.FromMinutes(minutes) / Pace);
+            await server.Kill();
+            using var database = new Database(Path.Combine(folder, "backend.db"));
+            var wealth = database.Query("""
+                SELECT sum(coins + (SELECT coalesce(sum(coins), 0) FROM openBets WHERE openBets.pid = players.pid)), sum(xp), sum(played)
+                FROM players WHERE pid IN (SELECT value FROM json_each($pids))
+                """, row => new Wealth(row.GetInt64(0), row.GetInt64(1), row.GetInt64(2)), ("$pids", $"[\"{string.Join("\",\"", pids)}\"]"))[0];
+            Console.WriteLine($"{what}: {wealth}");
+            return wealth;
+        }
+        finally { Directory.Delete(folder, true); }
+    }
+
+    /// <summary>Two ask for a public table at the same moment, again and again.</summary>
+    private static async Task<string[]> Meet(string address, int think)
+    {
+        var players = await Task.WhenAll(Enumerable.Range(0, 2).Select(_ => TablesPlayer.Enter(address, think: think / Pace)));
+        foreach (var player in players) PlayOn(player, () => { });
+        return [.. players.Select(player => player.Client.Pid)];
+    }
+
+    private static void PlayOn(TablesPlayer player, Action next)
+    {
+        void Join() => player.Client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, Bet);
+        player.AtEnd = () =>
+        {
+            player.Client.Leave();
+            next();
+            Join();
+        };
+        Join();
+    }
+
+    /// <summary>One after the other comes to the main account's public table, and leaves as soon as that is a victory for it.</summary>
+    private static async Task<string[]> Lose(string address, int think)
+    {
+        var main = await TablesPlayer.Enter(address, think: think / Pace);
+        var others = await Task.WhenAll(Enumerable.Range(0, Newcomers).Select(_ => TablesPlayer.Enter(address, think: think / Pace)));
+        var turn = 0;
+        void Call() => others[turn++ % Newcomers].Client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, Bet);
+        _ = Task.Run(async () =>
+        {
+            while (main.IsConnected)
+            {
+                await Task.Delay(1);
+                var home = GameRulesConfiguration.Packed.Rules[RuleType.CLASSIC].HomePosition[0];
+                if (main.Client.Game is { } game && game.IsActive() && main.Client.Me.PawnPos.Count(pawn => home.Contains(pawn.Value)) >= 2)
+                    others[(turn - 1) % Newcomers].Client.Leave();
+            }
+        });
+        PlayOn(main, Call);
+        Call();
+        return [main.Client.Pid];
+    }
+}
