@@ -41,8 +41,24 @@ public sealed class WeekPlayer
         (backend_, Habit) = (backend, habit);
         user_ = Call("/user/new_v2")!["user"];
         (pid_, token_) = (user_["pid"].Text, user_["access_token"].Text);
+        if (habit.Level > 1) CollectYears();
         backend_.Database.Change(() => backend_.Services.GetRequiredService<Purses>()
             .Add(pid_, Before, habit.Coins, xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(habit.Level)));
+    }
+
+    /// <summary>They have played long enough for any stake. What their medals brought is spent.</summary>
+    private void CollectYears()
+    {
+        var before = Account;
+        backend_.Database.Change(() => backend_.Players.SetGames(pid_, new() { played = new() { [(int)GameType.TYPE_1v1] = 1000 } }));
+        user_ = Call($"/user/{pid_}/get_v2")!["user"];
+        CollectMedals();
+        backend_.Database.Change(() =>
+        {
+            backend_.Database.Execute("DELETE FROM ledger WHERE pid = $pid", ("$pid", pid_));
+            backend_.Database.Execute("UPDATE players SET coins = $coins, cash = $cash, xp = $xp WHERE pid = $pid",
+                ("$coins", before.Coins), ("$cash", before.Cash), ("$xp", before.Xp), ("$pid", pid_));
+        });
     }
 
     private Player Account => backend_.Players.Find(pid_)!;
@@ -85,8 +101,7 @@ public sealed class WeekPlayer
     private void Collect()
     {
         if (user_["letters"].Any(letter => letter["gift"].Exists)) Call("/inbox/take", ("id", 0));
-        foreach (var medal in user_["achievementData"].Entries.Select(medal => medal.Key))
-            while (Call("/user/collectAchievementReward", ("task_id", medal)) != null) { }
+        CollectMedals();
         var season = Records.Read<TokkaraPassData>(Call("/user/tokkarapass/data")!["tokkaraPassData"]);
         foreach (var (type, collected) in new[]
         {
@@ -144,6 +159,12 @@ public sealed class WeekPlayer
         for (var (id, left) = teams.BalanceOf(pid_); left > 0; left = teams.BalanceOf(pid_).Currency is var now && now < left ? now : 0)
             Call($"/user/mg/{SpinWheelRoutes.Game}/{id}-wheel/{SpinWheelRoutes.PlayerTap}", ("multiplier", 1));
         Call(FeatureApiRoutes.CollectReward, ("fname", teams.Name), ("fid", teams.Stamp.Split(' ')[0]));
+    }
+
+    private void CollectMedals()
+    {
+        foreach (var medal in user_["achievementData"].Entries.Select(medal => medal.Key))
+            while (Call("/user/collectAchievementReward", ("task_id", medal)) != null) { }
     }
 
     private void CollectDay()
