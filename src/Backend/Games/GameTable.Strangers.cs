@@ -45,8 +45,9 @@ public sealed partial class GameTable
     {
         // Partners who come by code play against the computer; a tournament draws who meets.
         if (Kind.HasCode || Kind.Match != null) return Kind.IsPrivate;
-        return called_.Contains(pid) || others.Any(other => called_.Contains(other) && server_.Friends.AreFriends(pid, other))
-            || others.Length > 0 && others.All(other => called_.Contains(other) || server_.Friends.MeetingsOf(pid, other).Today >= MostMeetings);
+        // Of two, the other one must have told the id.
+        return called_.Contains(pid) || others.Any(other => called_.Contains(other) && (Kind.Seats == 2 || server_.Friends.AreFriends(pid, other)))
+            || others.Length > 0 && others.All(other => server_.Friends.MeetingsOf(pid, other).Today >= MostMeetings);
     }
 
     private bool HasNewOpponent(LocalGamePlayer player) => players_.Any(other =>

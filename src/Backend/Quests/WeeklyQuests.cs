@@ -87,7 +87,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
 
     /// <summary>It stays as it was promised until the next quest.</summary>
     private int WorthFor(string pid) =>
-        players.Find(pid) is { } player && PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) - Rules.UnlockLevel is > 0 and var more
+        players.Find(pid) is { } player && Reward.LevelOf(player) - Rules.UnlockLevel is > 0 and var more
             && Rules.PercentPerLevel > 0
             ? 100 + more * Rules.PercentPerLevel
             : 0;

@@ -57,13 +57,13 @@ public sealed partial class Reward
         return new(json, JsonSerializerOptions.Web);
     }
 
-    /// <summary>The highest bet is for that level.</summary>
+    /// <summary>The highest bet is for that level: coins don't grow beyond it.</summary>
     private const int LastLevel = 25;
+    public static int LevelOf(Player player) => Math.Min(LastLevel, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp));
 
     /// <summary>Bets grow with levels, and so do the coins that every day brings: percent for <see cref="Worth"/>.</summary>
     /// <param name="player">Null for nobody, who has the beginners' coins.</param>
-    public static int WorthFor(Player? player) =>
-        player == null ? 100 : Math.Max(100, 25 * Math.Min(LastLevel, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp)));
+    public static int WorthFor(Player? player) => player == null ? 100 : Math.Max(100, 25 * LevelOf(player));
 
     public long Coins => node_["coins"].Long;
     public long Cash => node_["cash"].Long;

@@ -126,10 +126,12 @@ public sealed class NothingFromNothingTests : IDisposable
         Assert.True(world_.Players.Find(clients[0].Pid)!.Games.IsKnown);
     }
 
-    [Fact]
-    public void Who_comes_to_strangers_by_the_tables_id_takes_nothing_from_them()
+    [Theory]
+    [InlineData(1)]
+    [InlineData(3)]
+    public void Who_comes_to_strangers_by_the_tables_id_takes_nothing_from_them(int people)
     {
-        var (strangers, third) = (new[] { world_.NewPlayer(), world_.NewPlayer(), world_.NewPlayer() }, world_.NewPlayer(isKnown: false));
+        var (strangers, third) = (Enumerable.Range(0, people).Select(_ => world_.NewPlayer()).ToArray(), world_.NewPlayer(isKnown: false));
         Play([.. strangers, third], GameType.TYPE_4p, called: third);
         var results = third.Game!.GameEndRewardsMeta.ToDictionary(line => line.UserId);
         Assert.All(strangers, stranger => Assert.Equal(results[stranger.Pid].Rank switch { 1 => 2400, 2 => 1400, _ => 0 }, results[stranger.Pid].Reward));
