@@ -78,8 +78,16 @@ public sealed class WeekPlayer
     private JSONNode? Call(string path, params (string Key, object Value)[] form)
     {
         var fields = form.Select(field => KeyValuePair.Create(field.Key, $"{field.Value}")).Append(new("pid", pid_)).Append(new("access_token", token_));
-        var answer = JSONNode.Parse(http_.Send(RequestId.Post(backend_.Address + path, $"{Guid.NewGuid():N}", fields)).Content.ReadAsStringAsync().Result);
-        return answer["returnCode"].Int == 0 ? JSONNode.Parse(answer["payload"].Text) : null;
+        for (var (id, tries) = ($"{Guid.NewGuid():N}", 0); ; tries++)
+        {
+            try
+            {
+                var answer = JSONNode.Parse(http_.Send(RequestId.Post(backend_.Address + path, id, fields)).Content.ReadAsStringAsync().Result);
+                return answer["returnCode"].Int == 0 ? JSONNode.Parse(answer["payload"].Text) : null;
+            }
+            // A busy machine has let the line lie for too long. What is asked again happens once.
+            catch (HttpRequestException) when (tries < 3) { }
+        }
     }
 
     public void Come()

@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using Duzu.Backend;
 using Duzu.Backend.Games;
 using Duzu.Backend.Tests.Games;
@@ -8,14 +7,10 @@ using Microsoft.Extensions.DependencyInjection;
 /// <summary>A real back end with some of the simulated players. Its tables are played as fast as they can be.</summary>
 public sealed class WeekWorld : IDisposable
 {
-    private const int MostMeetings = 3;
-
     private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
     private readonly RoomTime time_ = new();
     private readonly BackendHost backend_;
     private readonly Random random_;
-    /// <summary>How often two have played each other on that day: in a world of many they would meet others.</summary>
-    private readonly Dictionary<(long Day, string, string), int> met_ = [];
 
     public List<WeekPlayer> Players { get; }
 
@@ -38,28 +33,17 @@ public sealed class WeekWorld : IDisposable
             if (playing.Length == 0) break;
             random_.Shuffle(playing);
             // Two at a time; who is left over plays against the computer.
-            for (var left = playing.OrderByDescending(player => player.Bet).ToList(); left.Count > 0;)
-            {
-                var other = left.Skip(1).FirstOrDefault(other => MeetingsOf(left[0], other) < MostMeetings);
-                WeekPlayer[] table = other == null ? [left[0]] : [left[0], other];
-                if (other != null) MeetingsOf(left[0], other)++;
-                Play(table);
-                left.RemoveAll(table.Contains);
-            }
+            foreach (var table in playing.OrderByDescending(player => player.Bet).Chunk(2)) Play(table);
         }
         foreach (var player in here) player.Leave();
-    }
-
-    private ref int MeetingsOf(WeekPlayer one, WeekPlayer other)
-    {
-        var (first, second) = string.CompareOrdinal(one.Pid, other.Pid) < 0 ? (one, other) : (other, one);
-        return ref CollectionsMarshal.GetValueRefOrAddDefault(met_, (ServerTime.Today, first.Pid, second.Pid), out _);
     }
 
     private void Play(WeekPlayer[] people)
     {
         var (rule, type, bet) = people[0].ChooseGame();
         bet = Math.Min(bet, people.Min(player => player.Bet));
+        // In a world of many they would meet somebody else each time.
+        backend_.Database.Change(() => backend_.Database.Execute("DELETE FROM met"));
         var clients = people.Select(player => player.Sit(backend_.Games, time_, random_)).ToArray();
         foreach (var client in clients) client.Join(rule, type, bet);
         while (!clients.All(client => client.Heard.OfType<Duzu.GameEndPacket>().Any()))

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Duzu.Backend.Tests.Games;
 using Duzu.Backend;
+using Duzu.Backend.Api;
 using Duzu.Backend.Tournaments;
 
 namespace Duzu.Tests;
@@ -159,6 +160,28 @@ public sealed class TournamentTests : IDisposable
         foreach (var cup in plan.Cups)
             // Two have lost before the final.
             Assert.InRange(cup.Prizes.Append(cup.Prizes[2]).Sum(prize => prize.Coins + coinsForCash * prize.Cash), 1, plan.Players * cup.Price);
+    }
+
+    [Fact]
+    public void New_accounts_cant_close_a_cup_and_beside_a_full_one_there_is_another()
+    {
+        Announce(players: 2);
+        for (var i = 0; i < 8; i++)
+        {
+            var newcomer = world_.NewPlayer(isKnown: false);
+            Assert.Throws<ApiException>(() => world_.Change(() => Cups.Enter(newcomer.Pid, "frost-0")));
+        }
+        var clients = Enumerable.Range(0, 4).Select(_ => world_.NewPlayer()).ToArray();
+        foreach (var client in clients) world_.Change(() => Cups.Enter(client.Pid, "frost-0"));
+        Assert.Equal(["frost-0", "frost-0", "frost-0.2", "frost-0.2"], clients.Select(client => TreeOf(client).cup.id));
+        Assert.Equal(("frost-0.3", 0), (Cups.Tell(world_.NewPlayer().Pid).cups[0].id, Cups.Tell(world_.NewPlayer().Pid).cups[0].players));
+        Wait(TimeSpan.FromMinutes(6));
+        foreach (var client in clients) world_.Change(() => Cups.CheckIn(client.Pid, TreeOf(client).cup.id));
+        Wait(TimeSpan.FromMinutes(5));
+        foreach (var client in clients) Come(client, TreeOf(client).bracketId);
+        world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
+        Wait(TimeSpan.FromSeconds(1));
+        Assert.Equal([1, 1, 2, 2], clients.Select(client => TreeOf(client).rank).Order());
     }
 
     [Fact]
