@@ -20,7 +20,7 @@ public abstract class ClientWorld : IDisposable
         DuzuCache.Forget();
         DuzuCache.LastGameRoom = "";
         TW.DiskCacheHandler.Forget();
-        stage = new Stage(start: now ?? new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
+        stage = new Stage(start: now ?? Calendar.Now.UtcDateTime);
         TW.StatsController.OnCountV2 += Count;
         // The question comes once in a player's life, and over anything.
         DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Accepted;

@@ -72,7 +72,7 @@ public sealed class TWIAPayment(TWIAPCache cache_handler, IReadOnlyDictionary<st
         }
         var order = new PurchaseData
         {
-            orderId = $"test-{Guid.NewGuid():N}", packageName = "local.store", productId = id, purchaseTime = $"{Utils.MillisecondsNow()}",
+            orderId = $"test-{Guid.NewGuid():N}", packageName = "local.store", productId = id, purchaseTime = $"{UserController.Instance.ServerNow}",
             developerPayload = buyer, purchaseToken = $"{Guid.NewGuid():N}",
         };
         try { Write([.. Read(), order]); }
