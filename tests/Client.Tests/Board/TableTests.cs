@@ -257,7 +257,7 @@ public sealed class TableTests : BoardWorld
             .Count(mark => mark.Object.ActiveSelf && mark.Object.Parent!.GetComponent<DuzuCell>() != null);
 
         Start(RuleType.CLASSIC, 2);
-        Game.GetPlayerByIndex(Game.MyIndex)!.QuestAssetUsed["trail"] = "1";
+        UserController.GetCurrentUser()!.SetItemsInUse(new() { trail = "1" });
         ThrowAndMoveUntil(() => Game.CurrentIndex == Game.MyIndex && Marks() > 2);
         Picture("trail");
         if (boardIsSetAnew) GameController.Instance.CurrentGameHandler!.ResetActions(false);

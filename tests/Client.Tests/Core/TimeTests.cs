@@ -2,7 +2,7 @@ using Engine;
 
 namespace Duzu.Tests;
 
-public sealed class TimeTests : ClientWorld
+public sealed class TimeTests() : ClientWorld(new(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc))
 {
     [Fact]
     public void Times_are_compared_with_one_clock()

@@ -91,8 +91,8 @@ public sealed class GivingAnswersTests : ClientWorld
         Expect<InstallRewardGrantResponse>("Lobby/user/conversionData", 2000, 15);
         Expect<LoginAccountResponse>("Login/user/loginAccount/link", 1750, 6);
         Expect<SnapPortResponse>("Login/user/portSnapUser", 3400, 12);
-        Expect<LuckySpinnerResponse>("LuckySpinner/user/onCollectLuckySpinnerReward", 640, 4);
-        Expect<LuckySpinnerResponse>("LuckySpinner/user/onCollectLuckySpinnerReward", 500, which: 2);
+        Expect<CollectedSpin>("LuckySpinner/user/onCollectLuckySpinnerReward", 640, 4);
+        Expect<CollectedSpin>("LuckySpinner/user/onCollectLuckySpinnerReward", 500, which: 2);
         Expect<MiniEventsWithReceipt>("MiniEvent/user/collectMiniEventsMilestoneReward", 800, which: 1);
         Expect<MiniEventsWithReceipt>("MiniEvent/user/collectMiniEventsMilestoneReward", 14000, 25, which: 2);
         Expect<UncollectedRewardWithReceipt>("MiniEvent/user/collectMiniEventsUncollectedReward", 650, 4);

@@ -3,7 +3,7 @@ using TWDiskCache;
 
 namespace Duzu.Tests;
 
-public sealed class DiskCacheTests : ClientWorld
+public sealed class DiskCacheTests() : ClientWorld(new(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc))
 {
     public sealed class Profile
     {
