@@ -110,7 +110,8 @@ public sealed class DailybonusPopup : DailyBonusView
 
     private void OnDoubleUpPressed(Button button)
     {
-        TW.StatsController.CountV2("button", 1, "dailybonus", "doubleup", DailyBonusController.QuizTag, dispatchImmediate: DailyBonusController.QuizTag.Length > 0);
+        TW.StatsController.CountV2("button", 1, "dailybonus", "doubleup", DailyBonusController.QuizTag,
+            dispatchImmediate: DailyBonusController.QuizTag.Length > 0);
         DoubleUp(button);
     }
 
