@@ -31,6 +31,39 @@ public abstract partial class BaseSimulationRoom
         });
     }
 
+    internal virtual void Roll(LocalGamePlayer player, string powerupId)
+    {
+        var power = powerupId.ToPower();
+        // Whoever doesn't choose between two dice gets any of them.
+        if (player.OfferedDice.Count > 0 && !player.OfferedDice.ContainsKey(power))
+            power = player.OfferedDice.Keys.ElementAt(rnd_.Next(player.OfferedDice.Count));
+        var value = player.OfferedDice.TryGetValue(power, out var chosen) ? chosen : TakeDiceRoll(player, power);
+        player.OfferedDice = [];
+        RecordRoll(player, value);
+        postDiceRoll(player, value, DiceRollType.DEFAULT, power.Id());
+    }
+
+    internal void RecordRoll(LocalGamePlayer player, int value)
+    {
+        if (ShouldGetOneMoreRoll(value))
+        {
+            player.IncrementQueuedTurnsCount();
+            player.IncrementSixRolled();
+        }
+        else player.ResetSixCount();
+        player.PrevDiceRollValue = value;
+        player.AddDiceRollToCurrTurn(value);
+    }
+
+    /// <summary>The value ordered for the player, else a new one.</summary>
+    internal int TakeDiceRoll(LocalGamePlayer player, Powers power = Powers.NONE)
+    {
+        var value = player.DebugDiceValue >= 1 ? player.DebugDiceValue : GetStoredDiceRollForPowerup(player, power);
+        player.ResetDebugValue();
+        player.StoredDiceRoll = 0;
+        return value;
+    }
+
     /// <summary>Settles the turn once the value is known, and tells the players.</summary>
     internal void postDiceRoll(LocalGamePlayer player, int value, DiceRollType type, string powerupId = "")
     {

@@ -94,16 +94,6 @@ public sealed partial class GameTable
         return true;
     }
 
-    private void Roll(Guest guest, Powers power)
-    {
-        if (!IsTurnOf(guest, GameStateEnum.WAITING_FOR_ROLL_ACTION)) return;
-        TakeOver(guest);
-        // Two dice have been paid for when they were offered.
-        if (guest.Seat.OfferedDice.Count == 0 && (!HasPowerUp(guest, power) || power >= Powers.MULTIROLL1 || !Buy(guest, "power-up " + power)))
-            power = Powers.NONE;
-        room_.ProcessMessage(guest.Player.Pid, new DiceRollActionPacket(guest.Seat.Index, power.Id()));
-    }
-
     /// <summary>Decided before the throw: the player's device may know the other one then.</summary>
     internal void OfferReroll(LocalGamePlayer player) => player.RerollEnabled =
         !player.AutoPlay && guests_.TryGetValue(player.Pid, out var guest) && guest.WantsRerolls && LevelOf(guest) >= PowerUps.RerollLevel

@@ -113,6 +113,16 @@ public sealed partial class GameTable
     private bool IsTurnOf(Guest guest, GameStateEnum state) =>
         room_.IsActive() && room_.State.GetCurrentActiveUser() == guest.Seat && room_.State.GameStateEnum == state;
 
+    private void Roll(Guest guest, Powers power)
+    {
+        if (!IsTurnOf(guest, GameStateEnum.WAITING_FOR_ROLL_ACTION)) return;
+        TakeOver(guest);
+        // Two dice have been paid for when they were offered.
+        if (guest.Seat.OfferedDice.Count == 0 && (!HasPowerUp(guest, power) || power >= Powers.MULTIROLL1 || !Buy(guest, "power-up " + power)))
+            power = Powers.NONE;
+        room_.ProcessMessage(guest.Player.Pid, new DiceRollActionPacket(guest.Seat.Index, power.Id()));
+    }
+
     /// <param name="seat">Whose pawn: the own one or, at the end of a team game, the partner's.</param>
     private void Move(Guest guest, int seat, int pawn)
     {

@@ -355,9 +355,9 @@ public sealed class AccountsTests : OnlineLobby
         Link("Google");
         Await(() => IsLinked("google"));
         GoOnLinked();
-        var isPlanned = false;
-        UserController.Instance.DeleteUserAccount(answer => isPlanned = answer.Success);
-        Await(() => isPlanned);
+        var isPlanned = UserController.DeleteUserAccount();
+        Await(() => isPlanned.IsCompleted);
+        Assert.True(isPlanned.Result);
         LoginController.Instance.ReloadGame();
         Await(() => !InLobby);
         Await(() => InLobby && Player.DeleteAccountStarted);

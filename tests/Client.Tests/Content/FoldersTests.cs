@@ -49,4 +49,25 @@ public sealed class FoldersTests
             select $"{file} uses {name} of {homes[name].First()}";
         Assert.True(!found.Any(), $"{string.Join('\n', found.Distinct())}\n\nWhat several use belongs below them. A feature's part of another view comes by a ViewPart of its Feature.");
     }
+
+    /// <summary>Without the folder of one feature all others still have their words and pictures.</summary>
+    [Fact]
+    public void Nobody_shows_what_lies_in_a_features_folder()
+    {
+        static string FolderOf(string path) => string.Join('/', Path.GetRelativePath(Sources.Inside("src", "Client"), path).Split(Path.DirectorySeparatorChar).Take(2));
+        var homes = new Dictionary<string, string>();
+        foreach (var (path, _) in Sources.Files(".txt", ".svg", ".webp", ".png"))
+        {
+            var folder = FolderOf(path);
+            if (PlaceOf(folder) < order_.Length - 1) continue;
+            if (Path.GetFileName(path) != "Texts.txt") homes[Path.ChangeExtension(path, null).Replace('\\', '/').Split("/Resources/")[^1]] = folder;
+            else foreach (var token in File.ReadLines(path).Where(line => line.Length > 0 && line[0] != ' ')) homes[token] = folder;
+        }
+        Assert.NotEmpty(homes);
+        var found = from file in Sources.Files(".cs", ".xml")
+            from name in Regex.Matches(File.ReadAllText(file.Path), @"(?<=[""|])(?:[A-Z0-9_]+|Art/[\w/-]+)(?=[""|])")
+            where homes.TryGetValue(name.Value, out var home) && home != FolderOf(file.Path)
+            select $"{FolderOf(file.Path)}/{Path.GetFileName(file.Path)} shows {name.Value} of {homes[name.Value]}";
+        Assert.True(!found.Any(), $"{string.Join('\n', found.Distinct())}\n\nWhat several show belongs into Base/Localisation/Texts.txt, or src/Client/Resources/Art.");
+    }
 }

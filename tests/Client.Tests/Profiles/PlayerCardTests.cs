@@ -74,6 +74,22 @@ public sealed class PlayerCardTests : OnlineLobby
     }
 
     [Fact]
+    public void A_new_name_outlives_a_lost_answer()
+    {
+        var before = Player.Name;
+        Lose("/user/changePlayerProfile");
+        UserController.Instance.ChangePlayerProfile("Juniper", Player.SnAvatarId, Player.Country);
+        Await(AllIsAnswered);
+        Assert.Equal(("Juniper", "Juniper"), (Player.Name, Service<PlayerStore>().Find(Player.Pid)!.Name));
+
+        // Two at once: the first is heard after the second was chosen.
+        Lose("/user/changePlayerProfile");
+        foreach (var name in new[] { before, "Marigold" }) UserController.Instance.ChangePlayerProfile(name, Player.SnAvatarId, Player.Country);
+        Await(AllIsAnswered);
+        Assert.Equal(("Marigold", "Marigold"), (Player.Name, Service<PlayerStore>().Find(Player.Pid)!.Name));
+    }
+
+    [Fact]
     public void The_server_says_when_everybody_is_asked_for_again()
     {
         string? Name() => ProfileServiceController.Instance.Get(other_.Pid).GetValueOrDefault(other_.Pid)?.name;

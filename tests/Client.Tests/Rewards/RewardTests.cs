@@ -240,7 +240,7 @@ public sealed class RewardTests : ClientWorld
         }
         // What nobody knows doesn't vanish without a word.
         var failures = Log.Failures;
-        Bundle("""{ "pips": 3 }""");
+        Bundle("""{ "unheardOf": 3 }""");
         Assert.Equal(failures + 1, Log.Failures);
     }
 

@@ -1,8 +1,5 @@
 namespace Duzu;
 
-/// <summary>An answer of which only the success counts.</summary>
-public sealed class AccountDeleteResponse;
-
 /// <summary>The end of an account, which the player can take back for some weeks, and what they have said of the game.</summary>
 public sealed partial class UserController
 {
@@ -11,7 +8,7 @@ public sealed partial class UserController
     {
         if (user_ is not { } model) return;
         model.RatingGiven = true;
-        NetworkController.Instance.PostRequestAsync<EmptyResponse>(Api("/user/setRatingGiven"), getRequestParams());
+        Log.Watch(Server.Call<EmptyResponse>("/user/setRatingGiven"));
     }
 
     /// <returns>False when it hasn't arrived.</returns>
@@ -21,12 +18,7 @@ public sealed partial class UserController
         country = user_?.Country + "-from-the-desktop",
     })).Success;
 
-    public void DeleteUserAccount(Action<ResponsePayload<AccountDeleteResponse>> callback) => AskForDeletion("/user/deleteAccount", callback);
-    public void RevokeDeletionOfUserAccount(Action<ResponsePayload<AccountDeleteResponse>> callback) => AskForDeletion("/user/revokeDeleteAccount", callback);
-
-    private void AskForDeletion(string path, Action<ResponsePayload<AccountDeleteResponse>> callback)
-    {
-        var form = new Dictionary<string, string> { ["access_token"] = user_?.AccessToken ?? "", ["pid"] = user_?.Pid ?? "", ["duid"] = DuzuCache.Duid };
-        NetworkController.Instance.PostRequestAsync(ConfigurationController.Instance.BaseConfiguration.StateServerAddress + path, form, callback);
-    }
+    /// <returns>Whether the end of the account is planned.</returns>
+    public static async Task<bool> DeleteUserAccount() => (await Server.Call<EmptyResponse>("/user/deleteAccount")).Success;
+    public static async Task<bool> RevokeDeletionOfUserAccount() => (await Server.Call<EmptyResponse>("/user/revokeDeleteAccount")).Success;
 }

@@ -28,27 +28,21 @@ public sealed partial class UserController
         FeatureList.Tell(feature => feature.AfterLogin(this));
     }
 
-    public void StartExtendedUserDataGet()
+    public void StartExtendedUserDataGet() => Log.Watch(GetExtendedUserData());
+
+    private async Task GetExtendedUserData()
     {
-        var form = new Dictionary<string, string>
-        {
-            ["access_token"] = user_?.AccessToken ?? "",
-            ["pid"] = user_?.Pid ?? "",
-        };
+        var form = new Dictionary<string, string>();
         AddUnreadExtended(form);
         LoginSteps.ExtendedParams.Run(form);
-        var pid = user_?.Pid;
-        NetworkController.Instance.PostRequestAsync<UserGetExtendedResponse>(Api("/user/getUserExtendedInfo"), form, answer =>
+        var answer = await Server.Call<UserGetExtendedResponse>("/user/getUserExtendedInfo", form);
+        if (!IsCurrent)
         {
-            if (IsCurrent) { OnExtendedAnswer(answer, pid); return; }
             TWLogger.Log("UserController is null, call back is UserGetExtendedResponse");
             TW.StatsController.CountV2("debug", 1, "200 exception", "UserController", "UserGetExtendedResponse");
-        });
-    }
-
-    private void OnExtendedAnswer(ResponsePayload<UserGetExtendedResponse> answer, string? pidBefore)
-    {
-        if (!answer.Success || answer.Payload is not { } extended || !IsStill(pidBefore, "extended")) return;
+            return;
+        }
+        if (!answer.Success || answer.Payload is not { } extended) return;
         LoginSteps.Extended.Run(extended);
         ExtendedUserDataFetchComplete = true;
     }

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Duzu;
 
 /// <summary>How the player wants to be seen.</summary>
@@ -8,39 +6,41 @@ public sealed partial class UserController
     /// <summary>Name, picture or country have changed: when the player has chosen them, and when the server has answered.</summary>
     public News OnPlayerProfileUpdated { get; } = new();
 
-    /// <summary>What the server knows while changes are on their way to it.</summary>
-    private (string Name, int Avatar, string Country)? settled_;
-    private int changesOnTheirWay_;
+    /// <summary>The last choice, until it's on its way to the server.</summary>
+    private (string Name, int Avatar, string Country)? wanted_;
+    private bool isTellingProfile_;
 
     /// <summary>Shown at once; what the server doesn't take is put back.</summary>
     public void ChangePlayerProfile(string name, int avatar, string country)
     {
         if (user_ is not { } model) return;
-        var pid = model.Pid;
-        changesOnTheirWay_++;
-        settled_ ??= (model.Name, model.SnAvatarId, model.Country);
+        var known = (model.Name, model.SnAvatarId, model.Country);
         Show(model, name, avatar, country);
-        var form = new Dictionary<string, string>
+        wanted_ = (name, avatar, country);
+        if (!isTellingProfile_) Log.Watch(TellProfile(known));
+    }
+
+    /// <summary>One after the other: an earlier choice that is put again must not come after the last.</summary>
+    /// <param name="known">What the server has until it takes another.</param>
+    private async Task TellProfile((string Name, int Avatar, string Country) known)
+    {
+        isTellingProfile_ = true;
+        try
         {
-            ["access_token"] = model.AccessToken, ["pid"] = pid, ["snAvatarName"] = name,
-            ["snAvatarId"] = avatar.ToString(CultureInfo.InvariantCulture), ["country"] = country,
-        };
-        NetworkController.Instance.PostRequestAsync<ChangeProfileResponse>(Api("/user/changePlayerProfile"), form, answer =>
-        {
-            var isLast = --changesOnTheirWay_ == 0;
-            // Another login, or a reload, may have brought another record of the same player.
-            if (!IsStill(pid, "profile") || GetCurrentUser() is not { } now)
+            while (wanted_ is { } choice)
             {
-                if (isLast) settled_ = null;
-                return;
+                wanted_ = null;
+                var answer = await Server.Call<ChangeProfileResponse>("/user/changePlayerProfile",
+                    new { snAvatarName = choice.Name, snAvatarId = choice.Avatar, country = choice.Country });
+                // Another login, or a reload, may have brought another record of the same player.
+                var now = GetCurrentUser()!;
+                if (answer is { Success: true, Payload: { } profile }) (now.Receipt, known) = (profile.rcpt, (profile.name, choice.Avatar, profile.country));
+                else Toast.Show("SOMETHING_WENT_WRONG");
+                // Until the last answer the player sees the last choice.
+                if (wanted_ == null) Instance.Show(now, known.Name, known.Avatar, known.Country);
             }
-            if (answer is { Success: true, Payload: { } profile }) (now.Receipt, settled_) = (profile.rcpt, (profile.name, avatar, profile.country));
-            else Toast.Show("SOMETHING_WENT_WRONG");
-            // Until the last answer the player sees the last choice.
-            if (!isLast || settled_ is not { } known) return;
-            settled_ = null;
-            Instance.Show(now, known.Name, known.Avatar, known.Country);
-        });
+        }
+        finally { isTellingProfile_ = false; }
     }
 
     private void Show(UserModel model, string name, int avatar, string country)

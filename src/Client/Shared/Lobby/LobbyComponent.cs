@@ -106,7 +106,7 @@ public sealed partial class LobbyComponent : SceneComponent
         if (ExperimentController.Variant(ExperimentNames.DUZU_ROOM_REJOIN) > 1 && users.RoomSwitcher is { ShouldJoinOldRoom: true })
         {
             TW.StatsController.CountV2("debug", 1, "Lobby_Join_Old", DuzuCache.LastGameRoom);
-            users.TryGetRoomData();
+            Log.Watch(users.TryGetRoomData());
         }
         else ActionMarkLobbyStatus.Create().RunAction();
     }

@@ -261,14 +261,14 @@ public sealed partial class PaymentController
     }
 
     /// <summary>Who pays for the first time: counted once.</summary>
-    private static void CountFirstPayment(string productId)
+    private void CountFirstPayment(string productId)
     {
-        if (firstSameSessionPayment_ || UserController.GetCurrentUser() is not { IsPayer: false } user) return;
-        firstSameSessionPayment_ = true;
+        if (UserController.GetCurrentUser() is not { IsPayer: false } user || !haveBegunToPay_.Add(user.Pid)) return;
         TWLogger.LogAnalyticsEvent("first_iap_purchase", new TWLogger.Parameter("userid", user.Pid), new TWLogger.Parameter("product_id", productId));
     }
 
-    private static bool firstSameSessionPayment_;
+    /// <summary>The next login says it of them.</summary>
+    private readonly HashSet<string> haveBegunToPay_ = [];
 
     private static DuzuRewards WithoutPresents(JSONNode result)
     {

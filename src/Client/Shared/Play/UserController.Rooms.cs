@@ -49,22 +49,18 @@ public sealed partial class UserController
         DuzuCache.PrivateRoomCode = "";
     }
 
-    private Dictionary<string, string> RoomForm() => new()
-    {
-        ["access_token"] = user_?.AccessToken ?? "",
-        ["pid"] = user_?.Pid ?? "",
-        ["client_version"] = DuzuCache.ClientVersion.ToString(CultureInfo.InvariantCulture),
-    };
-
     /// <param name="code">Of a private table.</param>
     /// <param name="isWanted">False when the player has given up before the answer; null for who can't.</param>
     public void GetPrivateTableInfo(string code, Func<bool>? isWanted = null)
     {
-        if (user_ == null) return;
-        var form = RoomForm();
-        form["code"] = code;
-        NetworkController.Instance.PostRequestAsync<PrivateTableInfoResponse>(Api("/user/getPrivateTableInfo"), form,
-            answer => OnPrivateTableInfoComplete(answer, isWanted?.Invoke() != false), false);
+        if (user_ != null) Log.Watch(Ask());
+
+        async Task Ask()
+        {
+            var answer = await Server.Call<PrivateTableInfoResponse>("/user/getPrivateTableInfo", new { code, client_version = DuzuCache.ClientVersion },
+                validateChecksum: false);
+            OnPrivateTableInfoComplete(answer, isWanted?.Invoke() != false);
+        }
     }
 
     private void OnPrivateTableInfoComplete(ResponsePayload<PrivateTableInfoResponse> answer, bool isWanted)
@@ -189,17 +185,18 @@ public sealed partial class UserController
     }
 
     /// <summary>Asks for an interrupted game. The lobby counts as entered once there is an answer, whatever it is.</summary>
-    public void TryGetRoomData() =>
-        NetworkController.Instance.PostRequestAsync<UserGetRoomInfo>(Api("/user/getOldRoomInfo"), RoomForm(), answer =>
-        {
-            if (answer.Success && IsCurrent) CheckOldRoomJoinInfo(answer.Payload);
-            ActionMarkLobbyStatus.Create().RunAction();
-        }, false);
+    public async Task TryGetRoomData()
+    {
+        var answer = await Server.Call<UserGetRoomInfo>("/user/getOldRoomInfo", new { client_version = DuzuCache.ClientVersion }, validateChecksum: false);
+        if (answer.Success && IsCurrent) CheckOldRoomJoinInfo(answer.Payload);
+        ActionMarkLobbyStatus.Create().RunAction();
+    }
 
     /// <summary>Offers to go back to an interrupted game; each room once.</summary>
     public void CheckOldRoomJoinInfo(UserGetRoomInfo? roomInfo)
     {
-        if (RoomSwitcher is not { IsRematchGame: false } || roomInfo is not { RoomId.Length: > 0 } || roomInfo.RoomId == DuzuCache.LastGameRoom || !HasAddress(roomInfo))
+        if (RoomSwitcher is not { IsRematchGame: false } || roomInfo is not { RoomId.Length: > 0 } || roomInfo.RoomId == DuzuCache.LastGameRoom
+            || !HasAddress(roomInfo))
             return;
         TW.StatsController.CountV2("debug", 1, "old_room_rejoin", "open");
         DuzuCache.LastGameRoom = roomInfo.RoomId;

@@ -58,39 +58,22 @@ public sealed class AccountDeletionPopup : PopupBase
         Close();
     }
 
-    private void DeleteAccountClicked()
-    {
-        TW.StatsController.CountV2("button", 1, "delete_account", "delete");
-        EnableButtons(false);
-        Utils.ShowSpinner(DeleteBtn.Object);
-        UserController.Instance.DeleteUserAccount(answer =>
-        {
-            Utils.HideSpinner(DeleteBtn.Object);
-            EnableButtons(true);
-            Close();
-            // The next login tells how long the player can still change their mind.
-            if (answer.Success) LoginController.Instance.ReloadGame();
-            else Toast.Show("SOMETHING_WENT_WRONG");
-        });
-    }
+    private void DeleteAccountClicked() => Log.Watch(Ask("delete_account", "delete", DeleteBtn, UserController.DeleteUserAccount));
+    private void RevokeButtonClicked() =>
+        Log.Watch(Ask("account_deletion_in_progress", "revoke", RevokeBtn, UserController.RevokeDeletionOfUserAccount));
 
-    private void RevokeButtonClicked()
+    private async Task Ask(string kingdom, string phylum, Button button, Func<Task<bool>> ask)
     {
-        TW.StatsController.CountV2("button", 1, "account_deletion_in_progress", "revoke");
+        TW.StatsController.CountV2("button", 1, kingdom, phylum);
         EnableButtons(false);
-        Utils.ShowSpinner(RevokeBtn.Object);
-        UserController.Instance.RevokeDeletionOfUserAccount(answer =>
-        {
-            Utils.HideSpinner(RevokeBtn.Object);
-            EnableButtons(true);
-            if (!answer.Success)
-            {
-                Toast.Show("SOMETHING_WENT_WRONG");
-                return;
-            }
-            Close();
-            LoginController.Instance.ReloadGame();
-        });
+        Utils.ShowSpinner(button.Object);
+        var isDone = await ask();
+        Utils.HideSpinner(button.Object);
+        EnableButtons(true);
+        if (isDone || Type == AccountDeletionPopupType.Delete) Close();
+        // The next login tells how long the player can still change their mind.
+        if (isDone) LoginController.Instance.ReloadGame();
+        else Toast.Show("SOMETHING_WENT_WRONG");
     }
 
     private void OnLogoutClicked()

@@ -64,9 +64,8 @@ public static partial class StoreSections
 
     internal const string EppName = "epp";
 
-    private static int VariantOf(string experiment) => ExperimentController.Variant(experiment);
-
-    private static long SaleLeft(string currency) => VariantOf(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER) == 3 ? StoreController.SaleLeft(currency) : 0;
+    private static long SaleLeft(string currency) =>
+        ExperimentController.Variant(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER) == 3 ? StoreController.SaleLeft(currency) : 0;
 
     private static IEnumerable<StoreFeatureCardData> Packs(string currency, string source)
     {
@@ -89,14 +88,14 @@ public static partial class StoreSections
         // Amounts on sale are round ones: often more than was promised.
         var isOffer = pack.salePercent > 0;
         var more = isOffer ? (pack.amount - pack.usualAmount) * 100 / pack.usualAmount : pack.bonus;
-        var mentions = VariantOf(ExperimentNames.DUZU_DISCOUNT_MENTIONS);
+        var mentions = ExperimentController.Variant(ExperimentNames.DUZU_DISCOUNT_MENTIONS);
         return new()
         {
             title = Utils.GetLocaleNumber(pack.amount, compress: false), pkgId = pack.id, cardIndex = cardIndex, Picture = heap,
             price = BundleController.PriceOf(pack.id, pack.Prices),
             Usual = isOffer && mentions == 2 ? Utils.GetLocaleNumber(pack.usualAmount, compress: false) : "", Tag = pack.tag, IsFirst = pack.isFirst,
-            Badge = more > 0 && (!isOffer || mentions == 3 || VariantOf(ExperimentNames.DUZU_CURRENCY_SKU_NEW_UI) > 1) ? $"+{more}%" : "",
-            OfferLeft = VariantOf(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER) == 2 ? () => pack.SecondsLeft : null,
+            Badge = more > 0 && (!isOffer || mentions == 3 || ExperimentController.Variant(ExperimentNames.DUZU_CURRENCY_SKU_NEW_UI) > 1) ? $"+{more}%" : "",
+            OfferLeft = ExperimentController.Variant(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER) == 2 ? () => pack.SecondsLeft : null,
             OnCardClicked = _ => PaymentController.Instance.Purchase(pack.id, source),
         };
     }

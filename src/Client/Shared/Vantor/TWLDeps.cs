@@ -38,7 +38,7 @@ public sealed class TWLDeps : Feature
         if (answer["data"]["VTR"] is { Exists: true } changes) VantorController.Instance.OnActionResult(changes);
     }
 
-    public override void AfterLogin(UserController user) => user.RefreshRewardsConfig();
+    public override void AfterLogin(UserController user) => Log.Watch(user.RefreshRewardsConfig());
 
     public override IEnumerable<object> Rows =>
     [

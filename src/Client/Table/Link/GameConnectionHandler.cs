@@ -20,8 +20,6 @@ public sealed partial class GameConnectionHandler : Component
     private Connection? gameServerConn_;
     private Connection? oldServerConn_;
     private long wsCreateStartTime_;
-    private long totalPacketSize_;
-    private int packetCount_;
     private bool userInitiatedDisconnect_;
     private bool offline_;
     private bool registered_;
@@ -132,9 +130,7 @@ public sealed partial class GameConnectionHandler : Component
         }
         numReconnects_ = numRetries_ = numRetriesBfrPortSwitch_ = numHeartbeatsMissed_ = 0;
         LastPacketTime = Utils.SecondsNow();
-        packetCount_++;
         PacketSize = text.Length;
-        totalPacketSize_ += text.Length;
         if (!session_.IsOffline()) gameReconnectionHandler.OnPacketRecieved();
         messageListener_?.Invoke(text);
     }

@@ -61,7 +61,7 @@ public sealed partial class PowerupLayer
     /// <summary>In the first week some players are told that they are cheap, or cost nothing.</summary>
     private bool ShowFirstWeekFavor()
     {
-        var variant = VariantOf(ExperimentNames.DUZU_POWERUP_FREE_1STWEEK);
+        var variant = ExperimentController.Variant(ExperimentNames.DUZU_POWERUP_FREE_1STWEEK);
         if (GameController.Instance.PowerupHighlightCounter > 0 || !PowerUpsFeature.Told.isFirstWeekFreePowerUp || variant < TellsOfFavor) return false;
         EnableHelpBubble(variant == IsFree && powerupPrice_ < 1 ? "POWERUP_FREE_FAVOR" : "POWERUP_CHEAP_FAVOR");
         return true;

@@ -24,7 +24,7 @@ public sealed partial class PowerupLayer
     private static bool HasDice => Game!.HasDice;
 
     /// <summary>More than 1: second throws have a button of their own. While one can be had the other can be pressed, is locked, or is gone.</summary>
-    private static int BothButtons => VariantOf(ExperimentNames.DUZU_REROLL_UX_BOTH_BUTTON);
+    private static int BothButtons => ExperimentController.Variant(ExperimentNames.DUZU_REROLL_UX_BOTH_BUTTON);
     private const int MainButtonLocked = 3;
     private static bool HasBothButtons => BothButtons > 1 && Variant == PowerupVariant.PRE_POWERUP_REROLL;
 

@@ -298,14 +298,12 @@ public sealed partial class PowerupLayer : Component
     private void UpdateFreeText()
     {
         if (Own is not { } own) return;
-        var isBeginner = PowerUpsFeature.Told.isFirstWeekFreePowerUp && VariantOf(ExperimentNames.DUZU_POWERUP_FREE_1STWEEK) == OfFirstWeek
-            || VariantOf(ExperimentNames.DUZU_FREE_PU_FIRSTX_GAMES) >= OfFirstGames;
+        var isBeginner = PowerUpsFeature.Told.isFirstWeekFreePowerUp && ExperimentController.Variant(ExperimentNames.DUZU_POWERUP_FREE_1STWEEK) == OfFirstWeek
+            || ExperimentController.Variant(ExperimentNames.DUZU_FREE_PU_FIRSTX_GAMES) >= OfFirstGames;
         own.FreeBubble.SetActive(isBeginner && powerupPrice_ <= 0 && powerupCount_ > 0
             && !own.freePowerupPerkRef.ActiveSelf && !own.freePowerPlayRef.ActiveSelf);
         own.CashREf.SetActive(powerupCount_ > 0 && !own.FreeBubble.ActiveSelf && !own.freePowerupPerkRef.ActiveSelf && !own.freePowerPlayRef.ActiveSelf);
     }
-
-    private static int VariantOf(string experiment) => ExperimentController.Variant(experiment);
 
     private void ShowInfo()
     {

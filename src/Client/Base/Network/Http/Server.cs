@@ -20,7 +20,8 @@ public static class Server
     /// </summary>
     /// <param name="path">As the back end's routes name it: "/quests/claim".</param>
     /// <param name="request">A record, or new { chest = 3 }.</param>
-    public static async Task<ResponsePayload<T>> Call<T>(string path, object? request = null) where T : class, new()
+    /// <param name="validateChecksum">An answer without a digest counts as a failure.</param>
+    public static async Task<ResponsePayload<T>> Call<T>(string path, object? request = null, bool validateChecksum = true) where T : class, new()
     {
         var (session, fields) = (PlayerSession.Current, Fields(request));
         var form = UserController.Instance.getRequestParams();
@@ -36,7 +37,7 @@ public static class Server
             using var sent = NetworkController.getPostRequestParams(UserApiController.Instance.getActiveApiUrl() + path, form);
             sent.Timeout = Patience;
             _ = sent.Header(RequestId.Header, id);
-            var answer = await NetworkController.Ask<T>(sent, session, pid);
+            var answer = await NetworkController.Ask<T>(sent, session, pid, validateChecksum);
             if (!UserController.IsStill(pid, path)) throw new OperationCanceledException("The player has gone");
             if (!sent.IsNetworkError) open.Remove(question);
             else if (!sent.IsUnheard && !UserController.Instance.Purse.IsNumbered && !IsReading(path))
