@@ -83,6 +83,30 @@ public sealed class LeaderboardTests : OnlineLobby
     }
 
     [Fact]
+    public void The_lobby_tells_of_each_change_of_place()
+    {
+        Begin();
+        var rival = Service<PlayerStore>().Create(Player.Country, 0).Player;
+        Service<Database>().Change(() => Service<Duzu.Backend.Leaderboards.SeasonBoards>().Join(rival));
+        Sync(joins: true);
+        var news = LobbyEntries.Find("leaderboard").News!;
+        void Tell(string winner, int games, string told)
+        {
+            for (var i = 0; i < games; i++) Win(winner);
+            Boards.FetchLeaderboardData();
+            Await(() => news() is { } move && move.Token == told && !move.IsSeen);
+            news()!.OnShowAction!();
+            Assert.Null(news());
+        }
+        PlayGames(1, Won(Player.Pid));
+        Boards.FetchLeaderboardData();
+        Await(() => Boards.GetMyPlayerInfo(LeaderboardType.COUNTRY) is { Points: 1, Rank: 1 });
+        Tell(rival.Pid, 2, "LB_FELL");
+        Tell(Player.Pid, 2, "LB_CLIMBED");
+        Tell(rival.Pid, 2, "LB_FELL");
+    }
+
+    [Fact]
     public void A_season_ends_for_everybody_and_its_prize_comes_once_although_answers_are_lost_and_the_server_ends()
     {
         Begin();

@@ -19,10 +19,14 @@ public sealed class RaceDocumentTests() : DocumentedLobby("Race")
         Assert.Equal(("sledrace-level3", 3, 80, 3, 2),
             (Race.Event.eventId, Race.Event.currentLevel, Race.Event.target, Race.Event.HighestRewardRank, Race.GetSelfRank()));
         Assert.Equal("1 Player 3 55, 2 Player 2 41, 3 Tove 33, 4 Idris 0", Racers);
+        // Their names come later.
+        ProfileServiceController.Instance.Cache(null).UpsertResolvedBatch(
+            new Dictionary<string, string> { ["51740266"] = "Mira", ["70415523"] = "Meera" }, isFbSource: true);
+        Assert.StartsWith("1 Mira 55, 2 Meera 41", Racers);
         Hear(Told(1));
-        Assert.Equal("1 Player 3 57, 2 Player 2 44, 3 Tove 35, 4 Idris 2", Racers);
+        Assert.Equal("1 Mira 57, 2 Meera 44, 3 Tove 35, 4 Idris 2", Racers);
         RaceEventService.Instance.ShowRaceEventPopupIfEligible();
-        Await(() => Racers == "1 Player 3 61, 2 Player 2 48, 3 Tove 37, 4 Idris 3");
+        Await(() => Racers == "1 Mira 61, 2 Meera 48, 3 Tove 37, 4 Idris 3");
         Assert.Empty(Differences);
     }
 

@@ -43,6 +43,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     protected override void OnCreated()
     {
         EventTheme.Init(OnThemeViewClicked);
+        MiniGame.Started += () => m_WalletHud.SetCurrency(CoOp.GetCurrency());
         MiniGame.Ended += () => Log.Watch(UpdateProgressBar());
     }
 
@@ -152,8 +153,6 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         }
         if (EventTheme.m_currentMilestoneAnimation == null) SetEventAsset();
         SetTeammates(true);
-        // What a turn costs is gone when the wheel begins to turn; what it brings is seen when it stops.
-        m_WalletHud.SetCurrency(CoOp.GetCurrency());
         if (MiniGame.IsBusy) return;
         MiniGame.SetCurrency();
         ShowBalance();

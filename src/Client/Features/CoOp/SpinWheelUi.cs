@@ -25,6 +25,8 @@ public sealed class SpinWheelUi : Component
     /// <summary>The wheel turns, or is about to.</summary>
     public bool IsBusy => m_blockSpin;
 
+    /// <summary>What a turn costs is gone.</summary>
+    public event Action? Started;
     /// <summary>It has stopped, and what it has brought can be seen.</summary>
     public event Action? Ended;
 
@@ -108,6 +110,7 @@ public sealed class SpinWheelUi : Component
             if (field < 0 || !IsRunning) return;
             handler.BlockBackButton(true);
             SetCurrency();
+            Log.Tell(Started);
             await m_wheel.Spin(field);
         }
         finally
