@@ -72,6 +72,24 @@ public sealed class RaceDocumentTests() : DocumentedLobby("Race")
     }
 
     [Fact]
+    public void A_link_waits_until_the_race_is_known_and_the_race_closes_with_its_event()
+    {
+        PopupSurfacingHelper.OnPromoUIActionTrigger("/race_event");
+        play.Advance(1);
+        Assert.DoesNotContain(play.Texts, text => text.StartsWith("That isn't on", StringComparison.Ordinal));
+        Hear(Told(0));
+        Await(() => PopupController.Instance.IsActive(POPUPS.RACE_EVENT_PROMO_POPUP));
+        PopupController.Instance.HideAllActivePopups();
+
+        Hear(Told(1));
+        RaceEventService.Instance.ShowRaceEventPopupIfEligible();
+        Await(() => PopupController.Instance.IsActive(POPUPS.RACE_EVENT_POPUP));
+        DuzuCache.ServerSecondsAhead += RaceEventController.Instance.EventSecondsLeft + 5;
+        RaceEventController.Instance.Changed.Tell();
+        Await(() => !PopupController.Instance.IsActive(POPUPS.RACE_EVENT_POPUP));
+    }
+
+    [Fact]
     public void What_a_season_that_is_over_has_brought_waits_in_the_lobby()
     {
         Hear(Told(2));
