@@ -73,7 +73,8 @@ public sealed partial class GameTable
     internal void TellOfLoss(string pid, GameExitData told, bool hasLeft = false)
     {
         var lost = hasLeft ? Kind.Bet : Kind.Bet * (100 - PerksOf(pid).StakeBack) / 100;
-        if (lost == 0 || Kind.HasCode || arranged_.Contains(pid) || IsTooFast || room_.RankVector.Exists(record => record.UserId == pid && record.Reward > 0)) return;
+        if (lost == 0 || Kind.HasCode || arranged_.Contains(pid) || IsTooFast) return;
+        if (room_.RankVector.Exists(record => record.UserId == pid && record.Reward > 0)) return;
         server_.Features.Tell(feature => feature.OnStakeLost(pid, Id, lost, told));
     }
 

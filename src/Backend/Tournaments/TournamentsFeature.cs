@@ -34,8 +34,10 @@ public sealed class TournamentsFeature : Feature
         routes.Change("/zederu/checkIn", call => Change(call, tournaments_.CheckIn));
         // As the platform answers games: who may enter a cup.
         routes.Endpoints.MapGet("/rosters/1.0/rosters/registration-eligibility/{cup}/{pid}", (string pid) =>
-            Results.Text(Records.Write(new ZederuEligibilityResponse { data = new() { eligible = players_.Find(pid) is { Games.IsKnown: true }, reason = "open" } }),
-                "application/json"));
+        {
+            var answer = new ZederuEligibilityResponse { data = new() { eligible = players_.Find(pid) is { Games.IsKnown: true }, reason = "open" } };
+            return Results.Text(Records.Write(answer), "application/json");
+        });
         life_.ApplicationStarted.Register(() => Log.Watch(Follow()));
     }
 
