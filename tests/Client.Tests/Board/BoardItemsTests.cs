@@ -51,6 +51,22 @@ public sealed class BoardItemsTests : BoardWorld
         Assert.Equal(3, gone.Count);
     }
 
+    /// <summary>Servers may name the pawn that could be captured by its number alone.</summary>
+    [Fact]
+    public void The_way_to_a_pawn_that_a_power_up_could_capture_is_drawn()
+    {
+        Start(RuleType.CLASSIC, 2);
+        WaitForMyTurn();
+        var (me, rival) = (Game.GetMyPlayer()!, Game.SeatedPlayers.First(player => player.Index != Game.MyIndex));
+        (me.PawnPos[0], rival.PawnPos[1]) = (20, 25);
+        ActionRefreshPawnPos.Create().RunAction();
+        stage.Advance(.5);
+        Table.PowerupFtue.Init(new(Powers.HIGH.Id(), PowerUpNudge.POWER_UP_KILL, new() { PlayerPawnId = [0], OpponentPawnId = [1] }, null));
+        stage.Advance(1);
+        Picture("way-to-capture");
+        Assert.Equal(5, Table.boardComponent.Object.GetComponentInChildren<BoardPathIndicatorGameSceneItemUI>(true)!.Object.Children.Count(arrow => arrow.IsActive));
+    }
+
     [Fact]
     public void A_nudged_pawn_calms_down_when_it_moves()
     {

@@ -86,6 +86,31 @@ public sealed class MatchMessagesTests : ClientWorld
         Assert.Equal((coins, cash), (user.Coins, user.Cash));
     }
 
+    /// <summary>The first game ends while its table is still being set up.</summary>
+    [Fact]
+    public void WhoIsSentBackInTheMiddleOfASwitchOfScenesFindsTheStartScreen()
+    {
+        SceneController.Instance.loadLobbyScene(true);
+        ActionReturnToStartScreen.Create(withFriends: false).RunAction();
+        stage.Advance(3);
+        Assert.True(PopupController.Instance.IsActive(POPUPS.FTUE_V3_START_SCREEN));
+        Assert.Equal("", SceneController.Instance.CurrentSceneName);
+    }
+
+    /// <summary>The server is silent, and the player has no receipt.</summary>
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void WhoHasDeclinedAMatchHearsNothingOfServers(bool hasDeclined)
+    {
+        var isOver = false;
+        match_.TryRoomJoinMaxRetryReached += () => isOver = true;
+        match_.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, ConstantsDuzu.GameColorOrder[0],
+            tournamentGameMetaInfo: new() { TournamentProvider = "zederu", BracketId = "b", IsJoinRejected = hasDeclined });
+        for (var i = 0; i < 600 && !isOver; i++) stage.Advance(1);
+        stage.Advance(1);
+        Assert.Equal((true, !hasDeclined), (isOver, PopupController.Instance.IsAnyPopupActive()));
+    }
+
     [Fact]
     public void OnlyAKickFromThisTableEndsTheGame()
     {

@@ -68,6 +68,18 @@ public sealed class PredictionTests : SlowTable
         Assert.DoesNotContain(counted, line => line.Contains("autoplay", StringComparison.OrdinalIgnoreCase));
     }
 
+    /// <summary>The server says it with the answer to leaving, which ends the match.</summary>
+    [Fact]
+    public void A_match_against_a_friend_counts_also_for_who_leaves_it()
+    {
+        FriendController.Instance.Befriend("77", "");
+        Join(RuleType.CLASSIC, GameType.TYPE_1v1);
+        wire.Retell = text => text.Contains("\"CK\"") ? text.Replace("\"MP\":{", "\"MP\":{\"SBM\":{\"" + Player.Pid + "\":0,\"77\":1},") : text;
+        Match.Disconnect(false);
+        Pass(() => Match.Game == null);
+        Assert.Equal((0, 1), (FriendController.Instance.getUsersScore("77"), FriendController.Instance.getOpponentScore("77")));
+    }
+
     [Fact]
     public void Whose_turn_it_is_after_somebody_has_left_is_told_within_the_news_of_the_room()
     {
