@@ -71,6 +71,9 @@ public sealed class MatchMessagesTests : ClientWorld
         var you = match_.Game!.GetPlayerById("you")!;
         Assert.Equal(("684", 2, "12"), (you.QuestAssetUsed["dice"], you.QuestAssetUsedLevel["dice"], you.QuestAssetUsed["trail"]));
         Assert.Empty(me.QuestAssetUsed);
+        // What the player has put on, the login has told.
+        UserController.GetCurrentUser()!.SetItemsInUse(new() { trail = "1" });
+        Assert.True(match_.GetTrailEffectForUser(me.Index, out _));
     }
 
     [Theory]

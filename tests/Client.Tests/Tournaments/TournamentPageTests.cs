@@ -64,6 +64,8 @@ public sealed class TournamentPageTests : OnlineLobby
         ServerTime.Ahead = TimeSpan.FromMinutes(21);
         Await(() => GameController.Instance.IsActive());
         Assert.True(GameController.Instance.isTournamentRoom());
+        // Such a match counts for none of the day's tasks.
+        Assert.False(InGameEventTaskTrayView.IsInGameEventTaskHudGameActive);
         Assert.Equal(coins - 500, Coins);
         GameController.Instance.ManualUserLeaveGame();
         Await(() => InLobby && IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
