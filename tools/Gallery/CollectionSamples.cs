@@ -116,19 +116,6 @@ internal sealed class CollectionResultSample : CollectionSample
     }
 }
 
-internal sealed class CollectionResultCardSample : CollectionSample
-{
-    public override string View => "Widgets/CollectionResultCard";
-
-    public override void Fill(SceneObject view)
-    {
-        Take();
-        var card = view.GetComponent<CollectionPointsModifierUi>()!;
-        card.Init(new(new() { actualProgress = 6, mostCollectedBonus = 2 }, null, new() { Bet = new() { Factor = 1.5f, Points = 3 } }));
-        card.StartRoutine(card.PlayAnimation());
-    }
-}
-
 internal sealed class CollectionRankSample : CollectionSample
 {
     public override string View => "Board/CollectionRank";

@@ -1,4 +1,3 @@
-using System.Collections;
 using Duzu;
 using Engine;
 
@@ -170,6 +169,26 @@ internal abstract class ResultSample(string view) : ISample
         view.GetComponentInChildren<GameClip>(true)!.SetAdsLayer(coins, hasWon);
     }
 
+    private static readonly ResultThing[] things_ =
+    [
+        new(0, "Art/level", "+250", "Level up!") { Title = "26", Sign = "Art/coin" },
+        new(10, "Art/collection-moonflower", "+36", "Collection") { Stamps = [("x2", false)] },
+        new(20, "Art/chest-gold", "3h", "Gold chest") { Sign = "Art/clock" },
+        new(30, "Art/league-silver", "+75", "Leagues") { Rise = 1, Stamps = [("x1.5", false)] },
+        new(40, "Art/season-pass", "+204", "Gold pass") { Stamps = [("x1.5", true)] },
+        new(50, "Art/torch", "+2", "Torch run"), new(60, "Art/piggy-bank", "+475", "Piggy bank"),
+    ];
+
+    /// <summary>What a server would bring.</summary>
+    /// <param name="things">So many.</param>
+    protected static void Bring(SceneObject view, int things, params ResultNote[] notes)
+    {
+        ResultSteps.Run(new(new(), 1));
+        var stall = view.GetComponentInChildren<ResultStall>(true)!;
+        stall.Lay(things_[^things..], notes);
+        stall.StartRoutine(stall.Arrive());
+    }
+
     public abstract void Fill(SceneObject view);
 }
 
@@ -177,23 +196,29 @@ internal sealed class Won() : ResultSample("Popups/Game/ResultPopUp_V2")
 {
     public override void Fill(SceneObject view)
     {
-        view.GetComponent<ResultPopup>()!.SetResults(Result(1), Pid, false, true, false, false, false, true, 20, false, true);
+        var result = Result(1);
+        result.RewardsMeta.RemoveRange(2, 2);
+        view.GetComponent<ResultPopup>()!.SetResults(result, Pid, false, true, false, false, false, true, 20, false, true);
         OfferClip(view, 2000, hasWon: true);
-        var extras = view.GetComponentInChildren<ResultExtras>(true)!;
-        extras.StartRoutine(Bring());
-
-        IEnumerator Bring()
-        {
-            yield return Wait.EndOfFrame;
-            yield return extras.AddThing("Widgets/ResultPopupChestLayer").GetComponent<ResultPopupChestLayer>()!.ShowChest("GOLD", extras);
-            yield return extras.Bring("Art/piggy-bank", "+225");
-            QuestSample.Play();
-            extras.AddCard("Widgets/QuestResultCard");
-        }
+        QuestSample.Play();
+        Bring(view, 7, new ResultNote(11, "Widgets/QuestResultCard"), new(20, "Widgets/CoOpEventResultScreen"));
     }
 }
 
-/// <summary>After a game for much: lost coins can be had back, and events have gained. That is all there is room for.</summary>
+/// <summary>The others still play.</summary>
+internal sealed class FinishedFirst() : ResultSample("Gallery/More/FinishedFirst")
+{
+    public override void Fill(SceneObject view)
+    {
+        var result = Result(1);
+        result.RewardsMeta.RemoveRange(1, 3);
+        view.GetComponentInChildren<ResultPopup>(true)!.SetResults(result, Pid, false, false, false, false, false, false, 0, false, false);
+        Bring(view, 3, new ResultNote(30, "Widgets/DailyResultCard", card => card.GetComponent<DailyResultCard>()!.Show(
+            new() { taskName = ["Bring out 4 pawns"], taskProgress = [3, 4], taskIconKey = "out", taskMilestone = 2 }, 1)));
+    }
+}
+
+/// <summary>After a game for much lost coins can be had back.</summary>
 internal sealed class LostMuch() : ResultSample("Gallery/More/LostMuch")
 {
     public override void Fill(SceneObject view)
@@ -202,33 +227,7 @@ internal sealed class LostMuch() : ResultSample("Gallery/More/LostMuch")
         var result = Result(2);
         result.RewardsMeta.RemoveRange(2, 2);
         view.GetComponentInChildren<ResultPopup>(true)!.SetResults(result, Pid, false, true, false, false, false, true, 20, false, true);
-        QuestSample.Play();
-        var extras = view.GetComponentInChildren<ResultExtras>(true)!;
-        extras.AddCard("Widgets/DailyResultCard")!.GetComponent<DailyResultCard>()!.Show(
-            new() { taskName = ["Bring out 4 pawns"], taskProgress = [3, 4], taskIconKey = "out", taskMilestone = 2 }, 1);
-        extras.AddCard("Widgets/QuestResultCard");
-        extras.StartRoutine(Bring());
-
-        IEnumerator Bring()
-        {
-            yield return Wait.EndOfFrame;
-            yield return extras.Bring("Art/league-bronze", "+14");
-            yield return extras.Bring("Art/season-pass", "+214");
-        }
-    }
-}
-
-/// <summary>The season is all that has gained.</summary>
-internal sealed class SeasonGain() : ResultSample("Gallery/More/SeasonGain")
-{
-    public override void Fill(SceneObject view)
-    {
-        var result = Result(1);
-        result.RewardsMeta.RemoveRange(2, 2);
-        view.GetComponentInChildren<ResultPopup>(true)!.SetResults(result, Pid, false, true, false, false, false, true, 20, false, true);
-        var card = view.GetComponentInChildren<ResultExtras>(true)!.AddCard("Widgets/SeasonResultCard")!;
-        card.GetComponent<SeasonResultCard>()!.Show("Lantern nights", "+214", 34, 100);
-        OfferClip(view, 125_000, hasWon: true);
+        Bring(view, 2);
     }
 }
 
@@ -277,7 +276,7 @@ internal sealed class TeamWon() : ResultSample("Popups/Game/2v2ResultPopUp")
         (result.RewardsMeta[1].Rank, result.RewardsMeta[1].Reward, result.RewardsMeta[2].Rank, result.RewardsMeta[3].Rank) = (1, 2000, 2, 2);
         view.GetComponent<ResultPopupTwoVTwo>()!.SetResults(result, false, false, false, 0);
         QuestSample.Play();
-        view.GetComponentInChildren<ResultExtras>(true)!.AddCard("Widgets/QuestResultCard");
+        Bring(view, 6, new ResultNote(0, "Widgets/ChestFullLayer"), new(31, "Widgets/QuestResultCard"));
         OfferClip(view, 2000, hasWon: true);
     }
 }

@@ -41,7 +41,7 @@ public sealed class ChestTests : OnlineLobby
     [Fact]
     public void A_newcomer_opens_a_chest_at_once_and_has_all_that_was_in_it_although_the_answer_was_lost_and_the_show_is_skipped()
     {
-        ResultSteps.Run(new(), 2);
+        ResultSteps.Run(new(new(), 2));
         Play(1, won: false);
         Assert.Contains("Welcome chest: it's waiting in the lobby!", play.Texts);
         Lose("/user/openChest");

@@ -22,12 +22,5 @@ public sealed class EventMultiplierTests() : DocumentedLobby("EventMultipliers")
         LeagueController.Instance.OnOnlineLogin(new() { isRankingPointsLeague = true });
         Assert.Equal("streakEvent 4>10 miniEvent 20>64 collectionEvent 16>28.8 rankingPoints 30>51", Results(1));
         Assert.Equal("tokkaraPass 12>17 puzzleMania 3>9", Results(5, 6));
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is not { } folder) return;
-        Results(1);
-        var row = Views.Create<EventMultiplierResults>("Widgets/EventMultiplierResults", PopupController.Instance.Object);
-        row.ShowEventsMultiplier(Multipliers.Results);
-        row.StartRoutine(row.PlaySpawnsThenCounts());
-        stage.Advance(6);
-        play.SavePicture(Path.Combine(folder, "multipliers.png"));
     }
 }

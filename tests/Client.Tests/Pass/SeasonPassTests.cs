@@ -105,7 +105,7 @@ public sealed class SeasonPassTests : OnlineLobby
     public void Points_come_from_games_and_each_tier_is_collected_once_on_each_track_although_answers_are_lost_and_the_server_ends()
     {
         Begin();
-        ResultSteps.Run(new(), 1);
+        ResultSteps.Run(new(new(), 1));
         Win(2);
         Await(() => play.Texts.Contains("+240"));
         Assert.Equal((240, 2), (Season.MilestoneProgress, Season.CurrentMilestone));

@@ -277,13 +277,13 @@ public sealed class ResultPopupTests : LobbyWorld
     }
 
     [Theory]
-    [InlineData(0, "Level 2 is next")]
+    [InlineData(0, "0 / 20 XP")]
     [InlineData(int.MaxValue, "Highest level")]
-    public void The_result_says_which_level_is_next_while_there_is_one(long xp, string note)
+    public void The_result_says_how_far_the_next_level_is_while_there_is_one(long xp, string note)
     {
         user.Xp = xp;
         FinishOnline();
-        Assert.Equal(note, play.Text("LevelNote"));
+        Assert.Equal(note, play.Text("XpText"));
     }
 
     [Fact]
@@ -297,29 +297,30 @@ public sealed class ResultPopupTests : LobbyWorld
     }
 
     [Fact]
-    public void What_a_game_brings_is_seen_one_after_the_other()
+    public void What_a_game_brings_has_one_order_whoever_finds_it_first()
     {
-        var (seen, open) = (new List<string>(), 0);
+        var (missed, result) = (new List<string>(), Result(("me", 1, 190), ("you", 2, 0)));
         Func<FinishedGame, IEnumerator?>[] steps =
         [
-            game => game.IsFull ? null : Look("chest"), game => { game.IsFull = true; return Look("cards"); },
-            _ => throw new InvalidOperationException("broken"), _ => Look("bonus"),
+            game => Find(game, 60, 0), game => Find(game, 10, 2), _ => throw new InvalidOperationException("broken"), game => Find(game, 30, 3),
+            game => Find(game, 20, 9),
         ];
-        for (var i = 0; i < steps.Length; i++) ResultSteps.Add(steps[i], order: -i);
+        foreach (var step in steps) ResultSteps.Add(step);
         try
         {
-            ResultSteps.Run(new(), 1);
-            play.Advance(5);
+            Show(result);
+            play.Advance(11);
         }
         finally { Array.ForEach(steps, ResultSteps.Remove); }
-        Assert.Equal(["bonus", "cards"], seen);
+        var numbers = play.Find("Stall")!.GetComponentsInChildren<ResultCell>().OrderBy(cell => cell.Frame.Position.X)
+            .Select(cell => cell.Object.FindDeep("Number")!.GetComponent<Label>()!.Text);
+        // Nobody waits for ever: the lobby tells of what comes late.
+        Assert.Equal(("10 30 60", "20"), (string.Join(' ', numbers), string.Join(' ', missed)));
 
-        IEnumerator Look(string what)
+        IEnumerator Find(FinishedGame game, int what, float after)
         {
-            Assert.Equal(1, ++open);
-            yield return Wait.Seconds(.5f);
-            seen.Add(what);
-            open--;
+            yield return Wait.Seconds(after);
+            game.Bring(new(what, "Art/coin", $"{what}", "") { Missed = () => missed.Add($"{what}") });
         }
     }
 }

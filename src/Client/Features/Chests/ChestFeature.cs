@@ -86,8 +86,6 @@ public sealed class ChestFeature : Feature
         ChestPopup.Show(chest, feature: ConstantsDuzu.CHEST_FEATURE_ID_STORE);
     }
 
-    private const float ReceiptTime = 4;
-
     // Whoever plays for the first time gets one in any case.
     public override IEnumerator? Show(FinishedGame game) =>
         VictoryChestModule.IsChestFeaturePresent()
@@ -97,19 +95,26 @@ public sealed class ChestFeature : Feature
     private static IEnumerator HandleChest(FinishedGame game)
     {
         var chests = ChestController.Instance;
-        var until = Clock.Time + ReceiptTime;
-        yield return Wait.Until(() => chests.HasUntold || Clock.Time > until);
+        yield return game.Until(() => chests.HasUntold);
         if (chests.TakeUntold() is not { } won)
         {
             if (game.MyRank == 1 && chests.AreSlotsFull && !GameController.Instance.IsPrivate() && !GameController.Instance.IsOffline())
-                game.AddCard("Widgets/ChestFullLayer");
+                game.Offer(new(0, "Widgets/ChestFullLayer"));
             yield break;
         }
         TW.StatsController.CountV2("chest", 1, "chest_reward", $"{won.Number}", won.chestType, won.chestId);
         if (chests.AreSlotsFull) TW.StatsController.CountV2("chest", 1, "chest_reward", "", "slot_full", "", GameController.Instance.Game?.RoomId ?? "");
-        if (game.Extras is { } place)
-            yield return place.AddThing("Widgets/ResultPopupChestLayer").GetComponent<ResultPopupChestLayer>()!.ShowChest(won.chestType, place);
-        Toast.Show("CHEST_WON", new() { ["CHEST"] = LanguageManager.Instance.GetText(ChestController.Token(won.chestType)) });
+        var (name, opens) = (LanguageManager.Instance.GetText(ChestController.Token(won.chestType)), chests.GetChestInfo(won.chestType)?.timeToUnlock ?? 0);
+        game.Bring(new(20, ChestController.Art(won.chestType), opens > 0 ? Utils.FormatDurationDaysHoursMinutes(opens / 1000) : "", name)
+        {
+            Sign = opens > 0 ? "Art/clock" : "", Missed = () => Toast.Show("CHEST_WON", new() { ["CHEST"] = name }),
+            Arrived = _ =>
+            {
+                TW.StatsController.CountV2("debug", 1, "chest_fragment ", won.chestType);
+                SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_GLOW_RESULT_SCREEN, SOUNDPOOL.COMMON);
+                return null;
+            },
+        });
     }
 
     public override IEnumerator? Show(DuzuRewards rewards) => Chests.SetChestRewards(rewards);

@@ -45,14 +45,12 @@ public sealed class CoOpFeature : Feature
         if (SceneController.Instance.IsLastScene("Game")) GlobalTeamController.Instance.HandleTeamUpdateOnEventTrigger();
     }
 
-    public override int ResultOrder => 5;
-
     public override IEnumerator? Show(FinishedGame game) =>
         game.MyRank == 1 && !GameController.Instance.IsOffline() && CoOp.ShouldShowCoOpEventInResultScreen() ? ShowCard(game) : null;
 
     private static IEnumerator ShowCard(FinishedGame game)
     {
-        if (game.HasRoom) game.AddCard("Widgets/CoOpEventResultScreen");
+        game.Offer(new(20, "Widgets/CoOpEventResultScreen"));
         yield break;
     }
 }

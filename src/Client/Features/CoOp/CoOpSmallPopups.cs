@@ -107,13 +107,8 @@ public sealed class CoOpEventInsufficientPopup : PopupBase, IPopupEnable
 public sealed class CoOpEventResultScreen : Component
 {
     [Bound] private Picture EventIcon = null!;
-    [Bound] private Label EventName = null!;
 
-    protected override void OnCreated()
-    {
-        EventIcon.Art = CoOpController.Instance.Base.LobbyArt;
-        EventName.UpdateTokenAndRefresh(CoOpController.Instance.Theme.TitleToken);
-    }
+    protected override void OnCreated() => EventIcon.Art = CoOpController.Instance.Base.CurrencyArt;
 
     private void OnFormTeamClicked()
     {

@@ -107,20 +107,17 @@ public sealed class CollectionEventFeature : Feature
             TW.StatsController.CountV2("events", 0, Collection.CanShowCollectionEventUI ? "collection_event_icon_visible" : "collectionLbEndIconVisibleNo");
     }
 
-    public override int ResultOrder => 3;
-
-    /// <summary>Tokens of the game, and how many they have become.</summary>
-    public override System.Collections.IEnumerator? Show(FinishedGame game) =>
-        AtTable.Result is { } result && !GameController.Instance.IsOffline() ? ShowTokens(game, result) : null;
-
-    private static System.Collections.IEnumerator ShowTokens(FinishedGame game, CollectionEventResultsMeta result)
+    /// <summary>Tokens of the game, and what has made them more.</summary>
+    public override System.Collections.IEnumerator? Show(FinishedGame game)
     {
-        if ((result.multiplierGameWonBonus > 0 || result.mostCollectedBonus > 0)
-            && game.AddCard("Widgets/CollectionResultCard")?.GetComponent<CollectionPointsModifierUi>() is { } card)
+        if (AtTable.Result is not { } result || GameController.Instance.IsOffline()) return null;
+        List<(string Text, bool IsBoosted)> stamps = [];
+        if (result.multiplierGameWonBonus > 0) stamps.Add((result.multiplierString, false));
+        if (result.mostCollectedBonus > 0) stamps.Add(($"+{result.mostCollectedBonus}", true));
+        game.Bring(new(10, Collection.TokenArt, $"+{result.Total}", LanguageManager.Instance.GetText("COLLECTION_EVENT_NAME"))
         {
-            card.Init(result);
-            yield return card.PlayAnimation();
-        }
-        else yield return game.Bring(Collection.TokenArt, $"+{result.Total}");
+            Stamps = stamps, Event = EventMultiplierEvents.COLLECTIONEVENT,
+        });
+        return null;
     }
 }

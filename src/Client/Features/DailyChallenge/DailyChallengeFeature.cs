@@ -5,7 +5,6 @@ namespace Duzu;
 public sealed class DailyChallengeFeature : Feature
 {
     private const string Picture = "Art/daily-challenge", Title = "DAILY_CHALLENGES_TOKEN";
-    private const float UntilItIsTold = 4;
 
     private static DailyChallengeController Challenge => DailyChallengeController.Instance;
 
@@ -78,32 +77,18 @@ public sealed class DailyChallengeFeature : Feature
             Challenge.OnInGameTaskProgressionReceived(new Dictionary<int, int> { [news.task_id] = news.progress - task.Progress });
     }
 
-    public override int ResultOrder => 1;
-
     public override IEnumerator? Show(FinishedGame game) =>
-        game.Result.RewardsMeta.Count <= 2 ? ShowAfter(game) : null;
-
-    internal static IEnumerator? ShowAfter(FinishedGame game) =>
         Challenge.ShouldShowResultPopupEvent && !GameController.Instance.IsOffline() ? ShowChallenge(game, Challenge.Data) : null;
 
     private static IEnumerator ShowChallenge(FinishedGame game, DailyChallengeData before)
     {
-        if (game.Result.RewardsMeta.Count > 2 && game.Cards > 0) yield break;
         // What a game counts as a whole comes with the receipt.
-        var until = Clock.Time + UntilItIsTold;
-        yield return Wait.Until(() => Challenge.Data != before || Clock.Time > until);
+        yield return game.Until(() => Challenge.Data != before);
         var added = Challenge.AddedByGame.OrderByDescending(added => added.Task.IsReady)
             .ThenByDescending(added => (float)added.Task.Progress / added.Task.Target).FirstOrDefault();
-        if (added.Task != null && game.AddCard("Widgets/DailyResultCard") is { } card) card.GetComponent<DailyResultCard>()!.Show(added.Task, added.Added);
+        if (added.Task is { } task)
+            game.Offer(new(task.IsReady ? 10 : 30, "Widgets/DailyResultCard", card => card.GetComponent<DailyResultCard>()!.Show(task, added.Added)));
     }
-}
-
-/// <summary>Below four places there is room for one card: whatever the others leave.</summary>
-public sealed class DailyChallengeBelowManyFeature : Feature
-{
-    public override int ResultOrder => 4;
-
-    public override IEnumerator? Show(FinishedGame game) => game.Result.RewardsMeta.Count > 2 ? DailyChallengeFeature.ShowAfter(game) : null;
 }
 
 public static partial class ExperimentNames

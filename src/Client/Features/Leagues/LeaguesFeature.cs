@@ -5,7 +5,6 @@ namespace Duzu;
 /// <summary>Groups of players who win points in their games; each week the first go up, and the last go down.</summary>
 public sealed class LeaguesFeature : Feature
 {
-    private const float UntilTold = 4;
 
     private static LeagueController League => LeagueController.Instance;
 
@@ -33,19 +32,16 @@ public sealed class LeaguesFeature : Feature
 
     public override void OnLobby(LobbyComponent lobby) => League.CheckAndShowLeagueAutoPopup();
 
-    public override int ResultOrder => 1;
-
     /// <summary>Points for the league, and how many places they have brought.</summary>
     public override IEnumerator? Show(FinishedGame game) =>
         !League.IsInCooldown && League.IsLeagueEnabled() && !GameController.Instance.IsOffline() ? ShowPoints(game) : null;
 
     private static IEnumerator ShowPoints(FinishedGame game)
     {
-        var until = Clock.Time + UntilTold;
-        yield return Wait.Until(() => League.AddedByGame.Points > 0 || Clock.Time > until);
+        yield return game.Until(() => League.AddedByGame.Points > 0);
         if (League.AddedByGame is (> 0 and var points, var places))
-            yield return game.Bring(LeagueController.BadgeOf(League.GetCurrentLeagueDef()),
-                $"+{Utils.GetLocaleNumber(points)}" + (places > 0 ? $" ↑{places}" : ""));
+            game.Bring(new(30, LeagueController.BadgeOf(League.GetCurrentLeagueDef()), "+" + Utils.GetLocaleNumber(points),
+                LanguageManager.Instance.GetText("LEAGUES_TITLE")) { Rise = places, Event = EventMultiplierEvents.RANKINGPOINTS });
     }
 
     /// <summary>Of the season or, after it, until the next one.</summary>

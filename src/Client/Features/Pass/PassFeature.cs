@@ -107,30 +107,28 @@ public sealed class PassFeature : Feature
         CountButtonState();
     }
 
-    private const float UntilTold = 4;
-
     /// <summary>How far this game has brought the player in the season.</summary>
     public override IEnumerator? Show(FinishedGame game) => TokkaraPassController.Instance.IsOpen ? ShowSeasonPoints(game) : null;
-    public override int ResultOrder => 10;
 
     private static IEnumerator ShowSeasonPoints(FinishedGame game)
     {
-        var (pass, until) = (TokkaraPassController.Instance, Clock.Time + UntilTold);
+        var pass = TokkaraPassController.Instance;
         var before = pass.PointsBeforeGame;
-        yield return Wait.Until(() => pass.TokkaraPassData!.MilestoneProgress > before || Clock.Time > until);
+        yield return game.Until(() => pass.TokkaraPassData!.MilestoneProgress > before);
         var season = pass.TokkaraPassData!;
         if (season.MilestoneProgress <= before) yield break;
-        var (_, points, needed) = season.StepAt(season.MilestoneProgress);
         pass.PointsBeforeGame = season.MilestoneProgress;
+        var (_, points, needed) = season.StepAt(season.MilestoneProgress);
         var (gained, reached, all) = (season.MilestoneProgress - before, needed == 0 ? 1 : points, Math.Max(1, needed));
-        if (game.Cards > 0 && game.Extras != null) yield return game.Bring("Art/season-pass", $"+{gained}");
-        else if (game.AddCard("Widgets/SeasonResultCard")?.GetComponent<SeasonResultCard>() is { } card)
-            card.Show(pass.SeasonTitle, $"+{gained}", reached, all);
-        // Whoever has left the result hears of it all the same.
-        else SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo
+        game.Bring(new(40, "Art/season-pass", $"+{gained}", LanguageManager.Instance.GetText("GOLDPASS_TOKEN"))
         {
-            title_token = LanguageManager.Instance.GetText(pass.SeasonTitle), featureSprite = "Art/season-pass", milestonText = $"+{gained}",
-            from = Math.Max(0, points - gained), to = reached, max = all,
+            Event = EventMultiplierEvents.GOLDPASS,
+            // Whoever has left the result hears of it all the same.
+            Missed = () => SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo
+            {
+                title_token = LanguageManager.Instance.GetText(pass.SeasonTitle), featureSprite = "Art/season-pass", milestonText = $"+{gained}",
+                from = Math.Max(0, points - gained), to = reached, max = all,
+            }),
         });
     }
 

@@ -64,24 +64,25 @@ public sealed class PiggyBankFeature : Feature
         DuzuCache.CanShowMandatoryRakePopUp = false;
     }
 
-    public override int ResultOrder => 5;
-
     public override IEnumerator? Show(FinishedGame game)
     {
         var eaten = (game.Result.PiggyUserContribution ?? 0) + (game.Result.PiggyGameContribution ?? 0);
         if (game.MyRank != 1 || !Piggy.IsPiggyFeaturePresent()) return null;
-        // Whoever has switched it off sees what they miss, where there is room for it.
+        // Whoever has switched it off sees what they miss.
         if (eaten < 1)
-            return DuzuCache.PiggyEnabled || game.IsFull || GameController.Instance.Game is not { IsOfflineGame: false } table || table.IsPrivate()
+            return DuzuCache.PiggyEnabled || GameController.Instance.Game is not { IsOfflineGame: false } table || table.IsPrivate()
                 ? null
                 : HandlePiggy(game, 0);
         Piggy.IncrementPiggyWallet(eaten);
         return HandlePiggy(game, eaten);
     }
 
-    private static IEnumerator HandlePiggy(FinishedGame game, long eaten)
+    private static IEnumerator? HandlePiggy(FinishedGame game, long eaten)
     {
-        if (game.AddCard("Widgets/ResultPiggy") is { } layer) yield return layer.GetComponent<ResultPopupPiggyLayer>()!.ShowPiggy(game.Result, eaten);
-        else if (eaten > 0) yield return game.Bring(Piggy.Art, "+" + Utils.GetLocaleNumber(eaten));
+        game.Bring(new(60, Piggy.Art, "+" + Utils.GetLocaleNumber(eaten), LanguageManager.Instance.GetText("PIGGY_BANK_SETTINGS"))
+        {
+            View = "Widgets/ResultPiggy", Arrived = cell => cell.Shown.GetComponent<ResultPopupPiggyLayer>()!.ShowPiggy(game.Result, eaten),
+        });
+        return null;
     }
 }

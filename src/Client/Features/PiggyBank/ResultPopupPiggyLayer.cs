@@ -2,45 +2,33 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>Below a result: the coins of the game fall into the pig, which counts them. One that runs over is heard.</summary>
+/// <summary>After a game its coins fall into the pig. One that runs over is heard.</summary>
 public sealed class ResultPopupPiggyLayer : Component
 {
-    private const float UntilEntry = .2f, UntilOverflow = 1, CountingTime = 5, HappyFlight = .5f;
+    private const float UntilOverflow = 1, CountingTime = 5, HappyFlight = .5f;
 
     [Bound] private Picture PiggyBankRegister = null!, TokkaraImage = null!;
-    [Bound] private SceneObject PiggyBalanceLayer = null!;
-    [Bound] private Label PiggyBalance = null!, Note = null!;
-    [Bound] private ProgressBar Filling = null!;
     private bool IsMandatedPiggy, playingInLoop;
 
     private static PiggyController Piggy => PiggyController.Instance;
     private Animator Motion => GetComponent<Animator>()!;
 
-    /// <summary>Ends when the coins are in; it counts on by itself.</summary>
+    /// <summary>Ends when the coins are in.</summary>
     public IEnumerator ShowPiggy(WinMeta results, long increment)
     {
         IsMandatedPiggy = results.PiggyMandatedGameContribution > 1;
         TW.StatsController.CountV2("debug", 1, "piggy_ingame_animation", "true");
         if (IsMandatedPiggy) TW.StatsController.CountV2("debug", 1, "happy_piggy");
         PiggyBankRegister.Art = Piggy.Art;
-        PiggyBalanceLayer.SetActive(true);
-        Note.UpdateTextAndRefresh($"+{Utils.GetLocaleNumber(increment)}");
-        (Filling.Max, Filling.Value, PiggyBalance.Text) = (Piggy.MaxWalletLimit(), Piggy.OldBalance, Utils.GetLocaleNumber(Piggy.OldBalance));
         GetComponent<BulkImageGrayScale>()!.SetGrayScale(increment == 0);
         if (increment == 0)
         {
             yield return ShowNothingAdded();
             yield break;
         }
-        ShowPiggyCoinEntryAnimation();
-        // First it finds its place.
-        yield return Wait.Seconds(UntilEntry);
-        if (!this.Exists() || !IsRunning) yield break;
         yield return ShowCoinFlyAnimation(results);
         if (!this.Exists() || !IsRunning) yield break;
-        Tween.Number((float)Piggy.OldBalance, Piggy.NewBalance, CountingTime,
-            coins => (PiggyBalance.Text, Filling.Value) = (Utils.GetLocaleNumber((long)coins), coins))
-            .Target(Object).OnComplete(PiggyAnimationComplete);
+        Schedule(PiggyAnimationComplete, CountingTime);
         if (Piggy.NewBalance >= Piggy.MaxWalletLimit()) ShowPiggyCoinOverflowAnimation();
         else ShowPiggyCoinCollectionAnimation();
     }
@@ -77,7 +65,6 @@ public sealed class ResultPopupPiggyLayer : Component
         if (this.Exists()) TokkaraImage.Object.SetActive(false);
     }
 
-    private void ShowPiggyCoinEntryAnimation() => Motion.Play("PiggyCoinEntry");
     private void ShowDisabledPiggyCoinEntryAnimation() => Motion.Play("PiggyCoinEntryDisabled");
     private void ShowDisabledPiggyCoinOverflowAnimation() => Motion.Play("PiggyCoinOverflowDisabled");
     private void ShowPiggyCoinCollectionAnimation() => Motion.Play("PiggyCoin");

@@ -5,7 +5,6 @@ namespace Duzu;
 public sealed class QuestFeature : Feature
 {
     private const string Picture = "Art/quest-scroll", Title = "EVENTHUB_WEEKLY";
-    private const float UntilItIsTold = 4;
 
     private static QuestController Quest => QuestController.Instance;
 
@@ -147,42 +146,18 @@ public sealed class QuestFeature : Feature
 
     public override IEnumerator? Show(DuzuRewards rewards) => QuestPassCongratsPopup.ShowFor(rewards);
 
-    public override int ResultOrder => 2;
-
     public override IEnumerator? Show(FinishedGame game) =>
         Quest.ShouldShowResultPopupEventHubCard() && !GameController.Instance.IsOffline() ? ShowQuest(game, Quest.GetEventData()) : null;
 
+    /// <summary>After a game that has moved none of its tasks on there is a way to the quest all the same, where others leave room for it.</summary>
     private static IEnumerator ShowQuest(FinishedGame game, DuzuEvent before)
     {
         // What a game counts as a whole comes with the receipt.
-        var until = Clock.Time + UntilItIsTold;
-        yield return Wait.Until(() => Quest.GetEventData() != before || Clock.Time > until);
-        var hasRoom = game.Result.RewardsMeta.Count <= 2 && game.Cards == 0;
-        if (!Quest.AddedByGame.Any() || game.AddCard("Widgets/QuestResultCard") is not { } card) yield break;
-        var quest = card.GetComponent<QuestResultCard>()!;
-        quest.HasRoom = hasRoom;
-        quest.Refresh();
+        yield return game.Until(() => Quest.GetEventData() != before);
+        var isDone = Quest.AddedByGame.Any(added => added.Task is { HasCompleted: true, HasCollectedReward: false });
+        game.Offer(new(isDone ? 11 : Quest.AddedByGame.Any() ? 31 : 40, "Widgets/QuestResultCard"));
     }
 
     private static bool Has(IEnumerable<TokkaraPassReward> rewards, TokkaraPassReward.RewardType type, string id) =>
         rewards.Any(item => item.type == type && item.GetId() == id);
-}
-
-/// <summary>After a game that has moved none of its tasks on there is a way to the quest all the same, where other cards leave room for it.</summary>
-public sealed class QuestWayFeature : Feature
-{
-    private static QuestController Quest => QuestController.Instance;
-
-    public override int ResultOrder => 9;
-
-    public override IEnumerator? Show(FinishedGame game) =>
-        Quest.ShouldShowResultPopupEventHubCard() && !GameController.Instance.IsOffline() ? ShowWay(game) : null;
-
-    private static IEnumerator ShowWay(FinishedGame game)
-    {
-        // Below many players that is where lost coins are offered.
-        if (game.HasRoom && !Quest.AddedByGame.Any() && (game.Result.RewardsMeta.Count <= 2 || game.MyRank == 1))
-            game.AddCard("Widgets/QuestResultCard")?.GetComponent<QuestResultCard>()!.Refresh();
-        yield break;
-    }
 }

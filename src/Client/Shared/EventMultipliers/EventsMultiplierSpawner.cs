@@ -47,16 +47,17 @@ public sealed class EventsMultiplierObject : Component
     private const string Boosted = "boosted";
     private const float SpawnTime = .4f, spawnStartScaleMultiplier = 1.5f;
 
-    private sealed record Face(string Art, string NameToken, string Code);
+    /// <param name="Place">On the stall of a result.</param>
+    private sealed record Face(string Art, string NameToken, string Code, int Place);
 
     private static readonly Dictionary<string, Face> faces_ = new()
     {
-        [EventMultiplierEvents.STREAK] = new("Art/torch", "STREAK_EVENT_TOKEN", "SE"),
-        [EventMultiplierEvents.MINIEVENT] = new("Art/mini-games", "MINI_EVENT_NAME", "ME"),
-        [EventMultiplierEvents.PUZZLE] = new("Art/puzzle-token", "PUZZLE_MANIA_TOKEN_V2", "PE"),
-        [EventMultiplierEvents.COLLECTIONEVENT] = new("Art/collection-moonflower", "COLLECTION_EVENT_NAME", "CE"),
-        [EventMultiplierEvents.GOLDPASS] = new("Art/season-pass", "GOLDPASS_TOKEN", "GP"),
-        [EventMultiplierEvents.RANKINGPOINTS] = new("Art/trophy", "RANKING_POINTS_TOKEN", "RP"),
+        [EventMultiplierEvents.STREAK] = new("Art/torch", "STREAK_EVENT_TOKEN", "SE", 50),
+        [EventMultiplierEvents.MINIEVENT] = new("Art/mini-games", "MINI_EVENT_NAME", "ME", 12),
+        [EventMultiplierEvents.PUZZLE] = new("Art/puzzle-token", "PUZZLE_MANIA_TOKEN_V2", "PE", 13),
+        [EventMultiplierEvents.COLLECTIONEVENT] = new("Art/collection-moonflower", "COLLECTION_EVENT_NAME", "CE", 10),
+        [EventMultiplierEvents.GOLDPASS] = new("Art/season-pass", "GOLDPASS_TOKEN", "GP", 40),
+        [EventMultiplierEvents.RANKINGPOINTS] = new("Art/trophy", "RANKING_POINTS_TOKEN", "RP", 30),
     };
     [Bound] private Picture Icon = null!;
     [Bound] private Label multiplierTextNormal = null!;
@@ -67,6 +68,9 @@ public sealed class EventsMultiplierObject : Component
     public event Action<Frame, string, Dictionary<string, string>>? Tapped;
 
     public static string ArtOf(string eventName) => EventsMultiplierController.Instance.ArtOf(eventName) is { Length: > 0 } own ? own : faces_[eventName].Art;
+
+    /// <summary>What its points are called, and where they stand among all that a game has brought.</summary>
+    public static (string Token, int Place) WordOf(string eventName) => (faces_[eventName].NameToken, faces_[eventName].Place);
 
     /// <summary>In statistics.</summary>
     public static string CodeOf(string eventName) => faces_[eventName].Code;

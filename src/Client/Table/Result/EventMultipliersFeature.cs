@@ -3,9 +3,13 @@ using System.Globalization;
 
 namespace Duzu;
 
-/// <summary>What the bet has made of a game's points for events is seen below its result.</summary>
+/// <summary>What the bet has made of a game's points for events is stamped beside them.</summary>
 public sealed class EventMultipliersFeature : Feature
 {
+    private const float Delay = 1.2f;
+
+    private static readonly string[] counted_ = ["RP", "CE", "ME", "GP", "PM", "SE"];
+
     private static EventsMultiplierController Multipliers => EventsMultiplierController.Instance;
 
     public override IEnumerable<object> Rows =>
@@ -15,35 +19,29 @@ public sealed class EventMultipliersFeature : Feature
         new AtTable<WinMetaExtraDataPacket>(won => Multipliers.UpdateMultipliersExtraData(won)),
     ];
 
-    public override int ResultOrder => 2;
-
     public override IEnumerator? Show(FinishedGame game) =>
         GameController.Instance.IsOffline() || !Multipliers.isConfigLoadedAndFeatureActive ? null : ShowEventMultipliersPostResult(game);
 
     private static IEnumerator ShowEventMultipliersPostResult(FinishedGame game)
     {
-        yield return Wait.RealSeconds(EventMultiplierResults.Delay);
-        if (Multipliers.Results is not { Count: > 0 } events
-            || game.AddCard("Widgets/EventMultiplierResults")?.GetComponent<EventMultiplierResults>() is not { } card)
-            yield break;
-        card.ShowEventsMultiplier(events);
-        yield return card.PlaySpawnsThenCounts();
+        // Live events tell of theirs a little later.
+        yield return Wait.RealSeconds(Delay);
+        if (Multipliers.Results is not { Count: > 0 } events) yield break;
+        Count(events);
+        foreach (var (name, points) in events)
+        {
+            var factor = (points.Bet.Type == "add" ? "+" : "x") + Utils.GetDecimals(points.multiplierVal, 1);
+            var (token, place) = EventsMultiplierObject.WordOf(name);
+            var all = "+" + Utils.GetLocaleNumber((long)MathF.Round(points.finalValue));
+            game.Multiply(new(place, EventsMultiplierObject.ArtOf(name), all, LanguageManager.Instance.GetText(token))
+            {
+                Event = name, Stamps = [(factor, points.doubleup)], Pressed = cell => Explain(cell, name, points),
+            });
+        }
     }
-}
 
-/// <summary>One badge for each event: its points before, the bet's stamp, and its points after.</summary>
-public sealed class EventMultiplierResults : Component
-{
-    internal const float Delay = 1.5f;
-    private const float spawnDur = .3f, SpawnGap = .25f, StartScale = 2;
-
-    [Bound] private EventMultiplierResult Badge = null!;
-
-    /// <summary>The order of statistics, which isn't that of the badges.</summary>
-    private static readonly string[] counted_ = ["RP", "CE", "ME", "GP", "PM", "SE"];
-    private readonly List<EventMultiplierResult> badges_ = [];
-
-    public void ShowEventsMultiplier(IReadOnlyList<(string Event, EventsMultiplierMeta Points)> events)
+    /// <summary>The order of statistics, which isn't that of the stall.</summary>
+    private static void Count(List<(string Event, EventsMultiplierMeta Points)> events)
     {
         var counted = events.Select(one =>
             (Code: EventsMultiplierObject.CodeOf(one.Event) is "PE" ? "PM" : EventsMultiplierObject.CodeOf(one.Event), one.Points))
@@ -52,68 +50,12 @@ public sealed class EventMultiplierResults : Component
             string.Join('_', counted.Select(one => one.Code)),
             string.Join('_', counted.Select(one => one.Points.multiplierVal.ToString("0.##", CultureInfo.InvariantCulture))),
             GameController.Instance.Game?.InstanceId ?? "");
-        foreach (var (name, points) in events)
-        {
-            var badge = Views.Copy(Badge, Object);
-            badges_.Add(badge);
-            badge.PrepareForResult(name, points);
-            badge.Object.SetActive(false);
-        }
     }
 
-    /// <summary>First all stand there, then one after the other tells what has become of it.</summary>
-    public IEnumerator PlaySpawnsThenCounts()
-    {
-        foreach (var badge in badges_)
-        {
-            badge.Object.SetActive(true);
-            badge.Frame.Scale = new(StartScale);
-            yield return badge.Frame.Scale(1, spawnDur).Ease(Ease.OutBack).RealTime().CompleteWhenStopped();
-            yield return Wait.RealSeconds(SpawnGap);
-        }
-        foreach (var badge in badges_) yield return badge.AnimateResultScreenTexts();
-    }
-}
-
-public sealed class EventMultiplierResult : Component
-{
-    private const float StampFrom = 4, StampTime = .12f, SettleTime = .08f, countDur = .45f;
-
-    [Bound] private Picture Icon = null!;
-    [Bound] private Label multiplierTextBottom = null!, multipierTextTop = null!;
-    [Bound] private Frame Stamp = null!;
-    private long initailMuliplierVal, finalValRef;
-    private string activeEvent = "";
-    private bool isEventTextShouldBeColred;
-    private float multiplierVal;
-
-    public void PrepareForResult(string name, EventsMultiplierMeta points)
-    {
-        (activeEvent, isEventTextShouldBeColred, multiplierVal) = (name, points.doubleup, points.multiplierVal);
-        (initailMuliplierVal, finalValRef) = ((long)points.initialValue, (long)MathF.Round(points.finalValue));
-        Icon.Art = EventsMultiplierObject.ArtOf(name);
-        multiplierTextBottom.Text = Utils.GetLocaleNumber(initailMuliplierVal);
-        multipierTextTop.Text = (points.Bet.Type == "add" ? "+" : "x") + Utils.GetDecimals(multiplierVal, 1);
-        GetComponent<Looks>()!.Set("boosted", isEventTextShouldBeColred);
-        Stamp.Scale = default;
-    }
-
-    private void ShowToolTip()
+    private static void Explain(ResultCell cell, string name, EventsMultiplierMeta points)
     {
         SoundManager.Instance.PlayClickSound();
-        var (token, args) = EventsMultiplierObject.Explain(activeEvent, isEventTextShouldBeColred, multiplierVal);
-        Tooltip.Show(Object, token, args);
-    }
-
-    public IEnumerator AnimateResultScreenTexts()
-    {
-        Stamp.Scale = new(StampFrom);
-        yield return Stamp.Scale(.85f, StampTime).Ease(Ease.InQuad).RealTime().CompleteWhenStopped();
-        yield return Stamp.Scale(1, SettleTime).Ease(Ease.OutQuad).RealTime().CompleteWhenStopped();
-        SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
-        yield return multiplierTextBottom.Frame.Scale(2, .15f).Ease(Ease.OutQuad).RealTime().CompleteWhenStopped();
-        yield return multiplierTextBottom.Frame.Scale(1, .1f).Ease(Ease.InQuad).RealTime().CompleteWhenStopped();
-        yield return Tween.Number(initailMuliplierVal, finalValRef, countDur, count => multiplierTextBottom.Text = Utils.GetLocaleNumber(count))
-            .Target(this).CompleteWhenStopped();
+        var (token, args) = EventsMultiplierObject.Explain(name, points.doubleup, points.multiplierVal);
+        Tooltip.Show(cell.Object, token, args);
     }
 }

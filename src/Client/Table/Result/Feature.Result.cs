@@ -4,8 +4,6 @@ namespace Duzu;
 
 public abstract partial class Feature
 {
-    /// <summary>Shows what a finished game has brought for the feature; null for nothing.</summary>
+    /// <summary>Finds out what a finished game has brought for the feature, and brings it to the result; null for nothing.</summary>
     public virtual IEnumerator? Show(FinishedGame game) => null;
-    /// <summary>Where it stands among those: the smaller comes first.</summary>
-    public virtual int ResultOrder => 0;
 }

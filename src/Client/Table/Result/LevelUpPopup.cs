@@ -32,6 +32,21 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("debug", 1, "community", "marked_for_open", "level_up");
     }
 
+    private static string opened_ = "";
+
+    /// <summary>The result has shown it. What it opens, the lobby says.</summary>
+    internal static void ToldAfterGame(int level)
+    {
+        if (level > DuzuCache.CelebratedLevel) opened_ = OpenedBy(DuzuCache.CelebratedLevel, level);
+        Told();
+    }
+
+    internal static void TellOpened()
+    {
+        if (opened_.Length > 0) Toast.Show("LEVEL_UP_OPENS", new() { ["GAME"] = opened_ });
+        opened_ = "";
+    }
+
     /// <summary>The kinds of games that are open since then.</summary>
     internal static string OpenedBy(int before, int reached)
     {
@@ -90,6 +105,7 @@ public sealed class LevelUpFeature : Feature
     public override void OnLobbyLoaded()
     {
         levelOnArrival_ = UserController.GetCurrentUser()?.Level ?? 0;
+        LevelUpPopup.TellOpened();
         UserController.Instance.RemoveEconomyUpdateListener(ShowLevel);
         UserController.Instance.AddEconomyUpdateListener(ShowLevel);
     }

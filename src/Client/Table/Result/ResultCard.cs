@@ -4,26 +4,34 @@ namespace Duzu;
 public sealed class ResultCard : Component
 {
     private const int LongestName = 16;
-    private const float PortraitSize = 136;
+    private const float PortraitSize = 124, Low = 130, High = 150;
 
     [Bound] private Picture Place = null!;
-    [Bound] private SceneObject ProfilePic = null!;
+    [Bound] private SceneObject ProfilePic = null!, Notes = null!;
     [Bound] private Label Name = null!;
     [Bound] private Label Note = null!;
     /// <summary>Where the coins of this player are.</summary>
     [Bound] public Picture CoinImg = null!;
+    [Bound] private Picture WonImg = null!;
     [Bound] private Label CoinAmount = null!;
-    [Bound] private SceneObject PiggyCoinImage = null!;
-    [Bound] private Label PiggyCoinAmount = null!;
     [Bound] private CounterButton counterBtn = null!;
     [Bound] private FriendRequestButtonUI friendRequestUI = null!;
 
     private readonly List<string> notes_ = [];
 
+    /// <summary>It is the card of who reads it.</summary>
+    public bool IsMine { get; private set; }
+
+    /// <summary>What is written on it is as large as it has room.</summary>
     public void SetHeight(float height)
     {
+        if (Math.Abs(Frame.Height - height) < .01f) return;
         Frame.Height = height;
-        ProfilePic.Frame.Size = new(Math.Min(PortraitSize, height - 20));
+        ProfilePic.Frame.Size = new(Math.Min(PortraitSize, height - 16));
+        var isHigh = height >= High && IsMine;
+        Name.FontSize = isHigh ? 68 : height < Low ? 42 : 48;
+        Note.FontSize = isHigh ? 42 : 36;
+        (CoinAmount.FontSize, CoinImg.Frame.Height) = isHigh ? (84, 99) : (60, 66);
     }
 
     /// <param name="result">The player's line of the result.</param>
@@ -33,6 +41,8 @@ public sealed class ResultCard : Component
     {
         var hasLeft = result.Rank < 1;
         Place.Art = $"Art/rank-{(hasLeft ? 4 : Math.Min(result.Rank, 4))}";
+        // Teams have theirs together.
+        Place.Object.SetActive(Object.GetComponentInParent<ResultCardTwoVTwo>() == null);
         Place.Color = Place.Color.WithAlpha((byte)(hasLeft ? 0 : 255));
         var portrait = ProfilePic.GetComponent<Portrait>()!;
         portrait.Show(result.UserId, AvatarOf(result));
@@ -44,34 +54,30 @@ public sealed class ResultCard : Component
         // On the device the player has the own name, if there is one.
         if (isSelf && (!isLocalGame || Utils.IsGuestName(result.Name) || Utils.IsOfflineRandomName(result.Name))) Name.UpdateTokenAndRefresh("YOU_TOKEN");
         else Name.UpdateTextAndRefresh(Utils.TruncateString(result.Name, LongestName));
+        IsMine = isSelf;
         GetComponent<Looks>()?.Set("selected", isSelf);
         notes_.Clear();
         Note.Object.SetActive(hasLeft);
         if (hasLeft) Note.UpdateTokenAndRefresh("PLAYER_LEFT_NOTE");
         var showsCoins = !isLocalGame && !hasLeft && result.Reward > 0;
-        CoinImg.Object.SetActive(showsCoins);
-        CoinAmount.Object.SetActive(showsCoins);
+        CoinImg.Object.SetActive(showsCoins && isSelf);
+        CoinAmount.Object.SetActive(showsCoins && isSelf);
         CoinAmount.Text = Utils.GetLocaleNumber(result.Reward);
-        HidePiggy();
+        // What others have won stands below their name: beside it are the buttons.
+        WonImg.Object.SetActive(showsCoins && !isSelf);
+        if (showsCoins && !isSelf) AddNote(Utils.GetLocaleNumber(result.Reward));
+        Views.Set(Note.Object, "color", isSelf ? "good" : "ink2");
         // People like one another when it's over. One's own card only tells of it.
         counterBtn.Object.SetActive(!isLocalGame && GameController.Instance.Game is { IsGameOver: true } game
             && (!isSelf || game.GetLikeCount(result.UserId) > 0));
+        counterBtn.Object.SetParent(isSelf ? Notes : Object, false);
+        counterBtn.Object.SiblingIndex = isSelf ? 2 : friendRequestUI.Object.SiblingIndex + 1;
         ResultScreenSocialViewController.Instance.RegisterLikeButton(result.UserId, counterBtn);
         // Who has left to the computer can still be asked.
         var person = isLocalGame ? "" : GameController.Instance.Game?.GetReplaced(result.UserId) ?? result.UserId;
         friendRequestUI.InitForPid(person, FriendRequestSource.ResultScreen,
             person == result.UserId ? result.Name : ProfileServiceController.Instance.Get(person).GetValueOrDefault(person)?.name ?? "");
     }
-
-    /// <summary>What the player's piggy bank got of the game.</summary>
-    public void SetPiggyAmount(long coins)
-    {
-        PiggyCoinImage.SetActive(coins > 0);
-        PiggyCoinAmount.Object.SetActive(coins > 0);
-        PiggyCoinAmount.Text = Utils.GetLocaleNumber(coins);
-    }
-
-    public void HidePiggy() => SetPiggyAmount(0);
 
     /// <summary>Not every server repeats it in the result.</summary>
     public static int AvatarOf(PlayerEndMeta result) =>
@@ -90,9 +96,12 @@ public sealed class ResultCard : Component
     }
 
     /// <summary>One behind the other.</summary>
-    private void AddNote(string token, long number)
+    private void AddNote(string token, long number) =>
+        AddNote(LanguageManager.Instance.GetText(token, new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(number) }));
+
+    private void AddNote(string text)
     {
-        notes_.Add(LanguageManager.Instance.GetText(token, new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(number) }));
+        notes_.Add(text);
         Note.Object.SetActive(true);
         Note.UpdateTextAndRefresh(string.Join("   ", notes_));
     }

@@ -6,7 +6,6 @@ public sealed class ResultCardTwoVTwo : Component
     [Bound] private SceneObject WinnerTeamHeader = null!, LoseTeamHeader = null!;
     [Bound] private Label WinnerLetter = null!, LoserLetter = null!;
     [Bound] private ResultCard WinTeamLeft = null!, WinTeamRight = null!, LoseTeamLeft = null!, LoseTeamRight = null!;
-    [Bound] private Label WinTeamRushScore = null!, LoseTeamRushScore = null!;
 
     private static GameController Games => GameController.Instance;
     private static bool IsMe(PlayerEndMeta? player) => player != null && player.Index == Games.MyIndex;
@@ -47,14 +46,9 @@ public sealed class ResultCardTwoVTwo : Component
     }
 
     /// <summary>Points decide, which the teams have together.</summary>
-    public void RushLayer(bool isRush)
-    {
-        foreach (var score in new[] { WinTeamRushScore, LoseTeamRushScore }) score.Object.SetActive(isRush);
-    }
-
     public void SetRushScore(int winScore, int loseScore)
     {
-        foreach (var (label, score) in new[] { (WinTeamRushScore, winScore), (LoseTeamRushScore, loseScore) })
-            label.UpdateTokenAndRefresh("RESULT_POINTS", new Dictionary<string, string> { ["NUM"] = $"{score}" });
+        WinTeamLeft.SetKillScore(winScore);
+        LoseTeamLeft.SetKillScore(loseScore);
     }
 }

@@ -2,118 +2,193 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>In a broad window the feast is at the left, the places are at the right, and all that can be done stands in one row at the foot.</summary>
+/// <summary>
+/// Every part of a result has a place of its own. In a broad window the feast is at the left, the places are at the right, and below both
+/// stands what the game has brought; in an upright one they stand one above the other. What isn't there leaves its room to the feast.
+/// </summary>
 public sealed class ResultLayout : Component
 {
-    private const float Upright = 1184, AroundMain = 384, LeastStage = .48f, Spacing = 28;
-    /// <summary>In a broad window, so that what the game has brought has room beside the winner.</summary>
-    private const float MostStage = .78f;
-    private const float SideWidth = 1032, PanelWidth = 984, Edge = 48, Top = 116, Foot = 36, ChoiceHeight = 144, CardHeight = 184,
-        LeastCard = 92, BelowWinner = 120;
-    private static readonly Vector4 padding_ = new(36, 104, 36, 64), broadPadding_ = new(28, 32, 28, 48);
+    private const float Broad = 1857, Upright = 1280, Edge = 48, Group = 24;
+    private const float Side = 888, SideWidth = 921, FeastWidth = 792, WholeWidth = Broad - 2 * Edge;
+    private const float Plank = 212, SecondPlank = 228, LeastHeight = 1040, Between = 14, Settles = .28f, UprightButton = 176, MainWay = .55f, OnPlate = 26;
+    /// <summary>The own place is higher than the others.</summary>
+    private const float MineOfTwo = .57f, MineOfMany = 1.16f;
 
-    [Bound] private SceneObject Main = null!, Side = null!;
     [Bound] private Frame Choice = null!;
-    private Frame stage_ = null!, winners_ = null!, title_ = null!, clip_ = null!, added_ = null!;
-    private SceneObject lostCoins_ = null!;
-    private FoldingColumn panel_ = null!;
-    private float gap_;
-    private bool? isBroad_;
-
-    /// <summary>Two winners reach below the share button.</summary>
-    private float AboveMain => GetComponent<ResultPopupTwoVTwo>() != null ? Top : Edge;
-
-    private Frame Find(string name) => Object.FindDeep(name)!.Frame;
+    private Frame winners_ = null!, title_ = null!, level_ = null!, coins_ = null!, clip_ = null!, share_ = null!;
+    private Frame[] lostCoins_ = [];
+    private ResultStall stall_ = null!;
+    private SceneObject places_ = null!;
+    private float notesRoom_ = 1, clipRoom_ = 1, planksRoom_ = 1;
+    private float left_;
 
     protected override void OnCreated()
     {
-        (stage_, winners_, title_, clip_) = (Find("Stage"), Find("Winners"), Find("HeaderText"), Find("Clip"));
-        (lostCoins_, added_) = (Find("RecoverCoinOuter").Object, Find("ResultPopupEventFLayer"));
-        panel_ = GetComponent<PopupComponent>()!.Content!.GetComponent<FoldingColumn>()!;
-        gap_ = panel_.Spacing;
-        Toast.OnButtons = () => this.Exists() && Object.IsActive && isBroad_ == true ? Choice : null;
+        // The popup itself and the purse have most of them, too.
+        (winners_, title_, share_) = (Find("Winners"), Find("HeaderText"), Find("CameraBtn"));
+        (level_, coins_, clip_, lostCoins_) = (Find("LevelLayer"), Find("CoinsLayer"), Find("Clip"), [Find("RecoverCoinInner"), Find("RecoverCoinOuter")]);
+        stall_ = Object.GetComponentInChildren<ResultStall>(true)!;
+        places_ = GetComponent<PopupComponent>()!.Content!;
+        Toast.OnButtons = () => this.Exists() && Object.IsActive && PopupLayer.IsBroad(Frame.Size) ? Choice : null;
     }
 
+    private Frame Find(string name) => Object.FindDeep(name)!.Frame;
+
     /// <summary>The first picture of it is right already.</summary>
-    protected override void OnEnabled() => OnFrame();
+    protected override void OnEnabled()
+    {
+        notesRoom_ = clipRoom_ = planksRoom_ = 1;
+        OnFrame();
+    }
+
+    private bool HasLostCoins => lostCoins_.Any(part => part.Object.ActiveSelf);
+    private bool IsWorthSomething => coins_.Object.ActiveSelf;
+    private ResultCard[] Cards => [.. places_.GetComponentsInChildren<ResultCard>(false)];
+    private bool IsTeamGame => places_.GetComponent<ResultCardTwoVTwo>() != null;
 
     protected override void OnFrame()
     {
         var isBroad = PopupLayer.IsBroad(Frame.Size);
-        if (isBroad != isBroad_) Put(isBroad);
-        PutAdded(isBroad);
-        // The winner's picture makes room for the rest, and the places for each other.
-        var rest = Main.Children.Where(part => part.ActiveSelf && part != stage_.Object).Sum(part => (part.Name == "Gap" ? 0 : part.Frame.Height) + Spacing);
-        var height = winners_.Height - (isBroad ? BelowWinner : 0);
-        var scale = Math.Clamp(Math.Min((Main.Frame.Height - (isBroad ? AboveMain + Foot + ChoiceHeight + Spacing : AroundMain) - rest) / height,
-            Main.Frame.Width / winners_.Width), LeastStage, isBroad ? MostStage : 1);
-        (stage_.Height, winners_.Scale) = (height * scale, new(scale));
-        if (isBroad) FitCards();
+        stall_.Object.SetActive(IsWorthSomething);
+        // Until the server has answered there is room for everything; then what isn't needed goes to the rest.
+        Settle(ref notesRoom_, IsWorthSomething && (!stall_.IsLaid || stall_.HasNotes || HasLostCoins));
+        Settle(ref clipRoom_, IsWorthSomething && !isBroad && (!stall_.IsLaid || clip_.Object.ActiveSelf));
+        Settle(ref planksRoom_, IsWorthSomething && !isBroad && (!stall_.IsLaid || stall_.HasTwoPlanks));
+        left_ = (Frame.Width - (isBroad ? Broad : Upright)) / 2;
+        if (isBroad) PutBroad();
+        else PutUpright();
+        stall_.Arrange(isBroad);
     }
 
-    /// <summary>What the game has added stands below the plate, or below the places where lost coins are offered there.</summary>
-    private void PutAdded(bool isBroad)
+    private static void Settle(ref float part, bool isNeeded)
     {
-        var place = isBroad && lostCoins_.ActiveSelf ? Side : Main;
-        if (added_.Object.Parent == place) return;
-        added_.Object.SetParent(place, false);
-        if (place == Main) added_.Object.SiblingIndex = clip_.Object.Parent == Main ? clip_.Object.SiblingIndex : Main.Children.Count - 1;
-        added_.Width = place == Side ? PanelWidth : WidthInMain(isBroad);
+        var step = Math.Max(.01f, Clock.Delta / Settles);
+        part = isNeeded ? Math.Min(1, part + step) : Math.Max(0, part - step);
     }
 
-    private float WidthInMain(bool isBroad) => Math.Min(Upright - 16, (isBroad ? Frame.Width - SideWidth : Frame.Width) - 2 * Edge);
-
-    private void FitCards()
+    /// <summary>From the top left corner of the screen that was drawn.</summary>
+    private void Put(Frame part, float x, float y, float width, float height)
     {
-        // A column that was folded at first remembers how broad it was.
-        panel_.Frame.Width = PanelWidth;
-        var cards = panel_.Object.GetComponentsInChildren<ResultCard>(false).ToArray();
+        (part.AnchorMin, part.AnchorMax) = (new(0, 1), new(0, 1));
+        part.Size = new(width, height);
+        part.AnchoredPosition = new(left_ + x + width * part.Pivot.X, -y - height * (1 - part.Pivot.Y));
+    }
+
+    private void PutBroad()
+    {
+        var height = Frame.Height;
+        var (buttons, isLow) = (height - 168, height < LeastHeight);
+        var stall = IsWorthSomething ? height - (isLow ? 388 : 404) : buttons;
+        Put(share_, Edge, 24, 104, 116);
+        Put(level_, Side, 24, 561, 76);
+        Put(coins_, 1465, 24, 344, 76);
+        // A low window leaves less above the plank.
+        Put(stall_.PlankObjects[0].Frame, Edge, buttons - Group - Plank, WholeWidth, Plank);
+        stall_.PlankObjects[1].SetActive(false);
+        PutNotes(Edge, stall - Group - 116, FeastWidth, 116);
+        var plate = stall - Group - notesRoom_ * 140 - 128;
+        // Two winners stand between the share button and the places.
+        PutFeast(Edge + FeastWidth / 2, 24, plate, new(IsTeamGame ? FeastWidth : 696, 128), IsTeamGame ? .83f : IsWorthSomething ? 1.1f : FeastWidth / winners_.Width);
+        PutPlaces(stall - Group, IsWorthSomething ? 116 : 24);
+        PutButtons(buttons, 144);
+    }
+
+    private void PutUpright()
+    {
+        var buttons = Frame.Height - 236;
+        Put(share_, Edge, 40, 104, 116);
+        Put(level_, 176, 54, 688, 76);
+        Put(coins_, Edge + 840, 54, 344, 76);
+        Put(clip_, Edge, buttons - Group - 132, 1184, 132);
+        var foot = buttons - Group - clipRoom_ * 156;
+        var planks = IsWorthSomething ? foot - Plank - planksRoom_ * SecondPlank : foot;
+        Put(stall_.PlankObjects[0].Frame, Edge, planks, 1184, Plank);
+        Put(stall_.PlankObjects[1].Frame, Edge, planks + SecondPlank, 1184, Plank);
+        stall_.PlankObjects[1].SetActive(planksRoom_ == 1);
+        PutNotes(Edge, planks - Group - 132, 1184, 132);
+        PutUprightPlaces(planks - Group - notesRoom_ * 156 - 8);
+        PutButtons(buttons, UprightButton);
+    }
+
+    private void PutNotes(float x, float y, float width, float height)
+    {
+        stall_.NotesFrame.Object.SetActive(!HasLostCoins);
+        foreach (var part in lostCoins_.Append(stall_.NotesFrame)) Put(part, x, y, width, height);
+    }
+
+    /// <summary>The winners stand on the plate, as large as there is room.</summary>
+    private void PutFeast(float middle, float top, float plate, Vector2 plateSize, float largest)
+    {
+        Put(title_, middle - plateSize.X / 2, plate, plateSize.X, plateSize.Y);
+        var (size, foot) = (winners_.Size, plate + OnPlate);
+        var scale = Math.Min((foot - top) / size.Y, largest);
+        // What is left over is above and below them.
+        foot -= (foot - top - size.Y * scale) / 3;
+        Put(winners_, middle - size.X / 2, foot - size.Y * (1 + scale) / 2, size.X, size.Y);
+        winners_.Scale = new(scale);
+    }
+
+    private void PutPlaces(float foot, float top)
+    {
+        var panel = places_.GetComponent<Column>()!;
+        panel.Padding = new(24, 26, 24, 44);
+        var room = foot - top;
+        // Others still play: only those who have finished stand there.
+        var wished = Cards.Length == 1 ? Math.Min(room, 368) : room;
+        Put(places_.Frame, Side, top + (room - wished) / 2, SideWidth, wished);
+        SetHeights(wished - 70);
+    }
+
+    private void PutUprightPlaces(float foot)
+    {
+        var rows = Cards.Length switch { 1 => 240, 2 => 374, 3 => 360, _ => 440f };
+        // What a high window has more goes to the places first, then to the feast.
+        rows += Math.Clamp((foot - 98 - 42 - rows - 500) * .4f, 0, rows * .5f);
+        places_.GetComponent<Column>()!.Padding = new(36, 98, 36, 42);
+        Put(places_.Frame, Edge, foot - rows - 140, 1184, rows + 140);
+        SetHeights(rows);
+        PutFeast(Upright / 2, 150, foot - rows - 140 - 68, new(IsTeamGame ? 1000 : 800, 152), IsTeamGame ? 1.6f : IsWorthSomething ? 1.7f : 1);
+    }
+
+    private void SetHeights(float room)
+    {
+        var cards = Cards;
         if (cards.Length == 0) return;
-        var room = Frame.Height - Top - Foot - ChoiceHeight - Spacing;
-        if (added_.Object.Parent == Side && added_.Object.ActiveSelf) room -= added_.Height + Spacing;
-        var others = panel_.Frame.Height - cards.Sum(card => card.Frame.Height);
-        SetCards(Math.Clamp((room - others) / cards.Length, LeastCard, CardHeight));
-        var height = others + cards.Sum(card => card.Frame.Height);
-        var scale = Math.Min(1, room / height);
-        panel_.Frame.Scale = new(scale);
-        // What it gives up is there for what stands below it.
-        Side.GetComponent<Column>()!.Spacing = Spacing - (1 - scale) * height;
+        room -= (cards.Length - 1) * Between + (IsTeamGame ? 6 : 0);
+        var mine = Array.FindIndex(cards, card => card.IsMine);
+        var own = mine < 0 ? room / cards.Length : cards.Length switch { 1 => room, 2 => room * MineOfTwo, var many => room * MineOfMany / (many - 1 + MineOfMany) };
+        var other = mine < 0 ? own : (room - own) / Math.Max(1, cards.Length - 1);
+        for (var i = 0; i < cards.Length; i++) cards[i].SetHeight(i == mine ? own : other);
     }
 
-    private void SetCards(float height)
+    /// <summary>Home and a clip below the feast, the ways to another game below the places. One that is missing leaves its room.</summary>
+    private void PutButtons(float top, float height)
     {
-        foreach (var card in panel_.Object.GetComponentsInChildren<ResultCard>(true)) card.SetHeight(height);
+        var isBroad = height < UprightButton;
+        Put(Choice, Edge, top, isBroad ? WholeWidth : Upright - 2 * Edge, height);
+        var ways = Choice.Object.Children.Where(way => way.ActiveSelf).Select(way => way.Frame).ToArray();
+        if (ways.Length == 0) return;
+        var (hasClip, isWatched) = (isBroad && clip_.Object.ActiveSelf, isBroad && ways.Length > 1 && ways[1].Object.Name == "SpectateBtn");
+        // It stands among them without being one of them.
+        if (hasClip) Put(clip_, Edge + 256, top, 536, height);
+        var home = !isBroad ? ways.Length > 2 ? 264 : 360 : hasClip ? 232 : 384;
+        Stand(ways[0], 0, home, height);
+        if (isWatched) Stand(ways[1], home + Group, FeastWidth - home - Group, height);
+        var next = ways[(isWatched ? 2 : 1)..];
+        var from = hasClip || isWatched ? Side - Edge : home + Group;
+        var room = Choice.Width - from - Group * (next.Length - 1);
+        foreach (var way in next)
+        {
+            // The last one is the main way on.
+            var width = next.Length == 1 ? room : way == next[^1] ? room * MainWay : room * (1 - MainWay) / (next.Length - 1);
+            Stand(way, from, width, height);
+            from += width + Group;
+        }
     }
 
-    private void Put(bool isBroad)
+    private static void Stand(Frame way, float x, float width, float height)
     {
-        isBroad_ = isBroad;
-        var panel = panel_.Frame;
-        panel.Object.SetParent(isBroad ? Side : Main, false);
-        // After the winner's picture.
-        if (!isBroad) panel.Object.SiblingIndex = 1;
-        (panel.Width, panel.Scale, panel_.Padding, panel_.Spacing) = (isBroad ? PanelWidth : Upright, Vector2.One, isBroad ? broadPadding_ : padding_, isBroad
-            ? 10
-            : gap_);
-        panel.Pivot = new(isBroad ? 1 : .5f, isBroad ? 1 : .5f);
-        if (!isBroad) SetCards(CardHeight);
-
-        title_.Object.SetParent(isBroad ? Main : panel.Object, false);
-        title_.IsFree = !isBroad;
-        if (isBroad) title_.Object.SiblingIndex = 1;
-        else (title_.AnchorMin, title_.AnchorMax, title_.AnchoredPosition) = (new(.5f, 1), new(.5f, 1), default);
-
-        clip_.Object.SetParent(isBroad ? Choice.Object : Main, false);
-        if (isBroad) clip_.Object.SiblingIndex = 1;
-        clip_.Size = isBroad ? new(560, ChoiceHeight) : new(860, 108);
-
-        foreach (var part in new[] { lostCoins_.Frame, added_ }) part.Width = WidthInMain(isBroad);
-        Main.Frame.Stretch(right: isBroad ? SideWidth : 0);
-        Main.GetComponent<Column>()!.Padding = isBroad ? new(0, AboveMain, 0, Foot + ChoiceHeight + Spacing) : new(0, 100, 0, 284);
-        Choice.Width = isBroad ? Frame.Width - 2 * Edge : Upright;
-        Choice.AnchoredPosition = new(0, isBroad ? Foot : 60);
-        foreach (var button in Choice.Object.Children) button.Frame.Height = isBroad ? ChoiceHeight : 176;
-        Find("CoinsLayer").AnchoredPosition = new(isBroad ? Frame.Width / 2 - Edge - 190 : 402, isBroad ? -12 : -48);
-        Find("CameraBtn").AnchoredPosition = new(isBroad ? -Frame.Width / 2 + Edge + 52 : -540, -40);
+        (way.AnchorMin, way.AnchorMax, way.Size) = (new(0, .5f), new(0, .5f), new(width, height));
+        way.AnchoredPosition = new(x + width * way.Pivot.X, (way.Pivot.Y - .5f) * height);
     }
 }

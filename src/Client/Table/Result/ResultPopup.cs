@@ -1,5 +1,3 @@
-using Vantor;
-
 namespace Duzu;
 
 /// <summary>The end of a game: who came in where, what it brought, and the way on.</summary>
@@ -15,7 +13,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound(Optional = true)] private SceneObject? Crown = null;
     [Bound] private ResultCard[] ResultCards = null!;
     [Bound] private ResultPurse Purse = null!;
-    [Bound] private ResultExtras Extras = null!;
+    [Bound] private ResultStall Stall = null!;
     [Bound] private Button LobbyBtn = null!;
     [Bound] private NextGameButton NextBtn = null!;
     [Bound] private RematchButton RematchBtn = null!;
@@ -55,7 +53,6 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
             if (!isSelf) continue;
             myCard = ResultCards[i];
             myCard.SetBoosterRecoverCoinLayer(players[i].RecoverCoin);
-            if (players[i].Rank == 1 && !isLocalGame) myCard.SetPiggyAmount(Results.PiggyUserContribution ?? 0);
         }
         var mine = myCard == null ? null : players[Array.IndexOf(ResultCards, myCard)];
         var myRank = mine?.Rank ?? -1;
@@ -79,14 +76,14 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         CameraBtn.Open(mine);
         Purse.Show(!isLocalGame);
         if (justToRefresh) return;
-        if (isFeast) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS, PlaySound = false }).RunAction();
         // Four players share the prize: the second has won something, too.
         if (isFeast || mine is { Reward: > 0 } || myRank == 2 && isComputerMode && Games.Game?.GameType == GameType.TYPE_4p)
             SoundManager.Instance.PlaySound(SOUNDS.WIN_POPUP, SOUNDPOOL.COMMON);
         BringInCards();
-        if (!isLocalGame) Purse.Receive(mine, myCard, CoinsAfter, isGameOver);
-        Extras.Clear();
-        ResultSteps.Run(Results, myRank, Extras);
+        Stall.Clear();
+        var game = new FinishedGame(Results, myRank, isLocalGame ? null : Stall);
+        if (!isLocalGame) Purse.Receive(game, mine, myCard, CoinsAfter, isGameOver);
+        ResultSteps.Run(game);
     }
 
     private void BringInCards()

@@ -1,5 +1,3 @@
-using Vantor;
-
 namespace Duzu;
 
 /// <summary>The end of a game of two teams: the winners above, the others below.</summary>
@@ -11,7 +9,7 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private SceneObject WinnerLayer = null!;
     [Bound] private Portrait[] WinnerPortraits = null!;
     [Bound] private ResultPurse Purse = null!;
-    [Bound] private ResultExtras Extras = null!;
+    [Bound] private ResultStall Stall = null!;
     [Bound] private Button LobbyBtn = null!;
     [Bound] private NextGameButton Nextbutton = null!;
     [Bound] private RematchButton Rematchbutton = null!;
@@ -38,8 +36,8 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
         var myLoss = card.SetLoseTeamProfile(losers.ElementAtOrDefault(0), losers.ElementAtOrDefault(1));
         var team = Games.Game?.TeamMap.Values.FirstOrDefault(team => winners.Any(winner => team.HasUser(winner.UserId)));
         card.SetHeader(team != null && Games.Game!.LetterOf(team) is "b" or "B", winners, losers);
-        card.RushLayer(Games.IsRush());
-        card.SetRushScore(ScoreOf(winners), ScoreOf(losers));
+        if (Games.IsRush()) card.SetRushScore(ScoreOf(winners), ScoreOf(losers));
+        SetMainWay(isRematch: showRematchOption && rematchAvailable);
         Rematchbutton.Open(showRematchOption && rematchAvailable, timer, awaitsHost: rematchAvailable && Games.IsPrivate() && !Games.AmIHost());
         // Among friends there is no other table: they play again, or go home.
         Nextbutton.Object.SetActive(!Games.IsPrivate() && Games.Game?.TeamPartnerType != TeamPartnerType.FRIENDS);
@@ -47,11 +45,11 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
         LobbyBtn.Interactable = true;
         CameraBtn.Open(mine);
         if (justToRefresh) return;
-        if (won) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS, PlaySound = false }).RunAction();
         if (won) SoundManager.Instance.PlaySound(SOUNDS.WIN_POPUP, SOUNDPOOL.COMMON);
-        Purse.Receive(mine, myWin ?? myLoss, CoinsAfter, true);
-        Extras.Clear();
-        ResultSteps.Run(winMeta, won ? 1 : 2, Extras);
+        Stall.Clear();
+        var game = new FinishedGame(winMeta, won ? 1 : 2, Stall);
+        Purse.Receive(game, mine, myWin ?? myLoss, CoinsAfter, true);
+        ResultSteps.Run(game);
     }
 
     /// <summary>By the table's own teams: whoever left has no rank any more, and still belongs to one.</summary>
@@ -79,8 +77,11 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
 
     private static int ScoreOf(PlayerEndMeta[] team) => team.Sum(player => Math.Max(0, player.GameScore));
 
+    private void SetMainWay(bool isRematch) => Nextbutton.GetComponent<Looks>()?.Set("secondary", isRematch);
+
     protected override void OnCreated()
     {
+        Rematchbutton.Withdrawn += () => SetMainWay(isRematch: false);
         Nextbutton.JoiningChanged += () =>
         {
             LobbyBtn.Interactable = !Nextbutton.IsJoining;

@@ -8,7 +8,6 @@ public sealed class ResultPurse : Component
     [Bound] private Label CoinsValue = null!;
     [Bound] private Picture CoinTarget = null!;
     [Bound] private Label LevelText = null!;
-    [Bound] private Label LevelNote = null!;
     [Bound] private Label XpText = null!;
     [Bound] private ProgressBar LevelSlider = null!;
     [Bound] private SceneObject CoinsLayer = null!;
@@ -19,6 +18,9 @@ public sealed class ResultPurse : Component
 
     private ResultCard? myCard_;
     private long shownCoins_, shownXp_, levelCoins_, clipCoins_;
+    private FinishedGame? result_;
+    /// <summary>On the stall: its coins come from there.</summary>
+    private ResultCell? level_;
     private bool isFlying_, isRising_, isSettled_, hasWon_, isOver_;
     private string game_ = "";
     /// <summary>The coins of this game have been seen to arrive: whoever wins and watches on to the end isn't paid again.</summary>
@@ -66,24 +68,26 @@ public sealed class ResultPurse : Component
         EndOffers();
         foreach (var coin in FlightLayer.Children.ToArray()) coin.Destroy();
         isFlying_ = isRising_ = isSettled_ = false;
+        level_ = null;
     }
 
+    /// <param name="game">Gets a new level, too.</param>
     /// <param name="mine">The player's line of the result; null for who only watched.</param>
     /// <param name="myCard">Where the coins fly from.</param>
     /// <param name="delay">Seconds in which the result can be read.</param>
     /// <param name="isGameOver">Nobody plays on.</param>
-    public void Receive(PlayerEndMeta? mine, ResultCard? myCard, float delay, bool isGameOver)
+    public void Receive(FinishedGame game, PlayerEndMeta? mine, ResultCard? myCard, float delay, bool isGameOver)
     {
         Close();
         if (UserController.GetCurrentUser() is not { } user) return;
         UserController.Instance.OnUserReceiptGetResponse += OnReceipt;
         UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
-        (myCard_, hasWon_) = (myCard, mine is { Reward: > 0 });
+        (result_, level_, myCard_, hasWon_) = (game, null, myCard, mine is { Reward: > 0 });
         isOver_ = isGameOver;
         clipCoins_ = mine == null ? 0 : GameClip.FindCoins(mine.Reward);
         var me = GameController.Instance.GetMyPlayer();
-        var game = GameController.Instance.getCurrentGameInstanceId();
-        if (game != game_) (game_, isPaid_) = (game, false);
+        var id = GameController.Instance.getCurrentGameInstanceId();
+        if (id != game_) (game_, isPaid_) = (id, false);
         var won = isPaid_ ? 0 : mine?.Reward ?? 0;
         levelCoins_ = isPaid_ ? 0 : me?.LevelUpCoins ?? 0;
         // The seat's purse holds everything already.
@@ -143,42 +147,46 @@ public sealed class ResultPurse : Component
     /// <summary>Something was collected beside the result.</summary>
     private void OnPurseChanged(EconomyUpdateEventArgs change) => Settle();
 
-    /// <summary>The bar fills up before the new level begins.</summary>
+    /// <summary>The bar fills up before the new level begins. It stands with all else that the game has brought, and its coins come from there.</summary>
     private void RiseTo(long xp)
     {
         isRising_ = true;
         shownXp_ = xp;
+        var (level, coins) = (LevelProgress.Of(xp).Level, levelCoins_);
         LevelSlider.Run(1, GrowTime);
         Schedule(nameof(RiseTo), () =>
         {
-            isRising_ = false;
             LevelSlider.Value = 0;
             ShowLevel(xp, GrowTime);
-            TellLevel();
             Utils.PunchScale(LevelText.Object);
             SoundManager.Instance.PlaySound(SOUNDS.LEVEL_UP_POPUP_OPEN, SOUNDPOOL.COMMON);
-            Settle();
         }, GrowTime);
-    }
+        LevelUpPopup.ToldAfterGame(level);
+        result_?.Bring(new(0, "Art/level", coins > 0 ? "+" + Utils.GetLocaleNumber(coins) : "", LanguageManager.Instance.GetText("LEVEL_UP_TOKEN"))
+        {
+            Title = $"{level}", Sign = coins > 0 ? "Art/coin" : "", Missed = EndRise,
+            Arrived = cell =>
+            {
+                level_ = cell;
+                EndRise();
+                return null;
+            },
+        });
 
-    /// <summary>Beside the coins, so that nobody wonders later what they were for.</summary>
-    private void TellLevel()
-    {
-        var gains = levelCoins_ > 0 ? $"  <sprite name=\"coin\"> +{Utils.GetLocaleNumber(levelCoins_)}" : "";
-        LevelNote.UpdateTextAndRefresh(LanguageManager.Instance.GetText("LEVEL_UP_TOKEN") + gains);
-        XpText.Text = "";
-        var opened = LevelUpPopup.OpenedBy(DuzuCache.CelebratedLevel, LevelProgress.Of(shownXp_).Level);
-        if (opened.Length > 0) Toast.Show("LEVEL_UP_OPENS", new() { ["GAME"] = opened });
-        LevelUpPopup.Told();
+        void EndRise()
+        {
+            isRising_ = false;
+            Settle();
+        }
     }
 
     /// <summary>After the prize comes what a new level brings; the server has the last word.</summary>
     private void Settle()
     {
         if (isFlying_ || isRising_ || !isSettled_ || UserController.GetCurrentUser() is not { } user) return;
-        if (levelCoins_ > 0)
+        if (levelCoins_ > 0 && level_.Exists())
         {
-            Fly(LevelText.Frame, levelCoins_);
+            Fly(level_.Shown.Frame, levelCoins_);
             levelCoins_ = 0;
         }
         else if (user.Coins != shownCoins_) CountTo(user.Coins);
@@ -189,9 +197,7 @@ public sealed class ResultPurse : Component
         var progress = LevelProgress.Of(xp);
         shownXp_ = xp;
         LevelText.Text = $"{progress.Level}";
-        if (progress.IsHighest) LevelNote.UpdateTokenAndRefresh("CC_MAX_LEVEL_TOKEN");
-        else LevelNote.UpdateTokenAndRefresh("RESULT_NEXT_LEVEL", new Dictionary<string, string> { ["NUM"] = $"{progress.Level + 1}" });
-        if (progress.IsHighest) XpText.Text = "";
+        if (progress.IsHighest) XpText.UpdateTokenAndRefresh("CC_MAX_LEVEL_TOKEN");
         else progress.ShowOn(XpText);
         if (seconds > 0) LevelSlider.Run(progress.Part, seconds);
         else LevelSlider.Value = progress.Part;

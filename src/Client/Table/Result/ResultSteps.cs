@@ -2,40 +2,109 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>What a feature is told of a game whose result is shown.</summary>
-public sealed class FinishedGame(WinMeta result, int myRank, ResultExtras? extras)
+/// <summary>Something that a game has brought. It stands on the stall below the places: a picture, a number, and a word.</summary>
+/// <param name="Order">From left to right: level 0, tokens 10, chest 20, league 30, season 40, torch 50, piggy bank 60, what was saved 70.</param>
+/// <param name="Art">"Art/chest-gold".</param>
+/// <param name="Number">"+250".</param>
+/// <param name="Word">What it is.</param>
+public sealed record ResultThing(int Order, string Art, string Number, string Word)
 {
+    /// <summary>A picture before the number.</summary>
+    public string Sign { get; init; } = "";
+    /// <summary>Written on the picture.</summary>
+    public string Title { get; init; } = "";
+    /// <summary>Places that were gained.</summary>
+    public long Rise { get; init; }
+    /// <summary>What made it more: violet from a booster.</summary>
+    public List<(string Text, bool IsBoosted)> Stamps { get; init; } = [];
+    /// <summary>Whose points they are, where a bet can multiply them.</summary>
+    public string Event { get; init; } = "";
+    /// <summary>A view that takes the place of the picture.</summary>
+    public string View { get; init; } = "";
+    /// <summary>After it has come to its place.</summary>
+    public Func<ResultCell, IEnumerator?>? Arrived { get; init; }
+    /// <summary>Why there is so much of it.</summary>
+    public Action<ResultCell>? Pressed { get; set; }
+    /// <summary>There was no room for it, or the result has gone: it's told in another way.</summary>
+    public Action? Missed { get; init; }
+}
+
+/// <summary>Something that can be done about it, or is to be known: one of two cards above the stall.</summary>
+/// <param name="Order">The first two are shown: full slots 0, what is done 10, a free seat 20, what is on its way 30.</param>
+/// <param name="View">A "resultNote".</param>
+/// <param name="Fill">Called with it.</param>
+public sealed record ResultNote(int Order, string View, Action<SceneObject>? Fill = null);
+
+/// <summary>What a feature is told of a game whose result is shown.</summary>
+public sealed class FinishedGame(WinMeta result, int myRank, ResultStall? stall = null)
+{
+    private const float Latest = 4, AfterAnswer = 1.5f;
+
+    private readonly List<ResultThing> things_ = [];
+    private readonly List<ResultThing> multiplied_ = [];
+    private readonly List<ResultNote> notes_ = [];
+    private readonly double began_ = Clock.Time;
+    private double answered_ = double.MaxValue;
+
     public WinMeta Result => result;
     public int MyRank => myRank;
-    /// <summary>Something fills the place below the result: what isn't urgent comes another time.</summary>
-    public bool IsFull { get; set; }
+    /// <summary>Null when the player has gone on.</summary>
+    internal ResultStall? Stall => stall.Exists() && stall.IsRunning ? stall : null;
+    internal IReadOnlyList<ResultThing> Things => things_;
+    /// <summary>All stands there: what comes later is told elsewhere.</summary>
+    internal bool IsLaid { get; private set; }
 
-    /// <summary>The place of what the game has brought, for a view that comes there in a way of its own; null when it has gone.</summary>
-    public ResultExtras? Extras => extras.Exists() && extras.IsRunning ? extras : null;
+    /// <summary>The server's word of what the player has now.</summary>
+    internal void OnReceipt(ReceiptGetResponse receipt) => answered_ = Math.Min(answered_, Clock.Time);
+    internal bool IsAnswered => answered_ < double.MaxValue;
+    internal bool IsLate => Clock.Time > Math.Min(began_ + Latest, answered_ + AfterAnswer);
 
-    /// <summary>Lets something that the game has brought fall onto the result, where it stays.</summary>
-    /// <param name="art">"Art/chest-gold".</param>
-    /// <param name="text">A few letters below it: "+250".</param>
-    public IEnumerator? Bring(string art, string text) => extras?.Bring(art, text);
-
-    /// <summary>Puts a view below the places, where it stays as long as the result. Null when that has gone.</summary>
-    public SceneObject? AddCard(string view)
+    /// <summary>Until it's known, or no news can be expected any more.</summary>
+    public IEnumerator Until(Func<bool> isKnown)
     {
-        var card = Extras?.AddCard(view);
-        if (card != null) Cards++;
-        return card;
+        yield return Wait.Until(() => isKnown() || IsLate);
     }
 
-    /// <summary>So many stand there already.</summary>
-    public int Cards { get; private set; }
-    /// <summary>For a card that could also come another time: below many players there is room for one, else for two.</summary>
-    public bool HasRoom => Cards < (result.RewardsMeta.Count > 2 ? 1 : 2);
+    public void Bring(ResultThing thing)
+    {
+        if (IsLaid || stall != null && Stall == null) thing.Missed?.Invoke();
+        else things_.Add(thing);
+    }
+
+    /// <summary>What has made an event's points more stands beside them, whoever brings those.</summary>
+    internal void Multiply(ResultThing points)
+    {
+        if (!IsLaid) multiplied_.Add(points);
+    }
+
+    public void Offer(ResultNote note)
+    {
+        if (!IsLaid) notes_.Add(note);
+    }
+
+    /// <summary>Puts all in its place, once.</summary>
+    internal void Lay()
+    {
+        IsLaid = true;
+        foreach (var points in multiplied_)
+        {
+            if (things_.Find(thing => thing.Event == points.Event) is not { } own) things_.Add(points);
+            else
+            {
+                own.Stamps.InsertRange(0, points.Stamps);
+                own.Pressed = points.Pressed;
+            }
+        }
+        var things = things_.OrderBy(thing => thing.Order).ToList();
+        var shown = Stall == null ? 0 : Math.Min(things.Count, ResultStall.Most);
+        Stall?.Lay(things[..shown], [.. notes_.OrderBy(note => note.Order)]);
+        foreach (var thing in things[shown..]) thing.Missed?.Invoke();
+    }
 }
 
 /// <summary>
-/// What a finished game brings besides its prize: features show theirs one after the other. A feature adds itself in its own folder,
-/// with a routine that ends when it has been seen, or null when this game brought nothing:
-/// <code>public static readonly bool Chest = Add(game => game.MyRank == 1 ? ShowChest(game.Result) : null, order: 30);</code>
+/// What a finished game brings besides its prize. All features look for theirs at the same time, and bring it to the
+/// <see cref="FinishedGame"/>; when the server has answered everything gets its place, and comes there one after the other.
 /// </summary>
 public static partial class ResultSteps
 {
@@ -43,24 +112,44 @@ public static partial class ResultSteps
 
     // Made by the first Add, whichever file it stands in.
     private static ShowSteps<FinishedGame>? steps_;
-    private static Routine? running_;
+    private static readonly List<Routine> running_ = [];
+    private static FinishedGame? game_;
 
-    public static readonly bool OfFeatures = FeatureList.Join((feature, _) => Add(feature.Show, feature.ResultOrder));
+    public static readonly bool OfFeatures = FeatureList.Join((feature, _) => Add(feature.Show));
 
-    internal static bool Add(Func<FinishedGame, IEnumerator?> show, int order = 0) => (steps_ ??= new()).Add(show, order);
+    internal static bool Add(Func<FinishedGame, IEnumerator?> show) => (steps_ ??= new()).Add(show);
     internal static void Remove(Func<FinishedGame, IEnumerator?> show) => steps_?.Remove(show);
 
-    /// <summary>The order must outlive the popup.</summary>
-    public static void Run(WinMeta result, int myRank, ResultExtras? extras = null)
+    /// <summary>The search must outlive the popup.</summary>
+    public static void Run(FinishedGame game)
     {
-        running_?.Stop();
+        foreach (var routine in running_) routine.Stop();
+        running_.Clear();
+        var users = UserController.Instance;
+        if (game_ != null) users.OnUserReceiptGetResponse -= game_.OnReceipt;
+        game_ = game;
+        users.OnUserReceiptGetResponse += game.OnReceipt;
         // They note what the player has before the receipt comes, which may be in a moment.
-        if (steps_ != null) running_ = ApplicationController.Instance.StartRoutine(Show([.. steps_.Ask(new(result, myRank, extras))]));
+        if (steps_ != null) Start(Show(game, [.. steps_.Ask(game)]));
     }
 
-    private static IEnumerator Show(IEnumerator[] steps)
+    private static void Start(IEnumerator routine) => running_.Add(ApplicationController.Instance.StartRoutine(routine));
+
+    private static IEnumerator Show(FinishedGame game, IEnumerator[] steps)
     {
         yield return Wait.Seconds(CardsFirst);
-        foreach (var step in steps) yield return step;
+        var open = steps.Length;
+        foreach (var step in steps) Start(Find(step));
+        yield return Wait.Until(() => open == 0 && (game.IsAnswered || game.Stall == null) || game.IsLate);
+        // Whoever waited as long says now what there is.
+        yield return Wait.EndOfFrame;
+        game.Lay();
+        if (game.Stall is { } stall) yield return stall.Arrive();
+
+        IEnumerator Find(IEnumerator step)
+        {
+            yield return step;
+            open--;
+        }
     }
 }

@@ -1,0 +1,166 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>What a game has brought besides its prize stands on a stall, above it what can be done about it. Everything has a place of its own.</summary>
+public sealed class ResultStall : Component
+{
+    internal const int Most = 7;
+    private const int OnFirstPlank = 4, MostNotes = 2;
+    private const float WidestCell = 384, Gap = .25f;
+
+    [Bound] private ResultCell Cell = null!;
+    [Bound] private SceneObject Notes = null!;
+    [Bound] private SceneObject[] Planks = null!;
+    private readonly List<ResultCell> cells_ = [];
+    private readonly List<SceneObject> notes_ = [];
+    private bool isBroad_;
+
+    /// <summary>The server has answered: nothing moves aside any more.</summary>
+    internal bool IsLaid { get; private set; }
+    internal bool HasNotes => notes_.Count > 0;
+    internal bool HasTwoPlanks => !isBroad_ && cells_.Count > OnFirstPlank;
+    internal Frame NotesFrame => Notes.Frame;
+    internal IReadOnlyList<SceneObject> PlankObjects => Planks;
+
+    protected override void OnDisabled() => Clear();
+
+    public void Clear()
+    {
+        foreach (var cell in cells_) cell.Object.Destroy();
+        foreach (var note in notes_) note.Destroy();
+        cells_.Clear();
+        notes_.Clear();
+        IsLaid = false;
+    }
+
+    public void Lay(IReadOnlyList<ResultThing> things, IReadOnlyList<ResultNote> notes)
+    {
+        Clear();
+        IsLaid = true;
+        foreach (var thing in things)
+        {
+            var cell = Views.Copy(Cell, Planks[0]);
+            cell.Show(thing);
+            cells_.Add(cell);
+        }
+        foreach (var note in notes.Take(MostNotes))
+        {
+            var card = Views.Create(note.View, Notes);
+            notes_.Add(card);
+            note.Fill?.Invoke(card);
+        }
+        // One alone has room for its words.
+        foreach (var card in notes_) card.GetComponentInChildren<Looks>(true)?.Set("alone", notes_.Count == 1);
+        Arrange();
+    }
+
+    internal void Arrange(bool isBroad)
+    {
+        if (isBroad == isBroad_) return;
+        isBroad_ = isBroad;
+        Arrange();
+    }
+
+    private void Arrange()
+    {
+        for (var i = 0; i < cells_.Count; i++)
+            if (Planks[HasTwoPlanks && i >= OnFirstPlank ? 1 : 0] is var plank && cells_[i].Object.Parent != plank) cells_[i].Object.SetParent(plank, false);
+        foreach (var plank in Planks)
+        {
+            var cells = cells_.Where(cell => cell.Object.Parent == plank).ToArray();
+            foreach (var cell in cells) cell.Stand(Math.Min(WidestCell, plank.Frame.Width / cells.Length), cell == cells[0]);
+        }
+    }
+
+    /// <summary>The width of the window has changed.</summary>
+    protected override void OnRectChanged() => Arrange();
+
+    /// <summary>One after the other.</summary>
+    public IEnumerator Arrive()
+    {
+        foreach (var card in notes_) Utils.PunchScale(card, .04f, .3f);
+        foreach (var cell in cells_.ToArray())
+        {
+            if (!cell.Exists()) yield break;
+            yield return cell.Arrive();
+            yield return Wait.Seconds(Gap);
+        }
+    }
+}
+
+/// <summary>One thing on the stall.</summary>
+public sealed class ResultCell : Component
+{
+    private const float Falls = .35f, From = 260, StampFrom = 3, StampTime = .14f;
+
+    [Bound] private Picture Face = null!, Sign = null!;
+    [Bound] private SceneObject Glow = null!, Line = null!, Numbers = null!, Rise = null!, Faces = null!;
+    [Bound] private Label Title = null!, Number = null!, RiseText = null!, Word = null!;
+    [Bound] private Looks Stamp = null!;
+    private readonly List<Looks> stamps_ = [];
+    private ResultThing thing_ = new(0, "", "", "");
+
+    /// <summary>Its picture, or what stands in that place.</summary>
+    public SceneObject Shown { get; private set; } = null!;
+
+    internal void Show(ResultThing thing)
+    {
+        thing_ = thing;
+        (Number.Text, Word.Text, Title.Text) = (thing.Number, thing.Word, thing.Title);
+        Sign.Object.SetActive(thing.Sign.Length > 0);
+        if (thing.Sign.Length > 0) Sign.Art = thing.Sign;
+        Rise.SetActive(thing.Rise > 0);
+        RiseText.Text = Utils.GetLocaleNumber(thing.Rise);
+        Glow.SetActive(thing.Title.Length > 0);
+        Shown = Face.Object;
+        if (thing.View.Length > 0)
+        {
+            Face.Object.SetActive(false);
+            Shown = Views.Create(thing.View, Faces);
+            Shown.SiblingIndex = 0;
+        }
+        else Face.Art = thing.Art;
+        foreach (var (text, isBoosted) in thing.Stamps)
+        {
+            var stamp = Views.Copy(Stamp, Faces);
+            stamp.Object.GetComponentInChildren<Label>(true)!.Text = text;
+            stamp.Set("boosted", isBoosted);
+            stamp.Frame.Scale = default;
+            stamps_.Add(stamp);
+        }
+        GetComponent<Button>()!.Interactable = thing.Pressed != null;
+        // It falls to its place when it's its turn.
+        Faces.Frame.Scale = default;
+        Numbers.SetActive(false);
+    }
+
+    private void OnPressed() => thing_.Pressed?.Invoke(this);
+
+    internal void Stand(float width, bool isFirst)
+    {
+        Frame.Width = width;
+        Line.SetActive(!isFirst);
+    }
+
+    internal IEnumerator Arrive()
+    {
+        var (faces, rests) = (Faces.Frame, Faces.Frame.AnchoredPosition);
+        (faces.Scale, faces.AnchoredPosition) = (Vector2.One, rests + new Vector2(0, From));
+        Numbers.SetActive(true);
+        SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_DROP_RESULT_SCREEN, SOUNDPOOL.COMMON);
+        yield return faces.MoveAnchored(rests, Falls).Ease(Ease.InQuad).CompleteWhenStopped();
+        if (!this.Exists()) yield break;
+        Utils.PunchScale(Shown, .12f, .25f);
+        foreach (var stamp in stamps_)
+        {
+            stamp.Frame.Scale = new(StampFrom);
+            yield return stamp.Frame.Scale(1, StampTime).Ease(Ease.InQuad).CompleteWhenStopped();
+            if (!this.Exists()) yield break;
+            SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
+            Utils.PunchScale(Number.Object, .2f, .25f);
+        }
+        if (thing_.Arrived?.Invoke(this) is { } more) yield return more;
+    }
+}
