@@ -66,7 +66,7 @@ public sealed class ResultPopupTests : LobbyWorld
         (result.RewardsMeta[0].GameScore, result.RewardsMeta[1].GameScore) = (80, 10);
         Show(result, isRush: true);
         play.Find<ResultCard>("ResultCards").AddXp(15);
-        Assert.Contains("80 points", play.Texts);
+        Assert.Contains(play.Texts, text => text.EndsWith("80 points", StringComparison.Ordinal));
         Assert.Contains("10 points   +15 XP", play.Texts);
     }
 

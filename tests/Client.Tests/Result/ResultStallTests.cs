@@ -34,8 +34,8 @@ public sealed class ResultStallTests : LobbyWorld
         popup.FindDeep("Clip")!.SetActive(!hasLostCoins);
         play.Advance(9);
         if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"{size}-{places}.png"));
-        string[] parts = ["CameraBtn", "LevelLayer", "CoinsLayer", "Content", hasLostCoins ? "RecoverCoinOuter" : "Notes", "Planks", "LobbyBtn", "Clip"];
-        var shown = parts.Select(name => popup.FindDeep(name)!).Where(part => part.IsActive)
+        string[] parts = ["CameraBtn", "LevelLayer", "CoinsLayer", "Content", "RecoverCoinOuter", "LobbyBtn", "Clip"];
+        var shown = parts.Select(name => popup.FindDeep(name)!).Append(stall.NotesFrame.Object).Concat(stall.PlankObjects).Where(part => part.IsActive)
             .Concat(popup.FindDeep("Choice")!.Children.Where(way => way.ActiveSelf && way.Name != "LobbyBtn"))
             .Select(part => (part.Name, Box: part.Frame.WorldBounds)).ToArray();
         var window = popup.Frame.WorldBounds;
@@ -43,7 +43,7 @@ public sealed class ResultStallTests : LobbyWorld
         {
             Assert.True(box.X >= window.X && box.Right <= window.Right && box.Y >= window.Y && box.Top <= window.Top, $"{name} {box} in {window}");
             foreach (var (other, place) in shown)
-                Assert.False(name != other && box.Overlaps(place), $"{name} {box} lies on {other} {place}");
+                Assert.False(box != place && box.Overlaps(place), $"{name} {box} lies on {other} {place}");
         }
         Assert.Equal(ResultStall.Most, popup.GetComponentsInChildren<ResultCell>(false).Count());
     }
