@@ -171,12 +171,12 @@ internal abstract class ResultSample(string view) : ISample
 
     private static readonly ResultThing[] things_ =
     [
-        new(0, "Art/level", "+250", "Level up!") { Title = "26", Sign = "Art/coin" },
-        new(10, "Art/collection-moonflower", "+36", "Collection") { Stamps = [("x2", false)] },
-        new(20, "Art/chest-gold", "3h", "Gold chest") { Sign = "Art/clock" },
-        new(30, "Art/league-silver", "+75", "Leagues") { Rise = 1, Stamps = [("x1.5", false)] },
-        new(40, "Art/season-pass", "+204", "Gold pass") { Stamps = [("x1.5", true)] },
-        new(50, "Art/torch", "+2", "Torch run"), new(60, "Art/piggy-bank", "+475", "Piggy bank"),
+        new(0, "Art/level", "+250", "LEVEL_UP_TOKEN") { Title = "26", Sign = "Art/coin" },
+        new(10, "Art/collection-moonflower", "+36", "COLLECTION_EVENT_NAME") { Stamps = [("x2", false)] },
+        new(20, "Art/chest-gold", "3h", "CHEST_GOLD_TEXT_TOKEN") { Sign = "Art/clock" },
+        new(30, "Art/league-silver", "+75", "LEAGUES_TITLE") { Rise = 1, Stamps = [("x1.5", false)] },
+        new(40, "Art/season-pass", "+204", "GOLDPASS_TOKEN") { Stamps = [("x1.5", true)] },
+        new(50, "Art/torch", "+2", "STREAK_EVENT_TOKEN"), new(60, "Art/piggy-bank", "+475", "PIGGY_BANK_SETTINGS"),
     ];
 
     /// <summary>What a server would bring.</summary>

@@ -234,6 +234,24 @@ public sealed class ResultPopupTests : LobbyWorld
         Assert.Equal((false, "LobbyBtn NextBtn"), (PopupController.Instance.IsActive(POPUPS.REMATCH_RECIEVER), WaysOn));
     }
 
+    /// <summary>Something can hold the result back for a while.</summary>
+    [Fact]
+    public void An_offer_to_play_again_that_comes_before_the_result_is_asked_with_it()
+    {
+        PlayOnline();
+        var (isHeld, ends) = (true, new GameEndPacket { RoomId = "r", Index = -1, IsRematchAvailable = true, RematchTimer = 20_000, WinMeta = Result(("me", 1, 900), ("you", 2, 0)) });
+        GameController.Instance.HoldResultWhile(() => isHeld);
+        GameController.Instance.ProcessMessage(ends);
+        GameController.Instance.ProcessMessage(new RematchRequestAckPacket { RoomId = "r", Name = "Clover", BetAmount = 500, Timer = 12 });
+        play.Advance(3);
+        Assert.False(IsShown(ResultPopup.GetResultPopupName()));
+        isHeld = false;
+        play.Until(() => IsShown(POPUPS.REMATCH_RECIEVER));
+        play.Advance(1);
+        Assert.Contains(play.Texts, text => text.Contains("Clover"));
+        Assert.Equal("acceptButton", stage.Pointers.TargetAt(play.Find("acceptButton")!.Frame.Position)?.Name);
+    }
+
     [Fact]
     public void Who_gets_no_answer_to_the_wish_to_play_again_doesnt_wait_for_ever()
     {
@@ -255,7 +273,7 @@ public sealed class ResultPopupTests : LobbyWorld
         GameController.Instance.ProcessMessage(new RematchAckPacket { RoomId = "r", IsRematchAvailable = true, Pids = ["me", "you", "he"] });
         Sit("me", 0);
         play.Advance(1);
-        int Shown(string layer) => play.Find("Content")!.GetComponentsInChildren<Picture>(false).Count(picture => picture.Object.Name == layer);
+        int Shown(string layer) => play.Find("Content")!.GetComponentsInChildren<Graphic>(false).Count(sign => sign.Object.Name == layer);
         Assert.Equal((1, 0, 2, false), (Shown("AcceptLayer"), Shown("RejectLayer"), Shown("WaitingLayer"), play.Find<Button>("StartButton").IsInteractable));
         GameController.Instance.ProcessMessage(new RematchDeclineAckPacket { RoomId = "r", Pid = "he" });
         Sit("you", 2);

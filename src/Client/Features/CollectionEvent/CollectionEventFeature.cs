@@ -114,7 +114,7 @@ public sealed class CollectionEventFeature : Feature
         List<(string Text, bool IsBoosted)> stamps = [];
         if (result.multiplierGameWonBonus > 0) stamps.Add((result.multiplierString, false));
         if (result.mostCollectedBonus > 0) stamps.Add(($"+{result.mostCollectedBonus}", true));
-        game.Bring(new(10, Collection.TokenArt, $"+{result.Total}", LanguageManager.Instance.GetText("COLLECTION_EVENT_NAME"))
+        game.Bring(new(10, Collection.TokenArt, $"+{result.Total}", "COLLECTION_EVENT_NAME")
         {
             Stamps = stamps, Event = EventMultiplierEvents.COLLECTIONEVENT,
         });

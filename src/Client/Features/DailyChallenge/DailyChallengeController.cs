@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Duzu;
 
 /// <summary>The player's tasks of the day, as the server has last told them.</summary>
@@ -13,8 +15,6 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     private string popupTrackingSource_ = PopupSourceLobby;
     /// <summary>Places whose task isn't the one that the server speaks of.</summary>
     private readonly HashSet<int> failedBuckets_ = [];
-    /// <summary>What the tasks had reached when the last game began.</summary>
-    private (int Task, int Progress)[] beforeGame_ = [];
 
     public DailyChallengeData Data { get; private set; } = new();
     public News Changed { get; } = new();
@@ -34,14 +34,16 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         base.OnDestroyed();
     }
 
-    private void OnGameStarted(Game? game) => beforeGame_ = [.. Data.tasks.Select(task => (task.taskID, task.Progress))];
+    private static void OnGameStarted(Game? game) =>
+        DuzuCache.challengesBeforeGame = string.Join(' ', Instance.Data.tasks.Select(task => $"{task.taskID}:{task.Progress}"));
 
     /// <summary>The tasks that the last game has brought further, and how much.</summary>
     public IEnumerable<(DailyChallengeData.Task Task, int Added)> AddedByGame =>
-        from task in Data.tasks.Take(beforeGame_.Length).Index()
-        let before = beforeGame_[task.Index]
-        where before.Task == task.Item.taskID && task.Item.Progress > before.Progress
-        select (task.Item, task.Item.Progress - before.Progress);
+        from before in DuzuCache.challengesBeforeGame.Split(' ', StringSplitOptions.RemoveEmptyEntries)
+        let progress = int.Parse(before.Split(':')[1], CultureInfo.InvariantCulture)
+        let task = Data.tasks.FirstOrDefault(task => before.StartsWith($"{task.taskID}:", StringComparison.Ordinal))
+        where task?.Progress > progress
+        select (task, task.Progress - progress);
 
     public bool HasDailyChallengeData => Data.HasData;
     private static int Variant => ExperimentController.Variant(ExperimentNames.DUZU_DAILY_CHALLENGES);

@@ -41,7 +41,7 @@ public sealed class LeaguesFeature : Feature
         yield return game.Until(() => League.AddedByGame.Points > 0);
         if (League.AddedByGame is (> 0 and var points, var places))
             game.Bring(new(30, LeagueController.BadgeOf(League.GetCurrentLeagueDef()), "+" + Utils.GetLocaleNumber(points),
-                LanguageManager.Instance.GetText("LEAGUES_TITLE")) { Rise = places, Event = EventMultiplierEvents.RANKINGPOINTS });
+                "LEAGUES_TITLE") { Rise = places, Event = EventMultiplierEvents.RANKINGPOINTS });
     }
 
     /// <summary>Of the season or, after it, until the next one.</summary>

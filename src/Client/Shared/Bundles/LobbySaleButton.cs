@@ -11,6 +11,7 @@ public sealed class LobbySaleButton : Component
     [Bound] private CarouselEffect CarouselEffect = null!;
     [Bound] private LobbySaleCarouselItem caroselBadgeText = null!;
     private readonly List<LobbySaleCarouselItem> newCarouselList = [];
+    private Languages language_;
     /// <summary>What stands there stays for the whole visit, whatever else comes and goes.</summary>
     private static (int Visit, string Offer) chosen_;
 
@@ -23,7 +24,9 @@ public sealed class LobbySaleButton : Component
     private void UpdateButtonUI()
     {
         var named = Server.Named;
-        if (Cards.Show((named ?? Chosen) is { } offer ? [offer] : [])) ShowWords(named == null ? [] : Server.Words);
+        var isTranslated = language_ != DuzuCache.Language;
+        language_ = DuzuCache.Language;
+        if (Cards.Show((named ?? Chosen) is { } offer ? [offer] : []) || isTranslated) ShowWords(named == null ? [] : Server.Words);
         RedDot.SetActive(named != null && Server.ShouldShowRedDot);
         Cards.SetNamed(Object.GetComponentInParent<LobbyLayout>() is not { HasNames: false });
     }

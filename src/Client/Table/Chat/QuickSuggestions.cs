@@ -56,7 +56,8 @@ public sealed class QuickSuggestionController : WeakSingleTon<QuickSuggestionCon
     /// <param name="quickSuggestionData">What has happened, for the statistics.</param>
     public void Show(float delay, JSONNode quickSuggestionData)
     {
-        if (!Initialized) return;
+        // Whoever plays for the first time has enough to learn.
+        if (!Initialized || GameController.Instance.LeaveLesson != null) return;
         var now = Utils.MillisecondsNow();
         if (now - lastQuickSuggestionShow < (QuickSuggestionView.ShowAnimDuration + QuickSuggestionView.VisibleDuration + QuickSuggestionView.ShowDelay) * 1000)
         {
@@ -181,7 +182,6 @@ public sealed class QuickSuggestionView : Component
         if (!showState || !IsShown) return;
         CancelAll();
         Tweens.Kill(Content);
-        QuickSuggestionController.Count("popup", "hide");
         Schedule(() => Content.MoveAnchoredY(Below, HideAnimDuration).Ease(Ease.InCubic).OnComplete(HideContent), delay);
     }
 
@@ -196,6 +196,8 @@ public sealed class QuickSuggestionView : Component
         CancelAll();
         Tweens.Kill(Content);
         showState = false;
+        // The own turn takes them away, too.
+        if (IsShown) QuickSuggestionController.Count("popup", "hide");
         Content.Object.SetActive(false);
     }
 }

@@ -25,6 +25,8 @@ public sealed partial class Game
 
     /// <summary>The player whom a computer player has replaced, or the player itself.</summary>
     public string GetReplaced(string pid) => BotToPreviousUserId.GetValueOrDefault(pid, pid);
+    public string GetReplacedName(string pid) => replacedNames_.GetValueOrDefault(pid, "");
+    private readonly Dictionary<string, string> replacedNames_ = [];
 
     private void InitPlayerData(StringToPlayerInfoDictionary? records)
     {

@@ -95,8 +95,10 @@ public sealed partial class Game
         // The question for them may have been lost.
         HasDice &= GetPowerupDiceOptions(Powers.MULTIROLL1.Id()) > 0;
         SetGameTimer(packet.TimerLeft);
+        // The new records don't know who has gone.
+        if (packet.ReplaceInfo is { PrevPid.Length: > 0, NewPid.Length: > 0 } replaced)
+            (BotToPreviousUserId[replaced.NewPid], replacedNames_[replaced.PrevPid]) = (replaced.PrevPid, GetPlayerById(replaced.PrevPid)?.Name ?? "");
         InitPlayerData(packet.PlayerInfoMap);
-        if (packet.ReplaceInfo is { PrevPid.Length: > 0, NewPid.Length: > 0 } replaced) BotToPreviousUserId[replaced.NewPid] = replaced.PrevPid;
     }
 
     public void ProcessGameEndPacket(GameEndPacket packet)

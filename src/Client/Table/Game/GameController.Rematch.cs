@@ -22,6 +22,16 @@ public sealed partial class GameController : IRoomSwitcher
     public event Action? RematchFailed;
 
     private const long DefaultRematchTime = 30_000;
+    /// <summary>Somebody has asked while the result wasn't open yet, which something may hold back.</summary>
+    private (RematchRequestAckPacket Packet, long Until)? unheard_;
+
+    /// <summary>A request that nobody has heard, and the seconds in which it can still be answered.</summary>
+    public (RematchRequestAckPacket Packet, long Seconds)? TakeRematchRequest()
+    {
+        var request = unheard_;
+        unheard_ = null;
+        return request is { } told && (told.Until - Utils.MillisecondsNow()) / 1000 is > 0 and var left ? (told.Packet, left) : null;
+    }
     private bool AskedForRematch { get; set; }
     private InGameCommunicationAddOn rematchAddOn_;
 
@@ -54,7 +64,8 @@ public sealed partial class GameController : IRoomSwitcher
     {
         if (!IsFor(packet.RoomId)) return;
         CountDebug("processrematch");
-        RematchRequested?.Invoke(packet);
+        if (RematchRequested != null) RematchRequested.Invoke(packet);
+        else unheard_ = (packet, Utils.MillisecondsNow() + (packet.Timer > 0 ? packet.Timer * 1000 : DefaultRematchTime));
     }
 
     private void ShowRematchFailurePopup()
@@ -68,6 +79,7 @@ public sealed partial class GameController : IRoomSwitcher
     {
         CountDebug("processrematchdecline");
         if (!IsFor(packet.RoomId)) return;
+        unheard_ = null;
         Game!.OnRematchDecline(packet.Pid);
         Run(ActionUpdateRematchStatus.Create(packet.Pid, RematchStatus.REJECT));
         RematchDeclined?.Invoke(packet);

@@ -88,6 +88,7 @@ public sealed partial class GameController : AbstractController<GameController>,
         simulation_.ResetSimulatedPackets();
         backlog_.Clear();
         AskedForRematch = false;
+        unheard_ = null;
         InputDispatcher.Clear();
         GameToasterQueueManager.NullableInstance?.ClearQueue();
     }

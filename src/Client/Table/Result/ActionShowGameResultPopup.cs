@@ -38,8 +38,14 @@ public sealed class ActionShowGameResultPopup : AbstractAction
     private bool IsWorthShowing(Game game) =>
         Games.IsLocalModeGame() || result_.UserId == Pid && (result_.Rank == 1 || game.IsPrivate() || Games.IsComputerMode());
 
+    /// <summary>The game whose end is on show: a line that is opened anew tells it again.</summary>
+    private static string shown_ = "";
+
     private void Show(SceneObject? popup)
     {
+        var game = isGameOver_ ? Games.getCurrentGameInstanceId() : "";
+        justToRefresh_ |= game.Length > 0 && game == shown_ && ResultPopups.IsShown;
+        shown_ = game;
         popup?.GetComponent<ResultPopupTwoVTwo>()?.SetResults(result_, justToRefresh_, isGameOver_ && showRematchOption_,
             isGameOver_ && rematchAvailable_, timer_);
         popup?.GetComponent<ResultPopup>()?.SetResults(result_, Pid, isRushMode_, isGameOver_, Games.IsOffline(), Games.IsComputerMode(), Games.IsPrivate(),

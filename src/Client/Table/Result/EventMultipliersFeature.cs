@@ -33,7 +33,7 @@ public sealed class EventMultipliersFeature : Feature
             var factor = (points.Bet.Type == "add" ? "+" : "x") + Utils.GetDecimals(points.multiplierVal, 1);
             var (token, place) = EventsMultiplierObject.WordOf(name);
             var all = "+" + Utils.GetLocaleNumber((long)MathF.Round(points.finalValue));
-            game.Multiply(new(place, EventsMultiplierObject.ArtOf(name), all, LanguageManager.Instance.GetText(token))
+            game.Multiply(new(place, EventsMultiplierObject.ArtOf(name), all, token)
             {
                 Event = name, Stamps = [(factor, points.doubleup)], Pressed = cell => Explain(cell, name, points),
             });

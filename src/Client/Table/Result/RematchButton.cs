@@ -40,6 +40,11 @@ public sealed class RematchButton : Component
         Object.SetActive(false);
         if (isOffered || awaitsHost) StartRematchTimer();
         if (!isOffered && awaitsHost) AwaitHost(true);
+        // The question stands before the result, which comes next.
+        if (Games.TakeRematchRequest() is var (request, left)) ApplicationController.Instance.Schedule(() =>
+        {
+            if (this.Exists() && Object.Parent!.IsActive) Ask(request, left);
+        }, 0);
     }
 
     /// <summary>The host of the private table has left it to the player, who may ask now.</summary>
@@ -169,8 +174,15 @@ public sealed class RematchButton : Component
         RematchPopup.Show();
     }
 
-    private void ProcessRematcRequest(RematchRequestAckPacket request) =>
-        question_ = RematchPlugin.ShowRematchRecieverPopup(request, request.Timer < 1 ? UsualOffer : request.Timer, "result_screen", Answer);
+    private void ProcessRematcRequest(RematchRequestAckPacket request) => Ask(request, request.Timer < 1 ? UsualOffer : request.Timer);
+
+    private void Ask(RematchRequestAckPacket request, long seconds) =>
+        question_ = RematchPlugin.ShowRematchRecieverPopup(request, seconds, "result_screen", Answer, () =>
+        {
+            // The table says so itself.
+            question_ = null;
+            DisableRematchButton();
+        });
 
     private void Answer(bool accept)
     {

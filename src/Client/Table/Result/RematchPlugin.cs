@@ -10,7 +10,7 @@ public static class RematchPlugin
     {
         var left = invitation.ExpireTimeMS - UserController.Instance.ServerNow;
         if (left <= TooShort || invitation.isPrivateTable || !SceneController.Instance.IsInLobby() || GameController.Instance.IsJoiningRoom()) return;
-        ShowRematchRecieverPopup(new() { Name = invitation.senderName, Avatar = invitation.senderAvatar, BetAmount = invitation.betAmount },
+        ShowRematchRecieverPopup(new() { RoomId = invitation.roomId, Name = invitation.senderName, Avatar = invitation.senderAvatar, BetAmount = invitation.betAmount },
             left / 1000, "lobby_st", accepts =>
             {
                 if (accepts) Join(invitation);
@@ -34,12 +34,14 @@ public static class RematchPlugin
     /// <param name="request">Who asks.</param>
     /// <param name="seconds">For which the offer stands.</param>
     /// <param name="source">Where the player is.</param>
-    /// <param name="answer">Called once, also when the time is over.</param>
-    public static RematchRecievePopup? ShowRematchRecieverPopup(RematchRequestAckPacket request, long seconds, string source, Action<bool> answer)
+    /// <param name="answer">Called once.</param>
+    /// <param name="timeIsOver">Called instead of it: the server tells the others.</param>
+    public static RematchRecievePopup? ShowRematchRecieverPopup(RematchRequestAckPacket request, long seconds, string source, Action<bool> answer,
+        Action? timeIsOver = null)
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.REMATCH_RECIEVER) is not { } popup) return null;
         var question = popup.GetComponent<RematchRecievePopup>()!;
-        question.Initialize(request, seconds, source, answer);
+        question.Initialize(request, seconds, source, answer, timeIsOver);
         PopupController.Instance.ShowPopup(popup);
         return question;
     }

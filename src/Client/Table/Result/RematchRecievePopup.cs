@@ -10,6 +10,7 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
 
     private Action<bool>? responseCallback;
     private long betamountValue;
+    private string gameInstanceId = "";
 
     protected override void OnCreated()
     {
@@ -17,16 +18,17 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
         declineButton.Clicked += OnDeclinePressed;
     }
 
-    public void Initialize(RematchRequestAckPacket request, long seconds, string source, Action<bool> answer)
+    public void Initialize(RematchRequestAckPacket request, long seconds, string source, Action<bool> answer, Action? timeIsOver)
     {
+        gameInstanceId = GameController.Instance.lastGameGenusValue.Trim() is { Length: > 0 } game ? game : request.RoomId;
         (responseCallback, betamountValue) = (answer, request.BetAmount);
         ProfilePic.Show("", request.Avatar);
         Body.UpdateTokenAndRefresh("REMATCH_INVITE_TEXT", new Dictionary<string, string>
         {
             ["NAME"] = Label.Quote(request.Name), ["CHIPS"] = Utils.GetLocaleNumber(request.BetAmount),
         });
-        timerPanel.Init(new() { EndTimeMs = Utils.MillisecondsNow() + seconds * 1000, TimerToken = "GLOBAL_TIMER_EX", OnTimerEnd = () => Answer(false) });
-        TW.StatsController.CountV2("popup", 1, "rematch", "request_receive", source, "", GameController.Instance.getCurrentGameInstanceId());
+        timerPanel.Init(new() { EndTimeMs = Utils.MillisecondsNow() + seconds * 1000, TimerToken = "GLOBAL_TIMER_EX", OnTimerEnd = () => End(timeIsOver) });
+        TW.StatsController.CountV2("popup", 1, "rematch", "request_receive", source, "", gameInstanceId);
     }
 
     private void OnAcceptPressed()
@@ -40,12 +42,17 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
 
     private void Answer(bool accepts)
     {
-        TW.StatsController.CountV2("button", 1, "rematch_response", accepts ? "accept" : "reject", "", "", GameController.Instance.getCurrentGameInstanceId());
+        TW.StatsController.CountV2("button", 1, "rematch_response", accepts ? "accept" : "reject", "", "", gameInstanceId);
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         var answer = responseCallback;
+        End(() => answer?.Invoke(accepts));
+    }
+
+    private void End(Action? then)
+    {
         responseCallback = null;
         Hide();
-        answer?.Invoke(accepts);
+        then?.Invoke();
     }
 
     public override bool OnBack()

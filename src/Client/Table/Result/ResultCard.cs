@@ -76,7 +76,7 @@ public sealed class ResultCard : Component
         // Who has left to the computer can still be asked.
         var person = isLocalGame ? "" : GameController.Instance.Game?.GetReplaced(result.UserId) ?? result.UserId;
         friendRequestUI.InitForPid(person, FriendRequestSource.ResultScreen,
-            person == result.UserId ? result.Name : ProfileServiceController.Instance.Get(person).GetValueOrDefault(person)?.name ?? "");
+            person == result.UserId ? result.Name : GameController.Instance.Game?.GetReplacedName(person) ?? "");
     }
 
     /// <summary>Not every server repeats it in the result.</summary>

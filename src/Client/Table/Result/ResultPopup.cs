@@ -75,7 +75,11 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         setPopupButtonLayer(isGameOver, isLocalGame && !isComputerMode, isPrivate, showRematchOption && canPlayAgain, canPlayAgain, timer);
         CameraBtn.Open(mine);
         Purse.Show(!isLocalGame);
-        if (justToRefresh) return;
+        if (justToRefresh)
+        {
+            Purse.Refresh(myCard);
+            return;
+        }
         // Four players share the prize: the second has won something, too.
         if (isFeast || mine is { Reward: > 0 } || myRank == 2 && isComputerMode && Games.Game?.GameType == GameType.TYPE_4p)
             SoundManager.Instance.PlaySound(SOUNDS.WIN_POPUP, SOUNDPOOL.COMMON);

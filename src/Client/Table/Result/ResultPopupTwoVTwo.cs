@@ -30,7 +30,7 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
         var won = mine != null && winners.Contains(mine);
         HeaderText.UpdateTokenAndRefresh(won ? "TEAM_WON_TOKEN" : mine == null ? "RESULTS" : "LOST_TOKEN");
         WinnerLayer.SetActive(won);
-        ShowWinners(winners);
+        ShowTeam(won || mine == null ? winners : losers, hasWon: won || mine == null);
         var card = resultCardTwoVTwo_;
         var myWin = card.SetWinTeamProfile(winners.ElementAtOrDefault(0), winners.ElementAtOrDefault(1));
         var myLoss = card.SetLoseTeamProfile(losers.ElementAtOrDefault(0), losers.ElementAtOrDefault(1));
@@ -44,7 +44,11 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
         Nextbutton.GetComponent<Button>()!.Interactable = Games.MyIndex >= 0;
         LobbyBtn.Interactable = true;
         CameraBtn.Open(mine);
-        if (justToRefresh) return;
+        if (justToRefresh)
+        {
+            Purse.Refresh(myWin ?? myLoss);
+            return;
+        }
         if (won) SoundManager.Instance.PlaySound(SOUNDS.WIN_POPUP, SOUNDPOOL.COMMON);
         Stall.Clear();
         var game = new FinishedGame(winMeta, won ? 1 : 2, Stall);
@@ -64,7 +68,8 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
 
     internal static (PlayerEndMeta[] Winners, PlayerEndMeta[] Losers) Teams(WinMeta winMeta) => Teams(winMeta, Games.Game?.TeamMap.Values.AsEnumerable() ?? []);
 
-    private void ShowWinners(PlayerEndMeta[] winners)
+    /// <summary>The reader's own, whoever has won.</summary>
+    private void ShowTeam(PlayerEndMeta[] winners, bool hasWon)
     {
         for (var i = 0; i < WinnerPortraits.Length; i++)
         {
@@ -72,6 +77,7 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
             if (i >= winners.Length) continue;
             WinnerPortraits[i].Show(winners[i].UserId, ResultCard.AvatarOf(winners[i]));
             WinnerPortraits[i].SetColour(Games.GetColorOfPlayer(winners[i].Index, true));
+            WinnerPortraits[i].Object.Find("Crown")!.SetActive(hasWon);
         }
     }
 

@@ -105,6 +105,13 @@ public sealed class ResultPurse : Component
         UserController.Instance.FetchPlayerReceipt(true);
     }
 
+    /// <summary>All that it tells stands there already, but the card was filled anew.</summary>
+    public void Refresh(ResultCard? myCard)
+    {
+        myCard_ = myCard;
+        if (myCard_.Exists() && shownXp_ > GameController.Instance.XpBeforeGame) myCard_.AddXp(shownXp_ - GameController.Instance.XpBeforeGame);
+    }
+
     private void Fly(Frame from, long coins)
     {
         isFlying_ = true;
@@ -152,7 +159,7 @@ public sealed class ResultPurse : Component
     {
         isRising_ = true;
         shownXp_ = xp;
-        var (level, coins) = (LevelProgress.Of(xp).Level, levelCoins_);
+        var (level, coins) = (LevelProgress.Of(xp).Level, GameController.Instance.GetMyPlayer()?.LevelUpCoins ?? 0);
         LevelSlider.Run(1, GrowTime);
         Schedule(nameof(RiseTo), () =>
         {
@@ -162,7 +169,7 @@ public sealed class ResultPurse : Component
             SoundManager.Instance.PlaySound(SOUNDS.LEVEL_UP_POPUP_OPEN, SOUNDPOOL.COMMON);
         }, GrowTime);
         LevelUpPopup.ToldAfterGame(level);
-        result_?.Bring(new(0, "Art/level", coins > 0 ? "+" + Utils.GetLocaleNumber(coins) : "", LanguageManager.Instance.GetText("LEVEL_UP_TOKEN"))
+        result_?.Bring(new(0, "Art/level", coins > 0 ? "+" + Utils.GetLocaleNumber(coins) : "", "LEVEL_UP_TOKEN")
         {
             Title = $"{level}", Sign = coins > 0 ? "Art/coin" : "", Missed = EndRise,
             Arrived = cell =>

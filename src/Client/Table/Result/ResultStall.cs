@@ -108,7 +108,8 @@ public sealed class ResultCell : Component
     internal void Show(ResultThing thing)
     {
         thing_ = thing;
-        (Number.Text, Word.Text, Title.Text) = (thing.Number, thing.Word, thing.Title);
+        (Number.Text, Title.Text) = (thing.Number, thing.Title);
+        Word.UpdateTokenAndRefresh(thing.Word);
         Sign.Object.SetActive(thing.Sign.Length > 0);
         if (thing.Sign.Length > 0) Sign.Art = thing.Sign;
         Rise.SetActive(thing.Rise > 0);

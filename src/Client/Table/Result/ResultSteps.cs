@@ -6,7 +6,7 @@ namespace Duzu;
 /// <param name="Order">From left to right: level 0, tokens 10, chest 20, league 30, season 40, torch 50, piggy bank 60, what was saved 70.</param>
 /// <param name="Art">"Art/chest-gold".</param>
 /// <param name="Number">"+250".</param>
-/// <param name="Word">What it is.</param>
+/// <param name="Word">The token of what it is.</param>
 public sealed record ResultThing(int Order, string Art, string Number, string Word)
 {
     /// <summary>A picture before the number.</summary>

@@ -56,11 +56,11 @@ public abstract class SlowTable : OnlineLobby
         else if (packet is TurnAckPacket) canTakeBackUntil_ = 0;
     }
 
-    protected void Join(RuleType rule, GameType type, int seed = 1)
+    protected void Join(RuleType rule, GameType type, int seed = 1, long bet = 100)
     {
         seed_ = seed;
         DuzuCache.StreakInfoShown = true;
-        Match.TryRoomJoin(rule, type, 100, ConstantsDuzu.GameColorOrder[0]);
+        Match.TryRoomJoin(rule, type, bet, ConstantsDuzu.GameColorOrder[0]);
         Pass(() => Match.IsActive());
     }
 

@@ -150,8 +150,10 @@ public abstract partial class BaseDuzuGameHandler
         if (packet.Index >= 0 && packet.Index == MyIndex) Run(ActionSetPlayerTurnEvent.Create(packet.Index, PowerupState.TURN_END, true));
         if (packet.SelfGameCompleted) OnSelfGameCompleted(packet.Index);
         // The scene can be gone before its turn comes.
-        ApplicationController.Instance.StartRoutine(WaitForGSToUnblock(new(packet.WinMeta, packet.IsRematchAvailable, packet.RematchTimer)));
+        ShowResult(new(packet.WinMeta, packet.IsRematchAvailable, packet.RematchTimer));
     }
+
+    private Routine? result_;
 
     /// <summary>A feature may have something to show before the result, which begins a frame later and goes on while the winner is cheered.</summary>
     private IEnumerator WaitForGSToUnblock(RuleGameEndMeta end)
@@ -162,10 +164,11 @@ public abstract partial class BaseDuzuGameHandler
         if (GameController.Instance.CurrentGameHandler == this) ShowResultPopup(end);
     }
 
+    /// <summary>Also when the line is opened anew after the end: what is on show stays.</summary>
     public void ShowResult(RuleGameEndMeta end)
     {
-        ShowConfettiForPlayerWin();
-        ShowResultPopup(end);
+        result_?.Stop();
+        result_ = ApplicationController.Instance.StartRoutine(WaitForGSToUnblock(end));
     }
 
     private void ShowResultPopup(RuleGameEndMeta end)

@@ -15,6 +15,6 @@ public sealed class BoosterCoinsBackFeature : Feature
         yield return game.Until(() => BoosterController.Instance.CoinsBack > before);
         if (BoosterController.Instance.CoinsBack - before is not (> 0 and var coins)) yield break;
         TW.StatsController.CountV2("debug", 1, "recover_coins_booster", Match.Current?.RoomId ?? "");
-        game.Bring(new(70, "Art/booster-coins", "+" + Utils.GetLocaleNumber(coins), LanguageManager.Instance.GetText("RESULT_SAVED")));
+        game.Bring(new(70, "Art/booster-coins", "+" + Utils.GetLocaleNumber(coins), "RESULT_SAVED"));
     }
 }

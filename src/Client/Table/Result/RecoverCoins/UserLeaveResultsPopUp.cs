@@ -17,7 +17,12 @@ public sealed class UserLeaveResultsPopUp : PopupBase, IPopupDisable
 
     private void Count(string counter, string phylum) => TW.StatsController.CountV2(counter, 1, "UserLeaveResultsPopUp", phylum, instanceId);
 
-    protected override void OnCreated() => nextButton.JoiningChanged += () => lobbyButton.Interactable = !nextButton.IsJoining;
+    protected override void OnCreated() => nextButton.JoiningChanged += () =>
+    {
+        lobbyButton.Interactable = !nextButton.IsJoining;
+        // What the last game has cost stays lost.
+        foreach (var offer in new[] { recoverCoinInner, recoverCoinOuter }) offer.Object.SetActive(false);
+    };
 
     private void SetUIState(bool showMainContent)
     {

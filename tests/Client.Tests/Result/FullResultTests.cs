@@ -1,0 +1,65 @@
+using System.Text.RegularExpressions;
+using Duzu.Backend.Players;
+using Engine;
+using Microsoft.Extensions.DependencyInjection;
+
+namespace Duzu.Tests;
+
+/// <summary>Somebody for whom everything runs: the team's event, the quest, the season, the collection, the torch; all places for chests are taken.</summary>
+public sealed partial class FullResultTests : SlowTable
+{
+    private const long Bet = 1000;
+
+    protected override void Replace(IServiceCollection services)
+    {
+        foreach (var name in new[] { "winStreak", "collectionEvent", "coOp", "miniEvents" })
+            SetContent(name, Beginning().Replace(QuietDays.Shipped(name), $"\"begins\": \"{Calendar.Now.AddHours(-26):O}\""));
+        base.Replace(services);
+    }
+
+    [GeneratedRegex("\"begins\": \"[^\"]*\"")]
+    private static partial Regex Beginning();
+
+    [Theory]
+    [InlineData(GameType.TYPE_1v1), InlineData(GameType.TYPE_4p), InlineData(GameType.TYPE_2v2)]
+    public void After_a_game_everything_is_there_and_all_numbers_are_the_accounts(GameType table)
+    {
+        backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", coins: 100_000, xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(26) - 40));
+        for (var i = 0; i < 5; i++)
+        {
+            Service<Bets>().Take($"room{i}", [Player.Pid], 100);
+            Service<Bets>().Settle($"room{i}", [new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, true, 0)]);
+        }
+        LoginController.Instance.ReloadGame();
+        Await(() => InLobby && UserController.Instance.ExtendedUserDataFetchComplete);
+        stage.Advance(2);
+        PopupController.Instance.HideAllActivePopups();
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(1280, 800));
+        for (var seed = 1; ; seed++)
+        {
+            Join(RuleType.CLASSIC, table, seed, Bet);
+            PlayOn(() => Game.IsGameOver || Game.HasPlayerWon(Match.MyIndex));
+            Pass(() => ResultPopups.IsShown);
+            if (Match.Game!.WinMeta?.RewardsMeta.Find(player => player.UserId == Player.Pid) is { Rank: 1 } || seed > 6) break;
+            Match.Disconnect(true);
+            Await(() => InLobby);
+            stage.Advance(1);
+            PopupController.Instance.HideAllActivePopups();
+        }
+        var end = Clock.Time + 14;
+        Pass(() => Clock.Time > end);
+        var me = backend.Players.Find(Player.Pid)!;
+        Await(() => (play.Text("CoinsValue"), play.Text("LevelText")) == (Utils.GetLocaleNumber(me.Coins), $"{PlayerLevelsConfig.Shipped.GetLevelForXp(me.Xp)}"));
+        Assert.True(play.Find("Stall")!.GetComponentsInChildren<ResultCell>(false).Count() >= 3);
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder)
+            foreach (var language in new[] { Languages.ENGLISH, Languages.GERMAN, Languages.ARABIC })
+                foreach (var size in new[] { "1280x800", "1920x1080", "576x1288" })
+                {
+                    LanguageManager.Instance.ChangeLanguage(language);
+                    stage.Fit(new(int.Parse(size.Split('x')[0]), int.Parse(size.Split('x')[1])));
+                    play.Advance(.5);
+                    play.SavePicture(Path.Combine(folder, $"full-{table}-{language}-{size}.png"));
+                }
+    }
+}
