@@ -22,6 +22,7 @@ public sealed class ResultTests
     [InlineData("a", "a1 c0 b2 d2", "ac", "bd")]
     [InlineData("d", "a2 c2 b0 d1", "db", "ac")]
     [InlineData("b", "b1 a2", "b", "a")]
+    [InlineData("d", "a1 c1 b2 d2", "ac", "bd")]
     public void Winners_stand_with_their_partners(string winner, string players, string winners, string losers)
     {
         var result = Result(winner, [.. players.Split(' ').Select(p => (p[..1], p[1] - '0'))]);

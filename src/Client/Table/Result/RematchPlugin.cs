@@ -10,11 +10,14 @@ public static class RematchPlugin
     {
         var left = invitation.ExpireTimeMS - UserController.Instance.ServerNow;
         if (left <= TooShort || invitation.isPrivateTable || !SceneController.Instance.IsInLobby() || GameController.Instance.IsJoiningRoom()) return;
-        ShowRematchRecieverPopup(new() { RoomId = invitation.roomId, Name = invitation.senderName, Avatar = invitation.senderAvatar, BetAmount = invitation.betAmount },
-            left / 1000, "lobby_st", accepts =>
-            {
-                if (accepts) Join(invitation);
-            });
+        var request = new RematchRequestAckPacket
+        {
+            RoomId = invitation.roomId, Name = invitation.senderName, Avatar = invitation.senderAvatar, BetAmount = invitation.betAmount,
+        };
+        ShowRematchRecieverPopup(request, left / 1000, "lobby_st", accepts =>
+        {
+            if (accepts) Join(invitation);
+        });
     }
 
     private static void Join(InviteStatus invitation)

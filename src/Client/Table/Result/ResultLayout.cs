@@ -88,7 +88,8 @@ public sealed class ResultLayout : Component
         PutNotes(Edge, stall - Group - 116, FeastWidth, 116);
         var plate = stall - Group - notesRoom_ * 140 - 128;
         // Two winners stand between the share button and the places.
-        PutFeast(Edge + FeastWidth / 2, 24, plate, new(IsTeamGame ? FeastWidth : 696, 128), IsTeamGame ? .83f : IsWorthSomething ? 1.1f : FeastWidth / winners_.Width);
+        var largest = IsTeamGame ? .83f : IsWorthSomething ? 1.1f : FeastWidth / winners_.Width;
+        PutFeast(Edge + FeastWidth / 2, 24, plate, new(IsTeamGame ? FeastWidth : 696, 128), largest);
         PutPlaces(stall - Group, IsWorthSomething ? 116 : 24);
         PutButtons(buttons, 144);
     }
@@ -156,7 +157,12 @@ public sealed class ResultLayout : Component
         if (cards.Length == 0) return;
         room -= (cards.Length - 1) * Between + (IsTeamGame ? 6 : 0);
         var mine = Array.FindIndex(cards, card => card.IsMine);
-        var own = mine < 0 ? room / cards.Length : cards.Length switch { 1 => room, 2 => room * MineOfTwo, var many => room * MineOfMany / (many - 1 + MineOfMany) };
+        var own = mine < 0 ? room / cards.Length : cards.Length switch
+        {
+            1 => room,
+            2 => room * MineOfTwo,
+            var many => room * MineOfMany / (many - 1 + MineOfMany),
+        };
         var other = mine < 0 ? own : (room - own) / Math.Max(1, cards.Length - 1);
         for (var i = 0; i < cards.Length; i++) cards[i].SetHeight(i == mine ? own : other);
     }

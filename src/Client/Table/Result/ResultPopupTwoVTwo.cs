@@ -60,7 +60,8 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
     internal static (PlayerEndMeta[] Winners, PlayerEndMeta[] Losers) Teams(WinMeta winMeta, IEnumerable<Team> teams)
     {
         var players = winMeta.RewardsMeta.OrderBy(player => player.Rank < 1 ? int.MaxValue : player.Rank).ToArray();
-        var winner = winMeta.UserId.Length > 0 ? winMeta.UserId : players.FirstOrDefault()?.UserId ?? "";
+        // Who comes back to a table that has ended is told of the last one who came in.
+        var winner = players.FirstOrDefault(player => player.Rank == 1)?.UserId ?? winMeta.UserId;
         var team = teams.FirstOrDefault(team => team.HasUser(winner));
         bool Won(PlayerEndMeta player) => team?.HasUser(player.UserId) ?? player.Rank == 1;
         return ([.. players.Where(Won)], [.. players.Where(player => !Won(player))]);

@@ -159,7 +159,10 @@ public sealed class ResultPurse : Component
     {
         isRising_ = true;
         shownXp_ = xp;
-        var (level, coins) = (LevelProgress.Of(xp).Level, GameController.Instance.GetMyPlayer()?.LevelUpCoins ?? 0);
+        var level = LevelProgress.Of(xp).Level;
+        // Who has come back to the table sits there as if nothing had happened.
+        var coins = GameController.Instance.GetMyPlayer() is { LevelUpCoins: > 0 and var paid } ? paid
+            : (UserController.GetCurrentUser()?.LevelUpCoins ?? 0) * (level - LevelProgress.Of(GameController.Instance.XpBeforeGame).Level);
         LevelSlider.Run(1, GrowTime);
         Schedule(nameof(RiseTo), () =>
         {
