@@ -38,7 +38,7 @@ public sealed class TokenTable
             if (!line.StartsWith("  ")) return null;
             var text = line[2..];
             if (text.StartsWith(code) && text.Length > code.Length && text[code.Length] == ' ')
-                return text[code.Length..].Trim().ToString().Replace("\\n", "\n");
+                return text[code.Length..].Trim().ToString().Replace("\\n", "\n").Replace("\\-", "\u00ad");
         }
         return null;
     }

@@ -26,7 +26,7 @@ public sealed class TaskTexts(ServerTexts texts)
         var task = (count == 1 ? Find(token + "_ONE") : null) ?? Find(token) ?? throw new KeyNotFoundException($"There is no text for {deed}");
         IEnumerable<string> All()
         {
-            yield return task.Replace("%quantity%", $"{count}");
+            yield return task.Replace("%quantity%", count.ToString("N0", LanguageTable.Numbers(language)));
             if (where.Rule != RuleType.NONE) yield return Find($"{where.Rule}") ?? $"{where.Rule}";
             if (where.Type != GameType.NONE) yield return Find($"{where.Type}") ?? "";
             if (where.Bet > 0)
