@@ -18,7 +18,7 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
         declineButton.Clicked += OnDeclinePressed;
     }
 
-    public void Initialize(RematchRequestAckPacket request, long seconds, string source, Action<bool> answer, Action? timeIsOver)
+    public void Initialize(RematchRequestAckPacket request, long seconds, string source, Action<bool> answer, Action? timeIsOver = null)
     {
         gameInstanceId = GameController.Instance.lastGameGenusValue.Trim() is { Length: > 0 } game ? game : request.RoomId;
         (responseCallback, betamountValue) = (answer, request.BetAmount);
