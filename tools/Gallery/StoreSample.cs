@@ -31,7 +31,7 @@ internal sealed class StoreSample : ISample
         BundleSamples.Take("store", BundleSamples.All);
         StoreController.Instance.Take(new StoreLogin { viewData = new()
         {
-            coinsPacksInfo = Packs("coins", 0, 2000, 4400, 12000, 26000, 56000, 150000),
+            coinsPacksInfo = Packs("coins", Environment.GetEnvironmentVariable("SAMPLE") == "first" ? 50 : 0, 2000, 4400, 12000, 26000, 56000, 150000),
             gemsPacksInfo = Packs("cash", 25, 20, 44, 120, 260, 560, 1500),
         } });
         StoreController.Instance.OnStoreRewardConfigReceived(new StoreRewardMeta

@@ -6,12 +6,12 @@ namespace Engine;
 
 /// <summary>
 /// Assets that came later than the game: a zip with a "manifest.json" that lists them,
-/// <c>{"assets":[{"name":"brick","type":"picture","file":"brick.svg"}]}</c>. Types are picture, text, or the name of a record class.
+/// <c>{"assets":[{"name":"brick","type":"picture","file":"brick.svg"}]}</c>. Types are picture, text, or what a record's class is called.
 /// </summary>
 public sealed class Bundle
 {
     private const int MostBytes = 64 << 20;
-    private const string PictureType = "picture";
+    private const string PictureType = "picture", TextType = "text";
     /// <summary>Vector art is drawn at twice its own size, which stays sharp on most screens.</summary>
     private const float Sharpness = 2;
 
@@ -89,16 +89,21 @@ public sealed class Bundle
 
     private Entry? Find(string name, string type) => assets_.Find(a => a.Type == type && string.Equals(a.Name, name, StringComparison.OrdinalIgnoreCase));
 
-    public string? Text(string asset) => Load(asset, "text", static (_, bytes) => Read(bytes));
+    public string? Text(string asset) => Load(asset, TextType, static (_, bytes) => Read(bytes));
 
-    /// <summary>The record of that name and class, or the first of the class without a name; null when there is none.</summary>
-    public T? Record<T>(string? asset = null) where T : class =>
-        (asset ?? assets_.Find(a => a.Type == typeof(T).Name)?.Name) is { } name ? Load(name, typeof(T).Name, static (_, bytes) =>
+    /// <summary>The record of that name, whatever its class is called elsewhere; without a name the first of the class. Null when there is none.</summary>
+    public T? Record<T>(string? asset = null) where T : class
+    {
+        var found = asset == null ? assets_.Find(a => a.Type == typeof(T).Name)
+            : Find(asset, typeof(T).Name)
+                ?? assets_.Find(a => a.Type is not (PictureType or TextType) && string.Equals(a.Name, asset, StringComparison.OrdinalIgnoreCase));
+        return found == null ? null : Load(found.Name, found.Type, static (_, bytes) =>
         {
             var record = Activator.CreateInstance<T>();
             Records.Fill(record, JSONNode.Parse(Read(bytes)));
             return record;
-        }) : null;
+        });
+    }
 
     /// <summary>The asset of that name as a picture, a text or a record, as the class says.</summary>
     public T? Asset<T>(string asset) where T : class =>

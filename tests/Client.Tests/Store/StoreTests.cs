@@ -6,8 +6,13 @@ namespace Duzu.Tests;
 
 public sealed class StoreTests : OnlineLobby
 {
-    /// <summary>What is told after the login has its place in the store by then.</summary>
-    public StoreTests() => Await(() => GemsDropController.Instance.Data.configs.Count > 0);
+    public StoreTests()
+    {
+        // Nobody has looked at anything since the game began.
+        StoreController.statsent.Clear();
+        // What is told after the login has its place in the store by then.
+        Await(() => GemsDropController.Instance.Data.configs.Count > 0);
+    }
 
     /// <summary>The price on the card that is seen first: rows are used again, so their order says nothing.</summary>
     private static Vector2 Price(int popup) => PopupController.Instance.GetPopup(popup, true)!.GetComponentsInChildren<ItemCard>()

@@ -152,7 +152,7 @@ public sealed class AchievementCard : Component
         {
             button.Interactable = false;
             await ActionClaimAchievmentRewardAnimation.Create(Medal, task_.TaskId, stars).Play();
-            if (IsRunning) await ActionFlyAchievmentRewardToHud.Create(this, arrival).Fly();
+            if (IsRunning) await ActionFlyAchievmentRewardToHud.Create(this, arrival, task_.TaskId, stars).Fly();
             taken_();
             if (IsRunning && stars < AchievementTask.MostStars && task_.GetProgress() > target) SetProgress();
             if (stars == AchievementTask.MostStars) Utils.PunchScale(CompletedLayer, .6f, .5f);

@@ -38,8 +38,14 @@ public sealed class ActionFlyAchievmentRewardToHud : RewardFlight
     protected override Flight Flight { get; } = new(noOfObj_, Spread, .75f, delayPerFly_);
     protected override float SizeOfMoney => base.SizeOfMoney * Scale;
 
-    internal static ActionFlyAchievmentRewardToHud Create(AchievementCard achievementCard, Purse.Arrival arrival) => new()
+    private string taskId_ = "";
+    private int stars_;
+
+    /// <param name="stars">With the new one.</param>
+    internal static ActionFlyAchievmentRewardToHud Create(AchievementCard achievementCard, Purse.Arrival arrival, string taskId, int stars) => new()
     {
-        arrival_ = arrival, rewards_ = achievementCard.GetFlyingRewards(arrival.Amount),
+        arrival_ = arrival, rewards_ = achievementCard.GetFlyingRewards(arrival.Amount), taskId_ = taskId, stars_ = stars,
     };
+
+    protected override void Count(int kinds) => TW.StatsController.CountV2("debug", 1, "task_reward_fly_animation", taskId_, "", $"{stars_}");
 }

@@ -21,6 +21,7 @@ public sealed class ChestFeature : Feature
         // Whoever pays for a bundle with a chest in it can see the odds, too.
         new RewardPreview(TokkaraPassReward.RewardType.chest, reward => ChestPopup.Show(reward.chestName, feature: reward.chestFeature))
         {
+            CanShow = reward => Chests.GetChestInfo(reward.chestName) != null,
             Offer = (reward, getIt, from) => ChestPopup.Show(reward.chestName, getIt, from, reward.chestFeature),
         },
     ];
@@ -58,7 +59,8 @@ public sealed class ChestFeature : Feature
     private static readonly StoreSection chestsSection_ = new()
     {
         Name = "chests", Tab = StoreSectionType.Chests, Token = "STORE_TAB_CHESTS", News = "STORE_CHESTS_NEWS",
-        HasNews = () => Store.shouldShowChestOnStoreToolTip, NewsAction = new ChestOnStoreButtonAction(), CardView = "Widgets/StoreChestCard",
+        HasNews = () => Store.shouldShowChestOnStoreToolTip,
+        NewsAction = new ChestOnStoreButtonAction(() => Store.shouldShowChestOnStoreToolTip = false), CardView = "Widgets/StoreChestCard",
         GetCardsData = () => Store.ChestConfig.Where(chest => Store.GetPurchaseAmount(chest) > 0).Select(Sell),
         Opened = () =>
         {

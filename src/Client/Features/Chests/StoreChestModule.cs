@@ -16,7 +16,7 @@ public sealed class StoreChestModule : IChestFeatureModule
             (told.Of(ExperimentController.Variant(ExperimentNames.DUZU_CHESTS_STORE)), told.paymentInfos);
 
     /// <summary>There are chests that the player may not have heard of.</summary>
-    public bool shouldShowChestOnStoreToolTip { get; private set; }
+    public bool shouldShowChestOnStoreToolTip { get; set; }
 
     internal void ParseStoreChestMetaConfig(StoreChestMeta meta)
     {

@@ -27,7 +27,7 @@ public sealed class CoOpFeature : Feature
         // A milestone that the team hasn't reached yet brings it.
         new GivesRewards(DuzuFeature.CO_OP_EVENT, (type, id) => CoOpController.Instance is { IsThere: true, Config: { } config } coOp
             ? RewardSources.Among(config.GetMilestoneTargets().Where(target => target > coOp.EventProgress).Select(config.GetRewardsForMilestone), type, id,
-                new("Art/team", "EVENTHUB_COOP", () => new CoOpEventPopupOpener("source").LoadAndOpenPopup()))
+                new("Art/team", "EVENTHUB_COOP", () => new CoOpEventPopupOpener(RewardSources.FromItem(type, id)).LoadAndOpenPopup()))
             : null),
     ];
 

@@ -294,17 +294,20 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     }
 
     /// <summary>From elsewhere: by then it may be over.</summary>
-    public void ShowCollectionEventUI()
+    /// <param name="source">For statistics.</param>
+    public void ShowCollectionEventUI(string source = "")
     {
-        if (CanShowCollectionEventUI) OnLobbyButtonClick();
+        if (!CanShowCollectionEventUI) return;
+        if (Model.ShowComingSoon) OnLobbyButtonClick();
+        else ShowCollectionUI(source);
     }
 
-    public void ShowCollectionUI()
+    public void ShowCollectionUI(string source = "")
     {
         var state = GetStateStat();
         TW.StatsController.CountV2("button", state.Count, "collection_event_lobby_load", state.Phylum,
             isLevelLocked ? $"levelLocked_{Config?.unlockLevel}_{UserController.GetCurrentUser()?.Level}" : "", $"{CurrentLbState}");
-        ActionShowPopup.Create(POPUPS.COLLECTION_EVENT_POPUP).RunAction();
+        ActionShowPopup.Create(POPUPS.COLLECTION_EVENT_POPUP, source: source).RunAction();
     }
 
     private (int Count, string Phylum) GetStateStat() =>

@@ -67,7 +67,7 @@ public sealed class CollectionEventFeature : Feature
         new GivesRewards(DuzuFeature.COLLECTION_EVENT, (type, id) =>
             CollectionEventController.Instance is { canMakeProgress: true, Config: { } config } collection
                 ? RewardSources.Among(config.tiers.Skip(collection.Progress.collected + 1).Select(config.RewardsOf), type, id,
-                    new(collection.TokenArt, collection.TextOf("TITLE"), collection.ShowCollectionEventUI))
+                    new(collection.TokenArt, collection.TextOf("TITLE"), () => collection.ShowCollectionEventUI(RewardSources.FromItem(type, id))))
                 : null),
         RewardPreview.ExplainPerk(TokkaraPassReward.RewardType.CE_POINTS_MODIFIER),
         new CountedReward("collectionTokens", "Art/collection-moonflower", "COLLECTION_EVENT_NAME") { Order = 1, Event = "collectionEvent" },

@@ -61,8 +61,9 @@ public sealed class MiniEventFeature : Feature
         new CountedReward("miniEventKeys", "Art/mini-games", "MINI_EVENT_NAME") { Order = 2, Event = "miniEvents" },
         new GivesRewards(DuzuFeature.MINI_EVENT, (type, id) =>
             MiniEventController.Instance is { IsMiniEventRunning: true } events
-                && events.Steps.Skip(events.Collected).Any(step => step.Items.Any(item => item.type == type && item.GetId() == id))
-                ? new(events.Theme.Key, events.Theme.Title, events.ShowPopup) : null),
+                ? RewardSources.Among(events.Steps.Skip(events.Collected).SelectMany(step => step.Items), type, id,
+                    new(events.Theme.Key, events.Theme.Title, events.ShowPopup))
+                : null),
     ];
 
     private static void onEventButtonClicked()

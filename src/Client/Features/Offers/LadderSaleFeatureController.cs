@@ -126,6 +126,10 @@ public sealed class LadderFeature : Feature
     private static RewardSource? OnLadder(LadderSaleAbstract ladder, TokkaraPassReward.RewardType type, string id) =>
         ladder.CanShowLadder
             ? RewardSources.Among(ladder.Tiers.Skip(ladder.LadderProgressPointer).Select(tier => tier.reward), type, id,
-                new("Art/ladder-sale", ladder.Title, () => LadderSalesPopup.Show(ladder)))
+                new("Art/ladder-sale", ladder.Title, () =>
+                {
+                    TW.StatsController.CountV2("popup", 1, ladder.getRewardStatsPhylum(), "manual", RewardSources.FromItem(type, id), "", "open");
+                    LadderSalesPopup.Show(ladder);
+                }))
             : null;
 }

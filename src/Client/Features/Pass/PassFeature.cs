@@ -43,7 +43,8 @@ public sealed class PassFeature : Feature
         {
             var pass = TokkaraPassController.Instance;
             return pass.IsOpen && pass.FindTier(type, id) is > 0 and var tier
-                ? new("Art/season-pass", pass.SeasonTitle, () => PassPreview.ShowSource(type, id, tier))
+                ? RewardSources.Among(Enum.GetValues<SEASONREWARDS>().Select(track => pass.RewardOf(track, tier)).OfType<TokkaraPassReward>(), type, id,
+                    new("Art/season-pass", pass.SeasonTitle, () => PassPreview.ShowSource(type, id, tier)))
                 : null;
         })
         {

@@ -62,7 +62,7 @@ internal static class PassPreview
     /// <summary>The season at the tier that brings something; above it the pass, should it take one.</summary>
     public static void ShowSource(TokkaraPassReward.RewardType type, string id, int tier)
     {
-        ActionShowTokkaraPassUI.Create("reward_source", tier).RunAction();
+        ActionShowTokkaraPassUI.Create(RewardSources.FromItem(type, id), tier).RunAction();
         var tracks = Enum.GetValues<SEASONREWARDS>().Where(track => Pass.RewardOf(track, tier) is { } reward && reward.type == type && reward.GetId() == id)
             .ToArray();
         if (tracks.Length > 0 && !Array.Exists(tracks, Pass.TokkaraPassData!.Owns))

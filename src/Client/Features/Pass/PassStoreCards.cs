@@ -36,6 +36,7 @@ public sealed class BuyPopupDiamondPassLayer : Component
     [Bound] private SceneObject DiscountLayer = null!;
     [Bound] private SeasonPassDiscountLayer OfferPercent = null!;
     [Bound] private Button BuyButton = null!;
+    [Bound] private Picture PlaceHolderForBg = null!;
     private bool _Isdiamond;
 
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += purchaseGoldPass;
@@ -43,6 +44,7 @@ public sealed class BuyPopupDiamondPassLayer : Component
     public void Init(SEASONREWARDS track)
     {
         _Isdiamond = track == SEASONREWARDS.DIAMOND;
+        TokkaraPassController.Instance.ShowScene(PlaceHolderForBg);
         var (price, before, percent) = _Isdiamond
             ? TokkaraPassController.Instance.GetPriceForDiamondPass()
             : TokkaraPassController.Instance.GetPriceForTokkaraPass();

@@ -55,9 +55,11 @@ public sealed class QuestFeature : Feature
         // A stage of this quest that the player hasn't cleared yet brings it.
         new GivesRewards(DuzuFeature.QUEST_EVENT, (type, id) =>
             QuestController.Instance is var quests && quests.Is(QuestEventState.EVENT_STARTED)
-            && quests.GetEventData().Milestones.Any(stage => !stage.HasCollectedRewards && Has(stage.GetRewards(QuestPart.FreeTier), type, id)
-                || quests.IsEligibleForEventPass && !stage.HasCollectedPremiumReward && Has(stage.GetRewards(QuestPart.PassTier), type, id))
-                ? new("Art/quest-scroll", quests.GetEventData().NameToken, ActionShowQuestPopup.Create("inventory").RunAction) : null),
+                ? RewardSources.Among(quests.GetEventData().Milestones.SelectMany(stage =>
+                    (stage.HasCollectedRewards ? [] : stage.GetRewards(QuestPart.FreeTier))
+                        .Concat(!quests.IsEligibleForEventPass || stage.HasCollectedPremiumReward ? [] : stage.GetRewards(QuestPart.PassTier))), type, id,
+                    new("Art/quest-scroll", quests.GetEventData().NameToken, ActionShowQuestPopup.Create(RewardSources.FromItem(type, id)).RunAction))
+                : null),
     ];
 
     private static string FindFinalReward() =>
@@ -157,7 +159,4 @@ public sealed class QuestFeature : Feature
         var isDone = Quest.AddedByGame.Any(added => added.Task is { HasCompleted: true, HasCollectedReward: false });
         game.Offer(new(isDone ? 11 : Quest.AddedByGame.Any() ? 31 : 40, "Widgets/QuestResultCard"));
     }
-
-    private static bool Has(IEnumerable<TokkaraPassReward> rewards, TokkaraPassReward.RewardType type, string id) =>
-        rewards.Any(item => item.type == type && item.GetId() == id);
 }

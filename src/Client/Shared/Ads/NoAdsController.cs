@@ -214,16 +214,24 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
 
     internal IEnumerable<StoreFeatureCardData> Goods => packsConfig.Select(pack => Sell(pack.Value) with
     {
-        IsOwned = isGreyed(pack.Key) && pack.Value.duration > 1 && getCurrentPackExpiry() > 0,
+        // Its price in whole dollars.
+        CountedAs = (pack.Value.pkgId, (int)pack.Value.prices[^1]),
+        IsOwned = isGreyed(pack.Key) && pack.Value.duration > 1 && getCurrentPackExpiry() > 0 || StoreController.Instance.IsBought(pack.Value.pkgId),
     });
 
-    private static StoreFeatureCardData Sell(noAdsPack pack) => pack.purchaseType is ItemTypes.Coins or ItemTypes.Cash
+    private async Task Buy(Button button, noAdsPack pack)
+    {
+        var time = new TokkaraPassReward { type = TokkaraPassReward.RewardType.NO_ADS, duration = pack.duration < 0 ? -1 : 24 * pack.Days };
+        if (await StoreController.Instance.Buy(button, pack.pkgId, pack.purchaseType, (long)pack.prices[0], "no_ads_pack_purchase", [time]))
+            OnPurchase(pack.pkgId, new() { showAds = false, noAdsGranted = new() });
+    }
+
+    private StoreFeatureCardData Sell(noAdsPack pack) => pack.purchaseType is ItemTypes.Coins or ItemTypes.Cash
         ? new()
         {
             title = NameOf(pack), Picture = "Art/no-ads", Currency = pack.purchaseType == ItemTypes.Cash ? "Art/cash" : "Art/coin",
             price = Utils.GetLocaleNumber((long)pack.prices[0]),
-            OnCardClicked = button => Log.Watch(StoreController.Instance.Buy(button, pack.pkgId, pack.purchaseType, (long)pack.prices[0],
-                "no_ads_pack_purchase")),
+            OnCardClicked = button => Log.Watch(Buy(button, pack)),
         }
         : new()
         {

@@ -129,10 +129,10 @@ public sealed class BoostersFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         boostersSection_, boostersEntry_,
-        new RewardPreview(TokkaraPassReward.RewardType.xp_booster, _ => Preview(BoosterType.XpBooster)),
-        new RewardPreview(TokkaraPassReward.RewardType.recover_coins_booster, _ => Preview(BoosterType.RecoverCoinBooster)),
-        new RewardPreview(TokkaraPassReward.RewardType.league_point_booster, _ => Preview(BoosterType.LeagueBooster)),
-        new RewardPreview(TokkaraPassReward.RewardType.power_up_booster, _ => Preview(BoosterType.PowerUpBooster)),
+        Preview(BoosterType.XpBooster),
+        Preview(BoosterType.RecoverCoinBooster),
+        Preview(BoosterType.LeagueBooster),
+        Preview(BoosterType.PowerUpBooster),
     ];
 
     /// <summary>Some come with what was paid for.</summary>
@@ -178,9 +178,9 @@ public sealed class BoostersFeature : Feature
         if (rewards.boosterXp > 0) ActionPlayLobbyBoosterXpAnimation.Create(rewards.boosterXp).RunAction();
     }
 
-    private static void Preview(BoosterType type)
+    private static RewardPreview Preview(BoosterType type) => new(TokkaraPassReward.OfBooster(type),
+        _ => ActionShowBoosterPreviewPopup.Create(type).RunAction())
     {
-        if (BoosterController.Instance.GetPurchaseOption(type).Value != null) ActionShowBoosterPreviewPopup.Create(type).RunAction();
-        else Toast.Show("NOT_ON_NOW");
-    }
+        CanShow = _ => BoosterController.Instance.GetPurchaseOption(type).Value != null,
+    };
 }

@@ -21,7 +21,8 @@ public sealed class EmojiInventoryV2 : Component
 
     protected override void OnCreated() => m_overlay.Pressed += OnOverlayClicked;
 
-    public void OnTabSelected() => m_emojiDeckView.Object.SetActive(true);
+    /// <summary>Elsewhere all of them are at hand.</summary>
+    public void OnTabSelected() => m_emojiDeckView.Object.SetActive(InventoryController.Instance.IsEligibleForEmojiRevamp());
 
     public void OnTabDeselected()
     {

@@ -5,12 +5,18 @@ public sealed class FragmentCard : ItemCard
 {
     [Bound] private InventoryCardProgressBar m_progressBar = null!;
 
+    private (string Kind, string Id, bool IsSoldOut) counted_;
+
     protected override void SetupUI(StoreFeatureCardData cardData)
     {
         base.SetupUI(cardData);
         var thing = cardData.Thing!;
-        m_progressBar.SetProgress(thing.rarity, thing.Fragments, thing.MaxFragments);
-        TW.StatsController.CountV2("debug", 1, "fragments_visibility", thing.rarity);
+        m_progressBar.SetProgress(thing.rarity, thing.Fragments, thing.MaxFragments, showsFull: true);
+        // A purchase shows all of them anew.
+        var before = counted_;
+        counted_ = (thing.Kind, thing.assetId, cardData.IsOwned);
+        if ((before.Kind, before.Id) != (thing.Kind, thing.assetId)) TW.StatsController.CountV2("debug", 1, "fragments_visibility", thing.rarity);
+        else if (before == counted_) return;
         if (!cardData.IsOwned) return;
         TW.StatsController.CountV2("chest", 1, "slot_Status", "limit reached", thing.rarity, thing.assetId);
         TW.StatsController.CountV2("debug", 0, "fragments_visibility", thing.rarity);

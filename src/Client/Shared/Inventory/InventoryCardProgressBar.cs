@@ -4,14 +4,17 @@ namespace Duzu;
 public sealed class InventoryCardProgressBar : Component
 {
     [Bound] private ProgressBar m_progressBar = null!;
+    [Bound] private SceneObject Full = null!;
     [Bound] private Label m_progressString = null!;
     [Bound] private Picture m_icon = null!;
 
     public static string IconOf(string rarity) => Art.Pictures.Find("fragment", rarity)!;
 
-    public void SetProgress(string rarity, int progress, int maxprogress)
+    /// <param name="showsFull">Nothing better is said where there are enough.</param>
+    public void SetProgress(string rarity, int progress, int maxprogress, bool showsFull = false)
     {
-        Object.SetActive(progress < maxprogress);
+        Object.SetActive(progress < maxprogress || showsFull && maxprogress > 0);
+        Full.SetActive(progress >= maxprogress);
         (m_progressBar.Max, m_progressBar.Value) = (Math.Max(1, maxprogress), progress);
         m_progressString.Text = $"{progress} / {maxprogress}";
         SetIcon(rarity);

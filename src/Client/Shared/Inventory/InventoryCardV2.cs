@@ -54,7 +54,11 @@ public sealed class InventoryCardV2 : Component
         Act.Interactable = IsReady || !isForClips || InventoryAdsController.IsAdsAvailable(m_cardInfo);
         ArrowContainer.SetActive(m_cardInfo.IsUpgradePossible);
         Act.Object.SetActive(IsReady || isForClips
-            || state is InventoryCardState.OWNED or InventoryCardState.RENTED or InventoryCardState.PURCHASE_MONEY or InventoryCardState.FEATURE_SPECIAL);
+            || state is InventoryCardState.PURCHASE_MONEY or InventoryCardState.FEATURE_SPECIAL
+            // Emojis are only chosen where not all of them are at hand.
+            || state is InventoryCardState.OWNED or InventoryCardState.RENTED
+                && (m_cardInfo.type is not (InventoryCardType.EMOJI or InventoryCardType.EMOJIPACK)
+                    || InventoryController.Instance.IsEligibleForEmojiRevamp()));
         Act.GetComponent<Looks>()!.Set("ready", IsReady);
         ActIcon.Object.SetActive(IsReady || isForClips || state != InventoryCardState.OWNED && price.purchaseWithNew != PurchaseType.MONEY);
         ActIcon.Art = IsReady ? InventoryCardProgressBar.IconOf(m_cardInfo.rarity) : isForClips ? "Art/free-video" : state switch

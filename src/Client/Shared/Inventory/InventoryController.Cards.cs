@@ -25,6 +25,10 @@ public sealed record InventoryCardInfo(InventoryCardType type, string assetId, I
     public string Kind => InventoryController.GetTypeString(type);
     public string rarity => Item.purchaseInfo.Rarity;
     public bool IsOwned => Level > 0;
+    /// <summary>What its pieces are sold as.</summary>
+    internal string PiecesName => $"{Kind}_pack_{assetId}_fragment";
+    /// <summary>A text; empty where nothing is said of it.</summary>
+    public string Description => Item.Description.Length > 0 && LanguageManager.Instance.GetText(Item.Description) != Item.Description ? Item.Description : "";
     /// <summary>Only the store has it, now and then.</summary>
     public bool isSoldOut => state == InventoryCardState.LOCKED && Item.purchaseInfo.purchaseWithNew == PurchaseType.MONEY;
     public bool IsUpgradePossible => IsOwned && MaxFragments > 0 && Fragments >= MaxFragments;
@@ -117,7 +121,7 @@ public sealed partial class InventoryController
     }
 
     private InventoryCardState GetEmojiState(string emojiId, bool owned, bool isRented) =>
-        PlayerEmojiDeck.Contains(emojiId) ? InventoryCardState.DECK_CARD
+        ChosenEmojis.Contains(emojiId) ? InventoryCardState.DECK_CARD
             : owned ? InventoryCardState.OWNED
             : isRented ? InventoryCardState.RENTED
             : InventoryCardState.LOCKED;
@@ -174,7 +178,7 @@ public sealed partial class InventoryController
         // What isn't offered any more stays with whoever has it.
         var ids = GetOrder(type).Union(Inventory.GetValueOrDefault(kind)?.Keys ?? Enumerable.Empty<string>());
         var cards = ids.Select(id => GetInventoryCardInfo(type, id!)).OfType<InventoryCardInfo>();
-        if (type == InventoryCardType.EMOJIPACK) cards = GetEmojiDisplayOrder(cards);
+        if (type == InventoryCardType.EMOJIPACK && IsEligibleForEmojiRevamp()) cards = GetEmojiDisplayOrder(cards);
         if (category == InventoryAssetCategory.OWNED) cards = cards.Where(IsHeld);
         else if (category != InventoryAssetCategory.NONE) cards = cards.Where(card => card.Category == category);
         // News comes first, whoever has it; then what the player lacks.

@@ -2,8 +2,9 @@ namespace Duzu;
 
 /// <param name="Picture">As <see cref="Art.Pictures.Named"/> finds it.</param>
 /// <param name="Title">The token of its name.</param>
+/// <param name="Description">The token of what is said of it; there may be no such text.</param>
 /// <param name="viewName">Under which the catalogue lists it.</param>
-public sealed record ItemInfo(string Picture, string Title, PurchaseInfo purchaseInfo, string viewName);
+public sealed record ItemInfo(string Picture, string Title, string Description, PurchaseInfo purchaseInfo, string viewName);
 
 public sealed partial class InventoryController
 {
@@ -16,33 +17,37 @@ public sealed partial class InventoryController
         var all = ConfigurationController.Instance;
         return kind switch
         {
-            DICESTRING when all.DiceConfiguration.GetDiceInfo(id) is { } die => Named(die.inventoryImageName, die.name, "DICE",
+            DICESTRING when all.DiceConfiguration.GetDiceInfo(id) is { } die => Named(die.inventoryImageName, die.name, die.description, "DICE",
                 all.DiceConfiguration.DicePackList.Values.FirstOrDefault(pack => pack.assetId == id) is { } pack ? (pack.id, pack.purchaseInfo) : default),
-            FRAMESTRING when all.FrameConfiguration.GetFrameInfo(id) is { } frame => Named(frame.AssetBundleName, frame.Name, "FRAME",
+            FRAMESTRING when all.FrameConfiguration.GetFrameInfo(id) is { } frame => Named(
+                frame.AssetBundleName, frame.Name, frame.Description, "FRAME",
                 all.FrameConfiguration.FramePackList.Values.FirstOrDefault(pack => pack.assetId == id) is { } pack ? (pack.Id, pack.purchaseInfo) : default),
-            BOARDSTRING when all.BoardConfiguration.BoardList.GetValueOrDefault(id) is { } board => Named(board.InventoryImgName, board.BoardName, "BOARD",
+            BOARDSTRING when all.BoardConfiguration.BoardList.GetValueOrDefault(id) is { } board => Named(board.InventoryImgName, board.BoardName, "", "BOARD",
                 all.BoardConfiguration.BoardPacks.FirstOrDefault(pack => pack.AssetId == id) is { } pack ? (pack.PackId, pack.PurchaseInfo) : default),
-            PAWNSTRING => Collectible(ConfigurationController.Pawn.Config, id, "_PAWN"),
-            TRAILSTRING => Collectible(ConfigurationController.TileTrail.Config, id, ""),
-            EMOJIPACKSTRING when getEmojiPackInfo(id) is { } pack => Named(pack.assetBundleName, pack.Name, "EMOJIPACK", (pack.Id, pack.purchaseInfo)),
-            EMOJISTRING when all.EmojiConfiguration.EmojiList.GetValueOrDefault(id) is { } emoji => Named(emoji.SpriteName, emoji.Name, "EMOJI",
+            PAWNSTRING => Collectible(ConfigurationController.Pawn.Config, id, token => token.ToUpperInvariant() + "_PAWN"),
+            TRAILSTRING => Collectible(ConfigurationController.TileTrail.Config, id, static token => token),
+            EMOJIPACKSTRING when getEmojiPackInfo(id) is { } pack => Named(pack.assetBundleName, pack.Name, pack.description, "EMOJIPACK",
+                (pack.Id, pack.purchaseInfo)),
+            EMOJISTRING when all.EmojiConfiguration.EmojiList.GetValueOrDefault(id) is { } emoji => Named(
+                emoji.SpriteName, emoji.Name, emoji.description, "EMOJI",
                 (id, all.EmojiPackConfiguration.EmojiPackInfo.FirstOrDefault(pack => pack.emojis.Contains(id))?.purchaseInfo)),
             _ => null,
         };
     }
 
     /// <summary>Some names say what it is: "Maple Dice" is as good as "Maple".</summary>
-    private static ItemInfo Named(string picture, string name, string kind, (string Id, PurchaseInfo? Price) pack)
+    private static ItemInfo Named(string picture, string name, string description, string kind, (string Id, PurchaseInfo? Price) pack)
     {
         var token = $"{name.Replace(" ", "").ToUpperInvariant().Replace(kind, "")}_{kind}";
         LanguageManager.filldDynamicTableForInventoryItemNamesWithEnglishNames(token, name);
-        return new(picture, token, pack.Price ?? new(), pack.Id ?? "");
+        // Boards have no word for it.
+        return new(picture, token, description.Length > 0 || kind != "BOARD" ? description : token + "_INFO", pack.Price ?? new(), pack.Id ?? "");
     }
 
-    private static ItemInfo? Collectible(CollectibleConfiguration? things, string id, string ending)
+    private static ItemInfo? Collectible(CollectibleConfiguration? things, string id, Func<string, string> titleOf)
     {
         if (things?.AssetInfo.GetValueOrDefault(id) is not { } thing) return null;
         var pack = things.Packs.Values.FirstOrDefault(pack => pack.assetId == id);
-        return new(thing.invImgDlc.bundleName, thing.nameTextToken + ending, pack?.purchaseInfo ?? new(), pack?.id ?? "");
+        return new(thing.invImgDlc.bundleName, titleOf(thing.nameTextToken), thing.flavourTextToken, pack?.purchaseInfo ?? new(), pack?.id ?? "");
     }
 }

@@ -14,6 +14,8 @@ public sealed partial class InventoryController
 {
     /// <summary>Those of now, and those that follow.</summary>
     private LtvPack? LtvDiceConfig, LtvFrameConfig, FutureLtvDiceConfig, FutureLtvFrameConfig;
+    /// <summary>When the one of a kind ends, or the pause before the next, in milliseconds.</summary>
+    private readonly Dictionary<string, long> offerEnds_ = [];
     /// <summary>Clips that are still to be watched for them, by kind; -1 before the first.</summary>
     private Dictionary<string, int> LtvProgressLeft { get; set; } = [];
     /// <summary>Other kinds are told, too, but only pawns are lent so.</summary>
@@ -22,6 +24,7 @@ public sealed partial class InventoryController
 
     private void UpdateRentInventory(InventoryLogin login)
     {
+        foreach (var (kind, dates) in login.ltvRent) offerEnds_[kind] = DateOf(dates.GetValueOrDefault(kind + "_offer_expiry"));
         foreach (var (kind, dates) in login.ltvRent)
             if (dates.GetValueOrDefault("rented") is { Length: > 0 } id && DateOf(dates.GetValueOrDefault(kind + "_expiry")) is > 0 and var until)
                 RentItemController.Instance.SetExpiry(kind, id, until);
@@ -36,12 +39,15 @@ public sealed partial class InventoryController
             ? date.ToUnixTimeMilliseconds() - 1000L * DuzuCache.ServerSecondsAhead
             : 0;
 
-    /// <summary>When an offer is over, the one that was announced takes its place.</summary>
+    /// <summary>When an offer is over, or the pause after it, the one that was announced takes its place.</summary>
     private LtvPack? ResetLtvOfferAfterBreak(string kind)
     {
         static bool IsOver(LtvPack? pack) => pack != null && DateOf(pack.offerExpiry) is > 0 and var until && until <= Utils.MillisecondsNow();
-        if (IsOver(LtvDiceConfig)) ResetLtvOffer(DICESTRING, ref LtvDiceConfig, ref FutureLtvDiceConfig);
-        if (IsOver(LtvFrameConfig)) ResetLtvOffer(FRAMESTRING, ref LtvFrameConfig, ref FutureLtvFrameConfig);
+        bool IsDue(string kind, LtvPack? pack, LtvPack? next) => IsOver(pack)
+            || pack is not { assetId.Length: > 0 } && next != null
+                && offerEnds_.GetValueOrDefault(kind) is > 0 and var until && until <= Utils.MillisecondsNow();
+        if (IsDue(DICESTRING, LtvDiceConfig, FutureLtvDiceConfig)) ResetLtvOffer(DICESTRING, ref LtvDiceConfig, ref FutureLtvDiceConfig);
+        if (IsDue(FRAMESTRING, LtvFrameConfig, FutureLtvFrameConfig)) ResetLtvOffer(FRAMESTRING, ref LtvFrameConfig, ref FutureLtvFrameConfig);
         var now = kind switch { DICESTRING => LtvDiceConfig, FRAMESTRING => LtvFrameConfig, _ => null };
         return now is { assetId.Length: > 0, amount: > 0 } && !IsOver(now) ? now : null;
     }

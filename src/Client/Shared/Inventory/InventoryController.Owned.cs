@@ -19,6 +19,8 @@ public sealed partial class InventoryController
     /// <summary>The player chooses some emojis for games; others have all of them there.</summary>
     public bool IsEligibleForEmojiRevamp() =>
         eligibleForEmojiRevamp && ExperimentController.Variant(ExperimentNames.DUZU_EMOJI_REDESIGN) == 2;
+    /// <summary>Those that are chosen; none where all are at hand.</summary>
+    public IReadOnlyList<string> ChosenEmojis => IsEligibleForEmojiRevamp() ? PlayerEmojiDeck : [];
     /// <summary>Pieces that are sold to this player today.</summary>
     public FragmentOnStoreConfig fragmentOnStoreConfig { get; private set; } = new();
     /// <summary>The lobby has a word for them. Whoever has followed it has heard enough.</summary>
@@ -34,7 +36,9 @@ public sealed partial class InventoryController
     /// <summary>Of all things, in the order that the server thinks best for the player.</summary>
     private InventoryFilter defaultFilter_;
 
-    public int GetAssetLevel(string kind, string id) => Inventory.GetValueOrDefault(kind)?.GetValueOrDefault(id) ?? 0;
+    /// <summary>Everybody has the default, whether or not the server lists it.</summary>
+    public int GetAssetLevel(string kind, string id) =>
+        Inventory.GetValueOrDefault(kind)?.GetValueOrDefault(id) is > 0 and var level ? level : id == "default" ? 1 : 0;
     public bool IsInventoryIdOwned(string kind, string id) => GetAssetLevel(kind, id) > 0;
 
     public void OnLogin(UserGetResponseData user)

@@ -96,22 +96,29 @@ public sealed partial class InventoryController
     }
 
     /// <summary>An entry of the store's catalogue, which says what is in it.</summary>
-    internal async Task BuyPack(Button button, string packId)
+    /// <param name="contents">The server only says yes to what is no thing.</param>
+    internal async Task<bool> BuyPack(Button button, string packId, List<TokkaraPassReward> contents)
     {
-        if (await Purchase(button, new PurchaseStoreItem { packId = packId }) is { } bought
-            && GetInventoryCardInfo(GetTypeFromString(bought.assetType), bought.assetId) is { } card)
-            ShowCongratulations(card, packId);
+        if (await Purchase(button, new PurchaseStoreItem { packId = packId }) is not { } bought) return false;
+        if (GetInventoryCardInfo(GetTypeFromString(bought.assetType), bought.assetId) is { } card) ShowCongratulations(card, packId);
+        else
+        {
+            DuzuRewardController.Instance.TriggerRewardFlow(new() { perks = contents, Source = packId, ShownBy = ActionShowStoreRewardPopup.Show });
+            UserController.Instance.FetchPlayerReceipt(false);
+        }
+        return true;
     }
 
     /// <summary>As it's written on a button; in coins, in cash or in money.</summary>
     public static string PriceOf(PurchaseInfo price) => price.purchaseWithNew != PurchaseType.MONEY ? Utils.GetLocaleNumber(price.amount)
-        : BundleController.PriceOf(price.packageId, price.packagePrices.Length > 0 ? Utils.ParseDouble(price.packagePrices[^1]) : 0);
+        : BundleController.PriceOf(price.packageId, price.packagePrices.Length > 0 ? Array.ConvertAll(price.packagePrices, Utils.ParseDouble) : [0]);
 
     public async Task OnUpgradeAssetClicked(Button button, InventoryCardInfo card)
     {
-        var price = GetUpgradeCostInfo(card)!;
-        if (!await Agree(card, price, "asset_upgrade", "UPGRADE_TOKEN")) return;
-        TW.StatsController.CountV2("button", 1, "popup_preview_buttons", "upgrade_" + price.Currency, card.Kind, card.assetId);
+        // Some levels cost nothing but the pieces.
+        var price = GetUpgradeCostInfo(card);
+        if (price != null && !await Agree(card, price, "asset_upgrade", "UPGRADE_TOKEN")) return;
+        TW.StatsController.CountV2("button", 1, "popup_preview_buttons", $"upgrade_{price?.Currency}", card.Kind, card.assetId);
         if (await Ask<AssetUpgradeResponse>(button, "/user/assetUpgrade", new UpgradeAsset { assetType = card.Kind, assetId = card.assetId }, card) != null)
             return;
         TW.StatsController.CountV2("debug", 1, "popup_preview_buttons", "upgrade_failed", card.Kind, card.assetId);
@@ -144,23 +151,23 @@ public sealed partial class InventoryController
     public async Task BuyFragments(Button button, InventoryCardInfo card, FragmentCardProperties offer)
     {
         if (UserController.Instance.IsInsufficientCurrency(offer.purchaseInfo.Currency, offer.purchaseInfo.amount))
-            TW.StatsController.CountV2("popup", 1, "insufficent_cash_fragment", "open", card.Kind, card.Item.viewName);
+            TW.StatsController.CountV2("popup", 1, "insufficent_cash_fragment", "open", card.Kind, card.PiecesName);
         else
             TW.StatsController.CountV2("popup", offer.purchaseInfo.amount, "fragments_buynow_confirmation", "show", "purchase_Card_store",
-                card.Item.viewName, "store");
+                card.PiecesName, "store");
         if (!await PayFor(button, card, offer.purchaseInfo, new()
         {
             purchaseItem = PurchaseItems.FRAGMENT_ON_STORE, assetId = card.assetId, assetType = card.Kind, rarity = card.rarity,
         }))
             return;
-        TW.StatsController.CountV2("button", offer.purchaseInfo.amount, "purchase_Card_store", "confirm", card.Item.viewName,
+        TW.StatsController.CountV2("button", offer.purchaseInfo.amount, "purchase_Card_store", "confirm", card.PiecesName,
             offer.purchaseInfo.purchaseWith, $"{offer.fragments}");
         TW.StatsController.CountV2("button", 1, "store_purchase_collected", "fragments", card.assetId, offer.purchaseInfo.purchaseWith, $"{card.Fragments}");
         offer.incrementFragmentBuyCount();
         Show(new()
         {
             fragments = new() { [card.rarity] = new() { [$"{card.Kind}_{card.assetId}"] = offer.fragments } },
-            Source = $"{card.Kind}_pack_{card.assetId}_fragment", ShownBy = ActionShowStoreRewardPopup.Show,
+            Source = card.PiecesName, ShownBy = ActionShowStoreRewardPopup.Show,
         });
     }
 

@@ -17,16 +17,17 @@ public sealed class InventoryFeature : Feature
             InventoryController.Instance.fragmentOnStoreConfig.fragments.Values.Any(rarity =>
                 rarity.GetValueOrDefault($"{type}_{id}") is { isFragmentBuyLimitReached: false })
                 && InventoryController.Instance.FragmentSecondsLeft > 0
-                ? new("Art/shop", "STORE_FRAGMENTS", ActionShowStore.Create("fragments", source: "item").RunAction) : null),
+                ? new("Art/shop", "STORE_FRAGMENTS", ActionShowStore.Create("fragments", source: RewardSources.FromItem(type, id)).RunAction) : null),
         // It's in something that is sold together.
         new GivesRewards(DuzuFeature.STORE_BUNDLES, (type, id) =>
             StoreController.Instance.SoldAlone(type, id) is { } precious
-                ? new("Art/crown", "PROMO_LEGENDARY", ActionShowStore.Create(ItemTypes.Exclusive, source: "item").RunAction)
+                ? new("Art/crown", "PROMO_LEGENDARY", ActionShowStore.Create(ItemTypes.Exclusive, source: RewardSources.FromItem(type, id)).RunAction)
                 {
                     Price = BundleController.PriceOf(precious.Pkg_Id, precious.Price),
                 }
                 : BundleController.Instance.GetPackIdForInventoryItem(type, id) is { Length: > 0 } pack
-                ? new("Art/gift", BundleController.Instance.Find(pack)!.TitleText, ActionShowStore.Create(pack, source: "item").RunAction) : null),
+                ? new("Art/gift", BundleController.Instance.Find(pack)!.TitleText,
+                    ActionShowStore.Create(bundlePackId: pack, source: RewardSources.FromItem(type, id)).RunAction) : null),
     ];
 
     /// <summary>Others ask what the player has.</summary>
@@ -100,7 +101,12 @@ public sealed class InventoryFeature : Feature
         Badge = $"x{offer.fragments}", IsOwned = offer.isFragmentBuyLimitReached,
         Currency = offer.purchaseInfo.Currency == ItemTypes.Cash ? "Art/cash" : "Art/coin", price = Utils.GetLocaleNumber(offer.purchaseInfo.amount),
         OnCardClicked = button => Log.Watch(InventoryController.Instance.BuyFragments(button, card, offer)),
-        Show = () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
+        Show = () =>
+        {
+            TW.StatsController.CountV2("button", 1, "asset_preview", card.Kind, card.assetId, "inventory");
+            TW.StatsController.CountV2("button", 1, "pack_clicked", "", card.Kind, card.assetId, card.PiecesName);
+            ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction();
+        },
     };
 
     public override IEnumerator? Show(DuzuRewards rewards) => RentItemCongoPopup.Show(rewards);

@@ -176,13 +176,14 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     }
 
     /// <summary>Emojis that stand above the others, ready for the next game.</summary>
-    private int AtHand => m_activeCardType == InventoryCardType.EMOJIPACK ? InventoryController.Instance.PlayerEmojiDeck.Count : 0;
+    private int AtHand => m_activeCardType == InventoryCardType.EMOJIPACK ? InventoryController.Instance.ChosenEmojis.Count : 0;
 
     /// <summary>How many were found, or how many of them the player has.</summary>
     private void SetCollectionText(int found, List<InventoryCardInfo> all)
     {
         // Packs and what is at hand aren't among the emojis of the grid.
         var counted = m_activeCardType == InventoryCardType.EMOJIPACK && m_activeCategory == InventoryAssetCategory.NONE
+            && InventoryController.Instance.IsEligibleForEmojiRevamp()
             ? InventoryController.Instance.GetOrders(InventoryCardType.EMOJI)
             : all;
         if (found >= 0) layout_.m_collectionDataText.UpdateTokenAndRefresh("SEARCH_RESULT_TOKEN", new Dictionary<string, string> { ["COUNT"] = $"{found}" });
@@ -259,8 +260,8 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         Actions.Object.Parent!.SetActive(true);
         Large.Play(new(card.Kind, card.assetId));
         assetsName.UpdateTokenAndRefresh(card.Item.Title);
-        Description.UpdateTokenAndRefresh(card.Item.Title + "_INFO");
+        if (card.Description.Length > 0) Description.UpdateTokenAndRefresh(card.Description);
         Actions.Show(card);
-        Description.Object.SetActive(card.type != InventoryCardType.EMOJI && Actions.Object.Children.Count(row => row.ActiveSelf) <= MaxActionsBelowReason);
+        Description.Object.SetActive(card.Description.Length > 0 && Actions.Object.Children.Count(row => row.ActiveSelf) <= MaxActionsBelowReason);
     }
 }

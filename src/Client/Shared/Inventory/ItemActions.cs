@@ -25,6 +25,8 @@ public sealed class ItemActions : Component
     public event Action? Equipped;
     /// <summary>Where the player has found the thing, for statistics.</summary>
     public string Source { get; set; } = "inventory";
+    /// <summary>What it has just been bought as.</summary>
+    public string Pack { get; set; } = "";
 
     /// <summary>Whoever shows something that can't be had otherwise may know a way to it.</summary>
     public void SetExternalAction(CustomActionButtonData? buttonData) => onActionButtonData = buttonData;
@@ -94,7 +96,7 @@ public sealed class ItemActions : Component
     private void SetupUpgradeInfo(InventoryCardInfo card)
     {
         var upgrade = card.IsOwned ? InventoryController.Instance.GetUpgradeCostInfo(card) : null;
-        UpgradeButton.Object.SetActive(upgrade != null);
+        UpgradeButton.Object.SetActive(upgrade != null || card.IsUpgradePossible);
         UpgradeButton.Interactable = card.IsUpgradePossible;
         SetPrice(upgrade, UpgradeCurrencyImg, UpgradeAmountText);
     }
@@ -174,7 +176,7 @@ public sealed class ItemActions : Component
         if (left == 0 && wasBorrowed && !isOffered) inventory.RearrangeOrders();
     }
 
-    private void Count(string button) => TW.StatsController.CountV2("button", 1, button, card_!.Kind, card_.assetId, Source);
+    private void Count(string button) => TW.StatsController.CountV2("button", 1, button, card_!.Kind, card_.assetId, Source, Pack);
 
     private void OnFeatureSpecialButtonClicked()
     {

@@ -129,6 +129,7 @@ public sealed partial class PaymentController
     private void OnNotPaid(string product, TWPaymentErrorCode failure)
     {
         StatsController.CountV2("purchase", 1, "failed", TWIAPayment.Mode, product, $"{failure}");
+        if (failure == TWPaymentErrorCode.PurchasingUnavailable) StatsController.CountV2("purchase", 1, product, "Gplay", $"{failure}");
         switch (failure)
         {
             case TWPaymentErrorCode.PaymentDeclined: ActionShowPaymentValidatePopup.Create(product, 0, 0).RunAction(); break;

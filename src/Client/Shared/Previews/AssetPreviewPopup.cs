@@ -74,9 +74,10 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <param name="sequence">Where the arrows lead; without one to all of its kind.</param>
     /// <param name="source">Where the player has found it.</param>
     /// <param name="buttonData">Another way to what is locked.</param>
-    public void Initialize(InventoryCardInfo card, PreviewSequence? sequence, string source, CustomActionButtonData? buttonData = null)
+    /// <param name="pack">What it has just been bought as.</param>
+    public void Initialize(InventoryCardInfo card, PreviewSequence? sequence, string source, CustomActionButtonData? buttonData = null, string pack = "")
     {
-        (trace_, Actions.Source) = (source, source);
+        (trace_, Actions.Source, Actions.Pack) = (source, source, pack);
         Actions.SetExternalAction(buttonData);
         SetExternalPagination(sequence);
         Show(card);
@@ -113,7 +114,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         levelUnavailableText.Object.SetActive(false);
         comingSoonLayer.SetActive(false);
         (card_, isOnSale_) = (card, IsOnSale(card));
-        TW.StatsController.CountV2("popup", 1, "asset_preview_popup", card.Kind, card.assetId, trace_);
+        if (sequence_?.Tracking == null) TW.StatsController.CountV2("popup", 1, "asset_preview_popup", card.Kind, card.assetId, trace_);
         Large.Play(RequestOf(card, selectedLevel));
         if (card.IsUpgradePossible) TW.StatsController.CountV2("debug", 1, "upgrade_animation", card.Kind, card.assetId, "preview_popup");
         Fill(card);
@@ -127,13 +128,14 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         RightArrow.SetActive(!isPack && sequence_ is not { HasNext: false });
         EnableClock();
         assetsName.GetComponentInChildren<Label>()!.UpdateTokenAndRefresh(card.Item.Title);
-        Description.UpdateTokenAndRefresh(card switch
+        var description = card switch
         {
             { IsOwned: true, MaxFragments: > 0 } => "CC_COLLECT_FRAGMENTS_TOKEN",
             { IsOwned: true, Fragments: > 0 } when !InventoryController.CanUpgrade => "KEEP_COLLECTING_FRAGMENTS_TEXT_TOKEN",
-            _ => card.Item.Title + "_INFO",
-        });
-        Description.Object.SetActive(card.type != InventoryCardType.EMOJI);
+            _ => card.Description,
+        };
+        Description.Object.SetActive(description.Length > 0);
+        if (description.Length > 0) Description.UpdateTokenAndRefresh(description);
         rarityLayer.Material = InventoryViewUtils.GetMaterialForRarityBtnBGBasedOnRarity(card.rarity);
         Mark.Art = $"Art/rarity-{card.rarity.ToLowerInvariant()}";
         RarityText.UpdateTokenAndRefresh(InventoryHelper.GetLocaleTokenForRarity(InventoryHelper.GetRarityFromText(card.rarity)));

@@ -28,12 +28,13 @@ public sealed class FramePreview : Component, IItemPreview
     }
 }
 
-/// <summary>An emoji bounces over the player's seat; arrows lead through those of a pack.</summary>
+/// <summary>An emoji shows its mood over the player's seat; arrows lead through those of a pack.</summary>
 public sealed class EmojiAssetPreview : Component, IItemPreview
 {
     private const float emojiPreviewDuration = 4;
 
     [Bound] private Picture Face = null!, emoji_ = null!;
+    [Bound] private Animator mood_ = null!;
     [Bound] private Label Name = null!;
     [Bound] private SceneObject ArrowLayer = null!, LeftArrow = null!, RightArrow = null!;
     private string type_ = "", assetId_ = "";
@@ -67,8 +68,13 @@ public sealed class EmojiAssetPreview : Component, IItemPreview
 
     private IEnumerator ShowEmoji()
     {
-        if (assetIds_.Length > 0) ItemArt.Show(emoji_, "emoji", assetIds_[currentIdx_]);
-        if (!disableSound) SoundManager.Instance.PlaySound("Sounds/spawn", SOUNDPOOL.COMMON);
+        if (assetIds_.Length > 0)
+        {
+            var info = ConfigurationController.Instance.EmojiConfiguration.GetInfo(assetIds_[currentIdx_]);
+            ItemArt.Show(emoji_, "emoji", assetIds_[currentIdx_]);
+            if (mood_.Has(info.SkeletonName)) mood_.Play(info.SkeletonName);
+            if (!disableSound && info.SoundName.Length > 0) SoundManager.Instance.PlaySound(info.SoundName, SOUNDPOOL.COMMON);
+        }
         while (true)
         {
             GetComponent<Animator>()!.Play("Bounce");

@@ -83,7 +83,7 @@ public sealed class StoreAssetPreview : PopupBase, IPopupDisable
         rarityLayer.Material = InventoryViewUtils.GetMaterialForRarityBtnBGBasedOnRarity(card.rarity);
         rarityMark.Art = $"Art/rarity-{card.rarity.ToLowerInvariant()}";
         rarityText.UpdateTokenAndRefresh(InventoryHelper.GetLocaleTokenForRarity(InventoryHelper.GetRarityFromText(card.rarity)));
-        Say(card.Item.Title, description.Length > 0 ? description : card.Item.Title + "_INFO");
+        Say(card.Item.Title, description.Length > 0 ? description : card.Description);
         if (SaleOfItem is not { } sale) return;
         EnableClock((sale.EndTime - Utils.SecondsNow()) * 1000);
         Schedule(UpdateSaleView, 0, Beat);

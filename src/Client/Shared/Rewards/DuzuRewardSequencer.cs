@@ -31,7 +31,7 @@ internal sealed class DuzuRewardSequencer
                     .Where(reward => reward.rentedAsset == null && !rewards.Unplaced.Contains(DuzuRewards.KeyOf(reward))).Select(RewardPreviewHandler.CardOf)
                     .OfType<InventoryCardInfo>()];
                 yield return PlayGratifications(things);
-                yield return ShowAssetPreviews(things);
+                yield return ShowAssetPreviews(things, rewards.Source);
             }
         }
     }
@@ -60,13 +60,14 @@ internal sealed class DuzuRewardSequencer
     }
 
     /// <summary>What has only flown away on its card is seen in play, and can be used at once.</summary>
-    private static IEnumerator ShowAssetPreviews(IEnumerable<InventoryCardInfo> things)
+    /// <param name="pack">What they were bought as, if they were.</param>
+    private static IEnumerator ShowAssetPreviews(IEnumerable<InventoryCardInfo> things, string pack)
     {
         foreach (var card in things)
         {
             if (PopupController.Instance.CreateAndGetPopup(POPUPS.ASSET_PREVIEW_POPUP) is not { } popup) yield break;
             PopupController.Instance.ShowPopup(popup);
-            popup.GetComponent<AssetPreviewPopup>()!.Initialize(card, new([], 0), "tmp");
+            popup.GetComponent<AssetPreviewPopup>()!.Initialize(card, new([], 0), pack.Length > 0 ? "store" : "tmp", pack: pack);
             yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));
         }
     }

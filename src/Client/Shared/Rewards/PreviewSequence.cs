@@ -8,6 +8,7 @@ public sealed class PreviewSequence(IReadOnlyList<TokkaraPassReward> previewEntr
 
     /// <summary>How long the one that is looked at stays, in milliseconds; 0 for ever.</summary>
     public long rentDurationMs => _activePreviewEntries.ElementAtOrDefault(_activePreviewIndex)?.rentedAsset?.rentDur ?? 0;
+    /// <summary>Under which names the first look counts; null for the usual ones.</summary>
     public TrackingData? Tracking { get; init; }
     public int Index => _activePreviewIndex;
     public bool HasPrev => _activePreviewIndex > 0;

@@ -8,6 +8,9 @@ public sealed record RewardPreview(RewardType Type, Action<TokkaraPassReward> Sh
     /// <summary>The same for who can get it now: the way to it, and its name. False when there is nothing to show.</summary>
     public Func<TokkaraPassReward, Action, string, bool>? Offer { get; init; }
 
+    /// <summary>Some are unknown to this version of the game, or aren't on now: no arrow leads there.</summary>
+    public Func<TokkaraPassReward, bool> CanShow { get; init; } = static _ => true;
+
     /// <summary>What can't be looked at can be told of.</summary>
     public static RewardPreview Explain(RewardType type, string title, string text) => new(type, reward => RewardPreviewHandler.Tell(reward, title, text));
     public static RewardPreview ExplainPerk(RewardType type) => Explain(type, "PERK_TITLE", $"{type}_PERK");
@@ -24,12 +27,15 @@ public static class RewardPreviewHandler
     internal static IEnumerable<RewardPreview> Own =>
     [
         .. new[] { RewardType.dice, RewardType.frame, RewardType.board, RewardType.pawn, RewardType.trail, RewardType.emojiPack }.Select(type =>
-            new RewardPreview(type, ShowItem)),
+            new RewardPreview(type, ShowItem) { CanShow = reward => CardOf(reward) != null }),
         new(RewardType.fragments, ShowFragments),
         new(RewardType.counted, reward =>
         {
             if (CountedReward.Find(reward.assetId)?.Note is { } note) Tell(reward, note.Title, note.Text);
-        }),
+        })
+        {
+            CanShow = reward => CountedReward.Find(reward.assetId)?.Note != null,
+        },
         RewardPreview.Explain(RewardType.voice_pack, "VOICE_CHAT", "VOICE_STORE_NOTE"),
         RewardPreview.ExplainPerk(RewardType.CHEST_QUEUE),
     ];
@@ -69,10 +75,11 @@ public static class RewardPreviewHandler
 
     /// <summary>Money speaks for itself.</summary>
     public static bool HasPreview(TokkaraPassReward reward) =>
-        previews_.ContainsKey(reward.type) && (reward.type != RewardType.counted || CountedReward.Find(reward.assetId)?.Note != null);
+        previews_.GetValueOrDefault(reward.type)?.CanShow(reward) == true;
 
     /// <summary>False when there is nothing to look at.</summary>
-    public static bool TryShowPreview(TokkaraPassReward reward) => TryShowPreviewSequence([reward], 0);
+    /// <param name="tracking">As what it counts.</param>
+    public static bool TryShowPreview(TokkaraPassReward reward, TrackingData? tracking = null) => TryShowPreviewSequence([reward], 0, tracking);
 
     /// <summary>False when it is shown to everybody alike.</summary>
     /// <param name="reward">What the player doesn't own yet.</param>

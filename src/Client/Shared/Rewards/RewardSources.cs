@@ -49,6 +49,13 @@ public static class RewardSources
     internal static string FromItem(RewardType type, string id) => $"icv2_{type}_{id.Split('_')[^1]}";
 
     /// <summary>The way to a thing that is among what a feature promises, to be kept or lent; null when it isn't.</summary>
+    internal static RewardSource? Among(IEnumerable<TokkaraPassReward> rewards, RewardType type, string id, RewardSource source)
+    {
+        var same = rewards.Where(reward => reward.type == type && reward.GetId() == id).ToArray();
+        return same.Length == 0 ? null : source with { IsLent = Array.TrueForAll(same, reward => reward.rentedAsset != null) };
+    }
+
+    /// <summary>The same, as servers spell it.</summary>
     /// <param name="rewards">{ "assets": { "reward": { "dice": { "id": ["7"] } }, "rent": { "frame": { "id": { "62": 604800000 } } } } }, each.</param>
     internal static RewardSource? Among(IEnumerable<JSONNode> rewards, RewardType type, string id, RewardSource source)
     {

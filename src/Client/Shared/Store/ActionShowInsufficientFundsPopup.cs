@@ -27,6 +27,11 @@ public sealed class ActionShowInsufficientFundsPopup : PopupAction
                 PopupController.Instance.ShowPopup(packs);
             return;
         }
+        if (currencyType == ItemTypes.Cash && SceneController.Instance.IsInGame() && EarlyPayerIapController.Instance.canShowIAP)
+        {
+            ActionShowNewIAPPopup.Create("in_game_out_of_cash", ignoreFrequency: true).RunAction();
+            return;
+        }
         var recommends = ExperimentController.Variant(ExperimentNames.INSUFFICIENT_POPUP) > 1;
         if (PopupController.Instance.CreateAndGetPopup(recommends ? POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP : POPUPS.INSUFFICIENT_FUNDS_POPUP) is not { } popup)
             return;

@@ -8,19 +8,18 @@ namespace Duzu;
 /// </summary>
 public sealed class BuyPopupCardnew : ItemCard
 {
-    private const float AboveTag = 36, AboveEdge = 20, BannerDelay = .04f;
+    private const float AboveTag = 46, AboveEdge = 20;
     private const float ShimmerSize = 1.35f, ShimmerTime = .5f;
 
-    [Bound] private SceneObject PayoutDiscountLayer = null!, OfferLayer = null!, OfferBanner = null!, OfferTimer = null!, shimmerRef = null!;
+    [Bound] private SceneObject PayoutDiscountLayer = null!, OfferLayer = null!, OfferTimer = null!, shimmerRef = null!;
     [Bound] private Label CoinandCashPriceCrossed = null!, OfferTypeText = null!, TimerText = null!;
     [Bound] private BuyPopupStarterPackLayer StarterPackCard = null!;
     [Bound] private BuyPopupPromoPackLayer PromoPackCard = null!;
-    private Tween? shimmer_, loopTween;
+    private Tween? shimmer_;
 
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        loopTween?.Kill();
         EnableShimmer(false);
     }
 
@@ -40,18 +39,9 @@ public sealed class BuyPopupCardnew : ItemCard
         CoinandCashPriceCrossed.Text = cardData.Usual;
         OfferLayer.SetActive(cardData.Tag.Length > 0);
         if (cardData.Tag.Length > 0) OfferTypeText.UpdateTokenAndRefresh(cardData.Tag);
-        StartNewBannerSequence(cardData);
-        ItemImage.Frame.OffsetMin = new(ItemImage.Frame.OffsetMin.X, cardData.IsFirst || cardData.Tag.Length > 0 ? AboveTag : AboveEdge);
+        ItemImage.Frame.OffsetMin = new(ItemImage.Frame.OffsetMin.X, cardData.Tag.Length > 0 ? AboveTag : AboveEdge);
         StarterPackCard.Init(cardData.Pack);
         PromoPackCard.Init(cardData.Pack);
-    }
-
-    /// <summary>Those of neighbours flash one after another.</summary>
-    private void StartNewBannerSequence(StoreFeatureCardData cardData)
-    {
-        loopTween?.Kill();
-        OfferBanner.SetActive(false);
-        if (cardData.IsFirst) loopTween = Tween.Call(cardData.cardIndex * BannerDelay, () => OfferBanner.SetActive(true)).Target(this);
     }
 
     protected override void UpdateTimerViewStatus(bool viewState) => OfferTimer.SetActive(viewState);

@@ -20,6 +20,7 @@ public sealed partial class BuyPopupnew
         {
             TW.StatsController.CountV2("purchase", 1, "pack_price_before_fetch", pack.id, BundleController.PriceOf("", pack.Prices));
             TW.StatsController.CountV2("purchase", 1, "pack_price_after_fetch", pack.id, BundleController.PriceOf(pack.id, pack.Prices));
+            if (pack.id is "gems_pack_60_v2" or "gems_pack_700") TW.StatsController.CountV2("purchase", 1, "pack_visible", pack.id);
             if (pack.bonus > 0) TW.StatsController.CountV2("purchase", 1, "bonus_percent", pack.id, pack.currency);
         }
     }
@@ -47,8 +48,8 @@ public sealed partial class BuyPopupnew
 
     private void Track(StoreSection section, SceneObject? view, bool isVisible)
     {
-        if (isVisible && visibleTime_.GetValueOrDefault(section.Name) == 0) view?.GetComponent<CashTreasureTrailContainer>()?.AutoShowFinalRewards();
-        Track("section_visible", section.Name, isVisible);
+        if (isVisible && visibleTime_.GetValueOrDefault(section.CountedAs) == 0) view?.GetComponent<CashTreasureTrailContainer>()?.AutoShowFinalRewards();
+        Track("section_visible", section.CountedAs.Length > 0 ? section.CountedAs : section.Name, isVisible);
         if (view?.GetComponent<BundleShelf>() is not { } shelf
             || ExperimentController.Variant(ExperimentNames.DUZU_BUNDLE_VISIBLE_STAT) != 2)
             return;
@@ -59,6 +60,6 @@ public sealed partial class BuyPopupnew
     private void Track(string what, string name, bool isVisible)
     {
         visibleTime_[name] = isVisible ? visibleTime_.GetValueOrDefault(name) + Beat : 0;
-        if (visibleTime_[name] >= VisibleTime && StoreController.Instance.statsent.Add(name)) TW.StatsController.CountV2("purchase", 1, what, name);
+        if (visibleTime_[name] >= VisibleTime && StoreController.statsent.Add(name)) TW.StatsController.CountV2("purchase", 1, what, name);
     }
 }

@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>The store: one long page of all that its sections sell. Tabs lead to the parts of it, and a name finds a thing.</summary>
 public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float HeadingHeight = 84, CardHeight = 452, PackHeight = 412, LowCardHeight = 324, LeastCardWidth = 300, ScrollTime = .5f, UntilTill = .2f;
+    private const float HeadingHeight = 84, CardHeight = 452, PackHeight = 412, LowCardHeight = 348, LeastCardWidth = 300, ScrollTime = .5f, UntilTill = .2f;
     private const float BarHeight = 172, RailWidth = 176, SideWidth = 430, Gap = 32, SearchHeight = 136, BehindTitle = 860, PanelPadding = 48;
 
     private sealed record StoreContent(StoreSection Section, IReadOnlyList<StoreFeatureCardData>? Goods = null);
@@ -118,7 +118,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         if (BundleController.Instance.OfFeature("boardSelector") is { } board)
         {
             ScrollToBundles(board.BundleId);
-            TW.StatsController.CountV2("button", 1, "board_flaunt_offer", "store", "", board.BundleId);
+            TW.StatsController.CountV2("button", 1, "board_flaunt_offer", "store", StoreLobbyFooterTooltip.BoardIn(board)?.GetId() ?? "", board.BundleId);
         }
         else if (StoreController.EligibleOfferMeta != null && experiments.GetVariantForExperiment(ExperimentNames.DUZU_FREE_CASH_NUDGE) > 1
             && experiments.GetVariantForExperiment(ExperimentNames.DUZU_LOBBY_SALE_TAG) > 1)
@@ -203,7 +203,8 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
             : int.MaxValue;
 
     /// <summary>A heading that only repeats what the rail says.</summary>
-    private static bool SaysNothing(StoreSection section) => section is { View: "", Rules: "" } && LobbyEntries.Ask(section.SecondsLeft) == 0;
+    private static bool SaysNothing(StoreSection section) => section is { View: "", Rules: "" }
+        && LobbyEntries.Ask(section.SecondsLeft) == 0 && string.IsNullOrEmpty(section.Note?.Invoke());
 
     /// <summary>
     /// In a broad window there is little room below one another: some sections stand beside the page, and on it what is for sale comes

@@ -127,6 +127,7 @@ public sealed class CashTreasureTrailFeature : Feature
     private static readonly StoreSection treasureTrailSection_ = new()
     {
         Name = "treasure_trail", Tab = StoreSectionType.Cash, Order = 1, View = "Widgets/CashTreasureTrail", Height = 494, IsAtTheTable = true,
+        CountedAs = "CashTreasureTrail",
         IsThere = () => CashTreasureTrailController.Instance.IsCashTreasureTrailEnabled,
     };
 }

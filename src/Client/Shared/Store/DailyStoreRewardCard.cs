@@ -46,6 +46,7 @@ public sealed class DailyStoreRewardCard : Component
 
     private Task OnClaimButtonClick(Button button)
     {
+        if (Utils.CheckAndShowOfflinePopup()) return Task.CompletedTask;
         Count("claim");
         return Store.ClaimDailyStoreReward(assetType, button, AssetImage);
     }

@@ -8,26 +8,25 @@ public interface IGenericFeatureReleasePopupAction
 }
 
 /// <summary>Leads to what was announced.</summary>
-public abstract class OnStoreButtonAction(string section, string statistic) : IGenericFeatureReleasePopupAction
+/// <param name="forget">The player has heard of it, whether or not they go there.</param>
+public abstract class OnStoreButtonAction(string section, string statistic, Action forget) : IGenericFeatureReleasePopupAction
 {
-    public virtual void ButtonAction()
+    public void ButtonAction()
     {
         Count("click");
         ActionShowStore.Create(section, source: "feature_release").RunAction();
     }
 
-    public void CloseAction() => Count("close");
+    public void CloseAction()
+    {
+        Count("close");
+        forget();
+    }
 
     private void Count(string how) => TW.StatsController.CountV2("button", 1, statistic, how);
 }
 
-public sealed class ChestOnStoreButtonAction() : OnStoreButtonAction("chests", "popup_chest");
+public sealed class ChestOnStoreButtonAction(Action forget) : OnStoreButtonAction("chests", "popup_chest", forget);
 
-public sealed class FragmentOnStoreButtonAction() : OnStoreButtonAction("fragments", "fragments_pop_up")
-{
-    public override void ButtonAction()
-    {
-        base.ButtonAction();
-        InventoryController.Instance.disableFragmentOnStoreToolTip();
-    }
-}
+public sealed class FragmentOnStoreButtonAction()
+    : OnStoreButtonAction("fragments", "fragments_pop_up", static () => InventoryController.Instance.disableFragmentOnStoreToolTip());

@@ -34,10 +34,13 @@ public class ItemCard : Component
     /// <summary>How long it would be lent; 0 for what is kept.</summary>
     protected virtual long RentDurationOf(InventoryCardInfo thing) => 0;
 
+    protected virtual void CountPreview(InventoryCardInfo thing) =>
+        TW.StatsController.CountV2("button", 1, $"{thing.type}_{thing.assetId}", "preview", "store");
+
     /// <summary>A closer look at what it costs.</summary>
     private void ShowAssetPreview(StoreFeatureCardData goods, InventoryCardInfo thing)
     {
-        TW.StatsController.CountV2("button", 1, $"{thing.type}_{thing.assetId}", "preview", "store");
+        CountPreview(thing);
         StoreAssetPreview.Show(preview =>
         {
             preview.SetAssetPreviewPopup(thing.assetId, thing.type, goods.Pack?.Pkg_Id ?? "");
@@ -50,7 +53,9 @@ public class ItemCard : Component
 
     private void OnBuyButtonClickItems(StoreFeatureCardData goods)
     {
-        if ((goods.Pack?.Pkg_Id ?? goods.pkgId) is { Length: > 0 } pack) TW.StatsController.CountV2("button", 1, "store", "", pack);
+        var (name, count) = goods.CountedAs;
+        if (name.Length == 0) name = goods.Pack?.Pkg_Id ?? goods.pkgId;
+        if (name.Length > 0) TW.StatsController.CountV2("button", count, "store", "", name);
         if (goods.pkgId.Length > 0)
         {
             TW.StatsController.CountV2("purchase", 1, "pack_click", goods.pkgId, BuyButtonText.Text);

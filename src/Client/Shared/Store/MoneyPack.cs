@@ -7,7 +7,16 @@ public sealed class MoneyPack
 {
     private readonly PackResponse told_;
 
-    private MoneyPack(PackResponse told, string currency, IReadOnlyList<double> prices) => (told_, this.currency, Prices) = (told, currency, prices);
+    private MoneyPack(PackResponse told, string currency, IReadOnlyList<double> prices, StoreTagConfig.Tags tags)
+    {
+        (told_, this.currency, Prices) = (told, currency, prices);
+        // Small packs for newcomers mostly stay.
+        tag = SecondsLeft > 0 && StarterLadderPackController.Instance.IsStarterOrLadderPack(id) ? "STORE_LIMITED"
+            : ExperimentController.Variant(ExperimentNames.DUZU_STORE_TAGS) <= 1 ? ""
+            : tags.MostBought.Contains(id) ? "STORE_MOST_BOUGHT"
+            : tags.BestValue.Contains(id) ? "STORE_BEST_VALUE"
+            : "";
+    }
 
     /// <summary>"coins" or "cash".</summary>
     public string currency { get; }
@@ -21,6 +30,9 @@ public sealed class MoneyPack
     public int salePercent => told_.grantInfo.discountInfo?.offerPercent ?? 0;
     /// <summary>It's only that much as the player's first one.</summary>
     public bool isFirst => told_.grantInfo.discountInfo?.offerApplied.ContainsKey(DiscountInfo.First) == true;
+    /// <summary>For everybody, not only as a first purchase; some sales have no end of their own.</summary>
+    public bool isOnSale => salePercent > 0 && told_.grantInfo.discountInfo!.offerApplied is var offers
+        && (offers.Count == 0 || offers.Keys.Any(offer => offer != DiscountInfo.First));
     /// <summary>How many percent more it holds for the money than the plainest one does, where that is to be said.</summary>
     public int bonus => !isAnyOfferActive
         && ExperimentController.Variant(currency == ItemTypes.Cash
@@ -29,7 +41,7 @@ public sealed class MoneyPack
         && StoreController.Instance.IsFeaturePercentActive(currency) ? StoreController.Instance.GetExtraBonusPercentage(told_, currency) : 0;
     private bool isAnyOfferActive => told_.grantInfo.discountInfo != null || StarterLadderPackController.Instance.IsStarterOrLadderPack(id);
     /// <summary>A text that sets it apart from the others; most have none.</summary>
-    public string tag { get; private init; } = "";
+    public string tag { get; }
 
     /// <summary>Until the sale ends; 0 when there is none.</summary>
     public long SecondsLeft =>
@@ -42,12 +54,6 @@ public sealed class MoneyPack
 
     /// <summary>Without a price nothing can be sold.</summary>
     internal static List<MoneyPack> Read(List<PackResponse> packs, string currency, StoreTagConfig storeTagConfig) =>
-        [.. packs.Select(pack => new MoneyPack(pack, currency, StoreController.PricesOf(pack.pkgId)) { tag = TagOf(pack.pkgId, storeTagConfig.data) })
+        [.. packs.Select(pack => new MoneyPack(pack, currency, StoreController.PricesOf(pack.pkgId), storeTagConfig.data))
             .Where(pack => pack.Prices.Count > 0).OrderBy(pack => pack.amount)];
-
-    private static string TagOf(string pack, StoreTagConfig.Tags tags) =>
-        StarterLadderPackController.Instance.IsStarterOrLadderPack(pack) ? "STORE_LIMITED"
-        : ExperimentController.Variant(ExperimentNames.DUZU_STORE_TAGS) <= 1
-            ? ""
-            : tags.MostBought.Contains(pack) ? "STORE_MOST_BOUGHT" : tags.BestValue.Contains(pack) ? "STORE_BEST_VALUE" : "";
 }

@@ -106,7 +106,7 @@ public sealed partial class NewStoreReward : PopupBase, IPopupEnable, IPopupDisa
     private async Task OnStarterCollectClick()
     {
         CountCollect();
-        if (arrival_ != null) TW.StatsController.CountV2("debug", 1, "coin_fly_animation", "store", "TRUE");
+        if (arrival_?.Amount is { Coins: > 0 } or { Cash: > 0 }) TW.StatsController.CountV2("debug", 1, "coin_fly_animation", "store", "TRUE");
         await GrantLayer.Fly(arrival_);
         Hide();
     }

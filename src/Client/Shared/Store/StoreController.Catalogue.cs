@@ -9,6 +9,8 @@ public sealed partial class StoreController
     private Dictionary<string, Dictionary<string, ItemViewMeta>> ItemPackViewMeta_ = [];
     private Dictionary<string, long> storePackExpiryTime_ = [];
     internal List<string> StoreShowItems { get; private set; } = [];
+    /// <summary>The server has said it, be it that there is nothing.</summary>
+    private bool hasShowItems_;
     internal CurrentSaleMeta? CurrentSaleMeta_ { get; private set; }
     private int showcount_;
 
@@ -24,7 +26,7 @@ public sealed partial class StoreController
     public void Take(StoreCatalogueLogin told)
     {
         if (told.storeItems == null) return;
-        StoreShowItems = told.storeItems;
+        (StoreShowItems, hasShowItems_) = (told.storeItems, true);
         if (told.timeLeftForStorePacks != null)
             storePackExpiryTime_ = told.timeLeftForStorePacks.ToDictionary(pack => pack.Key, pack => Utils.MillisecondsNow() + pack.Value);
         if (told.storeItemViewMeta != null) OnItemViewMetaReceived(told.storeItemViewMeta, told.currentSaleItem);
@@ -130,11 +132,22 @@ public sealed partial class StoreController
         return onShelf_.Where(IsOfThese).Select(id => NewStoreConfigs[id]);
     }
 
-    internal static bool IsOwned(NewStoreConfig pack) => !CheckToShowItems(pack.GrantItems);
+    private readonly Dictionary<(InventoryCardType, string), bool> wasOwned_ = [];
+
+    /// <summary>When the store opened: what is bought after that keeps its place, too.</summary>
+    internal bool WasOwned(InventoryCardInfo card) =>
+        wasOwned_.TryGetValue((card.type, card.assetId), out var was) ? was : wasOwned_[(card.type, card.assetId)] = card.IsOwned;
+
+    internal static bool IsOwned(NewStoreConfig pack) => !CheckToShowItems(pack.GrantItems) || Instance.IsBought(pack.Pkg_Id);
 
     /// <summary>What of it the player finds in the store.</summary>
     internal void CountShowItems()
     {
+        if (!hasShowItems_)
+        {
+            TW.StatsController.CountV2("debug", 1, "buy_popup_new", "show_items", "null");
+            return;
+        }
         foreach (var id in StoreShowItems.Where(id => !NewStoreConfigs.ContainsKey(id)))
             TW.StatsController.CountV2("debug", 1, "buy_popup_new", "show_items", "absent", id);
         var starters = Shown(ItemTypes.Starter).ToArray();
@@ -156,7 +169,8 @@ public sealed partial class StoreController
         ThingsOf(pack).Select(thing => InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(thing.Kind), thing.Id))
             .FirstOrDefault(card => card != null);
 
-    internal static string NameOf(NewStoreConfig pack) => LanguageManager.Instance.GetText(CardOf(pack)?.Item.Title ?? pack.ProductName);
+    internal static string NameOf(NewStoreConfig pack) =>
+        LanguageManager.Instance.GetText(CardOf(pack)?.Item.Title ?? TWLanguageManager.Instance.KnownOr(pack.ProductName, "SPECIAL_OFFER_TOKEN"));
 
     /// <summary>Asks first, and buys it for coins or cash; for money the store does that.</summary>
     internal async Task onPurchaseConfirmed(NewStoreConfig pack, Button button)
@@ -166,18 +180,32 @@ public sealed partial class StoreController
             PaymentController.Instance.Purchase(pack.Pkg_Id, pack.Type is ItemTypes.Starter or ItemTypes.Promo ? "buyPopupCardNew_starter" : "ItemCard");
             return;
         }
-        await Buy(button, pack.Pkg_Id, pack.Purchase_Type, (long)pack.Price[0], "store_item_purchase");
+        var contents = pack.GrantItems.ToDictionary(thing => thing.Key == ItemTypes.Chips ? ItemTypes.Coins : thing.Key, thing => thing.Value);
+        await Buy(button, pack.Pkg_Id, pack.Purchase_Type, (long)pack.Price[0], "store_item_purchase", TokkaraPassReward.FromMap(Records.ToNode(contents)));
     }
 
     /// <param name="currency">"coins" or "cash".</param>
     /// <param name="source">What the player wants, for who lacks it.</param>
-    internal async Task Buy(Button button, string pack, string currency, long price, string source)
+    /// <param name="contents">To be thanked for.</param>
+    /// <returns>Whether the player has it now.</returns>
+    internal async Task<bool> Buy(Button button, string pack, string currency, long price, string source, List<TokkaraPassReward> contents)
     {
         if (UserController.Instance.IsInsufficientCurrency(currency, price))
+        {
             ActionShowInsufficientFundsPopup.Create(currency, price, false, source).RunAction();
-        else if (await PurchaseConfirmation.Ask(currency, price)) await InventoryController.Instance.BuyPack(button, pack);
+            return false;
+        }
+        if (!await PurchaseConfirmation.Ask(currency, price) || !await InventoryController.Instance.BuyPack(button, pack, contents)) return false;
+        bought_.Add(pack);
         CalculateShowCount(activateHighlight: false);
+        Tell();
+        return true;
     }
+
+    private readonly HashSet<string> bought_ = [];
+
+    /// <summary>For coins or cash, since the store opened: its card stays covered until it opens anew.</summary>
+    internal bool IsBought(string pack) => bought_.Contains(pack);
 }
 
 public static partial class StoreSections
@@ -193,7 +221,8 @@ public static partial class StoreSections
     public static readonly StoreSection Items = new()
     {
         Name = "items", CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Looks, Token = "STORE_TAB_LOOKS",
-        GetCardsData = () => StoreController.Instance.OnShelf(ItemTypes.Starter, ItemTypes.Promo, ItemTypes.Item).Select(Sell),
+        // The starter pack is among the bundles, as long as it's offered.
+        GetCardsData = () => StoreController.Instance.OnShelf(ItemTypes.Promo, ItemTypes.Item).Select(Sell),
     };
 
     private static StoreFeatureCardData Sell(NewStoreConfig pack)

@@ -32,7 +32,7 @@ public sealed partial class StoreController : AbstractController<StoreController
 
     /// <summary>Of those on sale; null when none is.</summary>
     internal static MoneyPack? GetHighestOfferPackResponse(IEnumerable<MoneyPack> packItems) =>
-        packItems.Where(pack => pack.SecondsLeft > 0).MaxBy(pack => pack.salePercent);
+        packItems.Where(pack => pack.isOnSale).MaxBy(pack => pack.salePercent);
     /// <summary>Asked anew each time: features sell what they have now.</summary>
     internal static StoreFeatureCardData[] GetActiveFeatureCards(StoreSection section) => LobbyEntries.Ask(() => section.GetCardsData().ToArray(), []);
 
@@ -40,7 +40,7 @@ public sealed partial class StoreController : AbstractController<StoreController
     internal static bool EligibleForStoreBundleAnim() => ExperimentController.Variant(ExperimentNames.DUZU_STORE_BUNDLE_ANIM) > 1;
 
     /// <summary>What the player has looked at since the game began.</summary>
-    internal HashSet<string> statsent { get; } = [];
+    internal static HashSet<string> statsent { get; } = [];
 
     /// <summary>Some section has other goods than before.</summary>
     public News OnStorePackDataRefresh { get; } = new();
@@ -75,6 +75,8 @@ public sealed partial class StoreController : AbstractController<StoreController
     {
         StoreVisitCountInSession++;
         onShelf_.Clear();
+        wasOwned_.Clear();
+        bought_.Clear();
     }
 
     /// <summary>Since the player has signed in.</summary>

@@ -12,6 +12,8 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
     [Bound] private Picture TimerTooltipImage = null!;
     private Routine? showing_, timer_;
     private BundlePackData? board_;
+    /// <summary>News of the store let it appear anew.</summary>
+    private bool isCounted_;
 
     private static StoreController Store => StoreController.Instance;
 
@@ -41,11 +43,10 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
         board_ = BundleController.Instance.OfFeature("boardSelector");
         if (board_ != null && BundleController.Instance.SecondsLeft(board_) > 0)
         {
-            if (board_.Items.Shown().Find(item => item.type == TokkaraPassReward.RewardType.board) is { } board)
+            if (BoardIn(board_) is { } board)
                 TimerTooltipImage.Art = RewardRendererHelper.GetRenderValues(board).Art;
             timer_ = UiAnimations.RunTimer(this, TimerText, BundleController.Instance.SecondsLeft(board_), EndBoardOffer);
             Show(TooltipWithTimer, false);
-            Count("show");
         }
         else if (StoreController.EligibleOfferMeta is { } offer
             && ExperimentController.Variant(ExperimentNames.DUZU_LOBBY_SALE_TAG) > 1)
@@ -62,12 +63,15 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
     private void EndBoardOffer()
     {
         TooltipWithTimer.Object.SetActive(false);
+        isCounted_ = false;
         Count("hide");
     }
 
     private void Count(string how) =>
         TW.StatsController.CountV2("popup", 1, "board_flaunt_offer_tooltip", how,
-            board_!.Items.Shown().Find(item => item.type == TokkaraPassReward.RewardType.board)?.GetId() ?? "", board_.BundleId);
+            BoardIn(board_!)?.GetId() ?? "", board_!.BundleId);
+
+    internal static TokkaraPassReward? BoardIn(BundlePackData pack) => pack.Items.Shown().Find(item => item.type == TokkaraPassReward.RewardType.board);
 
     private void Show(Frame toolTip, bool shouldAnimate) => showing_ = StartRoutine(AnimateTooltip(toolTip, shouldAnimate));
 
@@ -77,6 +81,8 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
         // Newcomers are shown other things first.
         yield return Wait.Until(static () => !LobbyAutoShowScheduler.IsNewcomer);
         toolTip.Object.SetActive(true);
+        if (toolTip == TooltipWithTimer && !isCounted_) Count("show");
+        isCounted_ |= toolTip == TooltipWithTimer;
         toolTip.AnchoredPosition = AnimPosRef.AnchoredPosition;
         if (shouldAnimate) UiAnimations.PlayBounceRoutine(toolTip, Height, MoveTime);
     }

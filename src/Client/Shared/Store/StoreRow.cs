@@ -14,8 +14,8 @@ public sealed class StoreRow : Component
 {
     private const float PulseSize = 1.2f, PulseTime = .6f;
 
-    [Bound] private SceneObject Heading = null!, Clock = null!, RulesButton = null!;
-    [Bound] private Label SectionName = null!, TimeLeft = null!;
+    [Bound] private SceneObject Heading = null!, Clock = null!, RulesButton = null!, Note = null!;
+    [Bound] private Label SectionName = null!, TimeLeft = null!, NoteText = null!;
     [Bound] private Row Cards = null!;
     /// <summary>Of each kind as many as were ever needed here.</summary>
     private readonly Dictionary<string, List<ItemCard>> cardsByView_ = [];
@@ -30,6 +30,9 @@ public sealed class StoreRow : Component
         Turn(heading: true, cards: false);
         SectionName.UpdateTokenAndRefresh(section.Token);
         RulesButton.SetActive(section.Rules.Length > 0);
+        var note = section.Note?.Invoke() ?? "";
+        Note.SetActive(note.Length > 0);
+        if (note.Length > 0) NoteText.UpdateTokenAndRefresh(note);
         section_ = section;
         CancelAll();
         Schedule(UpdateSaleTimerLayer, 0, 1);

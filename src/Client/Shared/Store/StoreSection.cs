@@ -27,6 +27,8 @@ public sealed class StoreSection
     public Func<IEnumerable<StoreFeatureCardData>> GetCardsData { get; init; } = () => [];
     /// <summary>Of an <see cref="ItemCard"/>.</summary>
     public string CardView { get; init; } = "Widgets/ItemCard";
+    /// <summary>A text beside the heading that holds for all of its cards; empty for none.</summary>
+    public Func<string>? Note { get; init; }
     /// <summary>Until it changes: a countdown beside the heading.</summary>
     public Func<long>? SecondsLeft { get; init; }
     /// <summary>The store has opened with it: for statistics.</summary>
@@ -37,6 +39,8 @@ public sealed class StoreSection
     /// <summary>In a broad window this one stands beside the page in its place.</summary>
     public string BroadView { get; init; } = "";
     public Func<bool> IsThere { get; init; } = () => true;
+    /// <summary>In statistics, where that isn't its name.</summary>
+    public string CountedAs { get; init; } = "";
     /// <summary>Players can come to it in the middle of a game; the others belong to the lobby.</summary>
     public bool IsAtTheTable { get; init; }
 }
@@ -70,11 +74,11 @@ public sealed record StoreFeatureCardData
     public string Badge { get; init; } = "";
     /// <summary>A text that sets it apart from the others.</summary>
     public string Tag { get; init; } = "";
-    /// <summary>It's only so much as the player's first one.</summary>
-    public bool IsFirst { get; init; }
     public bool IsOwned { get; init; }
     /// <summary>It was there until a short while ago.</summary>
     public bool IsSoldOut { get; init; }
+    /// <summary>In statistics a tap on it counts under this name, and so often; without a name as its pack.</summary>
+    public (string Name, int Count) CountedAs { get; init; } = ("", 1);
     /// <summary>What the price's button does.</summary>
     public required Action<Button> OnCardClicked { get; init; }
     /// <summary>A closer look of its own, for whoever taps the picture.</summary>

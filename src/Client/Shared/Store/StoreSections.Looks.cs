@@ -39,8 +39,10 @@ public static partial class StoreSections
     {
         Name = InventoryController.GetTypeString(kind), Tab = StoreSectionType.Looks, Token = token, Order = order,
         Opened = kind == InventoryCardType.BOARD ? CountBoards : null,
+        // Nobody sells what can't be played on.
+        IsThere = () => kind != InventoryCardType.BOARD || ExperimentController.Variant(ExperimentNames.DUZU_BOARD) >= 2,
         GetCardsData = () => ForSale(kind)
-            .OrderBy(card => card.IsOwned).ThenBy(card => card.Item.purchaseInfo.purchaseWithNew).ThenBy(card => card.Item.purchaseInfo.amount)
+            .OrderBy(StoreController.Instance.WasOwned).ThenBy(card => card.Item.purchaseInfo.purchaseWithNew).ThenBy(card => card.Item.purchaseInfo.amount)
             .Select(card => Goods(card,
                 new()
                 {

@@ -22,14 +22,14 @@ public static partial class StoreSections
     {
         Name = ItemTypes.Coins, CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Coins, Token = "STORE_TAB_COINS",
         GetCardsData = () => Packs(ItemTypes.Coins, "buyPopupCardNew"),
-        SecondsLeft = () => SaleLeft(ItemTypes.Coins), IsAtTheTable = true,
+        Note = () => FirstPurchase(ItemTypes.Coins), SecondsLeft = () => SaleLeft(ItemTypes.Coins), IsAtTheTable = true,
     };
 
     public static readonly StoreSection Cash = new()
     {
         Name = ItemTypes.Cash, CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Cash, Token = "STORE_TAB_CASH",
         GetCardsData = () => Packs(ItemTypes.Cash, "buyPopupCardNew"),
-        SecondsLeft = () => SaleLeft(ItemTypes.Cash), IsAtTheTable = true,
+        Note = () => FirstPurchase(ItemTypes.Cash), SecondsLeft = () => SaleLeft(ItemTypes.Cash), IsAtTheTable = true,
     };
 
     /// <summary>For the till.</summary>
@@ -51,6 +51,7 @@ public static partial class StoreSections
     public static readonly StoreSection Epp = new()
     {
         Name = EppName, CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Coins, Token = "SPECIAL_OFFER_TOKEN", IsAtTheTable = true,
+        Opened = () => TW.StatsController.CountV2("popup", 1, "epp_store", "show", "store"),
         GetCardsData = () => from pack in EarlyPayerIapController.Instance.Offered(EppIapPack.Epp)
                       let rewards = EarlyPayerIapController.Instance.FetchIAPrewards()[pack.pkgId]
                       select new StoreFeatureCardData
@@ -66,6 +67,10 @@ public static partial class StoreSections
 
     private static long SaleLeft(string currency) =>
         ExperimentController.Variant(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER) == 3 ? StoreController.SaleLeft(currency) : 0;
+
+    /// <summary>They hold only so much as the player's first one.</summary>
+    private static string FirstPurchase(string currency) =>
+        StoreController.Instance.PacksOf(currency).Exists(pack => pack.isFirst) ? "FIRST_PURCHASE_STORE_TOKEN" : "";
 
     private static IEnumerable<StoreFeatureCardData> Packs(string currency, string source)
     {
@@ -93,7 +98,7 @@ public static partial class StoreSections
         {
             title = Utils.GetLocaleNumber(pack.amount, compress: false), pkgId = pack.id, cardIndex = cardIndex, Picture = heap,
             price = BundleController.PriceOf(pack.id, pack.Prices),
-            Usual = isOffer && mentions == 2 ? Utils.GetLocaleNumber(pack.usualAmount, compress: false) : "", Tag = pack.tag, IsFirst = pack.isFirst,
+            Usual = isOffer && mentions == 2 ? Utils.GetLocaleNumber(pack.usualAmount, compress: false) : "", Tag = pack.tag,
             Badge = more > 0 && (!isOffer || mentions == 3 || ExperimentController.Variant(ExperimentNames.DUZU_CURRENCY_SKU_NEW_UI) > 1) ? $"+{more}%" : "",
             OfferLeft = ExperimentController.Variant(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER) == 2 ? () => pack.SecondsLeft : null,
             OnCardClicked = _ => PaymentController.Instance.Purchase(pack.id, source),

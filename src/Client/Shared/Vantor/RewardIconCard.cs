@@ -23,7 +23,7 @@ public sealed class RewardIconCard : Component
         if (isRent) RentTimerText.Text = Utils.FormatTwoTime(assetData.rentedAsset!.rentDur / 1000);
         onClickButton = () =>
         {
-            if (RewardPreviewHandler.TryShowPreview(assetData)) onClickAction?.Invoke();
+            if (RewardPreviewHandler.TryShowPreview(assetData, new("popup", 1, "event__reward_preview", "", "", "", ""))) onClickAction?.Invoke();
         };
     }
 

@@ -21,6 +21,8 @@ public sealed partial class GameController
     {
         if (Game?.GetPlayerById(packet.Pid) is not { } player) return;
         player.UpdateFeatureActive(packet);
+        // Servers that number what they tell of the purse have told it already.
+        if (player.Index == MyIndex && !UserController.Instance.Purse.IsNumbered) UserController.Instance.Purse.Take(packet.AmountInHand, packet.Gems, null);
         Run(ActionUpdateInGameHud.Create());
     }
 

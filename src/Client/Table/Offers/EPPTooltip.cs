@@ -106,6 +106,7 @@ public sealed class EPPTooltip : Component
     private void Hide()
     {
         if (showing_ == null) return;
+        TW.StatsController.CountV2("debug", 1, Kingdom, "updateAction", "start", "False");
         showing_.Stop();
         showing_ = null;
         Tweens.Kill(eppTooltipRect);

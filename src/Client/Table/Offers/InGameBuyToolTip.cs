@@ -115,8 +115,11 @@ public sealed class InGameBuyToolTip : Component
 
     private void updateSaleText(MoneyPack pack)
     {
-        if (pack.SecondsLeft > 0) lowCashText.UpdateTokenAndRefresh("SALE_TOKEN_CAPITAL_V2");
-        else lowCashText.UpdateTokenAndRefresh(pack.currency == ItemTypes.Cash ? "INSUF_CASH_TOKEN" : "INSUF_COIN_TOKEN");
+        var (isSale, isCash, game) = (pack.SecondsLeft > 0, pack.currency == ItemTypes.Cash, GameController.Instance);
+        // Who can pay the next power-up, or another game, lacks nothing.
+        var isLow = isCash ? game.GetMyPlayer() is { } me && me.Cash < me.PowerupPrice : UserController.GetCurrentUser()?.Coins < game.Game!.BetAmount;
+        lowCashText.Object.Parent!.SetActive(isSale || isLow);
+        lowCashText.UpdateTokenAndRefresh(isSale ? "SALE_TOKEN_CAPITAL_V2" : isCash ? "INSUF_CASH_TOKEN" : "INSUF_COIN_TOKEN");
     }
 
     private void resetNudgeAnim()

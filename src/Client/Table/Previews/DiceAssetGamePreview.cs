@@ -37,7 +37,9 @@ public sealed class DiceAssetGamePreview : Component, IItemPreview
 
     private void previewButtonClick()
     {
-        TW.StatsController.CountV2("button", 1, "popup_preview_buttons", $"level_{request_.Level}_animation", request_.ItemType, request_.AssetId);
+        if (Object.GetComponentInParent<StoreAssetPreview>() != null)
+            TW.StatsController.CountV2("button", 1, "vip_dice_preview", "play", $"{InventoryCardType.DICE}_{request_.AssetId}");
+        else TW.StatsController.CountV2("button", 1, "popup_preview_buttons", $"level_{request_.Level}_animation", request_.ItemType, request_.AssetId);
         StopDicePreviewRollAnimation();
         upgradeAnimationDice.IsHeard = true;
         PreviewBtnFillImage.Object.SetActive(true);

@@ -19,14 +19,15 @@ public sealed class PayerGratificationController : AbstractController<PayerGrati
             LogTrailVisibleStat("debug", trail, match.InstanceId);
     }
 
-    public static void ApplyRewards(DuzuRewards rewards, Dictionary<string, string> equipped)
+    public static void ApplyRewards(DuzuRewards? rewards, Dictionary<string, string> equipped)
     {
-        DuzuRewardController.ApplyAllRewards(rewards);
+        if (rewards != null) DuzuRewardController.ApplyAllRewards(rewards);
         foreach (var (kind, id) in equipped) InventoryController.Instance.UpdateEquippedItem(kind, id);
         InventoryController.Instance.RearrangeOrders();
     }
 
     /// <summary>Whether its art was there when it was to be seen.</summary>
+    /// <param name="assetId">Empty for the hint that there are trails: that is always seen.</param>
     public void LogTrailVisibleStat(string counter, string assetId, string genus = "")
     {
         var isVisible = ItemArt.Await("trail", assetId, 1, this, static () => { });
@@ -41,9 +42,11 @@ public static class ActionShowPayerGratificationReward
     public static void Run(PurchaseResult result)
     {
         var gratification = result.Part<PayerGratificationResult>();
-        if (!gratification.payerGratificationRewards.IsObject) return;
-        var rewards = DuzuRewards.FromJson(gratification.payerGratificationRewards);
-        PayerGratificationController.ApplyRewards(rewards, gratification.payerGratificationEquipped ?? []);
+        var (rewards, equipped) = (gratification.payerGratificationRewards is { IsObject: true } told ? DuzuRewards.FromJson(told) : null,
+            gratification.payerGratificationEquipped ?? []);
+        if (rewards != null || equipped.Count > 0) PayerGratificationController.ApplyRewards(rewards, equipped);
+        if (rewards == null) return;
+        if (equipped.GetValueOrDefault("trail") is { } trail) PayerGratificationController.Instance.LogTrailVisibleStat("popup", trail);
         rewards.title = "PG_TRAIL_GRANTED_TITLE";
         DuzuRewardController.Instance.TriggerRewardFlow(rewards);
     }

@@ -11,6 +11,9 @@ public sealed class RentItemCard : ItemCard
         rentDurationView.Init(RentDurationOf(cardData.Thing!));
     }
 
+    protected override void CountPreview(InventoryCardInfo thing) =>
+        TW.StatsController.CountV2("button", 1, $"{thing.Kind}_{thing.assetId}", "preview", "store", "rentals");
+
     protected override long RentDurationOf(InventoryCardInfo thing) =>
         InventoryController.Instance.LoanForClips(thing)?.Duration ?? RentItemController.Instance.GetExpiry(thing.Kind, thing.assetId);
 }

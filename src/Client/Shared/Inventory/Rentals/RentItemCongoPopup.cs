@@ -31,7 +31,6 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         TW.StatsController.CountV2("popup", 1, "ltv_rental_congratulations", card_.Kind, card_.assetId);
-        if (card_.type == InventoryCardType.TRAIL) PayerGratificationController.Instance.LogTrailVisibleStat("popup", card_.assetId);
         Large.Play(new(card_.Kind, card_.assetId));
         isOnTheWay_ = false;
         if (card_ is { type: InventoryCardType.TRAIL, assetId: FirstTrail, state: InventoryCardState.RENTED }) Log.Watch(UseAtOnce());

@@ -20,6 +20,9 @@ public abstract class RewardFlight : AbstractAction
     /// <summary>Of money.</summary>
     protected abstract Flight Flight { get; }
     protected virtual float SizeOfMoney => FlyingReward.MoneySize;
+    /// <summary>In statistics.</summary>
+    /// <param name="kinds">Of money that have flown.</param>
+    protected virtual void Count(int kinds) { }
 
     public override bool IsQueueable() => false;
     public override void Start() => Log.Watch(Fly());
@@ -47,7 +50,7 @@ public abstract class RewardFlight : AbstractAction
         }
         // Also when the motion is cut short.
         finally { _ = Tween.Call(CountingTime, static () => { }).OnKill(display.AnimateHudBack); }
-        TW.StatsController.CountV2("debug", 1, "task_reward_fly_animation");
+        Count(rewards_.Where(reward => reward is { IsMoney: true, Amount: > 0 }).Select(reward => reward.Type).Distinct().Count());
         await Tween.Call(display == own ? UntilAllAreThere : UntilAllHaveLeft, static () => { });
     }
 
@@ -97,6 +100,11 @@ public sealed class ActionFlyNewRewardToHud : RewardFlight
 public sealed class ActionFlyRewardToHud : RewardFlight
 {
     protected override Flight Flight { get; } = new(6, 75, .85f, .02f);
+
+    protected override void Count(int kinds)
+    {
+        for (var i = 0; i < kinds; i++) TW.StatsController.CountV2("debug", 1, "task_reward_fly_animation");
+    }
 
     /// <inheritdoc cref="ActionFlyNewRewardToHud.Create"/>
     internal static ActionFlyRewardToHud Create(Purse.Arrival? arrival, PopupComponent? popup, IReadOnlyList<FlyingReward> rewards) =>

@@ -30,7 +30,7 @@ public sealed class GrantNote : Component
     {
         var (look, language) = (RewardRendererHelper.GetRenderValues(reward), LanguageManager.Instance);
         if (reward.IsAssetReward || reward.type == TokkaraPassReward.RewardType.trail)
-            return TWLanguageManager.Instance.ContainsToken(look.Token + "_INFO") ? language.GetText(look.Token + "_INFO") : "";
+            return RewardPreviewHandler.CardOf(reward)?.Description is { Length: > 0 } description ? language.GetText(description) : "";
         if (look.Token.Length == 0 || look.Text.Length == 0) return "";
         // Others have their name on the card.
         return language.GetText(look.Token) is var name && look.Text.Contains(name) ? "" : name;

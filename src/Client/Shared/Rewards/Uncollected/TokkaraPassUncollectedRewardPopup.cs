@@ -71,6 +71,8 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
     {
         showing_?.Stop();
         gratificationHandler.Clear();
+        // The celebration had hidden them, and may not have come to its end.
+        UncollectedRewardViewProxy.Object.SetActive(true);
         UncollectedRewardViewProxy.Show([]);
     }
 

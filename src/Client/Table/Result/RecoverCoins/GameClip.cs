@@ -26,8 +26,7 @@ public sealed class GameClip : Component
     /// <returns>Whether there is anything to have.</returns>
     public bool SetAdsLayer(long coins, bool hasWon)
     {
-        var games = GameController.Instance;
-        var isOffered = coins > 0 && AdsController.Instance.IsVideoAvailable(Clips) && !games.IsPrivate() && !Match.Last.IsTournamentRoom();
+        var isOffered = coins > 0 && AdsController.Instance.IsVideoAvailable(Clips) && !Match.Last.IsTournamentRoom();
         Object.SetActive(isOffered);
         if (!isOffered) return false;
         DoubleupTooltip.Object.SetActive(hasWon);
