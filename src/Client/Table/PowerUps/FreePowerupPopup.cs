@@ -35,25 +35,40 @@ public sealed class ActionShowPowerupIntroPopup : BoardAction
     }
 }
 
-/// <summary>A power-up shows itself, and flies to the button that it's used with.</summary>
+/// <summary>A power-up shows itself where they open, and flies to the button that it's used with. The board stays in sight.</summary>
 public abstract class ShownPowerup : Component
 {
     private const float SizeOnButton = .43f;
 
     [Bound] protected Frame m_powerupIcon = null!;
+    /// <summary>Around the icon's place.</summary>
+    [Bound] protected Frame Rays = null!;
+    [Bound] private Frame Why = null!;
     [Bound] private CanvasGroup m_otherThanIcon = null!;
+    /// <summary>Room for a button below the text.</summary>
+    protected virtual float Foot => 0;
 
     /// <summary>Null as soon as it's on its way.</summary>
     private Frame? m_targetPowerupIcon;
     private Action? m_onComplete;
 
-    protected void Show(Frame targetIcon, Action? onComplete)
+    protected void Show(TableLayout table, Frame targetIcon, Action? onComplete)
     {
         CancelAll();
         Tweens.Kill(m_powerupIcon);
         (m_targetPowerupIcon, m_onComplete) = (targetIcon, onComplete);
         Object.SetActive(true);
         m_otherThanIcon.Opacity = 1;
+        Arrange(isHigh: table.PlaceAtOwnSeat(Frame, PowerupLayer.BroadHeight));
+    }
+
+    /// <param name="isHigh">The icon stands above the text, not before it.</param>
+    protected virtual void Arrange(bool isHigh)
+    {
+        Rays.AnchorMin = Rays.AnchorMax = isHigh ? new(.5f, 1) : new(0, .5f);
+        Rays.AnchoredPosition = isHigh ? new(0, -116) : new(108, 0);
+        if (isHigh) Why.Stretch(32, 20 + Foot, 32, 228);
+        else Why.Stretch(214, 12 + Foot, 24, 12);
     }
 
     /// <returns>False when it flies already.</returns>
@@ -83,16 +98,21 @@ public sealed class FreePowerupPopup : ShownPowerup
     /// <summary>Two dice to choose from are among them.</summary>
     [Bound] private SceneObject m_multiRollImg = null!;
 
-    private Vector2 place_;
+    protected override float Foot => 96;
 
-    protected override void OnCreated() => place_ = m_powerupIcon.AnchoredPosition;
+    protected override void Arrange(bool isHigh)
+    {
+        base.Arrange(isHigh);
+        var button = m_collectButton.Frame;
+        button.AnchorMin = button.AnchorMax = new(.5f, 0);
+        button.AnchoredPosition = new(isHigh ? 0 : 95, 62);
+    }
 
-    public void Init(Vector2 middle, Frame targetIcon)
+    public void Init(TableLayout table, Frame targetIcon)
     {
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
-        Show(targetIcon, null);
-        Frame.Position = middle;
-        (m_powerupIcon.AnchoredPosition, m_powerupIcon.Scale) = (place_, Vector2.One);
+        Show(table, targetIcon, null);
+        (m_powerupIcon.Position, m_powerupIcon.Scale) = (Rays.Position, Vector2.One);
         m_multiRollImg.SetActive(MultiRollController.IsMultirollEnabled);
         m_collectButton.Frame.Scale = Vector2.One;
         m_collectButton.Frame.Scale(1.2f, Pulse).Ease(Ease.InOutSine).Yoyo();
@@ -116,19 +136,14 @@ public sealed class FreePowerupPopup : ShownPowerup
     }
 }
 
-/// <summary>
-/// From the cell where it lay the icon comes to the player's own seat, is looked at, and goes where it will be used. The board stays in sight.
-/// </summary>
+/// <summary>From the cell where it lay the icon comes nearer, is looked at, and goes where it will be used.</summary>
 public sealed class PowerupIntroPopup : ShownPowerup
 {
     private const float StartScale = .3f, BeforeFlight = .1f, Appears = .4f, Stays = 3.5f, Flight = .5f;
 
-    [Bound] private Frame Rays = null!;
-
     public void Init(TableLayout table, Vector2 sourceWorldPos, Frame targetIcon, Action onComplete)
     {
-        Show(targetIcon, onComplete);
-        GetComponent<Looks>()!.Set("beside", table.PlaceAtOwnSeat(Frame, PowerupLayer.BroadHeight));
+        Show(table, targetIcon, onComplete);
         PositionIconAtSource(sourceWorldPos);
     }
 

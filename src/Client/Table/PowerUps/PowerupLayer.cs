@@ -145,7 +145,7 @@ public sealed partial class PowerupLayer : Component
 
     internal void ShowGift()
     {
-        if (GetMainButton() is { } button) FreePowerupPopup.Init(holder_.boardComponent.Frame.WorldBounds.Center, button);
+        if (GetMainButton() is { } button) FreePowerupPopup.Init(table_, button);
     }
 
     internal void ShowIntro(Vector2 source)
