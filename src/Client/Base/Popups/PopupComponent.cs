@@ -49,7 +49,6 @@ public class PopupComponent : Component
     private Action? hideActionFromPopup;
     private Canvas? thisCanvas;
     private CanvasGroup? thisCanvasGroup;
-    private Routine? reveal_;
     internal bool stopEntryAnimation;
 
     public PopupComponent()
@@ -265,14 +264,14 @@ public class PopupComponent : Component
         {
             // It is still there from the last time.
             CloseButton.Object.SetActive(false);
-            reveal_ = this.RunAfterDelay(CloseButtonDelay, () => ShowCloseButton(false));
+            Schedule(nameof(CloseButton), () => ShowCloseButton(false), CloseButtonDelay);
         }
         if (AnimateOnLaunch && !stopEntryAnimation) ShowAnimation();
     }
 
     private void onHide()
     {
-        ComponentExtensions.StopSafely(ref reveal_);
+        Cancel(nameof(CloseButton));
         IsActive = false;
         Id = 0;
         if (DestroyOnHide || PopupController.Instance.ShouldForceDestroyOnHide(this))

@@ -147,8 +147,7 @@ public partial class PopupController : AbstractController<PopupController>, IPop
         inputBlocker_ = blocker;
         Stage.Scenes.SceneUnloaded -= OnSceneUnloadedWhileBlocking;
         Stage.Scenes.SceneUnloaded += OnSceneUnloadedWhileBlocking;
-        if (autoHideSeconds > 0)
-            this.RunAfterDelay(autoHideSeconds, () => { if (inputBlocker_ == blocker) HideInputBlocker(); });
+        if (autoHideSeconds > 0) Schedule(() => { if (inputBlocker_ == blocker) HideInputBlocker(); }, autoHideSeconds);
     }
 
     private void OnSceneUnloadedWhileBlocking(Scene _) => HideInputBlocker();

@@ -95,7 +95,7 @@ public partial class PopupPool : Component
     {
         var component = popup.GetComponent<PopupComponent>()!;
         component.DestroyOnHide = true;
-        this.RunAfterDelay(seconds, () => { if (!component.IsActive) popup.Destroy(); });
+        Schedule(() => { if (!component.IsActive) popup.Destroy(); }, seconds);
     }
 
     public SceneObject? GetFromPool(int hash, string path, SceneObject? parent)

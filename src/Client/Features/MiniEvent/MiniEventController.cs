@@ -16,7 +16,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     private MiniEventsState buttonState_ = MiniEventsState.None;
     private DateTime boostEndTime_;
     private Renewal renewal_ = null!;
-    private Routine? flight_, miniEventBurstNotifRoutine_;
+    private Routine? flight_;
     private int miniEventsProgDelta_;
     /// <summary>What was last reminded of: each is counted once.</summary>
     private (string, MiniEventsState, EventScheduleState, bool, bool, bool) reminded_;
@@ -210,13 +210,13 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         if (news.pid == UserController.GetCurrentUser()?.Pid) AddMiniEventsProg(keys);
         if (!IsMiniEventRunning) return;
         miniEventsProgDelta_ += keys;
-        if (miniEventBurstNotifRoutine_ is { IsDone: false }) return;
-        miniEventBurstNotifRoutine_ = this.RunAfterDelay(BurstTime, () =>
+        if (IsScheduled(nameof(miniEventsProgDelta_))) return;
+        Schedule(nameof(miniEventsProgDelta_), () =>
         {
             var (count, player) = (miniEventsProgDelta_, GameController.Instance.Game?.GetPlayerById(news.pid));
             miniEventsProgDelta_ = 0;
             if (player != null) ActionMiniEventsAnimateKey.Create(count, player.Index).RunAction();
-        });
+        }, BurstTime);
     }
 
     private void SetKeys(int keys, bool flies)

@@ -215,7 +215,7 @@ public sealed class ActionShowFtueStep(FtueStep step, int index, int queue, floa
 
     public override void Start()
     {
-        if (Ftuev2Controller.Instance.HandleFtueStep(step, index, queue) && delay > 0) ActionController.Instance.RunAfterDelay(delay, OnComplete);
+        if (Ftuev2Controller.Instance.HandleFtueStep(step, index, queue) && delay > 0) ActionController.Instance.After(delay, OnComplete);
         else OnComplete();
     }
 

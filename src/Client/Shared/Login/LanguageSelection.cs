@@ -59,7 +59,7 @@ public sealed class LanguageSelection : Component
     }
 
     /// <summary>Chooses for players who don't.</summary>
-    public void ScheduleTimeout(float timeInSeconds) => this.RunAfterDelay(timeInSeconds, SetDefaultLanguage);
+    public void ScheduleTimeout(float timeInSeconds) => Schedule(SetDefaultLanguage, timeInSeconds);
 
     private void SetDefaultLanguage()
     {

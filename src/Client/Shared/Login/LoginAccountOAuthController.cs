@@ -42,7 +42,7 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
         using var attempt = attempt_ = new();
         (activeProvider, failure_) = (provider, Cancelled);
         LoginAccountController.ForgetIdentityToken(provider);
-        var authTimeout = this.RunAfterDelay(AuthTimeoutSeconds, () => FailAuthFromPlatform(provider, "auth_timeout"));
+        Schedule(() => { if (attempt_ == attempt) FailAuthFromPlatform(provider, "auth_timeout"); }, AuthTimeoutSeconds);
         try
         {
             var identity = await Authorise(provider, attempt.Token);
@@ -59,7 +59,6 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
         }
         finally
         {
-            authTimeout?.Stop();
             if (attempt_ == attempt) attempt_ = null;
         }
     }

@@ -157,6 +157,18 @@ public sealed class ActionController : AbstractController<ActionController>
         finally { queuePaused_ = wasPaused; }
     }
 
+    /// <summary>For steps that wait: what they put off goes with them when all are dropped.</summary>
+    public void After(float seconds, Action call)
+    {
+        StartRoutine(Later());
+
+        IEnumerator Later()
+        {
+            yield return Wait.Seconds(seconds);
+            call();
+        }
+    }
+
     /// <summary>Drops every step; in the background nothing happens.</summary>
     /// <param name="cancelTween">Also the runs put off to later, and every motion.</param>
     public void StopAllActions(bool cancelTween)

@@ -5,11 +5,7 @@ namespace Common.Extensions;
 public static class ComponentExtensions
 {
     public static Routine? RunAfterFrame(this Component? owner, Action? action) =>
-        owner.Exists() && action != null ? owner.StartRoutine(Later(null, action)) : null;
-
-    /// <summary>Calls the action after that many seconds of game time.</summary>
-    public static Routine? RunAfterDelay(this Component? owner, float delay, Action? action) =>
-        owner.Exists() && action != null ? owner.StartRoutine(Later(Wait.Seconds(delay), action)) : null;
+        owner.Exists() && action != null ? owner.StartRoutine(Later(action)) : null;
 
     /// <summary>Ends a routine that may be running, and forgets it.</summary>
     public static void StopSafely(ref Routine? routine)
@@ -18,9 +14,9 @@ public static class ComponentExtensions
         routine = null;
     }
 
-    private static IEnumerator Later(object? wait, Action action)
+    private static IEnumerator Later(Action action)
     {
-        yield return wait;
+        yield return null;
         action();
     }
 }

@@ -34,5 +34,5 @@ public abstract class BoardAction : AbstractAction
 
     protected static void Run(IAction action) => ActionController.Instance.RunAction(action);
     protected static void Play(string sound) => SoundManager.Instance.PlaySound(sound, SOUNDPOOL.GAME);
-    protected static void After(float seconds, Action call) => ActionController.Instance.RunAfterDelay(seconds, call);
+    protected static void After(float seconds, Action call) => ActionController.Instance.After(seconds, call);
 }
