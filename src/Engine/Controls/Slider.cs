@@ -13,7 +13,7 @@ public class Slider : Control, IDraggable
 
     public float Min { get => min_; set { min_ = value; SetSilently(wanted_); } }
     public float Max { get => max_; set { max_ = value; SetSilently(wanted_); } }
-    /// <summary>Only whole numbers.</summary>
+    /// <summary>Whether the slider knows only whole numbers.</summary>
     public bool Steps { get; set; }
 
     public event Action<float>? Changed;

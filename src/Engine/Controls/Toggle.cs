@@ -34,7 +34,7 @@ public class Toggle : Control, IPointerClick
     }
 }
 
-/// <summary>Of the toggles below it, one is on.</summary>
+/// <summary>Keeps one of the toggles below it on.</summary>
 public sealed class ToggleGroup : Component
 {
     public bool AllowsNone { get; set; }

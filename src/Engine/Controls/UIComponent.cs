@@ -84,7 +84,7 @@ public sealed class UIComponent : Component
         (OverRideParentState ? GetComponent<Control>() : Object.GetComponentInParent<Control>())?.State ?? SelectionState.Normal;
     private void RefreshVisualState() => DoStateTransition(CurrentSelectionState);
 
-    /// <summary>It doesn't follow the one around it.</summary>
+    /// <summary>Whether it doesn't follow the state of the one around it.</summary>
     public bool OverRideParentState { get; set; }
 
     protected internal override void OnEnabled() => DoStateTransition(CurrentSelectionState, true);

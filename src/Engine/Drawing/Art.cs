@@ -106,7 +106,7 @@ public static class Art
     /// <summary>How much smaller a large picture is at first.</summary>
     internal const int Blurred = 8;
 
-    /// <summary>It would keep everybody waiting.</summary>
+    /// <summary>Whether a picture takes so long to draw that everybody would wait for it.</summary>
     internal static bool IsLate(string path, int width, int height) =>
         CanBlur && (long)width * height >= Large && Find(path) is { Vector: not null } source && !Find(path, source, width, height).IsDrawn;
 

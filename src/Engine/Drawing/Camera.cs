@@ -12,7 +12,7 @@ public sealed class Camera : Component
     /// <summary>What it sees; null until it was switched on, and after its release. Good until the next one.</summary>
     public SKImage? Picture { get; private set; }
 
-    /// <summary>There is another picture, or none any more.</summary>
+    /// <summary>The camera has another picture, or none any more.</summary>
     public event Action<SKImage?>? Pictured;
 
     protected internal override void OnAfterFrame()

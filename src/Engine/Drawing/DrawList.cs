@@ -13,7 +13,7 @@ internal struct DrawItem
     /// <summary>Pixels a unit takes when nothing is scaled.</summary>
     public float RestScale;
     public bool Pressable;
-    /// <summary>It hasn't moved since the last picture, so it may stand on whole pixels.</summary>
+    /// <summary>Whether the item hasn't moved since the last picture, so that it may stand on whole pixels.</summary>
     public bool IsStill;
     /// <summary>It also covers what a wide window shows beside the canvas.</summary>
     public bool FillsSides;

@@ -72,7 +72,7 @@ public sealed class RectMask : Mask
 
     private protected override SKRect Area => SKRect.Inflate(Frame.DrawRect, overhang_.X, overhang_.Y);
 
-    /// <summary>Of the corners.</summary>
+    /// <summary>The radius of the corners.</summary>
     public float Radius { get => radius_; set { if (radius_ != value) { radius_ = value; Changed(); } } }
 
     protected override void Clip(SKCanvas canvas, SKRect rect)

@@ -67,7 +67,7 @@ internal sealed class RasterStore<TKey>(long mostIdle) where TKey : notnull
         }
     }
 
-    /// <summary>Those that somebody shows.</summary>
+    /// <summary>The pictures that somebody shows.</summary>
     public TKey[] Held
     {
         get { lock (lock_) return [.. all_.Where(raster => raster.Value.Holders > 0).Select(raster => raster.Key)]; }

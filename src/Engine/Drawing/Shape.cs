@@ -31,7 +31,7 @@ public class Shape : Graphic
     }
 
     public ShapeKind Kind { get => kind_; set => Set(ref kind_, value); }
-    /// <summary>Of all corners; anything greater than half the height makes round ends.</summary>
+    /// <summary>The radius of all corners; anything greater than half the height makes round ends.</summary>
     public float Radius { get => radii_.X; set => Set(ref radii_, new(value)); }
     /// <summary>Upper left, upper right, lower right, lower left.</summary>
     public Vector4 Radii { get => radii_; set => Set(ref radii_, value); }
@@ -66,7 +66,7 @@ public class Shape : Graphic
     public float Light { get => light_; set => Set(ref light_, value); }
     /// <summary>How much of a ring is drawn, clockwise from the top, 0 to 1.</summary>
     public float Sweep { get => sweep_; set => Set(ref sweep_, Math.Clamp(value, 0, 1)); }
-    /// <summary>Of rings and lines.</summary>
+    /// <summary>How thick rings and lines are.</summary>
     public float Thickness { get => thickness_; set => Set(ref thickness_, value); }
 
     private bool IsUniform => radii_.X == radii_.Y && radii_.Y == radii_.Z && radii_.Z == radii_.W;

@@ -14,7 +14,7 @@ public sealed class Touch
     public Vector2 Delta { get; internal set; }
     /// <summary>Game-independent seconds since it touched.</summary>
     public double Age => Clock.RealTime - StartTime;
-    /// <summary>It went too far for a tap.</summary>
+    /// <summary>Whether the pointer went too far for a tap.</summary>
     public bool HasMoved { get; internal set; }
 
     internal double StartTime;

@@ -56,7 +56,7 @@ public abstract partial class Tween : IWaitable
     /// <summary>When its delay is over.</summary>
     public Tween OnStart(Action call) { started_ += call; return this; }
     public Tween OnUpdate(Action call) { updated_ += call; return this; }
-    /// <summary>Only when it reached its end, played or completed.</summary>
+    /// <summary>Calls back when the motion has reached its end, played or completed.</summary>
     public Tween OnComplete(Action call) { completed_ += call; return this; }
     /// <summary>When it is over, whichever way; after completion.</summary>
     public Tween OnKill(Action call) { killed_ += call; return this; }

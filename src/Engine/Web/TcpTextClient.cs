@@ -10,7 +10,7 @@ public sealed class TcpTextClient(string host, int port, byte end = (byte)'\n', 
     /// <summary>The other side hung up. Nothing comes after it.</summary>
     public event Action? Closed;
 
-    /// <summary>Of the other side; empty until it has answered.</summary>
+    /// <summary>The address of the other side; empty until it has answered.</summary>
     public string ConnectAddress { get; private set; } = "";
 
     private static readonly TimeSpan goodbye_ = TimeSpan.FromSeconds(1);

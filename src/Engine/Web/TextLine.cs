@@ -18,7 +18,7 @@ public abstract class TextLine(Action<Action>? post) : IDisposable
 
     public event Action? Opened;
     public event Action<string>? Received;
-    /// <summary>It couldn't connect, or the line broke. Nothing comes after it.</summary>
+    /// <summary>The line couldn't connect, or broke. Nothing comes after it.</summary>
     public event Action<string>? Failed;
 
     public bool IsOpen => open_;

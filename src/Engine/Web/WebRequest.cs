@@ -55,7 +55,7 @@ public sealed class WebRequest : IWaitable, IDisposable
     public bool IsDone { get => Volatile.Read(ref field); private set => Volatile.Write(ref field, value); }
     /// <summary>No answer came, or it broke off.</summary>
     public bool IsNetworkError { get; private set; }
-    /// <summary>There was no connection: the server can't have heard it.</summary>
+    /// <summary>Whether there was no connection: the server can't have heard the request.</summary>
     public bool IsUnheard { get; private set; }
     /// <summary>The server answered with a status of 400 or more.</summary>
     public bool IsStatusError => Status >= 400;

@@ -10,7 +10,7 @@ internal abstract unsafe class Screen : IDisposable
     public SDL_Window* Window { get; protected init; }
     /// <summary>The window no longer shows what was drawn last.</summary>
     public bool IsLost { get; set; } = true;
-    /// <summary>It can't draw any more, and what it has drawn is gone.</summary>
+    /// <summary>Whether the screen can't draw any more, and what it has drawn is gone.</summary>
     public virtual bool HasFailed => false;
     /// <summary>What draws, unless it's the processor.</summary>
     public virtual string Card => "";

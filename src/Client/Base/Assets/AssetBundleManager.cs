@@ -13,10 +13,10 @@ public static partial class AssetBundleManager
     private static readonly ConcurrentDictionary<string, AssetBundleWrapper> dictAssetBundleRefs = [];
 
     public static Bundle? getAssetBundle(string assetBundleName) => Find(assetBundleName)?.GetAssetBundle();
-    /// <summary>That version, or a newer one, is loaded.</summary>
+    /// <summary>Whether that version, or a newer one, is loaded.</summary>
     public static bool IsVersionDownloaded(string assetBundleName, uint version) => (Find(assetBundleName)?.LoadedVersion ?? 0) >= version;
     public static bool IsBundleInMemory(string assetBundleName) => Find(assetBundleName)?.IsLoadedInMemory ?? false;
-    /// <summary>It was asked for, and there is no version of it yet.</summary>
+    /// <summary>Whether a bundle was asked for, and there is no version of it yet.</summary>
     public static bool IsOnItsWay(string assetBundleName) => Find(assetBundleName) is { IsLoadedInMemory: false, HasFailed: false, MaxVersion: > 0 };
     public static bool IsBundleOnDisk(string assetBundleName, uint version) =>
         assetBundleName.Length > 0 && DownloadManager.Bundles.Has(assetBundleName, version);

@@ -6,10 +6,10 @@ public sealed class AssetBundleWrapper(string bundleName, string type, uint vers
     private readonly SortedDictionary<uint, (uint Crc, Bundle? Bundle)> versionDict_ = new() { [version] = (crc, null) };
     private uint loadedBundleVersion_;
 
-    /// <summary>Of the bundle stored last.</summary>
+    /// <summary>The version of the bundle stored last.</summary>
     public uint LoadedVersion => loadedBundleVersion_;
 
-    /// <summary>It couldn't be fetched: nobody waits for it any more.</summary>
+    /// <summary>Whether the bundle couldn't be fetched: nobody waits for it any more.</summary>
     public bool HasFailed { get; private set; }
 
     /// <returns>False when that is known.</returns>

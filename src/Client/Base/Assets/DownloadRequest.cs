@@ -13,7 +13,7 @@ public sealed record ConfigDownloadParams(string Version, ConfigType Type);
 /// <summary>A file or a bundle to be fetched, and whom to tell. Of two for the same thing only the first is told.</summary>
 public sealed class DownloadRequest
 {
-    /// <summary>Of the last attempt that failed.</summary>
+    /// <summary>Why the last attempt failed.</summary>
     public string ErrorMessage = "";
     /// <summary>Attempts left.</summary>
     public uint Retries = 3;
@@ -23,7 +23,7 @@ public sealed class DownloadRequest
     public Action<DownloadRequest>? OnSuccess;
     public Action<DownloadRequest>? OnFailure;
     public bool DownloadOnly;
-    /// <summary>It needs no network.</summary>
+    /// <summary>Whether the file lies on the disk, and needs no network.</summary>
     internal bool IsOnDisk;
     /// <summary>By the real clock: when a silent server is asked again, and until when.</summary>
     internal double Earliest;

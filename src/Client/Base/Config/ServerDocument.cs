@@ -15,7 +15,7 @@ public sealed record ServerDocument(string Name, string Sent, string Stored) : I
     public required string Version { get; init; }
     /// <summary>Gets it; not called while there is none.</summary>
     public required Action<JSONNode> Take { get; init; }
-    /// <summary>It comes with the extended login.</summary>
+    /// <summary>The document comes with the extended login.</summary>
     public bool IsExtended { get; init; }
     /// <summary>Receipts bring it, too.</summary>
     public bool IsInReceipts { get; init; }

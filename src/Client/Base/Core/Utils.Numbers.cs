@@ -12,7 +12,7 @@ public static partial class Utils
 
     private static NumberFormatInfo Style(bool indian = false) => LanguageTable.Numbers(TWLanguageManager.Instance.Language, indian);
 
-    /// <summary>Of the player's country.</summary>
+    /// <summary>The currency of the player's country.</summary>
     internal static string CurrencySymbol => UserController.GetCurrentUser()?.GetLocaleCurrencySymbol() ?? (GetDeviceCountryCode() == "IN" ? "₹" : "$");
 
     private static bool IsIndian(string numberFormating) => (numberFormating == "" ? UserModel.GetLocale() : numberFormating) == "IND";

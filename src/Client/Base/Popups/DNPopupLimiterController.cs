@@ -28,7 +28,7 @@ public sealed class DNPopupLimiterController : AbstractController<DNPopupLimiter
     private static bool isFeatureEnabled() =>
         ExperimentController.Variant(ExperimentNames.DUZU_POPUP_LIMITER_BASED_ON_GAMES_PLAYED) > 1;
 
-    /// <summary>Those that stay away now.</summary>
+    /// <summary>Popups that stay away now.</summary>
     public List<int> GetBlockedPopups()
     {
         var games = UserController.GetCurrentUser()?.GamesPLayed ?? 0;

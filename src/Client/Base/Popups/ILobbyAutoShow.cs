@@ -18,7 +18,7 @@ public interface ILobbyAutoShow
     bool ComesFirst => false;
     /// <summary>A present: of those a visit has one, the one that matters most.</summary>
     bool IsPresent => false;
-    /// <summary>It asks for money: who has a limit for a visit sees one such thing.</summary>
+    /// <summary>Whether the popup asks for money: who has a limit for a visit sees one such thing.</summary>
     bool Sells => false;
 }
 

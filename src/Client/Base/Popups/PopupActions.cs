@@ -107,7 +107,7 @@ public sealed class ActionShowGenericPopup : AbstractAction
     public void UpdatePopUpProps(string genericPopUpName, int priority, int score, bool shouldQForShow) =>
         (customPopUpName, priority_, priorityScore_, shouldQForShow_) = (genericPopUpName, priority, score, shouldQForShow);
 
-    /// <summary>It isn't true any more, or nobody has to answer.</summary>
+    /// <summary>Takes the popup back: it isn't true any more, or nobody has to answer.</summary>
     public void Withdraw()
     {
         if (popup_ is { } popup && popup.Exists() && popup.Message == this) PopupController.Instance.Withdraw(popup.PopupComponent);

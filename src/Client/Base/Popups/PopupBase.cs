@@ -19,7 +19,7 @@ public abstract class PopupBase : Component
 
     public PopupComponent PopupComponent => popupComponent_ ??= GetComponent<PopupComponent>()!;
 
-    /// <summary>It is in nobody's way: the back key passes it by.</summary>
+    /// <summary>Whether the popup is in nobody's way: the back key passes it by.</summary>
     public virtual bool GoesByItself => false;
 
     /// <summary>True when the popup dealt with the back key itself.</summary>

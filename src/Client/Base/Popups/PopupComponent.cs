@@ -23,7 +23,7 @@ public class PopupComponent : Component
     public bool HideOnOverlayTap = true;
     public bool DestroyOnHide;
     public bool ClickThrough;
-    /// <summary>Also when all others are closed.</summary>
+    /// <summary>Whether the popup stays when all others are closed.</summary>
     public bool StaysOpen;
     /// <summary>What else would open waits until this one has closed.</summary>
     public bool HoldsOthersBack;

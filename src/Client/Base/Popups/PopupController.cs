@@ -75,7 +75,7 @@ public partial class PopupController : AbstractController<PopupController>, IPop
         else onLoaded(CreateAndGetPopup(popupNameHash, ensureUnused));
     }
 
-    /// <summary>Only an instance that is there already.</summary>
+    /// <summary>A popup that has been made already; null for others.</summary>
     public SceneObject? GetPopup(int nameHash, bool onlyIfActive)
     {
         if (PopupPool.instance is not { } pool) return null;

@@ -74,7 +74,7 @@ public sealed class TWPushToServer : IDisposable
         lock (lock_) dictOfPTSQueues[highestKeyofPTS].cQueue.Add(row);
     }
 
-    /// <summary>They rest in the background, where the game may end at any time: all that waits is saved before.</summary>
+    /// <summary>The queues rest in the background, where the game may end at any time: all that waits is saved before.</summary>
     public static void EnableAllPTSTimers(bool isAppInForeground)
     {
         TWPushToServer[] all;

@@ -148,7 +148,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
 
     public void SetMusicState(bool enabled) => Stage.Sound.Mixer.Group(Music).Decibels = enabled ? 0 : Silent;
 
-    /// <summary>Of the effects that start from now on; -1 is as recorded.</summary>
+    /// <summary>The volume of effects that start from now on; -1 is as recorded.</summary>
     public void SetVolume(float vol) => vol_ = vol;
 
     /// <summary>Opens the sound output anew: the player plugged in another one.</summary>

@@ -9,7 +9,7 @@ public static class GlobalVariables
     public const int STATS_COUNTER_COLUMN_LENGTH = 50;
     /// <summary>Where rows are sent; empty until the controller is told.</summary>
     public static volatile string STATS_SERVER_URL = "";
-    /// <summary>They would break a row apart.</summary>
+    /// <summary>Signs that would break a row apart.</summary>
     public static readonly char[] INVALID_STATS_CHARS = ['\n', '\r', '|', ',', '"'];
 
     internal static string Sanitize(string? value)

@@ -4,7 +4,7 @@ namespace Duzu;
 internal enum When
 {
     Always,
-    /// <summary>Only another value than the present one, so that an untouched value follows its default.</summary>
+    /// <summary>Writes only another value than the present one, so that an untouched value follows its default.</summary>
     Changed,
     /// <summary>Not null.</summary>
     Given,

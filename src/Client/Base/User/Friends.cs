@@ -81,7 +81,7 @@ public sealed class Friends
     public bool IsFriend(string pid) => (IsInGameFriendForPid(pid) || IsFbFriendForPid(pid)) && IsFriendVisible(pid);
 
     public InvitableFriend? getFriendByPid(string pid) => friends_.GetValueOrDefault(pid);
-    /// <summary>Those whose names are known.</summary>
+    /// <summary>Friends whose names are known.</summary>
     public IReadOnlyList<InvitableFriend> GetAllFriends() => Of(inGameFriendPids.Union(fbFriendPids).Where(IsFriendVisible));
     public IReadOnlyList<InvitableFriend> getAllInGameFriends() => Of(inGameFriendPids.Where(pid => !IsBlocked(pid)));
     public IReadOnlyList<InvitableFriend> getAllFbFriends() => Of(fbFriendPids.Where(IsFriendVisible));
@@ -91,7 +91,7 @@ public sealed class Friends
 
     private List<InvitableFriend> Of(IEnumerable<string> pids) => [.. pids.Select(getFriendByPid).OfType<InvitableFriend>()];
 
-    /// <summary>Also those whose names aren't known yet.</summary>
+    /// <summary>All friends, also those whose names aren't known yet.</summary>
     internal IEnumerable<string> AllPids => inGameFriendPids.Union(fbFriendPids).Union(blockedFriendPids);
     internal IReadOnlyList<string> getAllInGameFriendPidList() => inGameFriendPids;
 

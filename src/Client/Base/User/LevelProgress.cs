@@ -12,7 +12,7 @@ public readonly record struct LevelProgress(int Level, long Gained, long Needed)
         return levels.GetMinXpForLevel(level + 1) is var next and > 0 ? new(level, xp - from, next - from) : new(level, 1, 1);
     }
 
-    /// <summary>There is no next level.</summary>
+    /// <summary>Whether the player has the last level.</summary>
     public bool IsHighest => Gained >= Needed;
 
     public float Part => Math.Clamp((float)Gained / Math.Max(1, Needed), 0, 1);

@@ -5,7 +5,7 @@ public sealed partial class UserModel
 {
     /// <summary>By slot, from "1" on.</summary>
     public IReadOnlyDictionary<string, Chest> ChestSlots => userData_.chestSlots;
-    /// <summary>Those that unlock by themselves when the one before them is open.</summary>
+    /// <summary>Chests that unlock by themselves when the one before them is open.</summary>
     public ChestQueueData ChestQueue { get; private set; } = new();
     /// <summary>Clips that have shortened their time today.</summary>
     public int ChestAdsWatchedCount { get; set; }

@@ -98,7 +98,7 @@ public sealed partial class UserModel
     public bool RatingGiven { get => userData_.ratingGivenStatus; set => userData_.ratingGivenStatus = value; }
     /// <summary>In dollars.</summary>
     public float TotalPaidAmount => userData_.totalPaidAmount;
-    /// <summary>They have paid for something before.</summary>
+    /// <summary>Whether the player has ever paid for something.</summary>
     public bool IsPayer { get; set; }
 
     // Piggy bank

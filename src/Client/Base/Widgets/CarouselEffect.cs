@@ -8,7 +8,7 @@ public interface ICarouselItem
     Frame ItemRect { get; }
     /// <summary>Seconds for which the row rests when it's in front; 0 for the usual time.</summary>
     float FocusDuration => 0;
-    /// <summary>It has come to the second place, or left it.</summary>
+    /// <summary>A card has come to the second place, or left it.</summary>
     void UpdateFocusStatus(bool focused) { }
 }
 

@@ -8,7 +8,7 @@ public sealed class ToggleSlider : Toggle
     [Bound] private Frame Face = null!, ToggleButtonTransform = null!;
     [Bound(Optional = true)] private Label? StatusText = null;
 
-    /// <summary>Of the knob, from the middle.</summary>
+    /// <summary>How far the knob stands from the middle.</summary>
     public float ButtonOffset { get; set; }
 
     protected override void OnCreated()

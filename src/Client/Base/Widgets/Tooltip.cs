@@ -7,7 +7,7 @@ public abstract class BaseTooltip : Component
 {
     [Bound] protected Frame arrow = null!;
 
-    /// <summary>Also when the popup closes around it.</summary>
+    /// <summary>The tip has gone, also when the popup closed around it.</summary>
     internal event Action<BaseTooltip>? OnHideComplete;
 
     protected void ShowWithAutoHide(float duration)
@@ -22,7 +22,7 @@ public abstract class BaseTooltip : Component
     internal void Hide() => Object.SetActive(false);
     protected override void OnDisabled() => OnHideComplete?.Invoke(this);
 
-    /// <summary>It grows out of the bubble, also where that has been moved away from the screen's edge.</summary>
+    /// <summary>The arrow grows out of the bubble, also where that has been moved away from the screen's edge.</summary>
     protected void ClampArrowWithinBounds(float padding)
     {
         var (middle, half) = (Frame.Box.Center.X, Math.Max(0, (Frame.Width - arrow.Width) / 2 - padding));
@@ -48,7 +48,7 @@ public sealed class Tooltip : BaseTooltip
     /// <param name="room">In the world; null for the whole screen.</param>
     public static void ShowNext(SceneObject anchor, string token, Box? room) => TooltipPoolHandler.Of(anchor).ShowNext(new(token), anchor, room);
 
-    /// <summary>It points there from the side, and covers nothing above or below.</summary>
+    /// <summary>The tip points at its anchor from the side, and covers nothing above or below.</summary>
     public static void ShowBeside(SceneObject anchor, string token) =>
         TooltipPoolHandler.Of(anchor).ShowToolTip(new(token), anchor, ConstantsDuzu.ToolTipDefaultDuration, isBeside: true);
 

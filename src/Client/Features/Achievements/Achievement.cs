@@ -29,13 +29,13 @@ public sealed class AchievementTask(string taskId, int progress = 0, int rewarde
     public int GetStarsByProgress() => Stars(quantity => progress >= quantity);
     /// <summary>The stars that would lie behind the player then.</summary>
     public int GetStarsByProgress(int later) => Stars(quantity => later > quantity);
-    /// <summary>Those whose reward was taken.</summary>
+    /// <summary>The stars whose reward was taken.</summary>
     public int GetTotalStars() => Stars(quantity => rewarded >= quantity);
     public int GetTargetValue(int star) => Quantity.Length == 0 ? 0 : Quantity[Math.Clamp(star, 0, Quantity.Length - 1)];
     public int GetTargetValue() => Quantity.Length == 0 ? 0 : Quantity.Where(quantity => quantity >= progress).DefaultIfEmpty(Quantity[^1]).First();
     public bool IsClaimable() => config_ != null && GetTotalStars() is var stars && stars != MostStars && progress >= GetTargetValue(stars);
 
-    /// <summary>Of the next star to take, and of the one taken last.</summary>
+    /// <summary>What the next star to take brings, and what the last one brought.</summary>
     public AchievementRewardConfig? GetRewardValues() => config_?.Reward(GetTotalStars());
     /// <summary>What other features know it by.</summary>
     public string GetName() => config_?.Title ?? "";
@@ -53,7 +53,7 @@ public sealed class Achievement
     private float[] notifThresholds_ = [];
 
     public string Id { get; }
-    /// <summary>Those that are shown, in their order.</summary>
+    /// <summary>The achievements that are shown, in their order.</summary>
     public Dictionary<string, AchievementTask> TaskData { get; private set; }
     public AchievementConfig? AchievementConfig { get; private set; }
     public bool HasConfigUpdated() => AchievementConfig != null;

@@ -43,7 +43,7 @@ public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnl
     /// <summary>The only games that count.</summary>
     private readonly (RuleType Mode, GameType Players, long Bet) games_ = ((RuleType)node["rule"].Int, (GameType)node["type"].Int, node["bet"].Long);
 
-    /// <summary>Of what isn't a number, the name that each star takes.</summary>
+    /// <summary>The names that stars take of what isn't a number.</summary>
     private readonly string[] rankings_ = node["ranking"].Texts();
 
     /// <summary>Who sends no names counts the leagues above gold, and says itself that they are leagues.</summary>
@@ -67,7 +67,7 @@ public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnl
         return PlayedTask.ConditionsOf(games_.Mode, games_.Players, games_.Bet) is { Length: > 0 } games ? $"{what} · {games}" : what;
     }
 
-    /// <summary>Of the player whose stars are counted.</summary>
+    /// <summary>The variant of the player whose stars are counted.</summary>
     public string Variant { get; private set; } = variant;
 
     internal AchievementTaskConfig With(string variant)

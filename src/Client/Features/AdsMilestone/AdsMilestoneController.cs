@@ -11,7 +11,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
     public News updateText { get; } = new();
 
     public bool isEligibleForFeature => Config is { totalRewardCount: > 0 } && ExperimentController.Variant(ExperimentNames.DUZU_ADS_REWARD_LADDER) > 1;
-    /// <summary>It has a button in the lobby in place of a line among the gifts.</summary>
+    /// <summary>Whether the ladder of clips has a button in the lobby in place of a line among the gifts.</summary>
     public static bool isChildExpOn => ExperimentController.Variant(ExperimentNames.DUZU_ADS_REWARD_LADDER_V3) > 2;
 
     public int Count => Config?.totalRewardCount ?? 0;

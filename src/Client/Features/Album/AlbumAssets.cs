@@ -93,7 +93,7 @@ public sealed class AlbumAssetDataWrapper()
 
     protected override string PictureBundle => Config?.albumAssetDetails is { name.Length: > 0 } own ? own.name : base.PictureBundle;
 
-    /// <summary>Also those of stickers.</summary>
+    /// <summary>The event's pictures, also those of stickers.</summary>
     public override SKImage? GetSprite(string name) => PageOf(name) is { } page && name != page.PageConfig.id ? page.GetCardSprite(name) : GetOwnSprite(name);
     internal SKImage? GetOwnSprite(string name) => base.GetSprite(name);
 

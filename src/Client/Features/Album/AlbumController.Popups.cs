@@ -62,7 +62,7 @@ public sealed partial class AlbumController
         BaseEventUiManager.ShowPopup(popup);
     }
 
-    /// <summary>They are in the game's inbox.</summary>
+    /// <summary>Opens the game's inbox, where gifts of stickers are.</summary>
     public void SpawnAlbumInboxPopup()
     {
         CacheHelper.UpdateInboxCountCache(0);

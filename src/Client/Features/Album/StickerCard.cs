@@ -15,7 +15,7 @@ public sealed class StickerCard : Component
         public bool IsGolden => AlbumController.IsGolden(StarCount);
         /// <summary>The player hasn't seen it.</summary>
         public bool IsNew { get; init; }
-        /// <summary>Only more than one are told.</summary>
+        /// <summary>How many of it there are; only more than one are told.</summary>
         public int StickerCount { get; init; }
         /// <summary>A text.</summary>
         public string StickerName { get; init; } = "";

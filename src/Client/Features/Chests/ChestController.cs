@@ -11,7 +11,7 @@ public sealed class ChestController : AbstractController<ChestController>
     private readonly ChestDefaultModule _eventHubChestModule = new(), _passChestModule = new(), _dailyBonusChestModule = new(),
         _lapserChestModule = new();
     private ChestRewardsIntegrationHandler RewardsIntegrationHandler { get; } = new();
-    /// <summary>Those that the player has got and hasn't opened yet.</summary>
+    /// <summary>Chests that the player has got and hasn't opened yet.</summary>
     private readonly Queue<ChestRewardResponse> chestRwardsQueue = [];
     /// <summary>The one that the player is opening: answers may leave out what kind of chest it was.</summary>
     internal Chest Opened { get; set; } = new();
@@ -95,7 +95,7 @@ public sealed class ChestController : AbstractController<ChestController>
 
     public bool isChestQueue => chestRwardsQueue.Count > 0;
 
-    /// <summary>They open one after the other.</summary>
+    /// <summary>Opens chests one after the other.</summary>
     internal IEnumerator SetChestRewards(DuzuRewards granted)
     {
         foreach (var chest in granted.chests?.Where(chest => chest.Content != null) ?? []) chestRwardsQueue.Enqueue(chest);

@@ -134,7 +134,7 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
         Cancel(nameof(StartFragmentFTUE));
     }
 
-    /// <summary>It waits for a lobby in which nothing else is shown.</summary>
+    /// <summary>The lesson waits for a lobby in which nothing else is shown.</summary>
     private void StartFragmentFTUE()
     {
         if (!SceneController.Instance.IsLobbyLoaded() || !PopupController.Instance.NoPopupToBeShown()) return;

@@ -361,7 +361,7 @@ public sealed class LuckyViralKeyUI : Component
     /// <summary>Hears the lock that is to be opened, or -1 when the player would like more keys.</summary>
     public Action<int> OnViralKeyUsedAction { private get; set; } = static _ => { };
     public ViralState State { get; private set; }
-    /// <summary>Of its lock, from 1.</summary>
+    /// <summary>The number of its lock, from 1.</summary>
     public int Offset { get; private set; }
 
     public void Reset(int offset)

@@ -15,7 +15,7 @@ public sealed class StoreChestModule : IChestFeatureModule
         (ChestConfig, PurchaseInfo) =
             (told.Of(ExperimentController.Variant(ExperimentNames.DUZU_CHESTS_STORE)), told.paymentInfos);
 
-    /// <summary>There are chests that the player may not have heard of.</summary>
+    /// <summary>Whether there are chests that the player may not have heard of.</summary>
     public bool shouldShowChestOnStoreToolTip { get; set; }
 
     internal void ParseStoreChestMetaConfig(StoreChestMeta meta)

@@ -106,7 +106,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
     public bool IsUserEligibleForAds() => ExperimentController.Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_ADS) > 1;
     public bool HasNotCrossedChestAdsLimit() => User?.ChestAdsWatchedCount < ChestAdsWatchLimit;
     public ChestAdsReduction? GetChestAdsInfo(string chestType) => ads_.reductions.GetValueOrDefault(chestType.ToUpperInvariant());
-    /// <summary>There is more left than a clip is worth watching for.</summary>
+    /// <summary>Whether there is more time left than a clip is worth watching for.</summary>
     public bool HasNotReachedMargin(Chest chest) => GetChestAdsInfo(chest.chestType)?.timerMargin < chest.GetTimeLeftToUnlockInMs();
     private bool MoreThanOneAdReductionPossible(Chest chest) => GetChestAdsInfo(chest.chestType)?.timerReductionPerAd < chest.GetTimeLeftToUnlockInMs();
     public bool IsChestAvailableForAds(Chest chest) => GetChestAdsInfo(chest.chestType) != null && ShouldShowAdsFeatureCheck(chest);

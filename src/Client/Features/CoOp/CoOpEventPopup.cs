@@ -27,7 +27,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     private readonly List<TeammateInfo> teammatesInfoView_ = [];
     private readonly List<ProgressionWithMilestone> progressionWithMilestones_ = [];
     private string eventKey_ = "", m_source = "";
-    /// <summary>Of the team, as it's shown.</summary>
+    /// <summary>The team's points, as they are shown.</summary>
     private int m_currentMilestoneProgressed;
     private bool isReplaying_, hasCelebrated_;
 

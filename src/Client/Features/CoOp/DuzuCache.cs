@@ -8,7 +8,7 @@ public static partial class DuzuCache
     private static string OfCoOpEvent(string name) => $"tw:t:{name}_{CoOpEvent}_{Pid}";
     private static string OfTeamMate(string name, string userId) => $"tw:t:{name}_{CoOpEvent}_{userId}_{Pid}";
 
-    /// <summary>Of how many milestones the rewards wait or are collected.</summary>
+    /// <summary>The number of milestones whose rewards wait or are collected.</summary>
     public static int GetCoOpEventCRI() => Kept.GetIntFromCache(OfCoOpEvent("coOpCRI"));
     public static void SetCoOpEventCRI(int index) => Kept.SaveIntToCache(OfCoOpEvent("coOpCRI"), index);
 

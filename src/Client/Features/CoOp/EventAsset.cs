@@ -45,7 +45,7 @@ public sealed class AnimationClipInfo
     public string Audio = "";
     /// <summary>How often it comes, beside the others.</summary>
     public float Probability = 1;
-    /// <summary>It answers a touch.</summary>
+    /// <summary>Whether the picture answers a touch.</summary>
     public bool Interactive;
 }
 

@@ -6,7 +6,7 @@ public sealed class EventStageView : Component
     private enum AnimationState { NONE, ENTRY, CREATIVE, EXIT }
 
     [Bound] private Picture Scene = null!;
-    /// <summary>It speaks for the team.</summary>
+    /// <summary>The figure that speaks for the team.</summary>
     [Bound] private SceneObject Mascot = null!;
     private EventStageTemplate m_progressTemplate = new();
     private AnimationState m_currentState;
@@ -85,7 +85,7 @@ public sealed class EventStageView : Component
             PlayAnim(clip, () => Schedule(PlayNext, .1f));
     }
 
-    /// <summary>It rests when everything does.</summary>
+    /// <summary>Plays the figure's next clip; it rests when everything does.</summary>
     private void PlayNext()
     {
         if (Stage.IsStill) Schedule(PlayNext, 1);
@@ -139,7 +139,7 @@ public sealed class PopupTheme : Component
         if (m_currentMilestoneAnimation.Exists()) m_currentMilestoneAnimation.ShowToolTip();
     }
 
-    /// <summary>There is nothing left to do for whoever has come to the end.</summary>
+    /// <summary>Shows the tip; there is nothing left to do for whoever has come to the end.</summary>
     public void SetTooltipShow(bool show)
     {
         showTooltip_ = show;

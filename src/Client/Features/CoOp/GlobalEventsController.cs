@@ -108,6 +108,6 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
         key.Split('_') is [var id, var season]
             && (GetGlobalEventData(id) is { } data ? $"{data.Season}" != season : GlobalTeamController.Instance.Teams.Count == 0);
 
-    /// <summary>It has been collected.</summary>
+    /// <summary>Forgets a result that has been collected.</summary>
     public void ClearResult(string featureUniqueId) => ResultData.Remove(featureUniqueId);
 }

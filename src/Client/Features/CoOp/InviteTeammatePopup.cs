@@ -4,7 +4,7 @@ namespace Duzu;
 public enum TeamInviteType
 {
     NONE = 0,
-    /// <summary>They have asked the player.</summary>
+    /// <summary>People who have asked the player.</summary>
     REQUEST = 1,
     SUGGESTED_INVITE = 2, FRIEND_INVITE = 3,
     /// <summary>The player has asked them.</summary>

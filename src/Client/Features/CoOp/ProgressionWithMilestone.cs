@@ -3,13 +3,13 @@ namespace Duzu;
 /// <summary>What one milestone of the team's way shows.</summary>
 public sealed record ProgressionRequirements
 {
-    /// <summary>That on which the team is at work, and the one that is shown; both from 1.</summary>
+    /// <summary>The milestone on which the team is at work, and the one that is shown; both from 1.</summary>
     public required int currentMilestone { get; init; }
     public required int milestoneNumber { get; init; }
     /// <summary>The team's progress that reaches it, and the one before it.</summary>
     public required int currentTarget { get; init; }
     public required int prevTarget { get; init; }
-    /// <summary>Of the team.</summary>
+    /// <summary>The team's points.</summary>
     public required int milestoneProgress { get; init; }
     public required JSONNode reward { get; init; }
 }

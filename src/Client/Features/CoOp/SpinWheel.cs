@@ -12,7 +12,7 @@ public sealed class SpinWheelController : MiniGameController<SpinWheelController
     public IMiniGameHandler Handler => m_handler;
     public SpinWheelAssets Assets { get; } = new();
 
-    /// <summary>It has become known.</summary>
+    /// <summary>What is on the wheel has become known.</summary>
     public News Configured { get; } = new();
 
     public void Initialize(IMiniGameHandler handler, string apiPath, params string[] trackingData)

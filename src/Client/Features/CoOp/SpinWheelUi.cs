@@ -27,7 +27,7 @@ public sealed class SpinWheelUi : Component
 
     /// <summary>What a turn costs is gone.</summary>
     public event Action? Started;
-    /// <summary>It has stopped, and what it has brought can be seen.</summary>
+    /// <summary>The wheel has stopped, and what it has brought can be seen.</summary>
     public event Action? Ended;
 
     public void Init()
@@ -123,7 +123,7 @@ public sealed class SpinWheelUi : Component
     }
 }
 
-/// <summary>It only shows what the server has drawn: three or four turns, and then the field below the pointer.</summary>
+/// <summary>A wheel that only shows what the server has drawn: three or four turns, and then the field below the pointer.</summary>
 public sealed class SpinWheelView : Component
 {
     private const float SecondsPerTurn = 1.5f, SettleTime = .5f, m_arrowTickAngle = 15, ArrowReturn = .2f, Near = 2.5f;

@@ -78,7 +78,7 @@ public sealed partial class CollectionEventController
         ShowTokens(((JSONNode)answer.grant).Int, "WELCOME_COLLECTIBLE", "HERE_FREE_REWARD", LbRefreshSource.Free);
     }
 
-    /// <summary>They fly when the player has seen how many there are.</summary>
+    /// <summary>Shows tokens, which fly when the player has seen how many there are.</summary>
     private void ShowTokens(int tokens, string title, string text, LbRefreshSource source) =>
         SingleRewardPopup.Show(TokkaraPassReward.Counted("collectionTokens", tokens), new()
         {

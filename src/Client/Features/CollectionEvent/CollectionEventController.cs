@@ -101,7 +101,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     public bool IsAnnounced => !isLevelLocked && State == EventScheduleState.PROMOTION || Model.ShowComingSoon;
     public bool CanShowCollectionEventUI => canMakeProgress || IsLeaderboardEndFlowActive;
 
-    /// <summary>There is something to look at: also before it begins, and for who can't take part yet.</summary>
+    /// <summary>Whether there is something to look at: also before it begins, and for who can't take part yet.</summary>
     public bool CanLookAtIt => CanShowCollectionEventUI || State is EventScheduleState.PROMOTION or EventScheduleState.STARTED;
 
     public SingleTrackProgressionState Progress => progressionRewardHandler.GetCurrentState();
@@ -320,12 +320,12 @@ public static partial class DuzuCache
     public static string CollectionEventId { get => collectionEventId_.Value; set => collectionEventId_.Value = value; }
     private static readonly CacheValue<string> collectionEventId_ = Text(CacheKeys.COLLECTION_EVENT_ID);
 
-    /// <summary>Of this event the last step that the lobby has told of.</summary>
+    /// <summary>The last step of this event that the lobby has told of.</summary>
     public static int CCompletedTier { get => cCompletedTier_.Value; set => cCompletedTier_.Value = value; }
     private static readonly CacheValue<int> cCompletedTier_ = Number(new(CacheKeys.COLLECTION_COMPLETED_TIER + "_", static () => CollectionEventId),
         -1, When.Changed);
 
-    /// <summary>That this event has begun is still to be said.</summary>
+    /// <summary>Whether it's still to be said that this event has begun.</summary>
     public static bool ShowNewCollectionLiveUi { get => showNewCollectionLiveUi_.Value; set => showNewCollectionLiveUi_.Value = value; }
     private static readonly CacheValue<bool> showNewCollectionLiveUi_ = Flag(
         new(CacheKeys.COLLECTION_LIVE_SLIDER + "_", static () => $"{Pid}_{CollectionEventId}"), true, When.Changed);

@@ -19,7 +19,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     /// <summary>Until then the result waits.</summary>
     private double mostShownUntil_;
 
-    /// <summary>Of the last game; null when it has brought none.</summary>
+    /// <summary>What the last game has brought; null for nothing.</summary>
     public CollectionEventResultsMeta? Result { get; private set; }
 
     /// <summary>The cells where tokens lie.</summary>
@@ -93,7 +93,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
         Event.IncrementProgression(tokens.mostCollectedBonus + tokens.gameWonBonus);
     }
 
-    /// <summary>Only once all is over: before that others play on.</summary>
+    /// <summary>Says who took the most, once all is over: before that others play on.</summary>
     public void ShowMostCollected()
     {
         if (Result is not { mostCollectedBonus: > 0 and var bonus } || ActionController.Instance.componentHolder_ is not { } table
@@ -103,7 +103,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
         _collectionEventGameUi.ShowMostCollected(table, me, bonus);
     }
 
-    /// <summary>It's seen after the move that has changed it.</summary>
+    /// <summary>Changes the board after the move that has changed the tokens was seen.</summary>
     private void RefreshBoardItemUI(CollectionChaalEndPacket? news)
     {
         var (cells, progresses, left) = (collectibles.ToArray(), new Dictionary<string, int>(userProgresses), maxLeftToCollect);
@@ -172,7 +172,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
 /// <summary>What the tokens of a game have become: times how much by what, and what came on top.</summary>
 public sealed class CollectionEventResultsMeta(CollectionGameResultPacketData tokens, PointsModifierPerkMeta? modifier, EventsMultiplierMeta? bet)
 {
-    /// <summary>Those that were taken.</summary>
+    /// <summary>The tokens that were taken.</summary>
     public int gameCollectionProgress => tokens.actualProgress;
     public int mostCollectedBonus => tokens.mostCollectedBonus;
     /// <summary>Without the bet's, which is seen beside that of other events.</summary>

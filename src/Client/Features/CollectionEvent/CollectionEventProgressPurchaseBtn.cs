@@ -41,7 +41,7 @@ public sealed class CollectionEventProgressPurchaseBtn : Component
         SetAdsAvailability();
     }
 
-    /// <summary>There isn't always a clip.</summary>
+    /// <summary>Shows whether there is a clip.</summary>
     private void SetAdsAvailability() =>
         GetComponent<Button>()!.Interactable = _purchaseViewInfo is not { Type: PurchaseType.ADS } info
             || AdsController.Instance.IsVideoAvailable(info.adsPlacementId);

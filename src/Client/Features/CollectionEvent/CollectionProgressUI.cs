@@ -47,7 +47,7 @@ public sealed class CollectionProgressUI : Component
         PurchaseBtn.Init(hasOffer_ ? null : CollectionEventController.Instance.PurchaseViewInfo);
     }
 
-    /// <summary>It may have come or gone.</summary>
+    /// <summary>Looks whether the offer has come or gone.</summary>
     public void FollowOffer()
     {
         if (hasOffer_ != HasOffer) ShowPurchase();

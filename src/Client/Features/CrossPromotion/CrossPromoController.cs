@@ -81,7 +81,7 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
             UpdateQuestState(questId, answer.QuestState);
     }
 
-    /// <summary>That of the partner account.</summary>
+    /// <summary>Collects the reward of the partner account.</summary>
     public async Task claimPVIDReward(Button button, long questId)
     {
         if (await Claim.Take<XPromoClaimRewardResponse>(button, "/user/pvidreward", closes: false) is { } answer) UpdateQuestState(questId, answer.QuestState);

@@ -75,7 +75,7 @@ public sealed class CrossPromoGameCard : Component
         }
     }
 
-    /// <summary>Of several things the first is shown.</summary>
+    /// <summary>Shows the reward; of several things the first.</summary>
     private void CheckRewardButtons()
     {
         reward_ = mInfo.Rewards switch

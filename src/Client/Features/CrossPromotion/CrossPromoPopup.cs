@@ -11,7 +11,7 @@ public sealed class CrossPromoPopup : PopupBase, IPopupEnable
         SetStatData();
     }
 
-    /// <summary>Those to do, then those to collect and those that are over.</summary>
+    /// <summary>Counts the quests to do, those to collect and those that are over.</summary>
     private void SetStatData()
     {
         static string Ids(Func<XPromoQuestState, bool> isMeant) =>

@@ -5,7 +5,7 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
 {
     protected static DailyBonusController Bonus => DailyBonusController.Instance;
     protected bool bonusAvailable { get; private set; }
-    /// <summary>It has been collected here; a clip may bring more.</summary>
+    /// <summary>Whether the day's bonus has been collected here; a clip may bring more.</summary>
     protected bool rewardClaimed { get; private set; }
     /// <summary>From where it flies.</summary>
     protected abstract Frame Prize { get; }
@@ -66,7 +66,7 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
         if (IsRunning && !Bonus.CanDouble) Hide();
     }
 
-    /// <summary>Both at once, when the first hasn't been collected yet.</summary>
+    /// <summary>Collects the double bonus; both at once, when the first hasn't been collected yet.</summary>
     protected void DoubleUp(Button button) => Bonus.DoubleUpReward(button, Prize, () =>
     {
         if (bonusAvailable) Log.Watch(Collect());

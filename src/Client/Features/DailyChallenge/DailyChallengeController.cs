@@ -53,7 +53,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     public bool IsAdsEligible() => ExperimentController.Variant(ExperimentNames.DUZU_ADS_DAILY_CHALLENGES) > 1;
 
     public int ReadyCount => Data.tasks.Count(task => task.IsReady) + (Data.milestone.collect ? 1 : 0);
-    /// <summary>Of today nothing is left to do or to collect.</summary>
+    /// <summary>Whether nothing of today is left to do or to collect.</summary>
     public bool IsDone => !HasCollectableReward() && !HasIncompleteDailyChallengeTask();
     private bool HasIncompleteDailyChallengeTask() => Data.tasks.Any(task => !task.isCompleted);
     public bool HasCollectableReward() => ReadyCount > 0;

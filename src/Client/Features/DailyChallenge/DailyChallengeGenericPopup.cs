@@ -30,7 +30,7 @@ public sealed class DailyChallengeGenericPopup : PopupBase, IPopupDisable
         coinObj.SetActive(currencyType != "cash");
     }
 
-    /// <summary>It stays until the server has answered: nothing is paid twice.</summary>
+    /// <summary>Swaps a task; the popup stays until the server has answered: nothing is paid twice.</summary>
     private async Task DoTaskReplace(Button button)
     {
         SoundManager.Instance.PlayClickSound();

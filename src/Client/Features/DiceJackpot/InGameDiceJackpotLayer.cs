@@ -105,7 +105,7 @@ public sealed class InGameDiceJackpotLayer : Component
         UiAnimations.PlayPingPongMoveX(FTUEFinger);
     }
 
-    /// <summary>Also by a tap beside it; a throw is seen to its end.</summary>
+    /// <summary>Closes the machine, also by a tap beside it; a throw is seen to its end.</summary>
     public void Close()
     {
         if (Machine.HasBlockedGameScene || !inGameMain.ActiveSelf) return;

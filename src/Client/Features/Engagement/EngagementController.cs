@@ -34,7 +34,6 @@ public sealed class EngagementController : AbstractController<EngagementControll
         var games = GameController.Instance;
         Follow(games.GameEnded, OnGameEnded);
         games.LevelReached += OnLevelReached;
-        Follow(PaymentController.Instance.PurchaseFinished, OnPurchase);
         PopupController.Instance.OnPopUpViewStateChangedEvent += OnPopup;
         GamePlayer.PowerupUsed += OnPowerupUsed;
         Stage.Scenes.SceneLoaded += OnSceneLoaded;
@@ -96,14 +95,14 @@ public sealed class EngagementController : AbstractController<EngagementControll
         if (level is 2 or 5 or 10) TWLogger.LogAnalyticsEvent($"level_completed_{level}", "level", level);
     }
 
-    private void OnPurchase(FinishPurchaseResponse finished)
+    public void OnPurchase(PurchaseResult bought)
     {
         if (RecorderVariant == 3) StartSession();
-        var pack = finished.package_id;
+        var pack = bought.packId!;
         var price = PaymentController.Instance.Products.GetValueOrDefault(pack)?.price.FirstOrDefault() ?? 0;
         TWLogger.LogAnalyticsEvent(hasPaid_ ? "purchase" : "first_purchase", new("package_id", pack),
-            new("payment_type", finished.result?.paymentType ?? ""), new("amount", price),
-            new("bundle_id", finished.result?.rewardType == "bundle" ? BundleController.Instance.GetBundleId(pack) : ""),
+            new("payment_type", bought.paymentType ?? ""), new("amount", price),
+            new("bundle_id", bought.rewardType == "bundle" ? BundleController.Instance.GetBundleId(pack) : ""),
             new("last_payment_date", Clock.UtcNow.ToString("O", CultureInfo.InvariantCulture)), new("last_payment_amount", price));
         hasPaid_ = true;
     }
@@ -206,6 +205,7 @@ public sealed class EngagementFeature : Feature
     ];
 
     public override void OnSettled(UserGetResponse answer) => EngagementController.Instance.OnUserGetResponse(answer);
+    public override void OnPurchase(PurchaseResult result) => EngagementController.Instance.OnPurchase(result);
 }
 
 public static partial class ExperimentNames

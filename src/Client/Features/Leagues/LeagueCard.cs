@@ -11,7 +11,7 @@ public sealed class LeagueCardInfo
     public LeagueZoneType zoneType = LeagueZoneType.SafeZone;
     /// <summary>Beside the points; on a border the badge of the league beyond it.</summary>
     public string pointsIconSprite = "";
-    /// <summary>Of the place.</summary>
+    /// <summary>What the place brings.</summary>
     public JSONNode Reward = JSONNode.None;
     /// <summary>Others on the board can be asked to be friends.</summary>
     public bool CanAsk;

@@ -8,7 +8,7 @@ public sealed partial class LeagueController
     /// <summary>Once a visit.</summary>
     private bool hasToldOfNewTiers_;
     private bool isClaiming_;
-    /// <summary>It waits for the lobby.</summary>
+    /// <summary>Whether a result waits for the lobby.</summary>
     internal bool IsOfferingResult { get; set; }
 
     /// <summary>The one that waits; none during a cooldown.</summary>
@@ -59,7 +59,7 @@ public sealed partial class LeagueController
         finally { isClaiming_ = false; }
     }
 
-    /// <summary>It may be collected on another device: the service tells what still waits. Without an answer it's offered again in the lobby.</summary>
+    /// <summary>A result may be collected on another device: the service tells what still waits. Without an answer it's offered again.</summary>
     private void OnRefused(int code, string reason)
     {
         Claim.Explain(code, reason);

@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>The badges of all leagues: reached ones in colour, the player's own standing out. A press tells what a league brings.</summary>
 public sealed class LeagueTierStrip : Component
 {
-    /// <summary>Those that came later.</summary>
+    /// <summary>The first of the leagues that came later.</summary>
     private const int FirstNew = (int)LeagueTier.Mythic;
 
     private static readonly GradientPresetKey[] _tierGradients =

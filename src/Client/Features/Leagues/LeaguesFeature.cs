@@ -44,7 +44,7 @@ public sealed class LeaguesFeature : Feature
                 "LEAGUES_TITLE") { Rise = places, Event = EventMultiplierEvents.RANKINGPOINTS });
     }
 
-    /// <summary>Of the season or, after it, until the next one.</summary>
+    /// <summary>The time left of the season or, after it, until the next one.</summary>
     private static long SecondsLeft => Math.Max(0, League.IsInCooldown ? League.SecondsToNext : League.SecondsLeft);
 
     private static readonly LobbyEntry leaguesEntry_ = new()

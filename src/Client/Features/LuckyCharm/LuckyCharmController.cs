@@ -191,7 +191,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
         Schedule(() => { if (asked == asked_) OnPurchaseResponse.Tell(false); }, AckTimeoutSeconds);
     }
 
-    /// <summary>Also one that comes late.</summary>
+    /// <summary>Takes the answer to a purchase, also one that comes late.</summary>
     private void HandlePurchaseAck(JSONNode featureData)
     {
         asked_++;

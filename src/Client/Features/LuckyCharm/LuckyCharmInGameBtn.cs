@@ -54,7 +54,7 @@ public sealed class LuckyCharmInGameBtn : Component
         else if (Charm.ConsumeStartEffectsPending() && Charm.ShownCounter < 1) ShowInactiveEffects();
     }
 
-    /// <summary>Only when it has been seen to work there is one less.</summary>
+    /// <summary>Counts the charms down when one has been seen to work.</summary>
     private void HandleGratificationPopupClosed(bool isGameJoin)
     {
         if (Charm.ConsumePendingDeductAnim()) luckyCharmCountIndicator.DeductOneCharm(Charm.LuckCounter);

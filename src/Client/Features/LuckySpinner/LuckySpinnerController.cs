@@ -69,7 +69,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
 
     public void SetLuckySpinnerAvailable(bool isAvailable) => isLuckySpinnerEnabled = isAvailable;
 
-    /// <summary>Also those of the levels to come.</summary>
+    /// <summary>Registers the golden wheel's packs, also those of the levels to come.</summary>
     private void OfferGold() =>
         PaymentController.Instance.AddNewProduct(new()
         {
@@ -117,7 +117,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
             ? LuckySpinnerUserData.goldSpinner
             : LuckySpinnerUserData.freeSpinner + (LuckySpinnerUserData.spinnerTimer > 0 && GetSpinnerRemaingTime() == 0 ? 1 : 0);
 
-    /// <summary>There is something to do at it now.</summary>
+    /// <summary>Whether there is something to do at the wheel now.</summary>
     public bool CanEnableNormalSpinner => HasPrize(SpinnerType.normalSpinner) || TurnsOn(SpinnerType.normalSpinner) > 0;
     /// <summary>It takes the place of the other one: with a prize of its own, or while that has nothing to give.</summary>
     public bool GoldSpinnerEnabled =>

@@ -6,7 +6,7 @@ namespace Duzu;
 /// <summary>Two wheels, of which one is seen, and below it how the next turn is come by.</summary>
 public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    /// <summary>Of a hundred turns; what comes more seldom is celebrated.</summary>
+    /// <summary>The chance in a hundred turns below which a prize is celebrated.</summary>
     private const double Rare = 5;
     private const float SlideTime = .35f, Margin = 48, ButtonHeight = 188, LinesHeight = 236;
 

@@ -9,7 +9,7 @@ public sealed class SpinnerWheelSystem : Component
     private const int sliceCount = 8, Turns = 5;
     private const float fanAngle = 360f / sliceCount;
     private const float PullBack = 14, PullTime = .35f, spinDuration = 10, HurriedTime = 1.1f, UntilShown = 2.5f;
-    /// <summary>Of half a field: it never stops so near to the next one that somebody could feel cheated.</summary>
+    /// <summary>The part of half a field in which the wheel stops: never so near to the next one that somebody could feel cheated.</summary>
     private const float Spread = .6f;
     /// <summary>The pointer is a spring, in degrees: each peg lifts it over the last few, and lets it go.</summary>
     private const float MostBent = 20, Reach = 6, Stiffness = 620, Damping = 13;

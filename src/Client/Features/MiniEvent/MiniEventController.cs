@@ -123,7 +123,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     public bool IsLocked => IsOffered && !IsFeatureEligible && State == EventScheduleState.STARTED;
     public bool IsMiniEventRunning => State == EventScheduleState.STARTED && IsFeatureEligible;
     public bool IsMiniEventsUnlocked => Data.isUnlocked || Data.isAutoUnlock;
-    /// <summary>There is a promotion to see rather than the tasks.</summary>
+    /// <summary>Whether there is a promotion to see rather than the tasks.</summary>
     public bool IsMiniEventInPromo => State == EventScheduleState.PROMOTION;
     public bool CanShowPromo => IsMiniEventInPromo || IsMiniEventRunning && (!IsMiniEventsUnlocked || Data.isChestCollected);
 

@@ -8,7 +8,7 @@ public abstract class LadderSaleAbstract
     private readonly ScheduleEventData schedule_ = new();
     private LadderPayload told_ = new();
     private int popupCountPerLogin, askedInVain_;
-    /// <summary>It has shown itself by the same rule since then.</summary>
+    /// <summary>When the ladder first showed itself by its present rule.</summary>
     private readonly long firstAsked_ = DuzuCache.GetOfferPopupFreq("ls")["id"].Long is > 0 and var since ? since : Utils.SecondsNow();
 
     /// <summary>The token of its name.</summary>
@@ -28,7 +28,7 @@ public abstract class LadderSaleAbstract
     /// <summary>The step that comes next; as many as there are when all have been taken.</summary>
     public int LadderProgressPointer => told_.progressPointer;
 
-    /// <summary>It's on, though all of it may have been taken.</summary>
+    /// <summary>Whether the ladder is on, though all of it may have been taken.</summary>
     public bool IsRunning =>
         LadderProgressPointer >= 0 && Tiers.Count > 0 && schedule_.GetState() is EventScheduleState.PROMOTION or EventScheduleState.STARTED;
     /// <summary>Something of it is left to take.</summary>
@@ -115,7 +115,7 @@ public abstract class LadderSaleAbstract
         LadderSaleFeatureController.Instance.Tell();
     }
 
-    /// <summary>Of a step that is free: on the next morning, should nobody have taken it.</summary>
+    /// <summary>Reminds of a step that is free, on the next morning, should nobody have taken it.</summary>
     private void UpdateNotification()
     {
         var now = Clock.UtcNow.ToLocalTime();

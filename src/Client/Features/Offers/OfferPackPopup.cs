@@ -137,7 +137,7 @@ public sealed class OfferPackBundleCard : Component
 
     /// <summary>All of its presents are open.</summary>
     internal Action RewardsClaimed { get; set; } = null!;
-    /// <summary>It isn't sold any more.</summary>
+    /// <summary>The bundle isn't sold any more.</summary>
     internal Action Ended { get; set; } = null!;
 
     private static string Unopened => $"{CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY}_{DuzuCache.Pid}";
@@ -171,7 +171,7 @@ public sealed class OfferPackBundleCard : Component
         });
     }
 
-    /// <summary>They are the player's already, and wait here to be opened.</summary>
+    /// <summary>Shows presents that are the player's already, and wait here to be opened.</summary>
     public bool UpdateRewardData(IReadOnlyList<DuzuRewards> presents, Purse.Arrival money)
     {
         if (presents.Count != gifts_.Count) return false;
@@ -256,7 +256,7 @@ public sealed class OfferPackCard : Component
         PostRewardClaimActions();
     }
 
-    /// <summary>It's the player's, though nobody has looked.</summary>
+    /// <summary>The present is the player's, though nobody has looked.</summary>
     public void GrantRewardFromBackend()
     {
         arrival_?.Dispose();

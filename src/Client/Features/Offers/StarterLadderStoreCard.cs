@@ -126,7 +126,7 @@ public sealed class StarterLadderCardClaimAnimation : Component
 {
     private const float moveDuration = .3f, startScale = .8f, targetScale = 1, Pause = .5f, PunchTime = .2f;
 
-    /// <summary>It moves and grows; the card in it has its own motions.</summary>
+    /// <summary>The place that moves and grows; the card in it has its own motions.</summary>
     [Bound] private Frame rewardAnimCardRectTransform = null!;
     [Bound] private StarterLadderCard _rewardAnimCard = null!;
 

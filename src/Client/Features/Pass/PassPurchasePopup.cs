@@ -10,7 +10,7 @@ public abstract class PassPurchasePopup : SeasonPopup
 
     /// <summary>Where the player was, for statistics.</summary>
     protected string calledFrom { get; private set; } = "";
-    /// <summary>Only the larger pass.</summary>
+    /// <summary>Whether only the larger pass is sold.</summary>
     protected bool _isDiamond { get; private set; }
 
     public void SetCalledFrom(bool isDiamond, string popupName) => (_isDiamond, calledFrom) = (isDiamond, popupName);

@@ -34,7 +34,7 @@ public sealed class PassTrack : Component
         (ground.FillAngle, ground.Radii) = !isSideways ? (90, new(48, 48, 0, 0)) : Frame.IsMirrored ? (180, new Vector4(0, 48, 48, 0)) : (0, new(48, 0, 0, 48));
     }
 
-    /// <summary>It's the player's now.</summary>
+    /// <summary>The pass is the player's now.</summary>
     public void Celebrate()
     {
         Glint.Burst();

@@ -21,7 +21,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     /// <summary>The points that the player has last seen in the popup; the way from there is shown.</summary>
     public int oldProgressPoints { get; set; } = -1;
 
-    /// <summary>Those that the player knows of from the last game.</summary>
+    /// <summary>The points that the player knows of from the last game.</summary>
     public int PointsBeforeGame { get; set; }
 
     public News OnProgressPointsUpdate { get; } = new();

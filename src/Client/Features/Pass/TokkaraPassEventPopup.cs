@@ -124,7 +124,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         walking_?.Kill();
     }
 
-    /// <summary>They show the player's name.</summary>
+    /// <summary>Draws the stages anew: they show the player's name.</summary>
     private void RefreshStageCards() => List.Refresh();
 
     private void OnTick()

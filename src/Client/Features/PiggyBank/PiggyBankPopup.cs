@@ -23,7 +23,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
 
     /// <summary>The player has asked for the hammer here.</summary>
     public bool IsBuying { get; private set; }
-    /// <summary>It's paid, and breaks when the player wants it.</summary>
+    /// <summary>Whether the pig is paid, and breaks when the player wants it.</summary>
     private bool isUnlocked_;
 
     protected override void OnCreated()
@@ -86,7 +86,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void PiggyBankShineAnimation() => PiggyBankLayer.Object.GetComponent<Animator>()!.Play("Shine");
 
-    /// <summary>It has no more room, and can't keep still.</summary>
+    /// <summary>The pig has no more room, and can't keep still.</summary>
     private void PiggyBankBounceAnimation() => PiggyBankLayer.Object.GetComponent<Animator>()!.Play("Bounce");
 
     private void UpdatePiggyBalance(long coins, long room)

@@ -30,14 +30,14 @@ public sealed class PiggyController : AbstractController<PiggyController>
     private static UserModel? User => UserController.GetCurrentUser();
 
     public bool IsPiggyFeaturePresent() => ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_BANK) > 1 && getCurrentPiggyCurrentPack() != null;
-    /// <summary>It's a money box.</summary>
+    /// <summary>Whether a money box stands there in the pig's place.</summary>
     public bool IsEligibleForMiddleEast() => isZuzaredEligible && ExperimentController.Variant(ExperimentNames.DUZU_MIDDLE_EAST_PIGGY) > 1;
     public static bool ShouldShowPiggyLobbyIconWithTab() => ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_SURFACING_LOBBY_BTN) is 2 or 4;
     public static bool ShouldShowPiggyLobbyIconWithResetTimer() => ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_SURFACING_LOBBY_BTN) is 3 or 4;
     public static bool IsEligibleForNewPiggyScreen() => ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_SURFACING_NEW_PIGGY_SCREEN) > 1;
     /// <summary>High bets put more into it.</summary>
     public static bool IsRakeMandatory => ExperimentController.Variant(ExperimentNames.DUZU_MANDATORY_RAKE) == 2;
-    /// <summary>It stands among the gifts.</summary>
+    /// <summary>Whether the pig stands among the gifts.</summary>
     public static bool ShowPiggyInrewardHub() => InboxController.IsActive();
     public static bool CanShowPiggyFullPopUpWithin24HrOfMaxingOut() =>
         ExperimentController.Variant(ExperimentNames.DUZU_PIGGY_SURFACING_FULL_POPUP_FREQUENCY) > 1;
@@ -193,7 +193,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
         return arrival;
     }
 
-    /// <summary>They are there at once.</summary>
+    /// <summary>The coins are there at once.</summary>
     public void UpdateHudWallet() => TakeCoins()?.Dispose();
 
     public void ShowPiggyBankPopup()

@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed class TkPiggyContriMulResponse
 {
     [JsonPropertyName("normalTkContri")] public float NormalTkPiggyContri { get; set; }
-    /// <summary>Of games with a high bet.</summary>
+    /// <summary>What games with a high bet add.</summary>
     [JsonPropertyName("mandateRakeTkContri")] public float MandatedTkPiggyContri { get; set; }
 }
 

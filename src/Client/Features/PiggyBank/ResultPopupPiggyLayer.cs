@@ -33,7 +33,7 @@ public sealed class ResultPopupPiggyLayer : Component
         else ShowPiggyCoinCollectionAnimation();
     }
 
-    /// <summary>It looks around for coins, and shakes its head.</summary>
+    /// <summary>The pig looks around for coins, and shakes its head.</summary>
     private IEnumerator ShowNothingAdded()
     {
         ShowDisabledPiggyCoinEntryAnimation();

@@ -15,7 +15,7 @@ public sealed class PuzzleContainer : Component
     [Bound] public Frame RewardPanel = null!;
     [Bound] private RewardCards puzzleRewards = null!;
     [Bound] private PuzzleCompletionView puzzleCompletionView = null!;
-    /// <summary>They take turns.</summary>
+    /// <summary>The picture that is shown, and the next: they take turns.</summary>
     [Bound] private PuzzleView _currentPuzzleView = null!, _nextPuzzleView = null!;
     [Bound] private ReddotNotif redDot = null!;
 
@@ -83,7 +83,7 @@ public sealed class PuzzleContainer : Component
         if (puzzleRewards.Show(TokkaraPassReward.DeserializeBulk(rewards))) puzzleRewards.Deal();
     }
 
-    /// <summary>They lie beside the popup, or on their way from there to their place.</summary>
+    /// <summary>Moves the rewards between the popup's side and their place.</summary>
     private Tween AnimatePuzzleRewards(bool isComing)
     {
         Tweens.Kill(RewardPanel);
@@ -93,7 +93,7 @@ public sealed class PuzzleContainer : Component
         return RewardPanel.MoveAnchored(isComing ? home : away, puzzleRewardsAnimationDuration).Ease(Ease.OutCubic);
     }
 
-    /// <summary>Those of the next picture.</summary>
+    /// <summary>Brings the rewards of the next picture.</summary>
     public void BringRewardsBack()
     {
         if (areRewardsAway_) AnimatePuzzleRewards(isComing: true);
@@ -103,7 +103,7 @@ public sealed class PuzzleContainer : Component
     public Task RevealPieceResponse(string pieceId, bool isPuzzleCompleted) => _currentPuzzleView.RevealPieceResponse(pieceId, isPuzzleCompleted);
     public SceneObject? GetPuzzlePieces(string pieceId) => _currentPuzzleView.GetPuzzlePieces(pieceId);
 
-    /// <summary>There are too few.</summary>
+    /// <summary>Shows that there are too few tokens.</summary>
     public void HighLightTokenCountContainer()
     {
         // Where it stands while it shakes already.

@@ -30,7 +30,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     private const string PuzzleCurrencyName = PuzzleTokens.PuzzleCurrencyName, PagesCollectionKey = "pages";
 
     private readonly PuzzleLnHelper _lnHelper;
-    /// <summary>Of which event the tokens have been seen.</summary>
+    /// <summary>The tokens that have been seen, and of which event.</summary>
     private (string Season, int Tokens) known_;
     private int flying_;
     private Routine? flight_;

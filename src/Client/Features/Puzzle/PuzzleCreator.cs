@@ -19,7 +19,7 @@ public sealed class PuzzleSetConfig
 {
     public string puzzleSetId = "";
     public int row, col;
-    /// <summary>Of what a piece costs.</summary>
+    /// <summary>The scale of what a piece costs.</summary>
     public float tokenScale = 1;
     /// <summary>Of what is seen when it goes.</summary>
     public float animationScale = 1;
@@ -33,7 +33,7 @@ public sealed class PuzzlePieceSlotConfig
     public int pieceId;
     /// <summary>Names of pictures.</summary>
     public string filledSpriteId = "", borderSpriteId = "";
-    /// <summary>Of the outline.</summary>
+    /// <summary>How the outline is turned.</summary>
     public int rotation;
 }
 

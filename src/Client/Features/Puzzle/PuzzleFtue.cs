@@ -9,7 +9,7 @@ public enum PuzzleFtueSequence { TokenCollection = 0, TokenFly = 1, PieceReveal 
 public sealed class PuzzleFtueHandler(PuzzlePopup _puzzlePopup)
 {
     private readonly PuzzleFtueView _view = Views.Create("Widgets/PuzzleFtueView", _puzzlePopup.FtueLayerParent).GetComponent<PuzzleFtueView>()!;
-    /// <summary>It waits for the player.</summary>
+    /// <summary>Whether the lesson waits for the player.</summary>
     private bool isPlaying_;
 
     private static PuzzleCacheHelper Kept => PuzzleController.Instance.PuzzleCacheHelper;

@@ -115,7 +115,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void SetPopupIntractable(bool isIntractable) => _blockCanvas.SetActive(!isIntractable);
 
-    /// <summary>Of another picture there is nothing to see.</summary>
+    /// <summary>Shows a piece that was bought; of another picture there is nothing to see.</summary>
     public Task RevealPieceResponse(string pageId, string pieceId, bool isPuzzleCompleted)
     {
         RefreshTokenCount();

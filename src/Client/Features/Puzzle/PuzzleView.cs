@@ -123,14 +123,14 @@ public sealed class PuzzleTokenCard : Component
     public void SetContentScale(float scale) => contentContainer.Scale = new(scale);
     public void SetAnimationScale(float scale) => revealAnimation.Frame.Scale = new(scale);
 
-    /// <summary>That piece shows when the card is pressed.</summary>
+    /// <summary>A piece shows when its card is pressed.</summary>
     public void BindTouchTarget(Graphic piece)
     {
         var feel = GetComponent<UIComponent>()!;
         (feel.TargetGraphic, feel.Colors) = (piece, touchFeel_);
     }
 
-    /// <summary>It's on its way: nobody can tap it any more.</summary>
+    /// <summary>The piece is on its way: nobody can tap it any more.</summary>
     public void PlayAnimation()
     {
         GetComponent<Button>()!.Interactable = false;

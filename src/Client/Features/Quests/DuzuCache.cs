@@ -7,7 +7,7 @@ public static partial class DuzuCache
     private static readonly CacheValue<string> eventAutoPoped_ = Text(PerPlayer("tw:t:event_id_auto_poped"))
         .OnceUnder(PerPlayer(CacheKeys.QUEST_EVENT_ID)).OnceUnder("tw:t:event_id_auto_poped");
 
-    /// <summary>Of the last login.</summary>
+    /// <summary>The quest of the last login.</summary>
     public static string QuestEventId { get => questEventId_.Value; set => questEventId_.Value = value; }
     private static readonly CacheValue<string> questEventId_ = Text(CacheKeys.QUEST_EVENT_ID);
 

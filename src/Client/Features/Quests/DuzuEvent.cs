@@ -6,7 +6,7 @@ public enum QuestEventState
     /// <summary>The player's level is too low.</summary>
     NOT_ELIGIBLE = 1,
     PROMOTION_STAGE = 2,
-    /// <summary>It runs, and the player hasn't set out yet.</summary>
+    /// <summary>The quest runs, and the player hasn't set out yet.</summary>
     SHOW_FIRST_UNLOCK = 3,
     EVENT_STARTED = 4,
     EVENT_END = 5,

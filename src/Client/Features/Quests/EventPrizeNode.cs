@@ -24,7 +24,7 @@ public sealed class EventPrizeNode : Component
         QuestRewardSpriteResolver.UpdateFinalRewardLoadingState(dice, dice.Object.Parent!);
     }
 
-    /// <summary>It's still to be seen elsewhere.</summary>
+    /// <summary>Hides the die, which is still to be seen elsewhere.</summary>
     public void HideDice()
     {
         isShown_ = false;

@@ -83,7 +83,7 @@ public class MilestoneCard : Component
         if (day != null && !isBeside) PointyColored.Position = PointyColored.Position with { X = day.Position.X };
     }
 
-    /// <summary>Only its time is missing.</summary>
+    /// <summary>Whether only the milestone's time is missing.</summary>
     private static bool IsEarlyUnlockPossible(EventMilestone milestone) => Quest.GetEventData().CanUnlock(milestone) && milestone.GetTimeLeftForStart() > 0;
     /// <summary>Its time has come, and the server hasn't been asked yet.</summary>
     private bool ShouldRefreshMilestoneUnlock(EventMilestone milestone) =>

@@ -75,7 +75,7 @@ public sealed class MilestoneTask : Component
         GetComponent<Looks>()!.Set("ready", isReady);
     }
 
-    /// <summary>It was bought as done: the bar fills. False when there is nothing to fill.</summary>
+    /// <summary>The task was bought as done: the bar fills. False when there is nothing to fill.</summary>
     public bool AnimateMetaOfferCompletion()
     {
         if (ProgressSlider.Value >= ProgressSlider.Max) return false;
@@ -83,7 +83,7 @@ public sealed class MilestoneTask : Component
         return true;
     }
 
-    /// <summary>It tells what the game has added, and leads to the quest.</summary>
+    /// <summary>The task tells what the game has added, and leads to the quest.</summary>
     public void ShowAfterGame(QuestGain gain)
     {
         (isAfterGame_, popupSource_) = (true, ActionShowQuestPopup.ResultScreen);

@@ -31,13 +31,13 @@ public sealed partial class QuestController
         ActionShowQuestPopup.Create("lobby").RunAction();
     }
 
-    /// <summary>It has begun, and the player hasn't set out. A newcomer's first quest is told of elsewhere.</summary>
+    /// <summary>Whether the quest has begun, and the player hasn't set out. A newcomer's first quest is told of elsewhere.</summary>
     public bool CanShowQuestLiveSlide() => Is(QuestEventState.SHOW_FIRST_UNLOCK) && !IsCurrentEventStarterQuest && DuzuCache.ShowNewQuestLiveUi;
 
     public bool CanShowTaskTray() => Is(QuestEventState.EVENT_STARTED) && event_.ShowTaskTray();
     public void SaveMileStoneTaskShown() => event_.SetTaskTrayShown();
 
-    /// <summary>There is nothing to collect, but a milestone more to play.</summary>
+    /// <summary>Whether there is nothing to collect, but a milestone more to play.</summary>
     public bool CanShowDayWiseSlider() => Is(QuestEventState.EVENT_STARTED) && !event_.ShowTaskTray() && event_.CanShowMileStoneAvailableTaskTray();
     public void SaveMileStoneShown() => event_.SetMileStoneTrayShown();
 

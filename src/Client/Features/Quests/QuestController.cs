@@ -79,7 +79,7 @@ public sealed partial class QuestController : AbstractController<QuestController
 
     public void updateEventDataWithRewards(SharedAnswer answer) => updateEventDataWithRewards(answer.Part<QuestPart>());
 
-    /// <summary>It has been given, also when the answer doesn't say so.</summary>
+    /// <summary>Takes off what has been given, also when the answer doesn't say so.</summary>
     private void TakeLeft(SharedAnswer answer)
     {
         told_.questEndResult = JSONNode.None;
@@ -199,7 +199,7 @@ public sealed partial class QuestController : AbstractController<QuestController
     /// <summary>Who is offered none has only one track of rewards.</summary>
     public bool IsEligibleForEventPass => event_.PassIAPPack != null;
     public bool HasOwnedEventPass => IsEligibleForEventPass && GetCurrentOwnedTier() == QuestPart.PassTier;
-    /// <summary>Also before the player has set out.</summary>
+    /// <summary>Whether the pass can be bought, also before the player has set out.</summary>
     public bool CanBuyEventPass => IsEligibleForEventPass && !HasOwnedEventPass && IsEventLive();
     public bool ShouldShowEventPassPurchase() => CanBuyEventPass && CurrentEventIdUnlocked();
 
@@ -215,7 +215,7 @@ public sealed partial class QuestController : AbstractController<QuestController
     public QuestEventState GetEventState() => event_.GetEventState();
     public bool Is(params QuestEventState[] states) => states.Contains(GetEventState());
     public bool IsEventLive() => Is(QuestEventState.SHOW_FIRST_UNLOCK, QuestEventState.EVENT_STARTED);
-    /// <summary>It has been announced, and hasn't begun.</summary>
+    /// <summary>Whether the quest has been announced, and hasn't begun.</summary>
     public bool IsFutureEventValid() => Is(QuestEventState.PROMOTION_STAGE);
     public bool IsQuestRunning() => IsEventLive() || IsFutureEventValid();
     /// <summary>The player has set out.</summary>
@@ -266,7 +266,7 @@ public sealed partial class QuestController : AbstractController<QuestController
             isOn && !event_.GetFinalMilestoneData()!.HasCompletedAllTasks ? _TWSDK.NotificationHelper.UntilLastDay(event_.GetEndTimeLeft() / 1000) : 0, id);
     }
 
-    /// <summary>It begins or ends, or a milestone opens: the receipt tells what there is then.</summary>
+    /// <summary>Whether the quest begins or ends, or a milestone opens: the receipt tells what there is then.</summary>
     private bool IsBehind => Is(QuestEventState.EVENT_END) || event_.Id.Length > 0 && event_.GetStartTimeLeft() <= 0 && told_.eventData?.Count is null or 0
         || Is(QuestEventState.EVENT_STARTED)
             && (event_.GetCurrentMilestone() == null || event_.Next is { } next && next.GetTimeLeftForStart() <= 0 && (awaitsNext_ || event_.CanUnlock(next)));

@@ -35,7 +35,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
 
     /// <summary>From where it was opened.</summary>
     public string PopupOpenSource { get; set; } = "lobby";
-    /// <summary>It comes or goes.</summary>
+    /// <summary>Whether the popup comes or goes.</summary>
     public bool IsAnimating { get; private set; }
     public void MarkAnimating() => IsAnimating = true;
 

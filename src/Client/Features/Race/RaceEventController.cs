@@ -22,7 +22,7 @@ public sealed class RaceEventController : BaseEventController
 
     public override SkiaSharp.SKImage? GetSprite(string name) => LevelController.Assets.GetSprite(name);
 
-    /// <summary>Of the event; 0 when none runs.</summary>
+    /// <summary>The time left of the event; 0 when none runs.</summary>
     public long EventSecondsLeft => IsAnnounced ? 0 : SecondsLeft;
     public bool IsLocked => LevelController.Event.result == null && EventSecondsLeft > 0 && !IsFeatureActive;
     public bool HasCompletedAll => LevelController.Event.result == null && IsFeatureActive && GetCurrentPlayerData().State == FeatureUserState.USER_COMPLETED;

@@ -13,7 +13,7 @@ public sealed class PlayerRaceEventData
     public bool isComputer => Pid.StartsWith(Computer, StringComparison.Ordinal);
     /// <summary>Never more than lead to the finish.</summary>
     public int CurrentPoints;
-    /// <summary>Of these the player has seen so many.</summary>
+    /// <summary>How many points the player has seen.</summary>
     public int CachedProgress;
     /// <summary>From 1; who has come in keeps it.</summary>
     public int Rank;

@@ -30,7 +30,7 @@ public sealed partial class RaceLevelController
         return racer;
     }
 
-    /// <summary>Of who has no profile.</summary>
+    /// <summary>The name of somebody who has no profile.</summary>
     private static string NameOf(int seat) =>
         LanguageManager.Instance.GetText("PLAYER_NUMBER_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{seat + 1}" });
 
@@ -116,7 +116,7 @@ public sealed partial class RaceLevelController
     /// <summary>Somebody has come in since.</summary>
     public bool HasAnyPlayerCrossedFinish() => AnyPlayerProgressMatch((latest, lastSeen) => lastSeen < Event.target && latest >= Event.target);
 
-    /// <summary>Of those who have left the start.</summary>
+    /// <summary>Whether it's so for anybody who has left the start.</summary>
     private bool AnyPlayerProgressMatch(Func<int, int, bool> isSo) =>
         Array.Exists(Event.playersInfo, racer => racer.CurrentPoints > 0 && isSo(racer.CurrentPoints, racer.CachedProgress));
 }

@@ -25,7 +25,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         public JSONNode[] Rewards { get; init; } = [];
         /// <summary>The lobby shows the race when somebody has come so much further since the player last looked.</summary>
         public int PopupOpenDeltaGapPostGameEnd { get; init; } = int.MaxValue;
-        /// <summary>It invites at every so manieth visit, until the player has taken off; 0 for never.</summary>
+        /// <summary>The race invites at every so manieth visit, until the player has taken off; 0 for never.</summary>
         public int PromoPopupOpenPostGameEnd { get; init; }
     }
 
@@ -62,7 +62,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
     public static bool IsLastStretch(int points, int target) => points >= target * LastStretch;
 
     public bool IsRaceEventActive() => Event.result != null || Parent.IsFeatureActive && liveLevel.Length > 0;
-    /// <summary>There is something to see that the player doesn't know.</summary>
+    /// <summary>Whether there is something to see that the player doesn't know.</summary>
     public bool canShowRedDot() => Event.result != null || !HasSeenIntro();
 
     /// <summary>Who was behind the player when they last looked, and is ahead now; the nearest of them. Null for nobody.</summary>
@@ -146,7 +146,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         StartRoutine(Reopen());
     }
 
-    /// <summary>It may stand otherwise by the time the lobby is free.</summary>
+    /// <summary>Opens the race again, which may stand otherwise by the time the lobby is free.</summary>
     private IEnumerator Reopen()
     {
         yield return Wait.Until(LobbyAction.IsLobbyFree);

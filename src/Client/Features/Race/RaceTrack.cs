@@ -10,7 +10,7 @@ public sealed class RaceTrack : Component
     [Bound] private RaceProgressMarker progressionMarker = null!;
     [Bound] private Label playerName = null!, progressText = null!, Rank = null!;
     [Bound] private SceneObject Place = null!, LeftBgFill = null!, RightBgFill = null!;
-    /// <summary>Those of the first, the second and the third.</summary>
+    /// <summary>The cups of the first, the second and the third.</summary>
     [Bound] private SceneObject[] FinalTrophy = [];
 
     private InitParams _initParams = new();

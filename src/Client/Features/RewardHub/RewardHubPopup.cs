@@ -88,7 +88,7 @@ public sealed class GiftsFeature : Feature
         TW.StatsController.CountV2("popup", 1, "lobby_mini_games");
     }
 
-    /// <summary>Of what is behind it.</summary>
+    /// <summary>The news of what is behind the gifts' button.</summary>
     private static LobbyNews? TellOfGifts() =>
         (from entry in LobbyEntries.Running(LobbyPlace.RewardHub) let news = LobbyEntries.Ask(entry.News) where news != null && !news.IsSeen
             select news with { Picture = entry.FeatureSprite, OnSliderButtonClick = entry.Press })

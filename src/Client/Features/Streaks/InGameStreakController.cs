@@ -69,7 +69,7 @@ public sealed class InGameStreakController : AbstractController<InGameStreakCont
 
     private static bool IsRoomJoinSourcePacketType(Type packet) => packet.IsAssignableTo(typeof(RoomJoinAckPacket)) || packet == typeof(ReinitializeAckPacket);
 
-    /// <summary>It's the player's at once; the table shows it when it has landed.</summary>
+    /// <summary>Pays a reward, which is the player's at once; the table shows it when it has landed.</summary>
     private static void Pay(JSONNode rewards)
     {
         if (GameController.Instance.Game?.GetMyPlayer() is not { } me) return;

@@ -252,7 +252,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
                 primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
-    /// <summary>There is no match to wait for.</summary>
+    /// <summary>Leaves the table: there is no match to wait for.</summary>
     private void LeaveTable()
     {
         // Whoever never got to the table is still in the lobby.

@@ -54,7 +54,7 @@ public sealed class FTUEController : AbstractController<FTUEController>
         return me.IsInDiceRoll ? null : table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive && pawn.userIdx_ == me.Index)?.Frame;
     }
 
-    /// <summary>It is being shown.</summary>
+    /// <summary>A step of the lesson is being shown.</summary>
     public void StepComplete()
     {
         ftueStep_++;

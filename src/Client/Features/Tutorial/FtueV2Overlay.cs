@@ -208,7 +208,7 @@ public sealed class FtueV2Overlay : Component
         Wait(() => { if (pawn.isActive) pawn.OnPawnClicked(); }, [Lit.Frame, .. places]);
     }
 
-    /// <summary>It goes by itself when the turn has run out.</summary>
+    /// <summary>The lesson goes by itself when the turn has run out.</summary>
     protected override void OnFrame()
     {
         if (awaited_ is { isActive: false }) HideCurrentFtue(true);
@@ -301,7 +301,7 @@ public sealed class FtueV2Overlay : Component
         chestGrant.OpenChest(Tutorial.GetDiceRewardId(), ApplyRewardDiceToCurrentPlayer);
     }
 
-    /// <summary>It's in the player's hand at once.</summary>
+    /// <summary>Puts the new die into the player's hand at once.</summary>
     private void ApplyRewardDiceToCurrentPlayer()
     {
         Seat?.DiceRef.SetSkin(Tutorial.GetDiceRewardId(), 1);

@@ -99,7 +99,7 @@ public sealed class RadicalFtueButtons : Component
 
     private bool touchBlocked;
 
-    /// <summary>Of the games that the server offers; null for none.</summary>
+    /// <summary>One of the games that the server offers; null for none.</summary>
     private static FirstGameDataResponse? EntryAt(int i) => UserController.GetCurrentUser()?.FirstGameDataV2.ElementAtOrDefault(i);
     private static FirstGameDataResponse? firstGameData => EntryAt(0) ?? UserController.GetCurrentUser()?.FirstGameData;
 

@@ -204,7 +204,7 @@ public sealed class TutorialFeature : Feature
 {
     public override IEnumerable<object> Rows => [new StartScreen(POPUPS.FTUE_V3_START_SCREEN, POPUPS.FTUE_V3_PRIVATE_JOIN)];
 
-    /// <summary>It must hear of the first game from its beginning.</summary>
+    /// <summary>The tutorial must hear of the first game from its beginning.</summary>
     public override void OnLogin(UserGetResponse answer) => Ftuev2Controller.Begin();
 }
 

@@ -6,7 +6,7 @@ namespace Duzu;
 /// <summary>The way from the last milestone to the next. A gain that passes a milestone slides on to the next stretch.</summary>
 public sealed class StreakEventProgressBar : Component
 {
-    /// <summary>Of the whole time, for each stretch that is filled.</summary>
+    /// <summary>The part of the whole time that each stretch takes to fill.</summary>
     private const float PartOfTime = .5f;
     private const float LeavesAfter = .3f, LeaveTime = .8f, ComesAfter = .5f, ComeTime = .35f, FadeTime = .3f;
 

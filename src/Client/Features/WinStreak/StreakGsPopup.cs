@@ -57,7 +57,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     private static StreakEventController Streaks => StreakEventController.Instance;
     private bool IsUserLeaveCase => _ctx.Leave != null;
     private bool IsBroken => _ctx.State == FeatureUserState.USER_PAUSED;
-    /// <summary>Of the streak as it was; null when it can't be restored.</summary>
+    /// <summary>What it costs to have the streak back; null when it can't be restored.</summary>
     private RecoveryCostConfig? Price => _ctx.Streak.GetCurrentRecoveryCostConfig(_ctx.CurrentPoints);
     private int Kept => _ctx.Streak.GetCurrentMilestoneForPoints(_ctx.CurrentPoints);
     private static string _source => SceneController.Instance.isGameScene() ? "gamescene" : "lobby";

@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>What the lobby, links and the table want of the streak.</summary>
 public interface IStreakEventHandler
 {
-    /// <summary>It runs, and something in it is still to be had.</summary>
+    /// <summary>Whether the event runs, and something in it is still to be had.</summary>
     bool IsStreakEventActive { get; }
     /// <summary>The result of the game waits.</summary>
     bool IsGsBlocked { get; }

@@ -107,7 +107,7 @@ public sealed class StreakFinalReward : Component
 
     private void SetClaimState(bool claimed) => claimedState.SetActive(isClaimed_ = claimed);
 
-    /// <summary>It opens by itself, and closes again.</summary>
+    /// <summary>The bubble opens by itself, and closes again.</summary>
     public void MsShowAndHide()
     {
         if (!isClaimed_) rewardsPreviewContainer.SetRewardState(true);

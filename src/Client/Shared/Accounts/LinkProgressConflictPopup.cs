@@ -14,7 +14,7 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
 
     private string conflictClass => identity_.provider is { Length: > 0 } provider ? "conflict_" + provider[..1] : "conflict_u";
     private string conflictFamily => string.Join(" - ", cards.Select(card => card.Summary));
-    /// <summary>Both accounts, and which of them is chosen: 0 for none yet.</summary>
+    /// <summary>Both accounts, and which one is chosen, for statistics: 0 for none yet.</summary>
     private string conflictSelection => $"{string.Join('_', cards.Select(card => card.Pid))}_{cards.FindIndex(card => card.Pid == selectedPid) + 1}";
 
     public void Init(LinkAccount identity, LoginAccountResponse payload)

@@ -75,7 +75,7 @@ public sealed partial class LoginAccountController
         }
     }
 
-    /// <summary>It flies into the purse at once: nobody has to press anything.</summary>
+    /// <summary>Counts a reward that flies into the purse at once: nobody has to press anything.</summary>
     private static void CountReward(JSONNode granted)
     {
         var money = new[] { "coins", "cash", "xp" }.Where(kind => granted[kind].Long > 0).ToArray();
@@ -108,7 +108,7 @@ public sealed partial class LoginAccountController
         PopupController.Instance.ShowPopup(popup);
     }
 
-    /// <summary>Of this device's account the server may leave out what is known here.</summary>
+    /// <summary>Adds what is known here of this device's account, which the server may leave out.</summary>
     private static void EnsureCurrentAccountSnapshot(LoginAccountResponse payload)
     {
         if (UserController.GetCurrentUser() is not { } user) return;

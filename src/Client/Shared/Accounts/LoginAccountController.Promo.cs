@@ -19,7 +19,7 @@ public sealed partial class LoginAccountController
     private static bool IsPromoBlockedByPrimaryProvider() => DuzuCache.LoginAccountPromoBlockedByPrimaryProvider;
     private void SyncPromoBlockedByPrimaryProviderState() => DuzuCache.LoginAccountPromoBlockedByPrimaryProvider = HasLinkedGoogleOrApple();
 
-    /// <summary>There must be something to get.</summary>
+    /// <summary>Whether linking is promoted: there must be something to get.</summary>
     public bool CanShowLinkProgressPromoPopup() => ShouldShowLinkProgressPromoPopup() && GetUnifiedExperimentRewardData() != null;
 
     /// <summary>Now and then, and only while there is no account to find the player by.</summary>

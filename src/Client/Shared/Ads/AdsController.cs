@@ -47,7 +47,7 @@ public sealed partial class AdsController : AbstractController<AdsController>, A
     /// <summary>The day on which those were shown.</summary>
     private long day_;
     private readonly Dictionary<string, Action<bool>?> OnAdsAvailable = [];
-    /// <summary>Of the last clip.</summary>
+    /// <summary>What the last clip brings, and what happens when it's closed.</summary>
     private Action? OnVideoReward, OnVideoAdClosed;
     private Dictionary<string, string> lastUsedRewardedCustomParams_ = [];
 

@@ -40,7 +40,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     /// <summary>Seconds that are left; 0 for none and for ever.</summary>
     public long getCurrentPackExpiry() =>
         _config.packs.FirstOrDefault() is { no_ads_timer: > 0 } pack ? Math.Max(0, pack.no_ads_timer - (Utils.MillisecondsNow() - takenAt_)) / 1000 : 0;
-    /// <summary>It stands before the player.</summary>
+    /// <summary>Whether the offer of time without clips stands before the player.</summary>
     public static bool IsOffering =>
         PopupController.Instance.IsActive(POPUPS.NO_ADS_IAP_POPUP) || PopupController.Instance.IsActive(POPUPS.NO_ADS_ENHANCEMENT_POPUP);
     public bool IsOn => _config.hasLifeTimePack || getCurrentPackExpiry() > 0;
@@ -102,7 +102,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         if (!await OfferClip(placement)) await AdsController.ShowToItsEnd(TakePackOffer(placement));
     }
 
-    /// <summary>Only the clip, for who doesn't play on. Says whether it was offered.</summary>
+    /// <summary>Offers only the clip, for who doesn't play on. Says whether it was offered.</summary>
     public async Task<bool> OfferClip(PopupPlacement placement)
     {
         if (!canShowNoAdsEnhPopup(placement)) return false;
@@ -128,7 +128,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
 
     private static bool HasAds => UserController.GetCurrentUser() is { ShowAds: true };
 
-    /// <summary>It counts as offered.</summary>
+    /// <summary>Whether the richer offer is due; asking counts as offering.</summary>
     private bool canShowNoAdsEnhPopup(PopupPlacement placement) => HasAds && _config.noAdsEnhancementMeta is { } meta && placement == meta.popUpPlacement
         && popupCountPerLogin < meta.benefitPopUpSessionCount
         && AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.FORCED_ADS_REPLACEMENT)
@@ -163,7 +163,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         _ => PopupPlacement.NONE,
     };
 
-    /// <summary>It counts as offered: so many in a row, then as many are passed over.</summary>
+    /// <summary>Whether the packs are due: so many times in a row, then as many are passed over. Asking counts as offering.</summary>
     private bool canShowNoAdsPackSurfacingPopup(PopupPlacement placement)
     {
         if (!HasAds || !_config.isEligibleforNoAdsPacksurfacing || placement != noAdsPopupPlacement || GetNonLifetimeNoAdsPackId().Length == 0) return false;
@@ -293,6 +293,6 @@ public static partial class ExperimentNames
 {
     /// <summary>Which packs there are.</summary>
     public const string DUZU_NO_ADS = "duzu_no_ads_v1";
-    /// <summary>They offer themselves 2 before, 3 after a clip between games.</summary>
+    /// <summary>The packs offer themselves 2 before, 3 after a clip between games.</summary>
     public const string DUZU_NO_ADS_PACK_SURFACING = "duzu_no_ads_pack_surfacing";
 }

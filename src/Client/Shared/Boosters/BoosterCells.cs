@@ -129,7 +129,7 @@ public sealed class BoosterCongratsCell : BoosterPrimitive
         if (isActive) BoosterCongratsPopUpComp.Close();
     }
 
-    /// <summary>There is one already.</summary>
+    /// <summary>Nothing is sold where there is one already.</summary>
     public override void UpdateBuyOptionButtonState(bool state) => base.UpdateBuyOptionButtonState(false);
 }
 

@@ -45,7 +45,7 @@ public sealed class BoosterPreviewPopUp : PopupBase, IPopupEnable, IPopupDisable
         UpdateBuyOptionState();
     }
 
-    /// <summary>Also who has some can buy more of them here.</summary>
+    /// <summary>Shows the price also to who has some: more can be bought here.</summary>
     private void UpdateBuyOptionState() =>
         BoosterCell.UpdateBuyOptionButtonState(Boosters.GetCurrentBalance(mBoosterType) < Boosters.GetMaxCount(mBoosterType));
 }

@@ -20,7 +20,7 @@ public class BoosterPrimitive : Component
     protected static BoosterController Boosters => BoosterController.Instance;
 
     public BoosterType BoosterType { get; private set; } = BoosterType.None;
-    /// <summary>It has been drawn anew.</summary>
+    /// <summary>The cell has been drawn anew.</summary>
     public event Action? OnForceRefresh;
 
     protected override void OnCreated()
@@ -109,7 +109,7 @@ public class BoosterPrimitive : Component
         ActionShowBoosterPreviewPopup.Create(BoosterType, source).RunAction();
     }
 
-    /// <summary>It's switched on where all is said of it.</summary>
+    /// <summary>Leads to where all is said of the booster, and it's switched on.</summary>
     protected virtual Task OnActivateCtaClicked()
     {
         if (!Utils.CheckAndShowOfflinePopup()) Preview(BoosterPreviewTriggerSource.Default);

@@ -7,7 +7,7 @@ public sealed class BundleConfig
     /// <summary>Seconds until the store shows the next one.</summary>
     public float AutoScrollDelay { get; }
     public List<BundlePackMetaData> BundlePacksMeta { get; } = [];
-    /// <summary>Those in other places than the store, by the place's name.</summary>
+    /// <summary>Bundles in other places than the store, by the place's name.</summary>
     public Dictionary<string, List<BundlePackMetaData>> FeatureBundleMeta { get; } = [];
 
     public BundleConfig(BundlesConfiguration document)

@@ -84,13 +84,13 @@ public sealed partial class BundleController : AbstractController<BundleControll
         if (FeatureBundleProviders.TryAdd(featureName, provider)) InvalidateMergedBundleCaches();
     }
 
-    /// <summary>Of the store's shelf, what that feature has put there; null for nothing.</summary>
+    /// <summary>The bundle that a feature has put on the store's shelf; null for none.</summary>
     public BundlePackData? OfFeature(string featureName) =>
         FeatureBundleProviders.GetValueOrDefault(featureName)?.GetFeatureBundlePacks() is { } own
             ? At(BundleShelf.Place).FirstOrDefault(pack => own.ContainsKey(pack.PackageId))
             : null;
 
-    /// <summary>Those of all, by what payments call them; what is configured comes before what features have.</summary>
+    /// <summary>All bundles, by what payments call them; what is configured comes before what features have.</summary>
     public IReadOnlyDictionary<string, BundlePackData> BundlePacks
     {
         get
@@ -134,7 +134,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
         })],
     });
 
-    /// <summary>Those that players find there, as long as they last.</summary>
+    /// <summary>Bundles that players find in a place, as long as they last.</summary>
     /// <param name="place">"store", or a feature's name.</param>
     public IEnumerable<BundlePackData> At(string place) => from meta in MetasAt(place)
                                                            let pack = Find(meta.PackageId)
@@ -160,7 +160,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
         pack.Items.Concat(pack.SelectableItems?.Options ?? []).Shown().Concat(pack.Rewards.SelectMany(TokkaraPassReward.DeserializeBulk))
             .All(RewardAssets.EnsureAssetAvailable);
 
-    /// <summary>It can be bought now, and not only on another day.</summary>
+    /// <summary>Whether the bundle can be bought now, and not only on another day.</summary>
     public bool CanBuy(BundlePackData pack) => SecondsUntilNext(pack) == 0;
     /// <summary>Until it can be bought again.</summary>
     public long SecondsUntilNext(BundlePackData pack) =>

@@ -94,7 +94,7 @@ public sealed class BundleCoinLayer : Component
 /// <summary>What can be owned, and packs of stickers.</summary>
 public sealed class BundleObjectLayer : Component
 {
-    /// <summary>That of its kind stands there until its own has come.</summary>
+    /// <summary>The picture of its kind stands there until its own has come.</summary>
     [Bound] private Picture AssetPlaceholder = null!, AssetIcon = null!;
     [Bound] private Label AssetText = null!, rentalItemDurationText = null!;
     [Bound] private SceneObject rentalItemContainer = null!;

@@ -31,7 +31,7 @@ public sealed class EppLobbyAutoShow() : OfferAutoShow(POPUPS.NEWPLAYER_IAP_POPU
     internal static BundlePackData? Pack =>
         new[] { "starter", "first" }.SelectMany(BundleController.Instance.At).FirstOrDefault(BundleController.Instance.CanBuy);
 
-    /// <summary>It's always the first that is asked.</summary>
+    /// <summary>Nothing changes its place: it's always the first that is asked.</summary>
     public override void SetIapPopupPriority(int priority) { }
 
     protected override bool IsThere() => EarlyPayerIapController.Instance.canShowIAP;

@@ -51,7 +51,7 @@ public sealed class BundleShelf : Component
         Pages.SetAutoScroll(!isPurchaseInProgress);
     }
 
-    /// <summary>It stays in front while somebody pays for it.</summary>
+    /// <summary>Leads to the checkout; the card stays in front meanwhile.</summary>
     internal void Buy(string packageId, string source)
     {
         GoTo(packageId);

@@ -175,7 +175,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         PlaySelectedItemPreview();
     }
 
-    /// <summary>There is something to choose first.</summary>
+    /// <summary>Shakes what is still to be chosen.</summary>
     private void JiggleOptionalItems()
     {
         const float far = 30, beat = .1f;

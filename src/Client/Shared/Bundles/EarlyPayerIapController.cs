@@ -24,12 +24,12 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     /// <summary>By pack.</summary>
     public IReadOnlyDictionary<string, List<TokkaraPassReward>> FetchIAPrewards() => iapRewards;
     public bool isEligibleForNewEppPacks => Offered(EppIapPack.Epp).Count > 0;
-    /// <summary>It may show itself: so often in a login, and in all.</summary>
+    /// <summary>Whether the offer may show itself: so often in a login, and in all.</summary>
     public bool canShowIAP =>
         ExperimentController.Variant(ExperimentNames.DUZU_NEW_IAP_POPUP) > 1 && PopupPacks.Count > 0 && GetIapConfig() is { } set
             && iapPopupSession.CanPopupBeShown(set.life_time_frequency, set.session_frequency, DuzuCache.EarlyPayerIapKey);
 
-    /// <summary>Those for newcomers or, where there are none, all of the set.</summary>
+    /// <summary>The packs for newcomers or, where there are none, all of the set.</summary>
     internal List<EppIapPack> PopupPacks => Sellable(isEligibleForNewEppPacks_ ? EppIapPack.Epp : "");
 
     /// <param name="purchaseType">Such as <see cref="EppIapPack.Cash"/>.</param>
@@ -156,7 +156,7 @@ public sealed class EarlyPayerFeature : Feature
 
 public static partial class DuzuCache
 {
-    /// <summary>They have shown themselves so often.</summary>
+    /// <summary>How often the packs have shown themselves.</summary>
     public static int EarlyPayerIapKey { get => earlyPayerIapKey_.Value; set => earlyPayerIapKey_.Value = value; }
     private static readonly CacheValue<int> earlyPayerIapKey_ = Number(PerPlayer(CacheKeys.EARLY_PAYER_PROPENSITY_IAP_KEY));
 

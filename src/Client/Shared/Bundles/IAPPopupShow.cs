@@ -32,7 +32,7 @@ public abstract class OfferAutoShow(int popup, string name, int iapPriority) : I
     public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(Create(InLobby));
     public virtual void OnShowComplete(bool shown) { }
 
-    /// <summary>There is something for the player that they haven't seen too often.</summary>
+    /// <summary>Whether there is something for the player that they haven't seen too often.</summary>
     protected abstract bool IsThere();
     /// <summary>The same between two games.</summary>
     protected virtual bool IsThereBetweenGames() => IsThere();

@@ -22,7 +22,7 @@ public sealed class StarterLadderPackController : AbstractController<StarterLadd
     public bool IsStarterOrLadderPack(string pkgId) =>
         GetELPCoinPacks(StarterLadderPackType.None).Concat(GetELPCashPacks(StarterLadderPackType.None)).Contains(pkgId);
 
-    /// <summary>Those that the store has now.</summary>
+    /// <summary>The packs that the store has now.</summary>
     public List<MoneyPack> GetVisibleELPCoinPacks(StarterLadderPackType type) => Visible(GetELPCoinPacks(type), ItemTypes.Coins);
     public List<MoneyPack> GetVisibleELPCashPacks(StarterLadderPackType type) => Visible(GetELPCashPacks(type), ItemTypes.Cash);
     private static List<MoneyPack> Visible(IEnumerable<string> ids, string currency) =>

@@ -71,7 +71,7 @@ public abstract class EventAssets<T>(Func<T, IEnumerable<string>> atOnce) where 
         play(await clip);
     }
 
-    /// <summary>They are drawn by the time that somebody wants to see them.</summary>
+    /// <summary>Draws pictures by the time that somebody wants to see them.</summary>
     public void Prepare(IEnumerable<string> names)
     {
         var all = names.ToArray();

@@ -11,7 +11,7 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
 
     [Bound] private CanvasGroup overlayImage = null!;
     [Bound] private SceneObject IconParent = null!, FTUE = null!, ButtonParent = null!;
-    /// <summary>They lie over the lobby's events, and fly from there to their places in the hub's picture.</summary>
+    /// <summary>Pictures that lie over the lobby's events, and fly from there to their places in the hub's picture.</summary>
     [Bound] private Picture MoveEventImage = null!, MoveCEImage = null!, MoveMiniImage = null!;
     [Bound] private Frame EventImage = null!, CEImage = null!, MiniImage = null!;
     [Bound] private Picture movingIcon = null!;

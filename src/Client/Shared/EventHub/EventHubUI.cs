@@ -9,7 +9,7 @@ public sealed class EventHubUI : LobbyEntry
     public Func<bool>? CanConsume { get; init; }
     /// <summary>Something has opened there: said once on the card, with a lock that springs open.</summary>
     public Func<EventHubTaskTryMeta?>? GetTaskMetaOnCard { get; init; }
-    /// <summary>It's closed until the player has reached this level.</summary>
+    /// <summary>The event is closed until the player has reached this level.</summary>
     public Func<int>? LevelLock { get; init; }
 }
 

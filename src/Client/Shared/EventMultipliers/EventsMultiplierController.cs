@@ -35,7 +35,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     public bool isConfigLoadedAndFeatureActive => ExperimentController.Variant(ExperimentNames.DUZU_BET_AMOUNT_BELOW_START_V1) >= 2
         && ExperimentController.Variant(ExperimentNames.DUZU_EVENTS_MULTIPLIER) >= 2
         && ConfigHandler.Config != null;
-    /// <summary>There is an event that bets count for, though perhaps not at every table.</summary>
+    /// <summary>Whether there is an event that bets count for, though perhaps not at every table.</summary>
     public bool isMultiplierEnabled => isConfigLoadedAndFeatureActive && eventBets.Values.Any(table => table.Events.Keys.Any(handlers.ContainsKey));
 
     public void AddExtendedLoginParams(Dictionary<string, string> form) => form["eventsMultiplierConfigVersion"] = ConfigHandler.LastLoadedVersion();

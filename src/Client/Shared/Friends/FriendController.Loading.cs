@@ -281,7 +281,7 @@ public sealed partial class FriendController
         FetchFriendsInfo();
     }
 
-    /// <summary>They are no friends any more.</summary>
+    /// <summary>Forgets people who are no friends any more.</summary>
     internal void Forget(params string[] pids)
     {
         foreach (var pid in pids)

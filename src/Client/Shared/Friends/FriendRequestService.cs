@@ -31,7 +31,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
 
     private int friendRequestUI;
 
-    /// <summary>Not every server lets players answer there.</summary>
+    /// <summary>Whether players can answer in the inbox, which not every server allows.</summary>
     public bool CanRecieveFriendRequestInInbox() => friendRequestUI > 1;
 
     /// <summary>False until the server has told what waits.</summary>

@@ -54,7 +54,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     private void ShowProfile(InvitableFriend person) =>
         ActionShowPlayerProfile.Create(person.Pid, person.Name, person.SnAvatarId, $"{PROFILE_VIEW_SOURCES.FRIENDS_POPUP}_{Tab}").RunAction();
 
-    /// <summary>Only who has linked the account has friends from there.</summary>
+    /// <summary>Whether the player has linked the account, and with it friends from there.</summary>
     private static bool CanOpenFacebookTab() => LoginAccountController.Instance.IsProviderLinked(Sync.Provider);
 
     /// <summary>Who plays at this moment first.</summary>

@@ -73,7 +73,7 @@ public sealed partial class FriendsCard : Component, IInboxCardView
         if (pids.Contains(Person.Pid)) ShowName(Person, PlayerName);
     }
 
-    /// <summary>That the picture leads to the profile.</summary>
+    /// <summary>Says that the picture leads to the profile.</summary>
     internal void TellOfProfile() => ToolTipFtueHandler.ShowTooltipOnce(TkToolTips.FRIEND_POPUP_PROFILE_TOOL_TIP, ProfilePic.Object, "TAP_TO_VIEW_PROFILE");
 
     public void SetOnProfileViewClick(Action? callback) => OnProfileView = callback;

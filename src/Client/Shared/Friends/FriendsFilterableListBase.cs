@@ -51,7 +51,7 @@ public sealed class FriendsFilterableListBase : Component
     /// <summary>The view of a card, and what fills it.</summary>
     public Func<string> CardPrefab { private get; set; } = () => "Widgets/FriendsCard";
     public Action<SceneObject, InvitableFriend> SetupCard { private get; set; } = (_, _) => { };
-    /// <summary>There is a way to find those whom the player knows elsewhere.</summary>
+    /// <summary>Whether there is a way to find people whom the player knows elsewhere.</summary>
     public Func<bool> HasBanner { private get; set; } = () => false;
     /// <summary>It tells of the programme for those who bring friends.</summary>
     public Func<bool> HasPromo { private get; set; } = () => false;
@@ -91,7 +91,7 @@ public sealed class FriendsFilterableListBase : Component
         scrollRect.View.Offset = default;
     }
 
-    /// <summary>That pictures lead to profiles.</summary>
+    /// <summary>Says that pictures lead to profiles.</summary>
     public void TellOfProfiles() => Object.GetComponentsInChildren<FriendsCard>().FirstOrDefault()?.TellOfProfile();
 
     /// <summary>Something has changed: everything that has is shown together, in the next frame.</summary>

@@ -58,7 +58,7 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
             _ => FriendController.Instance.IsFriendLimitReached() ? "limit_reached" : "can_send_request",
         };
 
-    /// <summary>There is only one such gift: whoever is merely looked up doesn't use it up.</summary>
+    /// <summary>Takes the only such gift; whoever is merely looked up doesn't use it up.</summary>
     private async Task OnClaim(Button button)
     {
         SoundManager.Instance.PlayClickSound();

@@ -12,7 +12,7 @@ public sealed class SyncBanner : Component
 
     private static FbSyncModel Sync => FriendsSyncController.Instance.BannerModel;
 
-    /// <summary>There is something to be done until they are found.</summary>
+    /// <summary>Whether there is something to be done until friends are found.</summary>
     public static bool IsDue =>
         Sync is { Provider.Length: > 0, CurrentState: not FbSyncState.Hidden } || LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi();
 

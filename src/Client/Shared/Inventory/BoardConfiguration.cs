@@ -11,7 +11,7 @@ public sealed class BoardInfo
     /// <summary>The bundle with the board's icon.</summary>
     public string BoardIcon = "";
     public uint BoardIconVersion;
-    /// <summary>Of the bar below a table that has it.</summary>
+    /// <summary>The colour of the bar below a table that has it.</summary>
     public string BarColor = "#2A0F23B0";
 }
 

@@ -48,7 +48,7 @@ public abstract class CollectibleConfiguration : IInitializableConfig
         foreach (var texts in localizations) ItemTexts.Add(texts.language, texts.localizationInfos);
     }
 
-    /// <summary>Those that are sold for money.</summary>
+    /// <summary>The packs that are sold for money.</summary>
     public TW.ConfigObj GetProductsToFetch() => Packs.Values.Products(pack => pack.purchaseInfo, _ => null);
 
     /// <summary>Ids of things, in the order with that name.</summary>

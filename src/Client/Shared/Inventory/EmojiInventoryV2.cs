@@ -51,7 +51,7 @@ public sealed class EmojiInventoryV2 : Component
         m_emojiDeckView.SetWiggle(true);
     }
 
-    /// <summary>It flies while the server is asked. Without the server's consent everything is as before.</summary>
+    /// <summary>Lets the emoji fly while the server is asked. Without the server's consent everything is as before.</summary>
     private async Task OnEmojiReplaceTouchResponse(InventoryCard card, Button button)
     {
         if (m_replaceEmojiId.Length == 0) card.OnPreviewClicked();
@@ -126,7 +126,7 @@ public sealed class EmojiDeckView : Component
         for (var i = 0; i < emojiCards_.Count; i++) emojiCards_[i].SetInfo(i < deck.Count ? deck[i] : "");
     }
 
-    /// <summary>They can be replaced now.</summary>
+    /// <summary>Shows by a wiggle that emojis can be replaced now.</summary>
     public void SetWiggle(bool flag)
     {
         foreach (var card in emojiCards_) card.GetComponent<Animator>()!.SetFlag("doWiggle", flag);

@@ -16,7 +16,7 @@ public static class InventoryAdsController
     public static bool IsForClips(InventoryCardInfo card) =>
         InventoryController.Instance.LoanForClips(card) != null || card is { IsOwned: false, Item.purchaseInfo.purchaseWithNew: PurchaseType.ADS };
 
-    /// <summary>There is another clip for it today.</summary>
+    /// <summary>Whether there is another clip for the thing today.</summary>
     public static bool IsAdsAvailable(InventoryCardInfo card)
     {
         var isLtv = InventoryController.Instance.LoanForClips(card) != null;

@@ -20,7 +20,7 @@ public sealed class InventoryCardV2 : Component
     /// <summary>An emoji comes to hand in another way than things come into use.</summary>
     public Action<InventoryCardInfo>? EmojiChosen { get; set; }
 
-    /// <summary>There are enough pieces to put it together, or to make it better.</summary>
+    /// <summary>Whether there are enough pieces to put the thing together, or to make it better.</summary>
     private bool IsReady => m_cardInfo.IsUpgradePossible || m_cardInfo.state == InventoryCardState.FRAGMENTS_COMPLETE;
 
     public void SetInfo(InventoryCardInfo card, bool isChosen)

@@ -29,7 +29,7 @@ public sealed record InventoryCardInfo(InventoryCardType type, string assetId, I
     internal string PiecesName => $"{Kind}_pack_{assetId}_fragment";
     /// <summary>A text; empty where nothing is said of it.</summary>
     public string Description => Item.Description.Length > 0 && LanguageManager.Instance.GetText(Item.Description) != Item.Description ? Item.Description : "";
-    /// <summary>Only the store has it, now and then.</summary>
+    /// <summary>Whether only the store has the thing, now and then.</summary>
     public bool isSoldOut => state == InventoryCardState.LOCKED && Item.purchaseInfo.purchaseWithNew == PurchaseType.MONEY;
     public bool IsUpgradePossible => IsOwned && MaxFragments > 0 && Fragments >= MaxFragments;
     /// <summary>Whether or not the player has it already.</summary>
@@ -126,7 +126,7 @@ public sealed partial class InventoryController
             : isRented ? InventoryCardState.RENTED
             : InventoryCardState.LOCKED;
 
-    /// <summary>It can be borrowed, or is; for money or for clips.</summary>
+    /// <summary>Whether a thing can be borrowed, or is; for money or for clips.</summary>
     public bool IsRentableInventoryCard(InventoryCardInfo card) =>
         card.state == InventoryCardState.RENTED || card.specialFeature is { IsLent: true } || LoanForClips(card) != null
             || RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId) != null;

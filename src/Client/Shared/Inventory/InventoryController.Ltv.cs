@@ -12,7 +12,7 @@ public sealed record ClipLoan(int Clips, int Watched, long Duration, long Until)
 /// <summary>In live operations things that are lent for clips are called LTV offers: a die, a frame, and some pawns.</summary>
 public sealed partial class InventoryController
 {
-    /// <summary>Those of now, and those that follow.</summary>
+    /// <summary>The offers of now, and those that follow.</summary>
     private LtvPack? LtvDiceConfig, LtvFrameConfig, FutureLtvDiceConfig, FutureLtvFrameConfig;
     /// <summary>When the one of a kind ends, or the pause before the next, in milliseconds.</summary>
     private readonly Dictionary<string, long> offerEnds_ = [];

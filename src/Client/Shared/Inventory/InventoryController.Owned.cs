@@ -33,7 +33,7 @@ public sealed partial class InventoryController
 
     /// <summary>Which of the catalogue's orders this player sees, by kind.</summary>
     public Dictionary<string, string> InventoryOrdering { get; private set; } = [];
-    /// <summary>Of all things, in the order that the server thinks best for the player.</summary>
+    /// <summary>The sequence of all things that the server thinks best for the player.</summary>
     private InventoryFilter defaultFilter_;
 
     /// <summary>Everybody has the default, whether or not the server lists it.</summary>
@@ -66,7 +66,7 @@ public sealed partial class InventoryController
         RearrangeOrders();
     }
 
-    /// <summary>Those at hand in games, where a server tells only them.</summary>
+    /// <summary>Takes the emojis at hand in games, where a server tells only them.</summary>
     internal void UpdateEmojiDeck(IReadOnlyList<string> emojis) => UpdateInventory(null, null, emojis);
 
     private void UpdateInventory(Dictionary<string, Dictionary<string, int>>? things, Dictionary<string, Dictionary<string, int>>? pieces,
@@ -89,7 +89,7 @@ public sealed partial class InventoryController
 
     /// <summary>What the player uses of their own things. They have it again as soon as a borrowed one has gone back.</summary>
     public InventoryAssetUsed PrevInventoryAsset { get; private set; } = new();
-    /// <summary>Of borrowed things, which go first as long as they are there.</summary>
+    /// <summary>Borrowed things in use, which go first as long as they are there.</summary>
     public InventoryAssetUsed CurrentRentAsset { get; private set; } = new();
 
     /// <summary>What everybody sees.</summary>

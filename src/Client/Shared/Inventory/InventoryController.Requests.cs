@@ -125,7 +125,7 @@ public sealed partial class InventoryController
         CountRefused();
     }
 
-    /// <summary>Of the next level; the first one is what it costs to put the thing together. Null when there is none, or when that is free.</summary>
+    /// <summary>The price of the next level; the first is that of putting the thing together. Null when there is none, or when that is free.</summary>
     public ItemPrice? GetUpgradeCostInfo(InventoryCardInfo card) =>
         !CanUpgrade || !card.IsOwned && ExperimentController.Variant(ExperimentNames.DUZU_CHEST_CLAIM_COST) < 2
             ? null

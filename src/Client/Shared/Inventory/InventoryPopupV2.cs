@@ -10,7 +10,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Label assetsName = null!, Description = null!;
     [Bound] private CellList FLayer = null!;
     [Bound] private SceneObject Nothing = null!;
-    /// <summary>They aren't looks: they have cards of their own, and nothing to search.</summary>
+    /// <summary>The page of boosters, which aren't looks: they have cards of their own, and nothing to search.</summary>
     [Bound] private SceneObject m_boosterTab = null!;
     [Bound] private ItemPreviewComponent Large = null!;
     [Bound] private ItemActions Actions = null!;
@@ -55,7 +55,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         SeeEmojis();
     }
 
-    /// <summary>They come by the dozen, and there is no more to them than the grid shows.</summary>
+    /// <summary>Counts all emojis as seen: they come by the dozen, and there is no more to them than the grid shows.</summary>
     private void SeeEmojis()
     {
         if (m_activeCardType == InventoryCardType.EMOJIPACK) InventoryController.Instance.See(cards_);
@@ -120,7 +120,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         if (cards_.Count > 0) FLayer.ScrollTo(0);
     }
 
-    /// <summary>It goes through all of a kind: what else can be chosen folds up.</summary>
+    /// <summary>A search goes through all of a kind: what else can be chosen folds up.</summary>
     private void SetSearchMode(bool on)
     {
         if (on == m_searchMode) return;
@@ -221,7 +221,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         return null;
     }
 
-    /// <summary>Only what there is can be chosen.</summary>
+    /// <summary>Offers only what there is to choose from.</summary>
     /// <returns>What is in the chosen category.</returns>
     private List<InventoryCardInfo> ShowSelections()
     {

@@ -21,7 +21,7 @@ public sealed class ItemActions : Component
     private InventoryCardInfo? card_;
     private RewardSource? source_;
     private CustomActionButtonData? onActionButtonData;
-    /// <summary>It's in use now: whoever shows it alone has nothing more to say.</summary>
+    /// <summary>The thing is in use now: whoever shows it alone has nothing more to say.</summary>
     public event Action? Equipped;
     /// <summary>Where the player has found the thing, for statistics.</summary>
     public string Source { get; set; } = "inventory";

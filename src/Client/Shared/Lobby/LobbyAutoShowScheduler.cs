@@ -38,7 +38,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
 
     /// <summary>This visit's popups have been chosen.</summary>
     public bool AutoPopupsInitialized { get; private set; }
-    /// <summary>Those that still wait to be shown.</summary>
+    /// <summary>How many popups still wait to be shown.</summary>
     public int PendingAutoShowCount => queuePopUpHashInCurrentLobbyLoad.Count;
 
     /// <summary>Only before the first lobby. One for the same popup takes the place of another.</summary>

@@ -23,7 +23,7 @@ public class LobbyEntry
     public string TitleText { get; init; } = "";
     /// <summary>A text that takes its place on the entry itself, for a name that changes.</summary>
     public Func<string>? Title { get; init; }
-    /// <summary>Of its tile: plum, berry, teal or cream.</summary>
+    /// <summary>The colour of its tile: plum, berry, teal or cream.</summary>
     public string Colour { get; init; } = "plum";
     /// <summary>A view of its own in place of the usual card; in a <see cref="LobbyPlace.Row"/> it is 1184 wide and 340 high.</summary>
     public string View { get; init; } = "";
@@ -40,7 +40,7 @@ public class LobbyEntry
     public Func<int>? Gifts { get; init; }
     /// <summary>Something there is worth a look, but nothing to be counted: a dot without a number.</summary>
     public Func<bool>? CanShowRedDot { get; init; }
-    /// <summary>There is something new to see: in the bar a light passes over it, a tile's picture glows.</summary>
+    /// <summary>Whether there is something new to see: in the bar a light passes over it, a tile's picture glows.</summary>
     public Func<bool>? Shines { get; init; }
     /// <summary>Its badge waits while too many others show theirs.</summary>
     public DuzuFeature? Feature { get; init; }

@@ -11,7 +11,7 @@ public sealed class LobbyFooter : Component
     [Bound] private Grid Places = null!;
     [Bound] private Toggle Home = null!;
 
-    /// <summary>Of places besides home.</summary>
+    /// <summary>The number of places besides home.</summary>
     public int Count => Places.GetComponent<LobbyCards>()!.Count;
 
     protected override void OnCreated() => Home.Changed += isOn => { if (isOn) FireHomeStat(); };

@@ -12,7 +12,7 @@ public sealed partial class LobbyHudComponent
     private const float MoveTime = .2f;
 
     private int flights_;
-    /// <summary>It stands where banners come then.</summary>
+    /// <summary>Whether the purse stands above everything, where banners come.</summary>
     public bool IsAboveAll => flights_ > 0;
     private Vector2? home_;
     private bool isAside_;

@@ -6,7 +6,7 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
     private const int LongestName = 13;
     private const float GainStays = 2;
 
-    /// <summary>Only the purse.</summary>
+    /// <summary>Whether only the purse is shown.</summary>
     public bool IsEconomyOnly;
     [Bound] private Label CoinsValue = null!;
     [Bound] private Label CashValue = null!;

@@ -16,7 +16,7 @@ public static partial class DuzuCache
     public static int LoginAccountExperimentVariant { get => loginAccountExperimentVariant_.Value; set => loginAccountExperimentVariant_.Value = value; }
     private static readonly CacheValue<int> loginAccountExperimentVariant_ = Number("tw:t:LoginAccountExperimentVariant", 2, When.Changed);
 
-    /// <summary>Of the document that says how.</summary>
+    /// <summary>The version of the document that says how to sign in.</summary>
     public static int LoginAccountConfigVersion => loginAccountConfigVersion_.Value;
     private static readonly CacheValue<int> loginAccountConfigVersion_ = Number("tw:t:LoginAccountConfigVersion");
 

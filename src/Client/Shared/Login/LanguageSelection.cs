@@ -45,7 +45,7 @@ public sealed class LanguageSelection : Component
 
     protected override void OnDisabled() => ShowEmblems(true);
 
-    /// <summary>They stand where the panel is.</summary>
+    /// <summary>Hides the emblems, which stand where the panel is.</summary>
     private void ShowEmblems(bool areShown)
     {
         if (Object.GetComponentInParent<LoadingComponentHolder>() is { Emblems: { } emblems }) emblems.Opacity = areShown ? 1 : 0;

@@ -10,7 +10,7 @@ public sealed partial class LoginAccountController
 
     private bool configLoaded;
 
-    /// <summary>Only the first login after the program's start asks.</summary>
+    /// <summary>Whether a login has asked since the program's start; the others don't.</summary>
     internal static bool HasLaunched { get; set; }
 
     /// <summary>Before a login it's the one that the device keeps.</summary>

@@ -33,13 +33,13 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
     public bool HasAnyLinkedProviders() => linkedProviders.Length > 0;
     public bool HasLinkedGoogleOrApple() => IsProviderLinked(LoginAccountProviders.Google) || IsProviderLinked(LoginAccountProviders.Apple);
     public bool IsProviderLinked(string provider) => linkedProviders.Contains(provider);
-    /// <summary>It has brought what it brings once.</summary>
+    /// <summary>Whether a linked account has brought what it brings once.</summary>
     public bool IsProviderRewarded(string provider) => rewardedProviders.Contains(provider);
 
     /// <summary>The player has been at the social network with this account.</summary>
     public bool HasConnectedFacebookBefore() => IsProviderLinked(LoginAccountProviders.Facebook) || IsProviderRewarded(LoginAccountProviders.Facebook);
 
-    /// <summary>Also known to who isn't signed in.</summary>
+    /// <summary>The order of the buttons, also known to who isn't signed in.</summary>
     public static string[] GetProviderOrder() =>
         [.. (GetCachedProviderOrder() is { Length: > 0 } order ? order : SupportedProviders)
             .Where(provider => provider != LoginAccountProviders.Facebook || !IsFacebookLoginBypassed())];

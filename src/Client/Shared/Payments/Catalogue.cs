@@ -41,13 +41,13 @@ public sealed class Receipt_Info
     public string Payload = "";
 }
 
-/// <summary>That text: an order, and who vouches for it.</summary>
+/// <summary>The text of a receipt: an order, and who vouches for it.</summary>
 public sealed class AndroidPayload
 {
     public string json = "", signature = "", skuDetails = "";
     public bool isPurchaseHistorySupported = true;
 
-    /// <summary>Those that wait since an earlier version are the order alone.</summary>
+    /// <summary>Reads a receipt; those that wait since an earlier version are the order alone.</summary>
     public static AndroidPayload Of(Receipt_Info receipt) =>
         Records.Read<AndroidPayload>(receipt.Payload) is { json.Length: > 0 } payload
             ? payload

@@ -40,9 +40,6 @@ public sealed partial class PaymentController
     /// <summary>A pack has been given, or won't be: true or false.</summary>
     public News<string, bool> OnPackPurchaseComplete { get; } = new();
 
-    /// <summary>The server has given what was paid for; listeners of the pack hear of it afterwards.</summary>
-    public News<FinishPurchaseResponse> PurchaseFinished { get; } = new();
-
     /// <summary>Takes the presents on top of a pack, by its name, when their buyer opens them one by one; what else was in it is shown at once.</summary>
     internal Func<string, IReadOnlyList<DuzuRewards>, Purse.Arrival, bool>? Presents { get; set; }
 
@@ -201,43 +198,46 @@ public sealed partial class PaymentController
         try
         {
             var answer = await Server.Call<FinishPurchaseResponse>($"/purchase/{paid.Pid}/finish", RequestFor(paid));
-            if (answer is { Success: true, Payload: { package_id.Length: > 0 } finished })
+            if (answer is not { Success: true, Payload: { package_id.Length: > 0 } finished }) return OnNotValidated(paid, answer);
+            Take(finished, paid);
+            // At a table nothing stands between the player and their turn when the seat itself shows it.
+            if (answer.Granted != null) arrival.Complete();
+            if (finished.result?.Node is { } whole && whole["rewards"].Count > 0
+                && Presents?.Invoke(finished.package_id, [.. whole["rewards"].Select(DuzuRewards.FromJson)], arrival) == true)
+                answer.Granted = WithoutPresents(whole);
+            if (answer.Granted is not { } granted || quiet_.Remove(finished.package_id) && !granted.HasThings)
             {
-                retryCount_ = 0;
-                paid.IsGiven = true;
-                CountFirstPayment(finished.package_id);
-                CountAtOnce("startPurchaseFlow", "success", "response_success", finished.package_id);
-                if (manager_.purchaser.productIdItemSource.TryGetValue(PurchaseData.StorePrefix + finished.package_id, out var source))
-                    StatsController.CountV2("purchase", 1, "finishPurchaseClient", source, finished.package_id, paid.ReceiptObj!.TransactionID);
-                PurchaseFinished.Tell(finished);
-                if (finished.result is { } result)
-                {
-                    UserController.Instance.Take(result);
-                    LoginSteps.Purchased.Run(result);
-                    if (result.taskProgress is { } progress) Process(progress, ofOffer: false);
-                }
-                CustomBundleController.MarkItemsPurchased(finished.package_id, paid.BundleSelection);
-                Tell(finished.package_id, true, finished.result?.hashCode ?? "");
-                // At a table nothing stands between the player and their turn when the seat itself shows it.
-                if (answer.Granted != null) arrival.Complete();
-                if (finished.result?.Node is { } whole && whole["rewards"].Count > 0
-                    && Presents?.Invoke(finished.package_id, [.. whole["rewards"].Select(DuzuRewards.FromJson)], arrival) == true)
-                    answer.Granted = WithoutPresents(whole);
-                if (answer.Granted is not { } granted || quiet_.Remove(finished.package_id) && !granted.HasThings)
-                {
-                    Finish(paid);
-                    ShowGratification(finished.result);
-                    ApplyFeaturePurchaseResponse(finished.result);
-                    return true;
-                }
-                granted.OnShow = () => Finish(paid);
-                StartRoutine(Show(granted, arrival, paid.purchaseConfig, finished.result));
-                arrival = null;
+                Finish(paid);
+                ShowGratification(finished.result);
+                ApplyFeaturePurchaseResponse(finished.result);
                 return true;
             }
-            return OnNotValidated(paid, answer);
+            granted.OnShow = () => Finish(paid);
+            StartRoutine(Show(granted, arrival, paid.purchaseConfig, finished.result));
+            arrival = null;
+            return true;
         }
         finally { arrival?.Dispose(); }
+    }
+
+    /// <summary>The game knows of it, first the features, then who sold it. Nothing is shown yet.</summary>
+    private void Take(FinishPurchaseResponse finished, PaymentWaitListObj paid)
+    {
+        retryCount_ = 0;
+        paid.IsGiven = true;
+        CountFirstPayment(finished.package_id);
+        CountAtOnce("startPurchaseFlow", "success", "response_success", finished.package_id);
+        if (manager_.purchaser.productIdItemSource.TryGetValue(PurchaseData.StorePrefix + finished.package_id, out var source))
+            StatsController.CountV2("purchase", 1, "finishPurchaseClient", source, finished.package_id, paid.ReceiptObj!.TransactionID);
+        if (finished.result is { } result)
+        {
+            result.packId ??= finished.package_id;
+            UserController.Instance.Take(result);
+            LoginSteps.Purchased.Run(result);
+            if (result.taskProgress is { } progress) Process(progress, ofOffer: false);
+        }
+        CustomBundleController.MarkItemsPurchased(finished.package_id, paid.BundleSelection);
+        Tell(finished.package_id, true, finished.result?.hashCode ?? "");
     }
 
     /// <summary>The server refuses the payment, or doesn't answer: then it's asked again later.</summary>
@@ -278,7 +278,7 @@ public sealed partial class PaymentController
         return DuzuRewardsMerger.Merge([.. new PurchasedGrant().Read(rest).Where(part => part.Count > 0).Select(DuzuRewards.FromJson)]);
     }
 
-    /// <summary>Not before the player sees it: after a crash the server is asked again, and says the same.</summary>
+    /// <summary>The order is over, not before the player sees what it brought: after a crash the server is asked again, and says the same.</summary>
     private void Finish(PaymentWaitListObj paid)
     {
         DuzuCache.RemovePaymentCache(paid.UniqueKey, "");
@@ -323,7 +323,7 @@ public sealed partial class PaymentController
 
 public sealed class PaymentsFeature : Feature
 {
-    /// <summary>Also for a player whom only this device remembers: the server may answer later.</summary>
+    /// <summary>Orders are asked for also when only this device remembers the player: the server may answer later.</summary>
     public override void OnLogin(UserGetResponse answer) => PaymentController.Instance.ProcessPendingPayments();
 
     public override IEnumerable<object> Rows =>

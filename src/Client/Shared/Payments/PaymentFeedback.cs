@@ -43,7 +43,7 @@ public sealed class PaymentFeedback : PopupBase
         (OldAmount.Text, NewAmount.Text) = (Utils.GetLocaleNumber(oldVal), Utils.GetLocaleNumber(newVal));
     }
 
-    /// <summary>It's paid, and the server can't be reached or doesn't know the pack yet.</summary>
+    /// <summary>Says that the order is paid, and the server can't be reached or doesn't know the pack yet.</summary>
     internal void SetPaymentFailedLayer(TW.ConfigItem product)
     {
         Show(isGiven: false, isOnItsWay: true);

@@ -9,7 +9,7 @@ public sealed class TWIAPManager
 {
     /// <summary>Starts of the game at which a purchase that was cut short is told of, and seconds until its product must be known.</summary>
     private const int MostAttempts = 3, ProductTime = 30;
-    /// <summary>Of a record as the store writes it, and of one that has been tried again.</summary>
+    /// <summary>The length of a record as the store writes it, and of one that has been tried again.</summary>
     private const int Fields = 8, RetriedFields = 9;
 
     private readonly TWIAPCache cache_handler = new(AppFolder.Inside("payment.txt"));

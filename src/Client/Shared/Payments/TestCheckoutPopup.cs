@@ -4,7 +4,7 @@ namespace Duzu;
 public enum TestCheckout
 {
     Leave, Pay, Refuse,
-    /// <summary>It's paid, but the game doesn't hear of it.</summary>
+    /// <summary>The order is paid, but the game doesn't hear of it.</summary>
     Interrupt,
 }
 

@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class GameSummary
 {
     public bool IsPrivate, IsOffline;
-    /// <summary>There has been a match.</summary>
+    /// <summary>Whether there has been a match.</summary>
     public bool Initialized;
     public long BetAmount;
     /// <summary>-1 without one.</summary>

@@ -20,7 +20,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     private string trace_ = "";
     /// <summary>The player has had it shown once more.</summary>
     private bool assetTouched_;
-    /// <summary>It's there for money, and only for a while.</summary>
+    /// <summary>Whether the thing is sold for money, and only for a while.</summary>
     private bool isOnSale_;
     [Bound] private SceneObject LeftArrow = null!, RightArrow = null!;
     [Bound] private TimerDurationView timerDurationView = null!;

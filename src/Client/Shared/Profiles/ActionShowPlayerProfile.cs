@@ -10,7 +10,7 @@ public sealed class ActionShowPlayerProfile : PopupAction
     public static ActionShowPlayerProfile Create(int index = -1) =>
         new() { person_ = SceneController.Instance.isGameScene() ? Match.Current?.ProfileOf(index) : Self };
 
-    /// <summary>Of anybody, from anywhere.</summary>
+    /// <summary>The profile of anybody, from anywhere.</summary>
     /// <param name="league">Where the player has met them.</param>
     public static ActionShowPlayerProfile Create(string pid, string name, int avatar, string source = PROFILE_VIEW_SOURCES.FRIENDS_POPUP, string league = "") =>
         new()

@@ -8,7 +8,7 @@ public sealed class AvatarSelectCard : Component
 
     public string Id { get; private set; } = "";
 
-    /// <summary>Only for who has watched a clip.</summary>
+    /// <summary>Whether the picture is only for who has watched a clip.</summary>
     public bool IsLocked { get => adIcon.ActiveSelf; set => adIcon.SetActive(value); }
 
     public void Setup(string id, Action<AvatarSelectCard> onClicked)

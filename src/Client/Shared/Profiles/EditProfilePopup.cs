@@ -100,7 +100,7 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
         }
     }
 
-    /// <summary>It's there at once. The server is told of the clip until it has heard.</summary>
+    /// <summary>Wears the picture at once. The server is told of the clip until it has heard.</summary>
     private void Borrow(AvatarSelectCard card)
     {
         UserController.GetCurrentUser()?.GrantCustomProfile(card.Id);

@@ -14,7 +14,7 @@ public sealed class NameInGoldController : AbstractController<NameInGoldControll
     /// <summary>Given looks stay, wherever the player is seen next.</summary>
     private readonly Dictionary<string, string> nameInGoldPids = [];
 
-    /// <summary>That of the pass; the share grows with it.</summary>
+    /// <summary>The season of the pass; the share grows with it.</summary>
     public (string Id, DateTime Start, DateTime End) Season { get; set; } = ("", default, default);
 
     /// <summary>The season has a diamond pass; without one its names are golden, too.</summary>

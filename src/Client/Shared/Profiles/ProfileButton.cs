@@ -13,7 +13,7 @@ public sealed class ProfileButton
     public required Func<string, string> Token { get; init; }
     public Func<string, bool> IsThere { get; init; } = _ => true;
     public Func<string, bool> CanPress { get; init; } = _ => true;
-    /// <summary>Not what most come for.</summary>
+    /// <summary>Whether the button is for something that few come for.</summary>
     public bool IsQuiet { get; init; }
     public required Action<PlayerProfileModel> Press { get; init; }
 }

@@ -64,7 +64,7 @@ public sealed class ProfileCache
 
     private ProfileCachePolicy Policy => context_.Cfg.PolicyFor(feature_);
 
-    /// <summary>Those that are known by now.</summary>
+    /// <summary>The profiles that are known by now.</summary>
     public Dictionary<string, CacheRecord> Get(IReadOnlyCollection<string> pids)
     {
         var (known, now, policy, before) = (store_.GetManyFromCache(pids, true), Utils.SecondsNow(), Policy, queued_.Count);

@@ -10,7 +10,7 @@ public static class ProfilePictures
 
     private static readonly Dictionary<string, Task<SKImage?>> known_ = [];
 
-    /// <summary>That of a player who shows their own; null when there is none.</summary>
+    /// <summary>The picture of a player who shows their own; null when there is none.</summary>
     public static async Task<SKImage?> Of(string pid)
     {
         var name = pid == UserController.GetCurrentUser()?.Pid

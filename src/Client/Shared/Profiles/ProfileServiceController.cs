@@ -5,7 +5,7 @@ public sealed class ProfileCachePolicy
     /// <summary>Taken when the device first needs the cache.</summary>
     public int maxItems = 5000;
     public long refreshIntervalSec = TIME_IN_SECONDS.DAY;
-    /// <summary>Those that were fetched under a lower one are fetched again.</summary>
+    /// <summary>Profiles that were fetched under a lower version are fetched again.</summary>
     public int profileVersion;
 }
 
@@ -54,7 +54,7 @@ public sealed class ProfileServiceController : AbstractController<ProfileService
         return cache;
     }
 
-    /// <summary>Those that are known by now; the others are asked for.</summary>
+    /// <summary>The profiles that are known by now; the others are asked for.</summary>
     public Dictionary<string, UserProfileData> Get(params IReadOnlyCollection<string> pids) =>
         Shared.Get(pids).ToDictionary(record => record.Key, record => record.Value.Profile);
 

@@ -19,7 +19,7 @@ public sealed partial class UserModel
     public IReadOnlyDictionary<string, DateTime> GetCustomProfileTimer() => ltvProfileAdTimer_;
     public bool CheckCustomProfileTimerExpired(string avatarId) => ltvProfileAdTimer_.GetValueOrDefault(avatarId) <= Clock.UtcNow;
 
-    /// <summary>There is something new where name and picture can be changed, or a picture has gone back.</summary>
+    /// <summary>Whether there is something new where name and picture can be changed, or a picture has gone back.</summary>
     internal bool HasProfileNews => ExperimentController.Variant(ExperimentNames.DUZU_CUSTOM_PROFILE) > 1
         && (GamesPLayed > 0 && !DuzuCache.CustomProfileNotifSeen 
             || DuzuCache.ShouldCheckProfileAdExpiry && HasExpiredProfile && SnAvatarId == ChangeProfile.OwnPicture);

@@ -48,10 +48,10 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
     }
 
     private void ShowGrandmaJoined() => ShowTooltip(PopupTabType.TASK, "grandma_tooltip_show", "REFERRAL_GRANDMA_JOINED");
-    /// <summary>There is something to spend.</summary>
+    /// <summary>Says that there is something to spend.</summary>
     public void ShowStoreTooltip() => ShowTooltip(PopupTabType.STORE, "store_tooltip_show", "REFERRAL_TIP_STORE");
 
-    /// <summary>It stays until its page is open; a press opens it.</summary>
+    /// <summary>Shows a tip that stays until its page is open; a press opens it.</summary>
     private void ShowTooltip(PopupTabType tab, string counted, string token)
     {
         TW.StatsController.CountV2("tooltip", 1, "referral", $"{PopupTabs.CurrentTab}".ToLowerInvariant(), counted);

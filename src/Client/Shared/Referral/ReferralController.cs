@@ -104,7 +104,7 @@ public sealed partial class ReferralController : BaseEventController
     public Vantor.PlayerInfo? GetPlayerInfo(string pid) => m_details.ClientMeta.GetValueOrDefault(pid)
         ?? (FriendController.People.getFriendByPid(pid) is { } friend ? new() { Pid = pid, Name = friend.Name, Avatar = $"{friend.SnAvatarId}" } : null);
 
-    /// <summary>Those for whose tasks something can be collected come first.</summary>
+    /// <summary>Friends for whose tasks something can be collected come first.</summary>
     public IReadOnlyList<string> GetFriendOrder() =>
         [.. m_details.CompletedOrder.Concat(m_details.FriendJoinOrder).Distinct().Where(pid => pid != REFERRAL.GRANDMA_PID || CanShowGrandmaInTaskScreen())];
 

@@ -110,7 +110,7 @@ public sealed class ReferralFtue : Component
         Tour.SetNextStep();
     }
 
-    /// <summary>Only that can be pressed. Without it the tour is over.</summary>
+    /// <summary>Lights a thing, which alone can be pressed. Without it the tour is over.</summary>
     private IEnumerator Light(Func<Frame?> find, string counted, string token)
     {
         Darken(null);

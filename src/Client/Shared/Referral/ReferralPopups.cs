@@ -19,7 +19,7 @@ public sealed class PremiumReward : Component
     }
 }
 
-/// <summary>It beside something else: a tap tells how one gets it.</summary>
+/// <summary>The great prize beside something else: a tap tells how one gets it.</summary>
 public sealed class PremiumRewardPromo : Component
 {
     private void OnRewardClicked()
@@ -120,7 +120,7 @@ public sealed class ReferralIntroPopup : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>It introduces itself a few times.</summary>
+/// <summary>Inviting friends introduces itself a few times.</summary>
 public sealed class ReferralIntroLobbyAutoShow : ILobbyAutoShow
 {
     private const int Most = 3;

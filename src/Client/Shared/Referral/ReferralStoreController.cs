@@ -38,13 +38,13 @@ public sealed class ReferralStoreController : AbstractFeatureController
         reward.IsAssetReward && InventoryController.Instance.IsInventoryIdOwned($"{reward.type}", reward.GetId());
     /// <summary>Null when the player has it.</summary>
     public StorePack? PremiumPack => Packs.FirstOrDefault(pack => pack.Premium != null);
-    /// <summary>Also when the player has it.</summary>
+    /// <summary>The great prize, also when the player has it.</summary>
     public StoreItemLook? PremiumLook => config_.Items.Values.FirstOrDefault(item => item.Look is { IsPremium: true })?.Look;
 
     public long GetPremiumRewardPrice() => PremiumPack?.Cost.Now.Amount ?? 0;
 
     private bool IsUserEligibleForPack(string packId) => ordersList.Contains(packId) && config_.Items.ContainsKey(packId);
-    /// <summary>Those who have had something that the player can have, too.</summary>
+    /// <summary>People who have had something that the player can have, too.</summary>
     public IEnumerable<WinnerData> Winners =>
         config_.Winners.Where(winner => IsUserEligibleForPack(winner.Purchased))
             .Select(winner => new WinnerData(winner.SnAvatarId, Read(winner.Purchased).Reward));

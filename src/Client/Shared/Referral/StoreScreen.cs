@@ -118,7 +118,7 @@ public sealed class GenericItemCard : Component
         BuyButton.GetComponent<Looks>()!.Set("ready", gold >= price.Amount);
     }
 
-    /// <summary>Of the great prize: beside its picture, or below it.</summary>
+    /// <summary>Puts what is said of the great prize beside its picture, or below it.</summary>
     public void Arrange(bool isBroad)
     {
         var (width, height) = (Frame.Width, Frame.Height);

@@ -83,7 +83,7 @@ public sealed class TaskGroupCard : Component
         if (m_isExpanded && TaskList.Parent == Details.Object) Details.Height = FullHeight;
     }
 
-    /// <summary>There is something to tell, and it doesn't wait for the bell.</summary>
+    /// <summary>Whether the card has something to tell, which doesn't wait for the bell.</summary>
     public bool CanOpen => ExpandButton.Object.ActiveSelf && m_taskCards.Count > 0;
 
     private float FullHeight

@@ -125,7 +125,7 @@ public sealed class DuzuRewards : RewardResponse, IGrant
     internal static List<VantorRewardData>? ReadLibraryRewards(JSONNode node) =>
         node.Has("vtrRewards") || node["rewardsResponse"].Has("vantor") || node.Has("vantor") ? VantorController.Instance.OnRewardGrant(node) : null;
 
-    /// <summary>It comes out of one opened chest; only what chests can't hold is shown beside it.</summary>
+    /// <summary>Shows all of it as out of one opened chest; only what chests can't hold stands beside it.</summary>
     internal void AddRewardsAsChest(string chestType)
     {
         var content = new Rewards { coins = coins, cash = cash, assets = assets, rentAssets = rentAssets, vantorRewards = vtrRewards };

@@ -9,7 +9,7 @@ public sealed record RewardSource(string Art, string Token, Action Show)
 {
     /// <summary>What it costs there; empty when there is more to it.</summary>
     public string Price { get; init; } = "";
-    /// <summary>It gives it only for a while.</summary>
+    /// <summary>Whether the thing is only lent.</summary>
     public bool IsLent { get; init; }
     /// <summary>Who gives it.</summary>
     public DuzuFeature Feature { get; init; }

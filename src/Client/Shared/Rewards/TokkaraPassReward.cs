@@ -77,7 +77,7 @@ public sealed partial class TokkaraPassReward
     /// <summary>The first card pack that comes with it.</summary>
     private string CardPackId => vantorRewards.FirstOrDefault()?.album?.cardPack?.id ?? "";
 
-    /// <summary>It goes into the purse.</summary>
+    /// <summary>Whether the reward goes into the purse.</summary>
     public bool IsMoney => type is RewardType.coins or RewardType.cash or RewardType.xp;
 
     public string GetId() => type switch

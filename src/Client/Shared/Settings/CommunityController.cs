@@ -59,7 +59,7 @@ public sealed class CommunityController : AbstractController<CommunityController
         OpenURLWithOptions.Open(AddressOf(page));
     }
 
-    /// <summary>There is a page where players tell others how they like the game.</summary>
+    /// <summary>Whether there is a page where players tell others how they like the game.</summary>
     public bool HasReviews => IsPage(config_.reviews);
 
     /// <summary>Whoever likes the game may tell others.</summary>

@@ -26,7 +26,7 @@ public sealed class CommunityView : Component
         PreferenceView.ShowPlayerId(UserIDText);
     }
 
-    /// <summary>It has come, or never will.</summary>
+    /// <summary>A page's picture has come, or never will.</summary>
     internal void SetCardIcon(CommunityInfo page)
     {
         foreach (var card in CommunityCards.Where(card => card.IconUrl == page.icon_url)) card.SetCardIcon();

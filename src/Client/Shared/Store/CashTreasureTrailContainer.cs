@@ -240,7 +240,7 @@ public sealed class TreasureTrailCard : Component
     [Bound] private Picture rewardImage = null!, moreImage = null!;
     [Bound] private Label paidCashText = null!, freeCashText = null!, mileStoneText = null!;
     [Bound] private ProgressBar greenFillBar = null!;
-    /// <summary>It's reached; it's the one that is told of.</summary>
+    /// <summary>The marks of a prize that is reached, and of the one that is told of.</summary>
     [Bound] private SceneObject greenMileStone = null!, blueMileStone = null!;
     private long from_;
     private List<TokkaraPassReward> rewards_ = [];
@@ -284,7 +284,7 @@ public sealed class TreasureTrailCard : Component
     /// <summary>The way to it fills as far as the player has come.</summary>
     internal void ScaleGreenBarTween(long points, float duration) => greenFillBar.Run(Math.Clamp(points - from_, 0, mileStoneCash - from_), duration);
 
-    /// <summary>It's reached; awaited, it goes on then.</summary>
+    /// <summary>Fills the way up to the prize, which is reached then.</summary>
     internal IEnumerator AnimateTillMileStone()
     {
         ScaleGreenBarTween(mileStoneCash, ReachTime);

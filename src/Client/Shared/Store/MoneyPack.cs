@@ -28,7 +28,7 @@ public sealed class MoneyPack
     /// <summary>What it holds on other days and for others, and by how many percent it's more now.</summary>
     public long usualAmount => told_.grantInfo.discountInfo?.crossPrice ?? amount;
     public int salePercent => told_.grantInfo.discountInfo?.offerPercent ?? 0;
-    /// <summary>It's only that much as the player's first one.</summary>
+    /// <summary>Whether the offer is only for the player's first pack.</summary>
     public bool isFirst => told_.grantInfo.discountInfo?.offerApplied.ContainsKey(DiscountInfo.First) == true;
     /// <summary>For everybody, not only as a first purchase; some sales have no end of their own.</summary>
     public bool isOnSale => salePercent > 0 && told_.grantInfo.discountInfo!.offerApplied is var offers

@@ -87,7 +87,7 @@ public sealed partial class NewStoreReward : PopupBase, IPopupEnable, IPopupDisa
         arrival_ = null;
     }
 
-    /// <summary>It collects, too: nobody should miss what they have got.</summary>
+    /// <summary>The back key collects, too: nobody should miss what they have got.</summary>
     public override bool OnBack()
     {
         if (CloseButtonLayer.ActiveSelf) Hide();

@@ -41,7 +41,7 @@ public sealed partial class StoreController
         EndOffers();
     }
 
-    /// <summary>Those for money, for the till.</summary>
+    /// <summary>The catalogue's things that cost money, for the till.</summary>
     private TW.ConfigObj GetItemsPaymentConfig() => new()
     {
         packs = [.. NewStoreConfigs.Values.Where(pack => pack.Purchase_Type == ItemTypes.Money && pack.Price.Count > 0).Select(pack => new TW.ConfigItem

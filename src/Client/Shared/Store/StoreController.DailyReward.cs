@@ -47,7 +47,7 @@ public sealed partial class StoreController
         OnStoreRewardConfigReceived(answer.storeMeta);
     }
 
-    /// <summary>It's seen and collected in one.</summary>
+    /// <summary>Counts a gift, which is seen and collected in one.</summary>
     private static void CountReward(string assetType, string how)
     {
         TW.StatsController.CountV2("popup", 1, "collect_popup_reward", "show", "daily_store_reward", assetType);

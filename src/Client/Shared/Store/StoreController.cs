@@ -30,7 +30,7 @@ public sealed partial class StoreController : AbstractController<StoreController
             ? MoneyPack.Read(GameIap.gemsPacksInfo, ItemTypes.Cash, StoreTagConfig)
             : MoneyPack.Read(GameIap.coinsPacksInfo, ItemTypes.Coins, StoreTagConfig);
 
-    /// <summary>Of those on sale; null when none is.</summary>
+    /// <summary>The largest pack of those on sale; null when none is.</summary>
     internal static MoneyPack? GetHighestOfferPackResponse(IEnumerable<MoneyPack> packItems) =>
         packItems.Where(pack => pack.isOnSale).MaxBy(pack => pack.salePercent);
     /// <summary>Asked anew each time: features sell what they have now.</summary>
@@ -52,7 +52,7 @@ public sealed partial class StoreController : AbstractController<StoreController
 
     public void OnStoreTagConfigReceived(StoreTagConfig tags) => StoreTagConfig = tags;
 
-    /// <summary>Of a login, a receipt or a purchase; what it leaves out stays.</summary>
+    /// <summary>Takes the store's part of a login, a receipt or a purchase; what it leaves out stays.</summary>
     public void Take(StoreLogin told)
     {
         if (told.storePriorityOrder != null) storePriorityList = told.storePriorityOrder;

@@ -95,7 +95,7 @@ public sealed class StoreRow : Component
         foreach (var card in cards_) card.Frame.Width = (Frame.Width - Cards.Spacing * (columns_ - 1)) / columns_;
     }
 
-    /// <summary>It belongs to the store, and is only lent to the row in which it's seen.</summary>
+    /// <summary>Shows a view that belongs to the store, and is only lent to the row in which it's seen.</summary>
     public void ShowView(SceneObject view)
     {
         Turn(heading: false, cards: false);

@@ -25,7 +25,7 @@ public sealed class StoreSection
     public int Order { get; init; }
     /// <summary>What stands on its cards, in that order.</summary>
     public Func<IEnumerable<StoreFeatureCardData>> GetCardsData { get; init; } = () => [];
-    /// <summary>Of an <see cref="ItemCard"/>.</summary>
+    /// <summary>The view of an <see cref="ItemCard"/>.</summary>
     public string CardView { get; init; } = "Widgets/ItemCard";
     /// <summary>A text beside the heading that holds for all of its cards; empty for none.</summary>
     public Func<string>? Note { get; init; }
@@ -61,7 +61,7 @@ public sealed record StoreFeatureCardData
     /// <summary>For what can be owned: its kind and rarity, and the window of that.</summary>
     public string Kind { get; init; } = "";
     public string Rarity { get; init; } = "";
-    /// <summary>That thing, for cards that say more of it.</summary>
+    /// <summary>What is sold, for cards that say more of it.</summary>
     public InventoryCardInfo? Thing { get; init; }
     /// <summary>"Art/coin", or nothing for money.</summary>
     public string Currency { get; init; } = "";
@@ -75,7 +75,7 @@ public sealed record StoreFeatureCardData
     /// <summary>A text that sets it apart from the others.</summary>
     public string Tag { get; init; } = "";
     public bool IsOwned { get; init; }
-    /// <summary>It was there until a short while ago.</summary>
+    /// <summary>Whether it was sold until a short while ago.</summary>
     public bool IsSoldOut { get; init; }
     /// <summary>In statistics a tap on it counts under this name, and so often; without a name as its pack.</summary>
     public (string Name, int Count) CountedAs { get; init; } = ("", 1);

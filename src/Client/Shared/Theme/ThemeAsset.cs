@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class ThemeData
 {
     public bool Enabled;
-    /// <summary>Of its bundle; without an underscore.</summary>
+    /// <summary>The name of its bundle; without an underscore.</summary>
     public string ThemeBundleName = "";
     public uint ThemeVersion;
 }

@@ -184,7 +184,7 @@ public abstract class AbstractFeatureController : Component
     protected virtual void HandleResultInfo(JSONNode results, bool isAll) { }
     /// <summary>Who else is in it.</summary>
     protected virtual void HandlePlayerDetailInfo(JSONNode players) { }
-    /// <summary>It is no more.</summary>
+    /// <summary>The event is no more.</summary>
     protected virtual void ClearFeatureInfo(string featureId) { }
     /// <summary>Counts how the player stands.</summary>
     protected virtual void HandleStats(string featureId) { }

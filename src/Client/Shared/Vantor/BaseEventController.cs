@@ -49,7 +49,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
     public bool IsFeatureElgibile => Info.State == FeatureUserState.USER_ACTIVE;
     /// <summary>The player has done all of it.</summary>
     public bool isFeatureCompleted => Info.State == FeatureUserState.USER_COMPLETED;
-    /// <summary>It will begin.</summary>
+    /// <summary>Whether the event will begin.</summary>
     public bool IsAnnounced => Info.Start > VantorController.SecondsNow;
     /// <summary>When the live event runs, by the device's clock; null without one.</summary>
     public ScheduleEventData? GetStateModel()

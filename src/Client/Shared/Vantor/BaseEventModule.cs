@@ -20,7 +20,7 @@ public sealed class BaseEventModule : Component
         public ScheduleEventData? scheduleData { get; init; }
         /// <summary>The player looks at one of them.</summary>
         public Action? onRewardClick { get; init; }
-        /// <summary>It is over.</summary>
+        /// <summary>What happens when the popup closes.</summary>
         public Action? closeAction { get; init; }
     }
 

@@ -5,7 +5,7 @@ namespace Vantor;
 /// <summary>A reminder, in texts.</summary>
 public sealed record EventLNPayload(string TitleToken, string MessageToken, Dictionary<string, string>? MessageArgMap = null)
 {
-    /// <summary>It takes the place of the one before it that was called so.</summary>
+    /// <summary>A reminder takes the place of the one before it that was called so.</summary>
     public string NotificationName { get; init; } = "";
     public string EventId { get; init; } = "";
     /// <summary>Until it comes; 0 for never.</summary>

@@ -7,7 +7,7 @@ public abstract class ParentChildEventController<TChild> : BaseEventController
     private readonly Dictionary<string, TChild> childFeatures_ = [];
     private Duzu.EventConfig? built_;
 
-    /// <summary>Those of the live event, by their id; they are made anew whenever its configuration comes.</summary>
+    /// <summary>The parts of the live event, by their id; they are made anew whenever its configuration comes.</summary>
     public IReadOnlyDictionary<string, TChild> ChildFeatures
     {
         get

@@ -27,7 +27,7 @@ public sealed class RewardIconCard : Component
         };
     }
 
-    /// <summary>It breathes, after a while.</summary>
+    /// <summary>Lets the card breathe, after a while.</summary>
     public void EnableAnimation(float animDelay)
     {
         Tweens.Kill(Frame);

@@ -79,7 +79,7 @@ public sealed partial class VantorController : Singleton<VantorController>
 
     /// <summary>Something has happened that features may wait for: <see cref="GameEventState"/>.</summary>
     public void RegisterGameLifeCycleEvent(string name) => resolver.MarkCompleted(name);
-    /// <summary>It has to happen again.</summary>
+    /// <summary>Forgets that something has happened: what waits for it waits for the next time.</summary>
     public void CleanUpEvent(string name) => resolver.Remove(name);
     /// <param name="name">Another one of that name takes its place.</param>
     /// <param name="requiredEvents">All of them.</param>

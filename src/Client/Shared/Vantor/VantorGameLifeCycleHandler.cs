@@ -50,7 +50,7 @@ public sealed class VantorDependencyResolver
 
     public bool IsCompleted(string key) => completed.Contains(key);
 
-    /// <summary>It has to happen again, and what waits under that name doesn't any more.</summary>
+    /// <summary>Forgets that something has happened; what waits under that name doesn't any more.</summary>
     public void Remove(string key)
     {
         dependencies.Remove(key);

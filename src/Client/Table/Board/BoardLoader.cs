@@ -14,7 +14,7 @@ public sealed class BoardLoader : AbstractController<BoardLoader>
     private string boardId = Default;
 
     public bool IsUsingDefaultBoard => boardId == Default;
-    /// <summary>Of the bar below the table, to go with the board.</summary>
+    /// <summary>The colour of the bar below the table, to go with the board.</summary>
     public string GetBoardOpacityColor() => ConfigurationController.Instance.BoardConfiguration.GetBoardInfo(boardId).BarColor;
 
     /// <summary>The board that was drawn for this match; without one, or with boards switched off, the variant's own.</summary>

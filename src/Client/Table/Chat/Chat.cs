@@ -145,7 +145,7 @@ public sealed class Chat : Component
         Unread.UpdateNum(0);
     }
 
-    /// <summary>It shows whether the player may write, and wants to.</summary>
+    /// <summary>The button shows whether the player may write, and wants to.</summary>
     public void ToggleChatButton() =>
         ChatButton.Object.GetComponent<Looks>()!.Set("off", !DuzuCache.ChatEnabled || UserController.GetCurrentUser()?.IsChatBlocked() == true);
 

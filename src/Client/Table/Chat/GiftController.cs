@@ -82,7 +82,7 @@ public sealed class GiftController : Component
         foreach (var gift in spawnedGift_.GetValueOrDefault(pid, []).Where(gift => gift.State == GiftState.ANIMATING).ToArray()) gift.ForceSwitchToIcon();
     }
 
-    /// <summary>They belong to a table that the player has left.</summary>
+    /// <summary>Forgets gifts of a table that the player has left.</summary>
     public void ClearGifts()
     {
         foreach (var gift in spawnedGift_.Values.SelectMany(gifts => gifts).ToArray()) gift.DestroyTheGift();

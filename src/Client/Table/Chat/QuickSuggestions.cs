@@ -103,7 +103,7 @@ public sealed class QuickSuggestionCard : Component
     private void OnClick() => OnClickCB(data);
 }
 
-/// <summary>They slide in where the table says whose turn it is, and go by themselves. Whoever has to act never sees them.</summary>
+/// <summary>Suggestions slide in where the table says whose turn it is, and go by themselves. Whoever has to act never sees them.</summary>
 public sealed class QuickSuggestionView : Component
 {
     internal const float ShowAnimDuration = .3f, HideAnimDuration = .3f, ShowDelay = 1;
@@ -119,7 +119,7 @@ public sealed class QuickSuggestionView : Component
 
     private static QuickSuggestionController Suggestions => QuickSuggestionController.Instance;
 
-    /// <summary>There is room for them, and nothing more important.</summary>
+    /// <summary>Whether there is room for suggestions, and nothing more important.</summary>
     public bool MayShow { get; set; }
     public bool IsShown => Content.Object.ActiveSelf;
 

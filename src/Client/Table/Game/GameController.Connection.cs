@@ -8,7 +8,7 @@ public sealed partial class GameController : IGameSession
     private int reinitializeRequests_;
 
     public News<Game> GameStarted { get; } = new();
-    /// <summary>Also when the player watches no more.</summary>
+    /// <summary>The game is over, also for a player who watches no more.</summary>
     public News<GameEndPacket> GameEnded { get; } = new();
     /// <summary>There is no table for the match that the player was called to.</summary>
     public News TournamentMatchRefused { get; } = new();

@@ -18,7 +18,7 @@ public sealed partial class GameController : IRoomSwitcher
     /// <summary>Another player asks for a rematch. The result screen answers with <see cref="SendRematchResponse"/>.</summary>
     public event Action<RematchRequestAckPacket>? RematchRequested;
     public event Action<RematchDeclineAckPacket>? RematchDeclined;
-    /// <summary>There is nobody or no table to play again.</summary>
+    /// <summary>A rematch fails: there is nobody or no table to play again.</summary>
     public event Action? RematchFailed;
 
     private const long DefaultRematchTime = 30_000;

@@ -18,7 +18,7 @@ internal sealed record GratificationData
     public float animationDelay { get; init; }
     public SKColor glowColor { get; init; }
     public SKColor innerBgColor { get; init; }
-    /// <summary>It shows now.</summary>
+    /// <summary>The grant is about to be shown.</summary>
     public Action? onStart { get; init; }
 }
 

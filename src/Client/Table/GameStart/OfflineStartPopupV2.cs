@@ -13,7 +13,7 @@ public sealed class OfflineStartPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Toggle button2P = null!, button3P = null!, button4P = null!;
     [Bound] private TextField input1P = null!, input2P = null!, input3P = null!, input4P = null!;
     [Bound] private Picture Icon1P = null!, Icon2P = null!, Icon3P = null!, Icon4P = null!;
-    /// <summary>Those who don't always play.</summary>
+    /// <summary>The marks of players who don't always play.</summary>
     [Bound] private SceneObject editImagePlayer3 = null!, editImagePlayer4 = null!;
     [Bound] private CanvasGroup[] Seats = null!;
     [Bound] private Button StrtButton = null!;

@@ -93,7 +93,7 @@ public abstract partial class OnlineStartPopUp
         setVoiceLayer(voiceEnabled_);
     }
 
-    /// <summary>It was bought for this table.</summary>
+    /// <summary>Voice chat was bought for this table.</summary>
     private void OnVoiceEnable()
     {
         if (voiceEnabled_) OnStartClicked();

@@ -48,7 +48,7 @@ public sealed class RulesPage : Component
         _ => null,
     };
 
-    /// <summary>There is more to read that way.</summary>
+    /// <summary>The arrows say that there is more to read that way.</summary>
     private void OnScrollValueChanged()
     {
         var (at, end) = (contentTransform.Offset.Y, contentTransform.Range.Y);

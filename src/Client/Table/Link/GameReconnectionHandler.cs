@@ -43,7 +43,7 @@ public sealed class GameReconnectionHandler(GameConnectionHandler link, IGameSes
         if (currentUIState != ReconnectionUIState.NONE) SetReconnectUI(ReconnectionUIState.NONE);
     }
 
-    /// <summary>It only gets worse, until the server speaks again.</summary>
+    /// <summary>Says how bad the line is: it only gets worse, until the server speaks again.</summary>
     public void SetReconnectUI(ReconnectionUIState state)
     {
         if (state == ReconnectionUIState.NONE)

@@ -27,10 +27,10 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     /// <summary>In the game that is played: how often the player has heard of it, and what they have done since.</summary>
     private int eachGameCount, diceRollCount, pawnMoveCount, powerUpcount;
 
-    /// <summary>It counts in the game that is played.</summary>
+    /// <summary>Whether the free power-up counts in the game that is played.</summary>
     public bool isRewardCollectedInGame { get; private set; }
 
-    /// <summary>There is one, or there is none any more.</summary>
+    /// <summary>A free power-up has come, or gone.</summary>
     public News UpdateInGameBtnImage { get; } = new();
     /// <summary>It has begun.</summary>
     public event Action? OnActivateButtonClicked;
@@ -40,7 +40,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     private bool IsFreePowerUpDataAvailable() => config != null && loginFeaturesData != null;
     /// <summary>Seconds.</summary>
     public long GetCurrentTimeLeft() => Math.Max(0, Utils.GetTimeRemaining(_endTimestamp) / 1000);
-    /// <summary>It runs, or can be switched on.</summary>
+    /// <summary>Whether the free power-up runs, or can be switched on.</summary>
     public bool IsFeatureFreePowerUpActive() => IsEligibleForFreePowerUp() && IsFreePowerUpDataAvailable() && GetCurrentTimeLeft() > 0;
     public bool IsRewardCollected() => loginFeaturesData is { isRewardCollected: true } && GetCurrentTimeLeft() > 0;
     public bool IsFreePowerUpPaid => GetFreePowerUpPrice > 0;
@@ -130,7 +130,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     public string GetFeatureGrantTime => $"{loginFeaturesData?.featureGrantTime}{PowerPlayBaseData.FreePowerUp}";
     private static string MarkerOf(string place) => $"{CacheKeys.POWER_PLAY}{DuzuCache.Pid}_{place}";
 
-    /// <summary>It's to be shown there: the player hasn't looked yet, this time.</summary>
+    /// <summary>Whether a place has to show the free power-up: the player hasn't looked yet, this time.</summary>
     public bool IsPowerPlayShown(string place) =>
         IsFeatureFreePowerUpActive() && DuzuCacheReaderWriter.Instance.GetStringFromCache(MarkerOf(place)) != GetFeatureGrantTime;
     public void SavePowerPowerPlayShown(string place) => DuzuCacheReaderWriter.Instance.SaveStringToCache(MarkerOf(place), GetFeatureGrantTime);

@@ -54,7 +54,7 @@ public sealed class PowerToggle : Component
         else Price.UpdateTokenAndRefresh("FREE_TOKEN");
     }
 
-    /// <summary>It has been switched.</summary>
+    /// <summary>Shows that the button has been switched.</summary>
     internal void PlayAnim()
     {
         ValueChangedForPowerup(IsOn);

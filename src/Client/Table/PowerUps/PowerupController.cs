@@ -5,7 +5,7 @@ public interface IPowerupController
 {
     /// <summary>The player has it, and has never tried it.</summary>
     bool isPowerupNew();
-    /// <summary>It says what it does when the tray opens.</summary>
+    /// <summary>Whether the power-up says what it does when the tray opens.</summary>
     bool CanShowPowerUpTooltip();
     /// <summary>There is such a thing for the player.</summary>
     bool CanShow();
@@ -14,7 +14,7 @@ public interface IPowerupController
     /// <summary>Something comes between the tap on the die and the throw.</summary>
     bool ShouldHandleBeforeDiceRoll() => false;
     void HandleBeforeDiceRoll(GamePlayer player) { }
-    /// <summary>It is paid with the throw.</summary>
+    /// <summary>Whether the power-up is paid with the throw.</summary>
     bool CanDeductCurrecyOnPowerupUse(string powerupId) => true;
 }
 

@@ -13,7 +13,7 @@ public partial class ComponentHolder
 /// </summary>
 public sealed partial class PowerupLayer : Component
 {
-    /// <summary>Of what opens above the player's own seat.</summary>
+    /// <summary>The height of what opens above the player's own seat.</summary>
     internal const float BroadHeight = 480;
     private const float ReasonStays = 1;
     private const int OfFirstWeek = 3, OfFirstGames = 2;
@@ -32,7 +32,7 @@ public sealed partial class PowerupLayer : Component
     private TableLayout table_ = null!;
     private int powerupCount_, powerupPrice_;
     private bool boosterPowerUpActive, couldChoose_, wasActivated_, isVisible_;
-    /// <summary>They are on their way to the button.</summary>
+    /// <summary>Whether power-ups are on their way to the button.</summary>
     private bool m_keepPowerupLayerHiddenForPopup;
     private Action<bool>? m_onTrayToggleCallback;
     private Action<string>? m_onPowerupSelectedCallback;
@@ -65,7 +65,7 @@ public sealed partial class PowerupLayer : Component
             && game.CurrentIndex == game.MyIndex && game.GetMyPlayer() is { } me && (me.PowerUps != null || Variant == PowerupVariant.REROLL_ONLY)
         && Seat is { IsActivated: true };
 
-    /// <summary>They can be used in it.</summary>
+    /// <summary>Whether power-ups can be used in this turn.</summary>
     private bool HasTurn => IsOwnTurn && Variant != PowerupVariant.REROLL_ONLY && !IsPlayedFor;
     private static bool IsPlayedFor => Game?.GetMyPlayer() is { AutoPlay: true };
 

@@ -29,7 +29,7 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
 
     /// <summary>The player has to ask for second throws before there are any.</summary>
     public bool GetReRollOptinVal() => reroll_opt_in && HasLevel;
-    /// <summary>They can be switched off, and on again.</summary>
+    /// <summary>Whether second throws can be switched off, and on again.</summary>
     public bool HasSwitch => SwitchAvailable && HasLevel;
     public bool GetCurrentGameValue() => _storedValue;
 

@@ -90,7 +90,7 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
         foreach (var cell in cells) cell.pawns_.Clear();
     }
 
-    /// <summary>It's out of sight, and may come back.</summary>
+    /// <summary>Puts a pawn out of sight; it may come back.</summary>
     public void RemovePawnInstant(PawnIdentifier pawnId)
     {
         if (GetPawnById(pawnId) is not { } pawn) return;

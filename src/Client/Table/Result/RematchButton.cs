@@ -18,7 +18,7 @@ public sealed class RematchButton : Component
     private long rematchTimer_;
     private bool awaitsHost_;
 
-    /// <summary>There will be no rematch.</summary>
+    /// <summary>The rematch won't be.</summary>
     public event Action? Withdrawn;
 
     private static GameController Games => GameController.Instance;

@@ -57,7 +57,7 @@ public sealed class ClosesAtTable : Component
     /// <summary>Whoever has collected hears of it first.</summary>
     private void OnCollectionFinished(bool isCollected) => Schedule(TryAutoCloseGameScenePopup, 0);
 
-    /// <summary>Not while a reward is on its way: then it closes with the end of that.</summary>
+    /// <summary>Closes the popup, but not while a reward is on its way: then it closes with the end of that.</summary>
     private void TryAutoCloseGameScenePopup()
     {
         if (!gameSceneAutoCloseReady_ || !ShouldAutoCloseGameScenePopup || autoCloseCollectionController_!.IsBusy || Hud is { IsRewardAnimating: true }) return;

@@ -16,7 +16,7 @@ public sealed class InGameEvent
     public int Priority { get; init; }
 
     public required Func<bool> IsThere { get; init; }
-    /// <summary>Those that are open now, the most important first.</summary>
+    /// <summary>The tasks that are open now, the most important first.</summary>
     public required Func<IEnumerable<InGameEventTaskStatusData>> Tasks { get; init; }
     /// <summary>A picture of what flies from the player's seat into the tray when a task moves on.</summary>
     public Func<string>? Gain { get; init; }

@@ -107,7 +107,7 @@ public sealed class InGameEventTaskStatusView : Component
             }).OnComplete(() => { if (isComplete) PlayTickAnimation(); });
     }
 
-    /// <summary>It's done: the tick takes the place of what it brings.</summary>
+    /// <summary>The task is done: the tick takes the place of what it brings.</summary>
     private void PlayTickAnimation()
     {
         SetCompletionVisual(true);

@@ -6,7 +6,7 @@ public sealed partial class InGameEventTaskTrayView : IDraggable
 {
     private const float traySlideDuration = .22f, ShortestSlide = .06f;
     private static readonly Ease traySlideEase = Ease.OutCubic;
-    /// <summary>Of its width; who draws it less far hasn't turned it.</summary>
+    /// <summary>The part of its width by which a card must be drawn to turn.</summary>
     private const float dragCommitRatio = .22f;
 
     [Bound] private RectMask trayViewport = null!;

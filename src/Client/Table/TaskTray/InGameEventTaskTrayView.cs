@@ -21,7 +21,7 @@ public readonly record struct HudPage(InGameEvent Group, InGameEventTaskStatusDa
 /// </summary>
 public sealed partial class InGameEventTaskTrayView : Component
 {
-    /// <summary>Of each event.</summary>
+    /// <summary>The most dots that an event has.</summary>
     private const int MaxTaskDots = 3;
     /// <summary>Between two looks at the tasks.</summary>
     private const float Beat = .2f;

@@ -13,7 +13,7 @@ public static partial class ConstantsDuzu
     public static readonly string serverAddress = Environment.GetEnvironmentVariable("DUZU_SERVER") is { Length: > 0 } server
         ? server.TrimEnd('/')
         : "http://127.0.0.1:5190";
-    /// <summary>Of the servers that developers call by their names.</summary>
+    /// <summary>The domain of servers that developers call by their names.</summary>
     public static readonly string DevelopmentDomain = Environment.GetEnvironmentVariable("DUZU_DEV_DOMAIN") is { Length: > 0 } domain
         ? domain
         : "tokkara.example";

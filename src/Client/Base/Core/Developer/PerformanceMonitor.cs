@@ -40,7 +40,7 @@ public sealed class PerformanceMonitor : Component
             + $"{Application.MemorySize} MB, {card}";
     }
 
-    /// <summary>Then it begins anew.</summary>
+    /// <summary>Sends what was measured, and begins anew.</summary>
     private static string SendPerformanceReport()
     {
         string[] keys = [AVG_FPS, TOTAL_ALLOCATED_MEMORY, RESERVED_MEMORY, HEAP_MEMORY];

@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>For developers: what the game costs, and how it looks with fewer pixels.</summary>
 public sealed class ProfilerStatController : Component
 {
-    /// <summary>Of the window's pixels along each side.</summary>
+    /// <summary>Which part of the window's pixels is drawn, along each side.</summary>
     private static readonly (string Name, float Sharpness)[] qualities_ = [("DEFAULT_QUALITY", 1), ("HALF_RES_QUALITY", .5f), ("QUARTER_RES_QUALITY", .25f)];
 
     [Bound] private Label statsTextGUI = null!;

@@ -53,7 +53,7 @@ public static class Server
         }
     }
 
-    /// <summary>It takes and gives nothing.</summary>
+    /// <summary>Whether a call takes and gives nothing.</summary>
     private static bool IsReading(string path) =>
         Array.Exists(["get", "fetch", "profile"], verb => Path.GetFileName(path).StartsWith(verb, StringComparison.Ordinal));
 

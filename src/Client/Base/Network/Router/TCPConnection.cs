@@ -46,7 +46,7 @@ public sealed class TCPConnection : Connection
 
     private void FailConnect() => errorListener_(this, "Failed to connect!");
 
-    /// <summary>Of the router's machine; empty until it has answered.</summary>
+    /// <summary>The address of the router's machine; empty until it has answered.</summary>
     public string ConnectAddress => client_?.ConnectAddress ?? "";
 
     public override void SendMessage(string text) => client_?.Send(text);

@@ -42,7 +42,7 @@ public sealed class ConsentManagementController : AbstractController<ConsentMana
         onConsentFetched?.Invoke();
     });
 
-    /// <summary>Only when it's known whether the player has to be asked.</summary>
+    /// <summary>The question is only put when it's known whether the player has to be asked.</summary>
     public void ShowConsentForm(Action<ConsentGrantStatus> onConsentFormDismissed)
     {
         if (_consentFetchedOnceAtleast) _consentManagementHandler.showConsentForm(TakeAnswer(onConsentFormDismissed));

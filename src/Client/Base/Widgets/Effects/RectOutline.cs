@@ -15,7 +15,7 @@ public sealed class RectOutline : GraphicEffect, IMeshEffect
     private CornerRadii _cornerRadii = new(24);
 
     public float OutlineWidth { get => _outlineWidth; set => Set(ref _outlineWidth, Math.Max(0, value)); }
-    /// <summary>Of every corner, unless each has its own.</summary>
+    /// <summary>The radius of every corner, unless each has its own.</summary>
     public float CornerRadius { get => _cornerRadius; set => Set(ref _cornerRadius, Math.Max(0, value)); }
     public bool UseIndependentCornerRadii { get => _useIndependentCornerRadii; set => Set(ref _useIndependentCornerRadii, value); }
     public CornerRadii IndependentCornerRadii { get => _cornerRadii; set => Set(ref _cornerRadii, value); }

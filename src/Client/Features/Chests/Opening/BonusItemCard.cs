@@ -91,7 +91,7 @@ public sealed class BonusItemCard : RewardCard<MysteryItemData>
         await ChestController.Instance.BuyBonusItemOnCash();
     }
 
-    /// <summary>It turns away, and what was bought takes its place.</summary>
+    /// <summary>The card turns away, and what was bought takes its place.</summary>
     internal void AnimateBonusCardRotation(Action onComplete)
     {
         allTextGroup.Fade(0, FadeTime).Ease(Ease.InQuad).Delay(FadeTime).OnComplete(() =>

@@ -114,7 +114,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
     }
 
     public Chest GetChestInfo() => chest_;
-    /// <summary>It's being offered just now.</summary>
+    /// <summary>Whether the bonus is being offered just now.</summary>
     public bool CanGrantBonusItem() => canGrantBonusItem_;
 
     private void UpdateRedDot()
@@ -124,7 +124,7 @@ public sealed class ChestRewardPopup : BasePackedRewardsPopup, IPopupEnable
         if (isChestOpened && left == 0) PlayChestDisableGlowAnimation();
     }
 
-    /// <summary>It's empty.</summary>
+    /// <summary>The chest is empty.</summary>
     private void PlayChestDisableGlowAnimation()
     {
         SoundManager.Instance.StopChannel(Shine);

@@ -27,7 +27,7 @@ public sealed class RewardCardAnimation : Component
         }).Target(this);
     }
 
-    /// <summary>It's in its place already, and turns its face to the player.</summary>
+    /// <summary>The card, which is in its place already, turns its face to the player.</summary>
     public void TurnUp(float seconds, Action onComplete)
     {
         Tweens.Kill(this);

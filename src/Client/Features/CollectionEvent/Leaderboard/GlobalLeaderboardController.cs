@@ -22,7 +22,7 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
     private int? buffer_;
 
     public Dictionary<string, GlobalLeaderboardConfig> LeaderboardConfigs { get; } = [];
-    /// <summary>Of boards that have ended; each waits until it's collected.</summary>
+    /// <summary>Results of boards that have ended; each waits until it's collected.</summary>
     public Dictionary<string, GlobalLbResult> ResultData { get; private set; } = [];
 
     private static long Now => VantorController.SecondsNow;

@@ -74,7 +74,7 @@ public sealed class CountryLbResultPopup : LbResultPopup
         CollectButton.Label!.UpdateTokenAndRefresh(prize.Count > 0 ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY");
     }
 
-    /// <summary>Of the places that bring as much.</summary>
+    /// <summary>Shows the cup of the places that bring as much.</summary>
     protected override void ShowTrophy(LbTrophy trophy, long rank) =>
         trophy.SetTrophy(Math.Max(rank - 1, Boards.CountryLeaderboardConfig?.GetRewardIndex(rank) ?? 0));
     protected override Task<bool> Take(Button button) => Boards.ClaimCountryReward(button);

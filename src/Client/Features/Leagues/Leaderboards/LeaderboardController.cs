@@ -17,7 +17,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     public FriendLeaderboard? FriendLeaderboard { get; private set; }
     public LeaderboardConfig? CountryLeaderboardConfig { get; private set; }
     public LeaderboardConfig? FriendLeaderboardConfig { get; private set; }
-    /// <summary>Of seasons that are over; each waits until it's taken.</summary>
+    /// <summary>Results of seasons that are over; each waits until it's taken.</summary>
     public IReadOnlyDictionary<string, LbResult> ResultData { get; private set; } = new Dictionary<string, LbResult>();
     public bool IsEligibleForCountry { get; private set; }
     public bool IsEligibleForFriend { get; private set; }

@@ -11,7 +11,7 @@ public interface AdsCallbackReceiver
 /// <summary>Where ads come from. What becomes of one for a reward is reported to <see cref="AdsController"/>.</summary>
 public interface ThirdPartyAdsInterface
 {
-    /// <summary>It has been started; with every kind switched off for the player it never is.</summary>
+    /// <summary>Whether the provider has been started; with every kind switched off for the player it never is.</summary>
     bool IsActive { get; }
     bool BlockInterstitial { get; }
     string APS_Banner_Slot { get; set; }
@@ -27,7 +27,7 @@ public interface ThirdPartyAdsInterface
     bool IsRewardedVideoAvailable(string placement);
     /// <summary>Until its end has been reported.</summary>
     bool IsRewardedVideoBeingPlayed();
-    /// <summary>It covers the game.</summary>
+    /// <summary>Whether a clip covers the game.</summary>
     bool IsRewardedVideoOpen { get; }
     void ShowBannerAds(string placement);
     void HideBannerAds();

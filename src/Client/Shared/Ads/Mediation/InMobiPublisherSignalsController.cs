@@ -21,7 +21,7 @@ public sealed class InMobiPublisherSignalsController : AbstractController<InMobi
     private static readonly (string Format, string Suffix)[] formatKeyToSignalSuffix_ = [(MaxAdsController.Rewarded, "rew"),
         (MaxAdsController.Interstitial, "int"), (MaxAdsController.Banner, "ban")];
 
-    /// <summary>Of one format, for the player's whole life here.</summary>
+    /// <summary>What is counted of one format, for the player's whole life here.</summary>
     private sealed class Metrics
     {
         [Key("imp")] public int Impressions;

@@ -22,7 +22,7 @@ public sealed class MaxAdsBidFloorController : MaxAdsController
 
     private BidFloorFlowState GetFlowState(AdFlow flow) => flow == Interstitials ? interstitialState : rewardedState;
 
-    /// <summary>It's used from the next start on: ads are there already.</summary>
+    /// <summary>Keeps the least bid for the next start: ads are there already.</summary>
     public override void OnExtendedLogin(BidFloorLogin response)
     {
         if (response.bidFloorConfig is not { } config || response.bidFloorConfigVersion <= 0) return;

@@ -4,7 +4,7 @@ namespace Duzu;
 public partial class MaxAdsController
 {
     private const int KeyLength = 7;
-    /// <summary>Of a dollar, in counts.</summary>
+    /// <summary>How many counts make a dollar.</summary>
     private const double StatUnits = 10_000_000;
 
     private static string CreateKey() => $"{Guid.NewGuid():N}"[..KeyLength];
@@ -51,7 +51,7 @@ public partial class MaxAdsController
         $"{flow.SessionLoadCount.GetValueOrDefault(network)}_{flow.SessionShowCount.GetValueOrDefault(network)}_{flow.SessionOverallShowCount}";
 
     private static string GetNetworkName(AdInfo ad) => ad.NetworkName.Length > 0 ? ad.NetworkName : MediationName;
-    /// <summary>Of those that had none.</summary>
+    /// <summary>The names of networks that had no ad.</summary>
     protected static string GetNetworkNames(AdInfo ad) =>
         string.Join(',', ad.WaterfallInfo.Select(response => response.NetworkName).Where(name => name.Length > 0).Distinct()) is { Length: > 0 } names
             ? names

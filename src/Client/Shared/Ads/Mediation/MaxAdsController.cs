@@ -13,7 +13,7 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
     protected sealed class AdUnit(string id)
     {
         public readonly string Id = id;
-        /// <summary>Of the ad that it holds, in dollars.</summary>
+        /// <summary>What the ad that it holds brings, in dollars.</summary>
         public double Revenue;
         public string LoadedUniqueId = "", PendingReloadedUniqueId = "";
         /// <summary>An open request, in milliseconds.</summary>
@@ -27,7 +27,7 @@ public partial class MaxAdsController : AbstractController<MaxAdsController>, Th
         public string ApsSlot = "";
         public readonly string Name = name, Format = format;
         public List<AdUnit> Units = [new($"house_{name}")];
-        /// <summary>Of the attempt to load one, until there is one.</summary>
+        /// <summary>The name of the attempt to load one, until there is one.</summary>
         public string AdLoadAttemptKey = "";
         /// <summary>Where the last one was asked for.</summary>
         public string CurrentPlacement = "";

@@ -67,7 +67,7 @@ public sealed class MetaOffersController : AbstractController<MetaOffersControll
     public MetaOffersDocument.FeatureConfig? GetActiveFeatureConfig(string feature) =>
         IsFeatureActive(feature) ? ConfigHandler.Config?.features.GetValueOrDefault(feature)?.GetValueOrDefault(ActiveMetaOfferState![feature]) : null;
 
-    /// <summary>Those that the player can buy now.</summary>
+    /// <summary>A feature's bundles that the player can buy now.</summary>
     public List<BundlePackData> GetActiveFeaturePacks(string feature) =>
         IsFeatureActive(feature) ? [.. BundleController.Instance.At(feature).Where(pack => IsPackActive(pack) && BundleController.Instance.CanBuy(pack))] : [];
 
@@ -80,7 +80,7 @@ public sealed class MetaOffersController : AbstractController<MetaOffersControll
     internal static bool IsProgress(BundleItem item) => item.Type is EventProgressType or WeeklyEventDayCompletionType;
     public static int GetEventProgressAmount(BundlePackData pack) => pack.Items.Where(IsProgress).Sum(item => item.Quantity);
 
-    /// <summary>There is something to offer, and this is the moment for it.</summary>
+    /// <summary>Whether there is something to offer, and this is the moment for it.</summary>
     public bool ShouldShowFeatureOffer(string feature) =>
         GetPrimaryActiveFeaturePack(feature) != null && MetaOfferTriggerEvaluator.ShouldShow(feature, GetActiveFeatureConfig(feature));
 

@@ -20,7 +20,7 @@ public sealed partial class RentItemController
 
     public void DeserializeRentableAssets(Dictionary<string, string[]> assets) => rentableAssets = assets;
 
-    /// <summary>Of the player's variant; empty without one.</summary>
+    /// <summary>The loans of the player's variant; empty without one.</summary>
     public RentItemPackList getUserRentConfig() =>
         _rentItemConfig.experiments.GetValueOrDefault($"{ExperimentController.Variant(ExperimentNames.DUZU_INVENTORY_ON_RENT_LTV)}")
             ?? new();

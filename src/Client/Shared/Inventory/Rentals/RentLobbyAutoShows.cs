@@ -9,7 +9,7 @@ public sealed class RentItemLobbyAutoShow : ILobbyAutoShow
     public int GetPopUpId() => HasFreeItem ? POPUPS.RENT_ITEM_CONGO_POPUP : POPUPS.RENT_ITEM_PROMO_POPUP;
     public int GetPriority() => 99;
     public bool CanShow() => HasFreeItem || Loans.ShouldPromote;
-    /// <summary>It lasts for a day only: it doesn't wait until there is room among the others.</summary>
+    /// <summary>Whether the offer lasts for a day only: it doesn't wait until there is room among the others.</summary>
     public bool ComesFirst => HasFreeItem;
     public bool IsPresent => HasFreeItem;
 

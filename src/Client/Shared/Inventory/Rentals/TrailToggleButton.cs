@@ -20,7 +20,7 @@ public sealed class TrailToggleButton : Component
 
     private string assetId_ => trail_?.assetId ?? "";
 
-    /// <summary>There is something to switch.</summary>
+    /// <summary>Whether the player has a trail to switch.</summary>
     private bool HasRentalAccessToAsset => trail_ is { state: InventoryCardState.RENTED or InventoryCardState.EQUIPPED };
 
     private bool IsValidEquipedAssetId => trail_ is { state: InventoryCardState.EQUIPPED };

@@ -17,7 +17,7 @@ public abstract class RewardFlight : AbstractAction
 
     /// <summary>Until cash follows coins that come from the same place, so that both are seen to grow; 0 when they fly side by side.</summary>
     protected virtual float DelayedCash => 0;
-    /// <summary>Of money.</summary>
+    /// <summary>How the money flies.</summary>
     protected abstract Flight Flight { get; }
     protected virtual float SizeOfMoney => FlyingReward.MoneySize;
     /// <summary>In statistics.</summary>

@@ -19,7 +19,7 @@ public sealed class PopupHud : Component, IPurseDisplay, IOverShade
     /// <summary>All that flew has arrived, and it has gone again.</summary>
     public event Action? SlidOut;
 
-    /// <summary>It's there only while something flies to it, and not at all where the lobby's is in sight.</summary>
+    /// <summary>Whether the purse is there only while something flies to it, and not at all where the lobby's is in sight.</summary>
     public bool SlidesIn { get; set; }
 
     protected override void OnCreated() => (popupHudVisibleY_, popupHudHiddenY_) = (Object.Frame.AnchoredPosition.Y, Object.Frame.AnchoredPosition.Y + Above);

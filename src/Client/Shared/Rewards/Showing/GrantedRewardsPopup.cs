@@ -61,7 +61,7 @@ public abstract class GrantedRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
         arrival_ = null;
     }
 
-    /// <summary>It collects, too: nobody should miss what they have got.</summary>
+    /// <summary>The back key collects, too: nobody should miss what they have got.</summary>
     public override bool OnBack()
     {
         if (CollectButton.Interactable) Log.Watch(OnOkayPressed());

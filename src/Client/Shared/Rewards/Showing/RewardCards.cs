@@ -8,13 +8,13 @@ public sealed class RewardCards : Component
     [Bound] private Button RewardCardTemplate = null!;
     private readonly List<(TokkaraPassReward Reward, Button Card)> cardElements_ = [];
 
-    /// <summary>Of a card that is alone.</summary>
+    /// <summary>The scale of a card that is alone.</summary>
     public float SingleCardScale { get; set; } = 2;
 
     /// <summary>The player looks at one of them.</summary>
     public event Action? OnRewardClick;
 
-    /// <summary>They fly: nothing else is to be seen then.</summary>
+    /// <summary>The cards fly: nothing else is to be seen then.</summary>
     public event Action? Leaving;
 
     /// <summary>False when there is nothing to show.</summary>
@@ -39,7 +39,7 @@ public sealed class RewardCards : Component
         return cardElements_.Count > 0;
     }
 
-    /// <summary>They come one after the other.</summary>
+    /// <summary>Brings the cards one after the other.</summary>
     public void Deal()
     {
         setRewardPositions();

@@ -19,7 +19,7 @@ public sealed record SequestionalGLButton(string ActionButtonToken, Action<Butto
     public Dictionary<string, string>? ActionButtonArgs { get; init; }
     /// <summary>Beside its text.</summary>
     public string ActionButtonImage { get; init; } = "";
-    /// <summary>It can be pressed.</summary>
+    /// <summary>Whether the button can be pressed.</summary>
     public bool ActionbuttonState { get; init; } = true;
 }
 
@@ -53,7 +53,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     [Bound] private ParticleEmitter starParticle = null!;
 
     private readonly List<DisplayItem> displayItems_ = [];
-    /// <summary>Of the next one.</summary>
+    /// <summary>The place of the next reward.</summary>
     private int currIndex_;
     private Purse.Arrival? arrival_;
     private string purchasedPack_ = "";
@@ -219,7 +219,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
         Hide();
     }
 
-    /// <summary>Of what is claimed also money is shown here then.</summary>
+    /// <summary>Shows what is claimed with that button, money too.</summary>
     public static Func<DuzuRewards, IEnumerator> With(SequestionalGLButton button) => granted =>
     {
         granted.SGLActions = button;

@@ -120,11 +120,11 @@ public sealed class UnCollectedRewardPopupUIOption
     /// <summary>Why the player gets it; without it nothing is said.</summary>
     public string descriptionToken = "";
     public Dictionary<string, string>? descriptionArgs;
-    /// <summary>It comes from the season pass, whose ticket stands beside the title.</summary>
+    /// <summary>Whether the rewards come from the season pass, whose ticket stands beside the title.</summary>
     public bool showTPIcon;
     /// <summary>A view in place of the title.</summary>
     public string titleTemplate = "";
-    /// <summary>Of a card that is alone.</summary>
+    /// <summary>The scale of a card that is alone.</summary>
     public float singleCardScale = 2;
     public string audioName = SOUNDS.EVENT_MILESTONE_REWARD_GRANT;
     public GratificationUIType GratificationUIType;

@@ -38,7 +38,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
     public float DiceZMove { get; set; } = 52;
     /// <summary>-1 while a throw waits for it, 0 for the logo.</summary>
     public int DiceValue { get; set; }
-    /// <summary>Of the next throw; "0" for none.</summary>
+    /// <summary>The power-up of the next throw; "0" for none.</summary>
     public string PowerId { get; set; } = "0";
     /// <summary>The server plays for this seat.</summary>
     public bool autoBotOn_ { get; set; }
@@ -222,7 +222,7 @@ public sealed class Dice : Component, IPointerClick, IPointerHover
         return Body.Frame.MoveAnchoredY(height, DiceSpeed).Ease(ease);
     }
 
-    /// <summary>It gives in as it hits the tray, and bounces once.</summary>
+    /// <summary>The die gives in as it hits the tray, and bounces once.</summary>
     private void Settle()
     {
         if (IsHeard) SoundManager.Instance.PlaySound("Sounds/dice_land", SOUNDPOOL.GAME);

@@ -9,7 +9,7 @@ public interface IBoardItemData
 public interface IGameBoardCellItemUI<in T>
 {
     void init(T data);
-    /// <summary>It goes in its own way; nobody asks for it any more.</summary>
+    /// <summary>The item goes in its own way; nobody asks for it any more.</summary>
     void OnRemove();
 }
 

@@ -23,7 +23,7 @@ public sealed class BoardIntroItemController : WeakSingleTon<BoardIntroItemContr
     /// <summary>The player is being taught something else, or will be in a moment: one thing at a time.</summary>
     public Func<bool> IsPlayerTaught { get; set; } = () => false;
 
-    /// <summary>It has left the board, from that place: what it was for comes now.</summary>
+    /// <summary>A sign has left the board, from that place: what it was for comes now.</summary>
     public event Action<BoardIntroItemType, Vector2>? Gone;
 
     public void ProcessGameStartPacket(BootCollectPacket packet)

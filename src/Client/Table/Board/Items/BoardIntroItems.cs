@@ -10,7 +10,7 @@ public sealed class BoardIntroItemGameSceneUI : BoardCellItemUIHandler<BoardIntr
         data.Type == BoardIntroItemType.SafeTileIntro ? safeTileHighlightItemTemplate : powerupTileItemTemplate;
 }
 
-/// <summary>It is stamped on its cell, says what it is for, and says so again when it's tapped.</summary>
+/// <summary>A sign that is stamped on its cell, says what it is for, and says so again when it's tapped.</summary>
 public abstract class BoardIntroItemCell : Component, IGameBoardCellItemUI<BoardIntroItemData>
 {
     private const float IntroOpacity = .2f, IntroDuration = .5f, ButtonIntroScaleMultiplier = 15, RemoveDuration = .4f;

@@ -92,7 +92,7 @@ public sealed class Pawn : Component
         else Size.Scale = scale;
     }
 
-    /// <summary>It stands there at once; what is seen of it steps over softly.</summary>
+    /// <summary>Puts the pawn there at once; what is seen of it steps over softly.</summary>
     public void Place(Vector2 position, float scale)
     {
         var (seen, size) = (Stance.Position, Stance.World.M11);
@@ -167,7 +167,7 @@ public sealed class Pawn : Component
         anim.Play(LandState);
     }
 
-    /// <summary>It is home.</summary>
+    /// <summary>The pawn is home, and glad of it.</summary>
     public void Rejoice() => anim.Play(RejoiceState);
 
     /// <summary>Hops where it stands, as if the table had been hit.</summary>
@@ -176,7 +176,7 @@ public sealed class Pawn : Component
         if (!isActive) anim.Play(JoltState);
     }
 
-    /// <summary>It can't stand still until it calms down, or has something else to do.</summary>
+    /// <summary>The pawn can't stand still until it calms down, or has something else to do.</summary>
     public void Feel(string emotion)
     {
         feeling_ = emotion;
@@ -245,7 +245,7 @@ public sealed class Pawn : Component
         return skull;
     }
 
-    /// <summary>It bursts out of the captured pawn, stares, and drifts away.</summary>
+    /// <summary>A ghost bursts out of the captured pawn, stares, and drifts away.</summary>
     /// <param name="hasStared">The pawn may go.</param>
     public static Sequence RaiseSkull(Picture skull, Action? hasStared = null) =>
         new Sequence().Append(skull.Frame.Scale(.7f, SkullRises).Ease(Ease.OutBack)).Wait(SkullStares).Append(() => hasStared?.Invoke())

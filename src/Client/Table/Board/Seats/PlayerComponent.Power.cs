@@ -33,7 +33,7 @@ public sealed partial class PlayerComponent
         StopChargeDiceSound();
     }
 
-    /// <summary>Not to be seen, and it takes no taps; what it's doing goes on.</summary>
+    /// <summary>Hides the die, which takes no taps then; what it's doing goes on.</summary>
     public void OverrideDiceHoderVisibility(bool visible)
     {
         var holder = DiceHolder.GetComponent<CanvasGroup>() ?? DiceHolder.AddComponent<CanvasGroup>();

@@ -32,7 +32,7 @@ public sealed partial class PlayerComponent : Component
 
     public int index_ { get; private set; } = -1;
     public int Index => index_;
-    /// <summary>It's this seat's turn: the die is there.</summary>
+    /// <summary>Whether it's this seat's turn: the die is there.</summary>
     public bool IsActivated { get; private set; }
 
     public AutoBot GetAutoBot() => AutoBot;

@@ -8,7 +8,7 @@ namespace Duzu;
 /// </summary>
 public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
 {
-    /// <summary>Of the effects while people talk.</summary>
+    /// <summary>The volume of effects while people talk.</summary>
     private const float VC_ENABLED_SFX_VOLUME = .05f, VC_DISABLED_SFX_VOLUME = -1;
 
     private const float AfterStart = 1;

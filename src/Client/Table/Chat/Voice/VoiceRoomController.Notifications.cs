@@ -73,7 +73,7 @@ public sealed partial class VoiceRoomController
         while (!CheckAndShowInGameNotifer()) yield return Wait.Seconds(NextLook);
     }
 
-    /// <summary>Only of somebody who could come in at once.</summary>
+    /// <summary>Tells only of somebody who could come in at once.</summary>
     private bool CheckAndShowInGameNotifer()
     {
         if (PopupController.Instance.StackCount > 0 || !SceneController.Instance.IsInLobby() || !IsVoiceRoomPresent() || IsVoiceRoomDown()) return false;

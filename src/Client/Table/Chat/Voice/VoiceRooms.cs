@@ -31,7 +31,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     public static bool IsVoiceRoomPresent() => Variant > 1 && ExperimentController.Variant(ExperimentNames.REWARD_HUB) > 1;
     internal static bool IsVoiceRoomComing() => Variant <= 1 && ExperimentController.Variant(ExperimentNames.REWARD_HUB) > 1;
     private static bool IsVoiceRoomPresentForGuest() => ExperimentController.Variant(ExperimentNames.VOICE_ROOM_GUEST) > 1;
-    /// <summary>They are closed for a while, and say so.</summary>
+    /// <summary>Whether the rooms are closed for a while, and say so.</summary>
     internal static bool IsVoiceRoomDown() => Variant == Down;
 
     /// <summary>True when the player can't come in now, and knows why.</summary>
@@ -330,7 +330,7 @@ public sealed class VoiceRoomsFeature : Feature
         OnCardClick = OpenWebview,
     };
 
-    /// <summary>They are announced, and not open yet.</summary>
+    /// <summary>The lobby's entry while the rooms are announced, and not open yet.</summary>
     private static readonly LobbyEntry comingSoonEntry_ = new()
     {
         Name = "coming_soon", Place = LobbyPlace.Footer, KeptPlace = 5, FeatureSprite = "Art/voice-room", TitleText = "COMING_SOON_TEXT_TOKEN",

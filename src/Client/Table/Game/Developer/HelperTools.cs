@@ -59,7 +59,7 @@ public sealed class HelperTools : Component
         Log.Watch(FriendController.Instance.Refresh());
     }
 
-    /// <summary>They come to whoever looks at another window.</summary>
+    /// <summary>Shows all reminders, which come to whoever looks at another window.</summary>
     private void OnRemindersClicked() => _TWSDK.TWSDKController.Instance.TriggerAllLocalNotifs();
 
     private static string Time => Clock.UtcNow.ToLocalTime().ToString("MM-dd-yyyy_HH_mm_ss", CultureInfo.InvariantCulture);

@@ -135,6 +135,6 @@ public abstract partial class BaseDuzuGameHandler : IGameInputHandler
         Run(ActionDisableInviteButtons.Create());
     }
 
-    /// <summary>It is celebrated in the lobby.</summary>
+    /// <summary>Keeps a new level, which is celebrated in the lobby.</summary>
     public void onLevelUpdate(int level, long levelUpCoins) => Model.GetMyPlayer()?.OnLevelUp(level, levelUpCoins);
 }

@@ -74,7 +74,7 @@ public sealed class LocalSimulationHandler
         room_.ProcessMessage(me_.Pid, new RerollAction());
     }
 
-    /// <summary>It can't be taken back any more.</summary>
+    /// <summary>The throw can't be taken back any more.</summary>
     public void KeepThrow() => room_.KeepThrow();
 
     public void Move(PawnMoveActionPacket move) => room_.ProcessMessage(me_.Pid, move);

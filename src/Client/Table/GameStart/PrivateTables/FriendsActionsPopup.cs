@@ -15,7 +15,7 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private bool IsActioned(InvitableFriend friend) => actionedPids_.Contains(friend.Pid) || GameController.Instance.IsPidSeatedInCurrentGame(friend.Pid);
 
-    /// <summary>Those who are shown. Who isn't there finds the invitation when they come.</summary>
+    /// <summary>Friends who are shown. Who isn't there finds the invitation when they come.</summary>
     private string[] Pending => [.. from friend in Page.CurrentFriends where !IsActioned(friend) select friend.Pid];
 
     protected override void OnCreated()
