@@ -108,6 +108,8 @@ public sealed class OnlineGameTests : ClientWorld
     {
         TWLogger.InitReporting();
         _ = EngagementController.Instance;
+        // These two are quicker than people: their own games count for nothing.
+        host_.Database.Change(() => host_.Database.Execute("UPDATE players SET played = 1 WHERE pid = $pid", ("$pid", UserController.Instance.User!.Pid)));
         var opponent = Opponent();
         Network.Pretended = Reachability.ReachableViaLocalAreaNetwork;
         match_.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, new SKColor(0, 0, 255));
