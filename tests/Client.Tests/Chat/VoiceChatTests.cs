@@ -185,6 +185,14 @@ public sealed class VoiceChatTests : OnlineLobby
         Await(() => play.Texts.Contains("10 days") && play.Texts.Contains("7 days"));
         Sell("2001-01-01T00:00:00Z");
         stage.Advance(1);
+        var pack = play.Find("Pack")!.GetComponent<Button>()!;
+        Tap("Pack");
+        Await(() => play.Find("PayButton") != null);
+        // It can't be ordered twice, but again when it wasn't paid.
+        Assert.False(pack.Interactable);
+        play.Press(Key.Escape);
+        Await(() => pack.Interactable);
+        stage.Advance(1);
         Tap("Pack");
         Await(() => play.Find("PayButton") != null);
         stage.Advance(1);
