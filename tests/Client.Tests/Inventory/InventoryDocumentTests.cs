@@ -54,4 +54,46 @@ public sealed class InventoryDocumentTests() : DocumentedLobby("Inventory", "Ren
             () => BoosterController.Instance.IsBoosterEffectActive(BoosterType.RecoverCoinBooster));
         Assert.Empty(Differences);
     }
+
+    /// <summary>The same login, with something else in it.</summary>
+    private static void Retell(Action<JSONNode> change)
+    {
+        var user = Documents.Merge("login", ["User", "Boosters", "Rentals", "Inventory"])["user"].Copy();
+        change(user);
+        InventoryController.Instance.parseAndSetUpgradeInfo(user["assetUpgradeConfig"]);
+        Things.OnLogin(new() { Node = user });
+    }
+
+    [Fact]
+    public void A_level_without_a_price_costs_only_the_pieces()
+    {
+        Retell(user => user["assetUpgradeConfig"].Remove("costInfo"));
+        PopupController.Instance.HideAllActivePopups();
+        var upgraded = Things.OnUpgradeAssetClicked(Any, Card(InventoryCardType.DICE, "1"));
+        Await(() => upgraded.IsCompleted);
+        Assert.Equal(4, Things.GetAssetLevel("dice", "1"));
+    }
+
+    [Fact]
+    public void After_the_pause_between_two_the_next_thing_is_lent_for_clips()
+    {
+        Retell(user =>
+        {
+            (user["ltvOffer"]["futureLtvDicePack"], user["ltvOffer"]["ltvDicePack"]) = (user["ltvOffer"]["ltvDicePack"], JSONNode.Object());
+            user["ltvOffer"]["futureLtvDicePack"]["assetId"] = "22";
+            user["ltvOffer"]["futureLtvDicePack"]["offerExpiry"] = "2027-01-20T20:00:00Z";
+            user["ltvRent"]["dice"]["dice_offer_expiry"] = $"{Clock.UtcNow.AddMinutes(1):O}";
+        });
+        Assert.Null(Things.GetLtvRentCard(InventoryCardType.DICE));
+        play.Advance(61);
+        Assert.Equal("22", Things.GetLtvRentCard(InventoryCardType.DICE)?.assetId);
+    }
+
+    [Fact]
+    public void Whoever_goes_back_to_the_default_has_it_though_the_server_does_not_list_it()
+    {
+        Do(button => Things.OnEquipClicked(button, Card(InventoryCardType.TRAIL, "default")),
+            () => Me.GetCurrentEquippedAsset(InventoryCardType.TRAIL) == "default");
+        Assert.Equal("default", Things.PrevInventoryAsset.trail);
+    }
 }

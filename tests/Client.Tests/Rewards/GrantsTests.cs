@@ -88,6 +88,20 @@ public sealed class GrantsTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_closes_a_celebration_early_sees_the_next_rewards_all_the_same()
+    {
+        foreach (var celebration in new[] { GratificationUIType.ALBUM_SET, GratificationUIType.NONE })
+        {
+            ActionShowUncollectedRewardPopup.Create([new(TokkaraPassReward.RewardType.coins, 4321)], new() { GratificationUIType = celebration },
+                _ => Task.CompletedTask).RunAction();
+            stage.Advance(.5);
+            if (celebration != GratificationUIType.NONE) PopupController.Instance.HideAllActivePopups();
+            stage.Advance(1);
+        }
+        Assert.Contains(play.Texts, text => text.Contains("4,321", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void Cash_follows_the_coins_that_come_from_the_same_place()
     {
         Await(LobbyAction.IsLobbyFree);

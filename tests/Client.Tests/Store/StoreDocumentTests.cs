@@ -51,6 +51,26 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
         Assert.Equal(percents, Store.Coins.Select(pack => pack.bonus));
     }
 
+    [Fact]
+    public void A_sale_without_an_end_is_one_too_and_a_first_purchase_alone_is_none()
+    {
+        AddPrices();
+        void Sell(params string[] offers) => Store.Take(new StoreLogin { viewData = new() { coinsPacksInfo = [new()
+        {
+            pkgId = "coins_pack_99",
+            grantInfo = new()
+            {
+                basePrice = 1300, basePriceForDiscount = 1000,
+                discountInfo = new() { crossPrice = 1000, offerPercent = 30, offerApplied = offers.ToDictionary(offer => offer, _ => new Dictionary<string, string>()) },
+            },
+        }] } });
+        Sell(DiscountInfo.First);
+        Assert.Null(StoreController.GetHighestOfferPackResponse(Store.Coins));
+        Assert.Equal("FIRST_PURCHASE_STORE_TOKEN", StoreSections.Coins.Note!());
+        Sell("payday", DiscountInfo.First);
+        Assert.Equal(30, StoreController.GetHighestOfferPackResponse(Store.Coins)?.salePercent);
+    }
+
     private void Open(string section)
     {
         // What the lobby shows by itself has been seen.

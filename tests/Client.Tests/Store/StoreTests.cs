@@ -34,9 +34,13 @@ public sealed class StoreTests : OnlineLobby
     public void A_thing_is_found_by_name_bought_once_and_still_there_after_a_restart()
     {
         Tap("store");
+        string[] Dice() => [.. StoreSections.Dice.GetCardsData().Select(goods => goods.title)];
+        var before = Dice();
         Buy("old log");
         play.Tap("PrimaryButton");
         Await(() => InventoryController.Instance.IsInventoryIdOwned("dice", "1"));
+        // It goes behind the others when the store opens anew: the next one would slip under the finger.
+        Assert.Equal(before, Dice());
         // A medal for dice has heard of it.
         Assert.Equal(1, AchievementController.Instance.AchievementData!.TaskData["cup"].GetProgress());
         stage.Advance(2);

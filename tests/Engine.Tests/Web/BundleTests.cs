@@ -19,7 +19,7 @@ public sealed class BundleTests : IDisposable
     }
 
     private static readonly byte[] good_ = Zip(
-        ("manifest.json", """{"assets":[{"name":"Brick","type":"picture","file":"a.svg"},{"name":"Brick","type":"Skin","file":"b.json"}]}"""),
+        ("manifest.json", """{"assets":[{"name":"Brick","type":"picture","file":"a.svg"},{"name":"Brick","type":"Skin","file":"b.json"},{"name":"Stone","type":"TheirSkin","file":"b.json"}]}"""),
         ("a.svg", """<svg xmlns="http://www.w3.org/2000/svg" width="10" height="20"><rect width="10" height="20" fill="red"/></svg>"""),
         ("b.json", """{"Level":3}"""));
 
@@ -35,6 +35,8 @@ public sealed class BundleTests : IDisposable
         var picture = bundle.Picture("brick")!;
         Assert.Equal((20, 40), (picture.Width, picture.Height));
         Assert.Equal((3, 3), (bundle.Record<Skin>()!.Level, bundle.Record<Skin>("Brick")!.Level));
+        // Others call the class otherwise.
+        Assert.Equal(3, bundle.Record<Skin>("stone")!.Level);
         Assert.Null(bundle.Text("brick"));
         bundle.Unload();
         Assert.Null(bundle.Picture("brick"));
