@@ -207,6 +207,8 @@ public sealed class LeagueTests : OnlineLobby
     {
         Begin();
         Await(() => BoosterController.Instance.isBoosterAvailable(BoosterType.LeagueBooster));
+        ActionShowInventoryPopup.Create(InventoryCardType.DICE).RunAction();
+        Await(() => IsShown(POPUPS.INVENTORY_POPUP_V2));
         Open();
         Tap("Booster");
         Tap("BuyButtonComp");
@@ -215,6 +217,8 @@ public sealed class LeagueTests : OnlineLobby
         stage.Advance(1);
         Tap("ActivateAddButtonComp");
         Await(() => BoosterController.Instance.IsBoosterEffectActive(BoosterType.LeagueBooster));
+        // The league's badge has to be seen.
+        Await(() => !IsShown(POPUPS.INVENTORY_POPUP_V2));
         var perks = new Perks([]);
         Service<Features>().Tell(feature => feature.OnGameStarts(Player.Pid, perks));
         PlayGames(1, Game(Player.Pid) with { LeagueFactor = perks.LeagueFactor });
