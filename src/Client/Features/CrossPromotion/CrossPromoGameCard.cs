@@ -34,7 +34,7 @@ public sealed class CrossPromoGameCard : Component
         UpdateRedDot(info.QuestId);
     }
 
-    protected override void OnDisabled() => told_ = null;
+    internal void OnHidden() => told_ = null;
 
     private void AssignTagToCampaign()
     {

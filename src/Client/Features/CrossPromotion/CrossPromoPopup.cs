@@ -1,15 +1,19 @@
 namespace Duzu;
 
 /// <summary>The quests that lead out of this game.</summary>
-public sealed class CrossPromoPopup : PopupBase, IPopupEnable
+public sealed class CrossPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label Title = null!;
+    private CrossPromoView Cards => Object.GetComponentInChildren<CrossPromoView>(true)!;
 
     public void OnPopupEnable()
     {
         Title.UpdateTokenAndRefresh(CrossPromoController.Instance.Quests.All(quest => quest.Internal) ? "XPROMO_TITLE" : "XPROMO_GAMES");
         SetStatData();
+        Cards.CheckAndRefreshCards();
     }
+
+    public void OnPopupDisable() => Cards.OnHidden();
 
     /// <summary>Counts the quests to do, those to collect and those that are over.</summary>
     private void SetStatData()

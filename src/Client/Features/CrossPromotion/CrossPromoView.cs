@@ -24,6 +24,13 @@ public sealed class CrossPromoView : Component, ISettingsTab
     protected override void OnDisabled()
     {
         CancelAll();
+        OnHidden();
+    }
+
+    /// <summary>The next look at them is another one.</summary>
+    internal void OnHidden()
+    {
+        foreach (var card in Object.GetComponentsInChildren<CrossPromoGameCard>(true)) card.OnHidden();
     }
 
     /// <summary>The player may have come back from another game.</summary>
@@ -32,7 +39,7 @@ public sealed class CrossPromoView : Component, ISettingsTab
         if (focused && Quests.Quests.Any(quest => quest.QuestState is XPromoQuestState.STARTED or XPromoQuestState.LINKED)) Quests.fetchXPromoQuests();
     }
 
-    private void CheckAndRefreshCards()
+    internal void CheckAndRefreshCards()
     {
         CrossPromoFLayer.Count = Quests.QuestCount;
         CrossPromoFLayer.Refresh();
