@@ -217,6 +217,19 @@ public sealed class WinStreakTests : OnlineLobby
         Assert.Equal((shields == 1 ? 2 : 1, 0, FeatureUserState.USER_ACTIVE), Now);
     }
 
+    [Fact]
+    public void What_a_bet_has_made_of_its_points_may_be_told_after_the_result()
+    {
+        Begin(1);
+        JoinTable();
+        PlayUntil(() => GameController.Instance.IsActive());
+        EventsMultiplierController.Instance.UpdateMultipliersExtraData(Engine.Records.Read<WinMetaExtraDataPacket>($$"""
+            { "RI": "{{Match.Current!.RoomId}}", "EM": { "VTRAR": { "MSC": { "torchValley": { "DP": 4, "EP": 6 } } }, "FD": { "streak": { "MLT": 2 } } } }
+            """));
+        var (name, points) = EventsMultiplierController.Instance.Results.Single();
+        Assert.Equal((EventMultiplierEvents.STREAK, 2, 4), (name, points.initialValue, points.finalValue));
+    }
+
     [Theory, InlineData(1, 1), InlineData(0, 0), InlineData(0, 1)]
     public void After_a_game_the_flame_grows_or_a_shield_breaks_before_the_result_is_shown(int won, int shields)
     {
