@@ -48,6 +48,16 @@ public sealed class AlbumAndPuzzleDocumentTests() : DocumentedLobby("Album", "Pu
     }
 
     [Fact]
+    public void Texts_of_an_event_that_the_device_knows_are_there_at_the_next_start()
+    {
+        Hear("Album", 0);
+        DownloadManager.Bundles.Store("winteralbum_extra", 32, ContentServer.Bundle("texts", "LocalizeFeatureAsset",
+            """{ "LocalizationObjs": [{ "language": "ENGLISH", "localization": [{ "Token": "SNOW_HINT", "Translation": "It snows" }] }] }"""));
+        Restart();
+        Await(() => LanguageManager.Instance.GetText("SNOW_HINT") == "It snows");
+    }
+
+    [Fact]
     public void Puzzles_come_in_the_servers_order_and_a_piece_takes_its_tokens()
     {
         Hear("Puzzle", 0);
