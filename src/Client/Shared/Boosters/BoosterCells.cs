@@ -18,22 +18,10 @@ public sealed class BoosterInventoryCell : BoosterPrimitive
         Boosters.TriggerGenericStat("popup", BoosterType, "booster_inventory_preview_popup", "");
     }
 
-    private void Count(string how)
+    protected override void Count(string how)
     {
         Boosters.TriggerGenericStat("button", BoosterType, "booster_inventory_button", how);
         Boosters.TriggerGenericStat("popup", BoosterType, "booster_inventory_button_popup", how);
-    }
-
-    protected override Task OnActivateCtaClicked()
-    {
-        Count("activate");
-        return base.OnActivateCtaClicked();
-    }
-
-    protected override Task OnAddTimeCtaClicked()
-    {
-        Count("add_time");
-        return base.OnActivateCtaClicked();
     }
 
     protected override Task OnBuyCtaClicked()
@@ -49,24 +37,12 @@ public sealed class BoosterQuickAccessCell : BoosterPrimitive
     protected override void UpdateCountText() => CountPanelComp.UpdateCountText($"{Boosters.GetCurrentBalance(BoosterType)}");
     protected override void OnTimerUpdatedEachSecond(TimeSpan timeLeft) => TimerComp.Show(Utils.FormatOneTime((long)timeLeft.TotalSeconds));
 
-    private void Count(string how) => TW.StatsController.CountV2("button", 1, "booster_hud_popup", $"{BoosterType}", how);
+    protected override void Count(string how) => TW.StatsController.CountV2("button", 1, "booster_hud_popup", $"{BoosterType}", how);
 
     protected override void OnPreviewClicked()
     {
         Count("main_icon");
         Preview(BoosterPreviewTriggerSource.BoosterQuickAccess);
-    }
-
-    protected override Task OnActivateCtaClicked()
-    {
-        Count("activate");
-        return base.OnActivateCtaClicked();
-    }
-
-    protected override Task OnAddTimeCtaClicked()
-    {
-        Count("add_time");
-        return base.OnActivateCtaClicked();
     }
 
     protected override Task OnBuyCtaClicked()
@@ -87,7 +63,7 @@ public sealed class BoosterPreviewCell : BoosterPrimitive
 
     public void SetTriggerSource(BoosterPreviewTriggerSource source) => mTriggerSource = source;
 
-    private void Count(string how) =>
+    protected override void Count(string how) =>
         Boosters.TriggerGenericStat("button", BoosterType,
             mTriggerSource == BoosterPreviewTriggerSource.BoosterInventory ? "booster_inventory_popup" : "booster_lobby_popup", how);
 

@@ -110,13 +110,18 @@ public class BoosterPrimitive : Component
     }
 
     /// <summary>Leads to where all is said of the booster, and it's switched on.</summary>
-    protected virtual Task OnActivateCtaClicked()
+    protected virtual Task OnActivateCtaClicked() => Open("activate");
+    protected virtual Task OnAddTimeCtaClicked() => Open("add_time");
+
+    private Task Open(string how)
     {
+        Count(how);
         if (!Utils.CheckAndShowOfflinePopup()) Preview(BoosterPreviewTriggerSource.Default);
         return Task.CompletedTask;
     }
 
-    protected virtual Task OnAddTimeCtaClicked() => OnActivateCtaClicked();
+    /// <summary>What was pressed, for statistics.</summary>
+    protected virtual void Count(string how) { }
 
     protected virtual async Task OnBuyCtaClicked()
     {
