@@ -9,7 +9,7 @@ public class NoAsyncVoidTests
     [Fact]
     public void Nothing_is_async_void()
     {
-        var found = from assembly in new[] { typeof(Startup).Assembly, typeof(Engine.Stage).Assembly }
+        var found = from assembly in new[] { typeof(Startup), typeof(Backend.BackendHost), typeof(BaseSimulationRoom), typeof(Engine.Stage), typeof(Engine.Clock) }.Select(part => part.Assembly)
                     from type in assembly.GetTypes()
                     from method in type.GetMethods(BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
                     where method.ReturnType == typeof(void) && method.GetCustomAttribute<AsyncStateMachineAttribute>() != null
