@@ -82,6 +82,24 @@ public sealed class TrailTests : OnlineLobby
         SeePrizes(coins);
     }
 
+    [Fact]
+    public void At_a_table_prizes_count_at_once_and_are_seen_in_the_lobby()
+    {
+        JoinTable();
+        PlayUntil(() => GameController.Instance.IsMyTurn());
+        stage.Advance(2);
+        var coins = Player.Coins;
+        PaymentController.Instance.Purchase("cash_pack_2", "test", needGratification: false);
+        stage.Advance(1);
+        Tap("PayButton");
+        Await(() => Player.Coins == coins + First + Second);
+        stage.Advance(2);
+        Assert.False(IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        GameController.Instance.Disconnect(true);
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        Assert.Contains($"{First + Second:N0}", CollectGrant());
+    }
+
     [Theory, InlineData("thanks"), InlineData("way"), InlineData("prize")]
     public void Whoever_is_cut_off_on_the_way_has_the_prizes_once(string where)
     {

@@ -97,14 +97,18 @@ public sealed class CashTreasureTrailContainer : Component
         // Small packs lead along the trail without much ado; all else comes from the card that was bought, when it's to be seen.
         if (!StarterLadderPackController.Instance.IsStarterOrLadderPack(bought_)
             && (Object.GetComponentInParent<BuyPopupnew>()?.FindCard(bought_)?.Frame
+                ?? (bought_.Length == 0 ? Gift : null)
                 ?? (Store?.Object.GetComponentInChildren<PopupHud>() as IPurseDisplay)?.GetCashPosition()) is { } flyParent)
             yield return StartAnimation(flyParent);
+        bought_ = "";
         yield return CashPointsGrantOnCashPurchase();
         // More may have come meanwhile.
         arriving_ = null;
         Initialize();
     }
 
+    /// <summary>Free cash.</summary>
+    private Frame? Gift => Store?.Object.GetComponentsInChildren<DailyStoreRewardCard>().FirstOrDefault(card => card.assetType == ItemTypes.Cash)?.Frame;
     private PopupComponent? Store => Object.GetComponentInParent<PopupComponent>();
     private IEnumerator WaitUntilSeen()
     {

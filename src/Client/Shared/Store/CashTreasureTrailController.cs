@@ -75,6 +75,12 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
         yield return Wait.Until(static () => SceneController.Instance.IsLobbyLoaded() || SceneController.Instance.IsInGame());
         do yield return Wait.Seconds(UntilPrizes);
         while (rewardsGranted_.Count > 0 && (Changed.IsHeard || DuzuRewardController.Instance.IsShowing));
+        if (SceneController.Instance.IsInGame())
+        {
+            // Nothing stands between the player and their turn: there they count at once, and are seen in the lobby.
+            foreach (var prizes in rewardsGranted_) prizes.Arrival?.Dispose();
+            yield return Wait.Until(static () => SceneController.Instance.IsLobbyLoaded());
+        }
         ApplyRewards();
     }
 
