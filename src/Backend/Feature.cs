@@ -91,7 +91,7 @@ public abstract class Feature
 /// <param name="PaidAt">What it promised then is theirs.</param>
 public sealed record Order(string Pid, string Pack, IReadOnlyList<CustomBundleSelectedItem> Chosen, DateTimeOffset PaidAt);
 
-/// <summary>There is one of that class, for every constructor that asks for it or for an interface of the back end that it has.</summary>
+/// <summary>Marks a class of which there is one, for every constructor that asks for it or for an interface of the back end that it has.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ServiceAttribute : Attribute;
 

@@ -52,7 +52,7 @@ public sealed class LinkAccount
     public string provider = "";
     public string? googleid, google_id_token, appleid, apple_identity_token;
     public string? snid, snuid, snat;
-    /// <summary>Of two accounts the one that the player goes on with.</summary>
+    /// <summary>The one of two accounts that the player goes on with.</summary>
     public string? target_pid;
 
     public string Proof => google_id_token ?? apple_identity_token ?? snat ?? "";

@@ -11,7 +11,7 @@ public sealed class AdsMilestoneConfig
     public JSONNode? freeReward;
     /// <summary>By the number of the clip, as text.</summary>
     public Dictionary<string, JSONNode> milestones = [];
-    /// <summary>Those that look precious.</summary>
+    /// <summary>The steps that look precious.</summary>
     public List<int> goldenMilestone = [];
     /// <summary>Milliseconds.</summary>
     public long enableFeatureTime, durationOfSeason;

@@ -56,11 +56,11 @@ public sealed class BundleItem
         isItemAnimated = isItemAnimated, shouldShowBuyPrice = shouldShowBuyPrice,
     };
 
-    /// <summary>It and what may take its place.</summary>
+    /// <summary>The thing, and what may take its place.</summary>
     public IEnumerable<BundleItem> Candidates => [this, .. FallbackItems ?? []];
 }
 
-/// <summary>Of these the player chooses some.</summary>
+/// <summary>Things of which the player chooses some.</summary>
 public sealed class BundleItemSelection
 {
     [Key("required_count")] public int RequiredCount;
@@ -68,7 +68,7 @@ public sealed class BundleItemSelection
     /// <summary>Further ones, which the server names for each player.</summary>
     [Key("rewardIds")] public List<string>? rewardIds_;
 
-    /// <summary>Those that there are.</summary>
+    /// <summary>The things to choose from.</summary>
     [NonSerialized] public List<BundleItem> Options = [];
     /// <summary>The server hasn't said what all of them are.</summary>
     [NonSerialized] public bool hasUnresolvedRewardRef_;
@@ -188,7 +188,7 @@ public sealed class BundleMeta
     public BundlesConfiguration? bundleConfig;
     /// <summary>In the store.</summary>
     public List<BundlePackMetaData>? bundleMeta;
-    /// <summary>Those that come with presents.</summary>
+    /// <summary>The bundles that come with presents.</summary>
     public List<string>? offerBundleIds;
     /// <summary>In other places, by their name.</summary>
     public Dictionary<string, List<BundlePackMetaData>>? featureBundleMeta;

@@ -275,7 +275,7 @@ public sealed class MysteryItemData
     public Dictionary<string, Dictionary<string, int>> fragments = [];
 
     public CTAType Way => Enum.TryParse<CTAType>(type, true, out var way) ? way : CTAType.BOTH;
-    /// <summary>Of which things, as "dice_12", and how many.</summary>
+    /// <summary>The pieces: of which things, as "dice_12", and how many.</summary>
     public IEnumerable<(string Thing, int Count)> Pieces => from kind in fragments from item in kind.Value select ($"{kind.Key}_{item.Key}", item.Value);
 }
 

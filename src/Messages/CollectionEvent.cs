@@ -103,7 +103,7 @@ public sealed class CollectionGrant : IGrantForm
     public IEnumerable<JSONNode> Read(JSONNode place) =>
         Split(place[Usual]).Concat(place[Usual].Has(Final) ? [] : [place[Final]]).Where(grant => grant.IsObject);
 
-    /// <summary>Those of the last step behind the others.</summary>
+    /// <summary>Parts the rewards: those of the last step stand behind the others.</summary>
     public static JSONNode[] Split(JSONNode rewards)
     {
         if (!rewards.Has(Final)) return [rewards];
@@ -117,7 +117,7 @@ public sealed class CollectionEventFreeReward
 {
     /// <summary>All tokens of the player's now.</summary>
     [Key("NP")] public int finalProgress;
-    /// <summary>Those that were given.</summary>
+    /// <summary>What was given.</summary>
     public string grant = "";
 }
 

@@ -33,7 +33,7 @@ public sealed class XPromoQuest
     [Key("special_tag")] public XPromoSpecialTag SpecialTag;
     [Key("rewards")] public CPReward Rewards = new();
     [Key("state")] public XPromoQuestState QuestState;
-    /// <summary>It connects the partner account; the others lead to games.</summary>
+    /// <summary>Whether the quest connects the partner account; the others lead to games.</summary>
     [Key("internal")] public bool Internal;
     [Key("shouldShowRedDot")] public bool ShouldShowRedDot;
     /// <summary>Milliseconds after which a look at it is forgotten.</summary>

@@ -39,6 +39,6 @@ public sealed class EcpmAdValues
 /// <summary>For players who came from somewhere.</summary>
 public sealed class MediaSourceInfo
 {
-    /// <summary>They see no banners.</summary>
+    /// <summary>Whether the player sees no banners.</summary>
     public bool blockInterstitialAd;
 }

@@ -5,7 +5,7 @@ public sealed class EquipAsset
 {
     /// <summary>The kind is "dice", "frame", "board", "pawn" or "trail"; the pack is how the catalogue lists it.</summary>
     public string assetId = "", assetName = "", packId = "";
-    /// <summary>It's only borrowed.</summary>
+    /// <summary>Whether the thing is only borrowed.</summary>
     public bool isLtv;
 }
 
@@ -43,7 +43,7 @@ public sealed class PurchaseWithGameCurrency
 {
     /// <summary>One of the <see cref="PurchaseItems"/>.</summary>
     public string purchaseItem = "";
-    /// <summary>Of pieces and loans.</summary>
+    /// <summary>The thing that pieces or a loan belong to.</summary>
     public string? assetId, assetType;
     /// <summary>Of a chest: "RUBY", "storeChest", "cash", and what the player has agreed to pay.</summary>
     public string? chestType, featureName, purchaseWith, purchase_amount;
@@ -75,7 +75,7 @@ public class ChangedItems : GenericReceiptGetResponse
     public Dictionary<string, Dictionary<string, int>>? questInventory;
     /// <summary>How many pieces there are of each.</summary>
     public Dictionary<string, Dictionary<string, int>>? fragmentAssetProgress;
-    /// <summary>Those at hand in games.</summary>
+    /// <summary>The emojis at hand in games.</summary>
     public List<string>? emojiDeck;
     /// <summary>What it has cost.</summary>
     public long coins, cash;
@@ -274,7 +274,7 @@ public sealed class FragmentOnStoreConfig
     public long expiry;
     /// <summary>By rarity, then by kind and id: "dice_12".</summary>
     public Dictionary<string, Dictionary<string, FragmentCardProperties>> fragments = [];
-    /// <summary>They are worth a word in the lobby.</summary>
+    /// <summary>Whether the loans are worth a word in the lobby.</summary>
     public bool toolTip;
 }
 

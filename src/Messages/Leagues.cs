@@ -168,7 +168,7 @@ public sealed class LeagueLogin
     public int league_enable_level;
     /// <summary>The player has played, and may be placed.</summary>
     public bool canJoinLeagues;
-    /// <summary>There are more leagues than there were at first.</summary>
+    /// <summary>Whether there are more leagues than there were at first.</summary>
     public bool additionalTiersExpOn;
     /// <summary>In the last season: its result needs no popup.</summary>
     public bool wasUserInactive;

@@ -10,7 +10,7 @@ public sealed class LuckyCharmState
     /// <summary>What new ones cost now, in cash; 0 when there is no need. And what they cost last.</summary>
     [Key("p")] public int price;
     [Key("lpp")] public int lastPurchasePrice;
-    /// <summary>Of five.</summary>
+    /// <summary>How many charms are left of five.</summary>
     [Key("lc")] public int luckCounter;
     public string type = $"{LuckyCharmConsumptionType.OncePerGame}";
     /// <summary>How often an empty one breathes.</summary>

@@ -35,7 +35,7 @@ public sealed class WheelReward
     public JSONNode reward = JSONNode.None;
     /// <summary>The same as all rewards are promised; it may be left out.</summary>
     public JSONNode resolvedReward = JSONNode.None;
-    /// <summary>Of a hundred turns so many end here; 0 when nobody says so.</summary>
+    /// <summary>How many of a hundred turns end here; 0 when nobody says so.</summary>
     public double chance;
 
     public JSONNode Promised => resolvedReward.Exists ? resolvedReward : Resolve(reward);
@@ -55,7 +55,7 @@ public sealed class WheelReward
         };
     }
 
-    /// <summary>Of things: { "dice": { "27": 6 } }.</summary>
+    /// <summary>Pieces of things: { "dice": { "27": 6 } }.</summary>
     private static JSONNode Pieces(JSONNode fragments)
     {
         if (!fragments.IsObject) return JSONNode.None;

@@ -63,7 +63,7 @@ public sealed class MiniEventReward
     public int quantity;
     /// <summary>Keys, counted from the beginning.</summary>
     public int point;
-    /// <summary>Of a chest: { "fragmentGuarantee": { "RARE": 7 }, "cash": 25, "coins": 14000 }.</summary>
+    /// <summary>What is in a chest: { "fragmentGuarantee": { "RARE": 7 }, "cash": 25, "coins": 14000 }.</summary>
     public JSONNode rewards = JSONNode.None;
 }
 

@@ -115,7 +115,7 @@ public sealed class StarterLadderPack
     public int popuptimeInterval;
     /// <summary>Who has no more of one of them runs low.</summary>
     public Amounts? popupThreshold;
-    /// <summary>Only for who has bought less often than that.</summary>
+    /// <summary>The offer is only for who has bought less often than that.</summary>
     public int purchaseLimit;
 }
 
@@ -146,7 +146,7 @@ public sealed class StarterPack
     /// <summary>In rupees, then in dollars: what it costs, and what is struck through.</summary>
     [Key("price")] public double[] Price = [];
     [Key("crossedPrice")] public double[] CrossPrice = [];
-    /// <summary>It keeps clips away, for so many days.</summary>
+    /// <summary>Whether the pack keeps clips away, and for how many days.</summary>
     [Key("noADs")] public bool NoAds;
     [Key("noAdsTimer")] public double NoAdsTimer;
     /// <summary>Its look.</summary>
@@ -163,7 +163,7 @@ public sealed class StarterPack
 public sealed class StarterPackLogin
 {
     public StarterPack? starterPack;
-    /// <summary>It may show itself.</summary>
+    /// <summary>Whether the pack may show itself.</summary>
     public bool canShowStarterPackPopup;
     /// <summary>Seconds.</summary>
     public long startPackTimeLeft;

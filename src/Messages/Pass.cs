@@ -19,7 +19,7 @@ public sealed class TokkaraPassData : ISerializationCallbacks
     [Key("EID")] public string eventId = "";
     [AsText] public TokkaraPassState state;
     public SeasonTimes time = new();
-    /// <summary>They own the gold and the diamond pass; there is a diamond pass at all.</summary>
+    /// <summary>Whether the player owns the gold and the diamond pass, and whether there is a diamond pass at all.</summary>
     [Key("IPU")] public bool isPaidUser;
     [Key("IDU")] public bool isDiamondUser;
     [Key("IDA")] public bool isDiamondFeatureActive;
@@ -37,7 +37,7 @@ public sealed class TokkaraPassData : ISerializationCallbacks
     /// <summary>How the player's name shines.</summary>
     [Key("NIG")] public bool nameInGold;
     [Key("NID")] public bool nameInDiamond;
-    /// <summary>There is nothing left to play for.</summary>
+    /// <summary>Whether there is nothing left to play for.</summary>
     [Key("finalRewardCollected")] public bool isChestCollected;
     /// <summary>Friends whose pass the player has been thanked for.</summary>
     [Key("FRC")] public List<string> friendRewardCollected = [];
@@ -45,7 +45,7 @@ public sealed class TokkaraPassData : ISerializationCallbacks
     public UncollectedRewards? uncollectedRewards;
     /// <summary>Got from a tier: the key of the lower prices.</summary>
     public string? discount;
-    /// <summary>Of this season and the next, while the client has another version.</summary>
+    /// <summary>The document of this season and the next, while the client has another version.</summary>
     public JSONNode config = JSONNode.None;
 
     // The season itself, for who has no configuration of it

@@ -28,7 +28,7 @@ public abstract class PowerPlayBaseData
     public string type = FreePowerUp;
     /// <summary>Milliseconds left: of it when it runs, else to switch it on.</summary>
     public long timer;
-    /// <summary>It runs.</summary>
+    /// <summary>Whether the free power-up runs.</summary>
     public bool isRewardCollected;
     /// <summary>In cash; 0 when it is free.</summary>
     public int cost;

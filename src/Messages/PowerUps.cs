@@ -7,7 +7,7 @@ public sealed class PowerUpsLogin
     public int powerup_help_start = 3, powerup_help_interval = 5;
     /// <summary>The player is told whenever one would help now, whether or not they have used any.</summary>
     public bool eligible_for_powerup_adoption;
-    /// <summary>There are two dice to choose from.</summary>
+    /// <summary>Whether there are two dice to choose from.</summary>
     public bool showMultirollPowerup;
     /// <summary>Seconds until the lobby tells of second throws once more; 0 for never.</summary>
     [Key("rr_pop_cd")] public long rerollPopupCooldown;

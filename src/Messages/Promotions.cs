@@ -20,7 +20,7 @@ public sealed class PromoData
     /// <summary>Without an address the button may lead to the choice of a language; with <see cref="OpenScreen"/> the address is a place in the game.</summary>
     public int action;
     public const int ChooseLanguage = 4, OpenScreen = 5;
-    /// <summary>It's only there while these are on sale: "coins".</summary>
+    /// <summary>The promotion is only there while these are on sale: "coins".</summary>
     public string sale = "";
     /// <summary>0 for no limit.</summary>
     public int showCount;
@@ -35,7 +35,7 @@ public sealed class PromoData
     /// <summary><see cref="TextAlone"/> or <see cref="Picture"/>; 0 for ours, which a view of the client shows.</summary>
     public int type;
     public const int TextAlone = 1, Picture = 2;
-    /// <summary>It can also be declined, closed by a cross, or by the back key.</summary>
+    /// <summary>Whether the promotion can be declined, closed by a cross, or by the back key.</summary>
     public bool cancel, showCross, backButton;
 
     /// <summary>What the player must be like at the moment, such as { "WalletRange": { "max": 600 } }.</summary>

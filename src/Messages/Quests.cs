@@ -136,7 +136,7 @@ public sealed class DuzuEventConfig
     [Key("assets")] public EventAssets Assets = new();
     public Dictionary<int, DuzuMilestoneConfig> Milestones = [];
     [Key("eventPassPromoRewards")] public QuestRewardData[] EventPassPromoRewards = [];
-    /// <summary>It looks as what ships.</summary>
+    /// <summary>Whether the quest looks as what ships.</summary>
     [Key("useStaticAsset")] public bool UseStaticAsset;
     [Key("showInResultPopup")] public bool ShowInResultPopup;
 }

@@ -58,7 +58,7 @@ public sealed class DiscountInfo
 
     /// <summary>What is struck through.</summary>
     public long crossPrice;
-    /// <summary>Of all offers together.</summary>
+    /// <summary>The percent of all offers together.</summary>
     public int offerPercent;
     /// <summary>Each with its "offer_percent"; what ends has a "timer_delta" of milliseconds, or an "end_time".</summary>
     [Key("offersApplied")] public Dictionary<string, Dictionary<string, string>> offerApplied = [];
@@ -102,7 +102,7 @@ public sealed class StoreRewardMeta
     {
         /// <summary>What is in it, or will be in the next one.</summary>
         [Key("qty")] public long Qty;
-        /// <summary>It can be had now.</summary>
+        /// <summary>Whether the gift can be had now.</summary>
         [Key("claimStatus")] public bool ClaimStatus;
         /// <summary>Milliseconds until it can.</summary>
         [Key("cooldownTime")] public long CooldownTime;

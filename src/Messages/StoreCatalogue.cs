@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class StoreCatalogueLogin
 {
     public StoreItemsConfig? storeItemsConfig;
-    /// <summary>Of the catalogue, what this player sees, in that order.</summary>
+    /// <summary>What this player sees of the catalogue, in that order.</summary>
     public List<string>? storeItems;
     /// <summary>By type and package: what was ever on sale for a while has one.</summary>
     public Dictionary<string, Dictionary<string, ItemViewMeta>>? storeItemViewMeta;

@@ -97,7 +97,7 @@ public sealed class MatchMetadata
     [Key("gameServer")] public ServerMapping? ServerMapping;
 }
 
-/// <summary>Only for who has another version.</summary>
+/// <summary>The cups to come, only for who has another version.</summary>
 public sealed class ScheduledTournaments
 {
     public int version;
@@ -176,7 +176,7 @@ public sealed class TournamentTree
 {
     public TournamentCup cup = new();
     public TournamentPlayer[] players = [];
-    /// <summary>Of all rounds, the first round first.</summary>
+    /// <summary>The matches of all rounds, the first round first.</summary>
     public TournamentMatch[] matches = [];
     /// <summary>The player's last one.</summary>
     public string bracketId = "";

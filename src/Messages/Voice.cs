@@ -51,7 +51,7 @@ public sealed class VoicePack
     {
         /// <summary>A <see cref="PurchaseType"/> by its name, in any case.</summary>
         public string purchaseWith = "";
-        /// <summary>Of money in rupees and in dollars.</summary>
+        /// <summary>The price in rupees and in dollars.</summary>
         public List<double> amount = [];
     }
 

@@ -26,7 +26,7 @@ public sealed class StreakGameConfigs
 /// <summary>What becomes of a broken streak.</summary>
 public static class VANTOR_GAME_ACTION
 {
-    /// <summary>It falls back to the last milestone.</summary>
+    /// <summary>The streak falls back to the last milestone.</summary>
     public const string RESET = "RP";
     /// <summary>It goes on as it was, for its price.</summary>
     public const string RECOVER = "RE";

@@ -55,7 +55,7 @@ public abstract partial class BaseSimulationRoom
         CountTeam(1, "rut", player.TeamId, player.Pid, "");
     }
 
-    /// <summary>It is the player's turn, or that of a finished partner, who would move the player's pawns.</summary>
+    /// <summary>Whether it's the player's turn, or that of a finished partner, who would move the player's pawns.</summary>
     private bool HasTurn(LocalGamePlayer player) => State.GetCurrentActiveUser() is { } current && (current == player || PlaysFor(current, player));
 
     /// <summary>A player leaves the room, and the game goes on or ends without it.</summary>

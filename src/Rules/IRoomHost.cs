@@ -19,7 +19,7 @@ public interface IRoomHost
 
 public interface IRoomStatistics
 {
-    /// <summary>Also who is put into a team or taken out of it: the cause of stuck games is looked for.</summary>
+    /// <summary>Whether it's counted who is put into a team or taken out of it: the cause of stuck games is looked for.</summary>
     bool CountsTeams => false;
     /// <summary>Also whose pawns weren't marked for a throw, for the same reason.</summary>
     bool CountsHighlights => false;

@@ -53,7 +53,7 @@ public partial class LocalGamePlayer : Participant
     public void SetUserProgressionState(int active, int inBase, int completed) =>
         (NumberOfActivePawns, NumberOfInactivePawns, NumberOfCompletedPawns) = (active, inBase, completed);
 
-    /// <summary>It is on the board.</summary>
+    /// <summary>Whether the pawn is on the board.</summary>
     public bool IsPawnActive(int pawnId) => PawnPos[pawnId] >= 0;
     /// <summary>It is in the base.</summary>
     public bool IsPawnInactive(int pawnId) => PawnPos[pawnId] == BoardPosition.InBase;

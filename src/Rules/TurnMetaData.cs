@@ -29,7 +29,7 @@ public sealed class TurnMetaData
 /// <summary>The turn that ended the game.</summary>
 public sealed class GameEndMetaData
 {
-    /// <summary>It ended on a roll rather than on a move.</summary>
+    /// <summary>Whether the game ended on a roll rather than on a move.</summary>
     public bool IsInDiceRoll;
     public string UserId = "";
     /// <summary>-1 when nobody's turn ended it.</summary>

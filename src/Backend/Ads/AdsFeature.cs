@@ -13,7 +13,7 @@ public sealed class AdsState : PlayerState
     public Dictionary<string, int> shown = [];
     /// <summary>The sessions of the last clips that were paid: a game that ended before the answer asks again, maybe days later.</summary>
     public List<string> paid = [];
-    /// <summary>Of places with a pause: when the last clip before it was watched, in seconds.</summary>
+    /// <summary>When the last clip before a place's pause was watched, in seconds.</summary>
     public Dictionary<string, long> full = [];
 }
 

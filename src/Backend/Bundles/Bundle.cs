@@ -33,7 +33,7 @@ public sealed record Bundle(string Id, string Title, string Place, double Price,
 
     public static double Rupees(double dollars) => Math.Round(dollars * RupeesToDollar) - 1;
 
-    /// <summary>It brings something that the player can't own twice, and all of that they have: it would only be money at another price.</summary>
+    /// <summary>Whether all that can't be owned twice is the player's already: the bundle would only be money at another price.</summary>
     public bool IsOwned(Func<Item, bool> has)
     {
         var things = Items.Concat(Options ?? []).Where(item => item[0].Things().Any()).ToArray();

@@ -187,7 +187,7 @@ public sealed partial class BundlesFeature
             (int)(100 * (bundle.Worth(prices, _ => false) / bundle.Price / (small.Worth(prices, _ => false) / small.Price) - 1));
     }
 
-    /// <summary>There is a reason for the offer, which isn't repeated all the time.</summary>
+    /// <summary>Begins an offer for which there is a reason, and which isn't repeated all the time.</summary>
     private bool Begin(Bundle bundle, BundleState state)
     {
         if (Now - state.offeredAt.GetValueOrDefault(bundle.Id) < bundle.For!.EveryDays * ServerTime.Day) return false;

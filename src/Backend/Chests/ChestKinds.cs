@@ -33,7 +33,7 @@ public sealed class ChestKinds(Grants grants, ContentFiles content)
     public BonusRules Bonus => chests_.Always.Bonus;
     /// <summary>Newcomers are shown how the first one is opened.</summary>
     public bool HasLesson => chests_.Always.Lesson;
-    /// <summary>They shorten the time.</summary>
+    /// <summary>Clips that shorten the time, for a day.</summary>
     public int ClipsPerDay => chests_.Always.ClipsPerDay;
     /// <summary>How many may wait for the one that is unlocking.</summary>
     public int Queue => chests_.Always.Queue;

@@ -11,7 +11,7 @@ public sealed class ChestQueue(PlayerStates states, ChestKinds kinds) : IChestQu
 
     internal int MostOf(ChestsState state) => kinds.Queue + (state.queueUntil > Now ? 1 : 0);
 
-    /// <summary>Those that unlock or wait to, in that order.</summary>
+    /// <summary>The chests that unlock or wait to, in that order.</summary>
     internal static ChestsState.Slot[] Line(ChestsState state) => [.. state.slots.Where(slot => slot.opensAt > Now).OrderBy(slot => slot.opensAt)];
 
     internal static string SlotOf(ChestsState state, ChestsState.Slot chest) => $"{Array.IndexOf(state.slots, chest) + 1}";

@@ -126,7 +126,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         return new() { slotId = asked.slot_id, chestType = chest.type, timeToUnlock = Math.Max(0, chest.opensAt - Now) };
     }
 
-    /// <summary>It begins when those before it are open.</summary>
+    /// <summary>Queues a chest, which begins when those before it are open.</summary>
     private UnlockQueueResponse Queue(ApiCall call)
     {
         var (state, asked) = (Read(call.Pid), call.Read<QueueChest>());

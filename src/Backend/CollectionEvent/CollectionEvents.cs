@@ -33,7 +33,7 @@ public sealed class CollectionState : PlayerState
 public sealed partial class CollectionEvents(PlayerStates states, PlayerStore players, Features features, Friendships friends, Grants grants,
     BetFactors factors, Routers routers, ContentFiles content, Database database) : IPerks
 {
-    /// <summary>Of the event, as bets multiply its tokens.</summary>
+    /// <summary>The event's name, as bets multiply its tokens.</summary>
     internal const string Name = "collectionEvent";
     /// <summary>Where clips for it are watched.</summary>
     internal const string Placement = "collection_event_progress";

@@ -13,7 +13,7 @@ public sealed class BonusState : PlayerState
     public long lastDay;
     /// <summary>So many bonuses the player has had.</summary>
     public int taken;
-    /// <summary>Of this round: the days that were doubled.</summary>
+    /// <summary>The days of this round that were doubled.</summary>
     public List<int> doubled = [];
     /// <summary>Percent of the coins that the last one brought, by the player's level.</summary>
     public int worth = 100;

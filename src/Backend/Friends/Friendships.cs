@@ -21,7 +21,7 @@ public sealed class Friendships(Database database, ContentFiles content)
     // A request stays where it was, so that clients hear that it's over.
     private const string IsOpen = "isRefused = 0 AND at > $old", IsOver = "2";
 
-    /// <summary>Those whom the player has blocked, and who have blocked the player.</summary>
+    /// <summary>People whom the player has blocked, and who have blocked the player.</summary>
     private const string Apart = "(SELECT blocked FROM blocks WHERE pid = $pid UNION SELECT pid FROM blocks WHERE blocked = $pid)";
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
@@ -152,7 +152,7 @@ public sealed class Friendships(Database database, ContentFiles content)
     public void Refuse(string receiver, string sender) =>
         Execute("UPDATE friendRequests SET isRefused = 1 WHERE receiver = $pid AND sender = $other", receiver, sender);
 
-    /// <summary>They know each other elsewhere: now each sees that the other plays, too.</summary>
+    /// <summary>Two know each other elsewhere: now each sees that the other plays, too.</summary>
     public void Introduce(string pid, string other) =>
         Execute("INSERT OR IGNORE INTO acquaintances (pid, other) VALUES ($pid, $other), ($other, $pid)", pid, other);
 

@@ -7,7 +7,7 @@ public sealed partial class GameTable
 
     internal PowerUpSettings PowerUps => server_.PowerUps;
 
-    /// <summary>Of everybody who plays, also of who has left.</summary>
+    /// <summary>The perks of everybody who plays, also of who has left.</summary>
     private readonly Dictionary<string, Perks> perks_ = [];
 
     internal Perks PerksOf(string pid) => perks_.GetValueOrDefault(pid) ?? new([]);

@@ -12,7 +12,7 @@ public sealed partial class GameTable
 
     /// <summary>Who has come by the table's id: chance alone brings strangers together.</summary>
     private readonly HashSet<string> called_ = [];
-    /// <summary>Those in this game who aren't among strangers.</summary>
+    /// <summary>People in this game who aren't among strangers.</summary>
     private readonly HashSet<string> arranged_ = [];
     /// <summary>Everybody has their stake back, and there is nothing to learn: what new accounts begin with isn't for their friends.</summary>
     private bool isForFun_;

@@ -17,7 +17,7 @@ public sealed class Perks(int[] powerUpPrices)
     public bool ArePowerUpsFree;
     /// <summary>The first one is a present.</summary>
     public bool HasGift;
-    /// <summary>Of those that cost something the first so many are free. Whoever grants that hears of each that is used.</summary>
+    /// <summary>How many power-ups that cost something are free. Whoever grants that hears of each that is used.</summary>
     public (int Count, Action Used) FreePowerUps;
     private (int From, int Count) free_;
     /// <summary>So many by now.</summary>

@@ -103,7 +103,7 @@ public sealed partial class TableMessenger
         });
     }
 
-    /// <summary>It ends no game: it names no room.</summary>
+    /// <summary>Says that there will be no rematch. It ends no game: it names no room.</summary>
     public void SendNoRematch(LocalGamePlayer player) =>
         table.Deliver(player.Pid, GameInMessagesFactory.Encode(new ForceKickPacket { flowId = ForceKickFlows.REMATCH_NOT_AVAILABLE }));
 
@@ -122,7 +122,7 @@ public sealed partial class TableMessenger
 
     public void SendRematchDeclined(string pid, string reason) => SendToAll(new RematchDeclineAckPacket { Pid = pid, declineSource = reason });
 
-    /// <summary>Also to those who have no seat at the moment.</summary>
+    /// <summary>Tells everybody, also those who have no seat at the moment.</summary>
     private void SendToAll(InGamePacket packet)
     {
         foreach (var player in table.People.ToArray()) Send(Room, player, packet);

@@ -43,7 +43,7 @@ public sealed partial class TableMessenger
     private static Dictionary<string, string[]> DescribeOffer(LocalGamePlayer player) =>
         player.OfferedDice.GroupBy(die => die.Value).ToDictionary(value => $"{value.Key}", value => value.Select(die => die.Key.Id()).ToArray());
 
-    /// <summary>Only whoever chooses from them sees them; without any there was nothing to buy. The others see that somebody chooses.</summary>
+    /// <summary>Shows two dice only to whoever chooses from them; without any there was nothing to buy. The others see that somebody chooses.</summary>
     public void SendOfferedDice(LocalGamePlayer player)
     {
         var offer = new OfferedDice
@@ -58,7 +58,7 @@ public sealed partial class TableMessenger
 
     private static InGameFeatureAckPacket Answer(OfferedDice offer) => new() { FeatureKey = OfferedDice.FeatureKey, FeatureData = Records.ToNode(offer) };
 
-    /// <summary>They have changed between throws.</summary>
+    /// <summary>Tells prices that have changed between throws.</summary>
     public void SendPrices(LocalGamePlayer player)
     {
         var person = table.PersonOf(player);

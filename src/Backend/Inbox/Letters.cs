@@ -12,7 +12,7 @@ public sealed record Letter(string Picture, string Title, string Text)
     public string From { get; init; } = "";
     /// <summary>What stands in the texts.</summary>
     public Dictionary<string, string> Args { get; init; } = [];
-    /// <summary>It waits until it's taken; a letter without one goes by itself.</summary>
+    /// <summary>The gift waits until it's taken; a letter without one goes by itself.</summary>
     public Reward? Gift { get; init; }
 }
 

@@ -11,7 +11,7 @@ public sealed class InteractablesState : PlayerState
 {
     /// <summary>Since 1970.</summary>
     public long day;
-    /// <summary>Of that day.</summary>
+    /// <summary>What was found on that day.</summary>
     public int found;
 }
 

@@ -33,7 +33,7 @@ public sealed class Items(Database database, ContentFiles content)
 
     public bool Has(string pid, Item item) => Levels(pid)[item.Kind].ContainsKey(item.Id);
 
-    /// <summary>Those that the player can say things with: also a borrowed pack has some.</summary>
+    /// <summary>The emojis that the player can say things with: also a borrowed pack has some.</summary>
     public HashSet<string> Emojis(string pid) =>
         [.. Levels(pid)["emoji"].Keys, .. Rented(pid).GetValueOrDefault("emojiPack", []).Keys.SelectMany(pack => Catalogue.Find("emojiPack", pack)!.Emojis)];
 
@@ -98,7 +98,7 @@ public sealed class Items(Database database, ContentFiles content)
         return used;
     }
 
-    /// <summary>Of the player's own things, and of borrowed ones.</summary>
+    /// <summary>What is in use of the player's own things, and of borrowed ones.</summary>
     public (Dictionary<string, string> Own, Dictionary<string, string> Borrowed) InUse(string pid) =>
         (database.Query("SELECT kind, id FROM equipped WHERE pid = $pid", row => (row.GetString(0), row.GetString(1)), ("$pid", pid)).ToDictionary(),
         database.Query("SELECT kind, id FROM rentals WHERE pid = $pid AND isUsed AND until > $now", row => (row.GetString(0), row.GetString(1)),
@@ -112,7 +112,7 @@ public sealed class Items(Database database, ContentFiles content)
         return new(used, used.ToDictionary(item => item.Key, item => levels[item.Key].GetValueOrDefault(item.Value, 1)));
     }
 
-    /// <summary>Only what the player has or has borrowed; false for anything else. Emojis come to hand one by one.</summary>
+    /// <summary>Puts to use what the player has or has borrowed; false for anything else. Emojis come to hand one by one.</summary>
     public bool Equip(string pid, Item item)
     {
         if (item.Emojis.Length > 0) return false;

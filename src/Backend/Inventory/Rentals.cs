@@ -47,7 +47,7 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
         }
     }
 
-    /// <summary>Of the experiment by which players find their offer.</summary>
+    /// <summary>The variant of the experiment by which players find their offer.</summary>
     public const int Variant = 2;
 
     private readonly Content<Terms> terms_ = content.Open<Terms>("rentals");
@@ -170,7 +170,7 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
         };
     }
 
-    /// <summary>Also kinds of which nothing is borrowed any more: clients keep what they aren't told.</summary>
+    /// <summary>Tells all loans, also of kinds of which nothing is borrowed any more: clients keep what they aren't told.</summary>
     public Dictionary<string, Dictionary<string, long>> Tell(string pid)
     {
         var rented = items.Rented(pid);

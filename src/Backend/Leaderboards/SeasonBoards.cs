@@ -15,7 +15,7 @@ namespace Duzu.Backend.Leaderboards;
 
 public sealed class LeaderboardState : PlayerState
 {
-    /// <summary>Of seasons that are over, the oldest first. Each waits until it's taken.</summary>
+    /// <summary>Results of seasons that are over, the oldest first. Each waits until it's taken.</summary>
     public Dictionary<string, LbResult> results = [];
 }
 
@@ -165,7 +165,7 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
         }
     }
 
-    /// <summary>Of a country with many players: only what is asked for is read, however many they are.</summary>
+    /// <summary>The board of a country with many players: only what is asked for is read, however many they are.</summary>
     private sealed class LongStanding(Database database, int season, string country) : IStanding
     {
         /// <summary>Whoever is level with more than that stands among the first of them.</summary>

@@ -23,11 +23,11 @@ public sealed class LeagueState : PlayerState
     public string group = "";
     /// <summary>In it, but without a game in that week.</summary>
     public bool wasInactive;
-    /// <summary>Of weeks that are over, the oldest first. Each waits until it's collected.</summary>
+    /// <summary>Results of weeks that are over, the oldest first. Each waits until it's collected.</summary>
     public List<KeptResult> results = [];
 }
 
-/// <summary>Those of earlier versions have all that they bring in a list.</summary>
+/// <summary>A result that waits; those of earlier versions have all that they bring in a list.</summary>
 public sealed class KeptResult : LeagueResults, ISerializationCallbacks
 {
     public JSONNode[]? rewards;
@@ -60,7 +60,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     private const int Latest = 20;
     /// <summary>As many as there were at first.</summary>
     private const int OldLeagues = 6;
-    /// <summary>Of the points, as bets multiply them.</summary>
+    /// <summary>The name of the points, as bets multiply them.</summary>
     private const string Name = "rankingPoints";
 
     private readonly Content<LeagueRules> rules_ = content.Open<LeagueRules>("leagues");

@@ -47,7 +47,7 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
 
     public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new AtTable(this);
 
-    /// <summary>It's used up when the game begins, right after this.</summary>
+    /// <summary>A charm is used up when the game begins, right after this.</summary>
     public override void OnGameStarts(string pid, Perks perks)
     {
         if (Read(pid).charms > 0) perks.XpFactor *= charms_.Always.Factor;

@@ -36,7 +36,7 @@ public sealed class PassState : PlayerState
 public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, Friendships friends, Letters letters, BetFactors factors, Database database)
     : IPerks
 {
-    /// <summary>Of the season, as bets multiply its points.</summary>
+    /// <summary>The season's name, as bets multiply its points.</summary>
     private const string FactorName = "tokkaraPass";
     /// <summary>For whoever has nothing left to buy.</summary>
     private const int CashForDiscount = 10;

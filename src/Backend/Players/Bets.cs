@@ -16,7 +16,7 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
     /// <summary>Pawns that the player has brought home.</summary>
     public int Homes { get; init; }
     public int Sixes { get; init; }
-    /// <summary>Those that the player has used.</summary>
+    /// <summary>How many power-ups the player has used.</summary>
     public int PowerUps { get; init; }
     /// <summary>Times the points for the player's league.</summary>
     public int LeagueFactor { get; init; } = 1;
@@ -24,7 +24,7 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
     public string Board { get; init; } = "";
     /// <summary>The player didn't stay until it was over.</summary>
     public bool HasLeft { get; init; }
-    /// <summary>It was over because all others had left, long before anybody was home.</summary>
+    /// <summary>Whether the game was over because all others had left, long before anybody was home.</summary>
     public bool WasGivenUp { get; init; }
     /// <summary>It was over faster than people can play: nobody counts it, and there was nothing to win.</summary>
     public bool WasTooFast { get; init; }

@@ -13,7 +13,7 @@ public sealed record RunningQuest(int Number, QuestPlan Plan, DateTimeOffset Ann
     public bool IsStarter => Number == 0;
     public string Id => IsStarter ? "starter" : $"{Number}";
 
-    /// <summary>Of a task or, with 0 and <see cref="Pass"/>, of what all of them bring. No other quest has it.</summary>
+    /// <summary>The id of a task or, with 0 and <see cref="Pass"/>, of what all of them bring. No other quest has it.</summary>
     public int IdOf(int milestone, int task) => 100 * Number + 10 * milestone + task;
     public const int Pass = 9;
 }

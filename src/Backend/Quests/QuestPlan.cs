@@ -57,7 +57,7 @@ public sealed record QuestPlan(string Name, string Story, string Theme, QuestSte
             step.Reward.Worth(percent), step.PassReward.Worth(percent)))],
     };
 
-    /// <summary>There is more for the owners of a pass.</summary>
+    /// <summary>Whether there is more for the owners of a pass.</summary>
     public bool HasPass => Milestones.Any(milestone => milestone.PassReward.ToNode().Count > 0);
 }
 

@@ -17,7 +17,7 @@ public sealed class QuestState : PlayerState
     public long hurried;
     /// <summary>When a clip and cash do that again, in milliseconds since 1970.</summary>
     public long clipAt, paidAt;
-    /// <summary>Of each milestone that is open.</summary>
+    /// <summary>How each milestone that is open stands.</summary>
     public List<QuestStepState> steps = [];
     /// <summary>What earlier weeks had ready for the player.</summary>
     public List<JSONNode> left = [];
@@ -85,7 +85,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
 
     private bool HasLevel(Player player) => PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= Rules.UnlockLevel;
 
-    /// <summary>It stays as it was promised until the next quest.</summary>
+    /// <summary>What coins are worth, which stays as it was promised until the next quest.</summary>
     private int WorthFor(string pid) =>
         players.Find(pid) is { } player && Reward.LevelOf(player) - Rules.UnlockLevel is > 0 and var more
             && Rules.PercentPerLevel > 0

@@ -14,7 +14,7 @@ public sealed class RaceState : LiveEventState
     public int level = 1;
     /// <summary>0 between two races.</summary>
     public long race;
-    /// <summary>Of races that are over, the oldest first. Each waits until it's collected.</summary>
+    /// <summary>Results of races that are over, the oldest first. Each waits until it's collected.</summary>
     public List<RaceResult> results = [];
 }
 
@@ -52,7 +52,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
     public const string Bundles = "race_event_asset";
 
     private const string ComputerPid = "BOT_", Levels = FEATURE_NAME.MINIRACE;
-    /// <summary>Of its way the first one may have left behind when others still come in.</summary>
+    /// <summary>The part of the way that the first one may have left behind when others still come in.</summary>
     private const double HeadStart = .4;
 
     private readonly record struct Stand(int Seat, string Pid, int Points, long At, ComputerRacer? Computer);
@@ -216,7 +216,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
         Settle(state);
     }
 
-    /// <summary>Those who are still racing.</summary>
+    /// <summary>Tells those who are still racing.</summary>
     private void TellOthers(RaceGroup race, string pid)
     {
         foreach (var other in Ops.Database.Query("SELECT pid FROM racers WHERE race = $race AND isRacing AND pid <> $pid", row => row.GetString(0),

@@ -15,7 +15,7 @@ public sealed class ReferralState : PlayerState
     public string host = "";
     /// <summary>Newcomers for whom the player was rewarded, or will be.</summary>
     public int friends;
-    /// <summary>Those whose gifts the player hasn't seen yet.</summary>
+    /// <summary>People whose gifts the player hasn't seen yet.</summary>
     public List<string> uncollected = [];
     /// <summary>When the player was last to be told of their code, in milliseconds since 1970.</summary>
     public long toldAt;

@@ -32,7 +32,7 @@ public sealed class Database : IDisposable
         public bool Writes { get; set; }
     }
 
-    /// <summary>There is something to write where it was hoped that there isn't.</summary>
+    /// <summary>Says that there is something to write where it was hoped that there isn't.</summary>
     public sealed class NeedsChange : Exception;
 
     public Database(string path)
@@ -60,7 +60,7 @@ public sealed class Database : IDisposable
         return connection;
     }
 
-    /// <summary>There are as many as have read at the same moment, so each remembers little.</summary>
+    /// <summary>Opens a line for reading. There are as many as have read at the same moment, so each remembers little.</summary>
     private Link NewReader()
     {
         var reader = new Link(Open(SqliteOpenMode.ReadWrite));

@@ -97,7 +97,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         }
     }
 
-    /// <summary>It's forgotten. Whoever could still have won it has the price back.</summary>
+    /// <summary>Forgets a cup. Whoever could still have won it has the price back.</summary>
     private void End(Cup cup)
     {
         foreach (var player in cup.players.Where(player => !player.IsComputer && cup.RankOf(player.pid) == 0)) Return(cup, player);
@@ -201,7 +201,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
 
     internal void Leave(string bracket) => played_.TryRemove(bracket, out _);
 
-    /// <summary>Of a live match, by one of its two; others' words change nothing.</summary>
+    /// <summary>Changes a live match by the word of one of its two; others' words change nothing.</summary>
     private void Change(string bracket, string pid, Action<CupMatch, int> change) => database.Change(() =>
     {
         foreach (var cup in All)
@@ -342,7 +342,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         return new() { jwt = "", eventInfos = events, scheduledTournaments = Scheduled(known) };
     }
 
-    /// <summary>Those that nobody can enter yet.</summary>
+    /// <summary>The cups that nobody can enter yet.</summary>
     private ScheduledTournaments Scheduled(int known)
     {
         var coming = JSONNode.Object();

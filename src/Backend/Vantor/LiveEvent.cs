@@ -208,7 +208,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
 
     /// <summary>Games at such tables can change something.</summary>
     protected virtual bool Counts(TableKind table) => false;
-    /// <summary>Such a game begins.</summary>
+    /// <summary>A game that counts for the event begins.</summary>
     protected virtual void OnGameStarts(TState state, TPlan plan) { }
     /// <summary>What a game has changed, for the end of it: an <see cref="EventDetail"/>, or a record of the feature's own. Null for nothing.</summary>
     protected virtual object? Compare(TState before, TState now, TPlan plan) => null;

@@ -128,7 +128,7 @@ public class GlobalEventProgressData
     [Key("EP")] public int? Told;
     /// <summary>By player, and <see cref="All"/>.</summary>
     [Key("DT")] public Dictionary<string, EventPlayerData> playersData = [];
-    /// <summary>Of the team.</summary>
+    /// <summary>How the team stands.</summary>
     [Key("state")] public TournamentState? State;
 
     public int EventProgress => Told ?? (int)(playersData.GetValueOrDefault(All)?.Progress ?? 0);
@@ -153,7 +153,7 @@ public class GlobalEventRewardData
 {
     /// <summary>All that isn't collected yet; null for nothing.</summary>
     [Key("RW")] public JSONNode[]? MergedRewards;
-    /// <summary>Of how many milestones the rewards have been put there.</summary>
+    /// <summary>The number of milestones whose rewards have been put there.</summary>
     public int? CRI;
 }
 

@@ -14,7 +14,7 @@ public static class GlobalTeamUpdateType
     public const string ACCEPT_INVITE = "accept", REJECT_INVITE = "reject", SEND_INVITE = "invite";
 }
 
-/// <summary>Of one team, beside who is in it.</summary>
+/// <summary>What is known of one team, beside who is in it.</summary>
 public sealed class GlobalTeamBase
 {
     [Key("TN")] public string TeamName = "";

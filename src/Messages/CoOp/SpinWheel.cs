@@ -37,7 +37,7 @@ public sealed class SpinWheelSlot
     public SpinWheelSlotLook? client;
     public SpinWheelSlotReward reward = new();
 
-    /// <summary>Of the team's points, before what the player has staked.</summary>
+    /// <summary>What a field adds to the team's points, before what the player has staked.</summary>
     public double Value => reward.progression.Event.value;
 }
 

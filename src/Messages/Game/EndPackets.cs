@@ -9,7 +9,7 @@ public sealed class GameEndPacket : RoomPacket
     [Key(INSTANCE_ID)] public string InstanceId = "";
     [Key(USER_ID)] public string Pid = "";
     [Key(INDEX)] public int Index;
-    /// <summary>It ended on a roll rather than on a move.</summary>
+    /// <summary>Whether the game ended on a roll rather than on a move.</summary>
     [Key(IS_IN_DICE_ROLL)] public bool IsInDiceRoll;
     [Key(DICE_ROLL, "DiceRoll")] public int[] Dice = [];
     [Key(DICE_ROLL_TYPE)] public DiceRollType diceRollType;

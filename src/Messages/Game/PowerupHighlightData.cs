@@ -20,7 +20,7 @@ public sealed class PowerupContextualFtueData
     [Key("to")] public bool WithTrayOpen;
     /// <summary>Seconds for which the die waits, so that the hint is seen first; 0 for none.</summary>
     [Key("hdd")] public int HideDiceDuration;
-    /// <summary>Those that could go, the best one first.</summary>
+    /// <summary>The pawns that could go, the best one first.</summary>
     [Key("pp")] public List<int> PlayerPawnId = [];
     /// <summary>Those of the seat that the pawn nudge names.</summary>
     [Key("op")] public List<int> OpponentPawnId = [];

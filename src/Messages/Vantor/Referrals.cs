@@ -37,7 +37,7 @@ public sealed class FeatureDetails
     [Key("clientMeta")] public Dictionary<string, PlayerInfo> ClientMeta = [];
     /// <summary>Who has come last is first.</summary>
     [Key("order")] public List<string> FriendJoinOrder = [];
-    /// <summary>Those who have done something that the player can collect for.</summary>
+    /// <summary>Friends who have done something that the player can collect for.</summary>
     [Key("completed")] public List<string> CompletedOrder = [];
     [Key("progress")] public Dictionary<string, FriendProgress> FriendProgress = [];
 }
@@ -50,7 +50,7 @@ public sealed class FriendProgress
 /// <summary>How far somebody's tasks are.</summary>
 public sealed class PlayerTaskInfo
 {
-    /// <summary>Also those that are done, until they have been collected.</summary>
+    /// <summary>The tasks, also those that are done, until they have been collected.</summary>
     [Key("inprogress")] public Dictionary<string, EventFeatureInfo> InProgressTasks = [];
     /// <summary>Those that have been.</summary>
     [Key("completed")] public int Completed;
