@@ -139,6 +139,23 @@ public sealed class ResultPopupTests : LobbyWorld
     }
 
     [Fact]
+    public void Who_began_without_the_server_is_still_found_when_it_knows_them_by_another_id()
+    {
+        GameController.Instance.TryLocalRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 1, 1, ConstantsDuzu.GameColorOrder[0]);
+        play.Until(() => GameController.Instance.IsActive(), 20);
+        var own = GameController.Instance.Game!.GetMyPlayer()!.Pid;
+        var known = new UserModel();
+        known.userData_.pid = "known";
+        UserController.Instance.SetCurrentUser(known);
+        GameController.Instance.ProcessMessage(new GameEndPacket
+        {
+            RoomId = GameController.Instance.Game.RoomId, Index = -1, WinMeta = Result((own, 1, 0), ("LOCAL_BOT_1", 2, 0)),
+        });
+        play.Until(() => IsShown(POPUPS.GAME_RESULT_POPUP));
+        Assert.Equal([true, false], play.All<ResultCard>("ResultCards").Select(card => card.IsMine));
+    }
+
+    [Fact]
     public void In_a_broad_window_the_places_leave_the_winners_their_room()
     {
         stage.WidthFor = CanvasScaleController.ReferenceWidth;

@@ -18,7 +18,8 @@ public sealed class ActionShowGameResultPopup : AbstractAction
     public override void ForceStop() { }
 
     private static GameController Games => GameController.Instance;
-    private static string Pid => UserController.GetCurrentUser()?.Pid ?? "";
+    /// <summary>Who has played: a newcomer who began without the server has another id once it answers.</summary>
+    private static string Pid => Games.Game?.GetMyPlayer()?.Pid ?? UserController.GetCurrentUser()?.Pid ?? "";
 
     public override void Start()
     {
