@@ -98,7 +98,7 @@ internal sealed class Progress : ISample
         {
             from = 2, to = 7, max = 10, title_token = "Win ten games", milestonText = "Level 3", featureSprite = "Art/chest-gold",
         });
-        banner.SlideIn();
+        banner.SlideIn(NewsPlace.AtTop(0, 6));
     }
 }
 
@@ -113,6 +113,6 @@ internal sealed class Invitation : ISample
         {
             friendPid = "7", senderName = "Juniper", senderAvatar = 4, betAmount = 2500, rule_type = (int)RuleType.CLASSIC,
         }) { CanStillShow = () => true, primaryCallback = () => { } });
-        banner.SlideIn();
+        banner.SlideIn(NewsPlace.AtTop(0, 6));
     }
 }

@@ -35,9 +35,10 @@ public sealed class LobbyNewsTests : LobbyWorld
         play.Until(() => Bubble != null, 10);
         play.Advance(1);
         Assert.Equal("A free chest is waiting for you.", Bubble);
-        // The entry itself has no room in the lobby.
-        var (bubble, hub) = (play.Find("LiveSlider")!.Frame.WorldBounds, play.Find("all_events")!.Frame.WorldBounds);
-        Assert.InRange(bubble.Y - hub.Top, 0, 60);
+        // The entry itself has no room in the lobby: the way to it is ringed, and nothing is covered.
+        var (news, hub) = (play.Find("LiveSlider")!, play.Find("all_events")!.Frame.WorldBounds);
+        Assert.InRange((news.FindDeep("Ring")!.Frame.Position - hub.Center).Length(), 0, 1);
+        Assert.False(news.Frame.WorldBounds.Overlaps(play.Find("OnlineButton")!.Frame.WorldBounds));
         play.Tap("LiveSlider");
         Assert.Equal(["one"], opened);
         play.Until(() => Bubble == null, 10);

@@ -205,6 +205,7 @@ public sealed class LobbyTests : LobbyWorld
         var purse = hud.Object.FindDeep("EconomyLayer")!.Frame;
         var before = purse.Position;
         ((IPurseDisplay)hud).PrepareHudAnimation();
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "purse-above.png"));
         play.Advance(.5);
         var cross = play.Find("CloseButton")!.Frame.WorldBounds;
         Assert.False(purse.WorldBounds.Overlaps(cross), $"{purse.WorldBounds} over {cross}");

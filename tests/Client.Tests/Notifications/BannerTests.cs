@@ -54,17 +54,37 @@ public sealed class BannerTests : OnlineLobby
     }
 
     [Fact]
-    public void News_of_progress_comes_below_who_waits_for_an_answer()
+    public void Who_waits_for_an_answer_lets_others_speak_and_comes_back()
     {
         Show(Service<Backend.Players.PlayerStore>().Create("DE", 1).Player.Pid, "COPY_TOKEN", 0);
         Await(() => Says("Copy"));
         SliderNotificationController.Instance.Enqueue(new BaseProgressionInfo { title_token = "Torch", to = 1, max = 2 });
+        stage.Advance(8);
+        Assert.True(Says("Copy") && !IsShown(POPUPS.PROGRESS_NOTIF_TOASTER));
         Await(() => IsShown(POPUPS.PROGRESS_NOTIF_TOASTER));
+        Assert.False(IsShown(POPUPS.INGAME_NOTIFICATION));
+        Await(() => Says("Copy"));
+        Assert.Empty(heard_);
+    }
+
+    /// <summary>A title, a cross and what else can be pressed stay free.</summary>
+    [Theory]
+    [InlineData("1280x800", true), InlineData("1920x1080", false), InlineData("1280x800", false), InlineData("720x1280", false)]
+    public void A_card_lies_on_nothing_that_can_be_pressed(string size, bool isOverPopup)
+    {
+        stage.WidthFor = Engine.CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(int.Parse(size.Split('x')[0]), int.Parse(size.Split('x')[1])));
         stage.Advance(1);
-        Assert.True(play.Find("FeatureIcon")!.Frame.WorldBounds.Y + play.Find("FeatureIcon")!.Frame.WorldBounds.Height
-            < play.Find("acceptButton")!.Frame.WorldBounds.Y);
-        Await(() => !IsShown(POPUPS.PROGRESS_NOTIF_TOASTER));
-        Assert.True(Says("Copy"));
+        Player.GamesPLayed = 5;
+        if (isOverPopup) Tap("OnlineButton");
+        Show(Service<Backend.Players.PlayerStore>().Create("DE", 1).Player.Pid, "INVITE_TOKEN", 0);
+        Await(() => IsShown(POPUPS.INGAME_NOTIFICATION));
+        stage.Advance(1);
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"card-{size}-{isOverPopup}.png"));
+        var card = play.Find("acceptButton")!.GetComponentInParent<InGameNotification>()!;
+        var others = (isOverPopup ? PopupController.Instance.Foremost! : play.Find("LobbyMainCanvasTrans")!.Parent!).GetComponentsInChildren<Engine.Button>(false)
+            .Where(button => !button.Object.IsWithin(card.Object) && button.Frame.WorldBounds.Width < stage.ScreenSize.X / 2);
+        Assert.DoesNotContain(others, button => button.Frame.WorldBounds.Overlaps(card.Frame.WorldBounds));
     }
 
     private sealed class Desktop : TW.INotificationService

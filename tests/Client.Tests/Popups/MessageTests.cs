@@ -111,7 +111,7 @@ public sealed class MessageTests : ClientWorld
         var banner = Make<ProgressNotification>(POPUPS.PROGRESS_NOTIF_TOASTER);
         banner.Initialize(new BaseProgressionInfo { from = 2, to = 3, max = 10, title_token = "Games", secondProgressionToken = "OKAY_TOKEN" });
         popups_.ShowPopup(banner.Object);
-        banner.SlideIn();
+        banner.SlideIn(NewsPlace.AtTop(0, 6));
         stage.Advance(.45);
         var bar = banner.BlueProgressBar.Width / banner.progressBarMaxSize.Width;
         Assert.True(bar is > .2f and < .29f && banner.Frame.WorldBounds.Top <= stage.ScreenSize.Y / 2, $"{bar} {banner.Frame.WorldBounds}");

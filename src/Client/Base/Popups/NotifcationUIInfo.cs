@@ -1,11 +1,15 @@
 namespace Duzu;
 
-/// <summary>What a banner at the top edge says.</summary>
+/// <summary>Who goes first where several have something to say.</summary>
+public enum NewsRank { Waits, Asks, Tells }
+
+/// <summary>What a card says where the present screen has a place for it.</summary>
 public abstract class NotifcationUIInfo
 {
     internal abstract int Popup { get; }
-    /// <summary>News of what the player has done: it doesn't wait until somebody else has their answer.</summary>
-    internal virtual bool IsProgress => false;
+    internal virtual NewsRank Rank => NewsRank.Tells;
+    /// <summary>It has let others speak since.</summary>
+    internal bool HasSpoken { get; set; }
     /// <summary>Asked again when its turn comes.</summary>
     public Func<bool> CanStillShow { get; init; } = () => true;
 }

@@ -22,6 +22,9 @@ public abstract class PopupBase : Component
     /// <summary>Whether the popup is in nobody's way: the back key passes it by.</summary>
     public virtual bool GoesByItself => false;
 
+    /// <summary>It leaves no room for news: they wait until it has closed.</summary>
+    public virtual bool IsFull => false;
+
     /// <summary>True when the popup dealt with the back key itself.</summary>
     public virtual bool OnBack() => false;
 

@@ -19,7 +19,8 @@ public partial class PopupController
     public int StackCount => popupStack_.Count(p => p.Exists());
     /// <summary>Banners that lie above it are in nobody's way.</summary>
     public bool IsOnTop(SceneObject popup) => Foremost == popup;
-    private SceneObject? Foremost => popupStack_.FindLast(p => p.Exists() && p.GetComponent<PopupBase>() is not { GoesByItself: true });
+    /// <summary>The one that the player has to do with.</summary>
+    public SceneObject? Foremost => popupStack_.FindLast(p => p.Exists() && p.GetComponent<PopupBase>() is not { GoesByItself: true });
     public bool NoPopupToBeShown() => showQueue.Count == 0 && StackCount == 0 && loading_ == 0;
 
     /// <summary>Of what a scene lifts above the rest of it: tips on the board, say.</summary>

@@ -21,10 +21,13 @@ public sealed class PopupLayer : WideArea
         else upright((popup.Width - Stage.CanvasWidth) / 2 + margin, Stage.CanvasWidth - 2 * margin, popup.Height);
     }
 
+    /// <summary>How large one of its units is in the world.</summary>
+    public static float UnitOf(Vector2 window) => IsBroad(window) ? Math.Min(window.X / BroadWidth, window.Y / LeastBroadHeight) : 1;
+
     protected override void OnFrame()
     {
         var window = Stage.ScreenSize with { X = Stage.ScreenSize.X + 2 * Stage.SideWidth };
-        var growth = IsBroad(window) ? Math.Min(window.X / BroadWidth, window.Y / LeastBroadHeight) : 1;
+        var growth = UnitOf(window);
         if (Frame.Size == window / growth) return;
         (Frame.AnchorMin, Frame.AnchorMax, Frame.Size) = (new(.5f), new(.5f), window / growth);
         // Pictures are made for the size that they have there.

@@ -10,7 +10,6 @@ public sealed class AchievementProgressNotificationInfo : NotifcationUIInfo
     public required int Star { get; init; }
 
     internal override int Popup => POPUPS.ACHIEVEMENT_NOTIF_TOASTER;
-    internal override bool IsProgress => true;
 }
 
 /// <summary>A medal comes down from the top edge with the way to its next star. In the lobby a press leads to all of them.</summary>

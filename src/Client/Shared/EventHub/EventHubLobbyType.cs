@@ -3,8 +3,8 @@ using System.Collections;
 namespace Duzu;
 
 /// <summary>
-/// The two bubbles that come out of an entry's card, or out of "All events" when the entry waits behind it. One after another, and
-/// only while the player looks at the lobby.
+/// What entries have to say: their card is ringed, or "All events" when the entry waits behind it. One after another, and only while the
+/// player looks at the lobby.
 /// </summary>
 public sealed class EventHubLobbyType : Component
 {
@@ -27,11 +27,11 @@ public sealed class EventHubLobbyType : Component
             yield return Wait.Seconds(Pause);
             if (!IsQuiet || Find() is not var (entry, news, card)) continue;
             yield return Wait.Seconds(showDelay);
-            if (!IsQuiet || !card.Exists()) continue;
+            if (!IsQuiet || !card.Exists() || NewsPlace.IsTaken || NewsPlace.Find() is not { } spot) continue;
             told++;
             SaveEventLiveShown(news);
-            if (news is EventHubTaskTryMeta task) ShowTaskSlider(entry, task, card);
-            else ShowLiveSlider(entry, news, card);
+            if (news is EventHubTaskTryMeta task) ShowTaskSlider(entry, task, card, spot);
+            else ShowLiveSlider(entry, news, card, spot);
             TW.StatsController.CountV2("tooltip", 0, "event_hub", entry.KindName, "slider");
             yield return Wait.Seconds(showDuration + (news.Stays ?? Stay));
             HideSliders();
@@ -56,16 +56,16 @@ public sealed class EventHubLobbyType : Component
         return null;
     }
 
-    private void ShowLiveSlider(LobbyEntry entry, LobbyNews news, LobbyCard card)
+    private void ShowLiveSlider(LobbyEntry entry, LobbyNews news, LobbyCard card, NewsPlace.Spot spot)
     {
         liveSlider.LiveSliderData(entry, news);
-        liveSlider.Show(card, showDuration);
+        liveSlider.Show(card, spot, showDuration);
     }
 
-    private void ShowTaskSlider(LobbyEntry entry, EventHubTaskTryMeta task, LobbyCard card)
+    private void ShowTaskSlider(LobbyEntry entry, EventHubTaskTryMeta task, LobbyCard card, NewsPlace.Spot spot)
     {
         taskSlider.TaskSliderData(entry, task);
-        taskSlider.Show(card, showDuration);
+        taskSlider.Show(card, spot, showDuration);
     }
 
     private void HideSliders()

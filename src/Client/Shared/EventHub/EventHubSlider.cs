@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>A bubble beside a card of the lobby.</summary>
+/// <summary>News of a card of the lobby, in the place that is kept free for it. A ring shows whose it is.</summary>
 public abstract class EventHubSlider : Component
 {
-    private const float Gap = 34, Edge = 24;
+    private const float AroundCard = 16;
 
     [Bound] private Picture Icon = null!;
     [Bound] protected Label TitleName = null!;
-    [Bound] private Frame Tail = null!;
+    [Bound] private Frame Ring = null!;
     private LobbyEntry? entry_;
     private Action? ButtonAction;
 
@@ -22,42 +22,21 @@ public abstract class EventHubSlider : Component
         Icon.Art = news.Picture.Length > 0 ? news.Picture : entry.FeatureSprite;
     }
 
-    internal void Show(LobbyCard card, float duration)
+    internal void Show(LobbyCard card, NewsPlace.Spot spot, float duration)
     {
         Object.SetActive(true);
-        Place(card);
-        Frame.Scale(ScaleOf(card.Frame), duration).Ease(Ease.OutBack);
+        NewsPlace.Speaker = Object;
+        var (scale, tile) = (spot.Room.Width / Frame.Width, card.Frame.WorldBounds);
+        Frame.Pivot = new(.5f, 1);
+        (Frame.Scale, Frame.Position) = (new(scale), new(spot.Room.Center.X, spot.Room.Top));
+        Ring.Size = tile.Size / scale + new Vector2(AroundCard);
+        Ring.Position = tile.Center;
+        Frame.Scale = default;
+        Frame.Scale(scale, duration).Ease(Ease.OutBack);
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_SCROLL_SNAP, SOUNDPOOL.COMMON);
     }
 
     internal void Hide(float duration) => Frame.Scale(0, duration).Ease(Ease.InBack).OnComplete(() => Object.SetActive(false));
-
-    private static float ScaleOf(Frame card) => card.WorldBounds.Width / card.Width;
-
-    /// <summary>Above the card, or beside one that stands in the rail of a broad lobby.</summary>
-    private void Place(LobbyCard card)
-    {
-        var (bounds, lobby, scale) = (card.Frame.WorldBounds, Object.Parent!.Frame.WorldBounds, ScaleOf(card.Frame));
-        var size = Frame.Size * scale;
-        var isBeside = card.Entry.Place == LobbyPlace.Footer && lobby.Width > lobby.Height;
-        var side = bounds.Center.X < lobby.Center.X ? 1 : -1;
-        var (left, right) = RoomBeside(lobby.X, lobby.Right);
-        var middle = isBeside ? new Vector2(bounds.Center.X + side * (bounds.Width / 2 + Gap + size.X / 2), bounds.Center.Y)
-            : new(Math.Clamp(bounds.Center.X, left + size.X / 2 + Edge, right - size.X / 2 - Edge), bounds.Top + Gap + size.Y / 2);
-        Frame.Scale = new(scale);
-        Frame.Position = middle;
-        Tail.Position = isBeside ? middle - new Vector2(side * size.X / 2, 0) : new(bounds.Center.X, middle.Y - size.Y / 2);
-        Frame.Scale = default;
-    }
-
-    /// <summary>Without the rail of a broad lobby.</summary>
-    private (float Left, float Right) RoomBeside(float left, float right)
-    {
-        if (Object.GetComponentInParent<LobbyFeatures>()!.Object.GetComponentInChildren<LobbyFooter>() is not { } footer) return (left, right);
-        var bar = footer.Frame.WorldBounds;
-        if (bar.Width > bar.Height) return (left, right);
-        return bar.Center.X < (left + right) / 2 ? (bar.Right, right) : (left, bar.X);
-    }
 
     private void OnSliderButtonClick()
     {
@@ -88,9 +67,12 @@ public sealed class EventHubLiveSlider : EventHubSlider
 public sealed class EventHubTaskSlider : EventHubSlider
 {
     [Bound] private Label Description = null!, BtnCTA = null!;
+    [Bound] private SceneObject Line = null!, Action = null!;
 
     internal void TaskSliderData(LobbyEntry entry, EventHubTaskTryMeta task)
     {
+        // Beside the words of an upright window, below those of a broad one.
+        Action.SetParent(NewsPlace.IsBroad ? Object : Line, false);
         Fill(entry, task);
         TitleName.UpdateTokenAndRefresh(LobbyEntries.Ask(entry.Title, entry.TitleText));
         Description.UpdateTokenAndRefresh(task.taskTitle, task.Args);

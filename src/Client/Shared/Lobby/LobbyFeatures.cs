@@ -1,14 +1,42 @@
+using System.Numerics;
+
 namespace Duzu;
 
 /// <summary>Gives every entry its place in the lobby, and those without one a place behind "All events".</summary>
 public sealed class LobbyFeatures : Component
 {
-    private const float Beat = .5f;
+    private const float Beat = .5f, BelowHead = 278, FromTop = 10, DrawnIn = .2f;
 
     [Bound] internal Frame Lanterns = null!;
     private LobbyCards[] places_ = [];
+    private bool isDrawnUp_;
 
-    protected override void OnCreated() => places_ = [.. Object.GetComponentsInChildren<LobbyCards>(true)];
+    protected override void OnCreated()
+    {
+        places_ = [.. Object.GetComponentsInChildren<LobbyCards>(true)];
+        NewsPlace.OfScene = () => this.Exists() ? ForNews : null;
+    }
+
+    /// <summary>Between experience and purse; in an upright window below the head, where the lanterns hang.</summary>
+    private NewsPlace.Spot? ForNews
+    {
+        get
+        {
+            if (!NewsPlace.IsBroad) return NewsPlace.AtTop(0, BelowHead);
+            var (experience, purse) = (Object.FindDeep("LevelSlider")!.Frame.WorldBounds, Object.FindDeep("EconomyLayer")!.Frame.WorldBounds);
+            var (left, right) = experience.X < purse.X ? (experience.Right, purse.X) : (purse.Right, experience.X);
+            return NewsPlace.AtTop((left + right) / 2, FromTop);
+        }
+    }
+
+    /// <summary>The lanterns are drawn up while somebody speaks there.</summary>
+    protected override void OnFrame()
+    {
+        var isDrawnUp = NewsPlace.IsTaken && !NewsPlace.IsBroad;
+        if (isDrawnUp == isDrawnUp_) return;
+        isDrawnUp_ = isDrawnUp;
+        Lanterns.Scale(new Vector2(1, isDrawnUp ? 0 : 1), DrawnIn).CompleteWhenStopped();
+    }
 
     protected override void OnStarted()
     {

@@ -48,6 +48,19 @@ public sealed partial class LobbyHudComponent
         isAside_ = isAside;
         EconomyLayer.GetComponent<Looks>()?.Set("aside", isAside);
         if (isAbovePopups) place = new(isAside ? BesidePortrait + AsideWidth - Frame.Width : place.X, -AbovePopups);
+        if (isAside && NewsPlace.Find() is { Room: var room })
+        {
+            // Both pills stand where cards do.
+            purse.AnchoredPosition = place;
+            purse.Position += new Vector2(room.Center.X - purse.WorldBounds.Center.X, 0);
+            place = purse.AnchoredPosition;
+        }
         purse.MoveAnchored(place, changesSides ? 0 : MoveTime).CompleteWhenStopped();
+    }
+
+    /// <summary>The popup has closed meanwhile: the lobby's purse counts on where it always stands.</summary>
+    protected override void OnFrame()
+    {
+        if (isAside_ && !PopupController.Instance.IsAnyPopupActive()) SetHudLayer(true);
     }
 }

@@ -12,7 +12,7 @@ public sealed class LobbyLayout : Component
     private const float HeadHeight = 268, LanternsBelowHead = -18;
     private const float MenuHeight = 872, CardsWidth = 1246, CardsHeight = 830;
     private const float StripHeight = 152, TileHeight = 196, NamedTileHeight = 256, RowHeight = 340, BarSize = 192;
-    private const float Gap = 28, MostGap = 84, Foot = 98, AboveBar = 40;
+    private const float Gap = 28, Foot = 98, AboveBar = 40;
     /// <summary>Side by side they must be at least that much larger.</summary>
     private const float LeastGrowth = 1.1f;
     private const float MostGrowth = 1.55f;
@@ -84,8 +84,8 @@ public sealed class LobbyLayout : Component
         var y = hasBar ? BarSize + AboveBar : Foot;
         var free = height - y - cards.Y - parts.Sum(part => part.Height + Gap) - Gap;
         var greets = free >= LeastGreeting;
-        // With nobody there to greet the others spread.
-        var gap = greets ? Gap : Math.Min(MostGap, Gap + free / (parts.Length + 1));
+        // What is left over gathers below the head: there is room for news.
+        const float gap = Gap;
         foreach (var (part, partHeight) in parts)
         {
             Place(part, 0, y, cards.X, partHeight, 1);

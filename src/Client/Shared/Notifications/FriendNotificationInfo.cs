@@ -35,6 +35,7 @@ public class FriendNotificationInfo : NotifcationUIInfo
     public bool ShowsTime { get; init; }
 
     internal override int Popup => POPUPS.INGAME_NOTIFICATION;
+    internal override NewsRank Rank => Seconds == 0 ? NewsRank.Waits : Seconds < Usually ? NewsRank.Tells : NewsRank.Asks;
 
     /// <summary>What the list of friends knows of them needn't be looked up.</summary>
     protected void LoadFriendData()

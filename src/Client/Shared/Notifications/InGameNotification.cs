@@ -8,7 +8,7 @@ public sealed class InGameNotification : InGameNotifBase
     [Bound] private Portrait profileComponent = null!;
     [Bound] private Label InvitedLabel = null!, ModeLabel = null!, BetAmountLabel = null!;
     [Bound] private Button acceptButton = null!, declineButton = null!;
-    [Bound] private SceneObject nonVoiceBetlayer = null!, voiceInviteLayer = null!, Buttons = null!;
+    [Bound] private SceneObject nonVoiceBetlayer = null!, voiceInviteLayer = null!, Buttons = null!, Line = null!;
     private FriendNotificationInfo info_ = null!;
     private bool isAnswered_;
     private DateTime ends_;
@@ -29,7 +29,9 @@ public sealed class InGameNotification : InGameNotifBase
         acceptButton.Label!.UpdateTokenAndRefresh(info_.AcceptToken);
         declineButton.Label!.UpdateTokenAndRefresh(info_.DeclineToken);
         PopupComponent.PopupName = info_.popupName;
-        info_.OnShown?.Invoke();
+        // Beside the words of an upright window, below those of a broad one.
+        Buttons.SetParent(NewsPlace.IsBroad ? Line.Parent! : Line, false);
+        if (!info.HasSpoken) info_.OnShown?.Invoke();
         if (info_.CallsPlayer) Schedule(GoWhenOver, Beat, Beat);
         if (!info_.ShowsTime) return;
         ends_ = Clock.UtcNow.AddSeconds(Stay);

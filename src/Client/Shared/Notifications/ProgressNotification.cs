@@ -11,7 +11,6 @@ public sealed class BaseProgressionInfo : NotifcationUIInfo
     public string featureSprite = "";
 
     internal override int Popup => POPUPS.PROGRESS_NOTIF_TOASTER;
-    internal override bool IsProgress => true;
 }
 
 /// <summary>A banner with a bar that runs from an old value to a new one.</summary>

@@ -1,8 +1,8 @@
 namespace Duzu;
 
 /// <summary>
-/// Shows banners at the top edge one after another, in the lobby and in games. News of progress has a line of its own, below who waits for
-/// an answer.
+/// Says one thing after another where the screen has a place for it, in the lobby, over popups and in games: who waits for an answer comes
+/// first. Nobody is pushed away.
 /// </summary>
 public sealed partial class SliderNotificationController : AbstractController<SliderNotificationController>
 {
@@ -10,10 +10,15 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
     private const float Pause = .5f;
     private const long RESOLVE_CAP_MS = 12000;
 
-    private readonly Queue<NotifcationUIInfo> notificationQueue = new(), progress_ = new();
+    /// <summary>After that many seconds who waits for an answer lets others speak, and comes back.</summary>
+    private const float LetsOthersSpeak = 10;
+
+    private readonly List<NotifcationUIInfo> waiting_ = [];
     private readonly INotifMiddleware[] middleware_ = [new BlockFilter(), new ProfileResolver()];
     private readonly HashSet<NotifcationUIInfo> pending_ = [];
-    private SceneObject? shown_, shownProgress_;
+    private SceneObject? shown_;
+    private NotifcationUIInfo? said_;
+    private double since_;
 
     public void Enqueue(NotifcationUIInfo info)
     {
@@ -48,7 +53,7 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
 
     private void EnqueueReady(NotifcationUIInfo info)
     {
-        (info.IsProgress ? progress_ : notificationQueue).Enqueue(info);
+        waiting_.Add(info);
         Cancel(nameof(TriggerNotification));
         Schedule(TriggerNotification, 0, Pause);
     }
@@ -69,25 +74,35 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
 
     private void TriggerNotification()
     {
-        if (!IsFree || PopupController.Instance.IsPopupActive(shownProgress_)) return;
-        var isAnswered = !PopupController.Instance.IsPopupActive(shown_);
-        if (ProcessNextNotif(progress_, isAnswered ? 0 : shown_!.Frame.Height) is { } news) shownProgress_ = news;
-        else if (isAnswered && (shown_ = ProcessNextNotif(notificationQueue, 0)) == null) Cancel(nameof(TriggerNotification));
+        if (!IsFree) return;
+        if (PopupController.Instance.IsPopupActive(shown_))
+        {
+            if (said_ is not { Rank: NewsRank.Waits } patient || waiting_.Count == 0 || Clock.Time - since_ < LetsOthersSpeak) return;
+            shown_!.GetComponent<InGameNotifBase>()!.HideSelf();
+            // It's asked once more whether anybody still waits.
+            waiting_.Add(patient);
+            (said_, since_) = (null, Clock.Time);
+            return;
+        }
+        if (waiting_.Count == 0) Cancel(nameof(TriggerNotification));
+        else if (!NewsPlace.IsTaken && NewsPlace.Find() is { } spot) ProcessNextNotif(spot);
     }
 
-    /// <returns>Null when there is none.</returns>
-    private static SceneObject? ProcessNextNotif(Queue<NotifcationUIInfo> queue, float below)
+    private void ProcessNextNotif(NewsPlace.Spot spot)
     {
-        while (queue.TryDequeue(out var info))
+        while (waiting_.Count > 0)
         {
+            // Who has just let others speak goes last.
+            var info = waiting_.MinBy(info => (waiting_.Count > 1 && info.HasSpoken, info.Rank))!;
+            waiting_.Remove(info);
             if (!info.CanStillShow() || PopupController.Instance.CreateAndGetPopup(info.Popup) is not { } popup) continue;
-            var banner = popup.GetComponent<InGameNotifBase>()!;
-            banner.Initialize(info);
+            var card = popup.GetComponent<InGameNotifBase>()!;
+            card.Initialize(info);
             PopupController.Instance.ShowPopup(popup, statOverride: (info as FriendNotificationInfo)?.popupStats);
-            banner.SlideIn(below);
-            if (info is FriendNotificationInfo { CallsPlayer: true } call && !Application.HasFocus) TellDesktop(call);
-            return popup;
+            card.SlideIn(spot);
+            if (info is FriendNotificationInfo { CallsPlayer: true, HasSpoken: false } call && !Application.HasFocus) TellDesktop(call);
+            (shown_, said_, since_, info.HasSpoken, NewsPlace.Speaker) = (popup, info, Clock.Time, true, popup);
+            return;
         }
-        return null;
     }
 }

@@ -6,7 +6,7 @@ namespace Duzu;
 /// </summary>
 public sealed class RerollToggleToolTipView : Component
 {
-    private const float toolTipDuration = 8, FeedbackStays = 1.6f;
+    private const float toolTipDuration = 8, FeedbackStays = 1.6f, IsRead = 3;
 
     [Bound] private Frame Container = null!, Card = null!;
     [Bound] private Label Info = null!;
@@ -15,7 +15,7 @@ public sealed class RerollToggleToolTipView : Component
     private static ComponentHolder Table => ActionController.Instance.componentHolder_!;
     /// <summary>Null when there is nothing to suggest.</summary>
     private bool? suggestsOn_;
-    /// <summary>Seconds in which it can still be seen, of several turns together.</summary>
+    /// <summary>Seconds in which it can still be seen.</summary>
     private float left_;
     private string match_ = "";
 
@@ -36,6 +36,8 @@ public sealed class RerollToggleToolTipView : Component
             && Table.PlayerController.GetPlayerComponent(game.MyIndex) is { IsActivated: false } && Table.InGameHudComponent.Layout.IsOwnSeatFreeFor(Container);
         if (isFree && suggestsOn_ is { } on) Show(on);
         var wasShown = Container.Object.ActiveSelf;
+        // Once a game is enough, though others' turns may be short.
+        if (wasShown && !isFree && left_ < toolTipDuration - IsRead) left_ = 0;
         Container.Object.SetActive(isFree && left_ > 0);
         if (!Container.Object.ActiveSelf) return;
         if (!wasShown)
@@ -44,7 +46,7 @@ public sealed class RerollToggleToolTipView : Component
             Card.Scale(1, .2f).Ease(Ease.OutBack).CompleteWhenStopped();
         }
         left_ -= Clock.Delta;
-        Table.InGameHudComponent.Layout.PlaceAtOwnSeat(Container);
+        Table.InGameHudComponent.Layout.PlaceOnAdvice(Container);
     }
 
     public void Show(bool forEnable)

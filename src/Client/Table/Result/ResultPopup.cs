@@ -145,6 +145,8 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 
     public void OnPopupEnable() => GameController.TellResultShow();
+    /// <summary>The lobby says it.</summary>
+    public override bool IsFull => true;
 
     public void OnPopupDisable()
     {

@@ -98,6 +98,8 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
     }
 
     public void OnPopupEnable() => GameController.TellResultShow();
+    /// <summary>The lobby says it.</summary>
+    public override bool IsFull => true;
 
     public void OnPopupDisable()
     {

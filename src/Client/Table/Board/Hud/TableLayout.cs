@@ -41,6 +41,7 @@ public sealed class TableLayout : Component
     {
         holder_ = Object.GetComponentInParent<ComponentHolder>()!;
         Toast.Above = () => this.Exists() ? Advice : null;
+        NewsPlace.OfScene = () => this.Exists() ? ForNews : null;
     }
 
     protected override void OnStarted() => Arrange();
@@ -130,6 +131,13 @@ public sealed class TableLayout : Component
         return true;
     }
 
+    /// <summary>Puts a question in the place of the line that tells what to do, which has nothing to say in others' turns.</summary>
+    public void PlaceOnAdvice(Frame part)
+    {
+        (part.Scale, part.Width) = (Advice.Scale, Advice.Width);
+        part.Position = Advice.WorldBounds.Center;
+    }
+
     /// <summary>Puts a small offer that stays into the corner that the buttons leave free or, in a broad window, above the player's own seat.</summary>
     /// <returns>False while something else has opened there.</returns>
     public bool PlaceOffer(Frame offer)
@@ -168,6 +176,20 @@ public sealed class TableLayout : Component
         {
             Advice.Width = narrow;
             button.Position = Advice.Position + new Vector2(side * (narrow + room) / 2, 0);
+        }
+    }
+
+    /// <summary>Where others speak, as soon as nothing has opened there.</summary>
+    private NewsPlace.Spot? ForNews
+    {
+        get
+        {
+            const float aboveSeat = 24, height = 188;
+            if (AtOwnSeat is { Object.IsActive: true } || holder_.PlayerController.playerComponents_ is not [var seat, ..]) return null;
+            var (own, advice) = (seat.Frame.WorldBounds, Advice.WorldBounds);
+            return own.Right > holder_.boardComponent.Frame.WorldBounds.X
+                ? new(advice with { Height = height }, Rises: true)
+                : new(new(own.X, own.Top + aboveSeat, own.Width, height), Rises: true);
         }
     }
 
