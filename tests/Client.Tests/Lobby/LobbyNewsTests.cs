@@ -17,9 +17,11 @@ public sealed class LobbyNewsTests : LobbyWorld
             ? tray.GetComponentInChildren<EventHubLiveSlider>()!.Object.FindDeep("TitleName")!.GetComponent<Label>()!.Text
             : null;
 
-    [Fact]
-    public void What_an_entry_has_to_say_is_said_once_beside_it_or_beside_all_events()
+    [Theory, InlineData(1280, 800), InlineData(720, 1280)]
+    public void What_an_entry_has_to_say_is_said_once_where_it_covers_nothing(int width, int height)
     {
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(width, height));
         var opened = new List<string>();
         LobbyEntry Entry(string name, string token) => new()
         {
@@ -36,6 +38,7 @@ public sealed class LobbyNewsTests : LobbyWorld
         play.Advance(1);
         Assert.Equal("A free chest is waiting for you.", Bubble);
         // The entry itself has no room in the lobby: the way to it is ringed, and nothing is covered.
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"news-{width}.png"));
         var (news, hub) = (play.Find("LiveSlider")!, play.Find("all_events")!.Frame.WorldBounds);
         Assert.InRange((news.FindDeep("Ring")!.Frame.Position - hub.Center).Length(), 0, 1);
         Assert.False(news.Frame.WorldBounds.Overlaps(play.Find("OnlineButton")!.Frame.WorldBounds));

@@ -205,9 +205,9 @@ public sealed class LobbyTests : LobbyWorld
         var purse = hud.Object.FindDeep("EconomyLayer")!.Frame;
         var before = purse.Position;
         ((IPurseDisplay)hud).PrepareHudAnimation();
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "purse-above.png"));
         play.Advance(.5);
         var cross = play.Find("CloseButton")!.Frame.WorldBounds;
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"purse-{width}.png"));
         Assert.False(purse.WorldBounds.Overlaps(cross), $"{purse.WorldBounds} over {cross}");
         ((IPurseDisplay)hud).AnimateHudBack();
         play.Advance(.5);

@@ -183,7 +183,7 @@ public sealed class PowerUpTests : OnlineLobby
         var tip = Table.PowerupLayer.Object.GetComponentInChildren<RerollToggleToolTipView>()!.Object;
         // It has grown to its size.
         PlayUntil(() => tip.GetComponentInChildren<RerollToggleComponent>() is { Frame.WorldBounds.Width: > 80 });
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "second-throw.png"));
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) { play.Advance(.3); play.SavePicture(Path.Combine(folder, "second-throw.png")); }
         play.Tap(tip.GetComponentInChildren<RerollToggleComponent>()!.Object);
         Await(() => RerollToggleController.Instance.GetCurrentGamePrefServerPacket().RRE);
         Assert.Null(RerollToggleController.Instance.OnGameSceneStart());

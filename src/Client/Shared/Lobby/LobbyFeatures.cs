@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>Gives every entry its place in the lobby, and those without one a place behind "All events".</summary>
 public sealed class LobbyFeatures : Component
 {
-    private const float Beat = .5f, BelowHead = 278, FromTop = 10, DrawnIn = .2f;
+    private const float Beat = .5f, BelowHead = 278, FromTop = 10, DrawnIn = .2f, Lower = .8f;
 
     [Bound] internal Frame Lanterns = null!;
     private LobbyCards[] places_ = [];
@@ -29,13 +29,14 @@ public sealed class LobbyFeatures : Component
         }
     }
 
-    /// <summary>The lanterns are drawn up while somebody speaks there.</summary>
+    /// <summary>While somebody speaks there the lanterns are drawn up, and the greeting makes room.</summary>
     protected override void OnFrame()
     {
         var isDrawnUp = NewsPlace.IsTaken && !NewsPlace.IsBroad;
         if (isDrawnUp == isDrawnUp_) return;
         isDrawnUp_ = isDrawnUp;
         Lanterns.Scale(new Vector2(1, isDrawnUp ? 0 : 1), DrawnIn).CompleteWhenStopped();
+        Object.FindDeep("Greeting")!.Frame.Scale(isDrawnUp ? Lower : 1, DrawnIn).CompleteWhenStopped();
     }
 
     protected override void OnStarted()

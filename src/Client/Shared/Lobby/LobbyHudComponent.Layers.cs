@@ -34,16 +34,17 @@ public sealed partial class LobbyHudComponent
 
     private void SetHudLayer(bool raised)
     {
-        foreach (var (part, order) in new[] { (EconomyLayer, 0), (profileComponent?.Object, 0), (LevelLayer, 1) })
-        {
-            if (part == null) continue;
-            var canvas = part.GetComponent<Canvas>() ?? part.AddComponent<Canvas>();
-            (canvas.Layer, canvas.Order, canvas.OverridesOrder) = (CanvasLayer.Front, order, raised);
-        }
         var purse = EconomyLayer.Frame;
         var place = home_ ??= purse.AnchoredPosition;
         var isAbovePopups = raised && PopupController.Instance.IsAnyPopupActive();
         var isAside = isAbovePopups && Frame.Width > Stage.CanvasWidth;
+        foreach (var (part, order) in new[] { (EconomyLayer, 0), (profileComponent?.Object, 0), (LevelLayer, 1) })
+        {
+            if (part == null) continue;
+            var canvas = part.GetComponent<Canvas>() ?? part.AddComponent<Canvas>();
+            // Titles stand where the portrait is.
+            (canvas.Layer, canvas.Order, canvas.OverridesOrder) = (CanvasLayer.Front, order, raised && (part == EconomyLayer || !isAside));
+        }
         var changesSides = isAside != isAside_;
         isAside_ = isAside;
         EconomyLayer.GetComponent<Looks>()?.Set("aside", isAside);
