@@ -116,6 +116,16 @@ public sealed class ChestConfiguration
     public ChestsOfFeature eventHub = new(), tokkaraPass = new(), progressiveDailyBonusV2 = new();
     public ChestsForReturn lapserNotifReward = new();
     public Dictionary<string, JSONNode> allRewards = [];
+
+    /// <summary>Some documents are those chests themselves.</summary>
+    public static ChestConfiguration Read(JSONNode document)
+    {
+        var types = Records.Read<ChestConfiguration>(document);
+        if (!document.Has("victoryChest")) types.victoryChest = Records.Read<VictoryChests>(document);
+        if (!document.Has("eventHub")) types.eventHub = Records.Read<ChestsOfFeature>(document);
+        if (!document.Has("progressiveDailyBonusV2")) types.progressiveDailyBonusV2 = Records.Read<ChestsOfFeature>(document);
+        return types;
+    }
 }
 
 /// <summary>For who was called back by a message.</summary>
@@ -214,12 +224,12 @@ public sealed class ChestRewardIntegrationResponse
 
 public sealed class ChestFeatureIntegration
 {
-    public RewardEligibility AlbumPackCard = new();
+    [Key("AlbumPackCard", "albumPackCard")] public RewardEligibility AlbumPackCard = new();
 }
 
 public sealed class RewardEligibility
 {
-    public bool Eligible;
+    [Key("Eligible", "eligible")] public bool Eligible;
 }
 
 public sealed class UnlockChest

@@ -57,6 +57,8 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         }
         user.AddPart(Tell(state));
         user["chestFTUEEnabled"] = kinds.HasLesson;
+        // Then there are more clips.
+        user["time_remaining_in_next_collect"] = (ServerTime.LeftToday + 999) / 1000;
         var (document, version) = kinds.Document;
         if (call["chestConfigVersion"] != version) (user["chest_config"], user["chest_config_version"]) = (document, version);
     }

@@ -24,8 +24,22 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
         Await(() => OddsOf("tokkaraPass", "GOLD") != null);
         Assert.Equal([20, 25, 30, 16], new[] { ("victoryChest", "GOLD"), ("tokkaraPass", "GOLD"), ("tokkaraPass", "DIAMOND"), ("tokkaraPass", "RUBY") }
             .Select(chest => OddsOf(chest.Item1, chest.Item2)));
+        // What games bring says nothing of the pass.
+        Assert.Equal([12.5, null], new[] { "victoryChest", "tokkaraPass" }.Select(feature => OddsOf(feature, "SILVER")));
 
         static double? OddsOf(string feature, string type) => ChestController.Instance.TryGetAlbumPackInfo(feature, type)?.probability;
+    }
+
+    [Fact]
+    public void A_document_may_be_the_chests_themselves_and_what_they_may_hold_is_told_in_any_case()
+    {
+        var types = ChestConfiguration.Read(Engine.JSONNode.Parse("""{ "experiment": { "2": [{ "chestType": "GOLD" }] }, "ads": { "2": { "adLimit": 4 } } }"""));
+        Assert.Equal(["GOLD", "GOLD", "GOLD"],
+            new[] { types.victoryChest, types.eventHub, types.progressiveDailyBonusV2 }.SelectMany(chests => chests.Of(2)).Select(chest => chest.chestType));
+        Assert.Equal((4, 0), (types.victoryChest.ads["2"].adLimit, types.tokkaraPass.Of(2).Length));
+        foreach (var told in new[] { """{ "AlbumPackCard": { "Eligible": true } }""", """{ "albumPackCard": { "eligible": true } }""" })
+            Assert.True(Engine.Records.Read<ChestRewardIntegrationResponse>($$"""{ "chestRewardIntegration": { "victoryChest": {{told}} } }""")
+                .GetEligibility("victoryChest"));
     }
 
     [Fact]

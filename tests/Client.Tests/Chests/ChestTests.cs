@@ -111,6 +111,31 @@ public sealed class ChestTests : OnlineLobby
     }
 
     [Fact]
+    public void Each_chest_that_unlocks_calls_the_player_back()
+    {
+        static bool Calls(string slot) => TW.TWSDK.LNInstance.GetScheduledLocalNotifID()
+            .Any(id => TW.TWSDK.LNInstance.GetLNInfoById(id)!.data.Contains(Player.GetChestSlotAt(slot)!.chestId));
+
+        Play(3);
+        foreach (var (slot, button) in new[] { ("Chest2", "UnlockButton"), ("Chest3", "UnlockQueueLayer") })
+        {
+            Tap(slot);
+            play.Tap(button);
+            Await(() => play.Find(button) == null);
+            PopupController.Instance.TryClosingActivePopup();
+            stage.Advance(1);
+        }
+        Assert.Equal((true, false), (Calls("2"), Calls("3")));
+        Player.GetChestSlotAt("2")!.opensAt = Utils.MillisecondsNow();
+        Await(() => Slots[2] == ChestStatus.UNLOCKING);
+        stage.Advance(1);
+        // The word of the first comes first.
+        Assert.False(Calls("3"));
+        stage.Advance(3);
+        Assert.True(Calls("3"));
+    }
+
+    [Fact]
     public void A_press_on_a_chest_counts_although_another_begins_to_unlock_meanwhile()
     {
         Play(6);
@@ -154,7 +179,7 @@ public sealed class ChestTests : OnlineLobby
     [Fact]
     public void A_chest_offers_pieces_for_cash_or_a_clip_and_each_offer_is_taken_once()
     {
-        Play(3, bonus: 100);
+        Play(4, bonus: 100);
         int Pieces() => InventoryController.Instance.FragmentProgress.Values.Sum(kind => kind.Values.Sum());
         void Open(string slot)
         {
@@ -182,14 +207,29 @@ public sealed class ChestTests : OnlineLobby
         Tap("CollectButton");
         Await(() => !IsShown(POPUPS.CHEST_REWARD_POPUP));
 
-        Open("Chest3");
-        play.Tap("watchAdsButton");
-        stage.Advance(6);
-        play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.Descendants(false).First(part => part.Name == "CollectButton"));
-        Await(() => Pieces() == 6);
+        // Some servers only say that the clip counts.
+        foreach (var (slot, pieces) in new[] { ("Chest3", 6), ("Chest4", 9) })
+        {
+            Open(slot);
+            saysOnlyYes_ = slot == "Chest4";
+            play.Tap("watchAdsButton");
+            stage.Advance(6);
+            play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.Descendants(false).First(part => part.Name == "CollectButton"));
+            Await(() => Pieces() == pieces);
+            stage.Advance(3);
+            Tap("CollectButton");
+            stage.Advance(3);
+            Tap("CollectButton");
+            Await(() => !IsShown(POPUPS.CHEST_REWARD_POPUP));
+        }
         FetchReceipt();
-        Assert.Equal(6, Pieces());
+        Assert.Equal(9, Pieces());
     }
+
+    private volatile bool saysOnlyYes_;
+
+    protected override string? Deliver(string path, string answer) =>
+        saysOnlyYes_ && path == AdsController.Reward ? """{"returnCode":0,"payload":"{}","h":"1"}""" : answer;
 
     [Fact]
     public void A_clip_shortens_the_time_of_the_chest_for_which_it_was_watched()
@@ -200,6 +240,8 @@ public sealed class ChestTests : OnlineLobby
         Await(() => Slots[1] == ChestStatus.UNLOCKING);
         stage.Advance(1);
         Assert.Contains("Clips today: 0/6", play.Texts);
+        // There are more at midnight, and it's noon.
+        Assert.InRange(Chests.TimeToNextAd - Utils.SecondsNow(), 11 * 3600, 12 * 3600);
         Tap("ReduceTimeLayer");
         stage.Advance(6);
         play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.Descendants(false).First(part => part.Name == "CollectButton"));
@@ -273,6 +315,10 @@ public sealed class ChestTests : OnlineLobby
             play.Tap("Place");
             Await(() => !IsShown(POPUPS.CHEST_FTUE));
         }
+        Follow("You've won a chest! Tap it.");
+        // Who leaves it before the next word is led there again.
+        PopupController.Instance.TryClosingActivePopup();
+        stage.Advance(1);
         Follow("You've won a chest! Tap it.");
         Follow("A chest takes some time to open. Let's start!");
         Await(() => Slots[0] == ChestStatus.UNLOCKING);

@@ -51,29 +51,32 @@ public sealed class ChestAdsController : AbstractController<ChestAdsController>
 
     private void CheckBonusItemAdsAvailability() => bonusItemAdsAvailableAction_?.Invoke(IsBonusItemAdsAvailable());
 
-    public void TriggerBonusItemAds()
+    public void TriggerBonusItemAds(MysteryItemData offer)
     {
         CheckBonusItemAdsAvailability();
         bonusItemAdsRewarded_ = false;
-        if (IsBonusItemAdsAvailable()) AdsController.Instance.ShowRewardedVideo(Bonus, OnBonusItemAdsReward, OnBonusItemAdsClosed);
+        if (IsBonusItemAdsAvailable()) AdsController.Instance.ShowRewardedVideo(Bonus, () => OnBonusItemAdsReward(offer), OnBonusItemAdsClosed);
         else LetGoOn();
     }
 
-    private void OnBonusItemAdsReward()
+    private void OnBonusItemAdsReward(MysteryItemData offer)
     {
         bonusItemAdsRewarded_ = true;
-        Log.Watch(GrantBonusItem());
+        Log.Watch(GrantBonusItem(offer));
     }
 
-    private static async Task GrantBonusItem()
+    private static async Task GrantBonusItem(MysteryItemData offer)
     {
         var answer = await AdsController.Instance.SendClientAdsCallback();
-        if (answer.Success) ChestController.Opening?.OnBonusItemRewarded();
-        else
+        if (!answer.Success)
         {
             Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
             LetGoOn();
+            return;
         }
+        // Some servers only say that the clip counts.
+        if (answer.Granted == null) DuzuRewardController.ApplyAllRewards(DuzuRewards.FromJson(new BonusGrant().Read(Records.ToNode(offer)).Single()));
+        ChestController.Opening?.OnBonusItemRewarded();
     }
 
     /// <summary>Whoever closes it before its end gets nothing, and can choose again.</summary>

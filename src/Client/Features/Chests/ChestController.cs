@@ -18,6 +18,9 @@ public sealed class ChestController : AbstractController<ChestController>
     /// <summary>All chests that were in a slot on this visit, so that new ones are noticed.</summary>
     private readonly HashSet<string> seen_ = [];
     private Chest? untold_;
+    /// <summary>What the store says of these holds for those that others bring, too.</summary>
+    private static readonly HashSet<string> soldTypes_ =
+        new([CHEST_TYPE.DIAMOND_CHEST, CHEST_TYPE.RUBY_CHEST, CHEST_TYPE.EMERALD_CHEST], StringComparer.OrdinalIgnoreCase);
 
     /// <summary>Places for chests; the last one is a privilege.</summary>
     public const int TOTAL_CHEST_SLOTS = 5;
@@ -42,9 +45,10 @@ public sealed class ChestController : AbstractController<ChestController>
     /// <param name="feature">Where it comes from; empty for the first that has such chests.</param>
     public ExtraRewardProbabilityInfo? TryGetAlbumPackInfo(string feature, string type)
     {
-        var sold = ((IChestFeatureModule)_storeChestModule).GetChestInfo(type);
+        var sold = soldTypes_.Contains(type) ? ((IChestFeatureModule)_storeChestModule).GetChestInfo(type) : null;
         var (name, module) = feature.Length > 0 ? Modules.FirstOrDefault(module => module.Feature == feature) : GetChestModuleFromChestType(type);
-        return (module?.GetChestInfo(type) ?? sold ?? GetChestInfo(type)) is { } chest
+        // Our own back end says the same of all that have that type.
+        return (module?.GetChestInfo(type) ?? sold ?? (GetChestInfo(type) is { perhaps: not null } any ? any : null)) is { } chest
             ? RewardsIntegrationHandler.GetAlbumPackInfo(name ?? "", chest, sold)
             : null;
     }

@@ -54,7 +54,9 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
 
     private void LookForNext()
     {
-        if (PopupController.Instance.IsActive(POPUPS.CHEST_FTUE) || FindNext() is not { } next || next.State <= currentState) return;
+        if (PopupController.Instance.IsActive(POPUPS.CHEST_FTUE) || FindNext() is not { } next) return;
+        // Who has left the chest without unlocking it is back at the beginning.
+        if (next.State <= currentState && next.State != ChestFtueState.LOBBY_UNLOCK_FIRST_CHEST) return;
         Lit = next;
         ActionShowPopup.Create(POPUPS.CHEST_FTUE).RunAction();
     }
@@ -78,7 +80,7 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
         var chests = ChestController.Instance.getVictoryChestModule();
         if (FindStarter() is not { } starter || !SceneController.Instance.IsLobbyLoaded()) return null;
         var status = chests.GetStatus(starter);
-        if (PopupController.Instance.GetPopup(POPUPS.CHEST_POPUP, true) is { } popup)
+        if (PopupController.Instance.IsActive(POPUPS.CHEST_POPUP) && PopupController.Instance.GetPopup(POPUPS.CHEST_POPUP, true) is { } popup)
             return PopupController.Instance.IsOnTop(popup) && popup.GetComponent<ChestPopup>()!.Ways is var ways && ways.Slot == starter
                 ? status switch
                 {

@@ -10,7 +10,7 @@ public sealed class ChestFeature : Feature
     [
         chestsSection_,
         new ServerDocument("ChestConfiguration", "chestConfigVersion", "tw:t:ChestConfigVersion")
-            { Document = "chest_config", Version = "chest_config_version", Take = types => Chests.Take(Records.Read<ChestConfiguration>(types)) },
+            { Document = "chest_config", Version = "chest_config_version", Take = types => Chests.Take(ChestConfiguration.Read(types)) },
         new ChestAmounts(type => Chests.GetChestInfo(type) is { } chest ? ChestPopup.AmountsOf(chest) : []),
         new AtTable<TurnAckPacket>(turn => Chests.OnWon(turn.Win)), new AtTable<GameEndPacket>(end => Chests.OnWon(end.WinMeta)),
         new LobbyEntry

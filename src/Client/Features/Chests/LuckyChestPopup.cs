@@ -43,7 +43,6 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>What was used counts, and what was won is the player's, however this ends.</summary>
     public void OnPopupDisable()
     {
-        TWLogger.LogAnalyticsEvent("lucky_chest_close");
         if (ViralController.NullableInstance is not { } keys) return;
         reward_?.Arrival.Dispose();
         (reward_, showFbLoginPopup_) = (null, false);

@@ -19,6 +19,8 @@ public sealed class ChestDefaultModule : IChestFeatureModule
 public sealed class VictoryChestModule : IChestFeatureModule
 {
     private const long Day = TIME_IN_SECONDS.DAY * 1000L;
+    /// <summary>By then the message about the chest before it has come; that of the next one would take its place.</summary>
+    private const float UntilTold = 3;
 
     private ChestAdsConfig ads_ = new();
     private LastAdReduction? lastHour_;
@@ -95,6 +97,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
             if (User!.GetChestSlotAt(item.slotId) is not { } chest) continue;
             chest.opensAt = (isUnlockingChestPurchased ? Now : item.startTime) + (GetChestInfo(chest.chestType)?.timeToUnlock ?? 0);
             TW.StatsController.CountV2("chest", 1, "chest_status", "queued", chest.chestType, chest.chestId, item.slotId);
+            ChestController.Instance.Schedule(PrepareChestUnlockLN, UntilTold);
         }
     }
 

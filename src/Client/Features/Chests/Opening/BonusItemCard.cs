@@ -69,7 +69,7 @@ public sealed class BonusItemCard : RewardCard<MysteryItemData>
         chestRewardPopup_.PauseTap();
         ShowSpinner(watchAdsButton);
         TW.StatsController.CountV2("button", 1, "bonus_item_ads", "watchAds", chestRewardPopup_.GetChestInfo().chestId, "", "first_screen");
-        Ads.TriggerBonusItemAds();
+        Ads.TriggerBonusItemAds(mysteryItemData_);
     }
 
     private async Task BuyBonusItemOnCash()
@@ -79,8 +79,10 @@ public sealed class BonusItemCard : RewardCard<MysteryItemData>
         ShowSpinner(cashButton);
         TW.StatsController.CountV2("button", mysteryItemData_.cost, "bonus_item_cash", "cash", chest);
         TW.StatsController.CountV2("popup", 1, "bonus_item_popup", "Cash Confirm", chest);
+        var hasTooLittle = UserController.Instance.IsInsufficientCurrency("cash", mysteryItemData_.cost);
+        if (hasTooLittle) TW.StatsController.CountV2("popup", 1, "bonus_item_insufficient_cash");
         var agrees = await ChestPopup.Agree(mysteryItemData_.cost, "bonus_item_insufficient_cash");
-        TW.StatsController.CountV2("button", 1, "bonus_item_confirmation", agrees ? "yes" : "no");
+        TW.StatsController.CountV2("button", 1, "bonus_item_confirmation", agrees || hasTooLittle ? "yes" : "no");
         // Whoever has gone on meanwhile wants it no more.
         if (!agrees || !IsRunning || !chestRewardPopup_.CanGrantBonusItem())
         {
