@@ -10,7 +10,8 @@ internal static class SampleSeason
 
     private static readonly string[] rewards_ =
     [
-        """{ "coins": 800 }""", """{ "chests": { "reward": { "GOLD": { "count": 1 } } } }""", """{ "cash": 20 }""",
+        """{ "coins": 800 }""", """{ "chests": { "reward": { "GOLD": { "count": 1 } } } }""",
+        """{ "boosters": { "reward": { "2": { "quantity": 3 } } } }""",
         """{ "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 5 } } } }""",
         """{ "perk": { "perks": [0] } }""", """{ "assets": { "reward": { "dice": { "id": ["24"] } } } }""",
         """{ "assets": { "reward": { "trail": { "id": ["1"] } } } }""", """{ "assets": { "reward": { "frame": { "id": ["9"] } } } }""",

@@ -58,6 +58,17 @@ public sealed class PassDocumentTests() : DocumentedLobby("Pass")
         Assert.Empty(name.GetRewards());
     }
 
+    /// <summary>Servers give nothing behind the last tier then, unless they say so themselves.</summary>
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void Points_go_on_behind_the_last_tier_where_there_is_a_diamond_track(bool hasDiamonds)
+    {
+        Await(() => Pass.TokkaraPassData != null);
+        (Season.isDiamondFeatureActive, Season.luckyDrop!.isUnlocked) = (hasDiamonds, false);
+        Pass.OnTaskProgress(new() { season = Season.eventId, milestone = Season.TotalProgressPoints, luckyDropMilestone = -1 });
+        Assert.Equal((Season.LastTier, hasDiamonds), (Season.CurrentMilestone, Season.luckyDrop.isUnlocked));
+    }
+
     private static void Announce() =>
         Pass.SetTokkaraPassData(Records.Read<TokkaraPassData>(Documents.Read("Pass/calls.json")["/user/tokkarapass/data"]["more answers"]["in promotion"]["tokkaraPassData"]));
 

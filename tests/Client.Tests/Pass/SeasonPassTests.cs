@@ -152,9 +152,14 @@ public sealed class SeasonPassTests : OnlineLobby
     public void The_store_sells_the_passes_that_the_player_lacks()
     {
         Begin();
-        Tap("store");
-        PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponent<BuyPopupnew>()!.ScrollTo("season_pass");
-        stage.Advance(1);
+        void OpenStore()
+        {
+            Tap("store");
+            PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponent<BuyPopupnew>()!.ScrollTo("season_pass");
+            stage.Advance(1);
+        }
+
+        OpenStore();
         Engine.SceneObject[] Offered() =>
             [.. PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<BuyPopupDiamondPassLayer>().Select(card => card.Object)];
         Assert.Equal(2, Offered().Length);
@@ -162,8 +167,13 @@ public sealed class SeasonPassTests : OnlineLobby
         stage.Advance(1);
         BuyGold();
         Tap("PayButton");
-        Await(() => Season.isPaidUser);
-        Await(() => Offered().Length == 1);
+        // It leads to the season, and the store isn't in the way.
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_POPUP));
+        Assert.Equal((true, false), (Season.isPaidUser, IsShown(POPUPS.STORE_POPUP_NEW)));
+        PopupController.Instance.HideAllActivePopups();
+        stage.Advance(1);
+        OpenStore();
+        Assert.Single(Offered());
         Own("season_gold_to_diamond");
         TokkaraPassController.Instance.RefreshTokkaraPassData();
         Await(() => Season.isDiamondUser && Offered().Length == 0);

@@ -132,17 +132,20 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         LogPackageId("onUncollectedReward");
     }
 
-    /// <summary>When the next one begins, and after two days without a game as long as there is something to play for.</summary>
+    /// <summary>When the next one begins.</summary>
     private void RemindOfSeason(TokkaraPassData season)
     {
-        var left = season.endTime - Clock.UtcNow;
-        if (left <= TimeSpan.Zero) return;
+        if (season.endTime <= Clock.UtcNow) return;
         var next = FindNext();
         _TWSDK.NotificationHelper.QueueTokkaraPassStartNotification(
             next == null ? 0 : (long)(Utils.ConvertMsTimestampToDate(next.Value.Value.start_time) - Clock.UtcNow).TotalMilliseconds,
             NameOf(ThemeOf(VariantOf(next?.Key ?? ""))), "tokkara_pass");
-        _TWSDK.NotificationHelper.QueueTokkaraPassProgressNotification(left > RemindsAfter ? (long)RemindsAfter.TotalMilliseconds : 0, GetNotifText());
     }
+
+    /// <summary>After two days without a game, as long as there is something to play for.</summary>
+    private void RemindOfProgress(TokkaraPassData season) =>
+        _TWSDK.NotificationHelper.QueueTokkaraPassProgressNotification(
+            season.endTime - Clock.UtcNow > RemindsAfter ? (long)RemindsAfter.TotalMilliseconds : 0, GetNotifText());
 
     private string GetNotifText() => IsDiamondFeatureActive() ? "SP_PLAY_TODAY_TP" : "PLAY_TODAY_TP";
 
@@ -241,8 +244,10 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         if (TokkaraPassData is not { } season) return;
         season.MilestoneProgress = milestoneProgress;
         season.CurrentMilestone = season.StepAt(milestoneProgress).Tier;
-        // Behind the last tier points go on.
-        if (season.luckyDrop is { } drop && season.tiers.Count > 0 && season.CurrentMilestone == season.LastTier) drop.isUnlocked = true;
+        // Behind the last tier points go on, where there is a diamond track.
+        if (season is { isDiamondFeatureActive: true, luckyDrop: { } drop, tiers.Count: > 0 } && season.CurrentMilestone == season.LastTier)
+            drop.isUnlocked = true;
+        RemindOfProgress(season);
     }
 
     /// <summary>What a move at the table has earned; it counts when the game ends.</summary>

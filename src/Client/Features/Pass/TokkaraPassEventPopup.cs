@@ -43,7 +43,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
 
     private static void onActivateTokkaraPassClicked()
     {
-        TW.StatsController.CountV2("button", 1, "tokkara_pass", "activate", Season.eventId, "gold_pass");
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", "activate", Season.eventId, Season.isDiamondFeatureActive ? "gold_pass" : "");
         ActionShowTokkaraPassPurchasePopup.Create("gp_card_info", false).RunAction();
     }
 
@@ -175,7 +175,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         var (tier, points, needed) = Season.StepAt((int)points_);
         Tier.Text = $"{tier}";
         // Behind the last tier every lucky drop is a way of its own.
-        var isDrop = needed == 0 && Season.luckyDrop is { left: not 0, config.pointsRequiredPerDrop: > 0 };
+        var isDrop = needed == 0 && Season.luckyDrop is { isUnlocked: true, left: not 0, config.pointsRequiredPerDrop: > 0 };
         if (isDrop)
             (points, needed) = (Season.luckyDrop!.progressPoints % Season.luckyDrop.config.pointsRequiredPerDrop,
                 Season.luckyDrop.config.pointsRequiredPerDrop);
@@ -231,6 +231,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     internal static IEnumerator ShowOpening(DuzuRewards bought)
     {
         if (!bought.tokkaraPassData.Exists || !Pass.IsTokkaraPassRunning()) yield break;
+        PopupController.Instance.HidePopup(POPUPS.STORE_POPUP_NEW);
         if (!PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_POPUP)) ActionShowTokkaraPassUI.Create(Pass.PurchasedFrom).RunAction();
         yield return Wait.Seconds(.3f);
         if (PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_POPUP, true)?.GetComponent<TokkaraPassEventPopup>() is { IsRunning: true } popup)
