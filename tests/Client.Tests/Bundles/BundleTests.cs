@@ -52,6 +52,20 @@ public sealed class BundleTests : OnlineLobby
     }
 
     [Fact]
+    public void What_is_sold_once_a_day_is_for_sale_again_at_midnight()
+    {
+        SetContent("bundles", """{ "bundles": [{ "id": "day", "title": "BUNDLE_FIRST", "place": "store", "price": 1, "perDay": 1, "items": [[{ "coins": 100 }]] }] }""");
+        Backend.ServerTime.Ahead = Calendar.Now.Date.AddDays(1) - Calendar.Now.UtcDateTime - TimeSpan.FromSeconds(40);
+        LoginController.Instance.ReloadGame();
+        Await(() => InLobby && BundleController.Instance.Find("day") != null);
+        BundleController.Instance.OnBundlePurchase("day");
+        long Left() => BundleController.Instance.SecondsUntilNext(BundleController.Instance.Find("day")!);
+        Assert.InRange(Left(), 1, 40);
+        stage.Advance(Left());
+        Assert.Equal(0, Left());
+    }
+
+    [Fact]
     public void The_store_turns_no_page_while_somebody_pays()
     {
         ActionShowStore.Create(bundlePackId: "bundle_lantern").RunAction();

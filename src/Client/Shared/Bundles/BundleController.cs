@@ -11,6 +11,8 @@ public sealed partial class BundleController : AbstractController<BundleControll
     private BundleConfig? bundleConfig_;
     private BundleMeta? told_;
     private Tween? next_;
+    /// <summary>The server's day on which the player has bought what is counted.</summary>
+    private DateTime countedOn_;
 
     /// <summary>Something else is sold, or its pictures have come.</summary>
     public News Changed { get; } = new();
@@ -20,6 +22,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
 
     protected override void Initialize()
     {
+        countedOn_ = Now.Date;
         Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
         Follow(InventoryController.Instance.OnInventoryUpdate, Tell);
     }
@@ -34,7 +37,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
     public void ParseBundleMetaData(BundleMeta? data)
     {
         if (data == null) return;
-        told_ = data;
+        (told_, countedOn_) = (data, Now.Date);
         Apply();
     }
 
@@ -163,10 +166,21 @@ public sealed partial class BundleController : AbstractController<BundleControll
     /// <summary>Whether the bundle can be bought now, and not only on another day.</summary>
     public bool CanBuy(BundlePackData pack) => SecondsUntilNext(pack) == 0;
     /// <summary>Until it can be bought again.</summary>
-    public long SecondsUntilNext(BundlePackData pack) =>
-        GetBundlePackMetaDataForPackageId(pack.PackageId) is { } meta && meta.DailyCount >= pack.DailyCap
+    public long SecondsUntilNext(BundlePackData pack)
+    {
+        ForgetYesterday();
+        return GetBundlePackMetaDataForPackageId(pack.PackageId) is { } meta && meta.DailyCount >= pack.DailyCap
             ? (long)(Now.Date.AddDays(1) - Now).TotalSeconds + 1
             : 0;
+    }
+
+    private void ForgetYesterday()
+    {
+        if (countedOn_ == Now.Date) return;
+        countedOn_ = Now.Date;
+        foreach (var meta in AllMetas) meta.DailyCount = 0;
+    }
+
     /// <summary>0 for what stays.</summary>
     public long SecondsLeft(BundlePackData pack) => pack is { CountDownTimer: true, Ends: { } end } ? Math.Max(0, (long)(end - Now).TotalSeconds) : 0;
 
@@ -198,6 +212,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
     internal void Tell()
     {
         next_?.Kill();
+        ForgetYesterday();
         var now = Now;
         var changes = BundlePacks.Values.SelectMany(pack => new[] { pack.Begins, pack.Ends }).OfType<DateTime>().Append(now.Date.AddDays(1))
             .Where(time => time > now).ToArray();

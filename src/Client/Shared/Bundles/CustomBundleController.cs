@@ -120,11 +120,6 @@ public sealed class CustomBundleFeature : Feature
 {
     public override IEnumerable<object> Rows => [customBundleEntry_];
 
-    public override void OnLobbyLoaded()
-    {
-        if (CustomBundleController.Instance.Available is { } pack) CustomBundleController.Instance.TrackLobbyButtonVisible(pack);
-    }
-
     private static readonly LobbyEntry customBundleEntry_ = new()
     {
         Name = "custom_bundle", Place = LobbyPlace.Offer, FeatureSprite = "Art/bundle", TitleText = "CUSTOM_BUNDLE", Colour = "berry",
@@ -136,6 +131,12 @@ public sealed class CustomBundleFeature : Feature
             && ActionController.NullableInstance?.GetLobbyComponentHolder()?.GetLobbyComponent() is not { IsBlockingLobbyPointerFtue: true },
         SecondsLeft = () => CustomBundleController.Instance.Available is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
         OnCardClick = ShowCustomBundlePopup,
+        Shown = () =>
+        {
+            // There it's one of many.
+            if (!PopupController.Instance.IsActive(POPUPS.EVENT_HUB_POPUP) && CustomBundleController.Instance.Available is { } pack)
+                CustomBundleController.Instance.TrackLobbyButtonVisible(pack);
+        },
     };
 
     private static void ShowCustomBundlePopup()

@@ -150,8 +150,8 @@ public sealed partial class LobbyComponent
         if (enabled) canvas.Order = SORT_ORDER_FOR_FTUE;
     }
 
-    /// <summary>A newcomer is being shown where to begin, or is about to be: the hand can come after the dusk.</summary>
-    public bool IsBlockingLobbyPointerFtue => FTUEOverlay.ActiveSelf || HandPointer.ActiveSelf || HandPointerNew.ActiveSelf;
+    /// <summary>A newcomer is being shown where to begin, and nothing else. A hand without the dusk is in nobody's way.</summary>
+    public bool IsBlockingLobbyPointerFtue => FTUEOverlay.ActiveSelf;
 
     private void HidePointer()
     {
