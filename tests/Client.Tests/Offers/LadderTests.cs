@@ -61,6 +61,22 @@ public sealed class LadderTests : OnlineLobby
     }
 
     [Fact]
+    public void In_the_store_the_next_step_flies_to_where_the_last_one_stood()
+    {
+        SetContent("ladders", """{ "starter_ladder": { "newForDays": 14, "editions": [{ "tiers": [{ "rewards": [[{ "coins": 300 }]] },"""
+            + """ { "rewards": [[{ "coins": 400 }]] }, { "rewards": [[{ "coins": 500 }]] }] }] } }""");
+        FetchExtended();
+        ActionShowStore.Create(StarterLadderStoreCard.Id).RunAction();
+        stage.Advance(3);
+        var card = PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentInChildren<StarterLadderStoreCard>()!;
+        play.Tap(card.Object.FindDeep("_activeCard")!.FindDeep("freeButton")!);
+        var flight = card.Object.GetComponentInChildren<StarterLadderCardClaimAnimation>(true)!;
+        Await(() => flight.IsPlaying);
+        Await(() => !flight.IsPlaying);
+        Assert.Equal(1, LadderSaleFeatureController.Instance.Starter.LadderProgressPointer);
+    }
+
+    [Fact]
     public void What_the_player_has_got_elsewhere_is_not_sold_once_more()
     {
         SetContent("ladders", """{ "starter_ladder": { "newForDays": 14, "editions": [{ "tiers": [{ "rewards": [[{ "coins": 300 }]] },"""

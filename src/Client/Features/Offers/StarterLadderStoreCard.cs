@@ -28,8 +28,13 @@ public sealed class StarterLadderStoreCard : Component
 
     private static LadderSaleAbstract Ladder => LadderSaleFeatureController.Instance.Starter;
 
+    /// <summary>A step was taken, and the one after it still has to take its place.</summary>
+    private bool IsStepBehind => Ladder.CanShowLadder && Ladder.LadderProgressPointer == pointer_ + 1 && cells_.Count > 0;
+
     protected override void OnFrame()
     {
+        // What it has brought is seen first.
+        if (IsStepBehind && !DuzuRewardController.Instance.IsShowing) OnRewardCollected();
         (prevButtonGo.Interactable, nextButtonGo.Interactable) = (_carousalScroller.Offset.X > 1, _carousalScroller.Offset.X < _carousalScroller.Range.X - 1);
         // The last ones are seen together.
         var page = nextButtonGo.Interactable ? cells_.Count(cell => cell.Frame.OffsetMax.X < _carousalScroller.Offset.X) : cells_.Count - 1;
@@ -49,7 +54,7 @@ public sealed class StarterLadderStoreCard : Component
         Follow(LadderSaleFeatureController.Instance.Changed, OnLadderChanged);
         _rewardCardAnimation.Reset();
         _activeCard.GetComponent<CanvasGroup>()!.Opacity = 1;
-        RefreshView();
+        if (ShouldPlayIntroAnimation || !IsStepBehind) RefreshView();
         _eventBlocker.SetActive(false);
         if (ShouldPlayIntroAnimation && cells_.Count > 1) StartRoutine(PlayIntroAnimation());
         ShouldPlayIntroAnimation = false;
@@ -69,8 +74,7 @@ public sealed class StarterLadderStoreCard : Component
 
     private void OnLadderChanged()
     {
-        if (Ladder.CanShowLadder && Ladder.LadderProgressPointer == pointer_ + 1 && cells_.Count > 0) OnRewardCollected();
-        else if (!_rewardCardAnimation.IsPlaying) RefreshView();
+        if (!IsStepBehind && !_rewardCardAnimation.IsPlaying) RefreshView();
     }
 
     /// <summary>What stands first among the others takes the place of the one that was taken.</summary>
