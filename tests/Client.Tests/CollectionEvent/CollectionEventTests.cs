@@ -163,6 +163,8 @@ public sealed class CollectionEventTests : OnlineLobby
         FetchExtended();
         Await(() => Event.TextOf("TITLE") == "COLLECTION_SHELL_TITLE");
         Assert.Equal("Low tide", LanguageManager.Instance.GetText(Event.TextOf("TITLE")));
+        // What promises them shows them.
+        Assert.Equal(Event.TokenArt, RewardRendererHelper.GetRenderValues(new(TokkaraPassReward.RewardType.counted, "collectionTokens", 5)).Art);
         CollectionEventController.Instance.ShowCollectionUI();
         stage.Advance(3);
         Picture("shells");

@@ -70,7 +70,10 @@ public sealed class CollectionEventFeature : Feature
                     new(collection.TokenArt, collection.TextOf("TITLE"), () => collection.ShowCollectionEventUI(RewardSources.FromItem(type, id))))
                 : null),
         RewardPreview.ExplainPerk(TokkaraPassReward.RewardType.CE_POINTS_MODIFIER),
-        new CountedReward("collectionTokens", "Art/collection-moonflower", "COLLECTION_EVENT_NAME") { Order = 1, Event = "collectionEvent" },
+        new CountedReward("collectionTokens", "Art/collection-moonflower", "COLLECTION_EVENT_NAME")
+        {
+            Order = 1, Event = "collectionEvent", Face = () => Collection.TokenArt,
+        },
     ];
 
     private static void OnTurn(TurnAckPacket turn)

@@ -37,8 +37,9 @@ public sealed class PromoPopup : PopupBase, IPopupEnable
     {
         promo_ = promo;
         Count("popup", "show");
-        Plate.UpdateTokenAndRefresh(promo.title);
-        Message?.UpdateTokenAndRefresh(promo.message);
+        var texts = TWLanguageManager.Instance;
+        Plate.UpdateTokenAndRefresh(texts.KnownOr(promo.title, "INBOX_NEWS"));
+        Message?.UpdateTokenAndRefresh(texts.KnownOr(promo.message, ""));
         PopupComponent.popupName = promo.popup_name.Length > 0 ? promo.popup_name : "promo_popup";
         Scene?.SetActive(promo.image.Length > 0 || promo.type != PromoData.TextAlone && promo.image_url.Length > 0);
         if (PromoImage != null) PromoImage.Image = Promotions.PictureOf(promo);

@@ -11,6 +11,8 @@ public sealed record CountedReward(string Key, string Art, string Name)
     public static CountedReward? Find(string? key) => All.FirstOrDefault(row => row.Key == key);
 
     public int Order { get; init; }
+    /// <summary>What it looks like at the moment, when that changes.</summary>
+    public Func<string>? Face { get; init; }
     public string Rarity { get; init; } = "RARE";
     /// <summary>Before its number.</summary>
     public string Sign { get; init; } = "+";

@@ -39,7 +39,7 @@ public static class RewardRendererHelper
             RewardType.GOLDPASS_DISCOUNT => new(GetSpriteWithId(kind), $"−{reward.quantity}%", kind + "_PERK", "RARE"),
             RewardType.FREE_POWERUP => new(GetSpriteWithId(kind), $"+{reward.freePowerupDailyLimit}", kind + "_PERK", "EPIC"),
             RewardType.NO_ADS => new("Art/no-ads", reward.duration < 0 ? "" : Utils.FormatOneTime(3600 * reward.duration), kind + "_PERK", "RARE"),
-            RewardType.counted when CountedReward.Find(reward.assetId) is { } counted => new(counted.Art,
+            RewardType.counted when CountedReward.Find(reward.assetId) is { } counted => new(counted.Face?.Invoke() ?? counted.Art,
                 !counted.IsThing ? counted.Sign + Utils.GetLocaleNumber(reward.point)
                 : reward.point > 1 ? $"{LanguageManager.Instance.GetText(counted.Name)} x{Utils.GetLocaleNumber(reward.point)}" : "",
                 counted.Name, counted.Rarity),
