@@ -24,7 +24,7 @@ public sealed class PromotionTests : OnlineLobby
         Tell("""
             { "shows": { "id": "later", "title": "PROMO_INVITE" }, "fromLevel": 2 }, { "shows": { "id": "poor", "title": "PROMO_INVITE" }, "poorerThan": 100 },
               { "shows": { "id": "over", "title": "PROMO_INVITE" }, "when": { "begins": "2020-01-01T00:00:00Z", "hours": 1, "everyDays": 0 } },
-            { "shows": { "id": "shop", "title": "PROMO_WEAR", "url": "/store/cash", "showCount": 1 } }, { "shows": { "id": "last", "title": "PROMO_INVITE", "message": "PROMO_INVITE_TEXT" } }
+            { "shows": { "id": "shop", "title": "PROMO_WEAR", "url": "/store/cash", "showCount": 1 } }, { "shows": { "id": "last", "title": "NOBODY_KNOWS_THIS", "message": "NOBODY_KNOWS_THIS_TEXT" } }
             """);
         Assert.Equal("shop", Open());
         Tap("ActionButton");
@@ -32,6 +32,8 @@ public sealed class PromotionTests : OnlineLobby
         Tap("CloseButton");
         play.Advance(1);
         Assert.Equal("last", Open());
+        Assert.Contains("News", play.Texts);
+        Assert.DoesNotContain(play.Texts, text => text.Contains("NOBODY_KNOWS"));
         Tap("NoButton");
         Assert.Equal("", Open());
         // On another day it's there again, unless it has been seen often enough.

@@ -142,9 +142,15 @@ public class LadderCardPrefab : Component
         });
     }
 
-    private void OnPreviewButtonClicked(TokkaraPassReward reward) =>
-        TW.StatsController.CountV2("button", tierNumber, "asset_preview", $"{reward.type}", reward.GetId(), _ladderSaleController.getLadderCardStatsName(),
-            tierReward.Pack?.pkgId ?? "reward");
+    private void OnPreviewButtonClicked(TokkaraPassReward reward)
+    {
+        Count("button", "asset_preview");
+        // Those two have popups of their own.
+        if (reward.type is not (TokkaraPassReward.RewardType.chest or TokkaraPassReward.RewardType.board)) Count("popup", "asset_preview_popup");
+
+        void Count(string counter, string kingdom) => TW.StatsController.CountV2(counter, tierNumber, kingdom, $"{reward.type}", reward.GetId(),
+            _ladderSaleController.getLadderCardStatsName(), tierReward.Pack?.pkgId ?? "reward");
+    }
 
     private void CountButton(string state)
     {

@@ -10,7 +10,7 @@ public sealed class BundleItemCard : Component
     /// <summary>Where there is little room the picture says it.</summary>
     public bool ShowsNames { get; set; } = true;
 
-    /// <summary>Somebody has had a closer look at it.</summary>
+    /// <summary>Somebody has had a closer look at it. Who hears of that counts it, too.</summary>
     internal Action<TokkaraPassReward>? Previewed { get; set; }
 
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += TryShowPreview;
@@ -18,7 +18,7 @@ public sealed class BundleItemCard : Component
 
     private void TryShowPreview()
     {
-        if (RewardPreviewHandler.TryShowPreview(bundleItem!)) Previewed?.Invoke(bundleItem!);
+        if (RewardPreviewHandler.TryShowPreview(bundleItem!, Previewed == null ? null : new())) Previewed?.Invoke(bundleItem!);
     }
 
     private void Refresh()
