@@ -25,9 +25,15 @@ public sealed partial class LinesTests
     [InlineData("bench", WidthOfSamples)]
     [InlineData("tools", WidthOfSamples)]
     public void Lines_keep_their_width(string folder, int width) =>
-        Assert.Empty(Lines(folder).Where(line => line.Line.Length > width).Select(line => $"{line.Place} has {line.Line.Length} letters, and room for {width}"));
+        AssertNone(Lines(folder).Where(line => line.Line.Length > width), line => $"has {line.Line.Length} letters, and room for {width}");
 
     [Fact]
     public void Whoever_passes_over_any_failure_says_why() =>
-        Assert.Empty(Lines("src").Where(line => Silence().IsMatch(line.Line) && !line.Before.TrimStart().StartsWith("//")).Select(line => line.Place));
+        AssertNone(Lines("src").Where(line => Silence().IsMatch(line.Line) && !line.Before.TrimStart().StartsWith("//")), _ => "passes over any failure without a word why");
+
+    private static void AssertNone(IEnumerable<(string Place, string Line, string Before)> lines, Func<(string Place, string Line, string Before), string> fault)
+    {
+        var found = lines.Select(line => $"{line.Place} {fault(line)}").ToArray();
+        Assert.True(found.Length == 0, string.Join('\n', found));
+    }
 }

@@ -1,3 +1,4 @@
+using System.Reflection;
 using System.Runtime.CompilerServices;
 
 namespace Duzu;
@@ -75,14 +76,23 @@ public sealed record AtTable<T>(Action<T> Take) : ITableRow where T : InGamePack
     }
 }
 
-/// <summary>A view that stands where another says <c>parts of="Table"</c>. Nothing is there without the feature.</summary>
-public sealed record ViewPart(string Of, string View)
+/// <summary>
+/// On a feature's class: a view that stands where another says <c>parts of="Table"</c>, and isn't there without the feature. It's no row
+/// since views are prepared beside the game, where no feature may be set up.
+/// </summary>
+[AttributeUsage(AttributeTargets.Class, AllowMultiple = true)]
+public sealed class ViewPartAttribute(string of, string view) : Attribute
 {
+    public string Of => of;
+    public string View => view;
+
+    private static readonly Lazy<ILookup<string, string>> all_ = new(() => FeatureList.Types.SelectMany(type => type.GetCustomAttributes<ViewPartAttribute>())
+        .ToLookup(part => part.Of, part => part.View));
+
 #pragma warning disable CA2255 // Before the first view, whoever shows it.
     [ModuleInitializer]
 #pragma warning restore CA2255
-    internal static void Join() =>
-        Views.Parts = place => FeatureList.Rows<ViewPart>().Where(part => part.Of == place).Select(part => part.View);
+    internal static void Join() => Views.Parts = place => all_.Value[place];
 }
 
 /// <summary>Newcomers are shown the way through something in the lobby: as long as it runs, nothing else comes in between.</summary>
@@ -97,9 +107,10 @@ internal interface IRouterRow { void Join(); }
 
 public static class FeatureList
 {
-    public static IReadOnlyList<Feature> All { get; } = [.. typeof(Feature).Assembly.GetTypes()
-        .Where(type => type.IsSubclassOf(typeof(Feature)) && !type.IsAbstract)
-        .OrderBy(type => type.Name, StringComparer.Ordinal).Select(type => (Feature)Activator.CreateInstance(type)!)];
+    internal static IEnumerable<Type> Types => typeof(Feature).Assembly.GetTypes()
+        .Where(type => type.IsSubclassOf(typeof(Feature)) && !type.IsAbstract).OrderBy(type => type.Name, StringComparer.Ordinal);
+
+    public static IReadOnlyList<Feature> All { get; } = [.. Types.Select(type => (Feature)Activator.CreateInstance(type)!)];
 
     public static void Tell(Action<Feature> news)
     {

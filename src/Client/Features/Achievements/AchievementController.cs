@@ -193,10 +193,10 @@ public sealed class AchievementAPIResponse : ReceiptGetResponse
         node["achievementData"].IsObject && node["achievementId"].Exists ? new(node["achievementData"], node["achievementId"].Text) : null;
 }
 
+[ViewPart("LobbyHead", "Widgets/ProfileBadge"), ViewPart("Profile", "Widgets/Medals")]
 public sealed class AchievementFeature : Feature
 {
     public override IEnumerable<object> Rows => [achievementsEntry_,
-        new ViewPart("LobbyHead", "Widgets/ProfileBadge"), new ViewPart("Profile", "Widgets/Medals"),
         new AtTable<AchievementNotificationPacket>(news => AchievementController.Instance.ProcessAchievementNotification(news)),
         new Hears<LeagueChangePacket>(change => AchievementController.Instance.OnLeagueChange(change.League))];
 

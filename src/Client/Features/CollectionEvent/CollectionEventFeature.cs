@@ -1,5 +1,6 @@
 namespace Duzu;
 
+[ViewPart("Board", "Board/CollectionItems")]
 public sealed class CollectionEventFeature : Feature
 {
     /// <summary>In the lobby.</summary>
@@ -12,7 +13,6 @@ public sealed class CollectionEventFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
-        new ViewPart("Board", "Board/CollectionItems"),
         new AtTable<GameStatePacket>(state => AtTable.ProcessCollectionInitPacket(state.Collection)),
         new AtTable<PostChaalEndPacket>(turn => AtTable.processChaalEndPacket(turn)),
         new AtTable<TurnAckPacket>(OnTurn), new AtTable<GameEndPacket>(OnGameEnd),

@@ -164,6 +164,7 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
     }
 }
 
+[ViewPart("SettingsPage", "Widgets/CrossPromoView")]
 public sealed class CrossPromotionFeature : Feature
 {
     private const string Link = "deep_link";
@@ -171,7 +172,6 @@ public sealed class CrossPromotionFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
-        new ViewPart("SettingsPage", "Widgets/CrossPromoView"),
         new LinkRoute(Link, Follow) { NeedsLobby = true, Order = 4 },
         new LobbyEntry
         {

@@ -90,9 +90,9 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
     }
 }
 
+[ViewPart("Table", "Board/DiceMachine")]
 public sealed class DiceMachineFeature : Feature
 {
-    public override IEnumerable<object> Rows => [new ViewPart("Table", "Board/DiceMachine")];
     public override void OnSettled(UserGetResponse answer) => GameController.Instance.FeatureData.Register(InGameDiceJackPotController.Instance);
 }
 

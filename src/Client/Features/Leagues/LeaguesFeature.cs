@@ -3,6 +3,7 @@ using System.Collections;
 namespace Duzu;
 
 /// <summary>Groups of players who win points in their games; each week the first go up, and the last go down.</summary>
+[ViewPart("LobbyHead", "Widgets/LeagueLobbyButton"), ViewPart("ProfilePicture", "Widgets/ProfileLeague")]
 public sealed class LeaguesFeature : Feature
 {
 
@@ -11,7 +12,6 @@ public sealed class LeaguesFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         leaguesEntry_,
-        new ViewPart("LobbyHead", "Widgets/LeagueLobbyButton"), new ViewPart("ProfilePicture", "Widgets/ProfileLeague"),
         new Hears<LeagueServiceConnectAck>(packet => League.OnMessage(packet)),
         new Hears<LeagueInfoPacket>(packet => League.OnMessage(packet)),
         new Hears<LeagueUpdatePacket>(packet => League.OnMessage(packet)),

@@ -211,9 +211,9 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     }
 }
 
+[ViewPart("Table", "Board/LuckyCharm")]
 public sealed class LuckyCharmFeature : Feature
 {
-    public override IEnumerable<object> Rows => [new ViewPart("Table", "Board/LuckyCharm")];
     public override void AddExtendedParams(Dictionary<string, string> form) => form["luckyCharm_version"] = DuzuCache.LuckyCharmConfigVersion;
     public override void OnExtendedLogin(UserGetExtendedResponse answer) =>
         LuckyCharmController.Instance.OnUserLogin(answer.dataNode["luckyCharm"].As(LuckyCharmLoginData.From));

@@ -118,8 +118,8 @@ public sealed class InGameStreakController : AbstractController<InGameStreakCont
     }
 }
 
+[ViewPart("TableTitle", "Board/Streak")]
 public sealed class StreaksFeature : Feature
 {
-    public override IEnumerable<object> Rows => [new ViewPart("TableTitle", "Board/Streak")];
     public override void OnLogin(UserGetResponse answer) => InGameStreakController.Instance.TakePart();
 }
