@@ -33,7 +33,7 @@ public abstract class BaseTooltip : Component
 /// <summary>A speech bubble that points at something for a few seconds.</summary>
 public sealed class Tooltip : BaseTooltip
 {
-    private const float Edge = 24, ArrowHeight = 52, ArrowPadding = 10, Lip = 12, LeastRoom = 260, BesideWidth = 540;
+    private const float Edge = 24, ArrowHeight = 52, ArrowPadding = 10, Lip = 12, LeastRoom = 260, BesideWidth = 540, Words = 42, RailWords = 28;
 
     [Bound] private Label tooltipText = null!;
     private float? width_;
@@ -50,12 +50,18 @@ public sealed class Tooltip : BaseTooltip
 
     /// <summary>The tip points at its anchor from the side, and covers nothing above or below.</summary>
     public static void ShowBeside(SceneObject anchor, string token) =>
-        TooltipPoolHandler.Of(anchor).ShowToolTip(new(token), anchor, ConstantsDuzu.ToolTipDefaultDuration, isBeside: true);
+        TooltipPoolHandler.Of(anchor).ShowToolTip(new(token), anchor, ConstantsDuzu.ToolTipDefaultDuration, Side.Beside);
+
+    /// <summary>Below a tab in the rail of a broad popup, and as wide as it: beside it there is something to read.</summary>
+    public static void ShowInRail(SceneObject tab, string token, float duration) =>
+        TooltipPoolHandler.Of(tab).ShowToolTip(new(token), tab, duration, Side.Rail);
+
+    internal enum Side { Above, Beside, Rail }
 
     /// <summary>Whoever has understood needs it no longer.</summary>
     public static void Hide(SceneObject anchor) => TooltipPoolHandler.Of(anchor).HideToolTip(anchor);
 
-    internal void Show(TWLanguageLocalisedMsg message, SceneObject anchor, float duration, bool isBeside, Box? within = null)
+    internal void Show(TWLanguageLocalisedMsg message, SceneObject anchor, float duration, Side side, Box? within = null)
     {
         Anchor = anchor;
         tooltipText.UpdateTokenAndRefresh(message.Token, message.Args);
@@ -63,9 +69,13 @@ public sealed class Tooltip : BaseTooltip
         Object.MoveToFront();
         Frame.Scale = Vector2.One;
         width_ ??= Frame.Width;
-        Frame.Width = isBeside ? BesideWidth : width_.Value;
+        var isNarrow = side == Side.Rail;
+        var (parent, tab) = (Frame.Parent!, anchor.Frame.WorldBounds);
+        Frame.Width = isNarrow ? parent.ToLocal(new(tab.Right, 0)).X - parent.ToLocal(new(tab.X, 0)).X : side == Side.Beside ? BesideWidth : width_.Value;
+        (tooltipText.FontSize, GetComponent<Column>()!.Padding) = isNarrow ? (RailWords, new Vector4(12, 16, 12, 26)) : (Words, new Vector4(40, 28, 40, 38));
         Object.LayoutRebuild();
-        if (isBeside) PositionBeside(anchor.Frame);
+        if (isNarrow) PositionBelow(anchor.Frame);
+        else if (side == Side.Beside) PositionBeside(anchor.Frame);
         else PositionTooltipRelativeToAnchor(anchor.Frame, within);
         Place = Frame.WorldBounds;
         ShowWithAutoHide(duration);
@@ -109,6 +119,16 @@ public sealed class Tooltip : BaseTooltip
         arrow.Position = Frame.Parent.ToWorld(new(edge.X + side * ArrowHeight, edge.Y));
     }
 
+    private void PositionBelow(Frame tab)
+    {
+        var (bounds, parent) = (tab.WorldBounds, Frame.Parent!);
+        var foot = parent.ToLocal(new(bounds.Center.X, bounds.Y));
+        Frame.Pivot = new(.5f, 1);
+        Frame.LocalPosition = foot - new Vector2(0, ArrowHeight);
+        (arrow.AnchorMin, arrow.AnchorMax, arrow.Scale, arrow.Rotation) = (new(.5f, 1), new(.5f, 1), new(1, -1), 0);
+        arrow.Position = parent.ToWorld(foot - new Vector2(0, ArrowHeight));
+    }
+
     /// <summary>What it covers when it has grown.</summary>
     internal Box Place { get; private set; }
 
@@ -136,11 +156,11 @@ public sealed class TooltipPoolHandler : Component
     }
 
     /// <summary>Others make room where it would lie over them.</summary>
-    internal void ShowToolTip(TWLanguageLocalisedMsg message, SceneObject anchor, float duration, bool isBeside = false)
+    internal void ShowToolTip(TWLanguageLocalisedMsg message, SceneObject anchor, float duration, Tooltip.Side side = default)
     {
         HideToolTip(anchor);
         var tooltip = Get();
-        tooltip.Show(message, anchor, duration, isBeside);
+        tooltip.Show(message, anchor, duration, side);
         foreach (var other in pool)
             if (other != tooltip && !available.Contains(other) && other.Place.Overlaps(tooltip.Place)) other.Hide();
     }
@@ -155,7 +175,7 @@ public sealed class TooltipPoolHandler : Component
         else
         {
             HideToolTip(anchor);
-            Get().Show(message, anchor, ConstantsDuzu.ToolTipDefaultDuration, isBeside: false, room);
+            Get().Show(message, anchor, ConstantsDuzu.ToolTipDefaultDuration, default, room);
         }
     }
 

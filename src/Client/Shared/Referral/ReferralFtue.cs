@@ -124,7 +124,8 @@ public sealed class ReferralFtue : Component
         Count(counted);
         Darken(place);
         Point(place);
-        Tooltip.Show(place.Object, token, duration: TipStays);
+        if (NewsPlace.IsBroad && place.Object.IsWithin(m_basePopup.PopupTabs.Object)) Tooltip.ShowInRail(place.Object, token, TipStays);
+        else Tooltip.Show(place.Object, token, duration: TipStays);
     }
 
     /// <summary>One after the other.</summary>
