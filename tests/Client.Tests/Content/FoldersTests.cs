@@ -54,7 +54,6 @@ public sealed class FoldersTests
     [Fact]
     public void Nobody_shows_what_lies_in_a_features_folder()
     {
-        static string FolderOf(string path) => string.Join('/', Path.GetRelativePath(Sources.Inside("src", "Client"), path).Split(Path.DirectorySeparatorChar).Take(2));
         var homes = new Dictionary<string, string>();
         foreach (var (path, _) in Sources.Files(".txt", ".svg", ".webp", ".png"))
         {
@@ -70,4 +69,24 @@ public sealed class FoldersTests
             select $"{FolderOf(file.Path)}/{Path.GetFileName(file.Path)} shows {name.Value} of {homes[name.Value]}";
         Assert.True(!found.Any(), $"{string.Join('\n', found.Distinct())}\n\nWhat several show belongs into Base/Localisation/Texts.txt, or src/Client/Resources/Art.");
     }
+
+    /// <summary>Constants leave no trace in what the compiler makes, and a class with parts in many folders has no home.</summary>
+    [Fact]
+    public void Nobody_names_what_a_feature_adds_to_a_class_of_all()
+    {
+        var files = Sources.Files(".cs").Select(file => (Folder: FolderOf(file.Path), Text: File.ReadAllText(file.Path))).ToArray();
+        var homes = (from file in files
+            where PlaceOf(file.Folder) == order_.Length - 1
+            from part in Regex.Matches(file.Text, @"^public static partial class (\w+)\s*\{(.*?)^\}", RegexOptions.Multiline | RegexOptions.Singleline)
+            from member in Regex.Matches(part.Groups[2].Value, @"^    (?:public|internal) (?:const|static) [^=({;]*?(\w+)(?= [={]|\()", RegexOptions.Multiline)
+            select (Name: $"{part.Groups[1].Value}.{member.Groups[1].Value}", file.Folder)).ToLookup(home => home.Name, home => home.Folder);
+        Assert.NotEmpty(homes);
+        var found = (from file in files
+            from name in Regex.Matches(file.Text, @"\b\w+\.\w+\b")
+            where homes.Contains(name.Value) && !homes[name.Value].Contains(file.Folder)
+            select $"{file.Folder} names {name.Value} of {homes[name.Value].First()}").Distinct().ToArray();
+        Assert.True(found.Length == 0, $"{string.Join('\n', found)}\n\nMove the line to what both stand on.");
+    }
+
+    private static string FolderOf(string path) => string.Join('/', Path.GetRelativePath(Sources.Inside("src", "Client"), path).Split(Path.DirectorySeparatorChar).Take(2));
 }
