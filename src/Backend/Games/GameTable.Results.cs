@@ -40,6 +40,7 @@ public sealed partial class GameTable
         foreach (var result in results)
         {
             settled_.Add(result.Pid);
+            if (result is { WasGivenUp: true, Won: true } && result.Prize == Kind.Bet && !isForFun_) messenger_.SendStakesNote(result.Pid, "STAKES_BACK_LEFT");
             if (guests_.TryGetValue(result.Pid, out var guest)) guest.Player = server_.Players.Find(result.Pid) ?? guest.Player;
         }
         if (hasEnded) Finish();

@@ -16,6 +16,8 @@ public sealed partial class GameTable
     private readonly HashSet<string> arranged_ = [];
     /// <summary>Everybody has their stake back, and there is nothing to learn: what new accounts begin with isn't for their friends.</summary>
     private bool isForFun_;
+    /// <summary>The text that says so to the players; empty for most games.</summary>
+    internal string WhyForFun => !isForFun_ ? "" : Kind.IsPrivate || called_.Count > 0 ? "STAKES_BACK_NEWCOMER" : "STAKES_BACK_MET";
     /// <summary>People's throws and moves in this game, and how long they took.</summary>
     private long deeds_, deedsTook_, lastDeedAt_;
 

@@ -1,5 +1,6 @@
 using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
+using Engine;
 
 namespace Duzu.Backend.Games;
 
@@ -102,6 +103,10 @@ public sealed partial class TableMessenger
             XP = levelUp.Xp, LE = levelUp.Level, LC = levelUp.Coins, NLB = table.Settings.LevelUpCoins,
         });
     }
+
+    /// <param name="text">Why the game pays no more than the stakes.</param>
+    public void SendStakesNote(string pid, string text) =>
+        Tell(pid, new InGameFeatureAckPacket { FeatureKey = StakesNote.FeatureKey, FeatureData = Records.ToNode(new StakesNote { text = text }) });
 
     /// <summary>Says that there will be no rematch. It ends no game: it names no room.</summary>
     public void SendNoRematch(LocalGamePlayer player) =>

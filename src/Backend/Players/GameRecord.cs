@@ -18,16 +18,18 @@ public sealed class GameRecord
     /// <summary>Different strangers among them, of whom the computer is one; null as long as nobody has counted them.</summary>
     public int? opponents;
     public bool hasMetComputer;
+    /// <summary>Whoever pays is no account that cost nothing, and may lose what was bought.</summary>
+    public bool hasPaid;
 
     private int PlayedOf(int type) => (played ?? CountAll()).GetValueOrDefault(type);
     private Dictionary<int, int> CountAll() =>
         rules.Values.SelectMany(types => types).GroupBy(type => type.Key, type => type.Value).ToDictionary(type => type.Key, games => games.Sum());
 
     public int WithFriends => PlayedOf((int)GameType.TYPE_PRIVATE);
-    public bool IsKnown => (opponents ?? AmongStrangers) >= Known;
+    public bool IsKnown => hasPaid || IsRegular || (opponents ?? AmongStrangers) >= Known;
     public bool IsRegular => AmongStrangers >= Regular;
     /// <summary>Higher stakes could be what somebody's second account began with.</summary>
-    public long MostToLose => Math.Max(AlwaysAtStake, AmongStrangers * AtStakeForGame);
+    public long MostToLose => hasPaid ? long.MaxValue : Math.Max(AlwaysAtStake, AmongStrangers * AtStakeForGame);
     public int AmongStrangers => PlayedOf((int)GameType.TYPE_1v1) + PlayedOf((int)GameType.TYPE_2v2) + PlayedOf((int)GameType.TYPE_4p);
 
     public void Add(GameResult result)

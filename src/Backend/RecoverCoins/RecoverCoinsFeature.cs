@@ -87,7 +87,8 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
 
     public override void OnGameFinished(GameResult result)
     {
-        if (result.Prize == 0) return;
+        // The stake that was lost by leaving can be had back already; any other is told after this.
+        if (result is { Prize: 0, HasLeft: true }) return;
         var (stake, limits) = (states.Read<LostStake>(result.Pid), offer_.Always.Clips);
         stake.clip = result.Pays && result.Bet <= limits.Bet && result.Prize <= limits.Prize ? result.Prize : 0;
         states.Save(stake);

@@ -3,6 +3,7 @@ using Duzu.Backend.Chests;
 using Duzu.Backend.PiggyBank;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
+using Engine;
 
 namespace Duzu.Backend.Tests.Games;
 
@@ -77,11 +78,16 @@ public sealed class NothingFromNothingTests : IDisposable
         if (isGivenUp) second.Leave();
         else world_.PassUntil(() => main.Game!.IsGameOver && second.Game!.IsGameOver);
         Assert.Equal((5000, left), (world_.StakesOf(main), world_.StakesOf(second)));
+        Assert.Equal([table == GameType.TYPE_PRIVATE ? "STAKES_BACK_NEWCOMER" : "STAKES_BACK_LEFT"], ReasonsToldTo(main));
         if (isGivenUp) return;
         // The result says so, too, and there was nothing to learn.
         Assert.All(main.Game!.GameEndRewardsMeta, line => Assert.Equal(bet, line.Reward));
         Assert.Equal((0, 0), (world_.XpOf(main), world_.XpOf(second)));
     }
+
+    /// <summary>Nobody wonders why there was so little to win.</summary>
+    private static IEnumerable<string> ReasonsToldTo(ScriptedClient client) => client.Heard.OfType<InGameFeatureAckPacket>()
+        .Where(news => news.FeatureKey == StakesNote.FeatureKey).Select(news => Records.Read<StakesNote>(news.FeatureData!).text);
 
     private void Play(IReadOnlyList<ScriptedClient> clients, GameType type = GameType.TYPE_1v1, long bet = 1000, ScriptedClient? called = null)
     {
@@ -116,6 +122,7 @@ public sealed class NothingFromNothingTests : IDisposable
             var (coins, xp) = (world_.StakesOf(clients), clients.Sum(world_.XpOf));
             Play(clients, bet: 500);
             Assert.Equal(game <= 3 ? 50 : 0, coins - world_.StakesOf(clients));
+            Assert.Equal(game <= 3 ? [] : ["STAKES_BACK_MET"], ReasonsToldTo(clients[0]));
             Assert.Equal(game <= 3, clients.Sum(world_.XpOf) > xp);
             clients = [.. clients.Select(client => world_.Connect(client.Pid))];
         }
@@ -175,6 +182,15 @@ public sealed class NothingFromNothingTests : IDisposable
         var clients = new[] { world_.NewPlayer(isKnown: false), world_.NewPlayer() };
         Play(clients, bet: 5000);
         Assert.All(clients, client => Assert.Contains(client.Game!.SeatedPlayers, player => player.Name.StartsWith("Bot ")));
+    }
+
+    [Fact]
+    public void Who_has_bought_coins_can_play_for_them_with_anybody()
+    {
+        var (payer, other) = (world_.NewPlayer(isKnown: false), world_.NewPlayer());
+        world_.Change(() => world_.Players.SetGames(payer.Pid, new() { hasPaid = true }));
+        Play([payer, other], bet: 5000);
+        Assert.Equal([0, 9500], new[] { payer, other }.Select(client => world_.StakesOf(client)).Order());
     }
 
     /// <summary>A clip brings a stake back, and so does the end of the back end: whichever comes first.</summary>

@@ -22,4 +22,23 @@ public sealed class LostStakeTests
             Assert.Equal(isOffered && client.Game!.GetMyRank() != 1 ? bet : null, offer?.maxAmount);
         }
     }
+
+    /// <summary>What the game before has lost isn't offered for this one.</summary>
+    [Fact]
+    public void After_a_game_with_friends_no_clip_brings_anything()
+    {
+        using var world = new GameWorld();
+        ScriptedClient[] friends = [world.NewPlayer(), world.NewPlayer()];
+        long[] Clips() => [.. friends.Select(friend => world.States.Read<Backend.RecoverCoins.LostStake>(friend.Pid).clip).Order()];
+        foreach (var friend in friends) friend.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
+        world.PassUntil(() => friends.All(friend => friend.Game!.IsGameOver));
+        Assert.Equal([100, 190], Clips());
+        friends = [.. friends.Select(friend => world.Connect(friend.Pid))];
+        friends[0].OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100);
+        friends[1].Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100, friends[0].Game!.RoomId);
+        friends[0].Say(new GameStartActionPacket(false, 0));
+        world.PassUntil(() => friends.All(friend => friend.Game!.IsActive()));
+        world.PassUntil(() => friends.All(friend => friend.Game!.IsGameOver));
+        Assert.Equal([0, 0], Clips());
+    }
 }

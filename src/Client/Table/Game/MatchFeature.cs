@@ -2,8 +2,11 @@ namespace Duzu;
 
 public sealed class MatchFeature : Feature
 {
+    private const float NoteStays = 5;
+
     /// <summary>Invitations and codes are answered by it, also before the first game.</summary>
-    public override void OnLogin(UserGetResponse answer) => _ = GameController.Instance;
+    public override void OnLogin(UserGetResponse answer) => GameController.Instance.FeatureData.Register(
+        new TaskNews<StakesNote>(StakesNote.FeatureKey, note => ActionShowInGameGenericMsg.Create(note.text, NoteStays).RunAction()));
 
     /// <summary>A game may have been chosen before it was known where it's played.</summary>
     public override void OnLobby(LobbyComponent lobby)
