@@ -2,7 +2,7 @@ namespace Duzu;
 
 public sealed class MatchFeature : Feature
 {
-    private const float NoteStays = 5;
+    private const float NoteStays = 4;
 
     /// <summary>Invitations and codes are answered by it, also before the first game.</summary>
     public override void OnLogin(UserGetResponse answer) => GameController.Instance.FeatureData.Register(

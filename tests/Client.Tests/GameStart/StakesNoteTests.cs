@@ -1,0 +1,16 @@
+namespace Duzu.Tests;
+
+public sealed class StakesNoteTests : OnlineLobby
+{
+    [Fact]
+    public void A_newcomer_hears_that_a_private_game_is_for_fun()
+    {
+        GameController.Instance.CreatePrivateRoom(RuleType.CLASSIC, GameType.TYPE_1v1, 500, ConstantsDuzu.GameColorOrder[0]);
+        Await(() => GameController.Instance.Game is { MyIndex: >= 0 });
+        GameController.Instance.SendPacket(new GameStartActionPacket(false, 1), -1);
+        Await(() => play.Texts.Any(text => text.Contains("it's for fun", StringComparison.Ordinal)));
+        stage.Advance(1);
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "for-fun.png"));
+        Assert.Equal(500, GameController.Instance.Game!.RoomInfo.WinAmount);
+    }
+}
