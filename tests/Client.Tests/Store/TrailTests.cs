@@ -22,9 +22,9 @@ public sealed class TrailTests : OnlineLobby
     private static int Reached => PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<Picture>()
         .Count(picture => picture.Object.Name == "greenMileStone");
 
-    private void OpenStore()
+    private void OpenStore(string section = CashTreasureTrailController.Section)
     {
-        ActionShowStore.Create("treasure_trail", source: "test").RunAction();
+        ActionShowStore.Create(section, source: "test").RunAction();
         stage.Advance(2);
     }
 
@@ -47,16 +47,17 @@ public sealed class TrailTests : OnlineLobby
         Assert.Single(counted, row => row.Contains("treasure_trail/reward_collected", StringComparison.Ordinal));
     }
 
-    [Theory, InlineData(true), InlineData(false)]
-    public void Prizes_of_bought_cash_are_seen_after_the_way_to_them(bool isInSight)
+    /// <param name="section">Where the store is open; empty for whoever buys elsewhere and sees no trail.</param>
+    [Theory, InlineData(CashTreasureTrailController.Section), InlineData("dice"), InlineData("")]
+    public void Prizes_of_bought_cash_are_seen_after_the_way_to_them(string section)
     {
         var coins = Player.Coins;
-        if (isInSight) OpenStore();
+        if (section.Length > 0) OpenStore(section);
         Buy();
         stage.Advance(2);
         Assert.DoesNotContain(play.Texts, text => text.Contains($"{First + Second:N0}", StringComparison.Ordinal));
         Tap("CollectButton");
-        if (isInSight) Await(() => { Assert.False(IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP)); return Reached == 2; });
+        if (section.Length > 0) Await(() => { Assert.False(IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP)); return Reached == 2; });
         SeePrizes(coins);
     }
 

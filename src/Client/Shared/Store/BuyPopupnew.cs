@@ -5,7 +5,9 @@ namespace Duzu;
 /// <summary>The store: one long page of all that its sections sell. Tabs lead to the parts of it, and a name finds a thing.</summary>
 public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float HeadingHeight = 84, CardHeight = 452, PackHeight = 412, LowCardHeight = 348, LeastCardWidth = 300, ScrollTime = .5f, UntilTill = .2f;
+    private const float HeadingHeight = 84, CardHeight = 452, PackHeight = 412, LeastCardWidth = 300, ScrollTime = .5f, UntilTill = .2f;
+    /// <summary>In a broad window: two rows of packs are seen with their heading and their prices.</summary>
+    private const float LowCardHeight = 302, LowHeadingHeight = 66;
     private const float BarHeight = 172, RailWidth = 176, SideWidth = 430, Gap = 32, SearchHeight = 136, BehindTitle = 860, PanelPadding = 48;
 
     private sealed record StoreContent(StoreSection Section, IReadOnlyList<StoreFeatureCardData>? Goods = null);
@@ -285,7 +287,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         { Goods: [{ Kind: "" }, ..] } => panel_.IsBroad ? LowCardHeight : PackHeight,
         { Goods: not null } => CardHeight,
         { Section: { View.Length: > 0 } section } => section.Height,
-        _ => HeadingHeight,
+        _ => panel_.IsBroad ? LowHeadingHeight : HeadingHeight,
     };
 
     private void Arrange()

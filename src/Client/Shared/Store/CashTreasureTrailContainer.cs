@@ -19,21 +19,18 @@ public sealed class CashTreasureTrailContainer : Component
     [Bound] private CashTreasureTrailFinalReward finalReward = null!;
 
     private readonly List<TreasureTrailCard> treasureTrailCardsRef = [];
-    private long shownPoints_ = -1;
     private Routine? arriving_;
     private TreasureTrailCard? currentMileStone;
-    private string bought_ = "";
 
     private static CashTreasureTrailController Trails => CashTreasureTrailController.Instance;
     /// <summary>The first that is still ahead; null when all are reached.</summary>
-    private TreasureTrailCard? Next => treasureTrailCardsRef.Find(card => card.mileStoneCash > shownPoints_);
+    private TreasureTrailCard? Next => treasureTrailCardsRef.Find(card => card.mileStoneCash > Trails.ShownPoints);
 
     protected override void OnCreated() => PreviewButton.Clicked += () => currentMileStone!.Preview();
 
     protected override void OnEnabled()
     {
         Follow(Trails.Changed, Initialize);
-        Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
         Schedule(OnTick, 0, 1);
         Initialize();
     }
@@ -43,8 +40,6 @@ public sealed class CashTreasureTrailContainer : Component
         CancelAll();
         arriving_?.Stop();
     }
-
-    private void OnPurchase(string pack, bool isBought) => bought_ = isBought ? pack : "";
 
     protected override void OnRectChanged() => UpdateWidth();
 
@@ -57,13 +52,9 @@ public sealed class CashTreasureTrailContainer : Component
     private void Initialize()
     {
         if (arriving_ is { IsDone: false }) return;
-        if (shownPoints_ >= 0 && Trails.totalPoints > shownPoints_ && Trails.Tiers.Length == treasureTrailCardsRef.Count)
-        {
-            arriving_ = StartRoutine(GrantPoints());
-            return;
-        }
         Build();
         UpdateBottomSectionWithCurrentProgress();
+        if (Trails.totalPoints > Trails.ShownPoints && Trails.Tiers.Length > 0) arriving_ = StartRoutine(GrantPoints());
     }
 
     private void Build()
@@ -81,11 +72,12 @@ public sealed class CashTreasureTrailContainer : Component
             }
             UpdateWidth();
         }
-        shownPoints_ = Trails.totalPoints;
+        // Another trail has begun.
+        Trails.ShownPoints = Math.Clamp(Trails.ShownPoints, 0, Trails.totalPoints);
         for (var i = 0; i < tiers.Length; i++)
         {
             treasureTrailCardsRef[i].UpdateCardTextValues(tiers[i], i == 0 ? 0 : tiers[i - 1].Points, i);
-            treasureTrailCardsRef[i].Show(shownPoints_);
+            treasureTrailCardsRef[i].Show(Trails.ShownPoints);
         }
         if (tiers.Length > 0) finalReward.Init(Trails.RewardsOf(tiers[^1]));
     }
@@ -95,12 +87,12 @@ public sealed class CashTreasureTrailContainer : Component
     {
         yield return WaitUntilSeen();
         // Small packs lead along the trail without much ado; all else comes from the card that was bought, when it's to be seen.
-        if (!StarterLadderPackController.Instance.IsStarterOrLadderPack(bought_)
-            && (Object.GetComponentInParent<BuyPopupnew>()?.FindCard(bought_)?.Frame
-                ?? (bought_.Length == 0 ? Gift : null)
+        if (!StarterLadderPackController.Instance.IsStarterOrLadderPack(Trails.Bought)
+            && (Object.GetComponentInParent<BuyPopupnew>()?.FindCard(Trails.Bought)?.Frame
+                ?? (Trails.Bought.Length == 0 ? Gift : null)
                 ?? (Store?.Object.GetComponentInChildren<PopupHud>() as IPurseDisplay)?.GetCashPosition()) is { } flyParent)
             yield return StartAnimation(flyParent);
-        bought_ = "";
+        Trails.Bought = "";
         yield return CashPointsGrantOnCashPurchase();
         // More may have come meanwhile.
         arriving_ = null;
@@ -118,7 +110,7 @@ public sealed class CashTreasureTrailContainer : Component
     private IEnumerator StartAnimation(Frame flyParent)
     {
         if (PopupPool.instance?.HUDLayer is { } layer && Next is { } next)
-            yield return CoinFlight.Start(layer, "Art/cash", flyParent.Position, next.Way, Trails.totalPoints - shownPoints_);
+            yield return CoinFlight.Start(layer, "Art/cash", flyParent.Position, next.Way, Trails.totalPoints - Trails.ShownPoints);
     }
 
     /// <summary>One prize after the other is reached and shown, and then the way goes on to the next.</summary>
@@ -128,7 +120,7 @@ public sealed class CashTreasureTrailContainer : Component
         if (Next is { } next) UpdateBottomProgressBar(next, points, FillTime);
         var isReached = Next?.mileStoneCash <= points;
         yield return UnlockMileStones(points);
-        shownPoints_ = points;
+        Trails.ShownPoints = points;
         if (isReached)
         {
             yield return ShowSequentialPopup();
@@ -151,12 +143,12 @@ public sealed class CashTreasureTrailContainer : Component
     {
         UpdateMileStoneText(Next);
         progressBarSlider.Value = 0;
-        if ((Next ?? treasureTrailCardsRef.LastOrDefault()) is { } next) UpdateBottomProgressBar(next, shownPoints_, FillTime);
+        if ((Next ?? treasureTrailCardsRef.LastOrDefault()) is { } next) UpdateBottomProgressBar(next, Trails.ShownPoints, FillTime);
     }
 
     private IEnumerator UnlockMileStones(long points)
     {
-        foreach (var card in treasureTrailCardsRef.Where(card => card.mileStoneCash > shownPoints_ && card.mileStoneCash <= points).ToArray())
+        foreach (var card in treasureTrailCardsRef.Where(card => card.mileStoneCash > Trails.ShownPoints && card.mileStoneCash <= points).ToArray())
         {
             yield return card.AnimateTillMileStone();
             ScrollToCardTween(card);
@@ -167,7 +159,7 @@ public sealed class CashTreasureTrailContainer : Component
     private IEnumerator UpdateCurrentMileStoneCardProgress()
     {
         if (Next is not { } next) yield break;
-        next.ScaleGreenBarTween(shownPoints_, FillTime);
+        next.ScaleGreenBarTween(Trails.ShownPoints, FillTime);
         yield return Wait.Seconds(FillTime);
         ScrollToCardTween(next);
     }
@@ -196,8 +188,8 @@ public sealed class CashTreasureTrailContainer : Component
         if (card == null) mileStoneDescriptionText.UpdateTokenAndRefresh("MILESTONE_UNLOCKED_ALL");
         else
             mileStoneDescriptionText.UpdateTokenAndRefresh(card == treasureTrailCardsRef[^1] ? "BUY_CASH_EXTRA_DESC_GRAND" : "BUY_CASH_EXTRA_DESC",
-                new Dictionary<string, string> { ["CASH"] = Utils.GetLocaleNumber(card.mileStoneCash - shownPoints_), ["REWARD"] = card.RewardNames });
-        if ((card ?? treasureTrailCardsRef.LastOrDefault()) is { } last) UpdateBottomProgressBar(last, shownPoints_, 0);
+                new Dictionary<string, string> { ["CASH"] = Utils.GetLocaleNumber(card.mileStoneCash - Trails.ShownPoints), ["REWARD"] = card.RewardNames });
+        if ((card ?? treasureTrailCardsRef.LastOrDefault()) is { } last) UpdateBottomProgressBar(last, Trails.ShownPoints, 0);
         PreviewButton.Object.SetActive(card is { HasPreview: true });
         foreach (var one in treasureTrailCardsRef) one.UpdateNextMeilStone(one == card);
     }
@@ -220,7 +212,7 @@ public sealed class CashTreasureTrailContainer : Component
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", treasureTrailCardsRef.IndexOf(card) + 1, "treasure_trail", "milestone_interaction", Trails.EventId);
         if (card == treasureTrailCardsRef[^1]) finalReward.OnMSIconClick();
-        if (card.mileStoneCash <= shownPoints_)
+        if (card.mileStoneCash <= Trails.ShownPoints)
         {
             card.Preview();
             return;
@@ -228,7 +220,7 @@ public sealed class CashTreasureTrailContainer : Component
         UpdateMileStoneText(card);
         // The smallest pack that leads there.
         var packs = StoreController.Instance.Cash;
-        EnableShimmer(packs.Find(pack => shownPoints_ + pack.amount >= card.mileStoneCash) ?? packs.LastOrDefault());
+        EnableShimmer(packs.Find(pack => Trails.ShownPoints + pack.amount >= card.mileStoneCash) ?? packs.LastOrDefault());
         Cancel(nameof(UpdateBottomSectionWithCurrentProgress));
         Schedule(UpdateBottomSectionWithCurrentProgress, idleTime);
     }

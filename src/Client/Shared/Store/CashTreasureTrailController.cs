@@ -11,6 +11,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
     }
 
     private const float UntilPrizes = .5f;
+    internal const string Section = "treasure_trail";
 
     private TkCashTreasureTrailModel TkCashTreasureTrailModelRef = new();
     private long endsAt_;
@@ -25,6 +26,10 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
     public TkCashTreasureTrailConfig? Config => ConfigHandler.Config;
     public string EventId => TkCashTreasureTrailModelRef.eventID;
     public long totalPoints => TkCashTreasureTrailModelRef.totalPointsCollected;
+    /// <summary>How far the player has been seen to come; the rest of the way is shown the next time that they look.</summary>
+    internal long ShownPoints { get; set; } = -1;
+    /// <summary>The pack that has led on; empty for free cash.</summary>
+    internal string Bought { get; set; } = "";
     public long SecondsLeft => Math.Max(0, Utils.GetTimeRemaining(endsAt_)) / 1000;
     public bool IsCashTreasureTrailEnabled => TkCashTreasureTrailModelRef.isCurrentCycleActive && SecondsLeft > 0 && Tiers.Length > 0;
     /// <summary>On the way, whatever order they are written in.</summary>
@@ -42,6 +47,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
 
     public void OnLogin(TkCashTreasureTrailModel told)
     {
+        if (ShownPoints < 0 || told.eventID != EventId) ShownPoints = told.totalPointsCollected;
         (TkCashTreasureTrailModelRef, endsAt_) = (told, Utils.MillisecondsNow() + told.endTime);
         if (!told.isCurrentCycleActive) return;
         if (told.Config.IsObject) ConfigHandler.ReplaceAndSaveNewConfig(told.Config);
@@ -66,15 +72,22 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
     {
         prizes.Arrival = UserController.Instance.Purse.HoldBack(prizes.Money);
         rewardsGranted_.Add(prizes);
-        StartRoutine(ShowWithoutTrail());
+        StartRoutine(ShowPrizes());
     }
 
-    /// <summary>Where the trail isn't to be seen, prizes come right after what has led to them.</summary>
-    private IEnumerator ShowWithoutTrail()
+    /// <summary>The open store leads the player to the trail, which shows them. Elsewhere they come right after what has led to them.</summary>
+    private IEnumerator ShowPrizes()
     {
         yield return Wait.Until(static () => SceneController.Instance.IsLobbyLoaded() || SceneController.Instance.IsInGame());
+        yield return Wait.Seconds(UntilPrizes);
+        yield return Wait.Until(static () => !DuzuRewardController.Instance.IsShowing);
+        if (rewardsGranted_.Count > 0 && !Changed.IsHeard && IsCashTreasureTrailEnabled)
+            PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)?.GetComponent<BuyPopupnew>()?.ScrollTo(Section);
         do yield return Wait.Seconds(UntilPrizes);
         while (rewardsGranted_.Count > 0 && (Changed.IsHeard || DuzuRewardController.Instance.IsShowing));
+        if (rewardsGranted_.Count == 0) yield break;
+        // Nobody is shown the way to what they have.
+        ShownPoints = totalPoints;
         if (SceneController.Instance.IsInGame())
         {
             // Nothing stands between the player and their turn: there they count at once, and are seen in the lobby.
@@ -124,7 +137,13 @@ public sealed class CashTreasureTrailFeature : Feature
         Trails.Keep(prizes);
     }
 
-    public override void OnPurchase(PurchaseResult result) => Trails.ProcessFinishResponse(result.Part<TrailPurchase>().cashTreasureTrailObj);
+    public override void OnPurchase(PurchaseResult result)
+    {
+        if (result.Part<TrailPurchase>().cashTreasureTrailObj is not { } way) return;
+        Trails.Bought = result.packId ?? "";
+        Trails.ProcessFinishResponse(way);
+    }
+
     public override IEnumerable<object> Rows =>
         [treasureTrailSection_, new Hears<TrailNews>(news => Trails.ProcessFinishResponse(news.param9.cashTreasureTrail))];
 
@@ -132,7 +151,7 @@ public sealed class CashTreasureTrailFeature : Feature
 
     private static readonly StoreSection treasureTrailSection_ = new()
     {
-        Name = "treasure_trail", Tab = StoreSectionType.Cash, Order = 1, View = "Widgets/CashTreasureTrail", Height = 494, IsAtTheTable = true,
+        Name = CashTreasureTrailController.Section, Tab = StoreSectionType.Cash, Order = 1, View = "Widgets/CashTreasureTrail", Height = 494, IsAtTheTable = true,
         CountedAs = "CashTreasureTrail",
         IsThere = () => CashTreasureTrailController.Instance.IsCashTreasureTrailEnabled,
     };
