@@ -70,6 +70,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
     /// <summary>The purse shows their money when they are seen.</summary>
     internal void Keep(DuzuRewards prizes)
     {
+        prizes.title = "TREASURE_TRAIL_TITLE";
         prizes.Arrival = UserController.Instance.Purse.HoldBack(prizes.Money);
         rewardsGranted_.Add(prizes);
         StartRoutine(ShowPrizes());
