@@ -49,8 +49,9 @@ public sealed partial class FullResultTests : SlowTable
         }
         var end = Clock.Time + 14;
         Pass(() => Clock.Time > end);
-        var me = backend.Players.Find(Player.Pid)!;
-        Await(() => (play.Text("CoinsValue"), play.Text("LevelText")) == (Utils.GetLocaleNumber(me.Coins), $"{PlayerLevelsConfig.Shipped.GetLevelForXp(me.Xp)}"));
+        // On a busy machine the server may still be paying.
+        Await(() => backend.Players.Find(Player.Pid)! is var me
+            && (play.Text("CoinsValue"), play.Text("LevelText")) == (Utils.GetLocaleNumber(me.Coins), $"{PlayerLevelsConfig.Shipped.GetLevelForXp(me.Xp)}"));
         Assert.True(play.Find("Stall")!.GetComponentsInChildren<ResultCell>(false).Count() >= 3);
         if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder)
             foreach (var language in new[] { Languages.ENGLISH, Languages.GERMAN, Languages.ARABIC })
