@@ -72,18 +72,19 @@ public sealed class FoldersTests
 
     /// <summary>Constants leave no trace in what the compiler makes, and a class with parts in many folders has no home.</summary>
     [Fact]
-    public void Nobody_names_what_a_feature_adds_to_a_class_of_all()
+    public void Nobody_names_what_those_above_add_to_a_class_of_all()
     {
         var files = Sources.Files(".cs").Select(file => (Folder: FolderOf(file.Path), Text: File.ReadAllText(file.Path))).ToArray();
         var homes = (from file in files
-            where PlaceOf(file.Folder) == order_.Length - 1
+            where PlaceOf(file.Folder) >= 0
             from part in Regex.Matches(file.Text, @"^public static partial class (\w+)\s*\{(.*?)^\}", RegexOptions.Multiline | RegexOptions.Singleline)
             from member in Regex.Matches(part.Groups[2].Value, @"^    (?:public|internal) (?:const|static) [^=({;]*?(\w+)(?= [={]|\()", RegexOptions.Multiline)
             select (Name: $"{part.Groups[1].Value}.{member.Groups[1].Value}", file.Folder)).ToLookup(home => home.Name, home => home.Folder);
         Assert.NotEmpty(homes);
         var found = (from file in files
             from name in Regex.Matches(file.Text, @"\b\w+\.\w+\b")
-            where homes.Contains(name.Value) && !homes[name.Value].Contains(file.Folder)
+            where PlaceOf(file.Folder) >= 0 && homes.Contains(name.Value)
+                && homes[name.Value].All(home => home != file.Folder && (PlaceOf(home) > PlaceOf(file.Folder) || PlaceOf(home) == order_.Length - 1))
             select $"{file.Folder} names {name.Value} of {homes[name.Value].First()}").Distinct().ToArray();
         Assert.True(found.Length == 0, $"{string.Join('\n', found)}\n\nMove the line to what both stand on.");
     }

@@ -23,4 +23,5 @@ public static partial class ExperimentNames
     public const string DUZU_STORE_BUNDLE_ANIM = "duzu_store_bundle_anim";
     /// <summary>Who lacks coins or cash is shown packs that would do.</summary>
     public const string INSUFFICIENT_POPUP = "duzu_insufficient_popup";
+    public const string DUZU_BOARD = "duzu_board";
 }

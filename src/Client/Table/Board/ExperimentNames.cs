@@ -9,7 +9,6 @@ public static partial class ExperimentNames
     public const string DUZU_FTUE_START_SCREEN_BACK_BTN = "tk_ftue_start_screen_back_btn";
     public const string DUZU_CHAT_MUTE = "duzu_chat_mute";
     public const string DUZU_GIFTS = "duzu_gifts";
-    public const string DUZU_BOARD = "duzu_board";
     public const string DUZU_FTUE_V2_NEW_BURGERMENU_OPTIONS = "duzu_ftue_v2_new_burgermenu_options";
     public const string DUZU_BANNER_HUD_SWITCH = "duzu_banner_hud_switch";
     public const string DUZU_BANNER_HUD_SWITCH_BOTTOM = "duzu_banner_hud_switch_bottom";
