@@ -250,6 +250,14 @@ public sealed class ChestTests : OnlineLobby
         Assert.InRange(Chests.GetTimeLeft("2"), 119 * 60_000, 120 * 60_000);
         // Half an hour less is half an hour's price less.
         Assert.Equal(8, Chests.GetCashToOpen("2"));
+
+        // Midnight brings more.
+        (Player.ChestAdsWatchedCount, Chests.TimeToNextAd) = (6, Utils.SecondsNow() + 3);
+        stage.Advance(1);
+        Assert.Null(play.Find("ReduceTimeLayer"));
+        stage.Advance(3);
+        Assert.NotNull(play.Find("ReduceTimeLayer"));
+        Assert.Contains("Clips today: 0/6", play.Texts);
     }
 
     [Fact]

@@ -104,10 +104,18 @@ public sealed class VictoryChestModule : IChestFeatureModule
     // Clips
 
     public int ChestAdsWatchLimit => ads_.adLimit;
-    /// <summary>In seconds since 1970: from then on there are more.</summary>
+    /// <summary>In seconds since 1970: from then on there are more. 0 when nobody says so.</summary>
     public long TimeToNextAd { get; internal set; }
     public bool IsUserEligibleForAds() => ExperimentController.Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_ADS) > 1;
-    public bool HasNotCrossedChestAdsLimit() => User?.ChestAdsWatchedCount < ChestAdsWatchLimit;
+
+    public bool HasNotCrossedChestAdsLimit()
+    {
+        // Midnight has passed since the login.
+        if (User is { } user && TimeToNextAd > 0 && TimeToNextAd <= Utils.SecondsNow())
+            (user.ChestAdsWatchedCount, TimeToNextAd) = (0, TimeToNextAd + TIME_IN_SECONDS.DAY);
+        return User?.ChestAdsWatchedCount < ChestAdsWatchLimit;
+    }
+
     public ChestAdsReduction? GetChestAdsInfo(string chestType) => ads_.reductions.GetValueOrDefault(chestType.ToUpperInvariant());
     /// <summary>Whether there is more time left than a clip is worth watching for.</summary>
     public bool HasNotReachedMargin(Chest chest) => GetChestAdsInfo(chest.chestType)?.timerMargin < chest.GetTimeLeftToUnlockInMs();
