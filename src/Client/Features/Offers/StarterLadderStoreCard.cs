@@ -139,6 +139,8 @@ public sealed class StarterLadderCardClaimAnimation : Component
     public void UpdateRewardAnimCard(int tier, LadderSaleAbstract ladderSaleController)
     {
         Reset();
+        // It only knows its parts once it's there.
+        rewardAnimCardRectTransform.Object.SetActive(true);
         _rewardAnimCard.Initialize(tier, ladderSaleController, isLocked: true);
     }
 
@@ -156,12 +158,11 @@ public sealed class StarterLadderCardClaimAnimation : Component
     {
         var card = rewardAnimCardRectTransform;
         foreach (var gone in new[] { from, to }) gone.GetComponent<CanvasGroup>()!.Opacity = 0;
-        card.Object.SetActive(true);
-        (card.Size, card.Position) = (to.Frame.Size, from.Frame.Position);
+        (card.Size, card.Position) = (from.Frame.Size, from.Frame.Position);
         card.PunchScale(card.Scale * .1f, PunchTime);
         _rewardAnimCard.PlayUnLockAnimationOnce();
         new Sequence().Wait(Pause).Append(card.Move(to.Frame.Position, moveDuration).Ease(Ease.OutCubic))
-            .Join(card.Scale(targetScale, moveDuration).Ease(Ease.OutCubic)).Append(() =>
+            .Join(card.Resize(to.Frame.Size, moveDuration).Ease(Ease.OutCubic)).Join(card.Scale(targetScale, moveDuration).Ease(Ease.OutCubic)).Append(() =>
             {
                 Reset();
                 to.GetComponent<CanvasGroup>()!.Opacity = 1;
