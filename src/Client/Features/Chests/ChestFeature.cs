@@ -29,7 +29,8 @@ public sealed class ChestFeature : Feature
     public override void OnLogin(UserGetResponse answer)
     {
         if (!answer.OfflineUser) Chests.Take(answer.user.Part<ChestsLogin>(), isLogin: true);
-        Chests.getVictoryChestModule().TimeToNextAd = answer.user.Node["time_remaining_in_next_collect"].Long is > 0 and var left ? Utils.SecondsNow() + left : 0;
+        var untilMore = answer.user.Node["time_remaining_in_next_collect"].Long;
+        Chests.getVictoryChestModule().TimeToNextAd = untilMore > 0 ? Utils.SecondsNow() + untilMore : 0;
         GameController.Instance.ChestSlotStatus = static () => Chests.getVictoryChestModule().GetChestSlotStatusCode();
     }
 
