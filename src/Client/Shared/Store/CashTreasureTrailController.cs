@@ -152,8 +152,8 @@ public sealed class CashTreasureTrailFeature : Feature
 
     private static readonly StoreSection treasureTrailSection_ = new()
     {
-        Name = CashTreasureTrailController.Section, Tab = StoreSectionType.Cash, Order = 1, View = "Widgets/CashTreasureTrail", Height = 494, IsAtTheTable = true,
-        CountedAs = "CashTreasureTrail",
+        Name = CashTreasureTrailController.Section, Tab = StoreSectionType.Cash, Order = 1, View = "Widgets/CashTreasureTrail",
+        Height = 494, IsAtTheTable = true, CountedAs = "CashTreasureTrail",
         IsThere = () => CashTreasureTrailController.Instance.IsCashTreasureTrailEnabled,
     };
 }
