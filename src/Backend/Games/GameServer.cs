@@ -175,10 +175,10 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         return new((RuleType)rule, type, (GameType)mode, bet, type == GameType.TYPE_2v2 && join.TPT == (int)TeamPartnerType.FRIENDS);
     }
 
-    /// <summary>Null when that bet isn't offered. Whoever puts more on it than others may win from them plays against the computer.</summary>
+    /// <summary>Null when that bet isn't offered.</summary>
     private GameTable? FindOrOpen(TableKind kind, Player player, HashSet<string> apart)
     {
-        var meetsOthers = kind is { HasCode: false, IsTutorial: false } && kind.Bet <= player.Games.MostToLose;
+        var meetsOthers = GameTable.MeetsOthers(kind, player);
         if (meetsOthers && filling_.GetValueOrDefault(kind)?.Find(filling => filling.HasPlaceFor(apart)) is { } found)
             return found;
         if ((kind.IsTutorial || kind.Match != null ? 0 : Offer.FindPrize(kind.Rule, kind.Type, kind.Bet)) is not { } prize) return null;

@@ -1,3 +1,5 @@
+using Duzu.Backend.Players;
+
 namespace Duzu.Backend.Games;
 
 // What a game earns is worth the time that people need for it, and accounts cost nothing: only what strangers have really played pays.
@@ -16,13 +18,20 @@ public sealed partial class GameTable
     private readonly HashSet<string> arranged_ = [];
     /// <summary>Everybody has their stake back, and there is nothing to learn: what new accounts begin with isn't for their friends.</summary>
     private bool isForFun_;
-    /// <summary>The text that says so to the players; empty for most games.</summary>
-    internal string WhyForFun => !isForFun_ ? "" : Kind.IsPrivate || called_.Count > 0 ? "STAKES_BACK_NEWCOMER" : "STAKES_BACK_MET";
     /// <summary>People's throws and moves in this game, and how long they took.</summary>
     private long deeds_, deedsTook_, lastDeedAt_;
 
     private bool HasStrangers => players_.Any(player => !player.IsABot && !arranged_.Contains(player.Pid));
     private bool IsTooFast => !Kind.IsTutorial && deeds_ * Fastest > deedsTook_ + Lag;
+
+    /// <summary>The text that tells players why they play for fun, or meet nobody; empty for most games.</summary>
+    internal string Note => isForFun_ ? Kind.IsPrivate || called_.Count > 0 ? "STAKES_BACK_NEWCOMER" : "STAKES_BACK_MET"
+        : Kind is { HasCode: false, IsTutorial: false } && players_.Any(player => server_.Players.Find(player.Pid) is { } person && !MeetsOthers(Kind, person))
+            ? StakesNote.Computer
+            : "";
+
+    /// <summary>Whoever puts more on a game than others may win from them plays against the computer.</summary>
+    internal static bool MeetsOthers(TableKind kind, Player player) => kind is { HasCode: false, IsTutorial: false } && kind.Bet <= player.Games.MostToLose;
 
     /// <summary>Features count what the player does here.</summary>
     internal bool Pays(LocalGamePlayer player) => !IsTooFast && (player.IsABot ? HasStrangers : !arranged_.Contains(player.Pid));

@@ -104,7 +104,7 @@ public sealed partial class TableMessenger
         });
     }
 
-    /// <param name="text">Why the game pays no more than the stakes.</param>
+    /// <param name="text">Why the game pays no more than the stakes, or meets only the computer.</param>
     public void SendStakesNote(string pid, string text) =>
         Tell(pid, new InGameFeatureAckPacket { FeatureKey = StakesNote.FeatureKey, FeatureData = Records.ToNode(new StakesNote { text = text }) });
 

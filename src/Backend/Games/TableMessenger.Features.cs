@@ -35,8 +35,8 @@ public sealed partial class TableMessenger
             feature.Begin(room);
             foreach (var player in table.People) feature.Start(player.Pid);
         });
-        if (table.WhyForFun.Length > 0)
-            foreach (var player in table.People) SendStakesNote(player.Pid, table.WhyForFun);
+        if (table.Note is { Length: > 0 } note)
+            foreach (var player in table.People) SendStakesNote(player.Pid, note);
         base.BroadcastBootCollect(room);
         TellLater();
     }

@@ -182,6 +182,7 @@ public sealed class NothingFromNothingTests : IDisposable
         var clients = new[] { world_.NewPlayer(isKnown: false), world_.NewPlayer() };
         Play(clients, bet: 5000);
         Assert.All(clients, client => Assert.Contains(client.Game!.SeatedPlayers, player => player.Name.StartsWith("Bot ")));
+        Assert.Equal([[StakesNote.Computer], []], clients.Select(ReasonsToldTo));
     }
 
     [Fact]

@@ -11,6 +11,9 @@ public sealed class StakesNoteTests : OnlineLobby
         Await(() => play.Texts.Any(text => text.Contains("it's for fun", StringComparison.Ordinal)));
         stage.Advance(1);
         if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "for-fun.png"));
-        Assert.Equal(500, GameController.Instance.Game!.RoomInfo.WinAmount);
+        // Nor is anything lost by leaving.
+        GameController.Instance.QuestionToLeave("EXIT_TO_LOBBY", () => { }, "LEAVE_TEXT", "BACK_TO_GAME").RunAction();
+        stage.Advance(1);
+        Assert.DoesNotContain(play.Texts, text => text.Contains("500 coins", StringComparison.Ordinal));
     }
 }
