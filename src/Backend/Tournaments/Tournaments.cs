@@ -225,7 +225,9 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         var cups = all.FindAll(cup => FirstOf(cup.id) == plan.IdOf(number));
         return cups.Find(cup => cup.Find(pid) >= 0) ?? cups.Find(cup => cup.players.Count < Plan.Players) ?? new()
         {
-            id = cups.Count == 0 ? plan.IdOf(number) : $"{plan.IdOf(number)}.{cups.Count + 1}",
+            // One that failed has left its name.
+            id = Enumerable.Range(1, cups.Count + 1).Select(i => i == 1 ? plan.IdOf(number) : $"{plan.IdOf(number)}.{i}")
+                .First(id => !cups.Exists(cup => cup.id == id)),
             kind = plan.Id, startsAt = plan.StartOf(number).ToUnixTimeMilliseconds(),
         };
     }
