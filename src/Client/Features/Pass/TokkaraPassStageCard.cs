@@ -45,9 +45,7 @@ public sealed class TokkaraPassStageCard : Component
             if (Pass.RewardOf(track, tier) is not { } reward) return;
             var (look, isCollected) = (RewardRendererHelper.GetRenderValues(reward), season.Owns(track) && season.IsCollected(track, tier));
             image.Art = look.Art;
-            // Of "Power-up box x3" only the number has room; the picture says the rest.
-            var name = LanguageManager.Instance.GetText(look.Token);
-            text.Text = look.Text.StartsWith(name, StringComparison.Ordinal) ? look.Text[name.Length..].Trim() : look.Text;
+            text.Text = look.Number;
             text.Object.SetActive(!isCollected && look.Text is not ("" or "x1"));
             opened.SetActive(isCollected);
             var looks = card.GetComponent<Looks>()!;

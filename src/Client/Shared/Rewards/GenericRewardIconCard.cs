@@ -8,11 +8,15 @@ public class GenericRewardIconCard : Component
     [Bound] private Picture rewardImage = null!;
     [Bound] private Label rewardTextComp = null!;
 
+    /// <summary>It has room for a number or a name, and not for both.</summary>
+    public bool IsSmall { get; set; }
+
     /// <param name="reward">What it is.</param>
     /// <param name="art">A picture of its own, as tokens of events have; empty for the usual one.</param>
     public virtual void SetReward(TokkaraPassReward reward, string art = "")
     {
         var look = RewardRendererHelper.GetRenderValues(reward);
+        if (IsSmall) look = look with { Text = look.Number };
         if (Card != null) Card.Art = $"Art/reward-card-{(look.Rarity.Length > 0 ? look.Rarity : "COMMON").ToLowerInvariant()}";
         if (Mark != null) Mark.Art = look.Mark;
         Mark?.Object.SetActive(look.Mark.Length > 0);

@@ -8,7 +8,12 @@ namespace Duzu;
 /// <param name="Text">How much or how many of it; empty for a single thing, which has a name.</param>
 /// <param name="Token">Of its name.</param>
 /// <param name="Mark">A small picture in the corner: what is lent, or only a piece.</param>
-public readonly record struct RenderValues(string Art, string Text, string Token, string Rarity, string Mark = "");
+public readonly record struct RenderValues(string Art, string Text, string Token, string Rarity, string Mark = "")
+{
+    /// <summary>On a small card the picture says what it is: of "Power-up box x3" that leaves "x3".</summary>
+    public string Number =>
+        LanguageManager.Instance.GetText(Token) is var name && Text.StartsWith(name, StringComparison.Ordinal) ? Text[name.Length..].Trim() : Text;
+}
 
 /// <summary>The pictures and names of all rewards, whoever promises or grants them.</summary>
 public static class RewardRendererHelper
