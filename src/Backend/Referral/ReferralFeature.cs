@@ -108,8 +108,10 @@ public sealed class ReferralFeature(PlayerStates states, PlayerStore players, Pl
     public override void OnGameFinished(GameResult result)
     {
         var state = states.Read<ReferralState>(result.Pid);
-        if (state.host.Length == 0 || state.games >= GameRecord.Known || result.IsLesson || !result.HasNewOpponent) return;
-        state.games++;
+        var isRegular = players.Find(result.Pid)!.Games.IsRegular;
+        if (state.host.Length == 0 || state.games >= GameRecord.Known || result.IsLesson || !result.HasNewOpponent && !isRegular) return;
+        // Who finds few to play with is real after many games, too.
+        state.games = isRegular ? GameRecord.Known : state.games + 1;
         states.Save(state);
         if (state.games < GameRecord.Known || players.Find(state.host) == null) return;
         Thank(state.host, players.Find(result.Pid)!.Name);

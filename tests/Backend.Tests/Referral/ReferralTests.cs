@@ -18,13 +18,13 @@ public sealed class ReferralTests : RunningBackend
     private void Age((string Pid, string Token) who, long by) =>
         Change(() => host_.Database.Execute("UPDATE players SET created = created - $by WHERE pid = $pid", ("$by", by), ("$pid", who.Pid)));
 
-    private void Play(string pid, int games, bool isPlayed = true)
+    private void Play(string pid, int games, bool isPlayed = true, bool isAgainstNew = true)
     {
         for (var i = 0; i < games; i++)
         {
             var room = $"{Guid.NewGuid()}";
             Service<Bets>().Take(room, [pid], 100);
-            Service<Bets>().Settle(room, [new(pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0) { HasLeft = !isPlayed }]);
+            Service<Bets>().Settle(room, [new(pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0) { HasLeft = !isPlayed, HasNewOpponent = isAgainstNew }]);
         }
     }
 
@@ -55,6 +55,19 @@ public sealed class ReferralTests : RunningBackend
             (gifts["rewardFriends"].Text, gifts["rewardsUser"].Text, gifts["rewardsGrant"]["coins"].Int));
         Assert.False((await Collect(host))["rewardsGrant"].Exists);
         Assert.Equal((ofHost + 2000, 0), (CoinsOf(host), (await Collect(other))["rewardsGrant"].Count));
+    }
+
+    /// <summary>On a quiet evening there is only the computer.</summary>
+    [Fact]
+    public async Task A_friend_who_always_meets_the_same_one_needs_more_games()
+    {
+        var (host, newcomer) = (await Guest(), await Guest());
+        Age(host, 1000);
+        Assert.True(await Enter(newcomer, host.Pid));
+        Play(newcomer.Pid, 15, isAgainstNew: false);
+        Assert.False((await Collect(host))["rewardsGrant"].Exists);
+        Play(newcomer.Pid, 10, isAgainstNew: false);
+        Assert.Equal("1", (await Collect(host))["rewardFriends"].Text);
     }
 
     [Fact]
