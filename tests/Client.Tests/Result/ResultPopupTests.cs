@@ -270,6 +270,22 @@ public sealed class ResultPopupTests : LobbyWorld
     }
 
     [Fact]
+    public void A_press_beside_the_buttons_ends_what_flies_and_a_refusal_is_read_beside_the_name()
+    {
+        FinishOnline();
+        Assert.NotEqual(0, FlyingCoins);
+        play.Tap(play.Find("HeaderText")!.Frame.Position);
+        Assert.Equal((0, "2,500"), (FlyingCoins, play.Text("CoinsValue")));
+        play.Advance(5);
+        Assert.Equal("2,500", play.Text("CoinsValue"));
+        Tap("RematchBtn");
+        GameController.Instance.ProcessMessage(new RematchDeclineAckPacket { RoomId = "r", Pid = "you" });
+        play.Advance(1);
+        Assert.Equal("LobbyBtn NextBtn", WaysOn);
+        Assert.Contains("Not now", play.Texts);
+    }
+
+    [Fact]
     public void Who_gets_no_answer_to_the_wish_to_play_again_doesnt_wait_for_ever()
     {
         FinishOnline();

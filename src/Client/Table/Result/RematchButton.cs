@@ -20,6 +20,8 @@ public sealed class RematchButton : Component
 
     /// <summary>The rematch won't be.</summary>
     public event Action? Withdrawn;
+    /// <summary>That player doesn't want to, which is to be read beside their name.</summary>
+    public event Action<string>? Refused;
 
     private static GameController Games => GameController.Instance;
 
@@ -77,7 +79,6 @@ public sealed class RematchButton : Component
         ComponentExtensions.StopSafely(ref waiting_);
         if (question_ != null) PopupController.Instance.HidePopup(question_.PopupComponent);
         question_ = null;
-        Utils.HideSpinner(Object);
         if (GameController.NullableInstance is not { } games) return;
         games.RematchRequested -= ProcessRematcRequest;
         games.RematchDeclined -= OnRematchDecline;
@@ -150,10 +151,11 @@ public sealed class RematchButton : Component
     {
         CancelAll();
         RematchNudge.SetActive(false);
-        AwaitHost(false);
         ShowTime("");
         Object.SetActive(true);
-        Utils.ShowSpinner(Object);
+        var button = GetComponent<Button>()!;
+        button.Interactable = false;
+        button.Label!.UpdateTokenAndRefresh("WAITING_FOR_RESPONSE");
         waiting_ = StartRoutine(ShowPrivateTable());
         Schedule(GiveUp, UsualOffer);
     }
@@ -208,6 +210,6 @@ public sealed class RematchButton : Component
             TW.StatsController.CountV2("popup", 1, "rematch", "request_cancel_receiver", "", "", Games.getCurrentGameInstanceId());
         Close();
         DisableRematchButton();
-        if (isByOther) Toast.Show("PLAYRE_NOT_AVAILABLE");
+        if (isByOther) Log.Tell(Refused, answer.Pid);
     }
 }

@@ -18,6 +18,7 @@ public sealed class ResultCard : Component
     [Bound] private FriendRequestButtonUI friendRequestUI = null!;
 
     private readonly List<string> notes_ = [];
+    private string pid_ = "";
 
     /// <summary>It is the card of who reads it.</summary>
     public bool IsMine { get; private set; }
@@ -54,7 +55,7 @@ public sealed class ResultCard : Component
         // On the device the player has the own name, if there is one.
         if (isSelf && (!isLocalGame || Utils.IsGuestName(result.Name) || Utils.IsOfflineRandomName(result.Name))) Name.UpdateTokenAndRefresh("YOU_TOKEN");
         else Name.UpdateTextAndRefresh(Utils.TruncateString(result.Name, LongestName));
-        IsMine = isSelf;
+        (IsMine, pid_) = (isSelf, result.UserId);
         GetComponent<Looks>()?.Set("selected", isSelf);
         notes_.Clear();
         Note.Object.SetActive(hasLeft);
@@ -94,6 +95,10 @@ public sealed class ResultCard : Component
     {
         if (coins > 0) AddNote("RESULT_STAKE_BACK", coins);
     }
+
+    /// <summary>"Not now".</summary>
+    public static void TellRefusal(IEnumerable<ResultCard> cards, string pid) =>
+        cards.FirstOrDefault(card => card.pid_ == pid)?.AddNote(LanguageManager.Instance.GetText("REMATCH_REFUSED"));
 
     /// <summary>One behind the other.</summary>
     private void AddNote(string token, long number) =>

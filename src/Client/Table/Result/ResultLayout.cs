@@ -6,7 +6,7 @@ namespace Duzu;
 /// Every part of a result has a place of its own. In a broad window the feast is at the left, the places are at the right, and below both
 /// stands what the game has brought; in an upright one they stand one above the other. What isn't there leaves its room to the feast.
 /// </summary>
-public sealed class ResultLayout : Component
+public sealed class ResultLayout : Component, IPointerClick
 {
     private const float Broad = 1857, Upright = 1280, Edge = 48, Group = 24;
     private const float Side = 888, SideWidth = 921, FeastWidth = 792, WholeWidth = Broad - 2 * Edge;
@@ -64,6 +64,13 @@ public sealed class ResultLayout : Component
     {
         var step = Math.Max(.01f, Clock.Delta / Settles);
         part = isNeeded ? Math.Min(1, part + step) : Math.Max(0, part - step);
+    }
+
+    /// <summary>A press beside all that does something ends what moves: everything stands, and all numbers are final.</summary>
+    public void OnPointerClick(Touch touch)
+    {
+        stall_.Hurry();
+        Object.GetComponentInChildren<ResultPurse>(true)!.Hurry();
     }
 
     /// <summary>From the top left corner of the screen that was drawn.</summary>

@@ -131,6 +131,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
     protected override void OnCreated()
     {
         RematchBtn.Withdrawn += () => SetMainWay(isRematch: false);
+        RematchBtn.Refused += pid => ResultCard.TellRefusal(ResultCards, pid);
         NextBtn.JoiningChanged += () =>
         {
             foreach (var button in new[] { LobbyBtn, CameraBtn.GetComponent<Button>()!, RematchBtn.GetComponent<Button>()! })

@@ -105,6 +105,19 @@ public sealed class ResultPurse : Component
         UserController.Instance.FetchPlayerReceipt(true);
     }
 
+    /// <summary>Nothing flies any more, and the purse is what the player owns.</summary>
+    public void Hurry()
+    {
+        if (result_ == null || UserController.GetCurrentUser() is not { } user) return;
+        CancelAll();
+        foreach (var coin in FlightLayer.Children.ToArray()) coin.Destroy();
+        (isFlying_, isRising_, isPaid_, levelCoins_) = (false, false, true, 0);
+        shownCoins_ = isSettled_ ? user.Coins : GameController.Instance.GetMyPlayer()?.Coins ?? user.Coins;
+        Tweens.Kill(CoinsValue.Object);
+        CoinsValue.Text = Utils.GetLocaleNumber(shownCoins_);
+        if (isSettled_) ShowLevel(user.Xp, 0);
+    }
+
     /// <summary>All that it tells stands there already, but the card was filled anew.</summary>
     public void Refresh(ResultCard? myCard)
     {

@@ -15,7 +15,7 @@ public sealed class ResultStall : Component
     [Bound] private SceneObject[] Planks = null!;
     private readonly List<ResultCell> cells_ = [];
     private readonly List<SceneObject> notes_ = [];
-    private bool isBroad_;
+    private bool isBroad_, isHurried_;
 
     /// <summary>The server has answered: nothing moves aside any more.</summary>
     internal bool IsLaid { get; private set; }
@@ -32,7 +32,7 @@ public sealed class ResultStall : Component
         foreach (var note in notes_) note.Destroy();
         cells_.Clear();
         notes_.Clear();
-        IsLaid = false;
+        IsLaid = isHurried_ = false;
     }
 
     public void Lay(IReadOnlyList<ResultThing> things, IReadOnlyList<ResultNote> notes)
@@ -84,9 +84,16 @@ public sealed class ResultStall : Component
         foreach (var cell in cells_.ToArray())
         {
             if (!cell.Exists()) yield break;
-            yield return cell.Arrive();
-            yield return Wait.Seconds(Gap);
+            yield return cell.Arrive(() => isHurried_);
+            if (!isHurried_) yield return Wait.Seconds(Gap);
         }
+    }
+
+    /// <summary>The player has seen enough of it.</summary>
+    public void Hurry()
+    {
+        isHurried_ = true;
+        foreach (var cell in cells_) cell.Hurry();
     }
 }
 
@@ -145,18 +152,29 @@ public sealed class ResultCell : Component
         Line.SetActive(!isFirst);
     }
 
-    internal IEnumerator Arrive()
+    internal void Hurry()
+    {
+        Tweens.Kill(Faces.Frame, complete: true);
+        foreach (var stamp in stamps_) Tweens.Kill(stamp.Frame, complete: true);
+    }
+
+    internal IEnumerator Arrive(Func<bool> isHurried)
     {
         var (faces, rests) = (Faces.Frame, Faces.Frame.AnchoredPosition);
-        (faces.Scale, faces.AnchoredPosition) = (Vector2.One, rests + new Vector2(0, From));
+        faces.Scale = Vector2.One;
         Numbers.SetActive(true);
-        SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_DROP_RESULT_SCREEN, SOUNDPOOL.COMMON);
-        yield return faces.MoveAnchored(rests, Falls).Ease(Ease.InQuad).CompleteWhenStopped();
-        if (!this.Exists()) yield break;
+        if (!isHurried())
+        {
+            faces.AnchoredPosition = rests + new Vector2(0, From);
+            SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_DROP_RESULT_SCREEN, SOUNDPOOL.COMMON);
+            yield return faces.MoveAnchored(rests, Falls).Ease(Ease.InQuad).CompleteWhenStopped();
+            if (!this.Exists()) yield break;
+        }
         Utils.PunchScale(Shown, .12f, .25f);
         foreach (var stamp in stamps_)
         {
-            stamp.Frame.Scale = new(StampFrom);
+            stamp.Frame.Scale = new(isHurried() ? 1 : StampFrom);
+            if (isHurried()) continue;
             yield return stamp.Frame.Scale(1, StampTime).Ease(Ease.InQuad).CompleteWhenStopped();
             if (!this.Exists()) yield break;
             SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
