@@ -69,14 +69,15 @@ public sealed class BannerTests : OnlineLobby
 
     /// <summary>A title, a cross and what else can be pressed stay free.</summary>
     [Theory]
-    [InlineData("1280x800", true), InlineData("1920x1080", false), InlineData("1280x800", false), InlineData("720x1280", false)]
+    [InlineData("1280x800", true), InlineData("1920x1010", true), InlineData("1920x1080", false), InlineData("1280x800", false), InlineData("720x1280", false)]
     public void A_card_lies_on_nothing_that_can_be_pressed(string size, bool isOverPopup)
     {
         stage.WidthFor = Engine.CanvasScaleController.ReferenceWidth;
         stage.Fit(new(int.Parse(size.Split('x')[0]), int.Parse(size.Split('x')[1])));
         stage.Advance(1);
         Player.GamesPLayed = 5;
-        if (isOverPopup) Tap("OnlineButton");
+        if (size == "1920x1010") PopupController.Instance.ShowPopup(POPUPS.STORE_POPUP_NEW);
+        else if (isOverPopup) Tap("OnlineButton");
         Show(Service<Backend.Players.PlayerStore>().Create("DE", 1).Player.Pid, "INVITE_TOKEN", 0);
         Await(() => IsShown(POPUPS.INGAME_NOTIFICATION));
         stage.Advance(1);

@@ -44,9 +44,8 @@ public static class NewsPlace
 
     private static Spot? Over(SceneObject popup)
     {
-        if (popup.GetComponent<PopupBase>() is { IsFull: true }
-            || popup.GetComponentsInChildren<Picture>(false).FirstOrDefault(picture => picture.Art == TitlePlate) is not { } plate)
-            return null;
+        var plates = popup.GetComponentsInChildren<Picture>(false).Where(picture => picture.Art.StartsWith(TitlePlate, StringComparison.Ordinal));
+        if (popup.GetComponent<PopupBase>() is { IsFull: true } || plates.FirstOrDefault() is not { } plate) return null;
         var (window, title) = (Window, plate.Frame.WorldBounds);
         var unit = PopupLayer.UnitOf(window.Size);
         if (!IsBroad) return window.Top - title.Top >= AboveTitle * unit ? AtTop(0, (AboveTitle - UprightHeight) / 2) : null;

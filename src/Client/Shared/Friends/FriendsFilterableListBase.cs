@@ -15,7 +15,7 @@ public enum FriendsFilter { All, Duzu, Facebook }
 public sealed class FriendsFilterableListBase : Component
 {
     private const float SearchPause = .25f, HeadingHeight = 76, CardHeight = 164, BannerHeight = 136, LeastCardWidth = 600, SideWidth = 540, Gap = 24,
-        Edge = 12, BehindTitle = 812;
+        Edge = 12, BehindTitle = 44;
     private static readonly Vector2 panelPadding_ = new(96, 188);
 
     private readonly record struct Line(string Heading, int Count, InvitableFriend[] People)
@@ -209,7 +209,7 @@ public sealed class FriendsFilterableListBase : Component
         Foot?.Frame.Put(0, room.Y - footHeight, width, footHeight);
         if (isBroad) Middle.Put(SideWidth + Gap, -Edge, room.X - SideWidth - Gap, room.Y + 2 * Edge);
         else Middle.Put(0, headHeight - Edge, room.X, room.Y - headHeight + Edge - (footHeight > 0 ? footHeight + Gap : 0));
-        if (Corner != null) Corner.AnchoredPosition = new(isBroad ? BehindTitle : 0, Corner.AnchoredPosition.Y);
+        if (Corner != null) Corner.AnchoredPosition = new(isBroad ? panel_.BehindTitle + BehindTitle : 0, Corner.AnchoredPosition.Y);
         columns_ = Math.Max(1, (int)(Middle.Width / LeastCardWidth));
     }
 }

@@ -8,7 +8,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     private const float HeadingHeight = 84, CardHeight = 452, PackHeight = 412, LeastCardWidth = 300, ScrollTime = .5f, UntilTill = .2f;
     /// <summary>In a broad window: two rows of packs are seen with their heading and their prices.</summary>
     private const float LowCardHeight = 302, LowHeadingHeight = 66;
-    private const float BarHeight = 172, RailWidth = 176, SideWidth = 430, Gap = 32, SearchHeight = 136, BehindTitle = 860, PanelPadding = 48;
+    private const float BarHeight = 172, RailWidth = 176, SideWidth = 430, Gap = 32, SearchHeight = 136, BehindTitle = 92, PanelPadding = 48;
 
     private sealed record StoreContent(StoreSection Section, IReadOnlyList<StoreFeatureCardData>? Goods = null);
 
@@ -293,7 +293,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     private void Arrange()
     {
         // At the left, where a broad panel has its title, it stands behind that.
-        SearchButton.AnchoredPosition = new(panel_.IsBroad ? BehindTitle : PanelPadding, SearchButton.AnchoredPosition.Y);
+        SearchButton.AnchoredPosition = new(panel_.IsBroad ? panel_.BehindTitle + BehindTitle : PanelPadding, SearchButton.AnchoredPosition.Y);
         Side.Object.SetActive(panel_.IsBroad);
         if (panel_.IsBroad)
         {
