@@ -146,6 +146,8 @@ public sealed class ResultPurse : Component
     {
         Utils.ScrollingNumberAction(CoinsValue, shownCoins_, coins, CountTime);
         shownCoins_ = coins;
+        // A line that is opened anew stops all motion.
+        Schedule(nameof(CountTo), () => CoinsValue.Text = Utils.GetLocaleNumber(shownCoins_), CountTime + .05f);
     }
 
     private void OnReceipt(ReceiptGetResponse receipt)
