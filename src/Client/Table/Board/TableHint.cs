@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Dusk over the table with what matters lit, a hand that shows what to press, and a sentence why. Presses go through it.</summary>
 public sealed class TableHint : Component
 {
-    private const float Dusk = .35f, Widest = 1180, Corner = .14f;
+    private const float Dusk = .35f, Widest = 1180, Corner = .14f, Gap = 24;
 
     [Bound] private CanvasGroup Shade = null!;
     [Bound] private CutOut Dim = null!;
@@ -29,16 +29,17 @@ public sealed class TableHint : Component
 
     public void Say(string token, Dictionary<string, string>? args = null) => Info.UpdateTokenAndRefresh(token, args);
 
-    /// <summary>The hand stays where to press; the sentence stands at the seats that look on.</summary>
+    /// <summary>The hand stays where to press; the sentence stands above the player's seat, or beside those who look on.</summary>
     public void Arrange(ComponentHolder table)
     {
         if (press_ is { Object: { } pressed } && pressed.Exists()) Hand.Frame.Position = press_.WorldBounds.Center;
         var seats = table.PlayerController.playerComponents_;
-        var (board, above) = (table.boardComponent.Frame.WorldBounds, seats[1].Frame.WorldBounds);
+        var (board, own, above) = (table.boardComponent.Frame.WorldBounds, seats[0].Frame.WorldBounds, seats[1].Frame.WorldBounds);
         var isUpright = above.Right > board.X;
         Bubble.Scale = new(above.Width / seats[1].Frame.Width);
         Bubble.Width = isUpright ? Widest : seats[1].Frame.Width;
-        Bubble.Position = isUpright ? new(board.Center.X, above.Center.Y) : above.Center;
+        Bubble.Pivot = new(.5f, isUpright ? .5f : 0);
+        Bubble.Position = isUpright ? new(board.Center.X, above.Center.Y) : new(own.Center.X, own.Top + Gap * Bubble.Scale.Y);
     }
 
     public void Hide()
