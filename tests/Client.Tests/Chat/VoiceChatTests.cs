@@ -190,6 +190,7 @@ public sealed class VoiceChatTests : OnlineLobby
         Await(() => play.Find("PayButton") != null);
         // It can't be ordered twice, but again when it wasn't paid.
         Assert.False(pack.Interactable);
+        stage.Advance(1);
         play.Press(Key.Escape);
         Await(() => pack.Interactable);
         stage.Advance(1);
