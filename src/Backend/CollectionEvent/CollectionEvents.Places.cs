@@ -30,6 +30,8 @@ public sealed partial class CollectionEvents
     /// <summary>Among so many of the last groups there is room, or a new one opens.</summary>
     private const int Latest = 20;
     private const long GroupsOfASeason = 1_000_000;
+    /// <summary>So long a place that has won nothing is worth telling.</summary>
+    private static readonly TimeSpan News = TimeSpan.FromDays(2);
 
     /// <param name="Pids">Whoever came first first.</param>
     private sealed record Group(int Season, int Team, string[] Pids)
@@ -145,6 +147,8 @@ public sealed partial class CollectionEvents
                 }),
             };
         }
+        // Who was away doesn't come back to hear that they haven't won.
+        if (state.results.RemoveAll(result => !result.reward.IsObject && Time > ResultsOf(int.Parse(result.eventId)) + News) > 0) states.Save(state);
         foreach (var result in state.results) told.ResultData[IdOf(int.Parse(result.eventId))] = Describe(result);
         routers.Tell(pid, told);
     });

@@ -31,6 +31,8 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     private const int First = 10, Around = 3;
     /// <summary>So long a result can still be made, in seasons. Then rows go, so many with each result.</summary>
     private const int Kept = 26, GoAtOnce = 100;
+    /// <summary>So long a place that has won nothing is worth telling.</summary>
+    private static readonly TimeSpan News = TimeSpan.FromDays(2);
 
     /// <summary>A line before anybody has asked who it is.</summary>
     private readonly record struct Place(string Pid, long Points, long At, ComputerOnBoard? Computer = null);
@@ -125,9 +127,10 @@ public sealed class SeasonBoards(PlayerStates states, PlayerStore players, Items
     {
         var standing = board == COUNTRY ? StandingOf(season, country) : AmongFriends(season, mine.Pid);
         var (rank, players) = (standing.Find(mine) + 1, standing.Count());
-        // Who is alone has beaten nobody.
-        if (players < 2) return;
-        var (prize, state) = (Rules.PlanOf(board).PrizeFor(rank), states.Read<LeaderboardState>(mine.Pid));
+        var (plan, state) = (Rules.PlanOf(board), states.Read<LeaderboardState>(mine.Pid));
+        var prize = plan.PrizeFor(rank);
+        // Who is alone has beaten nobody, and who was away doesn't come back to hear that they haven't won.
+        if (players < 2 || prize == null && Time > plan.EndOf(season) + News) return;
         state.results[IdOf(board, season)] = new()
         {
             lbType = board, pastRank = rank, playersBeaten = players - rank, countryName = board == COUNTRY ? country : null,

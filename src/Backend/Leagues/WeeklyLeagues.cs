@@ -23,6 +23,8 @@ public sealed class LeagueState : PlayerState
     public string group = "";
     /// <summary>In it, but without a game in that week.</summary>
     public bool wasInactive;
+    /// <summary>The week of the last group.</summary>
+    public int ended;
     /// <summary>Results of weeks that are over, the oldest first. Each waits until it's collected.</summary>
     public List<KeptResult> results = [];
 }
@@ -58,6 +60,8 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     private const int OnPodium = 3;
     /// <summary>Among so many of the last groups there is room, or a new one opens.</summary>
     private const int Latest = 20;
+    /// <summary>So long a place that has won nothing is worth telling.</summary>
+    private static readonly TimeSpan News = TimeSpan.FromDays(2);
     /// <summary>As many as there were at first.</summary>
     private const int OldLeagues = 6;
     /// <summary>The name of the points, as bets multiply them.</summary>
@@ -224,7 +228,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
             var (state, change) = (states.Read<LeagueState>(player.Pid), league.ChangeFor(player.Rank));
             state.league = Math.Clamp(group.League + change, 1, Rules.Leagues.Length);
             state.best = Math.Max(state.best, state.league);
-            state.group = $"{group.Id}";
+            (state.group, state.ended) = ($"{group.Id}", group.Season);
             if (change > 0) state.promoted[state.league] = state.promoted.GetValueOrDefault(state.league) + 1;
             // Who is in a group but hasn't played wins nothing in it.
             state.wasInactive = player.Points == 0 && state.played != group.Season;
@@ -262,20 +266,25 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
 
     private static LeagueHistoryStats Describe(LeagueState state) => new() { bestLeague = state.best, promoteCount = state.promoted };
 
+    /// <summary>Who was away doesn't come back to hear that they haven't won: clients take such results without a word.</summary>
+    private bool HasNews(LeagueState state) => !state.wasInactive
+        && (Time < Rules.EndOf(state.ended) + News || state.results.Exists(result => result is not { chips: 0, change: <= 0, rewardsV2.Count: 0 }));
+
     public LeagueLogin Tell(string pid)
     {
         var (group, state, isOver) = (FindRunning(pid), states.Read<LeagueState>(pid), Time >= Rules.EndOf(Season));
+        var hasNews = HasNews(state);
         return new()
         {
             isRankingPointsLeague = true, league_enable_level = Rules.UnlockLevel,
             canJoinLeagues = group != null || state.played >= Season - 1 && state.played > 0, additionalTiersExpOn = Rules.Leagues.Length > OldLeagues,
-            wasUserInactive = state.wasInactive, league_in_cooldown = isOver, league_season_timer = Math.Max(0, Until(Rules.EndOf(Season))),
+            wasUserInactive = state.results.Count > 0 && !hasNews, league_in_cooldown = isOver, league_season_timer = Math.Max(0, Until(Rules.EndOf(Season))),
             league_cooldown_timer = isOver ? Until(Rules.StartOf(Season + 1)) : (long)(Rules.StartOf(Season + 1) - Rules.EndOf(Season)).TotalSeconds,
             // Who didn't play hears of the result with the next game.
             leagues = new()
             {
                 id = group == null ? state.group : $"{group.Id}", league = group == null && state.Version == 0 ? 0 : state.league,
-                expiry = Math.Max(0, Until(Rules.EndOf(Season))), result = state.wasInactive ? null : state.results.FirstOrDefault(),
+                expiry = Math.Max(0, Until(Rules.EndOf(Season))), result = hasNews ? state.results.FirstOrDefault() : null,
             },
             leagueDefs = Config.Defs, leagueHistoryStats = Describe(state),
         };

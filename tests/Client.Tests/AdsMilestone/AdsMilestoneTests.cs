@@ -36,7 +36,7 @@ public sealed class AdsMilestoneTests : OnlineLobby
         Await(() => Ladder.HasChest);
         stage.Advance(2);
         Tap("watchAdButton");
-        Await(() => !Ladder.HasChest && Ladder.RewardsLeft == 0);
+        Await(() => !Ladder.HasChest && !Ladder.AdsAvailable());
     }
 }
 
@@ -57,7 +57,7 @@ public sealed class AdsMilestoneDocumentTests() : DocumentedLobby("AdsMilestone"
     public void A_ladder_is_climbed_as_servers_tell_it()
     {
         Await(() => Ladder.isEligibleForFeature);
-        Assert.Equal((6, 2, 5, true), (Ladder.Count, Ladder.Watched, Ladder.RewardsLeft, AdsMilestoneController.isChildExpOn));
+        Assert.Equal((6, 2, true), (Ladder.Count, Ladder.Watched, AdsMilestoneController.isChildExpOn));
         Ladder.onAdsMilestoneButtonClicked();
         stage.Advance(1);
         // Whoever has begun sees the next clip at once; closed before its end it brings nothing.

@@ -112,7 +112,7 @@ public sealed class LaterItemsTests : OnlineLobby
     public void A_present_waits_until_it_can_be_seen()
     {
         Service<Duzu.Backend.Rewards.Grants>()
-            .Send(Player.Pid, "test", "PRESENT_TITLE",
+            .Send(Player.Pid, "test", "PRESENT_WINTER",
                 Duzu.Backend.Rewards.Reward.Parse($$$"""{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }"""));
         FetchReceipt();
         stage.Advance(3);

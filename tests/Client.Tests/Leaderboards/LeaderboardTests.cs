@@ -122,7 +122,7 @@ public sealed class LeaderboardTests : OnlineLobby
         RestartBackend();
         WaitUntil(TimeSpan.FromDays(7));
         Assert.Equal((LbState.UNASSIGNED, LeaderboardEventType.CHESTOPENS), (Boards.GetCountryLbState(), Boards.CountryLeaderboardConfig!.Type));
-        AwaitAlone(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP);
+        AwaitTurn(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP);
         stage.Advance(2);
         Assert.Subset(play.Texts.ToHashSet(), new HashSet<string> { "Place 1", "You beat 4 players.", "700" });
         var (coins, cash) = Owned;
@@ -133,7 +133,7 @@ public sealed class LeaderboardTests : OnlineLobby
         FetchReceipt();
         Assert.Equal((coins + 700, cash + 9), Owned);
 
-        AwaitAlone(POPUPS.LEAGUES_FRIENDS_RESULT_POPUP);
+        AwaitTurn(POPUPS.LEAGUES_FRIENDS_RESULT_POPUP);
         stage.Advance(1);
         Assert.Contains("You beat 1 friend.", play.Texts);
         // Something else may have come on top of it.
@@ -178,13 +178,6 @@ public sealed class LeaderboardTests : OnlineLobby
             Assert.Equal((place + 1, 5 - place, place == 0 ? 700 : 0), (result.pastRank, result.playersBeaten, result.Coins));
         }
     }
-
-    /// <summary>After a week away others greet the player first.</summary>
-    private void AwaitAlone(int popup) => Await(() =>
-    {
-        if (!IsShown(popup)) PopupController.Instance.HideAllActivePopups();
-        return IsShown(popup);
-    });
 
     private void WaitUntil(TimeSpan since)
     {

@@ -52,11 +52,7 @@ public sealed class LeagueTests : OnlineLobby
             row => (row.GetInt64(0), row.GetInt64(1)), ("$pid", Player.Pid))[0];
 
     /// <summary>After a week away others greet the player first.</summary>
-    private void AwaitResult() => Await(() =>
-    {
-        if (!IsShown(POPUPS.LEAGUES_RESULT_POPUP)) PopupController.Instance.HideAllActivePopups();
-        return IsShown(POPUPS.LEAGUES_RESULT_POPUP);
-    });
+    private void AwaitResult() => AwaitTurn(POPUPS.LEAGUES_RESULT_POPUP);
 
     private static GameResult Game(string pid, bool won = true, GameType type = GameType.TYPE_1v1) => new(pid, RuleType.CLASSIC, type, 0, 0, won, 0);
 
@@ -152,9 +148,8 @@ public sealed class LeagueTests : OnlineLobby
         Lose("/league/reward", 100);
         PopupController.Instance.GetPopup(POPUPS.LEAGUES_RESULT_POPUP, onlyIfActive: true)!.FindDeep("CollectButton")!.GetComponent<Button>()!.Click();
         Await(() => !IsShown(POPUPS.LEAGUES_RESULT_POPUP));
-        PopupController.Instance.HideAllActivePopups();
-        League.CheckAndShowLeagueAutoPopup();
-        Await(() => IsShown(POPUPS.LEAGUES_RESULT_POPUP));
+        VisitLobby();
+        AwaitResult();
     }
 
     [Fact]

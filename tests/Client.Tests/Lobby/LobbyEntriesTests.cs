@@ -76,8 +76,8 @@ public sealed class LobbyEntriesTests : LobbyWorld
     [Theory]
     [InlineData("daily_bonus referral", "DailyBonus")]
     [InlineData("cash_on_ads daily_bonus lucky_spinner dice_jackpot", "DailyBonus LuckySpinner Jackpot")]
-    [InlineData("cash_on_ads daily_bonus lucky_spinner dice_jackpot clip_ladder", "CashOnAds DailyBonus LuckySpinner Jackpot AdsLadder")]
-    [InlineData("cash_on_ads daily_bonus piggy_bank", "Piggy CashOnAds DailyBonus")]
+    [InlineData("cash_on_ads daily_bonus lucky_spinner dice_jackpot clip_ladder", "DailyBonus LuckySpinner Jackpot")]
+    [InlineData("cash_on_ads daily_bonus piggy_bank", "Piggy DailyBonus")]
     public void What_waits_among_the_gifts_passes_by_on_their_button_a_full_piggy_bank_first(string waiting, string shown)
     {
         badges_["piggy_bank"] = 1;
@@ -111,7 +111,7 @@ public sealed class LobbyEntriesTests : LobbyWorld
     public void Clips_are_no_presents()
     {
         Show(LobbyEntries.Find("reward_hub"), Entry("bonus", LobbyPlace.RewardHub),
-            new() { Name = "clips", Place = LobbyPlace.RewardHub, Badge = () => 11, Gifts = () => 1, OnCardClick = () => { } });
+            new() { Name = "clips", Place = LobbyPlace.RewardHub, Badge = () => 1, OnCardClick = () => { } });
         badges_["bonus"] = 2;
         play.Advance(1);
         Assert.Equal("3", play.Find("reward_hub")!.GetComponentInChildren<ReddotNotif>()!.Label!.Text);

@@ -265,6 +265,25 @@ public abstract class OnlineLobby : ClientWorld
         VantorController.Instance.PlayerMetaChanged -= Answer;
     }
 
+    protected void VisitLobby()
+    {
+        SceneController.Instance.loadLobbyScene(true);
+        Await(() => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.AutoPopupsInitialized);
+    }
+
+    /// <summary>A visit tells one thing: comes back until it's the turn of this one.</summary>
+    protected void AwaitTurn(int popup)
+    {
+        for (var visit = 0; visit < 9; visit++)
+        {
+            var until = Clock.Time + 5;
+            Await(() => IsShown(popup) || Clock.Time > until);
+            if (IsShown(popup)) return;
+            VisitLobby();
+        }
+        Assert.Fail("To be read is: " + string.Join('|', play.Texts));
+    }
+
     /// <summary>Presses, and waits until what it opens stands still.</summary>
     protected void Tap(string id)
     {

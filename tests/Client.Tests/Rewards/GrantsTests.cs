@@ -39,7 +39,7 @@ public sealed class GrantsTests : OnlineLobby
         {
             PopupController.Instance.HidePopup(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP);
             Await(() => Player.Coins == 5500);
-            Service<Grants>().Send(Player.Pid, "test", "PRESENT_TITLE", JsonSerializer.Deserialize<Reward>(Things, JsonSerializerOptions.Web)!);
+            Service<Grants>().Send(Player.Pid, "test", "PRESENT_WINTER", JsonSerializer.Deserialize<Reward>(Things, JsonSerializerOptions.Web)!);
             FetchReceipt();
         }
         var before = isClaimed ? 5000 : 5500;
@@ -50,7 +50,7 @@ public sealed class GrantsTests : OnlineLobby
         Assert.Equal(before, Player.Coins);
         // What flew out of the bonus has been seen.
         var seen = CollectGrant();
-        Assert.Superset(isClaimed ? ["Congratulations!"] : new HashSet<string> { "A present for you", "70", "Cat in a box" }, seen.ToHashSet());
+        Assert.Superset(isClaimed ? ["Congratulations!"] : new HashSet<string> { "Your winter present", "70", "Cat in a box" }, seen.ToHashSet());
         Assert.Equal(2, seen.Count(text => text == "+2"));
         Await(() => Owned == (before + 70, 2, 4));
         FetchReceipt();
@@ -75,7 +75,7 @@ public sealed class GrantsTests : OnlineLobby
     {
         int Untold() => backend.Database.Query("SELECT id FROM unseenGrants", row => row.GetInt64(0)).Count;
         Await(LobbyAction.IsLobbyFree);
-        foreach (var coins in new[] { 70, 80 }) Service<Grants>().Send(Player.Pid, "test", "PRESENT_TITLE", Reward.Of(coins: coins));
+        foreach (var coins in new[] { 70, 80 }) Service<Grants>().Send(Player.Pid, "test", "PRESENT_WINTER", Reward.Of(coins: coins));
         FetchReceipt();
         foreach (var left in new[] { 1, 0 })
         {
@@ -190,7 +190,7 @@ public sealed class GrantsTests : OnlineLobby
     public void A_grant_with_one_of_every_kind_is_seen_and_stays()
     {
         Await(() => BoosterController.Instance.CanShowBooster);
-        Service<Grants>().Send(Player.Pid, "test", "PRESENT_TITLE", Reward.Parse("""
+        Service<Grants>().Send(Player.Pid, "test", "PRESENT_WINTER", Reward.Parse("""
             {
               "coins": 70, "cash": 4, "xp": 5, "boosters": { "reward": { "0": { "quantity": 2 }, "2": { "quantity": 1 } } }, "voicepack": { "durationInHours": 24 },
               "assets": {

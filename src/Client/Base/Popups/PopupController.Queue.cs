@@ -73,9 +73,13 @@ public partial class PopupController
     {
         yield return Wait.EndOfFrame;
         yield return Wait.Seconds(lobbyFlow ? 1 : .5f);
-        var wasOpen = StackCount > 0;
-        yield return Wait.Until(() => StackCount == 0 && !_lobbyAutoShowScheduler.IsGameAskedFor && SceneController.Instance.isCurrentSceneLoaded());
-        if (wasOpen) yield return Wait.Seconds(.5f);
+        bool IsFree() => StackCount == 0 && !_lobbyAutoShowScheduler.IsGameAskedFor && SceneController.Instance.isCurrentSceneLoaded();
+        // Somebody else may open one in the pause after the last.
+        while (!IsFree())
+        {
+            yield return Wait.Until(IsFree);
+            yield return Wait.Seconds(.5f);
+        }
         ShowNextPopUpInQueue();
     }
 

@@ -55,17 +55,20 @@ public sealed class AchievementController : AbstractController<AchievementContro
         yield return Wait.Until(LobbyAction.IsLobbyFree);
         if (!IsAchievementRunning()) yield break;
         var (before, now) = (seen_!, AchievementData!);
-        seen_ = now;
         // That somebody has learned the game is no feat.
         if (UserController.GetCurrentUser() is not { GamesPLayed: > 1 })
             foreach (var task in now.TaskData.Values.Where(task => task.IsClaimable())) SetTold(task);
-        var news = from task in now.TaskData.Values
-                   let old = before.TaskData.GetValueOrDefault(task.TaskId)
-                   let isReady = task.IsClaimable() && !IsTold(task)
-                   where isReady || old != null && before.HasCrossedThreshold(task.TaskId, task.GetProgress() - old.GetProgress()) is > 0 and < 1
-                   orderby isReady descending
-                   select (task, From: old?.GetProgress() ?? task.GetProgress(), Star: task.GetStarsByProgress() - (isReady ? 1 : 0));
-        foreach (var (task, from, star) in news.ToArray()) Tell(task, from, star, SceneController.Instance.IsInLobby);
+        var all = from task in now.TaskData.Values
+                  let old = before.TaskData.GetValueOrDefault(task.TaskId)
+                  let isReady = task.IsClaimable() && !IsTold(task)
+                  where isReady || old != null && before.HasCrossedThreshold(task.TaskId, task.GetProgress() - old.GetProgress()) is > 0 and < 1
+                  orderby isReady descending
+                  select (task, From: old?.GetProgress() ?? task.GetProgress(), Star: task.GetStarsByProgress() - (isReady ? 1 : 0));
+        var news = all.ToArray();
+        // When something else is told the next visit tells of it.
+        if (news.Length > 0 && !LobbyTurn.Take()) yield break;
+        seen_ = now;
+        foreach (var (task, from, star) in news) Tell(task, from, star, SceneController.Instance.IsInLobby);
     }
 
     private static bool IsTold(AchievementTask task) => DuzuCache.GetAchievementNotifSeen().GetValueOrDefault(task.TaskId) >= task.GetStarsByProgress();

@@ -19,7 +19,6 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
     public bool HasFreeReward => !adsMilestoneInfoData.isFreeRewardCollected;
     public bool HasChest => Watched == Count && Count > 0 && !adsMilestoneInfoData.isChestRewardCollected;
     public bool AdsAvailable() => Watched < Count;
-    public int RewardsLeft => Count - Watched + (HasFreeReward ? 1 : 0);
     /// <summary>Milliseconds.</summary>
     public long TimeLeftForFreePlay() => Math.Max(0, Utils.GetTimeRemaining(featureTimeRemaining));
 
@@ -151,7 +150,7 @@ public sealed class AdsMilestoneFeature : Feature
     {
         Name = "clip_ladder", Place = place, FeatureSprite = "Art/projector", TitleText = "ADS_MILESTONE_TITLE",
         IsThere = () => Ladder.isEligibleForFeature && isHere(),
-        Badge = () => Ladder.RewardsLeft, Gifts = () => (Ladder.HasFreeReward ? 1 : 0) + (Ladder.HasChest ? 1 : 0),
+        Badge = () => (Ladder.HasFreeReward ? 1 : 0) + (Ladder.HasChest ? 1 : 0),
         SecondsLeft = () => Ladder.TimeLeftForFreePlay() / 1000,
         News = () => Ladder.CanShowFreeToolTip()
             ? new($"clip_ladder_{Clock.UtcNow:yyyyMMdd}", "ADS_MILESTONE_FREE")

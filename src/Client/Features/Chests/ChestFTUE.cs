@@ -136,10 +136,10 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
         Cancel(nameof(StartFragmentFTUE));
     }
 
-    /// <summary>The lesson waits for a lobby in which nothing else is shown.</summary>
+    /// <summary>The lesson waits for a lobby that has nothing else to tell.</summary>
     private void StartFragmentFTUE()
     {
-        if (!SceneController.Instance.IsLobbyLoaded() || !PopupController.Instance.NoPopupToBeShown()) return;
+        if (!LobbyTurn.Take()) return;
         Cancel(nameof(StartFragmentFTUE));
         ActionShowPopup.Create(POPUPS.CHEST_FRAGMENT_FTUE).RunAction();
     }

@@ -131,7 +131,7 @@ public sealed partial class CoOpController : IMiniGameHandler
         {
             isOffering_ = false;
             Events.CheckAndTriggerUnclollectedRewards();
-        }, LobbyAction.IsLobbyFree);
+        }, LobbyTurn.Take);
     }
 
     // What others hear of it

@@ -149,9 +149,8 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     {
         if (!scheduleEventEndPopupForLobby) return;
         scheduleEventEndPopupForLobby = false;
-        ActionController.Instance.RunActionOnCondition(
-            ActionShowGenericPopup.Create("EVENT_ENDED_TITLE", "EVENT_END_REWARD_BODY", primaryButtonText: "PRIVACY_OKAY", bodyArgs: EventName),
-            LobbyAction.IsLobbyFree);
+        LobbyTurn.Tell(
+            ActionShowGenericPopup.Create("EVENT_ENDED_TITLE", "EVENT_END_REWARD_BODY", primaryButtonText: "PRIVACY_OKAY", bodyArgs: EventName));
     }
 
     private Dictionary<string, string> EventName => new() { ["Event_name"] = LanguageManager.Instance.GetText(TextOf("TITLE")) };
@@ -266,7 +265,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     {
         if (leaderboardResultsAutoShowCalled || !Leaderboard.IsResultDataAvailable(LeaderboardType.COLLECTIONEVENT)) return;
         leaderboardResultsAutoShowCalled = true;
-        ActionController.Instance.RunActionOnCondition(ActionShowCollectionResultPopup.Create(), LobbyAction.IsLobbyFree);
+        LobbyTurn.Tell(ActionShowCollectionResultPopup.Create());
     }
 
     /// <summary>After a long absence there may be another one.</summary>

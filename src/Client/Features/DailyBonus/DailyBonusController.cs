@@ -111,7 +111,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         // Servers that say no balance with it have it in the last one.
         if (arrival.Amount == default) arrival.Dispose();
         HoldBack(arrival.Amount == default ? UserController.Instance.Purse.HoldBack(Money) : arrival);
-        CheckAndShowDailyBonusPopup(false);
+        CheckAndShowDailyBonusPopup();
     }
 
     /// <summary>A receipt says that today's is in the purse: nobody has seen it yet.</summary>
@@ -119,7 +119,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     {
         if (!IseligibleForBonus) return;
         if (arrival_ == null) HoldBack(UserController.Instance.Purse.HoldBack(Money));
-        if (SceneController.Instance.IsLobbyLoaded()) CheckAndShowDailyBonusPopup(false);
+        if (SceneController.Instance.IsLobbyLoaded()) CheckAndShowDailyBonusPopup();
     }
 
     private void HoldBack(Purse.Arrival arrival)
@@ -137,12 +137,12 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     }
 
     /// <summary>Comes by itself, but not in the way of newcomers and of whoever wants to play.</summary>
-    public void CheckAndShowDailyBonusPopup(bool force)
+    private void CheckAndShowDailyBonusPopup()
     {
-        if (!isInitialized || !(force || IseligibleForBonus) || !SceneController.Instance.IsInLobby() || LobbyAutoShowScheduler.IsGameAskedFor
-            || (!force && LobbyAutoShowScheduler.IsNewcomer))
+        if (!isInitialized || !IseligibleForBonus || !SceneController.Instance.IsInLobby() || LobbyAutoShowScheduler.IsGameAskedFor
+            || LobbyAutoShowScheduler.IsNewcomer)
             return;
-        ActionShowDailyBonusPopup.Create(isSourceLobby: false).RunAction();
+        LobbyTurn.Tell(ActionShowDailyBonusPopup.Create(isSourceLobby: false), () => IseligibleForBonus);
     }
 
     /// <summary>From the lobby.</summary>

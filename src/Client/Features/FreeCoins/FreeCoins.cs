@@ -69,7 +69,7 @@ public sealed class NewPlayerEarlyRewardGrantController : AbstractController<New
     private void OnPopup(string name, bool isShown, int hash)
     {
         if (hash == packs_ && isShown) hasBought_ = false;
-        else if (hash == packs_ && !hasBought_ && !IsForCash) CheckCanShowAdsMileStonePopup();
+        else if (hash == packs_ && !hasBought_ && IsHelpWanted) CheckCanShowAdsMileStonePopup();
         else if (hash == ladder_ && !isShown && Packs.LeadsToClips)
         {
             TW.StatsController.CountV2("button", 1, "epp_ads_ladder", "close");
@@ -78,8 +78,9 @@ public sealed class NewPlayerEarlyRewardGrantController : AbstractController<New
     }
 
     private static EarlyPayerIapController Packs => EarlyPayerIapController.Instance;
-    /// <summary>Clips and free coins are no help then.</summary>
-    private static bool IsForCash => PopupController.Instance.GetPopup(packs_, true)?.GetComponent<NewPlayerIapPopup>() is { IsForCash: true };
+    /// <summary>Clips and free coins don't help who lacks cash, nor follow what has shown itself.</summary>
+    private static bool IsHelpWanted =>
+        PopupController.Instance.GetPopup(packs_, true)?.GetComponent<NewPlayerIapPopup>() is not ({ IsForCash: true } or { ShowsItself: true });
 
     private void CheckCanShowAdsMileStonePopup()
     {

@@ -23,8 +23,8 @@ public sealed partial class LeagueController
     {
         HandleResults(result);
         if (GetResults() is not { } waiting) return;
-        // Who didn't play has nothing to look at.
-        if (wasUserInactive_ && !isClaiming_) Log.Watch(ClaimReward(null));
+        // Who didn't play, or neither scored nor won anything, has nothing to look at.
+        if ((wasUserInactive_ || waiting is { points: 0, chips: 0, change: <= 0, rewardsV2.Count: 0 }) && !isClaiming_) Log.Watch(ClaimReward(null));
         else
         {
             CountFetch(waiting.change switch { > 0 => "promotion", < 0 => "demotion", _ => "stay" });
@@ -76,7 +76,7 @@ public sealed partial class LeagueController
         CheckAndShowLeagueAutoPopup();
     }
 
-    /// <summary>In the lobby, the first that there is to tell.</summary>
+    /// <summary>In the lobby, the first that there is to tell, when it's its turn.</summary>
     public void CheckAndShowLeagueAutoPopup()
     {
         if (!SceneController.Instance.IsInLobby()) return;
@@ -84,19 +84,15 @@ public sealed partial class LeagueController
         {
             if (IsOfferingResult) return;
             IsOfferingResult = true;
-            ActionController.Instance.RunActionOnCondition(ActionShowLeagueResultPopup.Create(), LobbyAction.IsLobbyFree);
+            LobbyTurn.Tell(ActionShowLeagueResultPopup.Create(), () => IsOfferingResult = GetResults() != null);
         }
         else if (LeaguePromoFtueTracker.ShouldShowFtue && !hasToldOfNewTiers_)
         {
             hasToldOfNewTiers_ = true;
-            if (PopupController.Instance.CreateAndGetPopup(POPUPS.LEAGUE_NEW_TIERS_POPUP) is { } popup)
-                PopupController.Instance.QueueForShow(popup, null, true);
+            LobbyTurn.Tell(ActionShowPopup.Create(POPUPS.LEAGUE_NEW_TIERS_POPUP), () => LeaguePromoFtueTracker.ShouldShowFtue);
         }
         else if (myLeague_ > 0 && DuzuCache.FirstTimeLeaguesUnlocked)
-        {
-            DuzuCache.FirstTimeLeaguesUnlocked = false;
-            ActionShowLeagueUnlockedPopup.Create(myLeague_).RunAction();
-        }
+            LobbyTurn.Tell(ActionShowLeagueUnlockedPopup.Create(myLeague_), () => DuzuCache.FirstTimeLeaguesUnlocked);
     }
 }
 

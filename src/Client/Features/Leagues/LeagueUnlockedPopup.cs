@@ -30,7 +30,7 @@ public sealed class ActionShowLeagueUnlockedPopup : PopupAction
     {
         if (popup == null) return;
         popup.GetComponent<LeagueUnlockedPopup>()!.SetLeagueInfo(LeagueController.Instance.GetLeagueDef(league_));
-        PopupController.Instance.QueueForShow(popup, null, true);
+        DuzuCache.FirstTimeLeaguesUnlocked = !PopupController.Instance.ShowPopup(popup);
     });
 }
 

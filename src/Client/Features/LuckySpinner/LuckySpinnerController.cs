@@ -166,7 +166,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     {
         foreach (var type in Wheels)
         {
-            yield return Wait.Until(LobbyAction.IsLobbyFree);
+            yield return Wait.Until(() => !HasPrize(type) || LobbyTurn.Take());
             if (HasPrize(type)) CheckAndShowCongratualionLayer(type);
         }
     }

@@ -111,15 +111,14 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     {
         if (left.Count == 0 || isOfferingLeft_) return;
         isOfferingLeft_ = true;
-        ActionController.Instance.RunActionOnCondition(
+        LobbyTurn.Tell(
             ActionShowUncollectedRewardPopup.Create(left,
                 new()
                 {
                     titleToken = "SEASON_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN",
                     GratificationUIType = GratificationUIType.SEASON, showTPIcon = true,
                 },
-                GrantTokkaraPassUncollectdReward),
-            LobbyAction.IsLobbyFree);
+                GrantTokkaraPassUncollectdReward));
     }
 
     private async Task GrantTokkaraPassUncollectdReward(Button button)

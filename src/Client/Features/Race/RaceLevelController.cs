@@ -134,7 +134,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
     /// <summary>How a race has ended is told once a visit, when the lobby has shown what else it wanted to.</summary>
     private IEnumerator CheckPendingRewards()
     {
-        yield return Wait.Until(() => Event.result != null && LobbyAction.IsLobbyFree());
+        yield return Wait.Until(() => Event.result != null && LobbyTurn.Take());
         CheckToSpawnRaceEventPopup();
     }
 

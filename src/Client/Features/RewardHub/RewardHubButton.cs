@@ -10,10 +10,11 @@ public sealed class RewardHubButton : Component
     private const int SpecialPriority = -99;
     private const float Beat = 1;
 
+    /// <summary>Clips are no presents.</summary>
     private static readonly Dictionary<string, RewardHubFeature> features_ = new()
     {
-        ["cash_on_ads"] = RewardHubFeature.CashOnAds, ["daily_bonus"] = RewardHubFeature.DailyBonus, ["lucky_spinner"] = RewardHubFeature.LuckySpinner,
-        ["dice_jackpot"] = RewardHubFeature.Jackpot, ["clip_ladder"] = RewardHubFeature.AdsLadder, ["piggy_bank"] = RewardHubFeature.Piggy,
+        ["daily_bonus"] = RewardHubFeature.DailyBonus, ["lucky_spinner"] = RewardHubFeature.LuckySpinner, ["dice_jackpot"] = RewardHubFeature.Jackpot,
+        ["piggy_bank"] = RewardHubFeature.Piggy,
     };
 
     [Bound] private CarouselEffect CarouselEffect = null!;
@@ -59,21 +60,15 @@ public sealed class RewardHubButton : Component
             item.Show(picture);
             items_.Add(item);
         }
-        CarouselEffect.StartEffect(items_);
+        // The first slide begins at once, and the first picture stays after it.
+        CarouselEffect.StartEffect([items_[^1], .. items_[..^1]]);
     }
 
     internal static List<CarouselPicture> GetCarouselItems()
     {
-        var there = LobbyEntries.Running(LobbyPlace.RewardHub).Where(entry => features_.ContainsKey(entry.Name)).ToDictionary(entry => features_[entry.Name]);
-        var (spinner, clips) = (there.ContainsKey(RewardHubFeature.LuckySpinner), there.ContainsKey(RewardHubFeature.CashOnAds));
-        // Clips stand back behind the wheel, unless everything is there.
-        if (spinner && !(there.ContainsKey(RewardHubFeature.Jackpot) && there.ContainsKey(RewardHubFeature.AdsLadder)))
-            there.Remove(RewardHubFeature.CashOnAds);
-        if (!spinner && !clips)
-        {
-            there.Remove(RewardHubFeature.Jackpot);
-            there.Remove(RewardHubFeature.AdsLadder);
-        }
+        var running = LobbyEntries.Running(LobbyPlace.RewardHub).ToArray();
+        var there = running.Where(entry => features_.ContainsKey(entry.Name)).ToDictionary(entry => features_[entry.Name]);
+        if (!running.Any(entry => entry.Name is "lucky_spinner" or "cash_on_ads")) there.Remove(RewardHubFeature.Jackpot);
         return
         [
             .. there.Select(item => new CarouselPicture(item.Key, LobbyEntries.Ask(item.Value.Face, item.Value.FeatureSprite)!,

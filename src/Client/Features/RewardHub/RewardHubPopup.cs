@@ -67,8 +67,7 @@ public sealed class GiftsFeature : Feature
     {
         Name = "reward_hub", Place = LobbyPlace.Footer, KeptPlace = 4, FeatureSprite = "Art/present", TitleText = "FOOTER_GIFTS",
         View = "Widgets/RewardHubButton", IsThere = () => LobbyEntries.Running(LobbyPlace.RewardHub).Any(), News = TellOfGifts,
-        // A clip brings something, but is no present.
-        Badge = () => LobbyEntries.Running(LobbyPlace.RewardHub).Sum(entry => LobbyEntries.Ask(entry.Gifts ?? entry.Badge)),
+        Badge = () => LobbyEntries.Running(LobbyPlace.RewardHub).Sum(entry => LobbyEntries.Ask(entry.Badge)),
         OnCardClick = RewardHubClicked,
     };
 
@@ -99,7 +98,6 @@ public sealed class GiftsFeature : Feature
         Name = "cash_on_ads", Place = LobbyPlace.RewardHub, FeatureSprite = "Art/free-video", TitleText = "CASH_ON_ADS_TITLE",
         IsThere = () => ExperimentController.Variant(ExperimentNames.CASH_ON_ADS) > 1 && AdsController.Instance.GetAdsCountLeft(Clips) > 0
             && AdsController.Instance.GetAdsMaxCount(Clips) > 0,
-        Badge = () => AdsController.Instance.IsVideoAvailable(Clips) ? Math.Max(0, AdsController.Instance.GetAdsCountLeft(Clips)) : 0, Gifts = () => 0,
         Note = () => $"<sprite name=\"cash\"> {Utils.GetLocaleNumber(AdsController.Instance.GetRewardForPlacementId(Clips).RewardAmount, compressToK: true)}  "
             + $"{AdsController.Instance.GetAdsShownCount(Clips)}/{AdsController.Instance.GetAdsMaxCount(Clips)}",
         GetCardProgress = () => new(AdsController.Instance.GetAdsShownCount(Clips), AdsController.Instance.GetAdsMaxCount(Clips)),

@@ -55,7 +55,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
     /// <summary>A renewal has brought it meanwhile.</summary>
     private static IEnumerator ShowPendingOneTimeReward(JSONNode reward)
     {
-        yield return new WaitUntilWithDelay(LobbyAction.IsLobbyFree, .5f);
+        yield return Wait.Until(LobbyTurn.Take);
         var rewards = DuzuRewards.FromJson(reward);
         rewards.ShownBy = GrantedRewardsPopup.With(POPUPS.DUZU_REWARD_POPUP, static () => new("DAILY_CASH_DROP", "SUBSCRIPTION_RENEWED_TOKENS"));
         DuzuRewardController.Instance.TriggerRewardFlow(rewards);

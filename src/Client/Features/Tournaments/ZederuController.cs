@@ -175,12 +175,12 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     {
         if (isOfferingReward_ || m_data!.GetClaimableRewards() is not var (id, cup)) return;
         isOfferingReward_ = true;
-        ActionController.Instance.RunActionOnCondition(ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(cup.Rewards), new()
+        LobbyTurn.Tell(ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(cup.Rewards), new()
         {
             titleToken = "CONGRATULATIONS_TOKEN", descriptionToken = cup.Rank > 0 ? "ZEDERU_TOURNAMENT_REWARDS_RANK" : "ZEDERU_TOURNAMENT_REWARDS_NO_RANK",
             descriptionArgs = new() { ["NUM"] = $"{cup.Rank}" },
             popupTrackingData = new("popup", 1, "ext_tournaments", id, "", "reward_show", ""),
-        }, button => ClaimReward(button, id)), () => LobbyAction.IsLobbyFree() && !PopupController.Instance.IsActive(POPUPS.ZEDERU_LOBBY_POPUP));
+        }, button => ClaimReward(button, id)));
     }
 
     public async Task ClaimReward(Button button, string eventId)

@@ -175,7 +175,8 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     /// <summary>For who knows the game: the lobby or the game that they wanted, and no tutorial any more.</summary>
     public void LeaveGame(ExitFromGameType exitFromGameType)
     {
-        if (!GameController.Instance.AskWhy(reason => CompleteLeaveGame(exitFromGameType, reason))) CompleteLeaveGame(exitFromGameType, "");
+        // Who leaves the lesson has just said that they know the game.
+        if (Progress < 1 || !GameController.Instance.AskWhy(reason => CompleteLeaveGame(exitFromGameType, reason))) CompleteLeaveGame(exitFromGameType, "");
     }
 
     /// <param name="exitFromGameType">What comes next.</param>

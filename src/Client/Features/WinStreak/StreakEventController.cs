@@ -46,7 +46,7 @@ public sealed partial class StreakEventController : BaseEventController, IStreak
     /// <summary>A streak that broke while nobody was there, or went unanswered after the game.</summary>
     private IEnumerator CheckAndHandlePausedState()
     {
-        yield return Wait.Until(LobbyAction.IsLobbyFree);
+        yield return Wait.Until(() => !IsPaused || LobbyTurn.Take());
         if (IsPaused) StreakGsPopup.Show(StreakGameEndPopupContext.OfPaused(Event), () => { });
     }
 

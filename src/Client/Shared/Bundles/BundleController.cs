@@ -148,7 +148,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
         : (GetMetaSpecificBundles(place) ?? []).Concat(FeatureBundleProviders.GetValueOrDefault(place)?.GetFeatureBundleMetaPacks() ?? []);
 
     internal static bool IsOn(BundlePackData pack) => Now is var now && !(pack.Begins > now) && !(pack.Ends < now);
-    private static DateTime Now => Utils.EpochUTC.AddMilliseconds(UserController.Instance.ServerNow);
+    internal static DateTime Now => Utils.EpochUTC.AddMilliseconds(UserController.Instance.ServerNow);
 
     /// <summary>Without anything new to own it would only be money at another price.</summary>
     private static bool IsOwned(BundlePackData pack) =>

@@ -18,6 +18,8 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
     private bool isInsufficientFundsPopup_;
     /// <summary>Coins wouldn't help.</summary>
     public bool IsForCash { get; private set; }
+    /// <summary>Nobody has asked for it.</summary>
+    public bool ShowsItself { get; private set; }
 
     private static EarlyPayerIapController Offers => EarlyPayerIapController.Instance;
 
@@ -32,7 +34,7 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <param name="statsInfo">Why it's shown; empty for the player's own wish.</param>
     public void Initialize(string statsInfo = "")
     {
-        (isInsufficientFundsPopup_, IsForCash) = (false, false);
+        (isInsufficientFundsPopup_, IsForCash, ShowsItself) = (false, false, statsInfo.Length > 0);
         PopupComponent.setTrackingData(Offers.GetPopupTrackingData(statsInfo));
         var last = Match.Last;
         var isCheerful = last.Initialized && (SceneController.Instance.IsInGame() || last.FinalRank == 1);
@@ -47,7 +49,7 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <param name="context">What the player wanted, for statistics.</param>
     public void ShowOutOfCurrency(string type, long amt, string context)
     {
-        (isInsufficientFundsPopup_, IsForCash) = (true, type == ItemTypes.Cash);
+        (isInsufficientFundsPopup_, IsForCash, ShowsItself) = (true, type == ItemTypes.Cash, false);
         var purchaseType = type == ItemTypes.Coins ? EppIapPack.Coin : type;
         var all = Offers.GetIapConfig()?.GetPacks(purchaseType) ?? [];
         var enough = all.FindAll(pack => Offers.FetchIAPrewards().GetValueOrDefault(pack.pkgId)?.Exists(reward => reward.point >= amt) == true);

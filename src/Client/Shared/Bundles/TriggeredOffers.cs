@@ -25,10 +25,11 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
         {
             // The server says it no more often than it may show itself.
             (bundle_, ends_, offer_) = (pack.PackageId, Utils.MillisecondsNow() + offer.timeLeft, new("NA", offer.discountType, "NA", pack.PackageId));
-            Surface(ActionShowBundlePopup.Create(pack, offer_));
+            Surface(ActionShowBundlePopup.Create(pack, offer_), offer.timeLeft);
         }
         else if (PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount))
-            Surface(ActionShowOfferPopup.Create(new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA")));
+            Surface(ActionShowOfferPopup.Create(new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA")),
+                offer.timeLeft);
     }
 
     internal void Open()
@@ -36,7 +37,12 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
         if (Pack is { } pack) ActionShowBundlePopup.Create(pack, offer_).RunAction();
     }
 
-    internal static void Surface(IAction action) => ActionController.Instance.RunActionOnCondition(action, SceneController.Instance.IsLobbyLoaded);
+    /// <param name="timeLeft">Milliseconds: then it's too late to tell of it.</param>
+    internal static void Surface(IAction action, long timeLeft)
+    {
+        var ends = Utils.MillisecondsNow() + timeLeft;
+        LobbyTurn.Tell(action, () => Utils.MillisecondsNow() < ends);
+    }
 }
 
 /// <summary>Who has never paid hears how much more their first pack brings.</summary>
@@ -60,7 +66,7 @@ public sealed class FirstTimeOfferController : AbstractController<FirstTimeOffer
         if (!PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount, "fto")) return;
         WalletTriggerController.Surface(ActionShowOfferPopupAnimated.Create(
             new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA", offer.url),
-            "FIRST_PURCHASE_OFFER_TOKEN", "fto"));
+            "FIRST_PURCHASE_OFFER_TOKEN", "fto"), offer.timeLeft);
     }
 }
 

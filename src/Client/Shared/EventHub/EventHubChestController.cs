@@ -39,7 +39,11 @@ public sealed class EventHubChestController : AbstractController<EventHubChestCo
     {
         if (PopupController.Instance.GetPopup(POPUPS.EVENT_HUB_POPUP, true)?.GetComponentsInChildren<LobbyCard>(false)
             .FirstOrDefault(card => card.Entry.Name == Name)?.GetComponent<Button>() is not { } button)
+        {
+            // A bubble or a link has led here: it's opened where it stands.
+            EventHubController.ShowEventHub();
             return;
+        }
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_OPEN_EPIC, SOUNDPOOL.COMMON);
         var shown = GrantedRewardsPopup.With(POPUPS.GENERIC_REWARD_POPUP,
             () => new(_themeName, "EVENTHUB_CHEST_NEXT", new() { ["TIME"] = Utils.FormatOneTime(SecondsLeft) }));

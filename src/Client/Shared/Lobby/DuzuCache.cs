@@ -14,6 +14,11 @@ public static partial class DuzuCache
     public static int LobbyVisitCount { get => lobbyVisitCount_.Value; set => lobbyVisitCount_.Value = value; }
     private static readonly CacheValue<int> lobbyVisitCount_ = Number("lobbyVisit", when: When.Positive);
 
+    /// <summary>What stood in each place of the lobby.</summary>
+    internal static Dictionary<string, List<SeenEntry>> LastLobby { get => lastLobby_.Value ?? []; set => lastLobby_.Value = value; }
+    private static readonly CacheValue<Dictionary<string, List<SeenEntry>>?> lastLobby_ =
+        Record<Dictionary<string, List<SeenEntry>>>(PerPlayer("tw:t:lastLobby"));
+
     /// <summary>What the lobby's entries have told the player; the last comes last.</summary>
     public static List<string> LobbyNewsSeen { get => lobbyNewsSeen_.Value ?? []; set => lobbyNewsSeen_.Value = value; }
     private static readonly CacheValue<List<string>?> lobbyNewsSeen_ = Record<List<string>>(PerPlayer("tw:t:lobbyNewsSeen"));

@@ -4,11 +4,11 @@ namespace Duzu;
 
 /// <summary>
 /// Asks the features what they want to show when the player comes into the lobby, the most important first and no more than
-/// the player's limit for a visit. The popups' own queue shows them.
+/// there are <see cref="LobbyTurn"/>s. The popups' own queue shows them.
 /// </summary>
 public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
 {
-    private const int MAX_SHOW_QUEUE_COUNT = 2, NoLimit = -1;
+    private const int MAX_SHOW_QUEUE_COUNT = 2;
     private const float LongestLoad = 10;
     /// <summary>Before that many games a newcomer plays in peace.</summary>
     private const int GamesInPeace = 3;
@@ -72,6 +72,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
             PopupController.PowerDebugStat("popup", 1, "remove_auto_popup2", "PowerPlayPromoPopup");
         queuePopUpHashInCurrentLobbyLoad.Clear();
         AutoPopupsInitialized = HasOffered = false;
+        LobbyTurn.BeginVisit();
         dequeRoutine = popups_.StartRoutine(Choose(firstLobbyLoad: DuzuCache.LobbyVisitCount < 1));
     }
 
@@ -81,36 +82,43 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         // Until then others may show what they have: without a server this can last.
         yield return Wait.Until(() => SceneController.Instance.isCurrentSceneLoaded()
             && UserController.Instance is { UserOnlineLoginComplete: true, ExtendedUserDataFetchComplete: true });
-        if (LobbyGuide.Runs) yield return Wait.Until(() => !LobbyGuide.Runs && popups_.StackCount == 0);
+        if (LobbyGuide.Runs)
+        {
+            yield return Wait.Until(() => !LobbyGuide.Runs && popups_.StackCount == 0);
+            LobbyTurn.Use();
+        }
         popups_.AutoQueueShowDone = false;
+        // Who waits for a turn has asked for it by then.
+        yield return null;
         var patience = Clock.RealTime + LongestLoad;
         yield return Wait.Until(() => !queuedLobbyAutoShows.Exists(offer => offer.IsAwaited) || Clock.RealTime > patience);
-        var maxDequePerVisit = UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit ?? 0;
+        var limit = LobbyTurn.Limit;
         var isBusy = IsGameAskedFor || AgeSignalsController.Instance.IsAgeSignalPopupEnabled();
-        var isWelcomed = maxDequePerVisit > 0 && LapserNotifRewardController.Instance.CanShowLapserReward;
-        var obstacle = IsGameAskedFor ? "a game was asked for" : isBusy ? "the player is too young" : maxDequePerVisit == NoLimit ? "" : firstLobbyLoad
+        var isWelcomed = limit > 0 && LapserNotifRewardController.Instance.CanShowLapserReward;
+        var obstacle = IsGameAskedFor ? "a game was asked for" : isBusy ? "the player is too young" : limit == LobbyTurn.NoLimit ? "" : firstLobbyLoad
             ? "the first visit" : isWelcomed ? "the player is welcomed back"
-            : popups_.ShowQueueCount >= Math.Min(MAX_SHOW_QUEUE_COUNT, maxDequePerVisit) ? "others wait already" : "";
-        var isNewcomer = maxDequePerVisit != NoLimit && IsNewcomer;
-        var room = obstacle.Length > 0 ? 0 : maxDequePerVisit == NoLimit ? int.MaxValue : maxDequePerVisit;
+            : popups_.ShowQueueCount >= Math.Min(MAX_SHOW_QUEUE_COUNT, limit) ? "others wait already" : "";
+        if (isWelcomed) LobbyTurn.Use();
+        var isNewcomer = limit != LobbyTurn.NoLimit && IsNewcomer;
+        var hasRoom = obstacle.Length == 0 && LobbyTurn.Left > 0;
         PopupController.PowerDebugStat("popup", 1, "dq_done", $"{queuedLobbyAutoShows.Count(offer => offer.ComesFirst)}", $"{queuedLobbyAutoShows.Count}");
-        PopupController.PowerDebugStat("popup", 1, "dq_visit", $"{maxDequePerVisit}", $"{room > 0}", $"{queuedLobbyAutoShows.Count}");
+        PopupController.PowerDebugStat("popup", 1, "dq_visit", $"{limit}", $"{hasRoom}", $"{queuedLobbyAutoShows.Count}");
         var blockedPopups = DNPopupLimiterController.Instance.GetBlockedPopups();
         var present = queuedLobbyAutoShows.Where(offer => offer.IsPresent && Wants(offer)).MaxBy(offer => offer.GetPriority());
 
         string? WhyNot(ILobbyAutoShow offer)
         {
-            var hasRoom = offer.ComesFirst ? !isBusy : room > 0 && (!isNewcomer || offer.IsEarned);
-            if (!hasRoom || !Wants(offer))
-                return obstacle.Length > 0 ? obstacle
-                    : isNewcomer && !offer.IsEarned ? "a newcomer"
-                    : room == 0 ? $"{maxDequePerVisit} for a visit"
-                    : "it has no reason";
-            if (offer.IsPresent && (offer != present || isWelcomed)) return "one present for a visit";
+            if (isBusy || !offer.ComesFirst && obstacle.Length > 0) return obstacle;
+            if (LobbyTurn.Left <= 0) return $"{Math.Max(1, limit)} for a visit";
+            if (!offer.ComesFirst && isNewcomer && !offer.IsEarned) return "a newcomer";
+            if (!offer.ComesFirst && !offer.IsPresent && LobbyTurn.IsAwaited && LobbyTurn.Left == 1) return "other news have waited for this visit";
+            if (offer.IsPresent && present != null && (offer != present || isWelcomed)) return "one present for a visit";
             if (blockedPopups.Contains(offer.GetPopUpId())) return "the player has played too little or too much for it";
-            return HasOffered && IsLimitedSale(offer) ? "one offer for a visit" : null;
+            if (HasOffered && IsLimitedSale(offer)) return "one offer for a visit";
+            // Last: some count being asked as being shown.
+            return Wants(offer) ? null : "it has no reason";
         }
-        bool IsLimitedSale(ILobbyAutoShow offer) => offer.Sells && maxDequePerVisit != NoLimit;
+        bool IsLimitedSale(ILobbyAutoShow offer) => offer.Sells && limit != LobbyTurn.NoLimit;
 
         foreach (var offer in SortLobbyAutoShows())
         {
@@ -133,14 +141,14 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
                 StayAway(offer, "its popup is there already");
                 // It's seen on this visit, whoever has asked for it.
                 var id = popup.GetComponent<PopupComponent>()!.PopUpHashId;
-                if (popups_.IsQueuedForShow(id) && !queuePopUpHashInCurrentLobbyLoad.Contains(id)) room--;
+                if (popups_.IsQueuedForShow(id) && !queuePopUpHashInCurrentLobbyLoad.Contains(id)) LobbyTurn.Use();
             }
             else
             {
                 queuePopUpHashInCurrentLobbyLoad.Add(popup.GetComponent<PopupComponent>()!.PopUpHashId);
                 if (popup.Name == "PowerPlayPromoPopup")
-                    PopupController.PowerDebugStat("popup", 1, "dq_queue", $"{maxDequePerVisit}", $"{room > 0}", $"{queuedLobbyAutoShows.Count}");
-                if (!offer.ComesFirst) room--;
+                    PopupController.PowerDebugStat("popup", 1, "dq_queue", $"{limit}", $"{LobbyTurn.Left > 0}", $"{queuedLobbyAutoShows.Count}");
+                LobbyTurn.Use();
                 HasOffered |= sells;
             }
         }

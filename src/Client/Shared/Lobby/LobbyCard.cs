@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>An entry as a strip, a tile, a round button, a place of the bar or a line of a list: each shows what it has a part for.</summary>
 public class LobbyCard : Component
 {
-    [Bound(Optional = true)] private Picture? Icon = null;
+    [Bound(Optional = true)] protected Picture? Icon = null;
     [Bound(Optional = true)] private Label? TitleName = null;
     [Bound(Optional = true)] private SceneObject? Clock = null;
     [Bound(Optional = true)] private SceneObject? Coin = null;

@@ -34,10 +34,8 @@ public class LobbyEntry
     public int KeptPlace { get; init; }
 
     public Func<bool> IsThere { get; init; } = () => true;
-    /// <summary>Rewards that are ready, and nothing else.</summary>
+    /// <summary>What is the player's to take, and nothing else: a clip brings something, but has to be watched.</summary>
     public Func<int>? Badge { get; init; }
-    /// <summary>How much of that is a present, where clips are counted as well.</summary>
-    public Func<int>? Gifts { get; init; }
     /// <summary>Something there is worth a look, but nothing to be counted: a dot without a number.</summary>
     public Func<bool>? CanShowRedDot { get; init; }
     /// <summary>Whether there is something new to see: in the bar a light passes over it, a tile's picture glows.</summary>
@@ -72,7 +70,8 @@ public class LobbyEntry
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         if (!WorksOffline && Utils.CheckAndShowOfflinePopup()) return;
         TW.StatsController.CountV2("button", 1, "lobby_entry", Name);
-        OnCardClick();
+        if (LobbyEntries.Ask(IsThere, true)) OnCardClick();
+        else LastLobby.Open(this);
     }
 }
 

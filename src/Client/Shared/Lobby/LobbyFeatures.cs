@@ -8,6 +8,7 @@ public sealed class LobbyFeatures : Component
     private const float Beat = .5f, BelowHead = 278, FromTop = 10, DrawnIn = .2f, Lower = .8f;
 
     [Bound] internal Frame Lanterns = null!;
+    private readonly LastLobby last_ = new();
     private LobbyCards[] places_ = [];
     private bool isDrawnUp_;
 
@@ -48,15 +49,23 @@ public sealed class LobbyFeatures : Component
     private void Refresh()
     {
         LobbyNotificationController.Instance.Refresh();
+        last_.Refresh();
         var isNew = false;
         foreach (var place in places_)
         {
-            var entries = LobbyEntries.Shown(place.Place);
-            if (place.Place == LobbyPlace.Event && EventHubController.HasHub && LobbyEntries.Listed.Count > entries.Count) entries.Add(EventHubFeature.Hub);
+            var entries = last_.Find(place.Place) ?? FindEntries(place.Place);
             if (!place.Show(entries)) continue;
             isNew = true;
+            last_.Remember(place.Place, entries);
             if (entries.Contains(EventHubFeature.Hub)) TW.StatsController.CountV2("debug", 1, "events_hub_visible", "icon");
         }
         if (isNew) Object.GetComponentInChildren<LobbyLayout>()!.Arrange();
+    }
+
+    private static List<LobbyEntry> FindEntries(LobbyPlace place)
+    {
+        var entries = LobbyEntries.Shown(place);
+        if (place == LobbyPlace.Event && EventHubController.HasHub && LobbyEntries.Listed.Count > entries.Count) entries.Add(EventHubFeature.Hub);
+        return entries;
     }
 }

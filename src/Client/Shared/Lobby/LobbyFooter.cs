@@ -72,6 +72,7 @@ public sealed class LobbyFooter : Component
 public sealed class LobbyFooterButton : LobbyCard
 {
     [Bound(Optional = true)] private SceneObject? ShineLayer = null;
+    [Bound(Optional = true)] private Picture? Light = null;
 
     public override void UpdateDynamicUI()
     {
@@ -86,6 +87,12 @@ public sealed class LobbyFooterButton : LobbyCard
         DeActiveRedDot();
     }
 
-    /// <summary>A light that passes over it.</summary>
-    private void SetShineLayer(bool show) => ShineLayer?.SetActive(show);
+    /// <summary>Its picture lights up now and then.</summary>
+    private void SetShineLayer(bool show)
+    {
+        ShineLayer?.SetActive(show);
+        if (!show || Light == null || Icon == null) return;
+        Light.Art = Icon.Art;
+        ShineLayer!.Frame.Position = Icon.Frame.Position;
+    }
 }

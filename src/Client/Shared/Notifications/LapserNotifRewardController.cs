@@ -7,9 +7,11 @@ public sealed class LapserNotifRewardController : AbstractController<LapserNotif
 
     /// <summary>Null when nothing waits.</summary>
     public UserReward? LapserNotifReward { get; private set; }
+    /// <summary>Who has closed it is asked no more until they sign in again: others have something to tell, too.</summary>
+    private bool isShown_;
 
     public bool CanShowLapserReward =>
-        ExperimentController.Variant(ExperimentNames.DUZU_NOTIFICATION_REWARDED_LAPSERS) > 1 && LapserNotifReward != null
+        ExperimentController.Variant(ExperimentNames.DUZU_NOTIFICATION_REWARDED_LAPSERS) > 1 && LapserNotifReward != null && !isShown_
             && DuzuCache.LastLapserPnInteracted.Length > 0;
 
     internal void OnUserGetResponse(UserReward? reward) => LapserNotifReward = reward;
@@ -36,6 +38,7 @@ public sealed class LapserNotifRewardController : AbstractController<LapserNotif
             || UserRewardsPopUp.Show(LapserNotifReward!, new("LETTER_BACK_TITLE", "LETTER_BACK_TEXT", "COLLECT_TEXT"),
                 (button, _) => OnLapserRewardCollect(button)) == null)
             return;
+        isShown_ = true;
         TW.StatsController.CountV2("popup", 1, "lapser_reward", "show");
     }
 

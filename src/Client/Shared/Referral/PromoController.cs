@@ -55,7 +55,7 @@ public sealed class PromoController : AbstractController<PromoController>
 
     private static IEnumerator CongratulateInLobby(RefFriendData friend)
     {
-        yield return new WaitUntilWithDelay(LobbyAction.IsLobbyFree, .5f);
+        yield return Wait.Until(LobbyTurn.Take);
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.CONGRATULATION_POPUP) is not { } popup) yield break;
         popup.GetComponent<CongratulationPopup>()!.SetFriendNameAndReward(friend, Instance.terms_.refGrant);
         PopupController.Instance.ShowPopup(popup);
@@ -149,7 +149,7 @@ public sealed class PromoController : AbstractController<PromoController>
     {
         yield return Wait.Until(SceneController.Instance.IsLobbyLoaded);
         yield return Wait.Seconds(UntilShown);
-        yield return new WaitUntilWithDelay(LobbyAction.IsLobbyFree, .5f);
+        yield return Wait.Until(LobbyTurn.Take);
         Log.Watch(Receive<ReferralResponse>($"/user/{UserController.GetCurrentUser()?.Pid}/referrals/unCollectedRewards", null, gifts =>
         {
             var words = new Dictionary<string, string> { ["FRIEND"] = Label.Quote(gifts.rewardsUser) };

@@ -41,11 +41,11 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
         }
         if (LobbyGuide.Runs) return;
         board_ = BundleController.Instance.OfFeature("boardSelector");
-        if (board_ != null && BundleController.Instance.SecondsLeft(board_) > 0)
+        if (board_?.Ends is { } end && (long)(end - BundleController.Now).TotalSeconds is > 0 and var left)
         {
             if (BoardIn(board_) is { } board)
                 TimerTooltipImage.Art = RewardRendererHelper.GetRenderValues(board).Art;
-            timer_ = UiAnimations.RunTimer(this, TimerText, BundleController.Instance.SecondsLeft(board_), EndBoardOffer);
+            timer_ = UiAnimations.RunTimer(this, TimerText, left, EndBoardOffer);
             Show(TooltipWithTimer, false);
         }
         else if (StoreController.EligibleOfferMeta is { } offer

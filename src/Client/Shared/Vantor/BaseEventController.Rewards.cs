@@ -123,10 +123,9 @@ public abstract partial class BaseEventController
         OnShowUncollectedRewards(featureId);
         var rewards = Uncollected.Where(key => ClaimIdOf(key) == featureId).SelectMany(key => twFeatureDataWrapper.FeatureResultInfos[key].RewardsJson)
             .SelectMany(TokkaraPassReward.DeserializeBulk);
-        ActionController.Instance.RunActionOnCondition(
+        LobbyTurn.Tell(
             ActionShowUncollectedRewardPopup.Create(rewards, new() { titleToken = Entry.UITitle, descriptionToken = "UNCLAIMED_COLLECT_TOKEN" },
-                button => ClaimUncollectedRewards(button, featureId), () => isDeclined_ = Uncollected.Contains(first)),
-            LobbyAction.IsLobbyFree);
+                button => ClaimUncollectedRewards(button, featureId), () => isDeclined_ = Uncollected.Contains(first)));
     }
 
     /// <summary>What an ended event has left is offered. Each feature counts that in its own way, as is the next.</summary>

@@ -42,7 +42,13 @@ public sealed class OfflineStartPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         button.Changed += isOn => { if (isOn) choose(); };
     }
 
-    protected override void OnStarted() => PopupComponent.AddBackDelegate(onBack);
+    protected override void OnStarted()
+    {
+        PopupComponent.AddBackDelegate(onBack);
+        PopupComponent.AddCloseListener(OnCloseClicked);
+    }
+
+    private static void OnCloseClicked() => TW.StatsController.CountV2("popup", 0, "lobby_play_settings", "hide", "local");
 
     private static void onBack() => TW.StatsController.CountV2("button", 0, "lobby_play_settings", "local", "back");
 
@@ -59,11 +65,7 @@ public sealed class OfflineStartPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("popup", 0, "lobby_play_settings", "show", "local");
     }
 
-    public void OnPopupDisable()
-    {
-        Utils.HideSpinner(StrtButton.Object);
-        TW.StatsController.CountV2("popup", 0, "lobby_play_settings", "hide", "local");
-    }
+    public void OnPopupDisable() => Utils.HideSpinner(StrtButton.Object);
 
     private void Player2Button() => Choose(2);
     private void Player3Button() => Choose(3);

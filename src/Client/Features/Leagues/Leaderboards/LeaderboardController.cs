@@ -184,7 +184,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     public void CheckAndShowResultPopups()
     {
         var type = GetResult(COUNTRY) != null ? COUNTRY : FRIEND;
-        if (GetResult(type) != null) ActionController.Instance.RunActionOnCondition(ActionShowLbResultPopup.Create(type), LobbyAction.IsLobbyFree);
+        if (GetResult(type) != null) LobbyTurn.Tell(ActionShowLbResultPopup.Create(type), () => GetResult(type) != null);
     }
 
     /// <param name="button">Waits meanwhile; what comes flies from it.</param>

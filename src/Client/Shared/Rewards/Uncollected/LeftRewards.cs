@@ -16,7 +16,7 @@ public sealed class LeftRewards<T>(string path, Action<T> take, Func<Button, Tas
     {
         if (left.Count == 0 || isOffered_) return;
         isOffered_ = true;
-        ActionController.Instance.RunActionOnCondition(
+        LobbyTurn.Tell(
             ActionShowUncollectedRewardPopup.Create(left, new()
             {
                 titleToken = title, descriptionToken = "UNCLAIMED_COLLECT_TOKEN",
@@ -26,6 +26,6 @@ public sealed class LeftRewards<T>(string path, Action<T> take, Func<Button, Tas
                 if (await (collect?.Invoke(button) ?? Claim.Take<T>(button, path)) is not { } answer) return;
                 isOffered_ = false;
                 take(answer);
-            }), LobbyAction.IsLobbyFree);
+            }));
     }
 }

@@ -33,23 +33,23 @@ public sealed class BoardShowOffController : AbstractController<BoardShowOffCont
         if (DuzuCache.BoardShowOffFeatureToggleOn) Take([bundle]);
     }
 
+    /// <summary>What a game has brought stays beside it until it ends.</summary>
     /// <param name="featureBundles">By feature: bundles, each with how it stands for the player.</param>
-    public void onUserLogin(JSONNode featureBundles)
-    {
-        BundlePacks.Clear();
-        BundlePackMetaDatas.Clear();
-        Take(featureBundles[FeatureName]);
-    }
+    public void onUserLogin(JSONNode featureBundles) => Take(featureBundles[FeatureName], isNewer: true);
 
-    private void Take(IEnumerable<JSONNode> offers)
+    /// <param name="isNewer">It takes the place of what is known of the same offer.</param>
+    private void Take(IEnumerable<JSONNode> offers, bool isNewer = false)
     {
+        foreach (var over in BundlePacks.Values.Where(pack => !BundleController.IsOn(pack) || BundleController.IsAnyItemInBundleOwned(pack)).ToArray())
+            Remove(over.PackageId);
         foreach (var offer in offers)
         {
             var (pack, meta) = (Records.Read<BundlePackData>(offer), Records.Read<BundlePackMetaData>(offer));
             pack.ApplyMeta(meta, mergeMetaRewardsIntoItems: true);
             // Who has a part of it already would pay for that once more.
-            if (pack.PackageId.Length == 0 || BundleController.IsAnyItemInBundleOwned(pack) || !BundlePacks.TryAdd(pack.PackageId, pack)) continue;
-            BundlePackMetaDatas.Add(meta);
+            if (pack.PackageId.Length == 0 || BundleController.IsAnyItemInBundleOwned(pack)) continue;
+            if (isNewer) Remove(pack.PackageId);
+            if (BundlePacks.TryAdd(pack.PackageId, pack)) BundlePackMetaDatas.Add(meta);
         }
         Tell();
     }
@@ -73,9 +73,13 @@ public sealed class BoardShowOffController : AbstractController<BoardShowOffCont
 
     public void OnBundlePurchased(string packageId)
     {
-        if (!BundlePacks.Remove(packageId)) return;
+        if (Remove(packageId)) Tell();
+    }
+
+    private bool Remove(string packageId)
+    {
         BundlePackMetaDatas.RemoveAll(meta => meta.PackageId == packageId);
-        Tell();
+        return BundlePacks.Remove(packageId);
     }
 }
 

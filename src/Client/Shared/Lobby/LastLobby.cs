@@ -1,0 +1,59 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>An entry as it was seen: what only the server knows of isn't there yet when the lobby opens.</summary>
+public sealed class SeenEntry
+{
+    public string name = "", picture = "", title = "", colour = "";
+}
+
+/// <summary>Until the player is signed in the lobby stands as at the last visit, so that nothing moves under a hand that is about to press.</summary>
+internal sealed class LastLobby
+{
+    /// <summary>So often live events may be asked for after the login.</summary>
+    private const int MostQuestions = 10;
+    private static string pressed_ = "";
+
+    private readonly Dictionary<LobbyPlace, List<LobbyEntry>> seen_ = [];
+    private bool isOver_;
+    private int questions_;
+
+    /// <summary>Null as soon as it's known what there is now, and for who hasn't been here yet.</summary>
+    public List<LobbyEntry>? Find(LobbyPlace place)
+    {
+        if (isOver_ || !DuzuCache.LastLobby.TryGetValue($"{place}", out var entries)) return null;
+        if (!seen_.ContainsKey(place)) seen_[place] = [.. entries.Select(entry => Recall(place, entry))];
+        return seen_[place];
+    }
+
+    private static LobbyEntry Recall(LobbyPlace place, SeenEntry seen) =>
+        LobbyEntries.All.Append(EventHubFeature.Hub).FirstOrDefault(entry => entry.Name == seen.name && entry.Place == place)
+            ?? new() { Name = seen.name, Place = place, FeatureSprite = seen.picture, TitleText = seen.title, Colour = seen.colour, IsThere = () => false,
+                OnCardClick = () => { } };
+
+    public void Refresh()
+    {
+        if (isOver_ || UserController.Instance is not { UserOnlineLoginComplete: true, ExtendedUserDataFetchComplete: true }
+            || !VantorController.Instance.HasServerAnswered && ++questions_ <= MostQuestions)
+            return;
+        isOver_ = true;
+        var pressed = pressed_;
+        pressed_ = "";
+        Enum.GetValues<LobbyPlace>().SelectMany(LobbyEntries.Running).FirstOrDefault(entry => entry.Name == pressed)?.Press();
+    }
+
+    /// <summary>What it leads to comes with the login: it opens then.</summary>
+    public static void Open(LobbyEntry entry) => pressed_ = entry.Name;
+
+    public void Remember(LobbyPlace place, List<LobbyEntry> entries)
+    {
+        if (!isOver_) return;
+        var all = DuzuCache.LastLobby;
+        all[$"{place}"] = [.. entries.Select(entry => new SeenEntry
+        {
+            name = entry.Name, picture = entry.FeatureSprite, title = entry.TitleText, colour = entry.Colour,
+        })];
+        DuzuCache.LastLobby = all;
+    }
+}

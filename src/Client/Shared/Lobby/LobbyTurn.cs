@@ -1,0 +1,41 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>
+/// A visit to the lobby tells one thing by itself, or as many as the server allows, whoever brings it. What isn't the first waits for the
+/// next visit.
+/// </summary>
+public static class LobbyTurn
+{
+    internal const int NoLimit = -1;
+    private static int told_;
+
+    internal static int Limit => UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit ?? 0;
+    internal static int Left => Limit == NoLimit ? int.MaxValue : Math.Max(1, Limit) - told_;
+    /// <summary>Somebody has asked for a turn on this visit.</summary>
+    internal static bool IsAwaited { get; private set; }
+
+    internal static void BeginVisit() => (told_, IsAwaited) = (0, false);
+    internal static void Use() => told_++;
+
+    /// <summary>True when it's the asker's turn, who shows something at once then.</summary>
+    public static bool Take()
+    {
+        IsAwaited = true;
+        if (Left <= 0 || LobbyAutoShowScheduler.IsGameAskedFor || !LobbyAction.IsLobbyFree()) return false;
+        Use();
+        return true;
+    }
+
+    /// <param name="action">Shows it.</param>
+    /// <param name="isNews">There is still something to tell; else nobody's turn is used for it.</param>
+    public static void Tell(IAction action, Func<bool>? isNews = null) => ActionController.Instance.StartRoutine(TellInTurn(action, isNews));
+
+    private static IEnumerator TellInTurn(IAction action, Func<bool>? isNews)
+    {
+        var (pid, isOld) = (UserController.GetCurrentUser()?.Pid, false);
+        yield return Wait.Until(() => (isOld = isNews?.Invoke() == false || pid != UserController.GetCurrentUser()?.Pid) || Take());
+        if (!isOld) ActionController.Instance.RunAction(action);
+    }
+}
