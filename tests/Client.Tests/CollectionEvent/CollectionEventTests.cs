@@ -141,7 +141,7 @@ public sealed class CollectionEventTests : OnlineLobby
         // In whichever order they are offered.
         for (var offered = 0; offered < 2; offered++)
         {
-            Await(() => IsShown(POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP) || IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+            AwaitTurn(POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP, POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
             stage.Advance(4);
             var isResult = IsShown(POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP);
             if (isResult) Assert.Contains("12", play.Text("Place"));

@@ -37,7 +37,9 @@ public sealed class EventHubTests : OnlineLobby
         SignInAgain();
         Assert.Contains(LobbyEntries.Shown(LobbyPlace.Event), entry => entry.Name == "now");
         Assert.DoesNotContain(LobbyEntries.Shown(LobbyPlace.Event), entry => entry.Name == "soon");
-        Tap("all_events");
+        // What the lobby says of its chest leads to where that stands.
+        LobbyEntries.Find("event_hub_chest").Press();
+        play.Advance(1);
         Assert.Contains("Long weekend", play.Texts);
         Assert.Contains("In 3h", play.Texts.Select(text => text.TrimEnd()));
         Assert.DoesNotContain("later", LobbyEntries.Listed.Select(entry => entry.Name));

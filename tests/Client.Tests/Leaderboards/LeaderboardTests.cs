@@ -76,7 +76,7 @@ public sealed class LeaderboardTests : OnlineLobby
         Win(friend.Pid);
         Await(() => Boards.FriendLeaderboard!.GetList().FirstOrDefault() is { Points: 1 } first && first.Pid == friend.Pid);
         PlayGames(2, Won(Player.Pid));
-        Await(() => IsShown(POPUPS.LEADERBOARD_RANK_CHANGE));
+        AwaitTurn(POPUPS.LEADERBOARD_RANK_CHANGE);
         stage.Advance(1);
         Assert.Contains("You passed a friend!", play.Texts);
         Assert.Contains(friend.Name, play.Texts);

@@ -46,7 +46,7 @@ public sealed class CalmLobbyTests : OnlineLobby
         Sleep(days);
         var visits = Enumerable.Range(0, 6).Select(_ => Look()).ToArray();
         Assert.All(visits, seen => Assert.InRange(seen.Count, 0, 1));
-        Assert.Contains(visits, seen => seen.Contains("SequentialGrantPopup"));
+        Assert.Equal(["dailyProgressiveBonusNew", "rewards"], visits.Take(2).SelectMany(seen => seen));
         Assert.Equal(1000, backend.Database.Query("SELECT sum(coins) FROM ledger WHERE reason LIKE 'present%'", row => row.GetInt64(0))[0]);
     }
 }

@@ -59,6 +59,30 @@ public sealed class LobbyEntriesTests : LobbyWorld
         Assert.Null(play.Find("Events"));
     }
 
+    [Fact]
+    public void Until_the_player_is_signed_in_the_lobby_stands_as_at_the_last_visit()
+    {
+        void SignIn(bool isIn) => (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (isIn, isIn);
+        SignIn(true);
+        LobbyEntries.All = [Entry("quest"), Entry("album")];
+        LobbyEntries.Added.Add(Entry("kites"));
+        EnterLobby();
+        play.Advance(7);
+        string[] before = [.. Tiles];
+        Assert.Equal(3, before.Length);
+
+        // Only the server knows what runs.
+        LobbyEntries.Added.Clear();
+        over_.Add("quest");
+        SignIn(false);
+        EnterLobby();
+        play.Advance(7);
+        Assert.Equal(before, Tiles);
+        SignIn(true);
+        play.Advance(7);
+        Assert.Equal(["album"], Tiles);
+    }
+
     [Theory]
     [InlineData(1, "quest album bank race_event puzzle")]
     [InlineData(2, "quest album bank all_events")]

@@ -271,14 +271,14 @@ public abstract class OnlineLobby : ClientWorld
         Await(() => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.AutoPopupsInitialized);
     }
 
-    /// <summary>A visit tells one thing: comes back until it's the turn of this one.</summary>
-    protected void AwaitTurn(int popup)
+    /// <summary>A visit tells one thing: comes back until it's the turn of one of these.</summary>
+    protected void AwaitTurn(params int[] popups)
     {
         for (var visit = 0; visit < 9; visit++)
         {
             var until = Clock.Time + 5;
-            Await(() => IsShown(popup) || Clock.Time > until);
-            if (IsShown(popup)) return;
+            Await(() => popups.Any(IsShown) || Clock.Time > until);
+            if (popups.Any(IsShown)) return;
             VisitLobby();
         }
         Assert.Fail("To be read is: " + string.Join('|', play.Texts));

@@ -112,7 +112,7 @@ public sealed class MiniEventTests : OnlineLobby
         var before = Coins;
         FetchReceipt();
         Assert.Equal((0, false), (Events.Data.MilestoneProgression, Events.IsMiniEventsUnlocked));
-        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
         stage.Advance(2);
         Tap("CollectButton");
         Await(() => Coins == before + 7);
@@ -135,7 +135,7 @@ public sealed class MiniEventTests : OnlineLobby
         // First the money, then the rest.
         foreach (var isMoneyThere in new[] { true, false })
         {
-            Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+            AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
             stage.Advance(2);
             Save($"left-{isMoneyThere}");
             var texts = PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, true)!.GetComponentsInChildren<Engine.Label>()

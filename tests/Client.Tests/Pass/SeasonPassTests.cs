@@ -95,6 +95,8 @@ public sealed class SeasonPassTests : OnlineLobby
         Begin();
         BoardShowOffController.Instance.onBundlePackReceived(Engine.JSONNode.Parse("""{ "package_id": "met", "title_text": "T", "items": [{ "type": "board", "params": { "asset_id": "4" } }] }"""));
         bool IsOffered() => BundleController.Instance.BundleMetaPacks.Any(meta => meta.PackageId == "met");
+        // Servers don't say it again.
+        FetchExtended();
         Assert.True(IsOffered());
         Begin(first: $$"""{ "assets": { "reward": { "board": { "id": ["{{board}}"] } } } }""");
         Await(() => TokkaraPassController.Instance.FindTier(TokkaraPassReward.RewardType.board, board) == 1);

@@ -199,6 +199,7 @@ public sealed class PopupTests : ClientWorld
         public bool IsAwaited { get; set; }
         public bool ComesFirst { get; init; }
         public bool IsPresent { get; init; }
+        public bool Sells { get; init; }
         public int GetPopUpId() => Priority;
         public int GetPriority() => Priority;
         public bool CanShow() => Wants();
@@ -282,6 +283,33 @@ public sealed class PopupTests : ClientWorld
             popups_.TryClosingActivePopup();
         }
         Assert.Equal([shown], told);
+    }
+
+    private sealed class News(List<string> told) : AbstractAction
+    {
+        public override bool IsQueueable() => false;
+        public override void Start() => told.Add("news");
+        public override void ForceStop() { }
+    }
+
+    [Fact]
+    public void What_waits_for_its_turn_comes_on_the_next_visit_before_offers_of_which_only_one_is_asked()
+    {
+        var (told, asked) = (new List<string>(), 0);
+        Offer Sale(int priority) => new(priority, () => ++asked > 0, () => Message($"{priority}"), told) { Sells = true };
+        popups_.RegisterDynamicLobbyAutoShow([Sale(7), Sale(8)]);
+        UserController.Instance.UserOnlineLoginComplete = true;
+        // The news come when the offer has had its turn already.
+        ComeIntoLobby(most: 1, visits: 3, games: 3);
+        stage.Advance(3);
+        Assert.Equal((1, "8 True"), (asked, string.Join(' ', told)));
+        LobbyTurn.Tell(new News(told));
+        popups_.TryClosingActivePopup();
+        stage.Advance(5);
+        Assert.DoesNotContain("news", told);
+        ComeIntoLobby(most: 1, visits: 4, games: 3);
+        stage.Advance(3);
+        Assert.Equal((1, "8 True news"), (asked, string.Join(' ', told)));
     }
 
     [Fact]

@@ -116,7 +116,7 @@ public sealed class QuestTests : OnlineLobby
         stage.Advance(3);
         Lose("/user/collectQuest");
         Tap("CollectButton");
-        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
         stage.Advance(1);
         var button = play.Find("CollectButton")!.Frame.Position;
         play.Tap(button);
@@ -143,7 +143,7 @@ public sealed class QuestTests : OnlineLobby
         Assert.Equal(("2", false, 3), (Quest.Id, Quest.HasUnlocked, Left));
         PopupController.Instance.TryClosingActivePopup();
         RestartBackend();
-        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
         stage.Advance(2);
         Lose("/user/collectQuest");
         var button = play.Find("CollectButton")!.Frame.Position;
@@ -370,7 +370,7 @@ public sealed class QuestTests : OnlineLobby
         stage.Advance(3);
         var before = Service<PlayerStore>().Find(Player.Pid)!;
         Tap("MilestonePremiumCollectBtn");
-        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
         stage.Advance(1);
         Assert.Contains("The great hunt", play.Texts);
         Lose("/user/collectQuest");
@@ -430,7 +430,7 @@ public sealed class QuestTests : OnlineLobby
             Collect();
             Await(() => Quest.GetMilestoneData(number)!.TasksData[0].HasCollectedReward);
             Collect();
-            Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+            AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
             Collect();
             Await(() => !QuestController.Instance.IsCurrentEventStarterQuest || Quest.GetMilestoneData(number)!.HasCollectedRewards);
         }

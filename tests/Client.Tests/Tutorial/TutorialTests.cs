@@ -109,9 +109,7 @@ public sealed class TutorialTests : OnlineLobby
         play.Advance(1);
         Assert.True(IsShown(POPUPS.FTUEV2_LEAVE_GAME_POPUP));
         play.Tap("Leave");
-        // Why, if they like to say it.
-        play.Advance(1);
-        play.Tap("SkipButton");
+        // They have said why.
         Await(() => InLobby);
         LoginController.Instance.ReloadGame();
         play.Advance(.5);
@@ -130,8 +128,6 @@ public sealed class TutorialTests : OnlineLobby
         play.Tap("Skip");
         play.Advance(1);
         play.Tap("Leave");
-        play.Advance(1);
-        play.Tap("SkipButton");
         Await(() => IsShown(POPUPS.FTUE_V3_START_SCREEN) && GameController.Instance.Game == null);
         play.Advance(1);
         Assert.Equal("", SceneController.Instance.CurrentSceneName);
@@ -148,8 +144,6 @@ public sealed class TutorialTests : OnlineLobby
         Ftuev2Controller.AskToLeave(wish);
         play.Advance(1);
         play.Tap("Leave");
-        play.Advance(1);
-        play.Tap("SkipButton");
         Await(() => GameController.Instance.Game is { } game && game.RoomId != lesson && SceneController.Instance.IsInGame());
         play.Advance(2);
         Assert.Equal((isPrivate, false), (GameController.Instance.Game!.IsPrivate(), Ftuev2Controller.Instance.isEnabled));

@@ -121,7 +121,7 @@ public sealed class WinStreakTests : OnlineLobby
     {
         Begin(0);
         Play("WWWWWL");
-        Await(() => IsShown(POPUPS.STREAK_EVENT_GS));
+        AwaitTurn(POPUPS.STREAK_EVENT_GS);
         stage.Advance(6);
         Lose("/user/vantor/");
         play.Tap(choice);
@@ -143,7 +143,7 @@ public sealed class WinStreakTests : OnlineLobby
     {
         Begin(0);
         Play("WWWWWL");
-        Await(() => IsShown(POPUPS.STREAK_EVENT_GS));
+        AwaitTurn(POPUPS.STREAK_EVENT_GS);
         stage.Advance(6);
         // A question wants an answer, as long as it can be given.
         PopupController.Instance.TryClosingActivePopup();
@@ -169,14 +169,14 @@ public sealed class WinStreakTests : OnlineLobby
         Connect();
         Assert.Equal(("torchValley_2", 0, 1, "torchValley_1"),
             (StreakEventController.Instance.GetIdWithSeason(), Streak.currPoint, Streak.currLife, StreakEventController.Instance.Uncollected.Single()));
-        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
         stage.Advance(2);
         // Not now: it's offered again at the next visit.
         PopupController.Instance.TryClosingActivePopup();
         stage.Advance(5);
         Assert.False(IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         VantorController.Instance.TriggerGameLifeCycleEvent(GameObserverEvents.LobbyLoaded);
-        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
         stage.Advance(2);
         var before = Player.Coins;
         Lose("/user/vantor/");

@@ -326,8 +326,9 @@ public sealed class OfferPackFeature : Feature
         // Presents of a pack that came by themselves while the player was away.
         var key = $"{CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY}_{DuzuCache.Pid}";
         var presents = DuzuCacheReaderWriter.Instance.GetIntFromCache(key);
-        if (presents >= 1)
-            ActionShowGenericPopupAndSaveToCache.Create(key, 0, "CONFIRM_TOKEN", "OFFER_PACK_REWARD_TEXT", true, new() { ["NUM"] = $"{presents}" }).RunAction();
+        if (presents < 1) return;
+        LobbyTurn.Use();
+        ActionShowGenericPopupAndSaveToCache.Create(key, 0, "CONFIRM_TOKEN", "OFFER_PACK_REWARD_TEXT", true, new() { ["NUM"] = $"{presents}" }).RunAction();
     }
 
     private static void UpdateVisibility()

@@ -27,7 +27,9 @@ public sealed class EventHubLobbyType : Component
             yield return Wait.Seconds(Pause);
             if (!IsQuiet || Find() is not var (entry, news, card)) continue;
             yield return Wait.Seconds(showDelay);
-            if (!IsQuiet || !card.Exists() || NewsPlace.IsTaken || NewsPlace.Find() is not { } spot) continue;
+            if (!IsQuiet || !card.Exists() || NewsPlace.IsTaken || NewsPlace.Find() is not { } spot
+                || !EventHubController.IsEligibleForEventHubStatic() && !LobbyTurn.Take())
+                continue;
             told++;
             SaveEventLiveShown(news);
             if (news is EventHubTaskTryMeta task) ShowTaskSlider(entry, task, card, spot);

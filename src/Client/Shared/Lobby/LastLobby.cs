@@ -15,9 +15,11 @@ internal sealed class LastLobby
     private const int MostQuestions = 10;
     private static string pressed_ = "";
 
-    private readonly Dictionary<LobbyPlace, List<LobbyEntry>> seen_ = [];
+    private readonly Dictionary<LobbyPlace, List<LobbyEntry>> seen_ = [], known_ = [];
     private bool isOver_;
     private int questions_;
+
+    public LastLobby() => pressed_ = "";
 
     /// <summary>Null as soon as it's known what there is now, and for who hasn't been here yet.</summary>
     public List<LobbyEntry>? Find(LobbyPlace place)
@@ -48,7 +50,8 @@ internal sealed class LastLobby
 
     public void Remember(LobbyPlace place, List<LobbyEntry> entries)
     {
-        if (!isOver_) return;
+        if (!isOver_ || known_.TryGetValue(place, out var known) && known.SequenceEqual(entries)) return;
+        known_[place] = entries;
         var all = DuzuCache.LastLobby;
         all[$"{place}"] = [.. entries.Select(entry => new SeenEntry
         {

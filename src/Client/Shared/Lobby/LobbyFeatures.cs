@@ -54,9 +54,9 @@ public sealed class LobbyFeatures : Component
         foreach (var place in places_)
         {
             var entries = last_.Find(place.Place) ?? FindEntries(place.Place);
+            last_.Remember(place.Place, entries);
             if (!place.Show(entries)) continue;
             isNew = true;
-            last_.Remember(place.Place, entries);
             if (entries.Contains(EventHubFeature.Hub)) TW.StatsController.CountV2("debug", 1, "events_hub_visible", "icon");
         }
         if (isNew) Object.GetComponentInChildren<LobbyLayout>()!.Arrange();

@@ -56,8 +56,8 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
     private static IEnumerator CheckForPurchaseItemAfterLoad(PurchaseMeta grant, DuzuRewards rewards, Purse.Arrival arrival)
     {
         // What comes while the player is there answers something that they have just done, and what was paid for is looked for.
-        var isWaited = !grant.Rewards.IsObject || SceneController.Instance.IsInLobby() && PopupController.Instance.AutoPopupsInitialized;
-        yield return Wait.Until(isWaited ? LobbyAction.IsLobbyFree : LobbyTurn.Take);
+        var isExpected = !grant.Rewards.IsObject || SceneController.Instance.IsInLobby() && PopupController.Instance.AutoPopupsInitialized;
+        yield return Wait.Until(isExpected ? LobbyAction.IsLobbyFree : LobbyTurn.Take);
         // Another may be on the screen still: who leaves before it's their turn sees them the next time.
         rewards.OnShow = () => Log.Watch(Server.Call<EmptyResponse>("/user/acknowledgeAssetPurchase", new { transactionId = grant.TransactionId }));
         DuzuRewardController.Instance.TriggerRewardFlow(rewards, arrival);

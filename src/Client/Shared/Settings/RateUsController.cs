@@ -19,6 +19,7 @@ public sealed class RateUsController : AbstractController<RateUsController>
         DuzuCache.InAppRateUsShownTime = $"{Utils.MillisecondsNow()}";
         config_.placement = 0;
         Log.Watch(UpdateLastShown());
+        LobbyTurn.Use();
         CommunityController.Instance.ShowTheReview();
     }
 
