@@ -69,7 +69,7 @@ public sealed class AlbumTests : OnlineLobby
 
         Lose("/user/vantor/");
         Tap("CloseButton");
-        AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         PressUntil(() => Album.getAlbumData().progress.isRewardClaimed, collect_);
         RestartBackend();
         FetchReceipt();

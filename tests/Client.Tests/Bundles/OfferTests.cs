@@ -102,6 +102,8 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
         var opened = new List<string>();
         for (var turn = 0; turn < 3; turn++)
         {
+            // What is the second waits for the next visit.
+            LobbyTurn.BeginVisit();
             play.Advance(2);
             opened.AddRange(new[] { POPUPS.BUNDLE_POPUP, POPUPS.OFFER_POPUP, POPUPS.OFFER_POPUP_ANIMATED }.Select(popup => PopupController.Instance.GetPopup(
                 popup, true))

@@ -54,7 +54,7 @@ public sealed class CoOpEventTests : OnlineLobby
         stage.Advance(.1);
         Assert.Equal("50", play.Text("CurrencyLabel"));
         Picture("coop-turning");
-        AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(1);
         Picture("coop-reward");
         Lose(FeatureApiRoutes.CollectReward);

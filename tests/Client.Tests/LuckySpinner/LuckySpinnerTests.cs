@@ -28,7 +28,7 @@ public sealed class LuckySpinnerTests : OnlineLobby
 
     private void Collect()
     {
-        AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(2);
         play.Tap("CollectButton");
         Await(() => !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));

@@ -241,7 +241,7 @@ public sealed class PopupTests : ClientWorld
         (DuzuCache.LobbyVisitCount, UserController.Instance.ExtendedUserDataFetchComplete) = (visits, true);
         DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
         UserController.Instance.SetCurrentUser(new() { MaxPopUpPerLobbyVisit = most, GamesPLayed = games });
-        SceneController.Instance.loadLobbyScene();
+        SceneController.Instance.loadLobbyScene(true);
         stage.Advance(1);
         SceneController.Instance.MarkSceneLoaded();
         stage.Advance(1);

@@ -116,7 +116,7 @@ public sealed class QuestTests : OnlineLobby
         stage.Advance(3);
         Lose("/user/collectQuest");
         Tap("CollectButton");
-        AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(1);
         var button = play.Find("CollectButton")!.Frame.Position;
         play.Tap(button);
@@ -370,7 +370,7 @@ public sealed class QuestTests : OnlineLobby
         stage.Advance(3);
         var before = Service<PlayerStore>().Find(Player.Pid)!;
         Tap("MilestonePremiumCollectBtn");
-        AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(1);
         Assert.Contains("The great hunt", play.Texts);
         Lose("/user/collectQuest");
@@ -430,7 +430,7 @@ public sealed class QuestTests : OnlineLobby
             Collect();
             Await(() => Quest.GetMilestoneData(number)!.TasksData[0].HasCollectedReward);
             Collect();
-            AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
+            Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
             Collect();
             Await(() => !QuestController.Instance.IsCurrentEventStarterQuest || Quest.GetMilestoneData(number)!.HasCollectedRewards);
         }
