@@ -185,17 +185,22 @@ public sealed class QuestTests : OnlineLobby
         Await(() => Player.Coins == 4901);
     }
 
-    [Fact]
-    public void During_a_game_the_quest_closes_by_itself_but_not_while_a_reward_is_on_its_way()
+    private void OpenAtTable()
     {
-        SetOut();
-        Play(2, false);
         Tap("BackBtn");
         stage.Advance(1);
         JoinTable();
         PlayUntil(() => GameController.Instance.IsActive());
         stage.Advance(1);
         ActionShowPopup.Create(POPUPS.QUEST_POPUP).RunAction();
+    }
+
+    [Fact]
+    public void During_a_game_the_quest_closes_by_itself_but_not_while_a_reward_is_on_its_way()
+    {
+        SetOut();
+        Play(2, false);
+        OpenAtTable();
         stage.Advance(8);
         Lose("/user/collectQuest", int.MaxValue);
         play.Tap("Task");
@@ -302,12 +307,7 @@ public sealed class QuestTests : OnlineLobby
     public void During_a_game_that_would_not_learn_of_it_no_cash_buys_time()
     {
         ReachTheSecond();
-        Tap("BackBtn");
-        stage.Advance(1);
-        JoinTable();
-        PlayUntil(() => GameController.Instance.IsActive());
-        stage.Advance(1);
-        ActionShowPopup.Create(POPUPS.QUEST_POPUP).RunAction();
+        OpenAtTable();
         stage.Advance(1);
         LookAtTheSecond();
         if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "quest-at-table.png"));
