@@ -29,7 +29,8 @@ public sealed class RoomTime : IRoomHost
     public IDisposable After(long milliseconds, Action action)
     {
         var timer = new Timer(action);
-        timers_.Enqueue(timer, (MillisecondsNow + milliseconds, order_++));
+        // Calls reach a table from other threads.
+        lock (timers_) timers_.Enqueue(timer, (MillisecondsNow + milliseconds, order_++));
         return timer;
     }
 
@@ -37,10 +38,10 @@ public sealed class RoomTime : IRoomHost
     /// <returns>False when nothing is waiting.</returns>
     public bool RunNext()
     {
-        while (timers_.TryDequeue(out var timer, out var at))
+        while (Take(long.MaxValue) is var (timer, due))
         {
             if (timer.Cancelled) continue;
-            MillisecondsNow = Math.Max(MillisecondsNow, at.Due);
+            MillisecondsNow = Math.Max(MillisecondsNow, due);
             timer.Action();
             return true;
         }
@@ -50,14 +51,18 @@ public sealed class RoomTime : IRoomHost
     public void Pass(long milliseconds)
     {
         var end = MillisecondsNow + milliseconds;
-        while (timers_.TryPeek(out _, out var at) && at.Due <= end)
+        while (Take(end) is var (timer, due))
         {
-            var (timer, due) = (timers_.Dequeue(), at.Due);
             if (timer.Cancelled) continue;
             MillisecondsNow = Math.Max(MillisecondsNow, due);
             timer.Action();
         }
         MillisecondsNow = end;
+    }
+
+    private (Timer Timer, long Due)? Take(long end)
+    {
+        lock (timers_) return timers_.TryPeek(out _, out var at) && at.Due <= end ? (timers_.Dequeue(), at.Due) : null;
     }
 
     private sealed class Timer(Action action) : IDisposable
