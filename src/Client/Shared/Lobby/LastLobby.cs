@@ -29,10 +29,17 @@ internal sealed class LastLobby
         return seen_[place];
     }
 
-    private static LobbyEntry Recall(LobbyPlace place, SeenEntry seen) =>
-        LobbyEntries.All.Append(EventHubFeature.Hub).FirstOrDefault(entry => entry.Name == seen.name && entry.Place == place)
-            ?? new() { Name = seen.name, Place = place, FeatureSprite = seen.picture, TitleText = seen.title, Colour = seen.colour, IsThere = () => false,
-                OnCardClick = () => { } };
+    private static LobbyEntry Recall(LobbyPlace place, SeenEntry seen)
+    {
+        var entry = LobbyEntries.All.Append(EventHubFeature.Hub).FirstOrDefault(entry => entry.Name == seen.name && entry.Place == place);
+        if (entry != null && LobbyEntries.Ask(entry.IsThere)) return entry;
+        // Its feature knows nothing yet, and isn't asked.
+        return new()
+        {
+            Name = seen.name, Place = place, FeatureSprite = seen.picture, TitleText = seen.title, Colour = seen.colour, View = entry?.View ?? "",
+            IsThere = () => false, OnCardClick = () => { },
+        };
+    }
 
     public void Refresh()
     {
@@ -55,7 +62,8 @@ internal sealed class LastLobby
         var all = DuzuCache.LastLobby;
         all[$"{place}"] = [.. entries.Select(entry => new SeenEntry
         {
-            name = entry.Name, picture = entry.FeatureSprite, title = entry.TitleText, colour = entry.Colour,
+            name = entry.Name, picture = LobbyEntries.Ask(entry.Face, entry.FeatureSprite)!, title = LobbyEntries.Ask(entry.Title, entry.TitleText)!,
+            colour = entry.Colour,
         })];
         DuzuCache.LastLobby = all;
     }
