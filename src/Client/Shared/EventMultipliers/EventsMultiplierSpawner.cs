@@ -6,9 +6,12 @@ namespace Duzu;
 public sealed class EventsMultiplierSpawner : Component
 {
     private const float BoosterAfter = 1;
+    /// <summary>So many badges are as wide as a bet's card.</summary>
+    private const float Room = 4.5f;
 
     [Bound] public EventsMultiplierObject[] eventsMultiplerObj = null!;
     [Bound] private EventMultiplierToolTip tooltipRef = null!;
+    [Bound] private Frame Badges = null!;
     private Routine? booster_;
 
     protected override void OnCreated()
@@ -22,6 +25,7 @@ public sealed class EventsMultiplierSpawner : Component
         tooltipRef.Object.SetActive(false);
         var shown = events.OrderBy(one => EventsMultiplierController.Instance.GetPriority(one.Event)).ThenBy(one => one.Event, StringComparer.Ordinal).ToList();
         Object.SetActive(shown.Count > 0);
+        Badges.Scale = new(Math.Min(1, Room / Math.Max(1, shown.Count)));
         for (var i = 0; i < eventsMultiplerObj.Length; i++)
         {
             eventsMultiplerObj[i].Object.SetActive(i < shown.Count);
