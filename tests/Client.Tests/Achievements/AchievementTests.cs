@@ -65,6 +65,19 @@ public sealed class AchievementTests : OnlineLobby
     }
 
     [Fact]
+    public void Of_many_medals_at_once_three_are_told()
+    {
+        Begin(string.Join(", ", new[] { "win", "first", "beaten", "team", "rush" }.Select(name => $$"""  "{{name}}": { "counts": "Won", "quantity": [5, 50, 300] }  """)));
+        Win(5);
+        Await(() => IsShown(POPUPS.ACHIEVEMENT_NOTIF_TOASTER));
+        var told = new HashSet<string>();
+        for (var time = 0; time < 50; time++, play.Advance(.5))
+            if (stage.Scenes.FindComponents<AchievementProgressNotification>().FirstOrDefault(card => card.Object.IsActive) is { } card)
+                told.Add(card.Object.FindDeep("Title")!.GetComponent<Engine.Label>()!.Text);
+        Assert.Equal(3, told.Count);
+    }
+
+    [Fact]
     public void A_stars_reward_is_there_when_its_task_is_done_and_only_once()
     {
         Begin("""  "win": { "counts": "Won", "quantity": [5, 50, 300] }  """);

@@ -6,6 +6,8 @@ namespace Duzu;
 public sealed class AchievementController : AbstractController<AchievementController>
 {
     private const float FetchDelay = 300;
+    /// <summary>So many are told in a row: the player's picture counts the others.</summary>
+    private const int MostInARow = 3;
     private const string Fetch = nameof(FetchAchievementData), ConfigName = "AchievementConfiguration";
 
     private AchievementConfig? config_;
@@ -68,7 +70,8 @@ public sealed class AchievementController : AbstractController<AchievementContro
         // When something else is told the next visit tells of it.
         if (news.Length > 0 && !LobbyTurn.Take()) yield break;
         seen_ = now;
-        foreach (var (task, from, star) in news) Tell(task, from, star, SceneController.Instance.IsInLobby);
+        foreach (var (task, from, star) in news.Take(MostInARow)) Tell(task, from, star, SceneController.Instance.IsInLobby);
+        foreach (var (task, _, _) in news.Skip(MostInARow).Where(told => told.task.IsClaimable())) SetTold(task);
     }
 
     private static bool IsTold(AchievementTask task) => DuzuCache.GetAchievementNotifSeen().GetValueOrDefault(task.TaskId) >= task.GetStarsByProgress();
