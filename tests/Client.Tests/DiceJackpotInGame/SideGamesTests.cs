@@ -49,6 +49,18 @@ public sealed class SideGamesTests : OnlineLobby
     }
 
     [Fact]
+    public void The_machine_introduces_itself_in_the_line_that_tells_what_to_do_while_another_plays()
+    {
+        Player.GamesPLayed = 10;
+        Sit(sides: 1);
+        var line = play.Find("HintLine")!;
+        Await(() => line.GetComponentInChildren<Engine.Label>()!.Text == LanguageManager.Instance.GetText("MATCH_AND_WIN_CASH"));
+        Assert.False(GameController.Instance.IsMyTurn());
+        stage.Advance(.5);
+        Save("machine-introduced");
+    }
+
+    [Fact]
     public void A_charm_is_used_up_with_each_game_and_refilled_for_cash()
     {
         Sit(sides: 6);

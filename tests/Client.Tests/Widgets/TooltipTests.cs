@@ -55,23 +55,6 @@ public sealed class TooltipTests : LobbyWorld
     }
 
     [Fact]
-    public void Hints_that_come_by_themselves_come_one_after_the_other_and_keep_to_their_side()
-    {
-        string Canvas(string place, int x) =>
-            $"<object component=\"Canvas\" w=\"*\" h=\"*\"><shape name=\"{place}\" at=\"right\" x=\"{x}\" w=\"100\" h=\"100\"/></object>";
-        var root = play.ShowXml($"<object w=\"*\" h=\"*\">{Canvas("One", -560)}{Canvas("Other", -440)}</object>");
-        var whole = root.Frame.WorldBounds;
-        var side = new Engine.Box(whole.Right - 720, whole.Y, 720, whole.Height);
-        foreach (var place in new[] { "One", "Other" }) Tooltip.ShowNext(root.FindDeep(place)!, "OKAY_TOKEN", side);
-        stage.Advance(1);
-        var told = root.GetComponentsInChildren<Tooltip>(false).Single();
-        Assert.Equal("One", told.Anchor!.Name);
-        Assert.True(told.Frame.WorldBounds.X >= side.X, "over the rest");
-        stage.Advance(4);
-        Assert.Equal("Other", root.GetComponentsInChildren<Tooltip>(false).Single().Anchor!.Name);
-    }
-
-    [Fact]
     public void Who_has_done_it_isnt_told_again()
     {
         var root = play.ShowXml("<object component=\"Canvas\" w=\"*\" h=\"*\"/>");

@@ -44,10 +44,6 @@ public sealed class Tooltip : BaseTooltip
     public static void Show(SceneObject anchor, string token, Dictionary<string, string>? args = null, float duration = ConstantsDuzu.ToolTipDefaultDuration) =>
         TooltipPoolHandler.Of(anchor).ShowToolTip(new(token, args), anchor, duration);
 
-    /// <summary>Comes by itself: it waits until others have been read, and stays between two sides.</summary>
-    /// <param name="room">In the world; null for the whole screen.</param>
-    public static void ShowNext(SceneObject anchor, string token, Box? room) => TooltipPoolHandler.Of(anchor).ShowNext(new(token), anchor, room);
-
     /// <summary>The tip points at its anchor from the side, and covers nothing above or below.</summary>
     public static void ShowBeside(SceneObject anchor, string token) =>
         TooltipPoolHandler.Of(anchor).ShowToolTip(new(token), anchor, ConstantsDuzu.ToolTipDefaultDuration, Side.Beside);
@@ -61,7 +57,7 @@ public sealed class Tooltip : BaseTooltip
     /// <summary>Whoever has understood needs it no longer.</summary>
     public static void Hide(SceneObject anchor) => TooltipPoolHandler.Of(anchor).HideToolTip(anchor);
 
-    internal void Show(TWLanguageLocalisedMsg message, SceneObject anchor, float duration, Side side, Box? within = null)
+    internal void Show(TWLanguageLocalisedMsg message, SceneObject anchor, float duration, Side side)
     {
         Anchor = anchor;
         tooltipText.UpdateTokenAndRefresh(message.Token, message.Args);
@@ -76,25 +72,19 @@ public sealed class Tooltip : BaseTooltip
         Object.LayoutRebuild();
         if (isNarrow) PositionBelow(anchor.Frame);
         else if (side == Side.Beside) PositionBeside(anchor.Frame);
-        else PositionTooltipRelativeToAnchor(anchor.Frame, within);
+        else PositionTooltipRelativeToAnchor(anchor.Frame);
         Place = Frame.WorldBounds;
         ShowWithAutoHide(duration);
     }
 
-    private void PositionTooltipRelativeToAnchor(Frame anchor, Box? within)
+    private void PositionTooltipRelativeToAnchor(Frame anchor)
     {
         var (screen, target) = (Frame.Parent!.Box, anchor.WorldBounds);
         var (low, high) = (Frame.Parent.ToLocal(new(target.Center.X, target.Y)), Frame.Parent.ToLocal(new(target.Center.X, target.Top)));
         var isAbove = screen.Top - high.Y > LeastRoom;
         Frame.Pivot = new(.5f, isAbove ? 0 : 1);
-        var (left, right) = (screen.X, screen.Right);
-        if (within is { } sides)
-        {
-            left = Math.Max(left, Frame.Parent.ToLocal(new(sides.X, 0)).X);
-            right = Math.Min(right, Frame.Parent.ToLocal(new(sides.Right, 0)).X);
-        }
-        var room = Math.Max(0, (right - left - Frame.Width) / 2 - Edge);
-        var middle = Math.Clamp(high.X, (left + right) / 2 - room, (left + right) / 2 + room);
+        var room = Math.Max(0, (screen.Width - Frame.Width) / 2 - Edge);
+        var middle = Math.Clamp(high.X, screen.Center.X - room, screen.Center.X + room);
         Frame.LocalPosition = new(middle, isAbove ? high.Y + ArrowHeight : low.Y - ArrowHeight);
         arrow.AnchorMin = arrow.AnchorMax = new(.5f, isAbove ? 0 : 1);
         arrow.Scale = new(1, isAbove ? 1 : -1);
@@ -142,7 +132,7 @@ public sealed class Tooltip : BaseTooltip
 public sealed class TooltipPoolHandler : Component
 {
     private const string ViewName = "Tooltip";
-    private const float LeastWidth = 700, Pause = .5f;
+    private const float LeastWidth = 700;
 
     private readonly List<Tooltip> pool = [];
     private readonly HashSet<Tooltip> available = [];
@@ -163,20 +153,6 @@ public sealed class TooltipPoolHandler : Component
         tooltip.Show(message, anchor, duration, side);
         foreach (var other in pool)
             if (other != tooltip && !available.Contains(other) && other.Place.Overlaps(tooltip.Place)) other.Hide();
-    }
-
-    internal void ShowNext(TWLanguageLocalisedMsg message, SceneObject anchor, Box? room)
-    {
-        if (!anchor.Exists() || !anchor.IsActive) return;
-        var whole = Object;
-        while (whole.Parent is { } larger) whole = larger;
-        // Others may belong to a canvas of their own.
-        if (whole.GetComponentsInChildren<Tooltip>(false).Any(other => other.Anchor != anchor)) Schedule(() => ShowNext(message, anchor, room), Pause);
-        else
-        {
-            HideToolTip(anchor);
-            Get().Show(message, anchor, ConstantsDuzu.ToolTipDefaultDuration, default, room);
-        }
     }
 
     internal void HideToolTip(SceneObject anchor) => pool.Find(tooltip => tooltip.Anchor == anchor && !available.Contains(tooltip))?.Hide();

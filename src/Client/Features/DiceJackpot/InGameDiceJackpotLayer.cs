@@ -32,14 +32,13 @@ public sealed class InGameDiceJackPot : Component
         DuzuCache.SetLastShownInGameDiceJackpotTooltip(Utils.SecondsNow());
         TW.StatsController.CountV2("popup", 1, "show", "match_n_win_tool_tip", "", "", GameController.Instance.Game?.InstanceId ?? "");
         ShouldEnableFingerAnimation = true;
-        Tooltip.ShowNext(EntryButton.Object, "MATCH_AND_WIN_CASH", table_.InGameHudComponent.Layout.BesideBoard);
+        table_.InGameHudComponent.MentionBetweenTurns(EntryButton.Object, "MATCH_AND_WIN_CASH");
     }
 
     private void OnEntryPressed()
     {
         if (Machine.HasBlockedGameScene) return;
         SoundManager.Instance.PlayClickSound();
-        Tooltip.Hide(EntryButton.Object);
         if (inGameDiceJackpotLayer.IsOpen) inGameDiceJackpotLayer.Close();
         else inGameDiceJackpotLayer.Initialize(ShouldEnableFingerAnimation);
         ShouldEnableFingerAnimation = false;

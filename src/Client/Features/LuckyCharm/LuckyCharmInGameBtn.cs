@@ -76,7 +76,7 @@ public sealed class LuckyCharmInGameBtn : Component
         if (!CharmButton.Object.ActiveSelf || LobbyAutoShowScheduler.IsNewcomer) return;
         TW.StatsController.CountV2("popup", 1, "hide", "lucky_charm_tooltip");
         TW.StatsController.CountV2("popup", 1, "show", "lucky_charm_tooltip");
-        Tooltip.ShowNext(CharmButton.Object, token, table_.InGameHudComponent.Layout.BesideBoard);
+        table_.InGameHudComponent.MentionBetweenTurns(CharmButton.Object, token);
     }
 
     private void HandleApiResponse(bool success)

@@ -32,7 +32,7 @@ public sealed class RerollToggleToolTipView : Component
             || ActionController.Instance.componentHolder_ is not { boardComponent.IsInitialized: true })
             return;
         if (match_ != game.InstanceId) (match_, suggestsOn_) = (game.InstanceId, RerollToggleController.Instance.OnGameSceneStart());
-        var isFree = !game.IsGameOver && !GameController.Instance.IsMyTurn()
+        var isFree = !game.IsGameOver && !GameController.Instance.IsMyTurn() && !Table.InGameHudComponent.IsMentioning
             && Table.PlayerController.GetPlayerComponent(game.MyIndex) is { IsActivated: false } && Table.InGameHudComponent.Layout.IsOwnSeatFreeFor(Container);
         if (isFree && suggestsOn_ is { } on) Show(on);
         var wasShown = Container.Object.ActiveSelf;

@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed partial class InGameHudComponent : Component
 {
     private const long LongestPlainAmount = 9999;
-    private const float HintFade = .16f, MentionStays = 3.5f;
+    private const float HintFade = .16f, MentionStays = 3.5f, BetweenMentions = .5f;
 
     [Bound] public WinAmtInfoComponent WinAmtInfo = null!;
     /// <summary>What the player has; nothing is at stake offline.</summary>
@@ -94,6 +94,22 @@ public sealed partial class InGameHudComponent : Component
         Cancel(nameof(EndMention));
         Schedule(EndMention, seconds);
     }
+
+    /// <summary>
+    /// What a side game tells of itself. It waits for another player's turn, in which nothing is to be done, and until the line is free.
+    /// </summary>
+    /// <param name="game">Its button; without it there is nothing to tell.</param>
+    /// <param name="token">Two lines at most.</param>
+    public void MentionBetweenTurns(SceneObject game, string token)
+    {
+        if (!game.Exists() || !game.IsActive) return;
+        if (!IsMentioning && Layout.IsAdviceFree && GameController.Instance is { Game.IsGameOver: false } games && !games.IsMyTurn())
+            Mention(token, seconds: ConstantsDuzu.ToolTipDefaultDuration);
+        else Schedule(() => MentionBetweenTurns(game, token), BetweenMentions);
+    }
+
+    /// <summary>The line tells something that goes by itself.</summary>
+    public bool IsMentioning => afterMention_ != null;
 
     private void EndMention()
     {

@@ -36,6 +36,7 @@ public sealed class TableLayout : Component
     private float banner_;
     /// <summary>What has opened there last.</summary>
     public Frame? AtOwnSeat { get; private set; }
+    private Frame? onAdvice_;
 
     protected override void OnCreated()
     {
@@ -134,9 +135,13 @@ public sealed class TableLayout : Component
     /// <summary>Puts a question in the place of the line that tells what to do, which has nothing to say in others' turns.</summary>
     public void PlaceOnAdvice(Frame part)
     {
+        onAdvice_ = part;
         (part.Scale, part.Width) = (Advice.Scale, Advice.Width);
         part.Position = Advice.WorldBounds.Center;
     }
+
+    /// <summary>No question has its place.</summary>
+    public bool IsAdviceFree => onAdvice_ is not { Object.IsActive: true };
 
     /// <summary>Puts a small offer that stays into the corner that the buttons leave free or, in a broad window, above the player's own seat.</summary>
     /// <returns>False while something else has opened there.</returns>
@@ -152,16 +157,6 @@ public sealed class TableLayout : Component
         var scale = own.Width / offer.Width;
         (offer.Scale, offer.Position) = (new(scale), new(own.Center.X, own.Top + (aboveSeat + offer.Height / 2) * scale));
         return AtOwnSeat is not { Object.IsActive: true };
-    }
-
-    /// <summary>The column across the board from the player's own seat; null in an upright window.</summary>
-    public Box? BesideBoard
-    {
-        get
-        {
-            var (board, table) = (holder_.boardComponent.Frame.WorldBounds, holder_.PlayerController.Frame.WorldBounds);
-            return Advice.WorldBounds.Right < board.X ? new(board.Right, table.Y, table.Right - board.Right, table.Height) : null;
-        }
     }
 
     /// <summary>A round button of a side game: between the line that tells what to do and its neighbours or, in a broad window, across the board.</summary>
