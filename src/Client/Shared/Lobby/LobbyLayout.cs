@@ -10,6 +10,8 @@ namespace Duzu;
 public sealed class LobbyLayout : Component
 {
     private const float HeadHeight = 268, LanternsBelowHead = -18;
+    /// <summary>In an upright window the cord comes from behind the purse.</summary>
+    private const float LanternsHigher = 44;
     private const float MenuHeight = 872, CardsWidth = 1246, CardsHeight = 830;
     private const float StripHeight = 152, TileHeight = 196, NamedTileHeight = 256, RowHeight = 340, BarSize = 192;
     private const float Gap = 28, Foot = 98, AboveBar = 40;
@@ -64,7 +66,7 @@ public sealed class LobbyLayout : Component
         Greeting.Object.SetActive(Greeting.Height >= LeastGreeting);
         var lanterns = Object.GetComponentInParent<LobbyFeatures>()!.Lanterns;
         lanterns.Object.SetActive(hasLanterns);
-        lanterns.AnchoredPosition = new(0, -HeadHeight * growth - LanternsBelowHead);
+        lanterns.AnchoredPosition = new(0, -HeadHeight * growth - LanternsBelowHead + (isBroad ? 0 : LanternsHigher));
         Footer.Arrange(isBroad);
     }
 
@@ -95,7 +97,7 @@ public sealed class LobbyLayout : Component
         y += cards.Y + Gap;
         Place(Greeting, 0, y, GreetingWidth, Math.Max(0, height - y), 1);
         if (hasBar) Place(Footer.Frame, 0, 0, width, BarSize, 1);
-        return greets || height - y + Gap >= LanternHeight;
+        return greets || height - y + Gap >= LanternHeight - LanternsHigher;
     }
 
     private bool ArrangeBroad(float height, float half, float growth, float rail, Vector2 cards)
