@@ -111,6 +111,8 @@ public sealed class FriendsTests : OnlineLobby
         Assert.True(FriendController.People.IsFriend(ben));
         Tap("PrimaryButton");
         Await(() => !FriendController.People.IsFriend(ben));
+        // The server's own list comes after it.
+        Await(AllIsAnswered);
         Press("Ada", "optionsButton");
         Tap("viewProfileButton");
         Await(() => play.Find("block") != null);
