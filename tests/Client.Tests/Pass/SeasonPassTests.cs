@@ -199,6 +199,7 @@ public sealed class SeasonPassTests : OnlineLobby
             (Season.theme!.themeName, Season.MilestoneProgress, Season.isDiamondUser, TokkaraPassController.Instance.ReadyCount));
 
         // Who doesn't want it now finds it after the next login.
+        AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
         Await(() => play.Texts.Contains("From last season"));
         Assert.Superset(new HashSet<string> { "From last season", "606", "13" }, play.Texts.ToHashSet());
         Assert.True(PopupController.Instance.TryClosingActivePopup());

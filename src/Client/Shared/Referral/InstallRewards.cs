@@ -12,7 +12,7 @@ public sealed class InstallRewards : Feature
 
     private static IEnumerator SendConversionData()
     {
-        yield return Wait.Until(static () => UserController.Instance.UserFetchComplete && LoginController.Instance.IsLoggedIn && LobbyTurn.Take());
+        yield return Wait.Until(static () => UserController.Instance.UserFetchComplete && LoginController.Instance.IsLoggedIn && LobbyAction.IsLobbyFree());
         if (ApplicationController.Instance.ConversionData is not { } data) yield break;
         ApplicationController.Instance.ConversionData = null;
         string Of(string key) => data.GetValueOrDefault(key, "");
