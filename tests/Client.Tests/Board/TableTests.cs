@@ -397,7 +397,7 @@ public sealed class TableTests : BoardWorld
     {
         Start(RuleType.CLASSIC, 2);
         var pids = Game.SeatedPlayers.Select(player => player.Pid).ToList();
-        foreach (var (answer, stays) in new[] { (RematchStatus.REJECT, false), (RematchStatus.ACCEPT, true) })
+        foreach (var answer in new[] { RematchStatus.REJECT, RematchStatus.ACCEPT })
         {
             ActionShowRematchPopup.Create(pids, Utils.MillisecondsNow() + 20_000).RunAction();
             stage.Advance(1);
@@ -406,14 +406,11 @@ public sealed class TableTests : BoardWorld
             Picture("rematch");
             ActionUpdateRematchStatus.Create(pids[1], answer).RunAction();
             stage.Advance(1);
-            Assert.Equal(stays, ActionShowRematchPopup.IsShown);
+            Assert.False(ActionShowRematchPopup.IsShown);
             // What has been answered doesn't time out any more.
             stage.Advance(25);
             Assert.DoesNotContain(counted, row => row.EndsWith("timerEnd/" + Game.InstanceId, StringComparison.Ordinal));
         }
-        // Both will play: nothing is left to call off.
-        Assert.Null(screen.Find("StartButton"));
-        Picture("rematch-starts");
     }
 
     [Fact]

@@ -294,6 +294,41 @@ public sealed class ResultPopupTests : LobbyWorld
         Assert.Equal("LobbyBtn NextBtn", WaysOn);
     }
 
+    [Theory, InlineData(true), InlineData(false)]
+    public void When_both_play_again_the_button_counts_down_to_the_game(bool asks)
+    {
+        FinishOnline();
+        void Hear(InGamePacket packet) => GameController.Instance.ProcessMessage(packet);
+        void Sit(string pid, int seat) => Hear(new JoinTablePacket { RoomId = "r", UserId = pid, Index = seat, RematchStat = (int)RematchStatus.ACCEPT });
+        if (asks) Tap("RematchBtn");
+        Hear(new RematchAckPacket { RoomId = "r", IsRematchAvailable = true, Pids = ["me", "you"], Timer = 20_000 });
+        if (!asks)
+        {
+            Hear(new RematchRequestAckPacket { RoomId = "r", Name = "Clover", BetAmount = 500, Timer = 12 });
+            play.Advance(1);
+            Tap("acceptButton");
+        }
+        Sit(asks ? "me" : "you", asks ? 0 : 2);
+        play.Advance(1);
+        var button = play.Find<Button>("RematchBtn");
+        Assert.Equal((asks, "Waiting for an answer…"), (IsShown(POPUPS.REMATCH_SENDER), button.Label!.Text));
+        Picture("asked");
+        Sit(asks ? "you" : "me", asks ? 2 : 0);
+        Hear(new CountdownStartPacket { RoomId = "r", Timer = 5000 });
+        play.Advance(.5);
+        Assert.Equal((false, "Starts in 3"), (IsShown(POPUPS.REMATCH_SENDER), button.Label.Text));
+        Picture("starts");
+        play.Advance(2);
+        Assert.Equal((true, "Starts in 1"), (ResultPopups.IsShown, button.Label.Text));
+        play.Advance(1);
+        Assert.False(ResultPopups.IsShown);
+
+        void Picture(string when)
+        {
+            if (asks && Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"rematch-{when}.png"));
+        }
+    }
+
     [Fact]
     public void The_host_of_a_private_table_sees_who_plays_again_and_begins_with_two()
     {

@@ -54,7 +54,7 @@ public sealed partial class Board
     /// <summary>Players who have agreed on a rematch see that first.</summary>
     public void OnCountDownStart()
     {
-        if (ActionShowRematchPopup.IsShown) Schedule(ReactToCountDown, RematchCountDownDelay);
+        if (ResultPopups.IsShown && GameController.Instance.Game is { IsRematchAgreed: true }) Schedule(ReactToCountDown, RematchCountDownDelay);
         else ReactToCountDown();
     }
 

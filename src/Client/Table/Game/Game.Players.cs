@@ -119,6 +119,10 @@ public sealed partial class Game
         }
     }
 
+    /// <summary>All who were asked play again. At a private table the host begins.</summary>
+    public bool IsRematchAgreed => !IsPrivate() && PlayersList.Where(player => player.RematchStatus != RematchStatus.NONE).ToArray() is { Length: > 1 } asked
+        && asked.All(player => player.RematchStatus == RematchStatus.ACCEPT);
+
     public void OnRematchDecline(string pid)
     {
         if (GetPlayerById(pid) is { } player) player.RematchStatus = RematchStatus.REJECT;

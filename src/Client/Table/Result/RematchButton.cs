@@ -7,6 +7,7 @@ public sealed class RematchButton : Component
 {
     private const long UsualOffer = 30, ClosesEarly = 3;
     private const float OthersSettle = .6f;
+    private const int StartsIn = 3;
     /// <summary>Nobody has declined: the time was over.</summary>
     private const string DeclineTimeoutSource = "timeout_decline";
 
@@ -40,6 +41,7 @@ public sealed class RematchButton : Component
         rematchTimer_ = Utils.SecondsNow() + (seconds < 1 ? UsualOffer : seconds) - ClosesEarly;
         awaitsHost_ = awaitsHost;
         Object.SetActive(false);
+        foreach (var look in new[] { "asked", "starts" }) GetComponent<Looks>()!.Set(look, false);
         if (isOffered || awaitsHost) StartRematchTimer();
         if (!isOffered && awaitsHost) AwaitHost(true);
         // The question stands before the result, which comes next.
@@ -156,8 +158,29 @@ public sealed class RematchButton : Component
         var button = GetComponent<Button>()!;
         button.Interactable = false;
         button.Label!.UpdateTokenAndRefresh("WAITING_FOR_RESPONSE");
+        GetComponent<Looks>()!.Set("asked", true);
         waiting_ = StartRoutine(ShowPrivateTable());
         Schedule(GiveUp, UsualOffer);
+    }
+
+    /// <summary>All who were asked play again.</summary>
+    public void OnAgreed()
+    {
+        if (waiting_ == null) return;
+        waiting_.Stop();
+        GetComponent<Looks>()!.Set("starts", true);
+        waiting_ = StartRoutine(CountToStart());
+    }
+
+    private IEnumerator CountToStart()
+    {
+        var label = GetComponent<Button>()!.Label!;
+        for (var left = StartsIn; left > 0; left--)
+        {
+            label.UpdateTokenAndRefresh("GAME_STARTS_IN_V2", new Dictionary<string, string> { ["TIME"] = $"{left}" });
+            yield return Wait.Seconds(1);
+        }
+        label.UpdateTokenAndRefresh("GAME_STARTING_GAME");
     }
 
     /// <summary>A table that closed just before the question came answers nothing.</summary>

@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Duzu;
 
 /// <summary>One player who may play again, and what they say to it.</summary>
@@ -78,11 +76,8 @@ public abstract class RematchPopupWithPlayerStatus : PopupBase
 /// <summary>The player has asked the opponent for another game: both wait for the answer.</summary>
 public sealed class RematchSenderPopup : RematchPopupWithPlayerStatus, IPopupDisable
 {
-    private const int StartsIn = 3;
-
     [Bound] private TimerPanel timerPanel = null!;
     [Bound] private Label WaitingText = null!;
-    private Routine? startsIn_;
 
     private static void Count(string classs, string family = "") =>
         TW.StatsController.CountV2("popup", 1, "rematch", "request_send", classs, family, GameController.Instance.getCurrentGameInstanceId());
@@ -95,11 +90,7 @@ public sealed class RematchSenderPopup : RematchPopupWithPlayerStatus, IPopupDis
         timerPanel.Init(new() { EndTimeMs = expireTime, TimerToken = "GLOBAL_TIMER_EX", OnTimerEnd = OnTimerEnd });
     }
 
-    public void OnPopupDisable()
-    {
-        startsIn_?.Stop();
-        timerPanel.Object.SetActive(false);
-    }
+    public void OnPopupDisable() => timerPanel.Object.SetActive(false);
 
     private void OnTimerEnd()
     {
@@ -109,7 +100,6 @@ public sealed class RematchSenderPopup : RematchPopupWithPlayerStatus, IPopupDis
 
     protected override void CheckAndUpdateActionButton()
     {
-        startsIn_?.Stop();
         var (accepted, players) = (CountOf(RematchStatus.ACCEPT), pidToCardMapping_.Count);
         if (players > 1 && CountOf(RematchStatus.REJECT) == players - 1)
         {
@@ -117,21 +107,9 @@ public sealed class RematchSenderPopup : RematchPopupWithPlayerStatus, IPopupDis
             Hide();
             return;
         }
-        var starts = players > 0 && accepted == players;
-        StartButton.Object.SetActive(!starts);
-        timerPanel.Object.SetActive(!starts);
-        if (starts) startsIn_ = StartRoutine(SetStartsInText(StartsIn));
+        // The result's button counts down to the game.
+        if (players > 0 && accepted == players) Hide();
         else WaitingText.UpdateTokenAndRefresh("WAITING_FOR_RESPONSE");
-    }
-
-    private IEnumerator SetStartsInText(int time)
-    {
-        for (; time > 0; time--)
-        {
-            WaitingText.UpdateTokenAndRefresh("GAME_STARTS_IN_V2", new Dictionary<string, string> { ["TIME"] = $"{time}" });
-            yield return Wait.Seconds(1);
-        }
-        WaitingText.UpdateTokenAndRefresh("GAME_STARTING_GAME");
     }
 
     /// <summary>Calls the rematch off.</summary>

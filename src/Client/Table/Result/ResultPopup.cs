@@ -212,14 +212,21 @@ public static class ResultPopups
         foreach (var popup in all_) PopupController.Instance.HidePopup(popup);
     }
 
+    private static IEnumerable<RematchButton> Rematches =>
+        all_.Select(name => PopupController.Instance.GetPopup(name, true)?.GetComponentInChildren<RematchButton>(true)).OfType<RematchButton>();
+
+    public static void OnRematchAgreed()
+    {
+        foreach (var rematch in Rematches) rematch.OnAgreed();
+    }
+
     /// <summary>Somebody has left the private table whose result is shown.</summary>
     /// <param name="others">Who is still there.</param>
     /// <param name="isHost">It has become the player's table.</param>
     public static void OnOtherLeft(int others, bool isHost)
     {
-        foreach (var name in all_)
+        foreach (var rematch in Rematches)
         {
-            if (PopupController.Instance.GetPopup(name, true)?.GetComponentInChildren<RematchButton>(true) is not { } rematch) continue;
             if (others == 0) rematch.DisableRematchButton();
             else if (isHost) rematch.BecomeHost();
         }

@@ -36,5 +36,6 @@ public sealed class ActionUpdateRematchStatus : BoardAction
     {
         if (ActionShowRematchPopup.IsShown)
             PopupController.Instance.GetPopup(POPUPS.REMATCH_SENDER, true)?.GetComponent<RematchPopupWithPlayerStatus>()?.UpdateStatus(pid_, status_);
+        if (Game is { IsRematchAgreed: true }) ResultPopups.OnRematchAgreed();
     }
 }
