@@ -34,7 +34,10 @@ public sealed class LobbyNewsTests : LobbyWorld
         (user.MaxPopUpPerLobbyVisit, user.GamesPLayed) = (2, 3);
         DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
         EnterLobby();
-        play.Until(() => Bubble != null, 10);
+        play.Until(() => play.Find("Flier") != null, 10);
+        play.Advance(.3);
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } way) play.SavePicture(Path.Combine(way, $"flight-{width}.png"));
+        play.Until(() => Bubble != null, 2);
         play.Advance(1);
         Assert.Equal("A free chest is waiting for you.", Bubble);
         // The entry itself has no room in the lobby: the way to it is ringed, and nothing is covered.

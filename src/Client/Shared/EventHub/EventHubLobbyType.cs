@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 
 namespace Duzu;
 
@@ -10,9 +11,12 @@ public sealed class EventHubLobbyType : Component
 {
     private const float showDelay = .7f, showDuration = .6f, hideDuration = .3f, Stay = 5.45f, Pause = 3.3f;
     private const int MostAVisit = 3, MostKept = 40;
+    private const float FlightTime = .4f, BetweenCards = 14, BetweenDots = 52, DotFades = .9f;
 
     [Bound] private EventHubLiveSlider liveSlider = null!;
     [Bound] private EventHubTaskSlider taskSlider = null!;
+    [Bound] private Picture Flier = null!;
+    [Bound] private Shape Dot = null!;
 
     private static bool IsQuiet =>
         !PopupController.Instance.IsAnyPopupActive() && PopupController.Instance.AutoPopupsInitialized && !LobbyAutoShowScheduler.IsGameAskedFor
@@ -32,12 +36,52 @@ public sealed class EventHubLobbyType : Component
                 continue;
             told++;
             SaveEventLiveShown(news);
+            yield return Fly(news.Picture.Length > 0 ? news.Picture : entry.FeatureSprite, card.Frame, spot.Room);
             if (news is EventHubTaskTryMeta task) ShowTaskSlider(entry, task, card, spot);
             else ShowLiveSlider(entry, news, card, spot);
             TW.StatsController.CountV2("tooltip", 0, "event_hub", entry.KindName, "slider");
             yield return Wait.Seconds(showDuration + (news.Stays ?? Stay));
             HideSliders();
         }
+    }
+
+    /// <summary>The picture comes out of its tile, and through the gaps between the cards.</summary>
+    private IEnumerator Fly(string picture, Frame card, Box room)
+    {
+        var (tile, cards) = (card.WorldBounds, card.Parent!.WorldBounds);
+        var (above, beside) = (tile.Top + BetweenCards, cards.Right + BetweenCards);
+        Vector2[] way = [tile.Center, new(tile.Center.X, above), new(beside, above), new(beside, room.Y), room.Center];
+        var length = way.Zip(way.Skip(1), Vector2.Distance).Sum();
+        Flier.Art = picture;
+        Flier.Object.SetActive(true);
+        NewsPlace.Speaker = Flier.Object;
+        var dots = 0;
+        for (var time = 0f; time < FlightTime; time += Clock.Delta)
+        {
+            var gone = length * time / FlightTime;
+            for (; dots * BetweenDots < gone; dots++) DropDot(At(way, dots * BetweenDots));
+            Flier.Frame.Position = At(way, gone);
+            yield return null;
+        }
+        Flier.Object.SetActive(false);
+    }
+
+    private static Vector2 At(Vector2[] way, float gone)
+    {
+        for (var i = 1; i < way.Length; i++)
+        {
+            var part = Vector2.Distance(way[i - 1], way[i]);
+            if (gone < part) return Vector2.Lerp(way[i - 1], way[i], gone / part);
+            gone -= part;
+        }
+        return way[^1];
+    }
+
+    private void DropDot(Vector2 place)
+    {
+        var dot = Views.Copy(Dot, Object);
+        dot.Frame.Position = place;
+        dot.Fade(0, DotFades).OnComplete(dot.Object.Destroy);
     }
 
     internal static void SaveEventLiveShown(LobbyNews news)
