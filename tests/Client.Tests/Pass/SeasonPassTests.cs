@@ -242,7 +242,7 @@ public sealed class SeasonPassTests : OnlineLobby
         var season = Service<Backend.Pass.Passes>().Tell(Player.Pid);
         season.config = Engine.JSONNode.Parse($$"""
             { "version": 1, "data": { "{{Season.eventId}}": { "unlock_level": 1, "variants": { "2": { "tiers": { "0": {} },
-              "theme": { "themeName": "SEASON_NEW", "bundle": "season-starfall", "version": 2, "crc": 7 } } } } } }
+              "theme": { "themeName": "SEASON_NEW", "bundle": "season-starfall", "version": {{ThemeVersion}}, "crc": 7 } } } } } }
             """);
         TokkaraPassController.Instance.SetTokkaraPassData(Engine.Records.Read<TokkaraPassData>(Engine.Records.ToNode(season)));
         Await(() => DownloadManager.Instance.InProgressDownloadsCount > 0);
