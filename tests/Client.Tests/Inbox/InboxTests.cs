@@ -116,10 +116,10 @@ public sealed class InboxTests : OnlineLobby
         }
 
         ComeBack(6);
-        Await(() => IsShown(POPUPS.USER_REWARD_POPUP));
+        AwaitTurn(POPUPS.USER_REWARD_POPUP);
         // Who leaves it has it the next time.
         ComeBack(0);
-        Await(() => IsShown(POPUPS.USER_REWARD_POPUP));
+        AwaitTurn(POPUPS.USER_REWARD_POPUP);
         stage.Advance(1);
         Tap("CollectButton");
         Await(() => InLobby && Player.Coins == 5300);
