@@ -35,6 +35,7 @@ public sealed class DailyPathTests() : RealGame("day-", 4)
     [WindowFact]
     public void Who_comes_back_collects_dresses_up_plays_opens_a_chest_and_writes_to_a_friend()
     {
+        TellAllAtOnce();
         using (var first = Start(player: "ada"))
         {
             first.Tap("LanguageCard", "English");

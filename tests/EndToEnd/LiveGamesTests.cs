@@ -33,6 +33,7 @@ public sealed class LiveGamesTests() : RealGame("live-games-", speed: 6)
     [WindowFact]
     public void A_race_is_flown_by_playing_and_its_cup_is_paid_once_although_all_is_killed_before()
     {
+        TellAllAtOnce();
         Publish("raceHills", """{ "bundle": "race-hills", "version": 1, "levels": [{ "target": 1, "rest": [100000, 100000], "prizes": [{ "coins": 31 }] },"""
             + """ { "target": 50, "rest": [100000, 100000], "prizes": [{ "coins": 32 }] }] }""");
         Publish("race", $$"""{ "when": {{when_}}, "games": 0, "racers": 4, "joinMinutes": 45, "points": { "home": 1, "win": 2 }, "computerNames": ["Clover", "Pepper", "Mochi", "Maple"],"""

@@ -16,7 +16,7 @@ public sealed class PreviewTests() : RealGame("preview-")
         game.Until(seen => seen.Any(sight => sight.Is("LeftArrow")), "the die on its turntable");
         Picture(game, "die", 600);
         game.Press("Right");
-        game.Until(seen => seen.Any(sight => sight.Text == "Lighthouse" && !sight.Is("m_itemNameText")), "the next one");
+        game.Until(seen => seen.Any(sight => sight.Text == "Classic" && !sight.Is("m_itemNameText")), "the next one");
         Picture(game, "next", 2200);
         game.Tap("CloseButton");
         Assert.Equal(0, game.Close());

@@ -61,6 +61,11 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
         return false;
     }, ids, Patience);
 
+    /// <summary>A visit to the lobby tells one thing by itself; here the next one comes with it.</summary>
+    protected void TellAllAtOnce() => File.WriteAllText(
+        Path.Combine(Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName, "login.json"),
+        QuietDays.Shipped("login").Replace("\"maxPopUpLobby\": 1", "\"maxPopUpLobby\": 2"));
+
     /// <summary>On a busy machine the second window may come to the table when the computer has taken its seat.</summary>
     protected void LeaveSeatsToPeople() => File.WriteAllText(
         Path.Combine(Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName, "games.json"),
