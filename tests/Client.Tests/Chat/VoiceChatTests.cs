@@ -191,7 +191,8 @@ public sealed class VoiceChatTests : OnlineLobby
         // It can't be ordered twice, but again when it wasn't paid.
         Assert.False(pack.Interactable);
         stage.Advance(1);
-        play.Press(Key.Escape);
+        Tap("RefuseButton");
+        Tap("ContinueButton");
         Await(() => pack.Interactable);
         stage.Advance(1);
         Tap("Pack");
