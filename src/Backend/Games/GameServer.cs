@@ -9,7 +9,7 @@ namespace Duzu.Backend.Games;
 /// <summary>Brings players to tables: to any that fits, to a friend's, or back to their own.</summary>
 [Service]
 public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Friendships friends, Items items, Bets bets, Gifts gifts, TableTalk talk,
-    Receipts receipts, Features features, ITutorial tutorial, ContentFiles content, Database database, ILogger<GameServer> log,
+    Purses purses, Receipts receipts, Features features, ITutorial tutorial, ContentFiles content, Database database, ILogger<GameServer> log,
     Func<ITableThread>? threads = null, Func<Random>? random = null) : IDisposable
 {
     private const string CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -30,6 +30,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     private readonly Content<BetTable> offer_ = content.Open<BetTable>("bets");
 
     internal Database Database => database;
+    internal Purses Purses => purses;
     public PlayerStore Players => players;
     public Friendships Friends => friends;
     public Items Items => items;

@@ -84,6 +84,7 @@ public sealed partial class GameTable : IRoomHost
     internal long PawnXp { get; private set; }
     internal ILogger Log => server_.Log;
     internal Database Database => server_.Database;
+    internal Purses Purses => server_.Purses;
 
     long IRoomHost.MillisecondsNow => thread_.MillisecondsNow;
     IDisposable IRoomHost.After(long milliseconds, Action action) => After(milliseconds, action);

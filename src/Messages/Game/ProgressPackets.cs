@@ -121,6 +121,8 @@ public sealed class PlayerGamePrefUpdateAck : RoomPacket
 public sealed class InGameFeatureAckPacket : InGamePacket
 {
     [Key(IN_GAME_FEATURE_KEY)] public string FeatureKey = "";
+    /// <summary>What the player owns now; other servers don't say it.</summary>
+    [Key("purse")] public PurseBalances? Purse;
 }
 
 /// <summary>What a game that goes on has won in live events.</summary>

@@ -74,6 +74,9 @@ public sealed class SideGamesTests : OnlineLobby
         Tap("buyBtn");
         Await(() => LuckyCharmController.Instance.LuckCounter == 5);
         Assert.Equal((cash - 8, cash - 8, cash - 8), (Me.Cash, Player.Cash, backend.Players.Find(Player.Pid)!.Cash));
+        // What a receipt has told of already isn't paid again.
+        GameController.Instance.FeatureData.DispatchInGameFeatureAck("iglc", Engine.JSONNode.Parse("""{ "data": { "lc": 5, "d": 8 } }"""));
+        Assert.Equal(cash - 8, Player.Cash);
     }
 
     [Fact]

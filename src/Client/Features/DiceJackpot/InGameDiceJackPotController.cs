@@ -77,9 +77,10 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
     {
         TW.StatsController.CountV2("debug", 1, "InGameDiceJackpot", "Client", "UpdateUserCurrency");
         if (answer.rollCount <= InGameDiceJackPotData?.rollCount) return;
-        var change = (answer.userWon ? answer.rewards?.cash ?? 0 : 0) - (InGameDiceJackPotData?.clientConfig?.cost ?? 0);
-        if (Games.Game?.GetMyPlayer() is { } me) me.Cash += change;
-        UserController.Instance.OnCashGrant(change);
+        var (won, cost) = (answer.userWon ? answer.rewards?.cash ?? 0 : 0, InGameDiceJackPotData?.clientConfig?.cost ?? 0);
+        if (Games.Game?.GetMyPlayer() is { } me) me.Cash += won - cost;
+        UserController.Instance.Purse.Pay(0, cost);
+        UserController.Instance.Purse.Gain(new(0, won, 0));
     }
 
     /// <summary>The next throw. What is older than it changes nothing.</summary>

@@ -203,7 +203,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
             isGameStart_ |= refill.isActivated;
             HasPendingDeductAnim = refill.isActivated;
             if (Games.Game?.GetMyPlayer() is { } me) me.Cash -= refill.cash;
-            UserController.Instance.OnCashGrant(-refill.cash);
+            UserController.Instance.Purse.Pay(0, refill.cash);
             ActionUpdateInGameHud.Create().RunAction();
         }
         else TWLogger.LogException(new InvalidOperationException("LuckyCharm: purchase failed: " + featureData["error"].Text));

@@ -37,7 +37,11 @@ public sealed partial class GameController
         Handle<BootCollectPacket>(ProcessGameStartPacket);
         Handle<CommonPopupPacket>(ProcessCommonPopup);
         Handle<HeartBeatPacket>(_ => ProcessHeartbeatPacket());
-        Handle<InGameFeatureAckPacket>(packet => FeatureData.DispatchInGameFeatureAck(packet.FeatureKey, packet.FeatureData ?? JSONNode.None));
+        Handle<InGameFeatureAckPacket>(packet =>
+        {
+            if (packet.Purse is { } owned) UserController.Instance.Purse.Take(owned);
+            FeatureData.DispatchInGameFeatureAck(packet.FeatureKey, packet.FeatureData ?? JSONNode.None);
+        });
         RegisterTurnHandlers();
         RegisterLeavingHandlers();
         RegisterRematchHandlers();
