@@ -19,7 +19,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     private PointsModifierPerkMeta? cePointsModifierMeta;
     private long modifierEnd_;
     private Renewal renewal_ = null!;
-    private bool scheduleEventEndPopupForLobby, leaderboardResultsAutoShowCalled, lbUnlockInProgress;
+    private bool scheduleEventEndPopupForLobby, leaderboardResultsAutoShowCalled, wasResultRefused_, lbUnlockInProgress;
 
     private JsonConfigHandler<TKCollectionEventsClientConfig> ConfigHandler { get; } = JsonConfigHandler<TKCollectionEventsClientConfig>.CreateSingleton(
         new("collectible"), new Parser());
@@ -268,10 +268,16 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         LobbyTurn.Tell(ActionShowCollectionResultPopup.Create());
     }
 
+    /// <summary>What couldn't be collected is offered again with each visit.</summary>
+    internal void OnLobby()
+    {
+        if (wasResultRefused_) wasResultRefused_ = leaderboardResultsAutoShowCalled = false;
+    }
+
     /// <summary>After a long absence there may be another one.</summary>
     internal void LeaderboardClaimRewardCallback(bool isCollected)
     {
-        leaderboardResultsAutoShowCalled = !isCollected;
+        wasResultRefused_ = leaderboardResultsAutoShowCalled = !isCollected;
         if (isCollected)
         {
             TW.StatsController.CountV2("events", 1, "collectionEventLb", "claimReward");
@@ -281,11 +287,12 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     }
 
     /// <summary>Its card was pressed, whether it runs or is only announced.</summary>
-    public void OnLobbyButtonClick()
+    /// <param name="source">For statistics.</param>
+    public void OnLobbyButtonClick(string source = "")
     {
         if (!Model.ShowComingSoon)
         {
-            ShowCollectionUI();
+            ShowCollectionUI(source);
             return;
         }
         TW.StatsController.CountV2("button", 1, "collectionEvent", "lobby", "coming_soon");
@@ -296,9 +303,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     /// <param name="source">For statistics.</param>
     public void ShowCollectionEventUI(string source = "")
     {
-        if (!CanShowCollectionEventUI) return;
-        if (Model.ShowComingSoon) OnLobbyButtonClick();
-        else ShowCollectionUI(source);
+        if (CanShowCollectionEventUI) OnLobbyButtonClick(source);
     }
 
     public void ShowCollectionUI(string source = "")

@@ -58,7 +58,7 @@ public sealed class CollectionEventFeature : Feature
         {
             Name = Entry + "_locked", Place = LobbyPlace.Hub, FeatureSprite = Picture, Face = () => Collection.TokenArt, TitleText = Name,
             Title = () => Collection.TextOf("TITLE"),
-            IsThere = () => Collection is { State: EventScheduleState.PROMOTION or EventScheduleState.STARTED, isLevelLocked: true },
+            IsThere = () => Collection is { State: EventScheduleState.PROMOTION or EventScheduleState.STARTED, isLevelLocked: true, IsAnnounced: false },
             LevelLock = () => Collection.Config?.unlockLevel ?? 0,
             Note = () => LobbyEntries.NoteOfLevel(Collection.Config?.unlockLevel ?? 0),
             OnCardClick = () => Collection.OnLobbyButtonClick(),
@@ -105,6 +105,7 @@ public sealed class CollectionEventFeature : Feature
 
     public override void OnLobby(LobbyComponent lobby)
     {
+        Collection.OnLobby();
         Leaderboard.RefreshGlobalLeaderboardData();
         if (Collection.Model.eventId.Length > 0)
             TW.StatsController.CountV2("events", 0, Collection.CanShowCollectionEventUI ? "collection_event_icon_visible" : "collectionLbEndIconVisibleNo");
