@@ -10,7 +10,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Picture EventBg = null!, ProgressBarEventKeyIcon = null!, BonusAdMiniEventIcon = null!, IAPEventIcon = null!;
     [Bound] private ProgressBar ProgressBar = null!;
     [Bound] private SceneObject MilestoneProxy = null!, MiniEventTaskViewProxy = null!, Boosts = null!, boostOn = null!, AdBoostButton = null!,
-        CashBoost = null!, BonusAdButton = null!, RetryLayer = null!;
+        CashBoost = null!, BonusAdButton = null!, RetryLayer = null!, OfferCard = null!;
     [Bound] private OfferButton BuyButton = null!;
     [Bound] private MiniEventMilestoneCard MilestoneCardTemplate = null!;
     [Bound] private MiniEventTaskCard MiniEventTaskCardTemplate = null!;
@@ -120,6 +120,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         BonusAdButton.SetActive(mayEarn && MiniEvent.BonusClipsLeft > 0);
         // An offer of the event takes the place of its own pack, and a reward that waits comes first.
         hasOffer_ = MetaOffersController.Instance.ShouldShowFeatureOffer("miniEvents");
+        OfferCard.SetActive(!MiniEvent.claimableState);
         BuyButton.Object.SetActive(mayEarn && MiniEvent.Pack != null && !hasOffer_ && !MiniEvent.claimableState);
         if (MiniEvent.Pack is { } pack)
         {
