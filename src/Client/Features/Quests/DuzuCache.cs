@@ -21,10 +21,18 @@ public static partial class DuzuCache
     /// <summary>Earlier versions kept one list for all.</summary>
     private static List<T> Find<T>(Func<string, List<T>?> read, string key) => read(OfQuest(key)) ?? read(key) ?? [];
 
+    private static void Keep<T>(Action<string, List<T>?> save, string key, List<T> list)
+    {
+        if (list.Count == 0) return;
+        save(OfQuest(key), list);
+        // It says nothing of the quests to come.
+        Store.SaveStringToCache(key, "");
+    }
+
     public static List<int> GetQuestMilestoneList() => Find(Store.GetIntListFromCache, "tw:questMilestoneList");
-    public static void SaveQusetMilestoneList(List<int> list) => Store.SaveIntListToCache(OfQuest("tw:questMilestoneList"), list);
+    public static void SaveQusetMilestoneList(List<int> list) => Keep(Store.SaveIntListToCache, "tw:questMilestoneList", list);
     public static List<string> GetQuestTaskList() => Find(Store.GetStringListFromCache, "tw:questTaskList");
-    public static void SaveQusetTaskList(List<string> list) => Store.SaveStringListToCache(OfQuest("tw:questTaskList"), list);
+    public static void SaveQusetTaskList(List<string> list) => Keep(Store.SaveStringListToCache, "tw:questTaskList", list);
     public static List<int> GetQuestMileStoneDayList() => Store.GetIntListFromCache("tw:questMilestoneDayList" + Pid) ?? [];
     public static void SaveQuestMileStoneDayList(List<int> list) => Store.SaveIntListToCache("tw:questMilestoneDayList" + Pid, list);
 
