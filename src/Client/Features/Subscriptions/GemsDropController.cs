@@ -258,6 +258,7 @@ public sealed class SubscriptionsFeature : Feature
     private static void OpenFromStore(string pack)
     {
         TW.StatsController.CountV2("button", 1, "store", "Cash", "click", pack);
+        TW.StatsController.CountV2("button", 1, "store", "", pack);
         GemsDropSubscriptionPopup.Show(pack, "store");
     }
 }

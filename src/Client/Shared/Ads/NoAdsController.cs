@@ -198,7 +198,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         var days = getCurrentPackExpiry() / (float)TIME_IN_SECONDS.DAY;
         message.SetContentLocalised("STORE_NO_ADS", "");
         message.SetBodyText(isReminder ? "NO_ADS_EXPIRE" : "NO_ADS_PROMO",
-            new Dictionary<string, string> { ["NUM"] = days > 1 ? $"{(int)days}" : Utils.GetDecimals(days, 1) });
+            new Dictionary<string, string> { ["NUM"] = days > 1 ? $"{(int)days}" : Utils.GetWritten(FormattableString.Invariant($"{days:0.0}")) });
         message.SetButtonNameLocalised("", "", "STORE_NEWS_BUTTON");
         message.OnPrimaryClicked = () =>
         {
