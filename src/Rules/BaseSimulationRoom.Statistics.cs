@@ -84,8 +84,8 @@ public abstract partial class BaseSimulationRoom
             if (AreTeammates(player, other)) team += End(other);
             else (teams, others) = ($"{teams}{player.TeamId}_", others + End(other));
         }
-        if (RuleType == RuleType.DASH_DEATH) statistics.CountV2("debug", value, "ph1", teams, others.Length > 0 ? team : "", step, others);
-        else statistics.CountV2("debug", 1, "ph2", teams, IsTeamGame() ? team : "", $"{value}_", others);
+        statistics.CountV2("debug", value, "ph1", teams, others.Length > 0 ? team : "", step, others);
+        if (RuleType != RuleType.DASH_DEATH) statistics.CountV2("debug", 1, "ph2", teams, IsTeamGame() ? team : "", $"{value}_", others);
     }
 
     /// <summary>How far everybody is: the player first, then opposite, next and third seat.</summary>

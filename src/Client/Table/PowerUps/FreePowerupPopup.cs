@@ -52,6 +52,12 @@ public abstract class ShownPowerup : Component
     private Frame? m_targetPowerupIcon;
     private Action? m_onComplete;
 
+    private PlayerComponent? Seat => Object.GetComponentInParent<PowerupLayer>()!.Seat;
+
+    /// <summary>The hand would lie half behind it.</summary>
+    protected override void OnFrame() => Seat?.HoldHandBack();
+    protected override void OnDisabled() => Seat?.ShowHandAfterPowerupTooltipIfApplicable();
+
     protected void Show(TableLayout table, Frame targetIcon, Action? onComplete)
     {
         CancelAll();

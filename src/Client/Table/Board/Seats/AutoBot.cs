@@ -17,17 +17,20 @@ public sealed class AutoBot : Component
     /// <summary>Takes the whole seat, but for the die while it's there.</summary>
     public void LeaveRoomForDie(bool hasDie) => Frame.Width = Frame.Parent!.Width - (hasDie ? DieRoom : 0);
 
-    public void AutoBotOnn()
-    {
-        Object.SetActive(true);
-        isAutoBot = true;
-    }
+    public void AutoBotOnn() => Show(true);
 
     public void AutoBotOff()
     {
         Waiting.SetActive(false);
-        Object.SetActive(false);
-        isAutoBot = false;
+        Show(false);
+    }
+
+    private void Show(bool isOn)
+    {
+        Object.SetActive(isOn);
+        isAutoBot = isOn;
+        // What stands on the picture's edge would look out behind it.
+        Object.GetComponentInParent<PlayerComponent>()!.ProfilePicComponent.GetComponent<CanvasGroup>()!.Opacity = isOn ? 0 : 1;
     }
 
     private void ClickButton()

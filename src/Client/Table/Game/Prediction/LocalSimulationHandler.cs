@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class LocalSimulationHandler
 {
     /// <summary>It lives for one turn: no time runs. What the player does is counted for the match, how the room was set up isn't.</summary>
-    private sealed class Bystander(long now, string match) : IRoomHost, IRoomStatistics, IDisposable
+    private sealed class Bystander(long now, Game game) : IRoomHost, IRoomStatistics, IDisposable
     {
         public bool IsSetUp;
 
@@ -16,7 +16,7 @@ public sealed class LocalSimulationHandler
 
         public void CountV2(string counter, int count, string kingdom, string phylum, string classs, string family, string genus) =>
             TW.StatsController.CountV2(counter, count, counter == "game_end" ? "simulation" : kingdom, phylum, classs, family,
-                genus.Length > 0 ? match : "");
+                genus == game.RoomId ? game.InstanceId : genus);
     }
 
     private readonly BaseSimulationRoom room_;
@@ -30,7 +30,7 @@ public sealed class LocalSimulationHandler
         var messenger = new LocalGameplayMessenger((pid, text) => { if (!blockPacketToClient_ && pid == me.Pid) answer(text); });
         var playing = game.SeatedPlayers.Where(player => player.IsActive()).ToArray();
         // Of equal scores the earlier ranks higher: what is scored now is the latest.
-        var host = new Bystander(playing.Max(player => player.ScoreInfo.LastScoreUpdatedTime) + 1, game.InstanceId);
+        var host = new Bystander(playing.Max(player => player.ScoreInfo.LastScoreUpdatedTime) + 1, game);
         room_ = BaseSimulationRoom.For(game.RuleType, messenger, host, Random.Shared);
         room_.Initialize(game.RuleType, game.IsTeamGame() ? GameType.TYPE_2v2 : game.GameType, game.RoomId);
         room_.TakesOrderedDice = true;
