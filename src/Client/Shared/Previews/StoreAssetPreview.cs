@@ -43,10 +43,11 @@ public sealed class StoreAssetPreview : PopupBase, IPopupDisable
     private Action? onBuyAction_, externalLeftArrowCallback_, externalRightArrowCallback_;
 
     /// <param name="fill">Says what is to be seen, and which button there is.</param>
-    public static void Show(Action<StoreAssetPreview> fill)
+    /// <param name="tracking">The names by which it's counted, in place of its own.</param>
+    public static void Show(Action<StoreAssetPreview> fill, TrackingData? tracking = null)
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.STORE_ASSET_PREVIEW_POPUP) is not { } popup) return;
-        PopupController.Instance.ShowPopup(popup, statOverride: RewardPreviewHandler.Tracking);
+        PopupController.Instance.ShowPopup(popup, statOverride: tracking);
         fill(popup.GetComponent<StoreAssetPreview>()!);
     }
 

@@ -52,7 +52,7 @@ public static class RewardPreviewHandler
         if (TakeSequence() is { } sequence)
             preview.SetExternalPagination(sequence.HasPrev, sequence.HasNext, () => sequence.Leave(-1, preview.PopupComponent),
                 () => sequence.Leave(1, preview.PopupComponent));
-    });
+    }, sequence_?.Tracking);
 
     /// <summary>What there is to be seen of it; who shows it adds the words.</summary>
     public static AssetPreviewInfo InfoOf(TokkaraPassReward reward)
@@ -105,8 +105,6 @@ public static class RewardPreviewHandler
         sequence_ = sequence;
         previews_[reward.type].Show(reward);
     }
-
-    internal static TrackingData? Tracking => sequence_?.Tracking;
 
     internal static PreviewSequence? TakeSequence()
     {

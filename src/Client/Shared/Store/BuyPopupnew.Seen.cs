@@ -49,7 +49,7 @@ public sealed partial class BuyPopupnew
     private void Track(StoreSection section, SceneObject? view, bool isVisible)
     {
         if (isVisible && visibleTime_.GetValueOrDefault(section.CountedAs) == 0) view?.GetComponent<CashTreasureTrailContainer>()?.AutoShowFinalRewards();
-        Track("section_visible", section.CountedAs.Length > 0 ? section.CountedAs : section.Name, isVisible);
+        Track("section_visible", section.CountedAs, isVisible);
         if (view?.GetComponent<BundleShelf>() is not { } shelf
             || ExperimentController.Variant(ExperimentNames.DUZU_BUNDLE_VISIBLE_STAT) != 2)
             return;

@@ -108,7 +108,12 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     {
         var line = _contentList.FindIndex(line => line.Section.Name == target);
         if (line < 0) line = _contentList.FindIndex(line => $"{line.Section.Tab}".Equals(target, StringComparison.OrdinalIgnoreCase));
-        if (line < 0) return;
+        if (line < 0)
+        {
+            // It stands beside the page, which may have set out for it before it knew how broad the window is.
+            Page.View.Stop();
+            return;
+        }
         arrives_ = Clock.Time + ScrollTime;
         Page.ScrollTo(line, ScrollTime);
     }

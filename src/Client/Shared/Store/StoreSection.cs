@@ -39,8 +39,8 @@ public sealed class StoreSection
     /// <summary>In a broad window this one stands beside the page in its place.</summary>
     public string BroadView { get; init; } = "";
     public Func<bool> IsThere { get; init; } = () => true;
-    /// <summary>In statistics, where that isn't its name.</summary>
-    public string CountedAs { get; init; } = "";
+    /// <summary>In statistics; without another one its name.</summary>
+    public string CountedAs { get => field.Length > 0 ? field : Name; init; } = "";
     /// <summary>Players can come to it in the middle of a game; the others belong to the lobby.</summary>
     public bool IsAtTheTable { get; init; }
 }
