@@ -158,7 +158,8 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     {
         var asked = call.Read<PurchaseAsset>();
         var item = Find(asked.assetType, asked.assetId);
-        if (item.Price.purchaseWithNew is not (PurchaseType.COINS or PurchaseType.CASH)) throw Refusal("ITEM_NOT_FOR_SALE");
+        // An emoji has the price of its pack, which brings all of them.
+        if (item.Kind == "emoji" || item.Price.purchaseWithNew is not (PurchaseType.COINS or PurchaseType.CASH)) throw Refusal("ITEM_NOT_FOR_SALE");
         if (items.Has(call.Pid, item)) throw Refusal("ITEM_OWNED_ALREADY");
         var answer = new AssetPurchaseResponse { assetId = asked.assetId, assetType = asked.assetType, packId = asked.packId };
         _ = Give(call, Pay(call, answer, "inventory", new()
@@ -186,10 +187,12 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         var item = Find(asked.assetType, asked.assetId);
         var next = items.Levels(call.Pid)[item.Kind].GetValueOrDefault(item.Id) + 1;
         if (next == 1) throw Refusal("ITEM_NOT_YOURS");
-        if (next > items.Upgrades.GetAssetMaxLevel(item.Kind, item.Id) || items.Upgrades.GetUpgradeCostInfo(item.Kind, item.Id, next) is not { } price)
-            throw Refusal("ITEM_TOP_LEVEL");
-        if (!items.TakeFragments(call.Pid, item, items.Upgrades.GetFragmentForUpgrade(item.Kind, item.Rarity, next))) throw Refusal("FRAGMENTS_MISSING");
-        var answer = Pay(call, new AssetUpgradeResponse(), "upgrade", price);
+        var pieces = items.Upgrades.GetFragmentForUpgrade(item.Kind, item.Rarity, next);
+        if (next > items.Upgrades.GetAssetMaxLevel(item.Kind, item.Id) || pieces == 0) throw Refusal("ITEM_TOP_LEVEL");
+        if (!items.TakeFragments(call.Pid, item, pieces)) throw Refusal("FRAGMENTS_MISSING");
+        var answer = new AssetUpgradeResponse();
+        // Some levels cost nothing but the pieces.
+        if (items.Upgrades.GetUpgradeCostInfo(item.Kind, item.Id, next) is { } price) Pay(call, answer, "upgrade", price);
         items.Raise(call.Pid, item);
         return Fill(answer, call.Pid);
     }

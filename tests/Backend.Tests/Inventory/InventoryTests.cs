@@ -67,7 +67,7 @@ public sealed class InventoryTests : RunningBackend
         foreach (var (path, kind, id, code) in new[]
         {
             ("/inventory/purchase", "dice", "23", NotEnough), ("/inventory/purchase", "dice", "24", Refused),
-            ("/inventory/purchase", "dice", "default", Refused),
+            ("/inventory/purchase", "dice", "default", Refused), ("/inventory/purchase", "emoji", "7", Refused),
             ("/inventory/purchase", "dice", "13", Refused), ("/inventory/purchase", "dice", "nosuch", 2), ("/user/changeQuestAsset", "dice", "23", Refused),
             ("/user/completeCollectible", "dice", "13", Refused), ("/user/completeCollectible", "dice", "23", Refused),
             ("/user/assetUpgrade", "dice", "22", Refused),

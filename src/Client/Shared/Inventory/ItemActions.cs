@@ -85,7 +85,7 @@ public sealed class ItemActions : Component
                 : null);
         FeatureSpecialButton.Object.SetActive(source_ != null);
         var isLocked = card.state == InventoryCardState.LOCKED && source_ == null;
-        Locked.SetActive(isLocked && onActionButtonData == null);
+        Locked.SetActive(isLocked && onActionButtonData == null && card.type != InventoryCardType.EMOJI);
         externalActionButton.Object.SetActive(isLocked && onActionButtonData != null);
         if (onActionButtonData != null) externalActionButton.Label!.UpdateTokenAndRefresh(onActionButtonData.buttonActionText);
         if (source_ == null) return;
@@ -121,8 +121,8 @@ public sealed class ItemActions : Component
     private void SetBuyButton(InventoryCardInfo card)
     {
         var price = card.Item.purchaseInfo;
-        // What only bundles have is no product.
-        BuyButton.Object.SetActive(!card.IsOwned
+        // Emojis are sold by the pack, and what only bundles have is no product.
+        BuyButton.Object.SetActive(!card.IsOwned && card.type != InventoryCardType.EMOJI
             && price is { purchaseWithNew: PurchaseType.COINS or PurchaseType.CASH } or { purchaseWithNew: PurchaseType.MONEY, packageId.Length: > 0 });
         buyText.SetPurchaseInfo(price);
         // As the store says it.
