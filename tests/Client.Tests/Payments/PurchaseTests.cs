@@ -69,11 +69,18 @@ public sealed class PurchaseTests : OnlineLobby
         stage.Advance(1);
         Tap("ContinueButton");
         Assert.False(NothingWaits);
-        // Nobody pays for it a second time meanwhile.
-        PaymentController.Instance.Purchase(DuzuCache.PendingPurchase[0].purchaseConfig!.pkg_id, "test");
-        stage.Advance(1);
-        Assert.False(IsShown(POPUPS.TEST_CHECKOUT_POPUP));
-        Tap("ContinueButton");
+        // Nobody pays for it a second time meanwhile, nor for another pack that holds so much only as the first one.
+        foreach (var pay in new Action[]
+        {
+            () => PaymentController.Instance.Purchase(DuzuCache.PendingPurchase[0].purchaseConfig!.pkg_id, "test"),
+            () => StoreSections.Cash.GetCardsData().First().OnCardClicked(null!),
+        })
+        {
+            pay();
+            stage.Advance(1);
+            Assert.False(IsShown(POPUPS.TEST_CHECKOUT_POPUP));
+            Tap("ContinueButton");
+        }
         RestartBackend();
         Lose("/finish", 0);
         Await(() => NothingWaits);

@@ -101,7 +101,17 @@ public static partial class StoreSections
             Usual = isOffer && mentions == 2 ? Utils.GetLocaleNumber(pack.usualAmount, compress: false) : "", Tag = pack.tag,
             Badge = more > 0 && (!isOffer || mentions == 3 || ExperimentController.Variant(ExperimentNames.DUZU_CURRENCY_SKU_NEW_UI) > 1) ? $"+{more}%" : "",
             OfferLeft = ExperimentController.Variant(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER) == 2 ? () => pack.SecondsLeft : null,
-            OnCardClicked = _ => PaymentController.Instance.Purchase(pack.id, source),
+            OnCardClicked = _ => Buy(pack, source),
         };
+    }
+
+    /// <summary>Only one pack is the first: until it has come nobody knows what the others hold.</summary>
+    private static void Buy(MoneyPack pack, string source)
+    {
+        var store = StoreController.Instance;
+        var first = pack.isFirst ? store.Coins.Concat(store.Cash).FirstOrDefault(other => PaymentController.Instance.IsPaid(other.id)) : null;
+        // What is paid for already isn't sold again: the player hears that it's on its way.
+        PaymentController.Instance.Purchase((first ?? pack).id, source);
+        if (first != null) store.Tell();
     }
 }
