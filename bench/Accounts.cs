@@ -7,7 +7,7 @@ using Duzu.Backend.Store;
 /// </summary>
 public static class Accounts
 {
-    private const int Pace = 20, Newcomers = 10, Bet = 500;
+    private const int Pace = 20, Newcomers = 10, Bet = 100;
     /// <summary>Milliseconds at the table until they throw or move: as fast as they can, and as slow as tables just believe.</summary>
     private const int AtOnce = 0, Patient = 620;
     /// <summary>A person has to see what the board shows.</summary>

@@ -141,8 +141,8 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
                 : null;
             if (table == null) return null;
             if (before?.Table == table) return before;
-            // Only who is called to a match finds its table.
-            if (join.RI.Length > 0 && table.Kind.Match != null) return null;
+            // Only who is called to a match finds its table, and nobody brings strangers what second accounts begin with.
+            if (join.RI.Length > 0 && (table.Kind.Match != null || !table.Kind.HasCode && !GameTable.MeetsOthers(table.Kind, player))) return null;
             if (!table.HasPlaceFor(apart) || !table.Awaits(player.Pid) || player.Coins < table.Kind.Bet) return null;
             place = Take(table, player.Pid);
             // What friends play for fun keeps no stranger from being paid.

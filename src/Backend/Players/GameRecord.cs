@@ -7,8 +7,8 @@ public sealed class GameRecord
     public const int Known = 3;
     /// <summary>After as many games its coins are worth the time that they took, and it may give them away by leaving.</summary>
     private const int Regular = 20;
-    /// <summary>Coins that others can win from an account in one game: always, and for each game that it has played among strangers.</summary>
-    private const int AlwaysAtStake = 500, AtStakeForGame = 100;
+    /// <summary>Coins that others can win from an account in one game, for each that it has played among strangers.</summary>
+    private const int AtStakeForGame = 100;
 
     public Dictionary<int, Dictionary<int, int>> rules = [];
     public Dictionary<int, int> won = [];
@@ -29,7 +29,7 @@ public sealed class GameRecord
     public bool IsKnown => hasPaid || IsRegular || (opponents ?? AmongStrangers) >= Known;
     public bool IsRegular => AmongStrangers >= Regular;
     /// <summary>Higher stakes could be what somebody's second account began with.</summary>
-    public long MostToLose => hasPaid ? long.MaxValue : Math.Max(AlwaysAtStake, AmongStrangers * AtStakeForGame);
+    public long MostToLose => hasPaid ? long.MaxValue : Math.Max(1, AmongStrangers) * AtStakeForGame;
     public int AmongStrangers => PlayedOf((int)GameType.TYPE_1v1) + PlayedOf((int)GameType.TYPE_2v2) + PlayedOf((int)GameType.TYPE_4p);
 
     public void Add(GameResult result)

@@ -67,7 +67,7 @@ public sealed class NothingFromNothingTests : IDisposable
     [Theory]
     [InlineData(GameType.TYPE_PRIVATE, 5000, true, 5000)]
     [InlineData(GameType.TYPE_PRIVATE, 5000, false, 5000)]
-    [InlineData(GameType.TYPE_1v1, 500, true, 4500)]
+    [InlineData(GameType.TYPE_1v1, 100, true, 4900)]
     public void What_new_accounts_begin_with_cant_be_won_by_their_friends(GameType table, long bet, bool isGivenUp, long left)
     {
         var (main, second) = (world_.NewPlayer(), world_.NewPlayer(isKnown: false));
@@ -120,8 +120,8 @@ public sealed class NothingFromNothingTests : IDisposable
         for (var game = 1; game <= 5; game++)
         {
             var (coins, xp) = (world_.StakesOf(clients), clients.Sum(world_.XpOf));
-            Play(clients, bet: 500);
-            Assert.Equal(game <= 3 ? 50 : 0, coins - world_.StakesOf(clients));
+            Play(clients, bet: 100);
+            Assert.Equal(game <= 3 ? 10 : 0, coins - world_.StakesOf(clients));
             Assert.Equal(game <= 3 ? [] : ["STAKES_BACK_MET"], ReasonsToldTo(clients[0]));
             Assert.Equal(game <= 3, clients.Sum(world_.XpOf) > xp);
             clients = [.. clients.Select(client => world_.Connect(client.Pid))];
@@ -129,7 +129,7 @@ public sealed class NothingFromNothingTests : IDisposable
         // They know only each other.
         Assert.All(clients, client => Assert.False(world_.Players.Find(client.Pid)!.Games.IsKnown));
         // The next one does, by a third.
-        for (var game = 0; game < 2; game++) Play([world_.Connect(clients[0].Pid), world_.NewPlayer()], bet: 500);
+        for (var game = 0; game < 2; game++) Play([world_.Connect(clients[0].Pid), world_.NewPlayer()], bet: 100);
         Assert.True(world_.Players.Find(clients[0].Pid)!.Games.IsKnown);
     }
 
@@ -138,7 +138,7 @@ public sealed class NothingFromNothingTests : IDisposable
     [InlineData(3)]
     public void Who_comes_to_strangers_by_the_tables_id_takes_nothing_from_them(int people)
     {
-        var (strangers, third) = (Enumerable.Range(0, people).Select(_ => world_.NewPlayer()).ToArray(), world_.NewPlayer(isKnown: false));
+        var (strangers, third) = (Enumerable.Range(0, people).Select(_ => world_.NewPlayer()).ToArray(), world_.NewPlayer());
         Play([.. strangers, third], GameType.TYPE_4p, called: third);
         var results = third.Game!.GameEndRewardsMeta.ToDictionary(line => line.UserId);
         Assert.All(strangers, stranger => Assert.Equal(results[stranger.Pid].Rank switch { 1 => 2400, 2 => 1400, _ => 0 }, results[stranger.Pid].Reward));
@@ -180,9 +180,14 @@ public sealed class NothingFromNothingTests : IDisposable
     public void Stakes_that_second_accounts_could_have_begun_with_are_played_for_against_the_computer()
     {
         var clients = new[] { world_.NewPlayer(isKnown: false), world_.NewPlayer() };
-        Play(clients, bet: 5000);
+        Play(clients, bet: 250);
         Assert.All(clients, client => Assert.Contains(client.Game!.SeatedPlayers, player => player.Name.StartsWith("Bot ")));
         Assert.Equal([[StakesNote.Computer], []], clients.Select(ReasonsToldTo));
+        // Nor can anybody call such an account to their table.
+        var (main, second) = (world_.NewPlayer(), world_.NewPlayer(isKnown: false));
+        main.Join(RuleType.CLASSIC, GameType.TYPE_4p, 5000);
+        second.Join(RuleType.CLASSIC, GameType.TYPE_4p, 5000, main.Game!.RoomId);
+        Assert.Null(second.Game);
     }
 
     [Fact]

@@ -27,6 +27,11 @@ public sealed partial class LinesTests
     public void Lines_keep_their_width(string folder, int width) =>
         AssertNone(Lines(folder).Where(line => line.Line.Length > width), line => $"has {line.Line.Length} letters, and room for {width}");
 
+    /// <summary>What fails in it ends the program, and a test run waits for it.</summary>
+    [Fact]
+    public void Work_that_nobody_waits_for_is_watched() =>
+        AssertNone(Lines("src").Where(line => line.Line.Contains(" async void ", StringComparison.Ordinal)), _ => "should be a Task for Log.Watch");
+
     [Fact]
     public void Whoever_passes_over_any_failure_says_why() =>
         AssertNone(Lines("src").Where(line => Silence().IsMatch(line.Line) && !line.Before.TrimStart().StartsWith("//")), _ => "passes over any failure without a word why");
