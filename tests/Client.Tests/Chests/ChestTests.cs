@@ -295,8 +295,7 @@ public sealed class ChestTests : OnlineLobby
             stage.Advance(2);
             Assert.Equal((card, left),
                 (Front(), play.Find("RedDot")?.Descendants(false).Select(part => part.GetComponent<Engine.Label>()?.Text)
-                    .FirstOrDefault(text => text?.Length > 0)
-                    ?? ""));
+                    .FirstOrDefault(text => text?.Length > 0) ?? ""));
             Look(card);
         }
         play.Tap(corner);

@@ -42,8 +42,9 @@ public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
         var (parent, bounds) = (Place.Parent!, lit_.Button.Frame.WorldBounds);
         var (low, high, room) = (parent.ToLocal(new(bounds.X, bounds.Y)), parent.ToLocal(new(bounds.Right, bounds.Top)), parent.Box);
         (Place.Size, Place.LocalPosition) = (high - low, (low + high) / 2);
-        // Beside what the button says.
-        Hand.LocalPosition = Place.LocalPosition + new Vector2(Math.Max(70, Place.Width / 2 - 50), -70);
+        // Below a chest, and beside what a button says.
+        Hand.LocalPosition = Place.LocalPosition
+            + (Place.Height > Place.Width ? new Vector2(40, -Place.Height / 2 - 40) : new Vector2(Math.Max(70, Place.Width / 2 - 50), -70));
         // On the side that has more room.
         var isAbove = room.Top - high.Y > low.Y - room.Y;
         var most = Math.Max(0, (room.Width - Speech.Width) / 2 - Side);

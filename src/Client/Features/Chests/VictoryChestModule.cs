@@ -35,8 +35,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
     {
         ChestConfig = told.Of(Math.Max(2, ExperimentController.Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_GRANT)));
         ads_ = told.ads.GetValueOrDefault(Math.Max(2, ExperimentController.Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_ADS))
-            .ToString(CultureInfo.InvariantCulture))
-            ?? new();
+            .ToString(CultureInfo.InvariantCulture)) ?? new();
         lastHour_ = told.lastAdReduction.GetValueOrDefault(ExperimentController.Variant(ExperimentNames.DUZU_CHEST_ADS_LAST_HOUR)
             .ToString(CultureInfo.InvariantCulture));
     }

@@ -186,8 +186,7 @@ public sealed class LadderCardAdsSection : LadderCardPurchaseSection
 
     internal static int GetAdsRemaining(LadderSaleAbstract ladderSale, int tierPointer) =>
         ((ladderSale as LadderSaleAbstractWithPurchaseHandlers)?.GetActivePurchaseRequirementHandler(tierPointer)
-            as LadderSaleAdsPurchaseRequirementHandler)?.GetAdsRemaining(tierPointer)
-            ?? 0;
+            as LadderSaleAdsPurchaseRequirementHandler)?.GetAdsRemaining(tierPointer) ?? 0;
 
     public override void ShowPurchaseSectionForTier(LadderCardPrefab owner, LadderSaleAbstract ladderSale, int tierPointer)
     {

@@ -15,8 +15,7 @@ public sealed partial class TokkaraPassController
     public int ReadyCount =>
         TokkaraPassData is { } season
             ? tracks_.Sum(track => Enumerable.Range(1, season.CurrentMilestone).Count(tier => season.IsReady(track, tier)))
-                + (season.luckyDrop?.ClaimableRewardCount
-                    ?? 0)
+                + (season.luckyDrop?.ClaimableRewardCount ?? 0)
             : 0;
 
     /// <summary>The tier after the last one that was collected on each track of the player's: what comes next for them.</summary>
@@ -99,8 +98,8 @@ public sealed partial class TokkaraPassController
                 ? TokkaraPassData!.tiers[claim.tier ?? 0].Of(SEASONREWARDS.DIAMOND).FirstOrDefault()
                 : claim.rid;
             TW.StatsController.CountV2("button", 1, "tokkara_pass", "claim_reward", TokkaraPassData!.eventId,
-            claim.type switch { TokkaraPassRewardType.FREE => "free_track", TokkaraPassRewardType.GOLD_PASS => "paid_track", _ => "diamond_track" },
-            $"{claim.tier}_{idOf}");
+                claim.type switch { TokkaraPassRewardType.FREE => "free_track", TokkaraPassRewardType.GOLD_PASS => "paid_track", _ => "diamond_track" },
+                $"{claim.tier}_{idOf}");
         }
     }
 

@@ -6,7 +6,7 @@ namespace Duzu;
 /// <summary>The season: a way of tiers, and on each of them something for everybody and for the owners of the passes.</summary>
 public sealed class TokkaraPassEventPopup : SeasonPopup
 {
-    private const float TierAnimDuration = .4f, LongestWay = 4, TierWidth = 232, DropWidth = 560;
+    private const float TierAnimDuration = .4f, LongestWay = 4, UntilOpen = 3, TierWidth = 232, DropWidth = 560;
     /// <summary>Before a tier that is scrolled to there are so many others, and the last ones in sight lie below the button.</summary>
     private const int Before = 2, Covered = 2;
 
@@ -73,12 +73,19 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     {
         if (!DuzuCache.TokkaraPassFirstVist)
         {
-            DuzuCache.TokkaraPassFirstVist = true;
-            OnInfoButtonClicked();
+            // Whoever has bought a pass before they were ever here sees it open first.
+            if (Season.Offered.Contains(SEASONREWARDS.GOLD)) Introduce();
+            else Schedule(Introduce, UntilOpen);
         }
         else if (Season.dayProgress >= Season.dayProgressLimit) Tell("TOKKARA_LIMIT_REACHED_TITLE", "TOKKARA_LIMIT_REACHED_DESC");
         else if (Pass.HasClaimedLastTierReward && (!Pass.IsLuckyDropActiveAndUnlocked() || Season.luckyDrop!.left == 0))
             Tell("TOKKARA_CLAIMED_ALL_TITLE", Season.isDiamondFeatureActive ? "SEASON_PASS_CLAIMED_ALL_DESC" : "TOKKARA_CLAIMED_ALL_DESC");
+    }
+
+    private void Introduce()
+    {
+        DuzuCache.TokkaraPassFirstVist = true;
+        OnInfoButtonClicked();
     }
 
     private static void Tell(string title, string text) => ActionShowGenericPopup.Create(title, text, primaryButtonText: "PRIVACY_OKAY").RunAction();
@@ -141,8 +148,9 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         Pass.ShowScene(layout_.EventImageNode);
         activateHeadLine();
         setBoughtState();
-        // The lucky drop comes behind the last tier.
-        var count = Season.LastTier + (Season.luckyDrop is { config.dropCount: > 0 } ? 1 : 0);
+        // The lucky drop comes behind the last tier; with the gold track alone there is none.
+        var hasDrop = Season.luckyDrop is { config.dropCount: > 0 } drop && (Season.isDiamondFeatureActive || drop.isUnlocked);
+        var count = Season.LastTier + (hasDrop ? 1 : 0);
         foreach (var list in new[] { verticalScrollRect, horizontalScrollRect })
             if (list.Count != count) list.Count = count;
         ShowPoints();

@@ -133,7 +133,7 @@ public sealed class CustomBundleFeature : Feature
         OnCardClick = ShowCustomBundlePopup,
         Shown = () =>
         {
-            // There it's one of many.
+            // In the list of all events it's one of many.
             if (!PopupController.Instance.IsActive(POPUPS.EVENT_HUB_POPUP) && CustomBundleController.Instance.Available is { } pack)
                 CustomBundleController.Instance.TrackLobbyButtonVisible(pack);
         },

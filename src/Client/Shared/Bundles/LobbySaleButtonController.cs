@@ -26,8 +26,7 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
     /// <param name="sale">The one whose end it counts down to.</param>
     private static LobbyEntry Entry(string picture, string token, string colour, Func<bool> isThere, string sale = "", Func<string>? face = null) => new()
     {
-        Face = face,
-        Name = "sale_button", Place = LobbyPlace.Offer, FeatureSprite = picture, TitleText = token, Colour = colour, IsThere = isThere,
+        Name = "sale_button", Place = LobbyPlace.Offer, FeatureSprite = picture, Face = face, TitleText = token, Colour = colour, IsThere = isThere,
         OnCardClick = () => Instance.OnLobbySaleButtonClick(),
         SecondsLeft = () => StoreController.SaleLeft(sale),
     };

@@ -268,7 +268,7 @@ public sealed partial class PaymentController
         TWLogger.LogAnalyticsEvent("first_iap_purchase", new TWLogger.Parameter("userid", user.Pid), new TWLogger.Parameter("product_id", productId));
     }
 
-    /// <summary>The next login says it of them.</summary>
+    /// <summary>Players who have paid for the first time; their next login says so.</summary>
     private readonly HashSet<string> haveBegunToPay_ = [];
 
     private static DuzuRewards WithoutPresents(JSONNode result)
