@@ -55,6 +55,31 @@ public sealed class CoOpDocumentTests() : DocumentedLobby("CoOp")
         Assert.Equal(["coopwinter_1", "coopwinter_2"], GlobalEventsController.Instance.ResultData.Keys.Order());
     }
 
+    [Fact]
+    public void What_an_earlier_season_has_left_is_offered_again_to_who_has_closed_it()
+    {
+        static bool IsOffered() => PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
+        void AwaitOffer()
+        {
+            var visitAgain = Clock.Time + 5;
+            Await(() =>
+            {
+                if (Clock.Time > visitAgain)
+                {
+                    SceneController.Instance.loadLobbyScene(true);
+                    visitAgain = Clock.Time + 5;
+                }
+                return IsOffered();
+            });
+        }
+
+        Hear(0, 3);
+        AwaitOffer();
+        PopupController.Instance.TryClosingActivePopup();
+        Await(() => !IsOffered());
+        AwaitOffer();
+    }
+
     /// <summary>The last milestone is always the server's.</summary>
     [Theory, InlineData(260, 2, "900, 3300"), InlineData(600, 3, "900, 3300, 0"), InlineData(950, 3, "900, 3300, 0")]
     public void Milestones_that_the_server_leaves_to_the_client_count_once(int progress, int index, string coins)

@@ -71,6 +71,12 @@ public sealed class TournamentPageTests : OnlineLobby
         Await(() => InLobby && IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(3);
         Assert.Contains("Place 2 in the tournament", play.Texts);
+        // Not now: the next visit offers it again.
+        PopupController.Instance.TryClosingActivePopup();
+        Await(() => !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        VisitLobby();
+        AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
+        stage.Advance(3);
         play.Find("CollectButton")!.GetComponent<Engine.Button>()!.Click();
         Await(() => Coins >= coins + 1000);
     }

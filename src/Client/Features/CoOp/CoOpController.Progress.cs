@@ -5,7 +5,7 @@ namespace Duzu;
 // How far the team is, and what that brings.
 public sealed partial class CoOpController : IMiniGameHandler
 {
-    private bool isOffering_;
+    private bool isOffering_, isDeclined_;
 
     private int[] Targets => m_eventConfig?.GetMilestoneTargets() ?? [];
     public int EventProgress => m_eventData?.EventProgress ?? 0;
@@ -104,7 +104,8 @@ public sealed partial class CoOpController : IMiniGameHandler
         return true;
     }
 
-    private static void Offer(JSONNode[] rewards, string key, string teamId, UnCollectedRewardPopupUIOption words, Action collected, Func<bool>? when = null)
+    private static void Offer(JSONNode[] rewards, string key, string teamId, UnCollectedRewardPopupUIOption words, Action collected,
+        Func<bool>? when = null, Action? closed = null)
     {
         var action = ActionShowUncollectedRewardPopup.Create(rewards.SelectMany(TokkaraPassReward.DeserializeBulk), words, async button =>
         {
@@ -113,7 +114,7 @@ public sealed partial class CoOpController : IMiniGameHandler
             if (!await VantorControllerDep.ClaimReward(button, key, EventType, teamId)) return;
             Events.ClearResult(key);
             collected();
-        });
+        }, closed);
         if (when == null) action.RunAction();
         else ActionController.Instance.RunActionOnCondition(action, when);
     }
@@ -131,7 +132,15 @@ public sealed partial class CoOpController : IMiniGameHandler
         {
             isOffering_ = false;
             Events.CheckAndTriggerUnclollectedRewards();
-        }, LobbyTurn.Take);
+        }, LobbyTurn.Take, () => isDeclined_ = Events.ResultData.ContainsKey(featureUniqueId));
+    }
+
+    /// <summary>Who has closed it without collecting is asked at the next visit of the lobby.</summary>
+    internal void OfferAgain()
+    {
+        if (!isDeclined_) return;
+        isDeclined_ = isOffering_ = false;
+        Events.CheckAndTriggerUnclollectedRewards();
     }
 
     // What others hear of it

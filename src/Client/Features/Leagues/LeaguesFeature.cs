@@ -6,7 +6,6 @@ namespace Duzu;
 [ViewPart("LobbyHead", "Widgets/LeagueLobbyButton"), ViewPart("ProfilePicture", "Widgets/ProfileLeague")]
 public sealed class LeaguesFeature : Feature
 {
-
     private static LeagueController League => LeagueController.Instance;
 
     public override IEnumerable<object> Rows =>

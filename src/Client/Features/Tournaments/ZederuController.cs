@@ -171,16 +171,17 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         });
     }
 
-    private void ShowRewardPopup()
+    /// <summary>Who has closed it without collecting is asked again: at the next news, or the next visit of the lobby.</summary>
+    internal void ShowRewardPopup()
     {
-        if (isOfferingReward_ || m_data!.GetClaimableRewards() is not var (id, cup)) return;
+        if (isOfferingReward_ || m_data?.GetClaimableRewards() is not var (id, cup)) return;
         isOfferingReward_ = true;
         LobbyTurn.Tell(ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(cup.Rewards), new()
         {
             titleToken = "CONGRATULATIONS_TOKEN", descriptionToken = cup.Rank > 0 ? "ZEDERU_TOURNAMENT_REWARDS_RANK" : "ZEDERU_TOURNAMENT_REWARDS_NO_RANK",
             descriptionArgs = new() { ["NUM"] = $"{cup.Rank}" },
             popupTrackingData = new("popup", 1, "ext_tournaments", id, "", "reward_show", ""),
-        }, button => ClaimReward(button, id)));
+        }, button => ClaimReward(button, id), () => { if (m_data?.GetClaimableRewards()?.EventId == id) isOfferingReward_ = false; }));
     }
 
     public async Task ClaimReward(Button button, string eventId)
@@ -194,8 +195,9 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
             if (!answer.data.isSuccess) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "ERROR_CLAIM_LB_MSG", primaryButtonText: "PRIVACY_OKAY").RunAction();
             return Task.FromResult(answer.data.isSuccess);
         });
+        if (answer == null) return;
         isOfferingReward_ = false;
-        if (answer == null || m_data == null) return;
+        if (m_data == null) return;
         m_data.RemoveRewards(eventId);
         Changed.Tell();
         ShowRewardPopup();

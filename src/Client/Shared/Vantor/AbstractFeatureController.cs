@@ -144,7 +144,7 @@ public abstract class AbstractFeatureController : Component
         var whole = JSONNode.ParseOrNone(Records.Read<StoredFeatureData>(JSONNode.ParseOrNone(stored)).JsonData);
         if (!whole.IsObject) return config;
         foreach (var (key, value) in config.Entries)
-            if (key is "clientMeta" or "featureMeta" && value.IsObject && whole[key].IsObject)
+            if (key is "clientMeta" or "featureMeta" or "eligibility" && value.IsObject && whole[key].IsObject)
                 foreach (var (part, told) in value.Entries) whole[key][part] = told;
             else whole[key] = value;
         return whole;

@@ -125,7 +125,9 @@ public abstract partial class BaseEventController
             .SelectMany(TokkaraPassReward.DeserializeBulk);
         LobbyTurn.Tell(
             ActionShowUncollectedRewardPopup.Create(rewards, new() { titleToken = Entry.UITitle, descriptionToken = "UNCLAIMED_COLLECT_TOKEN" },
-                button => ClaimUncollectedRewards(button, featureId), () => isDeclined_ = Uncollected.Contains(first)));
+                button => ClaimUncollectedRewards(button, featureId), () => isDeclined_ = Uncollected.Contains(first)),
+            // They may be collected on another device meanwhile.
+            () => isOffering_ = Uncollected.Contains(first));
     }
 
     /// <summary>What an ended event has left is offered. Each feature counts that in its own way, as is the next.</summary>

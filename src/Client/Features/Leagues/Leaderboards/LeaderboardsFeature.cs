@@ -50,7 +50,8 @@ public sealed class LeaderboardsFeature : Feature
 
     /// <summary>Whoever has come up hears of it, and whoever was passed.</summary>
     private static LobbyNews? Moved() => Boards.Moved is (not 0 and var places, var rank)
-        ? new($"leaderboard_{rank}", places < 0 ? "LB_CLIMBED" : "LB_FELL") {
+        ? new($"leaderboard_{rank}", places < 0 ? "LB_CLIMBED" : "LB_FELL")
+        {
             Args = new() { ["NUM"] = $"{Math.Abs(places)}" }, OnShowAction = Boards.OnMoveTold,
         }
         : null;
