@@ -72,7 +72,9 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
             var state = packet switch
             {
                 BootCollectPacket => begun_.GetValueOrDefault(pid),
-                RoomJoinAckPacket or ReinitializeAckPacket => charms.Describe(charms.Read(pid)),
+                RoomJoinAckPacket => charms.Describe(charms.Read(pid)),
+                // Who comes back still plays with the one that was used.
+                ReinitializeAckPacket => charms.Describe(charms.Read(pid), begun_.GetValueOrDefault(pid)?.isActivated),
                 _ => null,
             };
             if (state != null) (packet.FeatureData ??= JSONNode.Object())[Key] = Records.ToNode(state);
@@ -88,9 +90,9 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
         return state;
     }
 
-    private LuckyCharmState Describe(CharmState state) => new()
+    private LuckyCharmState Describe(CharmState state, bool? isActivated = null) => new()
     {
-        luckCounter = state.charms, price = state.charms < All ? charms_.Always.Cash : 0, lastPurchasePrice = state.lastPrice,
+        luckCounter = state.charms, price = state.charms < All ? charms_.Always.Cash : 0, lastPurchasePrice = state.lastPrice, isActivated = isActivated,
     };
 
     private LuckyCharmState Use(string pid) => database.Change(() =>
@@ -99,9 +101,7 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
         var isUsed = state.charms > 0;
         (state.isKnown, state.charms) = (true, Math.Max(0, state.charms - 1));
         states.Save(state);
-        var told = Describe(state);
-        told.isActivated = isUsed;
-        return told;
+        return Describe(state, isUsed);
     });
 
     /// <summary>Whoever has all of them, as after a lost answer, pays nothing.</summary>

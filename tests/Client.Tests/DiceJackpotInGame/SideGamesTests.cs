@@ -88,5 +88,10 @@ public sealed class SideGamesTests : OnlineLobby
         stage.Advance(3);
         Save("last-charm");
         Assert.DoesNotContain("OFF", play.Texts);
+        // Who has started the game anew is told of it when they come back.
+        LuckyCharmController.Instance.HandleServerFeatureData(Engine.JSONNode.Object(), typeof(RoomJoinAckPacket));
+        Assert.False(LuckyCharmController.Instance.IsWorking);
+        GameController.Instance.SendReinitializeRequest();
+        Await(() => LuckyCharmController.Instance.IsWorking);
     }
 }

@@ -118,9 +118,9 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
         else if (sourcePacketType.IsAssignableTo(typeof(GameStatePacket)))
         {
             state_ = Records.Read<LuckyCharmState>(featureData);
-            var isNew = sourcePacketType == typeof(RoomJoinAckPacket);
-            IsWorking = ConsumptionType == LuckyCharmConsumptionType.OncePerGame && (state_.isActivated ?? (IsWorking && !isNew));
-            if (isNew) (_pendingGratification, HasPendingDeductAnim, _startEffectsPending) = (false, false, false);
+            IsWorking = ConsumptionType == LuckyCharmConsumptionType.OncePerGame
+                && (state_.isActivated ?? (IsWorking && sourcePacketType == typeof(ReinitializeAckPacket)));
+            if (sourcePacketType == typeof(RoomJoinAckPacket)) (_pendingGratification, HasPendingDeductAnim, _startEffectsPending) = (false, false, false);
             else if (sourcePacketType == typeof(BootCollectPacket)) Activate(state_);
         }
         else if (state_ != null) HandleInGameFeatureData(state_, Records.Read<LuckyCharmNews>(featureData));
