@@ -70,15 +70,23 @@ public sealed class CollectionDocumentTests() : DocumentedLobby("CollectionEvent
             (State, Boards.LeaderboardConfigs.Count, Boards.GetLeaderboardConfig(LeaderboardType.COLLECTIONEVENT)!.ClientMeta.Theme.themeName));
         Assert.Equal([1, 6, 3],
             GlobalLeaderboardController.GetLeaderboardResultPlayerData(Boards.GetLeaderboardResult(LeaderboardType.COLLECTIONEVENT)!).Select(row => row.Rank));
-        Await(() =>
-        {
-            // An earlier event has left something, too.
-            foreach (var popup in new[] { POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP })
-                if (PopupController.Instance.IsActive(popup)
-                    && PopupController.Instance.GetPopup(popup, true)?.FindDeep("CollectButton")?.GetComponent<Button>() is { Interactable: true } button)
-                    button.Click();
-            return State == LbState.RUNNING;
-        });
+        // Whoever is refused hears why, and is offered it again on the next visit.
+        refused = ClaimGlobalReward.Path;
+        CollectUntil(() => play.Texts.Contains(LanguageManager.Instance.GetText("SERVER_BAD_USER_MESSAGE")));
+        Assert.Equal(LbState.RESULT, State);
+        refused = "";
+        SceneController.Instance.loadLobbyScene(true);
+        CollectUntil(() => State == LbState.RUNNING);
         Assert.Empty(Differences);
     }
+
+    private void CollectUntil(Func<bool> isReached) => Await(() =>
+    {
+        // An earlier event has left something, too.
+        foreach (var popup in new[] { POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP })
+            if (PopupController.Instance.IsActive(popup)
+                && PopupController.Instance.GetPopup(popup, true)?.FindDeep("CollectButton")?.GetComponent<Button>() is { Interactable: true } button)
+                button.Click();
+        return isReached();
+    });
 }

@@ -271,7 +271,9 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     /// <summary>What couldn't be collected is offered again with each visit.</summary>
     internal void OnLobby()
     {
-        if (wasResultRefused_) wasResultRefused_ = leaderboardResultsAutoShowCalled = false;
+        if (!wasResultRefused_) return;
+        wasResultRefused_ = leaderboardResultsAutoShowCalled = false;
+        CheckTriggerLeaderboardResultsPopup();
     }
 
     /// <summary>After a long absence there may be another one.</summary>
