@@ -295,6 +295,20 @@ public sealed class BonusItemPurchaseResponse : GenericReceiptGetResponse
     public MysteryItemData? bonusItem;
 }
 
+/// <summary>Some servers tell in two lists beside each other which chests were opened, and what was in them.</summary>
+internal static class OpenedChests
+{
+    /// <summary>An empty grant where there are none.</summary>
+    public static JSONNode In(JSONNode told)
+    {
+        var grant = JSONNode.Object();
+        var chests = told["chest"].Zip(told["rewards"], (chest, content) =>
+            JSONNode.Parse($$"""{ "type": {{(JSONNode)chest["chestType"].Text}}, "rewards": { "rewards": {{content}} } }""")).ToArray();
+        if (chests.Length > 0) grant["chests"] = JSONNode.Array(chests);
+        return grant;
+    }
+}
+
 /// <summary>The pieces are those that were offered.</summary>
 public sealed class BonusGrant : IGrantForm
 {

@@ -129,15 +129,12 @@ public sealed class SpinnerGrant : IGrantForm
     {
         var told = place[Prize];
         if (told[Whole].Count > 0) return [told[Whole]];
-        var grant = JSONNode.Object();
+        var grant = OpenedChests.In(told);
         var (kind, value) = place["reward"].Entries.LastOrDefault(part => part.Key != "spinnerType");
         if (kind is "coins" or "xp") grant[kind] = value.Long;
         else if (kind == "gems") grant["cash"] = value.Long;
         else if (kind is "dice" or "frame" or "emoji" && int.TryParse(value.Text, out var id))
             (grant["assets"] = JSONNode.Object())[kind] = Records.ToNode(new AssetData { assetType = kind, assetId = [id] });
-        var chests = told["chest"].Zip(told["rewards"], (chest, content) =>
-            JSONNode.Parse($$"""{ "type": {{(JSONNode)chest["chestType"].Text}}, "rewards": { "rewards": {{content}} } }""")).ToArray();
-        if (chests.Length > 0) grant["chests"] = JSONNode.Array(chests);
         return [grant];
     }
 }

@@ -225,14 +225,7 @@ public sealed class QuestGrant : IGrantForm
     public IEnumerable<JSONNode> Read(JSONNode place)
     {
         if (place[Rest].IsObject) yield return place[Rest];
-        foreach (var (chest, content) in place["chest"].Zip(place["rewards"]))
-        {
-            var opened = JSONNode.Parse("{ \"rewards\": {} }");
-            (opened["type"], opened["rewards"]["rewards"]) = (chest["chestType"], content);
-            var grant = JSONNode.Object();
-            grant["chests"] = JSONNode.Array([opened]);
-            yield return grant;
-        }
+        if (OpenedChests.In(place) is { Count: > 0 } chests) yield return chests;
     }
 }
 

@@ -50,7 +50,10 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         if (data.eventId != Data.eventId) renewal_.Restart();
         else if (data.MilestoneProgression > Data.MilestoneProgression) FlyKeys();
         if (IsFeatureEligible && StateOfButton(data) is var state && state != buttonState_)
-            TW.StatsController.CountV2("button_state", 1, "mini_events", $"{data.isUnlocked}", data.eventId, $"{buttonState_ = state}");
+        {
+            buttonState_ = state;
+            TW.StatsController.CountV2("button_state", 1, "mini_events", $"{data.isUnlocked}", data.eventId, $"{state}");
+        }
         (Data, Steps, HasFailed) = (data, MiniEventStep.AllOf(data), false);
         DateTime At(long told) => Clock.UtcNow.AddMilliseconds(told);
         (schedule_.promotionTime, schedule_.startTime, schedule_.endTime) = (At(data.time.promotion_time), At(data.time.start_time), At(data.time.end_time));

@@ -79,7 +79,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
 
     private bool IsMultiplierApplied => results_.Count > 0;
 
-    /// <summary>By what servers call them there.</summary>
+    /// <summary>Live events, as servers name them at the end of a game, and as we do.</summary>
     private static readonly (string Name, string Address, string EventName)[] liveEvents_ =
     [
         (FEATURE_NAME.Streak, FEATURE_URI.Streak, EventMultiplierEvents.STREAK), (FEATURE_NAME.PUZZLE, FEATURE_URI.PUZZLE, EventMultiplierEvents.PUZZLE),
