@@ -64,6 +64,7 @@ public sealed class LobbyEntriesTests : LobbyWorld
     {
         void SignIn(bool isIn) => (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (isIn, isIn);
         SignIn(true);
+        SetExperiment(ExperimentNames.DUZU_LOBBY_POINTER_FTUE, 5);
         LobbyEntries.All = [Entry("quest"), Entry("album")];
         LobbyEntries.Added.Add(Entry("kites"));
         EnterLobby();
@@ -75,9 +76,11 @@ public sealed class LobbyEntriesTests : LobbyWorld
         LobbyEntries.Added.Clear();
         over_.Add("quest");
         SignIn(false);
+        SetExperiment(ExperimentNames.DUZU_LOBBY_POINTER_FTUE, 0);
         EnterLobby();
         play.Advance(7);
         Assert.Equal(before, Tiles);
+        Assert.NotNull(play.Find("OnlineTxtNew"));
         SignIn(true);
         play.Advance(7);
         Assert.Equal(["album"], Tiles);

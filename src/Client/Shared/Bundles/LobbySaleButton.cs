@@ -17,6 +17,8 @@ public sealed class LobbySaleButton : Component
 
     private static LobbySaleButtonController Server => LobbySaleButtonController.Instance;
 
+    internal static LobbyEntry? Offer => Server.Named ?? Chosen;
+
     protected override void OnEnabled() => Schedule(UpdateButtonUI, 0, Beat);
 
     protected override void OnDisabled() => CancelAll();
@@ -26,7 +28,7 @@ public sealed class LobbySaleButton : Component
         var named = Server.Named;
         var isTranslated = language_ != DuzuCache.Language;
         language_ = DuzuCache.Language;
-        if (Cards.Show((named ?? Chosen) is { } offer ? [offer] : []) || isTranslated) ShowWords(named == null ? [] : Server.Words);
+        if (Cards.Show(Offer is { } offer ? [offer] : []) || isTranslated) ShowWords(named == null ? [] : Server.Words);
         RedDot.SetActive(named != null && Server.ShouldShowRedDot);
         Cards.SetNamed(Object.GetComponentInParent<LobbyLayout>() is not { HasNames: false });
     }

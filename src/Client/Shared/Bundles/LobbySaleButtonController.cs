@@ -91,7 +91,9 @@ public sealed class LobbySaleButtonFeature : Feature
 
     private static readonly LobbyEntry offersEntry_ = new()
     {
-        Name = "offers", Place = LobbyPlace.Event, KeptPlace = 2, View = "Widgets/LobbySaleButton", OnCardClick = () => { },
+        Name = "offers", Place = LobbyPlace.Event, KeptPlace = 2, View = "Widgets/LobbySaleButton",
+        // Until it's known which offer stands there.
+        FeatureSprite = "Art/bundle", TitleText = "EVENTHUB_OFFERS", Colour = "berry", OnCardClick = () => LobbySaleButton.Offer?.Press(),
         IsThere = () => LobbyEntries.Running(LobbyPlace.Offer).Any() || LobbySaleButtonController.Instance.Named != null,
     };
 }

@@ -19,6 +19,10 @@ public static partial class DuzuCache
     private static readonly CacheValue<Dictionary<string, List<SeenEntry>>?> lastLobby_ =
         Record<Dictionary<string, List<SeenEntry>>>(PerPlayer("tw:t:lastLobby"));
 
+    /// <summary>Which of its two titles the button for online games has.</summary>
+    internal static bool HasNewOnlineTitle { get => hasNewOnlineTitle_.Value; set => hasNewOnlineTitle_.Value = value; }
+    private static readonly CacheValue<bool> hasNewOnlineTitle_ = Flag(PerPlayer("tw:t:newOnlineTitle"));
+
     /// <summary>What the lobby's entries have told the player; the last comes last.</summary>
     public static List<string> LobbyNewsSeen { get => lobbyNewsSeen_.Value ?? []; set => lobbyNewsSeen_.Value = value; }
     private static readonly CacheValue<List<string>?> lobbyNewsSeen_ = Record<List<string>>(PerPlayer("tw:t:lobbyNewsSeen"));

@@ -33,11 +33,11 @@ internal sealed class LastLobby
     {
         var entry = LobbyEntries.All.Append(EventHubFeature.Hub).FirstOrDefault(entry => entry.Name == seen.name && entry.Place == place);
         if (entry != null && LobbyEntries.Ask(entry.IsThere)) return entry;
-        // Its feature knows nothing yet, and isn't asked.
+        // Its feature knows nothing yet, and isn't asked; a view of its own would leave a gap among the tiles.
         return new()
         {
-            Name = seen.name, Place = place, FeatureSprite = seen.picture, TitleText = seen.title, Colour = seen.colour, View = entry?.View ?? "",
-            IsThere = () => false, OnCardClick = () => { },
+            Name = seen.name, Place = place, FeatureSprite = seen.picture, TitleText = seen.title, Colour = seen.colour,
+            View = place == LobbyPlace.Event ? "" : entry?.View ?? "", IsThere = () => false, OnCardClick = () => { },
         };
     }
 

@@ -70,9 +70,11 @@ public sealed partial class LobbyComponent
 
     private void ShowOnlineTitle()
     {
-        var isNew = ExperimentController.Variant(PointerExperiment) > 2;
-        OnlineTxtOld.SetActive(!isNew);
-        OnlineTxtNew.SetActive(isNew);
+        var way = ExperimentController.Variant(PointerExperiment);
+        // Until the server has spoken it reads as at the last visit.
+        if (way > 0 || UserController.Instance.UserOnlineLoginComplete) DuzuCache.HasNewOnlineTitle = way > 2;
+        OnlineTxtOld.SetActive(!DuzuCache.HasNewOnlineTitle);
+        OnlineTxtNew.SetActive(DuzuCache.HasNewOnlineTitle);
     }
 
     /// <summary>What the game that the big button proposes, or starts at once, stakes and can win.</summary>

@@ -43,13 +43,11 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
         board_ = BundleController.Instance.OfFeature("boardSelector");
         if (board_?.Ends is { } end && (long)(end - BundleController.Now).TotalSeconds is > 0 and var left)
         {
-            if (BoardIn(board_) is { } board)
-                TimerTooltipImage.Art = RewardRendererHelper.GetRenderValues(board).Art;
+            if (BoardIn(board_) is { } board) TimerTooltipImage.Art = RewardRendererHelper.GetRenderValues(board).Art;
             timer_ = UiAnimations.RunTimer(this, TimerText, left, EndBoardOffer);
             Show(TooltipWithTimer, false);
         }
-        else if (StoreController.EligibleOfferMeta is { } offer
-            && ExperimentController.Variant(ExperimentNames.DUZU_LOBBY_SALE_TAG) > 1)
+        else if (StoreController.EligibleOfferMeta is { } offer && ExperimentController.Variant(ExperimentNames.DUZU_LOBBY_SALE_TAG) > 1)
         {
             if (Store.GiftOf(ItemTypes.Cash) is { ClaimStatus: true, Qty: > 0 } && Store.StoreVisitCountInSession < 1) Show(DailyStoreToolTip, true);
             else if (offer.LobbySalePromotion && StoreController.GetHighestOfferPackResponse(Store.Coins.Concat(Store.Cash)) is { } sale)
@@ -68,8 +66,7 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
     }
 
     private void Count(string how) =>
-        TW.StatsController.CountV2("popup", 1, "board_flaunt_offer_tooltip", how,
-            BoardIn(board_!)?.GetId() ?? "", board_!.BundleId);
+        TW.StatsController.CountV2("popup", 1, "board_flaunt_offer_tooltip", how, BoardIn(board_!)?.GetId() ?? "", board_!.BundleId);
 
     internal static TokkaraPassReward? BoardIn(BundlePackData pack) => pack.Items.Shown().Find(item => item.type == TokkaraPassReward.RewardType.board);
 
