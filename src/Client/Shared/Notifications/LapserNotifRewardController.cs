@@ -7,12 +7,15 @@ public sealed class LapserNotifRewardController : AbstractController<LapserNotif
 
     /// <summary>Null when nothing waits.</summary>
     public UserReward? LapserNotifReward { get; private set; }
-    /// <summary>Who has closed it is asked no more until they sign in again: others have something to tell, too.</summary>
-    private bool isShown_;
+    /// <summary>The visit that greeted. Who has closed it is asked no more until they sign in again: others have something to tell, too.</summary>
+    private int? shownOn_;
 
-    public bool CanShowLapserReward =>
-        ExperimentController.Variant(ExperimentNames.DUZU_NOTIFICATION_REWARDED_LAPSERS) > 1 && LapserNotifReward != null && !isShown_
+    private bool IsDue =>
+        ExperimentController.Variant(ExperimentNames.DUZU_NOTIFICATION_REWARDED_LAPSERS) > 1 && LapserNotifReward != null && shownOn_ == null
             && DuzuCache.LastLapserPnInteracted.Length > 0;
+
+    /// <summary>Whether this visit greets the player, or has done so.</summary>
+    public bool CanShowLapserReward => IsDue || shownOn_ == DuzuCache.LobbyVisitCount;
 
     internal void OnUserGetResponse(UserReward? reward) => LapserNotifReward = reward;
 
@@ -26,7 +29,7 @@ public sealed class LapserNotifRewardController : AbstractController<LapserNotif
     internal void CheckForLapserRewards()
     {
         Cancel(nameof(Offer));
-        if (CanShowLapserReward) Schedule(Offer, Beat, Beat);
+        if (IsDue) Schedule(Offer, Beat, Beat);
     }
 
     private void Offer()
@@ -34,11 +37,11 @@ public sealed class LapserNotifRewardController : AbstractController<LapserNotif
         // Before all that the lobby has to tell.
         if (!SceneController.Instance.IsLobbyLoaded() || PopupController.Instance.StackCount > 0) return;
         Cancel(nameof(Offer));
-        if (!CanShowLapserReward
+        if (!IsDue
             || UserRewardsPopUp.Show(LapserNotifReward!, new("LETTER_BACK_TITLE", "LETTER_BACK_TEXT", "COLLECT_TEXT"),
                 (button, _) => OnLapserRewardCollect(button)) == null)
             return;
-        isShown_ = true;
+        shownOn_ = DuzuCache.LobbyVisitCount;
         TW.StatsController.CountV2("popup", 1, "lapser_reward", "show");
     }
 
