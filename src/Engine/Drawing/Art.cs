@@ -56,6 +56,8 @@ public static class Art
 
     /// <summary>Vector art that lies in no folder is known by this path from now on.</summary>
     public static void Give(string path, string svg) => given_[path] = svg;
+    /// <summary>Null for what lies in a folder.</summary>
+    public static string? Given(string path) => given_.GetValueOrDefault(path);
 
     private static readonly ConditionalWeakTable<SKImage, string> paths_ = [];
 

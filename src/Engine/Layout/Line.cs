@@ -3,10 +3,12 @@ namespace Engine;
 /// <summary>Children one after another.</summary>
 public abstract class Line(int main) : LayoutGroup
 {
-    private float spacing_;
+    private float spacing_, lowered_;
 
     /// <summary>Between two children.</summary>
     public float Spacing { get => spacing_; set => Set(ref spacing_, value); }
+    /// <summary>All stand that much lower than they would, as on the face of a button that is pressed.</summary>
+    public float Lowered { get => lowered_; set => Set(ref lowered_, value); }
 
     private protected virtual float Gap => spacing_;
 
@@ -27,7 +29,8 @@ public abstract class Line(int main) : LayoutGroup
         return new(least + around, wished + around, 0);
     }
 
-    protected override void Arrange(int axis) => Arrange(axis, Items, Start(Padding, axis), Extent.Of(Frame.Size, axis) - Both(Padding, axis));
+    protected override void Arrange(int axis) =>
+        Arrange(axis, Items, Start(Padding, axis) + (axis == 1 ? lowered_ : 0), Extent.Of(Frame.Size, axis) - Both(Padding, axis));
 
     private protected void Arrange(int axis, List<SceneObject> items, float start, float room)
     {

@@ -8,12 +8,12 @@ public sealed class ResultPopupTests : LobbyWorld
     private static readonly string[] ways_ = ["LobbyBtn", "SpectateBtn", "OkayBtn", "NextBtn", "RematchBtn"];
 
     private void Show(WinMeta result, bool isGameOver = true, bool isLocalGame = false, bool isComputerMode = false, bool isPrivate = false,
-        bool rematch = false, bool isRush = false)
+        bool rematch = false, bool isRush = false, double seconds = 1)
     {
         var popup = PopupController.Instance.CreateAndGetPopup(ResultPopup.GetResultPopupName())!;
         popup.GetComponent<ResultPopup>()!.SetResults(result, "me", isRush, isGameOver, isLocalGame, isComputerMode, isPrivate, rematch, 20, false, rematch);
         PopupController.Instance.ShowPopup(popup);
-        play.Advance(1);
+        play.Advance(seconds);
     }
 
     private static WinMeta Result(params (string Pid, int Rank, long Reward)[] players)
@@ -82,6 +82,15 @@ public sealed class ResultPopupTests : LobbyWorld
         Show(Result(("you", 1, 190), ("me", 2, 0)));
         Assert.Null(play.Find("Crown"));
         Assert.DoesNotContain("he", play.Texts);
+    }
+
+    /// <summary>As when the line is opened anew.</summary>
+    [Fact]
+    public void The_places_are_as_large_as_ever_when_all_motion_is_stopped()
+    {
+        Show(Result(("me", 1, 190), ("you", 2, 0)), seconds: 0);
+        ActionController.Instance.StopAllActions(true);
+        Assert.All(play.All<ResultCard>("ResultCards"), card => Assert.Equal(1, card.Frame.Scale.X));
     }
 
     [Fact]
@@ -318,6 +327,9 @@ public sealed class ResultPopupTests : LobbyWorld
         play.Advance(.5);
         Assert.Equal((false, "Starts in 3"), (IsShown(POPUPS.REMATCH_SENDER), button.Label.Text));
         Picture("starts");
+        // Whoever presses too late doesn't leave the new game.
+        Assert.NotEqual("LobbyBtn", stage.Pointers.TargetAt(play.Find("LobbyBtn")!.Frame.Position)?.Name);
+        play.Press(Key.Escape);
         play.Advance(2);
         Assert.Equal((true, "Starts in 1"), (ResultPopups.IsShown, button.Label.Text));
         play.Advance(1);

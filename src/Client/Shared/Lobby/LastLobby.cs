@@ -6,6 +6,8 @@ namespace Duzu;
 public sealed class SeenEntry
 {
     public string name = "", picture = "", title = "", colour = "";
+    /// <summary>Of a picture that an event has brought: its bundle is read later.</summary>
+    public string? art;
 }
 
 /// <summary>Until the player is signed in the lobby stands as at the last visit, so that nothing moves under a hand that is about to press.</summary>
@@ -33,6 +35,7 @@ internal sealed class LastLobby
     {
         var entry = LobbyEntries.All.Append(EventHubFeature.Hub).FirstOrDefault(entry => entry.Name == seen.name && entry.Place == place);
         if (entry != null && LobbyEntries.Ask(entry.IsThere)) return entry;
+        if (seen.art != null) Engine.Art.Give(seen.picture, seen.art);
         // Its feature knows nothing yet, and isn't asked; a view of its own would leave a gap among the tiles.
         return new()
         {
@@ -60,11 +63,17 @@ internal sealed class LastLobby
         if (!isOver_ || known_.TryGetValue(place, out var known) && known.SequenceEqual(entries)) return;
         known_[place] = entries;
         var all = DuzuCache.LastLobby;
-        all[$"{place}"] = [.. entries.Select(entry => new SeenEntry
-        {
-            name = entry.Name, picture = LobbyEntries.Ask(entry.Face, entry.FeatureSprite)!, title = LobbyEntries.Ask(entry.Title, entry.TitleText)!,
-            colour = entry.Colour,
-        })];
+        all[$"{place}"] = [.. entries.Select(See)];
         DuzuCache.LastLobby = all;
+    }
+
+    private static SeenEntry See(LobbyEntry entry)
+    {
+        var picture = LobbyEntries.Ask(entry.Face, entry.FeatureSprite)!;
+        return new()
+        {
+            name = entry.Name, picture = picture, art = Engine.Art.Given(picture), title = LobbyEntries.Ask(entry.Title, entry.TitleText)!,
+            colour = entry.Colour,
+        };
     }
 }

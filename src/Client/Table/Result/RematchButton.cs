@@ -24,7 +24,12 @@ public sealed class RematchButton : Component
     /// <summary>That player doesn't want to, which is to be read beside their name.</summary>
     public event Action<string>? Refused;
 
+    /// <summary>All play again: in a moment the game begins.</summary>
+    public bool IsStarting { get; private set; }
+
     private static GameController Games => GameController.Instance;
+    /// <summary>This button and all others that lead on.</summary>
+    private CanvasGroup Ways => Object.Parent!.GetComponent<CanvasGroup>()!;
 
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += OnRematchPressed;
     protected override void OnDestroyed() => Close();
@@ -77,6 +82,7 @@ public sealed class RematchButton : Component
     public void Close()
     {
         CancelAll();
+        if (IsStarting) (IsStarting, Ways.BlocksPointer) = (false, true);
         RematchNudge.SetActive(false);
         ComponentExtensions.StopSafely(ref waiting_);
         if (question_ != null) PopupController.Instance.HidePopup(question_.PopupComponent);
@@ -115,7 +121,7 @@ public sealed class RematchButton : Component
     /// <summary>The other ways on take its place: a press that was meant for it must not hit them.</summary>
     private void CoverOthers()
     {
-        var ways = Object.Parent!.GetComponent<CanvasGroup>()!;
+        var ways = Ways;
         ways.BlocksPointer = false;
         ways.Schedule(() => ways.BlocksPointer = true, OthersSettle);
     }
@@ -168,6 +174,8 @@ public sealed class RematchButton : Component
     {
         if (waiting_ == null) return;
         waiting_.Stop();
+        // Nobody leaves a game by a late press.
+        (IsStarting, Ways.BlocksPointer) = (true, false);
         GetComponent<Looks>()!.Set("starts", true);
         waiting_ = StartRoutine(CountToStart());
     }

@@ -97,7 +97,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
             var card = ResultCards[i].Frame;
             Tweens.Kill(card);
             card.Scale = new(.6f, .6f);
-            card.Scale(1, .28f).Ease(Ease.OutBack).Delay((ResultCards.Length - i) * CardStep);
+            card.Scale(1, .28f).Ease(Ease.OutBack).Delay((ResultCards.Length - i) * CardStep).CompleteWhenStopped();
         }
     }
 
@@ -161,7 +161,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>There is nothing behind a result to go back to: the back key leads to the lobby.</summary>
     public override bool OnBack()
     {
-        if (!NextBtn.IsJoining) OnLobbyPressed();
+        if (!NextBtn.IsJoining && !RematchBtn.IsStarting) OnLobbyPressed();
         return true;
     }
 

@@ -113,7 +113,7 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
 
     public override bool OnBack()
     {
-        if (LobbyBtn.Interactable) LobbyButton();
+        if (LobbyBtn.Interactable && !Rematchbutton.IsStarting) LobbyButton();
         return true;
     }
 

@@ -51,8 +51,9 @@ public sealed class ResultPurse : Component
     }
 
     /// <summary>Something else stands there.</summary>
-    public void HideResultPopupEventRecoverCoins()
+    private void HideResultPopupEventRecoverCoins()
     {
+        Cancel(nameof(RecoverCoinSection));
         foreach (var offer in Offers) offer.Object.SetActive(false);
     }
 
@@ -99,8 +100,12 @@ public sealed class ResultPurse : Component
             isFlying_ = true;
             Schedule(nameof(Fly), () => Fly(myCard.CoinImg.Frame, won), delay);
         }
-        RecoverCoinController.Instance.SetRecoverySection(recoverCoinInner, recoverCoinOuter);
-        foreach (var offer in Offers) Schedule(offer.ShowInitialAnimation, delay);
+        // Most servers have answered by then, and may have a clip for it.
+        Schedule(nameof(RecoverCoinSection), () =>
+        {
+            RecoverCoinController.Instance.SetRecoverySection(recoverCoinInner, recoverCoinOuter);
+            foreach (var offer in Offers) offer.ShowInitialAnimation();
+        }, delay);
         // Whoever has a rank is paid at once, while the others play on.
         UserController.Instance.FetchPlayerReceipt(true);
     }
@@ -155,7 +160,7 @@ public sealed class ResultPurse : Component
         if (UserController.GetCurrentUser() is not { } user) return;
         // Nobody needs to pay for what a clip brings.
         var coins = receipt.Node["gameClip"] is { Exists: true } told ? told.Long : clipCoins_;
-        if (!isSettled_ && isOver_ && Clip.SetAdsLayer(coins, hasWon_)) foreach (var offer in Offers) offer.Object.SetActive(false);
+        if (!isSettled_ && isOver_ && Clip.SetAdsLayer(coins, hasWon_)) HideResultPopupEventRecoverCoins();
         isSettled_ = true;
         if (user.Xp > shownXp_)
         {

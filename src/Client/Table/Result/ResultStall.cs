@@ -100,7 +100,7 @@ public sealed class ResultStall : Component
 /// <summary>One thing on the stall.</summary>
 public sealed class ResultCell : Component
 {
-    private const float Falls = .35f, From = 260, StampFrom = 3, StampTime = .14f;
+    private const float Falls = .3f, From = 140, StampFrom = 2, StampTime = .14f;
 
     [Bound] private Picture Face = null!, Sign = null!;
     [Bound] private SceneObject Glow = null!, Line = null!, Numbers = null!, Rise = null!, Faces = null!;
