@@ -267,8 +267,8 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     private static LeagueHistoryStats Describe(LeagueState state) => new() { bestLeague = state.best, promoteCount = state.promoted };
 
     /// <summary>Who was away doesn't come back to hear that they haven't won: clients take such results without a word.</summary>
-    private bool HasNews(LeagueState state) => !state.wasInactive
-        && (Time < Rules.EndOf(state.ended) + News || state.results.Exists(result => result is not { chips: 0, change: <= 0, rewardsV2.Count: 0 }));
+    private bool HasNews(LeagueState state) => state.results.Exists(result => result is not { chips: 0, change: <= 0, rewardsV2.Count: 0 })
+        || !state.wasInactive && Time < Rules.EndOf(state.ended) + News;
 
     public LeagueLogin Tell(string pid)
     {

@@ -117,6 +117,20 @@ public sealed class LeagueTests : OnlineLobby
     }
 
     [Fact]
+    public void A_prize_is_shown_also_to_who_has_missed_the_week_after_it()
+    {
+        Begin();
+        PlayGames(1, Game(Player.Pid));
+        foreach (var weeks in new[] { 1, 2 })
+        {
+            ServerTime.Ahead = TimeSpan.FromDays(7 * weeks);
+            Service<WeeklyLeagues>().Connect(Player.Pid, new());
+        }
+        var told = Service<Database>().Change(() => Service<WeeklyLeagues>().Tell(Player.Pid));
+        Assert.Equal((700, false), (told.leagues.result?.chips, told.wasUserInactive));
+    }
+
+    [Fact]
     public void What_was_collected_on_another_device_keeps_nobody()
     {
         Begin();
