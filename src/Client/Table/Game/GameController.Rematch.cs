@@ -24,14 +24,6 @@ public sealed partial class GameController : IRoomSwitcher
     private const long DefaultRematchTime = 30_000;
     /// <summary>Somebody has asked while the result wasn't open yet, which something may hold back.</summary>
     private (RematchRequestAckPacket Packet, long Until)? unheard_;
-
-    /// <summary>A request that nobody has heard, and the seconds in which it can still be answered.</summary>
-    public (RematchRequestAckPacket Packet, long Seconds)? TakeRematchRequest()
-    {
-        var request = unheard_;
-        unheard_ = null;
-        return request is { } told && (told.Until - Utils.MillisecondsNow()) / 1000 is > 0 and var left ? (told.Packet, left) : null;
-    }
     private bool AskedForRematch { get; set; }
     private InGameCommunicationAddOn rematchAddOn_;
 
@@ -66,6 +58,14 @@ public sealed partial class GameController : IRoomSwitcher
         CountDebug("processrematch");
         if (RematchRequested != null) RematchRequested.Invoke(packet);
         else unheard_ = (packet, Utils.MillisecondsNow() + (packet.Timer > 0 ? packet.Timer * 1000 : DefaultRematchTime));
+    }
+
+    /// <summary>A request that nobody has heard, and the seconds in which it can still be answered.</summary>
+    public (RematchRequestAckPacket Packet, long Seconds)? TakeRematchRequest()
+    {
+        var request = unheard_;
+        unheard_ = null;
+        return request is { } told && (told.Until - Utils.MillisecondsNow()) / 1000 is > 0 and var left ? (told.Packet, left) : null;
     }
 
     private void ShowRematchFailurePopup()

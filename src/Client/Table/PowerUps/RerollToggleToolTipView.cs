@@ -6,7 +6,7 @@ namespace Duzu;
 /// </summary>
 public sealed class RerollToggleToolTipView : Component
 {
-    private const float toolTipDuration = 8, FeedbackStays = 1.6f, IsRead = 3;
+    private const float toolTipDuration = 8, FeedbackStays = 1.6f, ReadAfter = 3;
 
     [Bound] private Frame Container = null!, Card = null!;
     [Bound] private Label Info = null!;
@@ -37,7 +37,7 @@ public sealed class RerollToggleToolTipView : Component
         if (isFree && suggestsOn_ is { } on) Show(on);
         var wasShown = Container.Object.ActiveSelf;
         // Once a game is enough, though others' turns may be short.
-        if (wasShown && !isFree && left_ < toolTipDuration - IsRead) left_ = 0;
+        if (wasShown && !isFree && left_ < toolTipDuration - ReadAfter) left_ = 0;
         Container.Object.SetActive(isFree && left_ > 0);
         if (!Container.Object.ActiveSelf) return;
         if (!wasShown)

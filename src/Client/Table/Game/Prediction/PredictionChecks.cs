@@ -23,10 +23,12 @@ public sealed class PredictionChecks(GameController controller)
     private static string Describe(InGamePacket packet)
     {
         var text = JSONNode.Parse(Records.WriteTyped<object>(packet));
-        foreach (var chest in new[] { nameof(WinMeta.ChestSlot), nameof(WinMeta.ChestCount), nameof(WinMeta.ChestType), nameof(WinMeta.Chest) })
+        string[] brought = [nameof(WinMeta.ChestSlot), nameof(WinMeta.ChestCount), nameof(WinMeta.ChestType), nameof(WinMeta.Chest),
+            nameof(WinMeta.PiggyUserContribution), nameof(WinMeta.PiggyGameContribution)];
+        foreach (var key in brought)
         {
-            text[nameof(TurnAckPacket.Win)].Remove(chest);
-            text[nameof(TurnAckPacket.WinMeta)].Remove(chest);
+            text[nameof(TurnAckPacket.Win)].Remove(key);
+            text[nameof(TurnAckPacket.WinMeta)].Remove(key);
         }
         if (packet is not SelfRollAckPacket held) return text.ToString();
         text.Remove(nameof(held.PawnHighlight));
