@@ -116,8 +116,9 @@ public sealed class TablesPlayer
                 Answers.Add(Stopwatch.GetElapsedTime(thrownAt_, heardAt).TotalMilliseconds);
                 thrownAt_ = 0;
                 break;
-            case ReinitializeAckPacket { State: (int)RoomState.WAITING_FOR_PLAYERS or (int)RoomState.COUNTDOWN or (int)RoomState.ACTIVE } state: Seat =
-                state.RoomId; break;
+            case ReinitializeAckPacket { State: (int)RoomState.WAITING_FOR_PLAYERS or (int)RoomState.COUNTDOWN or (int)RoomState.ACTIVE } state:
+                Seat = state.RoomId;
+                break;
             case RoomPlayerGiftPacket gift when gift.FromUserId == Client.Pid: Gifts++; break;
             case GameEndPacket:
                 GamesEnded++;

@@ -39,8 +39,10 @@ public sealed partial class GameTable
         if (join.RI.Length > 0 && !Kind.HasCode && State != RoomState.REMATCH) called_.Add(player.Pid);
         line.Table = this;
         var seat = room_.CreateNewPlayer(player.Pid, player.Name);
-        guests_[player.Pid] = new(player, server_.LooksOf(player.Pid), place, seat, RandomNumberGenerator.GetHexString(32, lowercase: true), join) { Line =
-            line };
+        guests_[player.Pid] = new(player, server_.LooksOf(player.Pid), place, seat, RandomNumberGenerator.GetHexString(32, lowercase: true), join)
+        {
+            Line = line,
+        };
         room_.AddUser(seat);
         TellWhatWasSaid(seat);
         if (State == RoomState.COUNTDOWN || Kind.IsPrivate) return true;

@@ -22,8 +22,8 @@ internal sealed class ComputerRacer
         // In every race there are keen ones and calm ones.
         var calmness = ((seat + race.Id) % rules.Racers + random.NextDouble()) / rules.Racers;
         var (rest, sleeps) = (level.Rest[0] + (level.Rest[1] - level.Rest[0]) * calmness, random.NextDouble() * 24);
-        for (var at = race.Opened.AddHours(rest * FirstRest * random.NextDouble()); points < level.Target && at < until; at =
-            at.AddHours(rest * (.5 + random.NextDouble())))
+        var at = race.Opened.AddHours(rest * FirstRest * random.NextDouble());
+        while (points < level.Target && at < until)
         {
             if ((at.TimeOfDay.TotalHours - sleeps + 24) % 24 is < NightHours and var slept) at = at.AddHours(NightHours - slept);
             for (var games = FewestGames + random.Next(GameCounts); games > 0 && points < level.Target; games--)
@@ -33,6 +33,7 @@ internal sealed class ComputerRacer
                 points = Math.Min(points + won, level.Target);
                 stands_.Add((at, points));
             }
+            at = at.AddHours(rest * (.5 + random.NextDouble()));
         }
     }
 

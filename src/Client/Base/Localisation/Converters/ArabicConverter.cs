@@ -31,9 +31,10 @@ public sealed class ArabicConverter : LanguageConverter
             form += (char)count;
         }
         foreach (var (letter, first, count) in new[]
-            { ('پ', '\ufb56', 4), ('ٹ', '\ufb66', 4), ('چ', '\ufb7a', 4), ('ڈ', '\ufb88', 2), ('ژ', '\ufb8a', 2), ('ڑ', '\ufb8c', 2), ('ک', '\ufb8e', 4),
-              ('گ', '\ufb92', 4), ('ں', '\ufb9e', 2), ('ہ', '\ufba6', 4), ('ھ', '\ufbaa', 4), ('ے', '\ufbae', 2), ('ی', '\ufbfc', 4) }) forms_[letter] =
-                  (first, count);
+        {
+            ('پ', '\ufb56', 4), ('ٹ', '\ufb66', 4), ('چ', '\ufb7a', 4), ('ڈ', '\ufb88', 2), ('ژ', '\ufb8a', 2), ('ڑ', '\ufb8c', 2), ('ک', '\ufb8e', 4),
+            ('گ', '\ufb92', 4), ('ں', '\ufb9e', 2), ('ہ', '\ufba6', 4), ('ھ', '\ufbaa', 4), ('ے', '\ufbae', 2), ('ی', '\ufbfc', 4),
+        }) forms_[letter] = (first, count);
     }
 
     public string convert(string text)
