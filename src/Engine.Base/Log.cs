@@ -47,7 +47,7 @@ public static class Log
 
     internal static void ForgetFailures() => noted_.Clear();
 
-    /// <summary>This is no build for players.</summary>
+    /// <summary>Whether this is no build for players.</summary>
     internal static bool IsDevelopment =>
 #if DEBUG
         true;

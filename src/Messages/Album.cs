@@ -8,7 +8,7 @@ public sealed class GachaPack
     [Key("gu")] public int guaranteeRarity;
     /// <summary>So many aren't in the album yet, as long as any is missing.</summary>
     public int newCount;
-    /// <summary>Of a hundred stickers so many have one star, two, and so on.</summary>
+    /// <summary>How many of a hundred stickers have one star, two, and so on.</summary>
     public double[] odds = [];
 }
 

@@ -24,11 +24,11 @@ public sealed class GrantsAttribute(string key) : Attribute
     public string Other { get; init; } = "";
     /// <summary>The balances of the same answer don't contain it yet.</summary>
     public bool IsApart { get; init; }
-    /// <summary>They contain it, but not what was in its chests.</summary>
+    /// <summary>The balances contain it, but not what was in its chests.</summary>
     public bool AreChestsApart { get; init; }
     /// <summary>Coins and cash are told by the balances alone.</summary>
     public bool LeavesOutMoney { get; init; }
-    /// <summary>There stands only what was in the chest that the call has opened. Anything else that it gives is under the usual key.</summary>
+    /// <summary>Only what was in the chest that the call has opened stands there. Anything else that it gives is under the usual key.</summary>
     public bool IsChest { get; init; }
     /// <summary>An <see cref="IGrantForm"/>, where it's spelled in another way.</summary>
     public Type? Form { get; init; }

@@ -154,6 +154,6 @@ public sealed class DailyChallengeRefreshData
 public sealed class ChallengeNews
 {
     public int bucket_id, task_id, progress;
-    /// <summary>Of that, now.</summary>
+    /// <summary>How much further the task has come now.</summary>
     public int added;
 }

@@ -45,15 +45,15 @@ public sealed class PurchaseWithGameCurrency
     public string purchaseItem = "";
     /// <summary>The thing that pieces or a loan belong to.</summary>
     public string? assetId, assetType;
-    /// <summary>Of a chest: "RUBY", "storeChest", "cash", and what the player has agreed to pay.</summary>
+    /// <summary>What describes a chest: "RUBY", "storeChest", "cash", and what the player has agreed to pay.</summary>
     public string? chestType, featureName, purchaseWith, purchase_amount;
-    /// <summary>Of pieces.</summary>
+    /// <summary>The rarity of pieces.</summary>
     public string? rarity;
-    /// <summary>Of a loan: a <see cref="RentSource"/>.</summary>
+    /// <summary>Where a loan comes from: a <see cref="RentSource"/>.</summary>
     public string? rentSource;
 }
 
-/// <summary>Of what <see cref="PurchaseWithGameCurrency"/> asks for; false when nothing has changed.</summary>
+/// <summary>Says whether what <see cref="PurchaseWithGameCurrency"/> asks for was done; false when nothing has changed.</summary>
 public sealed class RentItemPurchaseStatus
 {
     public bool status;

@@ -14,7 +14,7 @@ public sealed class PopupFrequency
 /// <summary>An offer that the player has a reason for, such as an empty purse.</summary>
 public class WalletTriggerOfferData
 {
-    /// <summary>It names a bundle.</summary>
+    /// <summary>The key that names a bundle.</summary>
     public const string Bundle = "ot";
 
     public PopupFrequency? popupFrequency;
@@ -217,7 +217,7 @@ public sealed class EarlyPayerPacks
         public ClientNudgeConfigGameScene? nudgeData;
     }
 
-    /// <summary>There when players at a table are told how often it's bought.</summary>
+    /// <summary>How players at a table are told how often it's bought; null when they aren't.</summary>
     public JSONNode? clientNudgeConfig;
 
     /// <summary>Times how much of it the player gets. What isn't said stays as it was.</summary>

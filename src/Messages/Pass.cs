@@ -179,7 +179,7 @@ public sealed class LuckyDropConfig
 /// <summary>A pass as it's sold.</summary>
 public class TokkaraPassPriceInfo
 {
-    /// <summary>Of the platform's store; the second one shows the price before the discount.</summary>
+    /// <summary>Ids in the platform's store; the second one shows the price before the discount.</summary>
     public string pkgId = "", discountPkgId = "";
     public int offerPercent;
     /// <summary>In rupees, then in dollars.</summary>

@@ -5,7 +5,7 @@ public sealed class PromoData
 {
     /// <summary>Who has seen it often enough is told by it.</summary>
     public string id = "";
-    /// <summary>Of the client's promotions: "PromoPopup".</summary>
+    /// <summary>The view of the client's that shows the promotion: "PromoPopup".</summary>
     public string view = "PromoPopup";
     /// <summary>Texts.</summary>
     public string title = "", message = "", button_text = "";

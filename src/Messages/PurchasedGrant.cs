@@ -10,7 +10,7 @@ public sealed partial class PurchasedGrant : IGrantForm
 
     /// <summary>Parts of features that have the grant in them.</summary>
     private static readonly string[][] parts_ = [["ladderSaleIap", "rewardsGrant"], ["starterLadderIap", "rewardsGrant"]];
-    /// <summary>They are called the same in both.</summary>
+    /// <summary>Keys that are the same in both.</summary>
     private static readonly string[] same_ = ["vtrRewards", "rewardsResponse", "vantor", "tokkaraPassData", "luckySpinnerUserData"];
 
     public void Write(JSONNode result, JSONNode granted)

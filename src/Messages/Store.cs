@@ -89,7 +89,7 @@ public sealed class OfferRoundingLogicConfigData
 
     public int version;
     public List<ValueRange> cash = [], coins = [];
-    /// <summary>Of "n" and "roundUpTo".</summary>
+    /// <summary>A formula with "n" and "roundUpTo".</summary>
     public string expression = "(roundUpTo - (n % roundUpTo)) + n";
 }
 

@@ -12,7 +12,7 @@ public sealed class GemsDropLoginData
     [Key("isEligibleForNewUI")] public bool IsEligibleForNewUI;
     [Key("newPackSurfacingConfig")] public GemsPackSurfacingConfig popupSurfacingConfig = new();
     public List<string> activeSubscriptions = [];
-    /// <summary>Those that run are among them, too.</summary>
+    /// <summary>All subscriptions; those that run are among them, too.</summary>
     public List<GemsDropViewData> configs = [];
     /// <summary>What a renewal has brought meanwhile, by its pack; the purse has it already.</summary>
     public JSONNode oneTimeRewards = JSONNode.None;

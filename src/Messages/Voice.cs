@@ -111,7 +111,7 @@ public abstract partial class GameStatePacket
 
 public sealed partial class RematchAckPacket
 {
-    /// <summary>Of the game that is asked for, when friends talk there, too.</summary>
+    /// <summary>The keys to the talk in the game that is asked for, when friends talk there, too.</summary>
     [Key(AVCONFIG)] public Dictionary<string, string>? CurrentPlayerAvlTalkKeys;
     [Key(SELF_MUTE_STATE)] public Dictionary<string, bool>? selfMuteState;
 }

@@ -28,6 +28,6 @@ public static class VANTOR_GAME_ACTION
 {
     /// <summary>The streak falls back to the last milestone.</summary>
     public const string RESET = "RP";
-    /// <summary>It goes on as it was, for its price.</summary>
+    /// <summary>The streak goes on as it was, for its price.</summary>
     public const string RECOVER = "RE";
 }

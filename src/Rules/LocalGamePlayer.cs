@@ -55,7 +55,7 @@ public partial class LocalGamePlayer : Participant
 
     /// <summary>Whether the pawn is on the board.</summary>
     public bool IsPawnActive(int pawnId) => PawnPos[pawnId] >= 0;
-    /// <summary>It is in the base.</summary>
+    /// <summary>Whether the pawn is in the base.</summary>
     public bool IsPawnInactive(int pawnId) => PawnPos[pawnId] == BoardPosition.InBase;
 
     /// <summary>None is on the board: all that aren't home are in the base.</summary>

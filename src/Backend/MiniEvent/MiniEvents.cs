@@ -233,7 +233,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         states.Save(state);
     }
 
-    /// <summary>It begins with what players do: that has a picture.</summary>
+    /// <summary>The id of a task, which begins with what players do: that has a picture.</summary>
     private static string IdOf(MiniEventTask task, int place) => $"{task.Deed}_{place}".ToLowerInvariant();
 
     public MiniEventsData Tell(string pid)

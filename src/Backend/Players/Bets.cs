@@ -26,9 +26,9 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
     public bool HasLeft { get; init; }
     /// <summary>Whether the game was over because all others had left, long before anybody was home.</summary>
     public bool WasGivenUp { get; init; }
-    /// <summary>It was over faster than people can play: nobody counts it, and there was nothing to win.</summary>
+    /// <summary>Whether the game was over faster than people can play: nobody counts it, and there was nothing to win.</summary>
     public bool WasTooFast { get; init; }
-    /// <summary>It wasn't chance that had brought the player and the others together.</summary>
+    /// <summary>Whether it was more than chance that had brought the player and the others together.</summary>
     public bool WasArranged { get; init; }
     /// <summary>Against somebody whom the player hadn't met before; the computer is always the same.</summary>
     public bool HasNewOpponent { get; init; } = true;

@@ -233,7 +233,7 @@ public static partial class Records
     /// <summary>One number where a list is expected is a list of one.</summary>
     private static JSONNode ItemsOf(JSONNode node) => node.Kind == JSONKind.Number ? JSONNode.Array([node]) : node;
 
-    /// <summary>Of a list or a map: one that can't be read is as if it were new. Only a null stays one in a list, and has no place in a map.</summary>
+    /// <summary>Reads an item of a list or a map: one that can't be read is as if it were new. A null stays one in a list, and has no place in a map.</summary>
     private static Func<JSONNode, object?> ReaderOfItems(Type type)
     {
         var (read, isOptional) = (ReaderOf(type), Nullable.GetUnderlyingType(type) != null || type.IsAbstract);

@@ -15,9 +15,9 @@ internal struct DrawItem
     public bool Pressable;
     /// <summary>Whether the item hasn't moved since the last picture, so that it may stand on whole pixels.</summary>
     public bool IsStill;
-    /// <summary>It also covers what a wide window shows beside the canvas.</summary>
+    /// <summary>Whether it also covers what a wide window shows beside the canvas.</summary>
     public bool FillsSides;
-    /// <summary>It stands in a <see cref="WideArea"/>.</summary>
+    /// <summary>Whether it stands in a <see cref="WideArea"/>.</summary>
     public bool IsWide;
     public SKMatrix Matrix;
     /// <summary>In the graphic's own space.</summary>
@@ -25,7 +25,7 @@ internal struct DrawItem
     /// <summary>In pixels, with shadows, and without what is masked.</summary>
     public SKRect Bounds;
 
-    /// <summary>Of its size at rest: what stays smaller needs pixels of its own, and what only passes by takes those at hand.</summary>
+    /// <summary>Parts of the size at rest: what stays smaller needs pixels of its own, and what only passes by takes those at hand.</summary>
     public const float Small = .4f, Tiny = .25f;
 
     /// <summary>How large it is now; 1 at rest.</summary>

@@ -19,7 +19,7 @@ public static unsafe class Application
     /// <summary>Most frames a second.</summary>
     public static int FrameRate { get; set => field = Math.Clamp(value, 1, 240); } = 60;
 
-    /// <summary>Of that many frames one is drawn at most; the game itself goes on in all of them.</summary>
+    /// <summary>One of so many frames is drawn at most; the game itself goes on in all of them.</summary>
     public static int DrawInterval { get; set => field = Math.Max(1, value); } = 1;
     /// <summary>How many of the window's pixels are drawn along each side, from 0 to 1; the rest is stretched.</summary>
     public static float Sharpness { get; set => field = Math.Clamp(value, .1f, 1); } = 1;

@@ -112,6 +112,6 @@ public sealed class TeamRewardAnswer
 public sealed class TeamRewardGrant
 {
     public bool isSuccess;
-    /// <summary>There is one when something was given.</summary>
+    /// <summary>What was given, if anything.</summary>
     public JSONNode rewardsResponse = JSONNode.None;
 }

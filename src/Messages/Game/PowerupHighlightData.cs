@@ -22,7 +22,7 @@ public sealed class PowerupContextualFtueData
     [Key("hdd")] public int HideDiceDuration;
     /// <summary>The pawns that could go, the best one first.</summary>
     [Key("pp")] public List<int> PlayerPawnId = [];
-    /// <summary>Those of the seat that the pawn nudge names.</summary>
+    /// <summary>The pawns of the seat that the pawn nudge names.</summary>
     [Key("op")] public List<int> OpponentPawnId = [];
 }
 

@@ -72,14 +72,14 @@ public sealed class ClientMeta
     [Key("ln")] public List<EventLocalNotificationRule>? LocalNotifications;
     /// <summary>The text that tells how it's played.</summary>
     [Key("infoToken")] public string? infoToken;
-    /// <summary>Of a picture in pieces, with its name in the bundle.</summary>
+    /// <summary>Rows and columns of a picture in pieces, with its name in the bundle.</summary>
     [Key("row")] public int? Row;
     [Key("col")] public int? Col;
     [Key("assetId")] public string? assetId;
     /// <summary>The number of a level.</summary>
     [Key("raceLevel")] public string? RaceLevel;
     [Key("drv")] public DerivedConfig? DerivedConfig;
-    /// <summary>Of a task: its name, where one does it, and how often it takes.</summary>
+    /// <summary>What describes a task: its name, where one does it, and how often it takes.</summary>
     [Key("title_token")] public string? TITLE_TOKEN;
     [Key("cta")] public string? CTA;
     [Key("count")] public string? Count;

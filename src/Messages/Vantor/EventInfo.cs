@@ -41,7 +41,7 @@ public sealed class PlayerSpecificData
 {
     [Key("state")] public FeatureUserState State = FeatureUserState.USER_NONE;
     [Key("points")] public int Points;
-    /// <summary>Of these, what has come since the player last collected.</summary>
+    /// <summary>How many of the points have come since the player last collected.</summary>
     [Key("ptsSinceClaim")] public int? PointsSinceLastClaim;
     /// <summary>From 1, where players compete.</summary>
     [Key("rank")] public int? Rank;

@@ -52,7 +52,7 @@ public sealed class PlayerTaskInfo
 {
     /// <summary>The tasks, also those that are done, until they have been collected.</summary>
     [Key("inprogress")] public Dictionary<string, EventFeatureInfo> InProgressTasks = [];
-    /// <summary>Those that have been.</summary>
+    /// <summary>How many have been collected.</summary>
     [Key("completed")] public int Completed;
 
     /// <param name="isGrandma">What has been collected of hers stays among the others.</param>

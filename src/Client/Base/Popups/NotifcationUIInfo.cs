@@ -8,7 +8,7 @@ public abstract class NotifcationUIInfo
 {
     internal abstract int Popup { get; }
     internal virtual NewsRank Rank => NewsRank.Tells;
-    /// <summary>It has let others speak since.</summary>
+    /// <summary>Whether the message has let others speak since.</summary>
     internal bool HasSpoken { get; set; }
     /// <summary>Asked again when its turn comes.</summary>
     public Func<bool> CanStillShow { get; init; } = () => true;

@@ -22,7 +22,7 @@ public abstract class PopupBase : Component
     /// <summary>Whether the popup is in nobody's way: the back key passes it by.</summary>
     public virtual bool GoesByItself => false;
 
-    /// <summary>It leaves no room for news: they wait until it has closed.</summary>
+    /// <summary>Whether the popup leaves no room for news: they wait until it has closed.</summary>
     public virtual bool IsFull => false;
 
     /// <summary>True when the popup dealt with the back key itself.</summary>

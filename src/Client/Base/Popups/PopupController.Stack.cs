@@ -23,7 +23,7 @@ public partial class PopupController
     public SceneObject? Foremost => popupStack_.FindLast(p => p.Exists() && p.GetComponent<PopupBase>() is not { GoesByItself: true });
     public bool NoPopupToBeShown() => showQueue.Count == 0 && StackCount == 0 && loading_ == 0;
 
-    /// <summary>Of what a scene lifts above the rest of it: tips on the board, say.</summary>
+    /// <summary>The order of what a scene lifts above the rest of it: tips on the board, say.</summary>
     private const int HighestOfScene = 1;
     /// <summary>Above everything that shows: the order of the next popup.</summary>
     private int activePopupId_ =>

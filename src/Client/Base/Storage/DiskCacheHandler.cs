@@ -61,7 +61,7 @@ public sealed class DiskCacheHandler
 
     public void UpdateData(string key, string entryKey, string value) => Change(() => Section(key)[entryKey] = value);
 
-    /// <summary>That section and those below it: "quest/1" has "quest/1/config" but not "quest/10".</summary>
+    /// <summary>Forgets a section and those below it: "quest/1" has "quest/1/config" but not "quest/10".</summary>
     public void deleteSectionAndChildren(string prefix) => Change(() =>
     {
         foreach (var section in GetAllSectionsWithPrefix(prefix))

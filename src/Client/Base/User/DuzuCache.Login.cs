@@ -38,7 +38,7 @@ public static partial class DuzuCache
     private static readonly CacheValue<string> accessToken_ = Secret(TokenKey, when: When.Changed);
     private const string TokenKey = "tw:t:user_access_token";
 
-    /// <summary>There is a token, but the key to it is lost or damaged.</summary>
+    /// <summary>Whether there is a token to which the key is lost or damaged.</summary>
     public static bool IsAccountLocked => Secrets.Decrypt(Store.GetStringFromCache(TokenKey)) == null;
 
     /// <summary>Its token stays on the disk, for whoever finds the key.</summary>

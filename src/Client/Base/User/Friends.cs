@@ -131,6 +131,6 @@ public sealed class Friends
     public InviteStatus? InvitationOf(string pid) =>
         invitations_.GetValueOrDefault(pid) is { } invite && (invite.ExpireTimeMS < 0 || invite.ExpireTimeMS > Utils.MillisecondsNow()) ? invite : null;
     public void Invite(InviteStatus invite) => invitations_[invite.friendPid] = invite;
-    /// <summary>That friend waits no longer.</summary>
+    /// <summary>A friend waits no longer for an answer.</summary>
     public void EndInvitation(string pid) => invitations_.Remove(pid);
 }

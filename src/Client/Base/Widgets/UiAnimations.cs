@@ -6,7 +6,7 @@ namespace Duzu;
 /// <summary>Small motions that many views share.</summary>
 public static class UiAnimations
 {
-    /// <summary>There and back for as long as it is shown.</summary>
+    /// <summary>Moves there and back for as long as it is shown.</summary>
     public static Tween DoPingPongAnimation(this Component behaviour, Vector2 endPosition, float duration = 1, Ease? easeType = null) =>
         behaviour.Frame.MoveAnchored(behaviour.Frame.AnchoredPosition + endPosition, duration).Ease(easeType ?? Ease.InOutSine).Yoyo();
 

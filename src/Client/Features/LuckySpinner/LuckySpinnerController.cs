@@ -119,7 +119,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
 
     /// <summary>Whether there is something to do at the wheel now.</summary>
     public bool CanEnableNormalSpinner => HasPrize(SpinnerType.normalSpinner) || TurnsOn(SpinnerType.normalSpinner) > 0;
-    /// <summary>It takes the place of the other one: with a prize of its own, or while that has nothing to give.</summary>
+    /// <summary>Whether the golden wheel takes the place of the other one: with a prize of its own, or while that has nothing to give.</summary>
     public bool GoldSpinnerEnabled =>
         ExperimentController.Variant(ExperimentNames.LUCKY_SPINNER_ENHANCEMENT) == 2 || HasPrize(SpinnerType.goldSpinner)
             || !CanEnableNormalSpinner;

@@ -12,7 +12,7 @@ public static partial class DuzuCache
 
     private static string PresentMiniEvent => MiniEventController.Instance.Data.eventId;
 
-    /// <summary>Of the present event: that it has begun is still to be said, and of how many keys the lobby has told.</summary>
+    /// <summary>Whether it is still to be said that the present event has begun, and of how many keys the lobby has told.</summary>
     public static bool ShowNewMiniEventLiveUi { get => showNewMiniEventLiveUi_.Value; set => showNewMiniEventLiveUi_.Value = value; }
     private static readonly CacheValue<bool> showNewMiniEventLiveUi_ = Flag(
         new(CacheKeys.MINI_LIVE_SLIDER + "_", static () => $"{Pid}_{PresentMiniEvent}"), true, When.Changed);

@@ -21,7 +21,7 @@ public sealed class PuzzleSetConfig
     public int row, col;
     /// <summary>The scale of what a piece costs.</summary>
     public float tokenScale = 1;
-    /// <summary>Of what is seen when it goes.</summary>
+    /// <summary>The size of what is seen when a piece goes.</summary>
     public float animationScale = 1;
     /// <summary>Row by row.</summary>
     public PuzzlePieceSlotConfig[] pieceConfigs = [];

@@ -53,7 +53,7 @@ public sealed class FriendsFilterableListBase : Component
     public Action<SceneObject, InvitableFriend> SetupCard { private get; set; } = (_, _) => { };
     /// <summary>Whether there is a way to find people whom the player knows elsewhere.</summary>
     public Func<bool> HasBanner { private get; set; } = () => false;
-    /// <summary>It tells of the programme for those who bring friends.</summary>
+    /// <summary>Whether the list tells of the programme for those who bring friends.</summary>
     public Func<bool> HasPromo { private get; set; } = () => false;
     /// <summary>What stands below has something to say.</summary>
     public Func<bool> HasFoot { private get; set; } = () => true;

@@ -19,7 +19,7 @@ public sealed partial class InventoryController
     /// <summary>The player chooses some emojis for games; others have all of them there.</summary>
     public bool IsEligibleForEmojiRevamp() =>
         eligibleForEmojiRevamp && ExperimentController.Variant(ExperimentNames.DUZU_EMOJI_REDESIGN) == 2;
-    /// <summary>Those that are chosen; none where all are at hand.</summary>
+    /// <summary>The emojis that are chosen; none where all are at hand.</summary>
     public IReadOnlyList<string> ChosenEmojis => IsEligibleForEmojiRevamp() ? PlayerEmojiDeck : [];
     /// <summary>Pieces that are sold to this player today.</summary>
     public FragmentOnStoreConfig fragmentOnStoreConfig { get; private set; } = new();

@@ -93,7 +93,7 @@ public sealed class InventorySubTabToggle : Component
     }
 }
 
-/// <summary>Of which rarity things are; first of all: of any.</summary>
+/// <summary>Chooses the rarity of what is listed; at first it is any.</summary>
 public sealed class InventoryRaritySelection : Component
 {
     private DropDown DropDown => field ??= GetComponent<DropDown>()!;

@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed class SeenEntry
 {
     public string name = "", picture = "", title = "", colour = "";
-    /// <summary>Of a picture that an event has brought: its bundle is read later.</summary>
+    /// <summary>The name of a picture that an event has brought: its bundle is read later.</summary>
     public string? art;
 }
 

@@ -11,7 +11,7 @@ public record LobbyNews(string Id, string Token)
     public Func<long>? SecondsLeft { get; init; }
     /// <summary>For how many seconds it's to be seen, where a server says so.</summary>
     public float? Stays { get; init; }
-    /// <summary>It has been said: who remembers that by themselves says it only once, too.</summary>
+    /// <summary>Called when it has been said: who remembers that by themselves says it only once, too.</summary>
     public Action? OnShowAction { get; init; }
     public bool IsSeen => OnShowAction == null && DuzuCache.LobbyNewsSeen.Contains(Id);
     /// <summary>What a tap opens, when that isn't what the entry opens.</summary>

@@ -15,7 +15,7 @@ public sealed class LinkedFacebookReconnectState
     public bool ReconnectInProgress { get; set; }
     /// <summary>The player has gone to their friends: it's time when they leave them.</summary>
     public bool ReconnectDeferred { get; set; }
-    /// <summary>Of the logins in which the player could have been reminded; 0 until that is asked.</summary>
+    /// <summary>The number of this login among those in which the player could have been reminded; 0 until that is asked.</summary>
     public int CurrentSessionNumber { get; set; }
 
     public bool HasPendingIdentity => PendingSnuid.Length > 0;

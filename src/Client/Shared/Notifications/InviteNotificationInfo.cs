@@ -10,7 +10,7 @@ public sealed class InviteNotificationInfo : FriendNotificationInfo
     public readonly RuleType ruleType;
     public readonly InGameCommunicationAddOn CommunicationAddOn;
     public readonly bool isPrivateTable, canLowerPrivateBet;
-    /// <summary>This version of the game doesn't know what is played there.</summary>
+    /// <summary>Whether this version of the game doesn't know what is played there.</summary>
     public readonly bool ShowUpdate;
     public readonly long betAmount, timeInMs, ExpireTimeMS;
 

@@ -105,7 +105,7 @@ public static partial class DuzuCache
 {
     private static readonly PerSession<Dictionary<string, long>> inviteSeenList_ = new(() => []);
 
-    /// <summary>This invitation of theirs, or a later one, has come before; from now on it has.</summary>
+    /// <summary>Whether a friend's invitation, or a later one of theirs, has come before; from now on it has.</summary>
     public static bool HasSeenInvite(string pid, long timeMs)
     {
         if (inviteSeenList_.Value.GetValueOrDefault(pid) >= timeMs) return true;

@@ -8,7 +8,7 @@ public class GenericRewardIconCard : Component
     [Bound] private Picture rewardImage = null!;
     [Bound] private Label rewardTextComp = null!;
 
-    /// <summary>It has room for a number or a name, and not for both.</summary>
+    /// <summary>Whether the card has room for a number or a name, and not for both.</summary>
     public bool IsSmall { get; set; }
 
     /// <param name="reward">What it is.</param>

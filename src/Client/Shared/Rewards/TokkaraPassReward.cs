@@ -34,7 +34,7 @@ public sealed partial class TokkaraPassReward
     public string chestFeature = "";
     /// <summary>The rarity of fragments.</summary>
     public string fragmentName = "";
-    /// <summary>Of a cosmetic item or a card pack, or the key of a <see cref="CountedReward"/>; null when the reward names none.</summary>
+    /// <summary>The id of a cosmetic item or a card pack, or the key of a <see cref="CountedReward"/>; null when the reward names none.</summary>
     public string? assetId;
     /// <summary>How many; with a pass discount its percentage.</summary>
     public int quantity;

@@ -38,7 +38,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
     public int nextMileStone => Array.FindIndex(Tiers, tier => tier.Points > totalPoints) is >= 0 and var next ? next : Math.Max(0, Tiers.Length - 1);
     public bool IsAllMileStoneUnlocked() => Tiers is [.., var last] && totalPoints >= last.Points;
 
-    /// <summary>Those that aren't described are left out. The last prize may be told by itself.</summary>
+    /// <summary>What a step of the trail brings, without what isn't described. The last prize may be told by itself.</summary>
     public List<TokkaraPassReward> RewardsOf(CashTreasureTrailTierData tier) =>
         tier == Tiers[^1] && TokkaraPassReward.DeserializeBulk(TkCashTreasureTrailModelRef.finalReward["rewards"]) is { Count: > 0 } last ? last
             : [.. tier.rewards.Select(id => Config?.Rewards_.GetValueOrDefault($"{id}")).OfType<JSONNode>().SelectMany(TokkaraPassReward.DeserializeBulk)];

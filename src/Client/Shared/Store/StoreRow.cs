@@ -17,7 +17,7 @@ public sealed class StoreRow : Component
     [Bound] private SceneObject Heading = null!, Clock = null!, RulesButton = null!, Note = null!;
     [Bound] private Label SectionName = null!, TimeLeft = null!, NoteText = null!;
     [Bound] private Row Cards = null!;
-    /// <summary>Of each kind as many as were ever needed here.</summary>
+    /// <summary>The cards of each kind, as many as were ever needed here.</summary>
     private readonly Dictionary<string, List<ItemCard>> cardsByView_ = [];
     private List<ItemCard> cards_ = [];
     private int columns_ = 1;

@@ -68,7 +68,7 @@ public static partial class StoreSections
     private static long SaleLeft(string currency) =>
         ExperimentController.Variant(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER) == 3 ? StoreController.SaleLeft(currency) : 0;
 
-    /// <summary>They hold only so much as the player's first one.</summary>
+    /// <summary>Says of packs that hold so much only as the player's first one.</summary>
     private static string FirstPurchase(string currency) =>
         StoreController.Instance.PacksOf(currency).Exists(pack => pack.isFirst) ? "FIRST_PURCHASE_STORE_TOKEN" : "";
 

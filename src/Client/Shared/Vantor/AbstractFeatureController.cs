@@ -48,7 +48,7 @@ public abstract class AbstractFeatureController : Component
         return child;
     }
 
-    /// <summary>This feature or, of its parts, the first that can do so.</summary>
+    /// <summary>This feature or the first of its parts that can do what is asked.</summary>
     internal T? GetCapability<T>() where T : class =>
         this as T ?? m_embeddedFeatures.Values.Select(child => child.GetCapability<T>()).FirstOrDefault(found => found != null);
 

@@ -41,7 +41,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
             .FirstOrDefault(id => id.Length > 0, "");
     }
 
-    /// <summary>It runs, and the player is in it.</summary>
+    /// <summary>Whether the event runs, and the player is in it.</summary>
     public override bool IsFeatureActive =>
         Info.State != FeatureUserState.USER_NONE && Info.Start <= VantorController.SecondsNow && VantorController.SecondsNow <= Info.Expiry;
     public override string GetCurrentEventState() => GetLiveEventId().Length == 0 ? "" : $"{GetLiveEventId()}_{Info.State}";

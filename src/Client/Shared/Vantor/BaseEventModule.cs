@@ -36,7 +36,7 @@ public sealed class BaseEventModule : Component
         ShowFinalRewards(new() { Rewards = rewards, FinalRewardText = _finalRewardTextToken, OnRewardClick = onRewardClick, ShowCentreGlowAnimation = true });
     }
 
-    /// <summary>They show by themselves first; later a tap opens them.</summary>
+    /// <summary>Shows the last rewards by themselves first; later a tap opens them.</summary>
     private void ShowFinalRewards(FirstPositionReward.InitParams initParams)
     {
         rewardLayer.Init(initParams);

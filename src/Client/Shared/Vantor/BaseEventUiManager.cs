@@ -42,7 +42,7 @@ public class BaseEventUiManager(BaseCacheHelper _baseCacheHelper)
     /// <summary>Null while it doesn't show.</summary>
     public static T? GetActivePopup<T>(int popup) where T : class => PopupController.Instance.GetPopup(popup, true)?.GetComponent<T>();
 
-    /// <summary>It may be there already, and have been filled anew.</summary>
+    /// <summary>Shows a popup that may be there already, and have been filled anew.</summary>
     public static void ShowPopup(Component popup, Action? updateAction = null)
     {
         if (!PopupController.Instance.IsPopupActive(popup.Object)) PopupController.Instance.ShowPopup(popup.Object, upDateAction: updateAction);
@@ -58,7 +58,7 @@ public class BaseEventUiManager(BaseCacheHelper _baseCacheHelper)
         onLoaded(popup);
     });
 
-    /// <summary>It may have ended since the lobby asked.</summary>
+    /// <summary>Prepares what introduces the event, which may have ended since the lobby asked.</summary>
     public void PreparePromoPopupForAutoShow(Action<SceneObject?> onLoaded)
     {
         if (CanShowPromoPopup()) PreparePromoPopup(onLoaded);

@@ -12,7 +12,7 @@ public static class GameEventState
     /// <summary>Rewards can hold stickers: until the album is there, they have nowhere to go.</summary>
     public const string AlbumServiceConnected = "AlbumServiceConnected";
 
-    /// <summary>It's known how the player stands in that event.</summary>
+    /// <summary>The message that it's known how the player stands in an event.</summary>
     public static string FeaturePlayerInfoLoaded(string eventId) => $"FeaturePlayerInfoLoaded#{eventId}";
 }
 

@@ -10,7 +10,7 @@ namespace Duzu;
 /// </summary>
 public sealed class ChatBubble : Component
 {
-    /// <summary>Of the seat's width: where the name begins, and where it ends beside the die or without it.</summary>
+    /// <summary>Where in the seat's width the name begins, and where it ends beside the die or without it.</summary>
     private const float Start = 228, EndBesideDie = 414, End = 594;
     private const float Picture = 112, LargeEmoji = 216, SmallEmoji = 168;
     private const int Longest = 44;

@@ -10,7 +10,7 @@ public sealed partial class GameController : IGameSession
     public News<Game> GameStarted { get; } = new();
     /// <summary>The game is over, also for a player who watches no more.</summary>
     public News<GameEndPacket> GameEnded { get; } = new();
-    /// <summary>There is no table for the match that the player was called to.</summary>
+    /// <summary>Tells that there is no table for the match that the player was called to.</summary>
     public News TournamentMatchRefused { get; } = new();
     public event Action<int>? LevelReached;
 

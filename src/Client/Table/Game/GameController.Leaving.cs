@@ -39,7 +39,7 @@ public sealed partial class GameController
     /// <summary>The player sees how the match goes on.</summary>
     public bool IsPresent => !quittingGame && SceneController.Instance.IsInGame();
 
-    /// <summary>Of a game in which somebody learns to play: asks whether to leave it, and takes what for. Null in others.</summary>
+    /// <summary>Asks whether to leave a game in which somebody learns to play, and takes what for. Null in others.</summary>
     public Action<ExitFromGameType>? LeaveLesson { get; set; }
     /// <summary>The lesson still says what to tap.</summary>
     public Func<bool> IsLessonLeading { get; set; } = () => false;

@@ -32,7 +32,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
 
     /// <summary>A free power-up has come, or gone.</summary>
     public News UpdateInGameBtnImage { get; } = new();
-    /// <summary>It has begun.</summary>
+    /// <summary>Tells that the time with free power-ups has begun.</summary>
     public event Action? OnActivateButtonClicked;
 
     public static bool IsEligibleForPowerPlay() => ExperimentController.Variant(ExperimentNames.DUZU_POWER_PLAY) > 1;

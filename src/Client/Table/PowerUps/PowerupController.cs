@@ -7,7 +7,7 @@ public interface IPowerupController
     bool isPowerupNew();
     /// <summary>Whether the power-up says what it does when the tray opens.</summary>
     bool CanShowPowerUpTooltip();
-    /// <summary>There is such a thing for the player.</summary>
+    /// <summary>Whether there is such a thing for the player.</summary>
     bool CanShow();
     /// <summary>The server has thrown with it for the player at this device.</summary>
     void OnPowerUpUsed(int index, string powerupId);

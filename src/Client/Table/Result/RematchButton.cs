@@ -21,7 +21,7 @@ public sealed class RematchButton : Component
 
     /// <summary>The rematch won't be.</summary>
     public event Action? Withdrawn;
-    /// <summary>That player doesn't want to, which is to be read beside their name.</summary>
+    /// <summary>Tells who doesn't want to, which is to be read beside their name.</summary>
     public event Action<string>? Refused;
 
     /// <summary>All play again: in a moment the game begins.</summary>

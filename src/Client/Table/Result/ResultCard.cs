@@ -20,7 +20,7 @@ public sealed class ResultCard : Component
     private readonly List<string> notes_ = [];
     private string pid_ = "";
 
-    /// <summary>It is the card of who reads it.</summary>
+    /// <summary>Whether it is the card of who reads it.</summary>
     public bool IsMine { get; private set; }
 
     /// <summary>What is written on it is as large as it has room.</summary>

@@ -147,7 +147,7 @@ public sealed class ActionController : AbstractController<ActionController>
         ProcessQueue();
     }
 
-    /// <summary>It may fail, or report its end: neither holds the queue, nor starts the next step before this one has gone.</summary>
+    /// <summary>Ends a step, which may fail or report its end: neither holds the queue, nor starts the next step before this one has gone.</summary>
     private void Stop(IAction action)
     {
         var wasPaused = queuePaused_;

@@ -14,7 +14,7 @@ public sealed partial class ConfigurationController
     public BoosterAssetConfig BoosterAssetConfig { get { Ensure(field); return field; } private set; } = null!;
     public FakeNameInGoldConfiguration FakeNameInGoldConfiguration { get { Ensure(field); return field; } private set; } = null!;
 
-    /// <summary>Of things that players can own. A record is put to use last: when it can't be read, the one before stays.</summary>
+    /// <summary>The records of things that players can own. One is put to use last: when it can't be read, the one before stays.</summary>
     internal IEnumerable<TypedConfiguration> Things
     {
         get

@@ -46,7 +46,7 @@ public sealed partial class RentItemController : AbstractController<RentItemCont
                                                              orderby card.Item.purchaseInfo.amount descending
                                                              select card;
 
-    /// <summary>Of the borrowed things of a kind the one that stays longest; null when there is none.</summary>
+    /// <summary>The borrowed thing of a kind that stays longest; null when there is none.</summary>
     public static InventoryCardInfo? GetBestRentalAssetDurationAndID(InventoryCardType type)
     {
         static long Left(InventoryCardInfo card) => Instance.SecondsLeft(card.Kind, card.assetId);

@@ -86,7 +86,7 @@ public sealed class PawnEventHandler(IPawnProvider pawnProvider, ICellProvider c
 
     public Vector2 GetAnimationPosition(int finalCell) => cellProvider.GetWorldPositionCell(finalCell, 0, 0);
 
-    /// <summary>Of length 1, or 0 for cells at the same place.</summary>
+    /// <summary>The direction from one cell to another, of length 1, or 0 for cells at the same place.</summary>
     public Vector2 GetDirectionWithCell(int oneCellBefore, int finalCell)
     {
         var way = GetAnimationPosition(finalCell) - GetAnimationPosition(oneCellBefore);
