@@ -44,7 +44,7 @@ public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
         (Place.Size, Place.LocalPosition) = (high - low, (low + high) / 2);
         // Below a chest, and beside what a button says.
         Hand.LocalPosition = Place.LocalPosition
-            + (Place.Height > Place.Width ? new Vector2(40, -Place.Height / 2 - 40) : new Vector2(Math.Max(70, Place.Width / 2 - 50), -70));
+            + (Place.Height > Place.Width ? new Vector2(40, -Place.Height / 2 - 40) : new Vector2(Math.Max(70, Place.Width / 2 - 15), -70));
         // On the side that has more room.
         var isAbove = room.Top - high.Y > low.Y - room.Y;
         var most = Math.Max(0, (room.Width - Speech.Width) / 2 - Side);
