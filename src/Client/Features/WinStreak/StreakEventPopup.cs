@@ -73,7 +73,14 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
         // The tiles have their places by then.
         yield return null;
         if (Event.RedDotActive) ScrollTo(Event.claimed);
-        else Track.ScrollFromEndToTileOffset(Event.milestones.ElementAtOrDefault(Event.claimed)?.Target ?? 0, TilesBefore, WayTime);
+        else
+        {
+            var next = Event.milestones.ElementAtOrDefault(Event.claimed)?.Target ?? 0;
+            Track.ScrollFromEndToTileOffset(next, TilesBefore, WayTime);
+            yield return Wait.Seconds(WayTime);
+            // In a broad window the way is narrow, and would end before what comes next.
+            if (next > 0) TrackView.EnsureVisibility(Track[next].Object, ScrollTime);
+        }
         while (Event.RedDotActive)
         {
             var target = Event.milestones[Event.claimed].Target;
