@@ -105,7 +105,7 @@ public sealed class InboxTests : OnlineLobby
         Assert.NotNull(play.Find("TakeAll"));
     }
 
-    [Fact(Skip = "Now and then another thing takes the turn on each visit: to be looked into")]
+    [Fact]
     public void Who_comes_back_after_days_is_greeted_once()
     {
         void ComeBack(int days)

@@ -94,7 +94,8 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         yield return Wait.Until(() => !queuedLobbyAutoShows.Exists(offer => offer.IsAwaited) || Clock.RealTime > patience);
         var limit = LobbyTurn.Limit;
         var isBusy = IsGameAskedFor || AgeSignalsController.Instance.IsAgeSignalPopupEnabled();
-        var isWelcomed = limit > 0 && LapserNotifRewardController.Instance.CanShowLapserReward;
+        LobbyTurn.Greets = LapserNotifRewardController.Instance.CanShowLapserReward;
+        var isWelcomed = limit > 0 && LobbyTurn.Greets == true;
         var obstacle = IsGameAskedFor ? "a game was asked for" : isBusy ? "the player is too young" : limit == LobbyTurn.NoLimit ? "" : firstLobbyLoad
             ? "the first visit" : isWelcomed ? "the player is welcomed back"
             : popups_.ShowQueueCount >= Math.Min(MAX_SHOW_QUEUE_COUNT, limit) ? "others wait already" : "";

@@ -16,7 +16,10 @@ public static class LobbyTurn
     /// <summary>Somebody has asked for a turn on this visit.</summary>
     internal static bool IsAwaited { get; private set; }
 
-    internal static void BeginVisit() => (told_, IsAwaited) = (0, false);
+    /// <summary>The visit greets who was away for days, before all else; null until that's known.</summary>
+    internal static bool? Greets { get; set; }
+
+    internal static void BeginVisit() => (told_, IsAwaited, Greets) = (0, false, null);
     internal static void Use() => told_++;
 
     /// <summary>True when it's the asker's turn, who shows something at once then.</summary>

@@ -34,12 +34,13 @@ public sealed class LapserNotifRewardController : AbstractController<LapserNotif
 
     private void Offer()
     {
-        // Before all that the lobby has to tell.
-        if (!SceneController.Instance.IsLobbyLoaded() || PopupController.Instance.StackCount > 0) return;
+        // Before all that the lobby has to tell, if the message that brings it is there in time.
+        bool IsTurn() => LobbyTurn.Greets == false ? LobbyTurn.Take() : SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.StackCount == 0;
+
+        if (IsDue && !IsTurn()) return;
         Cancel(nameof(Offer));
-        if (!IsDue
-            || UserRewardsPopUp.Show(LapserNotifReward!, new("LETTER_BACK_TITLE", "LETTER_BACK_TEXT", "COLLECT_TEXT"),
-                (button, _) => OnLapserRewardCollect(button)) == null)
+        if (!IsDue || UserRewardsPopUp.Show(LapserNotifReward!, new("LETTER_BACK_TITLE", "LETTER_BACK_TEXT", "COLLECT_TEXT"),
+            (button, _) => OnLapserRewardCollect(button)) == null)
             return;
         shownOn_ = DuzuCache.LobbyVisitCount;
         TW.StatsController.CountV2("popup", 1, "lapser_reward", "show");

@@ -169,8 +169,8 @@ public sealed partial class SceneController : AbstractController<SceneController
     public bool isLobbyScene() => IsInLobby();
     public bool IsInGame() => currentScene == GAME_SCENE_NAME;
     public bool isGameScene() => IsInGame();
-    /// <summary>The lobby is there and its main component has started.</summary>
-    public bool IsLobbyLoaded() => IsInLobby() && isSceneLoaded_;
+    /// <summary>The lobby is there, its main component has started, and what opens now stays open.</summary>
+    public bool IsLobbyLoaded() => IsInLobby() && isSceneLoaded_ && !IsSwitching;
     public bool isCurrentSceneLoaded() => currentScene == loadedScene_;
     /// <summary>Until the scene before has gone, and with it the popups that were open.</summary>
     public bool IsSwitching => switch_ is { IsDone: false };
