@@ -34,8 +34,8 @@ public sealed class ResultLayout : Component, IPointerClick
 
     private Frame Find(string name) => Object.FindDeep(name)!.Frame;
 
-    /// <summary>The first picture of it is right already.</summary>
-    protected override void OnEnabled()
+    /// <summary>The first picture of a result is right already.</summary>
+    internal void Begin()
     {
         notesRoom_ = clipRoom_ = planksRoom_ = 1;
         OnFrame();
@@ -95,7 +95,7 @@ public sealed class ResultLayout : Component, IPointerClick
         PutNotes(Edge, stall - Group - 116, FeastWidth, 116);
         var plate = stall - Group - notesRoom_ * 140 - 128;
         // Two winners stand between the share button and the places.
-        var largest = IsTeamGame ? .83f : IsWorthSomething ? 1.1f : FeastWidth / winners_.Width;
+        var largest = IsTeamGame ? 1.03f - .2f * notesRoom_ : IsWorthSomething ? 1.1f : FeastWidth / winners_.Width;
         PutFeast(Edge + FeastWidth / 2, 24, plate, new(IsTeamGame ? FeastWidth : 696, 128), largest);
         PutPlaces(stall - Group, IsWorthSomething ? 116 : 24);
         PutButtons(buttons, 144);

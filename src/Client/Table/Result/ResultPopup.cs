@@ -145,7 +145,12 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         };
     }
 
-    public void OnPopupEnable() => GameController.TellResultShow();
+    public void OnPopupEnable()
+    {
+        GetComponent<ResultLayout>()!.Begin();
+        GameController.TellResultShow();
+    }
+
     /// <summary>The lobby says it.</summary>
     public override bool IsFull => true;
 

@@ -98,7 +98,12 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
         Nextbutton.Failed += Rematchbutton.DisableRematchButton;
     }
 
-    public void OnPopupEnable() => GameController.TellResultShow();
+    public void OnPopupEnable()
+    {
+        GetComponent<ResultLayout>()!.Begin();
+        GameController.TellResultShow();
+    }
+
     /// <summary>The lobby says it.</summary>
     public override bool IsFull => true;
 

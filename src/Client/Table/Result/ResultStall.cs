@@ -103,6 +103,7 @@ public sealed class ResultCell : Component
     private const float Falls = .3f, From = 140, StampFrom = 2, StampTime = .14f;
 
     [Bound] private Picture Face = null!, Sign = null!;
+    [Bound] private Frame Shadow = null!;
     [Bound] private SceneObject Glow = null!, Line = null!, Numbers = null!, Rise = null!, Faces = null!;
     [Bound] private Label Title = null!, Number = null!, RiseText = null!, Word = null!;
     [Bound] private Looks Stamp = null!;
@@ -143,6 +144,9 @@ public sealed class ResultCell : Component
         Faces.Frame.Scale = default;
         Numbers.SetActive(false);
     }
+
+    /// <summary>Stamps stand beside the thing.</summary>
+    protected override void OnFrame() => Shadow.Position = Shadow.Position with { X = Shown.Frame.WorldBounds.Center.X };
 
     private void OnPressed() => thing_.Pressed?.Invoke(this);
 
