@@ -159,35 +159,27 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
     /// <returns>Whether the player has it now.</returns>
     public async Task<bool> ClaimDailyReward(Button button, GemsDropDailyReward drop, Frame from)
     {
-        var refusal = "";
         var answer = await Claim.Take<GemsDropClaimResult>(button, "/user/gemsdrop/claimreward", new ClaimGemsDrop
         {
             pkgId = drop.pkgId, day = drop.day, rewardInstanceId = drop.RewardInstanceId,
         }, from, closes: false, confirm: result =>
         {
-            refusal = result.success ? "" : result.error;
+            if (!result.success) Refuse(0, result.error);
             return Task.FromResult(result.success);
-        }, refused: (code, reason) =>
-        {
-            CountRefusal(reason.Length > 0 ? reason : $"{code}");
-            Claim.Explain(code, reason);
-        });
-        if (answer != null)
-        {
-            Inbox.MarkDeletedByRewardInstanceId(drop.RewardInstanceId);
-            Changed.Tell();
-            CheckAndShowGracePeriodWarning(drop.pkgId);
-        }
-        else if (refusal.Length > 0)
-        {
-            CountRefusal(refusal);
-            Claim.Explain(0, refusal);
-            // On another device.
-            if (refusal == "COLLECTED_ALREADY") Inbox.MarkDeletedByRewardInstanceId(drop.RewardInstanceId);
-        }
-        return answer != null;
+        }, refused: Refuse);
+        if (answer == null) return false;
+        Inbox.MarkDeletedByRewardInstanceId(drop.RewardInstanceId);
+        Changed.Tell();
+        CheckAndShowGracePeriodWarning(drop.pkgId);
+        return true;
 
-        void CountRefusal(string reason) => TW.StatsController.CountV2("inbox", 1, "gemsdrop_daily", "claim_failed", drop.pkgId, reason);
+        void Refuse(int code, string reason)
+        {
+            TW.StatsController.CountV2("inbox", 1, "gemsdrop_daily", "claim_failed", drop.pkgId, reason.Length > 0 ? reason : "Claim failed");
+            Claim.Explain(code, reason);
+            // On another device.
+            if (reason == "COLLECTED_ALREADY") Inbox.MarkDeletedByRewardInstanceId(drop.RewardInstanceId);
+        }
     }
 
     private void CheckAndShowGracePeriodWarning(string pkgId)
