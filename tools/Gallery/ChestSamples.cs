@@ -72,6 +72,7 @@ internal sealed class ChestSample : ISample
     public string View => "Popups/Lobby/ChestAndCollections/ChestPopup";
     public void Fill(SceneObject view)
     {
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_CHEST_FRAGMENT_ADS, 2);
         SampleChests.Take();
         var popup = view.GetComponent<ChestPopup>()!;
         popup.InitializePopup("2");
