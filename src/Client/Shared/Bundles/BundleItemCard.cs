@@ -58,7 +58,7 @@ public sealed class BundleItemCard : Component
     public static string Describe(TokkaraPassReward reward)
     {
         var (look, text) = (RewardRendererHelper.GetRenderValues(reward), LanguageManager.Instance);
-        return reward.IsMoney ? $"{look.Text} <sprite name=\"{(reward.type == TokkaraPassReward.RewardType.coins ? "coin" : $"{reward.type}")}\">"
+        return reward.IsMoney ? $"{look.Text}\u00a0<sprite name=\"{(reward.type == TokkaraPassReward.RewardType.coins ? "coin" : $"{reward.type}")}\">"
             : reward.type == TokkaraPassReward.RewardType.chest ? text.GetText(ChestToken(reward))
             : look.Text.Length == 0 ? text.GetText(look.Token)
             : $"{text.GetText(look.Token)} {Label.Quote(look.Text)}";
