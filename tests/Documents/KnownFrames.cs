@@ -15,8 +15,11 @@ public static class KnownFrames
     /// <summary>They are the same wherever they stand, though examples show only some of their keys.</summary>
     private static readonly HashSet<string> alike_ = ["GFD", "PI", "PWM", "PRM", "CM", "SCM", "PH", "highlight", "DRC", "NDM", "DR"];
 
-    /// <summary>"LE" is the level of who joins, so the league goes by its long name; an item looks as its level does; and any turn can bring a nudge.</summary>
-    private static readonly HashSet<string> beside_ = ["RE.League", "EAU.QAL", "PPA.PUPN"];
+    /// <summary>
+    /// "LE" is the level of who joins, so the league goes by its long name; an item looks as its level does; any turn can bring a nudge,
+    /// and what a feature answers the purse.
+    /// </summary>
+    private static readonly HashSet<string> beside_ = ["RE.League", "EAU.QAL", "PPA.PUPN", "IGFA.purse"];
 
     private sealed class Shape
     {
