@@ -199,13 +199,12 @@ public sealed class InviteTarget : Component
     [Bound] private SceneObject Stripe = null!;
     [Bound] private InviteReward Reward = null!;
     [Bound] private Label Number = null!;
-    private bool isOnFirstSide_;
+    private bool isOnFirstSide_, isStriped_;
 
     public void Init(int friends, List<TokkaraPassReward> rewards, bool isOnFirstSide)
     {
-        isOnFirstSide_ = isOnFirstSide;
+        (isOnFirstSide_, isStriped_) = (isOnFirstSide, friends % 2 == 0);
         Number.Text = $"{friends}";
-        Stripe.SetActive(friends % 2 == 0);
         Reward.Object.SetActive(rewards.Count > 0);
         Reward.Init(rewards);
     }
@@ -222,6 +221,8 @@ public sealed class InviteTarget : Component
     public void Arrange(bool isBroad)
     {
         Ladder.Frame.Rotation = isBroad ? 90 : 0;
+        // Only rows reach from edge to edge.
+        Stripe.SetActive(isStriped_ && !isBroad);
         var side = isOnFirstSide_ ? 1 : -1;
         Reward.Frame.Size = new(416, isBroad ? 132 : 180);
         Reward.Frame.AnchoredPosition = isBroad ? new(0, side * StepOffset) : new(side * SideOffset, 0);

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The programme: what friends do, the ladder, and the store. Its head and its tabs stay.</summary>
 public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float Margin = 48, HeadHeight = 376, BroadHead = 168;
+    private const float Margin = 48, HeadHeight = 376, BroadHead = 168, VillageHeight = 300;
 
     [Bound] private SceneObject Sky = null!, Dusk = null!, Flying = null!;
     [Bound] private Frame Village = null!, Stars = null!;
@@ -127,8 +127,9 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
         InviteScreen.Arrange(IsBroad);
         StoreScreen.Arrange(IsBroad);
         Stars.Size = new(width);
-        Village.Size = new(width, 300);
-        Village.AnchoredPosition = new(0, IsBroad ? 0 : PopupTabs.BarHeight - 20);
+        // From edge to edge; what is higher then reaches below the screen.
+        Village.Size = new(width, VillageHeight * width / Stage.CanvasWidth);
+        Village.AnchoredPosition = new(0, IsBroad ? VillageHeight - Village.Height : PopupTabs.BarHeight - 20);
         PopupTabs.Arrange(IsBroad, Frame.Size, left, room, BroadHead + 24);
     }
 }
