@@ -209,6 +209,10 @@ public sealed class LobbyTests : LobbyWorld
         var cross = play.Find("CloseButton")!.Frame.WorldBounds;
         if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"purse-{width}.png"));
         Assert.False(purse.WorldBounds.Overlaps(cross), $"{purse.WorldBounds} over {cross}");
+        // What has a purse of its own needs no second one above it.
+        PopupController.Instance.ShowPopup(POPUPS.STORE_POPUP_NEW);
+        play.Advance(.5);
+        Assert.False(hud.IsAboveAll);
         ((IPurseDisplay)hud).AnimateHudBack();
         play.Advance(.5);
         Assert.Equal(before, purse.Position);

@@ -58,6 +58,9 @@ public sealed class TrailTests : OnlineLobby
         Assert.DoesNotContain(play.Texts, text => text.Contains($"{First + Second:N0}", StringComparison.Ordinal));
         Tap("CollectButton");
         if (section.Length > 0) Await(() => { Assert.False(IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP)); return Reached == 2; });
+        // News of the store lay it out anew, also between the way and the prizes.
+        stage.Advance(.6);
+        StoreController.Instance.Tell();
         SeePrizes(coins);
     }
 

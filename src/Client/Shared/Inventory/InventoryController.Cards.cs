@@ -43,6 +43,7 @@ public sealed record InventoryCardInfo(InventoryCardType type, string assetId, I
         PurchaseType.FRAGMENTS => InventoryAssetCategory.CHEST,
         _ => InventoryAssetCategory.EVENTS,
     };
+
     /// <summary>The look of its level.</summary>
     public string Picture => LookAt(Level);
 
@@ -55,7 +56,7 @@ public sealed record InventoryCardInfo(InventoryCardType type, string assetId, I
     }
 
     private string? OwnLookAt(int level) => type switch
-        {
+    {
         InventoryCardType.DICE when ConfigurationController.Instance.DiceConfiguration is var dice && dice.GetDiceInfo(assetId) is { } die =>
             dice.GetUpgradeAssetBundleInfoForLevel(die, (uint)level)?.assetBundleName,
         InventoryCardType.FRAME => ConfigurationController.Instance.FrameConfiguration.GetUpgradeAssetBundleInfoForLevel(assetId, (uint)level)?.assetBundleName,

@@ -78,7 +78,7 @@ public sealed partial class InventoryController
                 : null
             : ResetLtvOfferAfterBreak(card.Kind) is { } pack && pack.assetId == card.assetId
                 ? new ClipLoan(pack.amount, GetLtvProgress(card.Kind, pack.amount), pack.RentalTime, DateOf(pack.offerExpiry))
-            : null;
+                : null;
         // Nobody watches more of them than it takes.
         return loan != null && loan.Watched < loan.Clips ? loan : null;
     }

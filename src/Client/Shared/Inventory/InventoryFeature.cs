@@ -87,11 +87,12 @@ public sealed class InventoryFeature : Feature
         HasNews = () => InventoryController.Instance.shouldShowFragmentOnStoreToolTip,
         IsThere = () => InventoryController.Instance.FragmentSecondsLeft > 0,
         SecondsLeft = () => InventoryController.Instance.FragmentSecondsLeft,
-        GetCardsData = () => from rarity in InventoryController.Instance.fragmentOnStoreConfig.fragments.Values
-                      from offer in rarity
-                      let card = InventoryController.Instance.FindCard(offer.Key)
-                      where card != null
-                      select Pieces(card, offer.Value),
+        GetCardsData = () =>
+            from rarity in InventoryController.Instance.fragmentOnStoreConfig.fragments.Values
+            from offer in rarity
+            let card = InventoryController.Instance.FindCard(offer.Key)
+            where card != null
+            select Pieces(card, offer.Value),
     };
 
     /// <summary>Who has bought the last ones still sees them, until there are others: nothing moves up under a finger.</summary>

@@ -13,9 +13,9 @@ public sealed partial class LobbyHudComponent
 
     private int flights_;
     /// <summary>Whether the purse stands above everything, where banners come.</summary>
-    public bool IsAboveAll => flights_ > 0;
+    public bool IsAboveAll => isRaised_;
     private Vector2? home_;
-    private bool isAside_;
+    private bool isAside_, isRaised_;
 
     Frame IPurseDisplay.GetCoinsPosition() => Coins.Frame;
     Frame IPurseDisplay.GetCashPosition() => Gems.Frame;
@@ -34,6 +34,7 @@ public sealed partial class LobbyHudComponent
 
     private void SetHudLayer(bool raised)
     {
+        isRaised_ = raised;
         var purse = EconomyLayer.Frame;
         var place = home_ ??= purse.AnchoredPosition;
         var isAbovePopups = raised && PopupController.Instance.IsAnyPopupActive();
@@ -63,5 +64,7 @@ public sealed partial class LobbyHudComponent
     protected override void OnFrame()
     {
         if (isAside_ && !PopupController.Instance.IsAnyPopupActive()) SetHudLayer(true);
+        // The store, say, which was behind the popup: its own purse counts on.
+        else if (isRaised_ && PopupController.Instance.Foremost?.GetComponentInChildren<PopupHud>() is { SlidesIn: false }) SetHudLayer(false);
     }
 }

@@ -120,19 +120,21 @@ public sealed class CashTreasureTrailContainer : Component
         if (Next is { } next) UpdateBottomProgressBar(next, points, FillTime);
         var isReached = Next?.mileStoneCash <= points;
         yield return UnlockMileStones(points);
-        Trails.ShownPoints = points;
         if (isReached)
         {
-            yield return ShowSequentialPopup();
+            yield return ShowSequentialPopup(points);
             ClickPopupAction();
         }
+        Trails.ShownPoints = points;
         yield return UpdateCurrentMileStoneCardProgress();
     }
 
     /// <summary>Ends when the player has closed the last of them.</summary>
-    private IEnumerator ShowSequentialPopup()
+    private IEnumerator ShowSequentialPopup(long points)
     {
         yield return Wait.Seconds(UntilPrizes);
+        // Not before: news of the store lay it out anew, and then the way begins again.
+        Trails.ShownPoints = points;
         Trails.ApplyRewards();
         yield return Wait.Seconds(UntilPrizes);
         yield return WaitUntilSeen();

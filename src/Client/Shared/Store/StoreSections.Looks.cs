@@ -13,19 +13,20 @@ public static partial class StoreSections
     public static readonly StoreSection Rentals = new()
     {
         Name = "rentals", CardView = "Widgets/RentItemCard", Tab = StoreSectionType.Looks, Token = "STORE_RENTALS", Rules = "RENT_RULES", Order = 7,
-        GetCardsData = () => from kind in new[]
-        {
-            InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.BOARD, InventoryCardType.PAWN, InventoryCardType.TRAIL,
-            InventoryCardType.EMOJIPACK,
-        }
-                      from card in InventoryController.Instance.GetOrders(kind)
-                      let price = RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId)
-                      where price != null && RentItemController.Instance.SecondsLeft(card.Kind, card.assetId) == 0
-                      let loan = InventoryController.Instance.LoanForClips(card)
-                      // Some of them cost nothing but a few clips.
-                      orderby loan == null
-                      select loan != null ? LoanForClips(card, loan)
-                          : Goods(card, price, button => InventoryController.Instance.Rent(button, card), show: null),
+        GetCardsData = () =>
+            from kind in new[]
+            {
+                InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.BOARD, InventoryCardType.PAWN, InventoryCardType.TRAIL,
+                InventoryCardType.EMOJIPACK,
+            }
+            from card in InventoryController.Instance.GetOrders(kind)
+            let price = RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId)
+            where price != null && RentItemController.Instance.SecondsLeft(card.Kind, card.assetId) == 0
+            let loan = InventoryController.Instance.LoanForClips(card)
+            // Some of them cost nothing but a few clips.
+            orderby loan == null
+            select loan != null ? LoanForClips(card, loan)
+                : Goods(card, price, button => InventoryController.Instance.Rent(button, card), show: null),
     };
 
     private static StoreFeatureCardData LoanForClips(InventoryCardInfo card, ClipLoan loan) => new()

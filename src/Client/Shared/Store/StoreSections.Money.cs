@@ -52,15 +52,16 @@ public static partial class StoreSections
     {
         Name = EppName, CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Coins, Token = "SPECIAL_OFFER_TOKEN", IsAtTheTable = true,
         Opened = () => TW.StatsController.CountV2("popup", 1, "epp_store", "show", "store"),
-        GetCardsData = () => from pack in EarlyPayerIapController.Instance.Offered(EppIapPack.Epp)
-                      let rewards = EarlyPayerIapController.Instance.FetchIAPrewards()[pack.pkgId]
-                      select new StoreFeatureCardData
-                      {
-                          title = string.Join(" + ", rewards.Select(BundleItemCard.Describe)).Replace(" <", "\u00a0<"), pkgId = pack.pkgId,
-                          Picture = BundleItemCard.Heap(rewards[0]) ?? RewardRendererHelper.GetRenderValues(rewards[0]).Art,
-                          price = BundleController.PriceOf(pack.pkgId, pack.prices), Badge = pack.offerPercent.Length > 0 ? $"+{pack.offerPercent}%" : "",
-                          OnCardClicked = _ => PaymentController.Instance.Purchase(pack.pkgId, "epp_store"),
-                      },
+        GetCardsData = () =>
+            from pack in EarlyPayerIapController.Instance.Offered(EppIapPack.Epp)
+            let rewards = EarlyPayerIapController.Instance.FetchIAPrewards()[pack.pkgId]
+            select new StoreFeatureCardData
+            {
+                title = string.Join(" + ", rewards.Select(BundleItemCard.Describe)).Replace(" <", "\u00a0<"), pkgId = pack.pkgId,
+                Picture = BundleItemCard.Heap(rewards[0]) ?? RewardRendererHelper.GetRenderValues(rewards[0]).Art,
+                price = BundleController.PriceOf(pack.pkgId, pack.prices), Badge = pack.offerPercent.Length > 0 ? $"+{pack.offerPercent}%" : "",
+                OnCardClicked = _ => PaymentController.Instance.Purchase(pack.pkgId, "epp_store"),
+            },
     };
 
     internal const string EppName = "epp";

@@ -40,11 +40,12 @@ public sealed partial class RentItemController : AbstractController<RentItemCont
     public bool IsRenewal => PromoPopup == RentPopupType.expired;
 
     /// <summary>What the player could borrow, the finest first.</summary>
-    public static IEnumerable<InventoryCardInfo> Rentable => from kind in Instance.getUserRentConfig().assets.Keys
-                                                             from card in InventoryController.Instance.GetOrders(InventoryController.GetTypeFromString(kind))
-                                                             where Instance.ShouldShowRentItem(card.Kind, card.assetId)
-                                                             orderby card.Item.purchaseInfo.amount descending
-                                                             select card;
+    public static IEnumerable<InventoryCardInfo> Rentable =>
+        from kind in Instance.getUserRentConfig().assets.Keys
+        from card in InventoryController.Instance.GetOrders(InventoryController.GetTypeFromString(kind))
+        where Instance.ShouldShowRentItem(card.Kind, card.assetId)
+        orderby card.Item.purchaseInfo.amount descending
+        select card;
 
     /// <summary>The borrowed thing of a kind that stays longest; null when there is none.</summary>
     public static InventoryCardInfo? GetBestRentalAssetDurationAndID(InventoryCardType type)
