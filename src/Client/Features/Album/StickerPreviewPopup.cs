@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>One sticker, large, and the way to its neighbours.</summary>
-public sealed class StickerPreviewPopup : PopupBase, IPopupDisable
+public sealed class StickerPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private StickerCard StickerCard = null!;
     [Bound] private Label pageCountText = null!, CountText = null!;
@@ -23,6 +23,12 @@ public sealed class StickerPreviewPopup : PopupBase, IPopupDisable
             new Dictionary<string, string> { ["NUM"] = $"{card.StickerCount - 1}" });
         (preButton.Interactable, nextButton.Interactable) = (index > 0, index < cards.Count - 1);
     }
+
+    /// <summary>Its picture may come after it.</summary>
+    public void OnPopupEnable() => Follow(AlbumController.Instance.Changed, () =>
+    {
+        if (AlbumController.Instance.ChildFeatures.ContainsKey(currentSetId)) Init(currentStickerId);
+    });
 
     private void OnBackButtonClicked() => Turn("navigate_back", -1);
     private void OnNextButtonClicked() => Turn("navigate_front", 1);
