@@ -19,8 +19,7 @@ public abstract partial class BaseSimulationRoom
     private static string DescribeTurn(LocalGamePlayer player, string debugValues) =>
         $"in roll {player.NumberOfDiceRolls == 0}  queued turn count {player.QueuedTurnsCount} "
         + $"dicerollValue {player.PrevDiceRollValue} debugValues ({debugValues}) "
-            +
-        $"sixeRolledCount {player.SixRolledCount} powerupCount {player.PowerupCount} turnCount{player.TurnCount} ";
+        + $"sixeRolledCount {player.SixRolledCount} powerupCount {player.PowerupCount} turnCount{player.TurnCount} ";
 
     private string DescribePawns(LocalGamePlayer player)
     {

@@ -161,6 +161,8 @@ public sealed partial class PlayerComponent : Component
     public void Activate()
     {
         IsActivated = true;
+        // The hand and the power-ups reach over its neighbour.
+        Object.MoveToFront();
         LightUp(true);
         DiceChargeAnim.SetActive(false);
         DicePoweredRollAnim.SetActive(false);
