@@ -155,7 +155,7 @@ public sealed class ResultLayout : Component, IPointerClick
         places_.GetComponent<Column>()!.Padding = new(36, 98, 36, 42);
         Put(places_.Frame, Edge, foot - rows - 140, 1184, rows + 140);
         SetHeights(rows);
-        PutFeast(Upright / 2, 150, foot - rows - 140 - 68, new(IsTeamGame ? 1000 : 800, 152), IsTeamGame ? 1.6f : IsWorthSomething ? 1.7f : 1);
+        PutFeast(Upright / 2, 150, foot - rows - 140 - 68, new(IsTeamGame ? 1000 : 800, 152), IsTeamGame ? 1.6f : IsWorthSomething ? 2.05f : 1);
     }
 
     private void SetHeights(float room)
