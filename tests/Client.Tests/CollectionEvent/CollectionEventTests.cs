@@ -102,6 +102,11 @@ public sealed class CollectionEventTests : OnlineLobby
         static LobbyEntry Entry(string name) => LobbyEntries.All.First(entry => entry.Name == name);
         Assert.Equal((false, true), (Entry("collection_event").IsThere(), Entry("collection_event_locked").IsThere()));
         Assert.Equal(9, ((EventHubUI)Entry("collection_event_locked")).LevelLock!());
+        // As soon as it's announced.
+        Backend.ServerTime.Ahead = TimeSpan.FromHours(-35);
+        FetchExtended();
+        Assert.Equal((EventScheduleState.PROMOTION, false, true),
+            (Event.State, Entry("collection_event_soon").IsThere(), Entry("collection_event_locked").IsThere()));
     }
 
     [Fact]
