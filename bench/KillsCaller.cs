@@ -102,8 +102,8 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
     }
 
     private static int LevelOf(JSONNode answer) => PlayerLevelsConfig.Shipped.GetLevelForXp(answer["purse"]["xp"].Long);
-    private static Purse Granted(JSONNode granted) =>
-        granted["chests"].Aggregate(new Purse(granted["coins"].Long, granted["cash"].Long, granted["xp"].Long),
+    private static Purse Granted(JSONNode granted) => !granted.IsObject ? default
+        : granted["chests"].Aggregate(new Purse(granted["coins"].Long, granted["cash"].Long, granted["xp"].Long) + Granted(granted[TrailGrant.Key]),
             (sum, chest) => sum + Granted(chest["rewards"]["rewards"]));
 
     /// <summary>The same request until there is an answer; now and then twice at once, as after a slow one.</summary>
