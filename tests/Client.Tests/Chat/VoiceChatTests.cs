@@ -20,6 +20,7 @@ public sealed class VoiceChatTests : OnlineLobby
         LoginController.Instance.ReloadGame();
         Await(() => !InLobby);
         Await(() => InLobby);
+        Await(AllIsAnswered);
         stage.Advance(1);
     }
 
@@ -185,15 +186,16 @@ public sealed class VoiceChatTests : OnlineLobby
         Await(() => play.Texts.Contains("10 days") && play.Texts.Contains("7 days"));
         Sell("2001-01-01T00:00:00Z");
         stage.Advance(1);
-        var pack = play.Find("Pack")!.GetComponent<Button>()!;
+        // Each word on what the player has makes new cards.
+        bool CanOrder() => play.Find("Pack")!.GetComponent<Button>()!.Interactable;
         Tap("Pack");
         Await(() => play.Find("PayButton") != null);
         // It can't be ordered twice, but again when it wasn't paid.
-        Assert.False(pack.Interactable);
+        Assert.False(CanOrder());
         stage.Advance(1);
         Tap("RefuseButton");
         Tap("ContinueButton");
-        Await(() => pack.Interactable);
+        Await(CanOrder);
         stage.Advance(1);
         Tap("Pack");
         Await(() => play.Find("PayButton") != null);
