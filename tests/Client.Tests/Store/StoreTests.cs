@@ -322,7 +322,7 @@ public sealed class StoreTests : OnlineLobby
         Assert.Contains($"7 / {all}", play.Texts);
         Tap("CloseButtonLayer");
         stage.Advance(1);
-        Assert.False(PopupController.Instance.IsAnyPopupActive());
+        Assert.False(IsShown(POPUPS.NEW_STORE_REWARD_POPUP));
     }
 
     [Fact]

@@ -191,7 +191,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         {
             var count = m_activeCategory == InventoryAssetCategory.OWNED
                 ? $"{AtHand + counted.Count}"
-                : $"{AtHand + counted.Count(card => card.IsOwned)}/{AtHand + counted.Count}";
+                : $"{counted.Count(card => card.IsOwned)}/{counted.Count}";
             layout_.m_collectionDataText.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText($"CATEGORY_{m_activeCategory}")} {count}");
         }
         else layout_.m_collectionDataText.UpdateTokenAndRefresh("OWNED_COUNT_TOKEN", new Dictionary<string, string>

@@ -57,7 +57,6 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
         TW.StatsController.CountV2("popup", 1, "out_of_currency_popup", currency, packs.LastOrDefault()?.pkgId ?? "", source);
     }
 
-
     /// <summary>At a table the seat knows best what is left. What is on its way to the purse counts, too.</summary>
     internal static long Missing(string currency, long price)
     {

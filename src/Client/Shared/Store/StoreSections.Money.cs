@@ -113,6 +113,6 @@ public static partial class StoreSections
         var first = pack.isFirst ? store.Coins.Concat(store.Cash).FirstOrDefault(other => PaymentController.Instance.IsPaid(other.id)) : null;
         // What is paid for already isn't sold again: the player hears that it's on its way.
         PaymentController.Instance.Purchase((first ?? pack).id, source);
-        if (first != null) store.Tell();
+        if (first != null) PaymentController.Instance.OnPackPurchaseComplete.Tell(pack.id, false);
     }
 }
