@@ -90,7 +90,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         Schedule(() => Object.GetComponentInChildren<BundleShelf>()?.Buy(packageId, source), ScrollTime + UntilTill);
     }
 
-    private void ScrollToCash() => ScrollTo($"{StoreSectionType.Cash}");
+    private void ScrollToFreeCash() => ScrollTo(StoreSections.CashGift.Name);
 
     private void ScrollToEpp()
     {
@@ -130,7 +130,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         else if (StoreController.EligibleOfferMeta != null && experiments.GetVariantForExperiment(ExperimentNames.DUZU_FREE_CASH_NUDGE) > 1
             && experiments.GetVariantForExperiment(ExperimentNames.DUZU_LOBBY_SALE_TAG) > 1)
         {
-            if (store.GiftOf(ItemTypes.Cash) is { ClaimStatus: true, Qty: > 0 } && store.StoreVisitCountInSession == 1) ScrollToCash();
+            if (store.GiftOf(ItemTypes.Cash) is { ClaimStatus: true, Qty: > 0 } && store.StoreVisitCountInSession == 1) ScrollToFreeCash();
             else ScrollToEpp();
         }
     }
