@@ -370,11 +370,16 @@ public sealed class StoreTests : OnlineLobby
     public void At_a_table_the_store_has_only_what_helps_there()
     {
         JoinTable();
-        ActionShowStore.Create().RunAction();
-        stage.Advance(1);
+        PlayUntil(() => GameController.Instance.IsMyTurn());
+        ActionShowStore.Create("coins").RunAction();
+        stage.Advance(2);
+        Assert.Contains($"{StoreController.Instance.Coins[0].amount:N0}", play.Texts);
         var shown = StoreSections.All.Where(section => section.IsAtTheTable).Select(section => section.Name).ToArray();
         Assert.Equal(["bundles", "coins", "epp", "starter_ladder", "season_pass", "event_pass", "cash", "treasure_trail", "exclusive"], shown);
-        Assert.DoesNotContain(LanguageManager.Instance.GetText("INVENTORY_DICE"), play.Texts);
-        Assert.Contains("2,000", play.Texts.Concat(StoreController.Instance.Coins.Select(pack => $"{pack.usualAmount:N0}")));
+        Assert.Null(play.Find("Looks"));
+        // The page ends with its last packs: they come no higher, and theirs is the chosen tab.
+        ActionShowStore.Create("cash").RunAction();
+        stage.Advance(2);
+        Assert.Equal("Cash", PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<Toggle>().Single(tab => tab.IsOn).Object.Name);
     }
 }

@@ -276,12 +276,13 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         ScrollTo($"{tab}");
     }
 
-    /// <summary>The tab of what stands at the top of the page is the chosen one.</summary>
+    /// <summary>The tab of what stands at the top of the page is the chosen one; at its end that of the last things, which come no higher.</summary>
     private void FollowPage()
     {
         if (_contentList.Count == 0) return;
         var (index, end) = (0, Length(0));
         while (end < Page.View.Offset.Y + HeadingHeight / 2 && index < _contentList.Count - 1) end += Page.Spacing.Y + Length(++index);
+        if (Page.View.Range.Y is > 0 and var last && Page.View.Offset.Y >= last - 1) index = _contentList.Count - 1;
         var chosen = $"{_contentList[index].Section.Tab}";
         foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>()) tab.SetSilently(tab.Object.Name == chosen);
     }
