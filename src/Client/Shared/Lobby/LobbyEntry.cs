@@ -81,7 +81,9 @@ public static class LobbyEntries
     private static readonly LobbyEntry[] ofFeatures_ = [.. FeatureList.Rows<LobbyEntry>()];
 
     public static IReadOnlyList<LobbyEntry> All { get; set; } = ofFeatures_;
-    public static LobbyEntry Find(string name) => ofFeatures_.First(entry => entry.Name == name);
+    /// <summary>Finds an entry by its name; without its feature it's never there.</summary>
+    public static LobbyEntry Find(string name) => Array.Find(ofFeatures_, entry => entry.Name == name)
+        ?? new() { Name = name, Place = LobbyPlace.Hub, IsThere = static () => false, OnCardClick = static () => { } };
 
     /// <summary>What only the server knows of.</summary>
     public static List<LobbyEntry> Added => added_.Value;
