@@ -95,7 +95,10 @@ public sealed class TestStage : IDisposable
         var place = MiddleOf(item);
         var top = Stage.Pointers.At(place).FirstOrDefault()?.Object;
         if (top == null || !top.IsWithin(item) && !item.IsWithin(top))
-            throw new InvalidOperationException($"'{item}' is covered by '{(object?)top ?? "nothing"}'");
+        {
+            var words = (top?.Parent ?? top)?.GetComponentsInChildren<Label>().Select(label => label.Text) ?? [];
+            throw new InvalidOperationException($"'{item}' is covered by '{(object?)top ?? "nothing"}', which says '{string.Join(" | ", words)}'");
+        }
         Tap(place);
     }
 
