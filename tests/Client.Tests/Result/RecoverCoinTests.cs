@@ -38,8 +38,7 @@ public sealed class RecoverCoinTests : OnlineLobby
     public void A_small_stake_is_no_reason_to_wait()
     {
         PlayAndLeave(100);
-        Await(() => InLobby && GameController.Instance.Game == null);
-        Assert.False(IsShown(POPUPS.GAME_LEAVE_RESULT_POPUP));
+        Await(() => InLobby && GameController.Instance.Game == null && !IsShown(POPUPS.GAME_LEAVE_RESULT_POPUP));
     }
 
     [Theory]

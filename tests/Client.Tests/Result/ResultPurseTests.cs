@@ -14,8 +14,7 @@ public sealed class ResultPurseTests : OnlineLobby
         popup.GetComponent<ResultPopup>()!.SetResults(result, Player.Pid, false, isGameOver: false, false, false, false, false, 0, false, false);
         PopupController.Instance.ShowPopup(popup);
         Await(() => Player.Level > 1);
-        stage.Advance(6);
-        Assert.Equal((Utils.GetLocaleNumber(Player.Coins), $"{Player.Level}"), (play.Text("CoinsValue"), play.Text("LevelText")));
+        Await(() => (play.Text("CoinsValue"), play.Text("LevelText")) == (Utils.GetLocaleNumber(Player.Coins), $"{Player.Level}"));
         // A clip doubles what is final.
         Assert.Null(play.Find("Clip"));
     }
