@@ -22,6 +22,8 @@ public static class Week
     /// <param name="picture">The file that shows it; null for none.</param>
     public static int Run(int people, string? picture)
     {
+        // Of ten each kind is there.
+        people = Math.Max(people, 10);
         var watch = Stopwatch.StartNew();
         // Always the same week: what the calendar brings belongs to it.
         var monday = new DateTimeOffset(2027, 1, 4, 0, 0, 0, TimeSpan.Zero);
