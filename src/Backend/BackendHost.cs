@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Net;
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
@@ -23,6 +24,7 @@ public sealed class BackendHost : IAsyncDisposable
     public const int DefaultPort = 5190;
     private const string DatabaseFile = "backend.db";
     private const int Threads = 64;
+    private static readonly ConcurrentBag<FileStream> ports_ = [];
     private readonly WebApplication app_;
 
     private readonly FileStream claim_;
@@ -124,7 +126,9 @@ public sealed class BackendHost : IAsyncDisposable
         return new BackendHost(app, app.Urls.First(), claim);
     }
 
-    /// <summary>One that clients can read; see <see cref="BackendOptions"/>.</summary>
+    /// <summary>
+    /// One that clients can read; see <see cref="BackendOptions"/>. Until this process ends no other one gets it: a back end may begin anew there.
+    /// </summary>
     public static int FreePort()
     {
         while (true)
@@ -133,8 +137,13 @@ public sealed class BackendHost : IAsyncDisposable
             var port = Random.Shared.Next(10_000, 32_768);
             if (port.ToString().Contains("80") || port.ToString().Contains("443")) continue;
             using var probe = new System.Net.Sockets.TcpListener(IPAddress.Loopback, port);
-            try { probe.Start(); }
-            catch (System.Net.Sockets.SocketException) { continue; }
+            try
+            {
+                probe.Start();
+                ports_.Add(new(Path.Combine(Path.GetTempPath(), $"duzu-port-{port}"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None, 1,
+                    FileOptions.DeleteOnClose));
+            }
+            catch (Exception exception) when (exception is System.Net.Sockets.SocketException or IOException or UnauthorizedAccessException) { continue; }
             return port;
         }
     }

@@ -39,7 +39,7 @@ public sealed class PurchaseTests : RealGame
     {
         var answer = await http_.PostAsync(server_ + path, new FormUrlEncodedContent(form.Select(field => KeyValuePair.Create(field.Key, field.Value))));
         var envelope = JSONNode.Parse(await answer.Content.ReadAsStringAsync());
-        Assert.Equal(0, envelope["returnCode"].Int);
+        Assert.True(envelope["returnCode"].Int == 0, $"{envelope}");
         return envelope;
     }
 

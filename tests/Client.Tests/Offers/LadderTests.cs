@@ -26,9 +26,8 @@ public sealed class LadderTests : OnlineLobby
         var collect = play.Find("freeButton")!.Frame.Position;
         play.Tap(collect);
         play.Tap(collect);
-        Await(() => Ladder.LadderProgressPointer == 1);
+        Await(() => Ladder.LadderProgressPointer == 1 && Player.Coins == 5300);
         stage.Advance(2);
-        Assert.Equal(5300, Player.Coins);
 
         Tap("paidButton");
         Tap("PayButton");
@@ -55,9 +54,7 @@ public sealed class LadderTests : OnlineLobby
             // Those that were watched are remembered.
             if (left == 2) FetchExtended();
         }
-        Await(() => Ladder.LadderProgressPointer == 3);
-        stage.Advance(2);
-        Assert.Equal((6000, false), (Player.Coins, Ladder.CanShowLadder));
+        Await(() => Ladder.LadderProgressPointer == 3 && Player.Coins == 6000 && !Ladder.CanShowLadder);
     }
 
     [Fact]
