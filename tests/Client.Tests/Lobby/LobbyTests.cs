@@ -97,13 +97,30 @@ public sealed class LobbyTests : LobbyWorld
     }
 
     [Fact]
-    public void Nobody_is_told_to_be_offline_when_the_connection_is_back()
+    public void Who_was_told_to_be_offline_gets_what_they_wanted_when_the_connection_is_there()
     {
+        void Load(bool isOnline)
+        {
+            SessionController.Instance.OnlineLoginInProgress = isOnline;
+            ActionOnPlayerLoaded.Create().RunAction();
+            play.Advance(1);
+        }
+
         Tap("OnlineButton");
-        Assert.True(PopupController.Instance.IsAnyPopupActive());
-        SessionController.Instance.OnlineLoginInProgress = true;
-        ActionOnPlayerLoaded.Create().RunAction();
+        Load(false);
+        Assert.Contains("You're offline", play.Texts);
+        Load(true);
+        Assert.True(OnlineGameStartPopupResolver.IsActive());
+        play.Press(Key.Escape);
         play.Advance(1);
+        Assert.False(PopupController.Instance.IsAnyPopupActive());
+
+        // Who has closed the message has changed their mind.
+        Load(false);
+        Tap("OnlineButton");
+        play.Press(Key.Escape);
+        play.Advance(1);
+        Load(true);
         Assert.False(PopupController.Instance.IsAnyPopupActive());
     }
 

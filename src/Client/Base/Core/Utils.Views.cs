@@ -63,11 +63,13 @@ public static partial class Utils
     }
 
     /// <summary>Says so when there is no connection.</summary>
-    public static bool CheckAndShowOfflinePopup()
+    /// <param name="wanted">What the player gets as soon as there is one.</param>
+    public static bool CheckAndShowOfflinePopup(Action? wanted = null)
     {
         if (!NetworkController.Instance.IsUserOffline()) return false;
-        ActionShowGenericPopup.Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN", primaryButtonText: "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true,
-            secondaryButtonColor: PopupButtonColor.Red, continueButtonColor: PopupButtonColor.Red).RunAction();
+        NetworkController.Instance.TellOffline(ActionShowGenericPopup.Create(NetworkController.OfflineTitle, "OFFLINE_MSG_TOKEN",
+            primaryButtonText: "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true,
+            secondaryButtonColor: PopupButtonColor.Red, continueButtonColor: PopupButtonColor.Red), wanted);
         return true;
     }
 

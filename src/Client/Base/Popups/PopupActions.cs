@@ -108,9 +108,12 @@ public sealed class ActionShowGenericPopup : AbstractAction
         (customPopUpName, priority_, priorityScore_, shouldQForShow_) = (genericPopUpName, priority, score, shouldQForShow);
 
     /// <summary>Takes the popup back: it isn't true any more, or nobody has to answer.</summary>
-    public void Withdraw()
+    /// <returns>False when it has been closed already.</returns>
+    public bool Withdraw()
     {
-        if (popup_ is { } popup && popup.Exists() && popup.Message == this) PopupController.Instance.Withdraw(popup.PopupComponent);
+        if (popup_ is not { } popup || !popup.Exists() || popup.Message != this) return false;
+        PopupController.Instance.Withdraw(popup.PopupComponent);
+        return true;
     }
 
     public override bool IsQueueable() => queueable_;

@@ -19,7 +19,7 @@ public sealed class ChestSlotsUI : Component
     private void UpdateSlots()
     {
         Chests.CheckAndUpdateUnlockQueue(false);
-        var ids = Chests.SlotIds;
+        var ids = VictoryChestModule.RowIds;
         for (var i = 0; i < ids.Count; i++)
         {
             var kind = Chests.GetStatus(ids[i]) switch { ChestStatus.OPEN => OpenLayer, ChestStatus.EMPTY => EmptyLayer, _ => UnlockLayer };
@@ -42,7 +42,7 @@ public sealed class ChestSlotsUI : Component
         chestSlots.RemoveRange(ids.Count, chestSlots.Count - ids.Count);
 
         // Somewhere there is a place more to be had, for whoever hasn't got it.
-        var source = ids.Count is > 0 and < ChestController.TOTAL_CHEST_SLOTS ? RewardSources.FindAny(TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT) : null;
+        var source = ids.Count < ChestController.TOTAL_CHEST_SLOTS ? RewardSources.FindAny(TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT) : null;
         if ((source?.Token ?? "") == more_.Token) return;
         more_.View?.Destroy();
         var more = source == null ? null : Views.Copy(GPEmptyLayer, Object);

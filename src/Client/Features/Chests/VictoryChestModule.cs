@@ -46,10 +46,16 @@ public sealed class VictoryChestModule : IChestFeatureModule
 
     // Slots
 
-    /// <summary>A chest stays in a place that is gone until it's opened.</summary>
-    public IReadOnlyList<string> SlotIds => User is not { } user || !IsChestFeaturePresent() || ChestConfig.Count == 0 && user.ChestSlots.Count == 0 ? []
-        : [.. Enumerable.Range(1, ChestController.TOTAL_CHEST_SLOTS).Select(slot => slot.ToString(CultureInfo.InvariantCulture))
-            .Where((slot, i) => i < ChestController.TOTAL_CHEST_SLOTS - 1 || user.IsFifthChestSlotGranted || user.ChestSlots.ContainsKey(slot))];
+    public IReadOnlyList<string> SlotIds =>
+        User is not { } user || !IsChestFeaturePresent() || ChestConfig.Count == 0 && user.ChestSlots.Count == 0 ? [] : RowIds;
+
+    /// <summary>
+    /// Also while nobody knows yet whether there are any: the lobby remembers the row. A chest stays in a place that is gone until it's opened.
+    /// </summary>
+    internal static IReadOnlyList<string> RowIds =>
+        [.. Enumerable.Range(1, ChestController.TOTAL_CHEST_SLOTS).Select(slot => slot.ToString(CultureInfo.InvariantCulture))
+            .Where((slot, i) => i < ChestController.TOTAL_CHEST_SLOTS - 1 || User?.IsFifthChestSlotGranted == true
+                || User?.ChestSlots.ContainsKey(slot) == true)];
 
     /// <summary>"1010": which of them hold a chest.</summary>
     public string GetChestSlotStatusCode() => string.Concat(SlotIds.Select(slot => User!.ChestSlots.ContainsKey(slot) ? '1' : '0'));

@@ -25,7 +25,7 @@ public sealed class LegendaryPromoPopup : PopupBase, IPopupEnable
             ? pack
             : null;
 
-    internal static string? PictureOnSale => OnSale is { } pack ? RewardRendererHelper.GetRenderValues(ThingIn(pack)!).Art : null;
+    internal static TokkaraPassReward? ThingOnSale => OnSale is { } pack ? ThingIn(pack) : null;
 
     private static TokkaraPassReward? ThingIn(NewStoreConfig pack) =>
         StoreController.CardOf(pack) is { } card && Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var type) ? new(type, card.assetId, 1) : null;
@@ -90,7 +90,8 @@ public sealed class LegendaryPromoFeature : Feature
     private static readonly LobbyEntry legendaryEntry_ = new()
     {
         Name = "legendary", Place = LobbyPlace.Offer, FeatureSprite = "Art/crown", TitleText = "PROMO_LEGENDARY", Colour = "berry",
-        Face = () => LegendaryPromoPopup.PictureOnSale ?? "Art/crown",
+        Face = () => LegendaryPromoPopup.ThingOnSale is { } thing ? RewardRendererHelper.GetRenderValues(thing).Art : "Art/crown",
+        Title = () => LegendaryPromoPopup.ThingOnSale is { } thing ? BundleItemCard.Describe(thing) : "PROMO_LEGENDARY",
         IsThere = () => LegendaryPromoPopup.OnSale != null,
         SecondsLeft = () => LegendaryPromoPopup.OnSale is { } pack ? StoreController.Instance.SecondsLeft(pack) : 0,
         OnCardClick = () => { if (LegendaryPromoPopup.Create() is { } popup) PopupController.Instance.ShowPopup(popup); },

@@ -136,9 +136,8 @@ public sealed class RadicalFtueButtons : Component
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         if (mode != "Local" && mode != "Computer" && NetworkController.Instance.IsUserOffline())
         {
-            ActionShowGenericPopup.Create("OFFLINE_TOKEN", mode == "Friends" ? "PRIVATE_MSG_TOKEN" : "ONLINE_MSG_TOKEN",
-                primaryButtonText: "PRIVACY_OKAY", showClose: true)
-                .RunAction();
+            NetworkController.Instance.TellOffline(ActionShowGenericPopup.Create(NetworkController.OfflineTitle,
+                mode == "Friends" ? "PRIVATE_MSG_TOKEN" : "ONLINE_MSG_TOKEN", primaryButtonText: "PRIVACY_OKAY", showClose: true), button.Click);
             return false;
         }
         Utils.ShowSpinner(button.Object);

@@ -92,15 +92,20 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
         foreach (var (i, picture) in new[] { MoveEventImage, MoveCEImage, MoveMiniImage }.Index())
         {
             picture.Object.SetActive(i < cards.Length);
-            if (i < cards.Length)
-                (picture.Art, picture.Frame.Position) = (LobbyEntries.Ask(cards[i].Entry.Face, cards[i].Entry.FeatureSprite)!, cards[i].Frame.Position);
+            if (i >= cards.Length) continue;
+            // Exactly over the tile's own picture: its name stays in sight.
+            picture.Art = LobbyEntries.Ask(cards[i].Entry.Face, cards[i].Entry.FeatureSprite)!;
+            picture.Frame.Scale = new(1);
+            picture.Frame.Scale = new(cards[i].Face.WorldBounds.Height / picture.Frame.WorldBounds.Height);
+            picture.Frame.Position = cards[i].Face.WorldBounds.Center;
         }
     }
 
     private Tween Gather() =>
         new Sequence().Append(Fly(MoveEventImage, EventImage, .5f)).Join(Fly(MoveCEImage, CEImage, .6f)).Join(Fly(MoveMiniImage, MiniImage, .7f));
 
-    private static Tween Fly(Picture picture, Frame place, float seconds) => picture.Frame.Move(place.Position, seconds).Ease(Ease.OutCubic);
+    private static Tween Fly(Picture picture, Frame place, float seconds) =>
+        new Sequence().Append(picture.Frame.Move(place.Position, seconds).Ease(Ease.OutCubic)).Join(picture.Frame.Scale(1, seconds).Ease(Ease.OutCubic));
 
     private void OnProceed()
     {

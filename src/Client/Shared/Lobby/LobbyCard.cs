@@ -27,6 +27,8 @@ public class LobbyCard : Component
     private float? shown_;
 
     public LobbyEntry Entry { get; private set; } = null!;
+    /// <summary>Where its picture stands.</summary>
+    internal Frame Face => Icon?.Frame ?? Frame;
     protected void DeActiveRedDot() => Badge?.SetRedCount(0, false);
     /// <summary>What its badge counts.</summary>
     protected int redCount => Badge?.redCount ?? 0;

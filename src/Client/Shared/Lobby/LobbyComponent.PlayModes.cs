@@ -34,7 +34,6 @@ public sealed partial class LobbyComponent
     [Bound] private LobbyMascottAnim Mascott = null!;
     [Bound] private SceneObject FTUEOverlay = null!;
     private bool scrolling_, lobbyPointerFtueShown_, lobbyPointerFtueDismissed_;
-    private ActionShowGenericPopup? offlineNotice_;
 
     private static UserModel? User => UserController.GetCurrentUser();
 
@@ -177,20 +176,23 @@ public sealed partial class LobbyComponent
     }
 
     /// <summary>Tells a player without a connection that this way needs one.</summary>
-    private bool IsOffline(string message)
+    private static void PlayOnline(string message, Action play)
     {
         // A login that is still on its way hasn't brought any tables yet.
-        if (!NetworkController.Instance.IsUserOffline() && User is { BetConfigs.Count: > 0 }) return false;
-        offlineNotice_ = ActionShowGenericPopup.Create("OFFLINE_TOKEN", message, ActionShowOnlineGamePopup.CreateOffline().RunAction,
-            primaryButtonText: "PLAY_OFFLINE", showClose: true);
-        offlineNotice_.RunAction();
-        return true;
+        if (!NetworkController.Instance.IsUserOffline() && User is { BetConfigs.Count: > 0 }) play();
+        else
+            NetworkController.Instance.TellOffline(ActionShowGenericPopup.Create(NetworkController.OfflineTitle, message,
+                ActionShowOnlineGamePopup.CreateOffline().RunAction, primaryButtonText: "PLAY_OFFLINE", showClose: true), play);
     }
 
     private void OnlineStartgamepopup()
     {
         CountMode("Online", onlineRule: "none");
-        if (IsOffline("ONLINE_MSG_TOKEN")) return;
+        PlayOnline("ONLINE_MSG_TOKEN", StartOnlineGame);
+    }
+
+    private void StartOnlineGame()
+    {
         if (User is { } user && StartsAtOnce(user)) StartFirstOnlineGame(user);
         else ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
     }
@@ -228,7 +230,11 @@ public sealed partial class LobbyComponent
     private void OnTeamUpPressed()
     {
         CountMode("2v2", nameof(RuleType.NONE));
-        if (IsOffline("PRIVATE_MSG_TOKEN")) return;
+        PlayOnline("PRIVATE_MSG_TOKEN", StartTeamGame);
+    }
+
+    private void StartTeamGame()
+    {
         ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_2v2, RuleType.NONE).RunAction();
         DuzuCache.Is2v2ButtonShine = true;
         ShimerAnim2v2.SetActive(false);
@@ -246,7 +252,7 @@ public sealed partial class LobbyComponent
     {
         CountMode("Friends");
         if (VoiceFloatingIcon.ActiveSelf) TW.StatsController.CountV2("button", 1, "floating_voice_icon");
-        if (!IsOffline("PRIVATE_MSG_TOKEN")) ActionShowOnlineGamePopup.CreatePrivate("", RuleType.NONE).RunAction();
+        PlayOnline("PRIVATE_MSG_TOKEN", ActionShowOnlineGamePopup.CreatePrivate("", RuleType.NONE).RunAction);
     }
 
     private void OnComputerGamePressed()

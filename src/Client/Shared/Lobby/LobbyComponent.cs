@@ -86,7 +86,7 @@ public sealed partial class LobbyComponent : SceneComponent
                 return;
             }
         }
-        if (!NetworkController.Instance.IsUserOffline()) offlineNotice_?.Withdraw();
+        NetworkController.Instance.EndOffline();
         ShowTeamButton();
         ShowPointerToLateComers();
         ShowPrize();

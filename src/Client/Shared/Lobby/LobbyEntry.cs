@@ -68,7 +68,7 @@ public class LobbyEntry
     public void Press()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        if (!WorksOffline && Utils.CheckAndShowOfflinePopup()) return;
+        if (!WorksOffline && Utils.CheckAndShowOfflinePopup(Press)) return;
         TW.StatsController.CountV2("button", 1, "lobby_entry", Name);
         if (LobbyEntries.Ask(IsThere, true)) OnCardClick();
         else LastLobby.Open(this);

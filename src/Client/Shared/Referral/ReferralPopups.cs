@@ -140,6 +140,9 @@ public sealed class ReferralIntroLobbyAutoShow : ILobbyAutoShow
 public sealed class FriendsJoinedPopup : PopupBase, IPopupEnable
 {
     private const float Gathering = .35f, Apart = .06f, Fading = .25f;
+    private const int InRow = 4;
+    /// <summary>By rows; of the last one half is seen when there are more.</summary>
+    private static readonly float[] heights_ = [266, 540, 680];
 
     [Bound] private Label Message = null!;
     [Bound] private ScrollView View = null!;
@@ -171,6 +174,7 @@ public sealed class FriendsJoinedPopup : PopupBase, IPopupEnable
             m_friendsJoined.Add(Views.Copy(Friend, Friends));
             m_friendsJoined[^1].Init(person);
         }
+        View.GetComponent<LayoutItem>()!.PreferredHeight = heights_[Math.Clamp((people_.Length - 1) / InRow, 0, heights_.Length - 1)];
         ContinueButton.Interactable = true;
     }
 

@@ -107,12 +107,12 @@ public static partial class StoreSections
     }
 
     /// <summary>Only one pack is the first: until it has come nobody knows what the others hold.</summary>
-    private static void Buy(MoneyPack pack, string source)
+    internal static void Buy(MoneyPack pack, string source, bool needGratification = true)
     {
         var store = StoreController.Instance;
         var first = pack.isFirst ? store.Coins.Concat(store.Cash).FirstOrDefault(other => PaymentController.Instance.IsPaid(other.id)) : null;
         // What is paid for already isn't sold again: the player hears that it's on its way.
-        PaymentController.Instance.Purchase((first ?? pack).id, source);
+        PaymentController.Instance.Purchase((first ?? pack).id, source, needGratification || first != null && first != pack);
         if (first != null) PaymentController.Instance.OnPackPurchaseComplete.Tell(pack.id, false);
     }
 }

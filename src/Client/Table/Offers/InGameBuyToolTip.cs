@@ -135,7 +135,7 @@ public sealed class InGameBuyToolTip : Component
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, Kingdom, "buy", _packResponseItem!.id);
         buyButton.Interactable = false;
-        PaymentController.Instance.Purchase(_packResponseItem.id, "inGameBuyToolTip", needGratification: false);
+        StoreSections.Buy(_packResponseItem, "inGameBuyToolTip", needGratification: false);
     }
 
     private void OnPurchaseCompleted(string pack, bool isGiven)

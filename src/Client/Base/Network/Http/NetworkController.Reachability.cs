@@ -7,6 +7,7 @@ public delegate void NetworkChangeDelegate();
 public sealed partial class NetworkController
 {
     private Reachability currentNetworkState;
+    private (ActionShowGenericPopup Message, Action? Wanted)? told_;
 
     /// <summary>The network came, went, or became another kind.</summary>
     public event NetworkChangeDelegate? OnNetworkTypeChange;
@@ -29,6 +30,25 @@ public sealed partial class NetworkController
         return !Utils.CheckAndShowOfflinePopup();
     }
 
+    /// <summary>Somebody who has just come in is soon online: this machine's own server may still be starting.</summary>
+    public static string OfflineTitle => SessionController.Instance.OnlineLoginInProgress ? "CONNECTING_TOKEN" : "OFFLINE_TOKEN";
+
+    /// <summary>Says that something needs a connection.</summary>
+    /// <param name="wanted">What the player gets when there is one before they have closed the message.</param>
+    public void TellOffline(ActionShowGenericPopup message, Action? wanted)
+    {
+        told_ = (message, wanted);
+        message.RunAction();
+    }
+
+    /// <summary>Nobody is to read that they are offline when they aren't.</summary>
+    public void EndOffline()
+    {
+        if (told_ is not { } told || IsUserOffline()) return;
+        told_ = null;
+        if (told.Message.Withdraw()) told.Wanted?.Invoke();
+    }
+
     private IEnumerator Watch()
     {
         TW.StatsController.CountV2("debug", 1, "network_start", GetNetworkReachability().ToString());
@@ -41,6 +61,8 @@ public sealed partial class NetworkController
             currentNetworkState = state;
             TWLogger.Log($"ConnectionTypeChangeListener: {state}");
             Log.Tell(OnNetworkTypeChange, call => call());
+            // Others sign in first.
+            if (SessionController.Instance.HasPlayer) EndOffline();
             TW.StatsController.CountV2("debug", 1, "network_change", state.ToString());
         }
     }
