@@ -39,7 +39,9 @@ internal sealed class LastLobby
         // Its feature knows nothing yet, and isn't asked; a view of its own would leave a gap among the tiles.
         return new()
         {
-            Name = seen.name, Place = place, FeatureSprite = seen.picture, TitleText = seen.title, Colour = seen.colour,
+            Name = seen.name, Place = place, FeatureSprite = seen.picture, Colour = seen.colour,
+            // Texts of events may come with the login, too.
+            TitleText = TWLanguageManager.Instance.KnownOr(seen.title, entry?.TitleText ?? ""),
             View = place == LobbyPlace.Event ? "" : entry?.View ?? "", IsThere = () => false, OnCardClick = () => { },
         };
     }
