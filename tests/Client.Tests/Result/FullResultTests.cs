@@ -60,6 +60,14 @@ public sealed partial class FullResultTests : SlowTable
         Await(() => backend.Players.Find(Player.Pid)! is var me
             && (play.Text("CoinsValue"), play.Text("LevelText")) == (Utils.GetLocaleNumber(me.Coins), $"{PlayerLevelsConfig.Shipped.GetLevelForXp(me.Xp)}"));
         Assert.True(play.Find("Stall")!.GetComponentsInChildren<ResultCell>(false).Count() >= 2);
+        SavePictures(table);
+        Match.Disconnect(true);
+        Await(() => InLobby && PopupController.Instance.AutoPopupsInitialized);
+        for (end = Clock.Time + 8; Clock.Time < end; stage.Advance(.5)) Assert.Equal("", PopupController.Instance.Foremost?.Name ?? "");
+    }
+
+    private void SavePictures(GameType table)
+    {
         if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder)
             foreach (var language in new[] { Languages.ENGLISH, Languages.GERMAN, Languages.ARABIC })
                 foreach (var size in new[] { "1280x800", "1920x1080", "576x1288" })

@@ -89,7 +89,7 @@ public sealed partial class LeagueController
         else if (LeaguePromoFtueTracker.ShouldShowFtue && !hasToldOfNewTiers_)
         {
             hasToldOfNewTiers_ = true;
-            LobbyTurn.Tell(ActionShowPopup.Create(POPUPS.LEAGUE_NEW_TIERS_POPUP), () => LeaguePromoFtueTracker.ShouldShowFtue);
+            LobbyTurn.Tell(ActionShowPopup.Create(POPUPS.LEAGUE_NEW_TIERS_POPUP), () => LeaguePromoFtueTracker.ShouldShowFtue, canWait: true);
         }
         else if (myLeague_ > 0 && DuzuCache.FirstTimeLeaguesUnlocked)
             LobbyTurn.Tell(ActionShowLeagueUnlockedPopup.Create(myLeague_), () => DuzuCache.FirstTimeLeaguesUnlocked);

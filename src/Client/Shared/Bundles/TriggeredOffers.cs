@@ -41,7 +41,7 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
     internal static void Surface(IAction action, long timeLeft)
     {
         var ends = Utils.MillisecondsNow() + timeLeft;
-        LobbyTurn.Tell(action, () => Utils.MillisecondsNow() < ends);
+        LobbyTurn.Tell(action, () => Utils.MillisecondsNow() < ends, canWait: true);
     }
 }
 

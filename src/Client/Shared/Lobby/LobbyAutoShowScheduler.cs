@@ -112,6 +112,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
             if (isBusy || !offer.ComesFirst && obstacle.Length > 0) return obstacle;
             if (LobbyTurn.Left <= 0) return $"{Math.Max(1, limit)} for a visit";
             if (!offer.ComesFirst && isNewcomer && !offer.IsEarned) return "a newcomer";
+            if (LobbyTurn.Rests && !offer.IsEarned && (!offer.ComesFirst || offer.IsPresent)) return "the player comes from a game";
             if (!offer.ComesFirst && !offer.IsPresent && LobbyTurn.IsAwaited && LobbyTurn.Left == 1) return "other news have waited for this visit";
             if (offer.IsPresent && present != null && (offer != present || isWelcomed)) return "one present for a visit";
             if (blockedPopups.Contains(offer.GetPopUpId())) return "the player has played too little or too much for it";

@@ -9,17 +9,30 @@ namespace Duzu;
 public static class LobbyTurn
 {
     internal const int NoLimit = -1;
+    /// <summary>Seconds after a visit that told something.</summary>
+    private const double Rest = 600;
     private static int told_;
+    private static double restsUntil_;
+
+    static LobbyTurn() => PlayerSession.Ended += () => (told_, restsUntil_) = (0, 0);
 
     internal static int Limit => UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit ?? 0;
     internal static int Left => Limit == NoLimit ? int.MaxValue : Math.Max(1, Limit) - told_;
+    /// <summary>Who comes from a game soon after the last word finds the lobby alone; servers that allow more words want them all the same.</summary>
+    internal static bool Rests =>
+        Limit == 1 && SceneController.Instance.IsLastScene(SceneController.GAME_SCENE_NAME) && Clock.RealTime < restsUntil_;
     /// <summary>Somebody has asked for a turn on this visit.</summary>
     internal static bool IsAwaited { get; private set; }
 
     /// <summary>The visit greets who was away for days, before all else; null until that's known.</summary>
     internal static bool? Greets { get; set; }
 
-    internal static void BeginVisit() => (told_, IsAwaited, Greets) = (0, false, null);
+    internal static void BeginVisit()
+    {
+        if (told_ > 0) restsUntil_ = Clock.RealTime + Rest;
+        (told_, IsAwaited, Greets) = (0, false, null);
+    }
+
     internal static void Use() => told_++;
 
     /// <summary>True when it's the asker's turn, who shows something at once then.</summary>
@@ -33,12 +46,15 @@ public static class LobbyTurn
 
     /// <param name="action">Shows it.</param>
     /// <param name="isNews">There is still something to tell; else nobody's turn is used for it.</param>
-    public static void Tell(IAction action, Func<bool>? isNews = null) => ActionController.Instance.StartRoutine(TellInTurn(action, isNews));
+    /// <param name="canWait">It only offers or explains something.</param>
+    public static void Tell(IAction action, Func<bool>? isNews = null, bool canWait = false) =>
+        ActionController.Instance.StartRoutine(TellInTurn(action, isNews, canWait));
 
-    private static IEnumerator TellInTurn(IAction action, Func<bool>? isNews)
+    private static IEnumerator TellInTurn(IAction action, Func<bool>? isNews, bool canWait)
     {
         var (pid, isOld) = (UserController.GetCurrentUser()?.Pid, false);
-        yield return Wait.Until(() => (isOld = isNews?.Invoke() == false || pid != UserController.GetCurrentUser()?.Pid) || Take());
+        yield return Wait.Until(() => (isOld = isNews?.Invoke() == false || pid != UserController.GetCurrentUser()?.Pid)
+            || !(canWait && Rests) && Take());
         if (!isOld) ActionController.Instance.RunAction(action);
     }
 }
