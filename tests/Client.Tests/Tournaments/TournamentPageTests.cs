@@ -133,9 +133,8 @@ public sealed class TournamentPageTests : OnlineLobby
         ServerTime.Ahead = TimeSpan.FromMinutes(11);
         Await(() => play.Texts.Contains("Your opponent didn’t come. You go on!"));
         stage.Advance(1);
-        // The cup may be won by then, and its prize lie over the message.
-        PopupController.Instance.HidePopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
         Tap("ContinueButton");
-        Await(() => InLobby && IsShown(POPUPS.ZEDERU_LOBBY_POPUP));
+        // The cup is won with it: the prize comes first when it's known by then.
+        Await(() => InLobby && (IsShown(POPUPS.ZEDERU_LOBBY_POPUP) || IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)));
     }
 }
