@@ -58,7 +58,8 @@ public sealed class InventoryTests() : RealGame("items-", 4)
         Picture(buyer, "broad");
         buyer.Press("Escape");
         PlayOnline(buyer, other);
-        foreach (var art in new[] { "Art/die-bread", "Art/pawn-knight", "Art/frame-blossom", "Art/board-tray-sky" })
+        // The die is only there when it's thrown: last.
+        foreach (var art in new[] { "Art/board-tray-sky", "Art/frame-blossom", "Art/pawn-knight", "Art/die-bread" })
             other.Until(seen => seen.Any(sight => sight.Art.StartsWith(art, StringComparison.Ordinal)), "the other player's " + art);
         Picture(other, "seen-by-other");
         Picture(buyer, "own-table");

@@ -63,7 +63,8 @@ public sealed partial class FullResultTests : SlowTable
         SavePictures(table);
         Match.Disconnect(true);
         Await(() => InLobby && PopupController.Instance.AutoPopupsInitialized);
-        for (end = Clock.Time + 8; Clock.Time < end; stage.Advance(.5)) Assert.Equal("", PopupController.Instance.Foremost?.Name ?? "");
+        // A level of which the server has told too late for the result is told here.
+        for (end = Clock.Time + 8; Clock.Time < end; stage.Advance(.5)) Assert.Contains(PopupController.Instance.Foremost?.Name, new[] { null, "LevelUpPopup" });
     }
 
     private void SavePictures(GameType table)
