@@ -10,30 +10,18 @@ namespace Duzu.EndToEnd;
 public sealed class PurchaseTests : RealGame
 {
     private readonly HttpClient http_ = new();
-    private Process backend_;
+    private OwnBackend backend_;
 
     public PurchaseTests() : base("purchase-", 4, startsBackend: false) => backend_ = StartBackend();
 
     public override void Dispose()
     {
-        KillBackend();
+        backend_.Dispose();
         http_.Dispose();
         base.Dispose();
     }
 
-    private Process StartBackend()
-    {
-        var start = new ProcessStartInfo("dotnet", [BuiltGame.Path, "--backend"]);
-        (start.Environment["DUZU_BACKEND_DATA"], start.Environment["DUZU_SERVER"]) = (BackendData, server_);
-        return Process.Start(start)!;
-    }
-
-    private void KillBackend()
-    {
-        backend_.Kill();
-        backend_.WaitForExit();
-        backend_.Dispose();
-    }
+    private OwnBackend StartBackend() => new(BackendData, server_);
 
     private async Task<JSONNode> Post(string path, params (string Key, string Value)[] form)
     {
@@ -62,7 +50,7 @@ public sealed class PurchaseTests : RealGame
                 ("dataString", Records.Write(new PurchaseData { orderId = $"order-{i}", productId = "coins_pack_1", developerPayload = pid }))];
             var lost = Post($"/purchase/{pid}/finish", order);
             await Task.Delay(random.Next(120));
-            KillBackend();
+            backend_.Dispose();
             // Some had their answer by then.
             await Task.WhenAny(lost);
             backend_ = StartBackend();
@@ -137,10 +125,10 @@ public sealed class PurchaseTests : RealGame
                 OpenStore(game);
                 game.Tap("BuyButton");
                 // It may be down when the player pays, or end in the middle.
-                if (i % 3 == 1) KillBackend();
+                if (i % 3 == 1) backend_.Dispose();
                 game.Tap("PayButton");
                 Thread.Sleep(random.Next(100));
-                if (i % 3 == 2) KillBackend();
+                if (i % 3 == 2) backend_.Dispose();
             }
             if (i % 3 > 0) backend_ = StartBackend();
             ordered.UnionWith(Waiting);

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using Duzu.Backend;
@@ -11,16 +10,13 @@ public sealed class SlowLineTests : RealGame
 {
     private readonly List<Socket> open_ = [];
     private readonly TcpListener door_;
-    private readonly Process backend_;
+    private readonly OwnBackend backend_;
     private readonly int behind_ = BackendHost.FreePort();
     private volatile bool isCut_;
 
     public SlowLineTests() : base("slow-line-", 4, startsBackend: false)
     {
-        var start = new ProcessStartInfo("dotnet", [BuiltGame.Path, "--backend"]);
-        (start.Environment["DUZU_BACKEND_DATA"], start.Environment["DUZU_SERVER"], start.Environment["DUZU_SPEED"]) =
-            (BackendData, $"http://127.0.0.1:{behind_}", "4");
-        backend_ = Process.Start(start)!;
+        backend_ = new(BackendData, $"http://127.0.0.1:{behind_}", speed: 4);
         door_ = new(IPAddress.Loopback, new Uri(server_).Port);
         door_.Start();
         _ = Accept();
@@ -30,8 +26,6 @@ public sealed class SlowLineTests : RealGame
     {
         door_.Stop();
         Cut();
-        backend_.Kill();
-        backend_.WaitForExit();
         backend_.Dispose();
         base.Dispose();
     }
