@@ -307,9 +307,40 @@ public sealed class PopupTests : ClientWorld
         popups_.TryClosingActivePopup();
         stage.Advance(5);
         Assert.DoesNotContain("news", told);
+        BeginGame();
         ComeIntoLobby(most: 1, visits: 4, games: 3);
         stage.Advance(3);
         Assert.Equal((1, "8 True news"), (asked, string.Join(' ', told)));
+    }
+
+    /// <summary>Whatever steps are on their way end with it.</summary>
+    private static void BeginGame() => ActionController.Instance.StopAllActions(true);
+
+    [Fact]
+    public void What_was_won_is_offered_once_a_visit_until_it_is_collected()
+    {
+        var (offered, left) = (new List<string>(), 2);
+        var prize = new LobbyPrize(() => left > 0, () => new News(offered));
+        UserController.Instance.UserOnlineLoginComplete = true;
+        int OfferedOnVisit(int visit)
+        {
+            offered.Clear();
+            ComeIntoLobby(most: 5, visits: visit, games: 3);
+            stage.Advance(2);
+            prize.Offer();
+            stage.Advance(2);
+            return offered.Count;
+        }
+
+        Assert.Equal(1, OfferedOnVisit(3));
+        BeginGame();
+        Assert.Equal(1, OfferedOnVisit(4));
+        left--;
+        prize.GoOn();
+        stage.Advance(2);
+        Assert.Equal(2, offered.Count);
+        left--;
+        Assert.Equal(0, OfferedOnVisit(5));
     }
 
     [Fact]

@@ -5,7 +5,7 @@ namespace Duzu;
 // How far the team is, and what that brings.
 public sealed partial class CoOpController : IMiniGameHandler
 {
-    private bool isOffering_, isDeclined_;
+    private LobbyPrize? left_;
 
     private int[] Targets => m_eventConfig?.GetMilestoneTargets() ?? [];
     public int EventProgress => m_eventData?.EventProgress ?? 0;
@@ -100,48 +100,30 @@ public sealed partial class CoOpController : IMiniGameHandler
         {
             OnRewardCollect(reached);
             collected();
-        });
+        }).RunAction();
         return true;
     }
 
-    private static void Offer(JSONNode[] rewards, string key, string teamId, UnCollectedRewardPopupUIOption words, Action collected,
-        Func<bool>? when = null, Action? closed = null)
-    {
-        var action = ActionShowUncollectedRewardPopup.Create(rewards.SelectMany(TokkaraPassReward.DeserializeBulk), words, async button =>
+    private static ActionShowUncollectedRewardPopup Offer(JSONNode[] rewards, string key, string teamId, UnCollectedRewardPopupUIOption words,
+        Action collected) =>
+        ActionShowUncollectedRewardPopup.Create(rewards.SelectMany(TokkaraPassReward.DeserializeBulk), words, async button =>
         {
             foreach (var (kind, value) in TokkaraPassReward.GetTypeAndValueString(rewards.SelectMany(TokkaraPassReward.DeserializeBulk)))
                 TW.StatsController.CountV2("button", 1, "rewards_collect_vantor", kind, value, teamId, Instance.Config?.EventUniqueId ?? "");
             if (!await VantorControllerDep.ClaimReward(button, key, EventType, teamId)) return;
             Events.ClearResult(key);
             collected();
-        }, closed);
-        if (when == null) action.RunAction();
-        else ActionController.Instance.RunActionOnCondition(action, when);
-    }
+        });
 
-    /// <summary>What an earlier season has left is offered in the lobby until it's collected.</summary>
-    internal void TriggerUnCollectedRewards(string featureUniqueId, GlobalEventResult result)
+    /// <summary>What earlier seasons have left is offered in the lobby until it's collected, one after the other.</summary>
+    internal void OfferLeft() => (left_ ??= new(() => Events.Left.Any(), () =>
     {
-        // One after the other.
-        if (isOffering_ || result.MergedRewards is not { Length: > 0 } rewards) return;
-        isOffering_ = true;
-        Offer(rewards, featureUniqueId, result.hostId, new()
+        var (key, result) = Events.Left.First();
+        return Offer(result.MergedRewards!, key, result.hostId, new()
         {
             descriptionToken = "EVENT_ENDED_TOKEN_REWARDS", descriptionArgs = new() { ["NAME"] = result.ClientMeta?.EventName ?? "" },
-        }, () =>
-        {
-            isOffering_ = false;
-            Events.CheckAndTriggerUnclollectedRewards();
-        }, LobbyTurn.Take, () => isDeclined_ = Events.ResultData.ContainsKey(featureUniqueId));
-    }
-
-    /// <summary>Who has closed it without collecting is asked at the next visit of the lobby.</summary>
-    internal void OfferAgain()
-    {
-        if (!isDeclined_) return;
-        isDeclined_ = isOffering_ = false;
-        Events.CheckAndTriggerUnclollectedRewards();
-    }
+        }, left_!.GoOn);
+    })).Offer();
 
     // What others hear of it
 

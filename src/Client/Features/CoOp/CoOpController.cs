@@ -67,7 +67,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
     internal void OnTeamsTold()
     {
         if (m_team != null && Teams.GetTeam(m_team.TeamId) == null) m_team = null;
-        Events.CheckAndTriggerUnclollectedRewards();
+        OfferLeft();
         Changed.Tell();
     }
 
@@ -97,7 +97,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         // What a game has brought flies to the event's card.
         if (GetCurrencyNumber() > before) ActionInitiateFlyIconToTarget.Create(new(CoOpFeature.Entry, Base.CurrencyArt)).RunAction();
         if (m_coOpInviteData != null) Schedule(ConsumeInvitation, UntilInvited);
-        Events.CheckAndTriggerUnclollectedRewards();
+        OfferLeft();
         Changed.Tell();
     }
 

@@ -43,7 +43,6 @@ public sealed class CoOpFeature : Feature
     public override void OnLobby(LobbyComponent lobby)
     {
         if (SceneController.Instance.IsLastScene("Game")) GlobalTeamController.Instance.HandleTeamUpdateOnEventTrigger();
-        CoOp.OfferAgain();
     }
 
     public override IEnumerator? Show(FinishedGame game) =>

@@ -96,12 +96,9 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
         return result;
     }
 
-    /// <summary>What the present season has brought is collected in the event itself.</summary>
-    public void CheckAndTriggerUnclollectedRewards()
-    {
-        foreach (var (key, result) in ResultData.ToArray())
-            if (result.ClientMeta?.EventType == CoOpController.EventType && IsOver(key)) CoOpController.Instance.TriggerUnCollectedRewards(key, result);
-    }
+    /// <summary>By their keys, what earlier seasons have left. What the present one has brought is collected in the event itself.</summary>
+    internal IEnumerable<KeyValuePair<string, GlobalEventResult>> Left =>
+        ResultData.Where(result => result.Value is { ClientMeta.EventType: CoOpController.EventType, MergedRewards.Length: > 0 } && IsOver(result.Key));
 
     /// <summary>Until the teams are told, nobody knows which season is the present one.</summary>
     private bool IsOver(string key) =>

@@ -63,9 +63,9 @@ public sealed partial class CollectionEventController
     /// <summary>What an earlier event has left; once a visit, until it's collected.</summary>
     private void CheckAndShowUncollectedFlow()
     {
-        if (Model.uncollectedRewards is not { rewards.Exists: true } left) return;
-        TW.StatsController.CountV2("debug", 1, "collection_event", "claimUnCollectedReward", "CheckAndShowUncollectedFlow");
-        left_.Offer(CollectionGrant.Split(left.rewards), "COLLECTIBLE_FEST");
+        var left = Model.uncollectedRewards?.rewards ?? JSONNode.None;
+        if (left.Exists) TW.StatsController.CountV2("debug", 1, "collection_event", "claimUnCollectedReward", "CheckAndShowUncollectedFlow");
+        left_.Offer(left.Exists ? CollectionGrant.Split(left) : [], "COLLECTIBLE_FEST");
     }
 
     /// <summary>The first tokens are a gift.</summary>

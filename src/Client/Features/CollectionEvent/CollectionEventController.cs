@@ -19,7 +19,8 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     private PointsModifierPerkMeta? cePointsModifierMeta;
     private long modifierEnd_;
     private Renewal renewal_ = null!;
-    private bool scheduleEventEndPopupForLobby, leaderboardResultsAutoShowCalled, wasResultRefused_, lbUnlockInProgress;
+    private LobbyPrize result_ = null!;
+    private bool scheduleEventEndPopupForLobby, lbUnlockInProgress;
 
     private JsonConfigHandler<TKCollectionEventsClientConfig> ConfigHandler { get; } = JsonConfigHandler<TKCollectionEventsClientConfig>.CreateSingleton(
         new("collectible"), new Parser());
@@ -40,6 +41,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     protected override void Initialize()
     {
         Leaderboard.RegisterToDataRefreshCallback(LeaderboardType.COLLECTIONEVENT, this);
+        result_ = new(() => Leaderboard.IsResultDataAvailable(LeaderboardType.COLLECTIONEVENT), ActionShowCollectionResultPopup.Create);
         Schedule(FollowTime, Beat, Beat);
         renewal_ = new(this, () => State == EventScheduleState.ENDED && SecondsToResults <= 0, AskForNext);
     }
@@ -221,7 +223,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
 
     private void OnLeaderboardDataRefreshed()
     {
-        CheckTriggerLeaderboardResultsPopup();
+        result_.Offer();
         Changed.Tell();
     }
 
@@ -260,30 +262,13 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         finally { lbUnlockInProgress = false; }
     }
 
-    /// <summary>Once a visit, until it's collected.</summary>
-    private void CheckTriggerLeaderboardResultsPopup()
-    {
-        if (leaderboardResultsAutoShowCalled || !Leaderboard.IsResultDataAvailable(LeaderboardType.COLLECTIONEVENT)) return;
-        leaderboardResultsAutoShowCalled = true;
-        LobbyTurn.Tell(ActionShowCollectionResultPopup.Create());
-    }
-
-    /// <summary>What couldn't be collected is offered again with each visit.</summary>
-    internal void OnLobby()
-    {
-        if (!wasResultRefused_) return;
-        wasResultRefused_ = leaderboardResultsAutoShowCalled = false;
-        CheckTriggerLeaderboardResultsPopup();
-    }
-
     /// <summary>After a long absence there may be another one.</summary>
     internal void LeaderboardClaimRewardCallback(bool isCollected)
     {
-        wasResultRefused_ = leaderboardResultsAutoShowCalled = !isCollected;
         if (isCollected)
         {
             TW.StatsController.CountV2("events", 1, "collectionEventLb", "claimReward");
-            CheckTriggerLeaderboardResultsPopup();
+            result_.GoOn();
         }
         Changed.Tell();
     }

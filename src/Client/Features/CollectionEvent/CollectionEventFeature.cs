@@ -105,7 +105,6 @@ public sealed class CollectionEventFeature : Feature
 
     public override void OnLobby(LobbyComponent lobby)
     {
-        Collection.OnLobby();
         Leaderboard.RefreshGlobalLeaderboardData();
         if (Collection.Model.eventId.Length > 0)
             TW.StatsController.CountV2("events", 0, Collection.CanShowCollectionEventUI ? "collection_event_icon_visible" : "collectionLbEndIconVisibleNo");

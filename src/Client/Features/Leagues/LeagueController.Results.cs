@@ -8,8 +8,7 @@ public sealed partial class LeagueController
     /// <summary>Once a visit.</summary>
     private bool hasToldOfNewTiers_;
     private bool isClaiming_;
-    /// <summary>Whether a result waits for the lobby.</summary>
-    internal bool IsOfferingResult { get; set; }
+    private LobbyPrize? offer_;
 
     /// <summary>The one that waits; none during a cooldown.</summary>
     public LeagueResults? GetResults() => isInCoolDown_ ? null : resultsList_.FirstOrDefault();
@@ -73,6 +72,7 @@ public sealed partial class LeagueController
         if (resultsList_ is not [var taken, ..]) return;
         grantedResultLeagueId_ = taken.leagueId;
         resultsList_.RemoveAt(0);
+        offer_?.GoOn();
         CheckAndShowLeagueAutoPopup();
     }
 
@@ -80,12 +80,7 @@ public sealed partial class LeagueController
     public void CheckAndShowLeagueAutoPopup()
     {
         if (!SceneController.Instance.IsInLobby()) return;
-        if (GetResults() != null)
-        {
-            if (IsOfferingResult) return;
-            IsOfferingResult = true;
-            LobbyTurn.Tell(ActionShowLeagueResultPopup.Create(), () => IsOfferingResult = GetResults() != null);
-        }
+        if (GetResults() != null) (offer_ ??= new(() => GetResults() != null, ActionShowLeagueResultPopup.Create)).Offer();
         else if (LeaguePromoFtueTracker.ShouldShowFtue && !hasToldOfNewTiers_)
         {
             hasToldOfNewTiers_ = true;

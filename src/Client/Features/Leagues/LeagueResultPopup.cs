@@ -137,7 +137,6 @@ public sealed class ActionShowLeagueResultPopup : PopupAction
 
     public override void Start()
     {
-        LeagueController.Instance.IsOfferingResult = false;
         if (LeagueController.Instance.GetResults() is not { } result || PopupController.Instance.IsActive(POPUPS.LEAGUES_RESULT_POPUP)) return;
         foreach (var board in new[] { POPUPS.LEAGUES_POPUP, POPUPS.LEAGUES_NEW_POPUP }) PopupController.Instance.HidePopup(board);
         // At once: other results wait for a free lobby, too.

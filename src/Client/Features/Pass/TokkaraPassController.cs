@@ -11,7 +11,10 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
 
     private TokkaraPassConfig? tokkaraPassConfig_;
     private Renewal renewal_ = null!;
-    private bool isLoadingData_, isOfferingLeft_;
+    private bool isLoadingData_;
+    private LobbyPrize? prize_;
+    /// <summary>By earlier seasons. Not every answer tells it again.</summary>
+    private List<TokkaraPassReward> left_ = [];
     /// <summary>Everybody has been told of its end.</summary>
     private bool hasToldEnd_;
 
@@ -99,7 +102,8 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         AddProducts(season);
         LoadAssetBundleAssets();
         RemindOfSeason(season);
-        ShowUncollctedRewardPopUp(TokkaraPassReward.DeserializeBulk(season.uncollectedRewards?.rewards ?? JSONNode.None));
+        if (TokkaraPassReward.DeserializeBulk(season.uncollectedRewards?.rewards ?? JSONNode.None) is { Count: > 0 } left) left_ = left;
+        (prize_ ??= new(() => left_.Count > 0, ShowUncollctedRewardPopUp)).Offer();
         ActionFlyTokkaraPassGlowAnimation.ShowName();
         OnProgressPointsUpdate.Tell();
         if (isBought) OnTokkaraPassActivated.Tell(season);
@@ -107,26 +111,21 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     }
 
     /// <summary>What earlier seasons have left is offered once a visit, until it's collected.</summary>
-    private void ShowUncollctedRewardPopUp(List<TokkaraPassReward> left)
-    {
-        if (left.Count == 0 || isOfferingLeft_) return;
-        isOfferingLeft_ = true;
-        LobbyTurn.Tell(
-            ActionShowUncollectedRewardPopup.Create(left,
-                new()
-                {
-                    titleToken = "SEASON_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN",
-                    GratificationUIType = GratificationUIType.SEASON, showTPIcon = true,
-                },
-                GrantTokkaraPassUncollectdReward));
-    }
+    private ActionShowUncollectedRewardPopup ShowUncollctedRewardPopUp() =>
+        ActionShowUncollectedRewardPopup.Create(left_,
+            new()
+            {
+                titleToken = "SEASON_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN",
+                GratificationUIType = GratificationUIType.SEASON, showTPIcon = true,
+            },
+            GrantTokkaraPassUncollectdReward);
 
     private async Task GrantTokkaraPassUncollectdReward(Button button)
     {
         if (await Claim.Take<TokkaraPassWithRewardGrant>(button, RewardCollect,
             new CollectPassReward { type = TokkaraPassRewardType.UNCOLLECTED }) is not { } answer)
             return;
-        isOfferingLeft_ = false;
+        left_ = [];
         SetTokkaraPassData(answer.tokkaraPassData);
         LogPackageId("onUncollectedReward");
     }

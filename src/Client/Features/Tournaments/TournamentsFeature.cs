@@ -33,7 +33,6 @@ public sealed class TournamentsFeature : Feature
 
     public override void AddExtendedParams(Dictionary<string, string> form) => form["st_version"] = $"{ZederuController.KnownVersion}";
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => TournamentController.Instance.OnUserGetResponse(answer.dataNode["tournamentData"]);
-    public override void OnLobby(LobbyComponent lobby) => Cups.ShowRewardPopup();
 }
 
 /// <summary>Announces the next cup.</summary>

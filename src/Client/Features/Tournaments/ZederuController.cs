@@ -16,7 +16,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     private const float LobbySettles = .5f;
 
     private ZederuDTO? m_data;
-    private bool isOfferingReward_;
+    private LobbyPrize? prize_;
     /// <summary>By what they say, and of which match: banners that wait for the lobby.</summary>
     private readonly HashSet<string> waiting_ = [];
 
@@ -117,7 +117,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     {
         if (m_data == null) return;
         if (comingFromGame) ShowLobbyPopupAfterGame = true;
-        ShowRewardPopup();
+        Prize.Offer();
         _ = CheckAndShowAcceptedMatchToaster() || CheckAndShowLiveMatchToaster() || CheckAndShowMatchCheckInOpenToaster()
             || CheckAndShowEventCheckInOpenToaster();
     }
@@ -171,17 +171,17 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         });
     }
 
-    /// <summary>Who has closed it without collecting is asked again: at the next news, or the next visit of the lobby.</summary>
-    internal void ShowRewardPopup()
+    private LobbyPrize Prize => prize_ ??= new(() => m_data?.GetClaimableRewards() != null, ShowReward);
+
+    private ActionShowUncollectedRewardPopup ShowReward()
     {
-        if (isOfferingReward_ || m_data?.GetClaimableRewards() is not var (id, cup)) return;
-        isOfferingReward_ = true;
-        LobbyTurn.Tell(ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(cup.Rewards), new()
+        var (id, cup) = m_data!.GetClaimableRewards()!.Value;
+        return ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(cup.Rewards), new()
         {
             titleToken = "CONGRATULATIONS_TOKEN", descriptionToken = cup.Rank > 0 ? "ZEDERU_TOURNAMENT_REWARDS_RANK" : "ZEDERU_TOURNAMENT_REWARDS_NO_RANK",
             descriptionArgs = new() { ["NUM"] = $"{cup.Rank}" },
             popupTrackingData = new("popup", 1, "ext_tournaments", id, "", "reward_show", ""),
-        }, button => ClaimReward(button, id), () => { if (m_data?.GetClaimableRewards()?.EventId == id) isOfferingReward_ = false; }));
+        }, button => ClaimReward(button, id));
     }
 
     public async Task ClaimReward(Button button, string eventId)
@@ -195,12 +195,10 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
             if (!answer.data.isSuccess) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "ERROR_CLAIM_LB_MSG", primaryButtonText: "PRIVACY_OKAY").RunAction();
             return Task.FromResult(answer.data.isSuccess);
         });
-        if (answer == null) return;
-        isOfferingReward_ = false;
-        if (m_data == null) return;
+        if (answer == null || m_data == null) return;
         m_data.RemoveRewards(eventId);
         Changed.Tell();
-        ShowRewardPopup();
+        Prize.GoOn();
     }
 
     /// <summary>Our own cups are called by a text, those of others as they say.</summary>

@@ -21,6 +21,7 @@ public static class LobbyTurn
     /// <summary>Who comes from a game soon after the last word finds the lobby alone; servers that allow more words want them all the same.</summary>
     internal static bool Rests =>
         Limit == 1 && SceneController.Instance.IsLastScene(SceneController.GAME_SCENE_NAME) && Clock.RealTime < restsUntil_;
+    internal static int Visit { get; private set; }
     /// <summary>Somebody has asked for a turn on this visit.</summary>
     internal static bool IsAwaited { get; private set; }
 
@@ -30,6 +31,7 @@ public static class LobbyTurn
     internal static void BeginVisit()
     {
         if (told_ > 0) restsUntil_ = Clock.RealTime + Rest;
+        Visit++;
         (told_, IsAwaited, Greets) = (0, false, null);
     }
 
@@ -44,16 +46,24 @@ public static class LobbyTurn
         return true;
     }
 
+    /// <summary>There was nothing to tell after all: others may speak.</summary>
+    /// <param name="visit">On which the turn was taken.</param>
+    internal static void GiveBack(int visit)
+    {
+        if (visit == Visit) told_--;
+    }
+
     /// <param name="action">Shows it.</param>
     /// <param name="isNews">There is still something to tell; else nobody's turn is used for it.</param>
     /// <param name="canWait">It only offers or explains something.</param>
     public static void Tell(IAction action, Func<bool>? isNews = null, bool canWait = false) =>
-        ActionController.Instance.StartRoutine(TellInTurn(action, isNews, canWait));
+        // Not the steps' controller: it drops all that waits when a game begins.
+        ApplicationController.Instance.StartRoutine(TellInTurn(action, isNews, canWait));
 
     private static IEnumerator TellInTurn(IAction action, Func<bool>? isNews, bool canWait)
     {
-        var (pid, isOld) = (UserController.GetCurrentUser()?.Pid, false);
-        yield return Wait.Until(() => (isOld = isNews?.Invoke() == false || pid != UserController.GetCurrentUser()?.Pid)
+        var (session, isOld) = (PlayerSession.Current, false);
+        yield return Wait.Until(() => (isOld = session.HasEnded || isNews?.Invoke() == false)
             || !(canWait && Rests) && Take());
         if (!isOld) ActionController.Instance.RunAction(action);
     }

@@ -150,13 +150,19 @@ public sealed class PromoController : AbstractController<PromoController>
         yield return Wait.Until(SceneController.Instance.IsLobbyLoaded);
         yield return Wait.Seconds(UntilShown);
         yield return Wait.Until(LobbyTurn.Take);
-        Log.Watch(Receive<ReferralResponse>($"/user/{UserController.GetCurrentUser()?.Pid}/referrals/unCollectedRewards", null, gifts =>
+        Log.Watch(CollectInTurn(LobbyTurn.Visit));
+    }
+
+    private static async Task CollectInTurn(int visit)
+    {
+        var answer = await Receive<ReferralResponse>($"/user/{UserController.GetCurrentUser()?.Pid}/referrals/unCollectedRewards", null, gifts =>
         {
             var words = new Dictionary<string, string> { ["FRIEND"] = Label.Quote(gifts.rewardsUser) };
             if (!int.TryParse(gifts.rewardFriends, out var friends) || friends < 2) return new("REFERRAL_THANKS_TITLE", "BANK_REWARD_INFO_SINGLE", words);
             words["NUM"] = $"{friends - 1}";
             return new("REFERRAL_THANKS_TITLE", "BANK_REWARD_INFO", words);
-        }, new("popup", 1, "referrals", "inviter_reward", "show", "", "")));
+        }, new("popup", 1, "referrals", "inviter_reward", "show", "", ""));
+        if (answer.Granted == null) LobbyTurn.GiveBack(visit);
     }
 
     /// <summary>Asks for a gift that no button promises, and shows it with a few words.</summary>

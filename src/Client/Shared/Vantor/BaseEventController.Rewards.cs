@@ -5,9 +5,7 @@ namespace Vantor;
 // What waits for the player: under the present season's key, under those of its parts, and under those of events that are over.
 public abstract partial class BaseEventController
 {
-    private bool isOffering_, isDeclined_;
-
-    protected override void OnCreated() => VantorController.Instance.RegisterGameLifeCycleEventObserver(GameObserverEvents.LobbyLoaded, OfferAgain);
+    private LobbyPrize? left_;
 
     /// <param name="subfeatureId">A part of the event; empty for the whole.</param>
     public string GetIdWithSeason(string subfeatureId = "") =>
@@ -88,21 +86,13 @@ public abstract partial class BaseEventController
         result.ClaimedRewardIndices++;
     }
 
-    /// <summary>Who has closed it without collecting is asked at the next visit of the lobby.</summary>
-    private void OfferAgain()
-    {
-        if (!isDeclined_) return;
-        isDeclined_ = isOffering_ = false;
-        HandleUncollectedRewards();
-    }
-
     /// <summary>What events that are over have left is offered in the lobby, until it's collected.</summary>
     private void HandleUncollectedRewards()
     {
-        if (isOffering_ || !Uncollected.Any()) return;
-        isOffering_ = true;
+        if (!Uncollected.Any()) return;
+        left_ ??= new(() => Uncollected.Any(), ShowUncollectedRewards);
         VantorController.Instance.RegisterDynamicEvent($"{GetFeatureName()}Uncollected",
-            [GameEventState.LobbyLoaded, .. VantorController.Instance.GetVantorFeatureDependenciesForRewards()], ShowUncollectedRewards);
+            [GameEventState.LobbyLoaded, .. VantorController.Instance.GetVantorFeatureDependenciesForRewards()], left_.Offer);
     }
 
     /// <summary>The seasons that are over and have something for the player.</summary>
@@ -112,22 +102,14 @@ public abstract partial class BaseEventController
             .Select(result => result.Key);
 
     /// <summary>An event's own and those of its parts show together.</summary>
-    private void ShowUncollectedRewards()
+    private ActionShowUncollectedRewardPopup ShowUncollectedRewards()
     {
-        if (Uncollected.FirstOrDefault() is not { } first)
-        {
-            isOffering_ = false;
-            return;
-        }
-        var featureId = ClaimIdOf(first);
+        var featureId = ClaimIdOf(Uncollected.First());
         OnShowUncollectedRewards(featureId);
         var rewards = Uncollected.Where(key => ClaimIdOf(key) == featureId).SelectMany(key => twFeatureDataWrapper.FeatureResultInfos[key].RewardsJson)
             .SelectMany(TokkaraPassReward.DeserializeBulk);
-        LobbyTurn.Tell(
-            ActionShowUncollectedRewardPopup.Create(rewards, new() { titleToken = Entry.UITitle, descriptionToken = "UNCLAIMED_COLLECT_TOKEN" },
-                button => ClaimUncollectedRewards(button, featureId), () => isDeclined_ = Uncollected.Contains(first)),
-            // They may be collected on another device meanwhile.
-            () => isOffering_ = Uncollected.Contains(first));
+        return ActionShowUncollectedRewardPopup.Create(rewards, new() { titleToken = Entry.UITitle, descriptionToken = "UNCLAIMED_COLLECT_TOKEN" },
+            button => ClaimUncollectedRewards(button, featureId));
     }
 
     /// <summary>What an ended event has left is offered. Each feature counts that in its own way, as is the next.</summary>
@@ -137,10 +119,7 @@ public abstract partial class BaseEventController
     private async Task ClaimUncollectedRewards(Button button, string featureId)
     {
         OnCollectButtonClicked(featureId);
-        if (!await CollectReward(button, featureId, closes: true)) return;
-        isDeclined_ = isOffering_ = false;
-        // There may be more.
-        HandleUncollectedRewards();
+        if (await CollectReward(button, featureId, closes: true)) left_!.GoOn();
     }
 
     /// <summary>What an ended season's rewards are asked for by: the event's id, or the season's key alone.</summary>

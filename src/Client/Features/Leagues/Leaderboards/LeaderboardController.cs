@@ -17,6 +17,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     public FriendLeaderboard? FriendLeaderboard { get; private set; }
     public LeaderboardConfig? CountryLeaderboardConfig { get; private set; }
     public LeaderboardConfig? FriendLeaderboardConfig { get; private set; }
+    private LobbyPrize? results_;
     /// <summary>Results of seasons that are over; each waits until it's taken.</summary>
     public IReadOnlyDictionary<string, LbResult> ResultData { get; private set; } = new Dictionary<string, LbResult>();
     public bool IsEligibleForCountry { get; private set; }
@@ -114,7 +115,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
         TW.StatsController.CountV2("debug", 0, "Leaderboard", "SetLeaderboardData", $"{news.countryLBData == null}", $"{news.friendLBData == null}");
         Take(news);
         checkAndScheduleForNewState();
-        CheckAndShowResultPopups();
+        Results.Offer();
     }
 
     public void SyncLeaderboard() => Log.Watch(Sync(null));
@@ -181,11 +182,8 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     public LbResult? GetResult(string type) => ResultData.Values.FirstOrDefault(result => result.lbType == type);
 
     /// <summary>One after the other.</summary>
-    public void CheckAndShowResultPopups()
-    {
-        var type = GetResult(COUNTRY) != null ? COUNTRY : FRIEND;
-        if (GetResult(type) != null) LobbyTurn.Tell(ActionShowLbResultPopup.Create(type), () => GetResult(type) != null);
-    }
+    private LobbyPrize Results => results_ ??= new(() => GetResult(COUNTRY) != null || GetResult(FRIEND) != null,
+        () => ActionShowLbResultPopup.Create(GetResult(COUNTRY) != null ? COUNTRY : FRIEND));
 
     /// <param name="button">Waits meanwhile; what comes flies from it.</param>
     public Task<bool> ClaimCountryReward(Button button) => Take(button, "/user/claimCountryRewards");
@@ -201,7 +199,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
         });
         if (answer == null) return false;
         ResultData = answer.lbResult ?? ResultData;
-        CheckAndShowResultPopups();
+        Results.GoOn();
         return true;
     }
 }

@@ -6,7 +6,9 @@ namespace Duzu;
 /// <param name="collect">Asks for it; <see cref="Claim.Take"/> does without it.</param>
 public sealed class LeftRewards<T>(string path, Action<T> take, Func<Button, Task<T?>>? collect = null) where T : class, new()
 {
-    private bool isOffered_;
+    private LobbyPrize? prize_;
+    private List<TokkaraPassReward> left_ = [];
+    private string title_ = "";
 
     /// <param name="left">What there is, if anything.</param>
     /// <param name="title">A text: whose it was.</param>
@@ -14,18 +16,19 @@ public sealed class LeftRewards<T>(string path, Action<T> take, Func<Button, Tas
 
     public void Offer(List<TokkaraPassReward> left, string title)
     {
-        if (left.Count == 0 || isOffered_) return;
-        isOffered_ = true;
-        LobbyTurn.Tell(
-            ActionShowUncollectedRewardPopup.Create(left, new()
-            {
-                titleToken = title, descriptionToken = "UNCLAIMED_COLLECT_TOKEN",
-                collectButtonTrackingData = new("button", 1, "uncollected_collect", "", path, "", ""),
-            }, async button =>
-            {
-                if (await (collect?.Invoke(button) ?? Claim.Take<T>(button, path)) is not { } answer) return;
-                isOffered_ = false;
-                take(answer);
-            }));
+        (left_, title_) = (left, title);
+        (prize_ ??= new(() => left_.Count > 0, Show)).Offer();
     }
+
+    private ActionShowUncollectedRewardPopup Show() => ActionShowUncollectedRewardPopup.Create(left_, new()
+    {
+        titleToken = title_, descriptionToken = "UNCLAIMED_COLLECT_TOKEN",
+        collectButtonTrackingData = new("button", 1, "uncollected_collect", "", path, "", ""),
+    }, async button =>
+    {
+        if (await (collect?.Invoke(button) ?? Claim.Take<T>(button, path)) is not { } answer) return;
+        left_ = [];
+        take(answer);
+        prize_!.GoOn();
+    });
 }
