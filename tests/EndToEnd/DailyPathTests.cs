@@ -91,7 +91,7 @@ public sealed class DailyPathTests() : RealGame("day-", 4)
             if (seen.LastOrDefault(sight => sight.TakesTaps && sight.Is("StartButton")) is { } start) ada.Tap(start.Place);
             Thread.Sleep(500);
             return seen.Any(sight => sight.Is("DiceRef"));
-        }, "the table", 60);
+        }, "the table");
         var hand = new Hand(ada);
         hand.PlayToTheEnd();
         hand.LeaveBy("LobbyBtn");

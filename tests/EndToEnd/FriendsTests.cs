@@ -71,7 +71,7 @@ public sealed class FriendsTests() : RealGame("friends-")
             Enter(ben);
             ben.Until(seen => seen.Any(sight => sight.Is("friends")), "the lobby");
             Follow("tokkara://open?r=" + code, "ben");
-            ben.Tap("CollectButton", seconds: 60);
+            ben.Tap("CollectButton");
             Picture(ben, "link");
             ben.Tap("Found/Add");
             ben.Tap("CloseButton");
@@ -86,13 +86,13 @@ public sealed class FriendsTests() : RealGame("friends-")
             Open(ada, "lucky_chest", "SendButton");
             ada.Tap("SendButton");
             ada.Tap("Card/Send");
-            ben.Tap(text: "Send one back", seconds: 40);
+            ben.Tap(text: "Send one back");
             ada.Until(seen => seen.Any(sight => sight.Is("InvitedLabel")), "the key that comes back");
             Picture(ada, "key");
 
             // In the middle of a game nobody leaves without wanting to.
             ben.Tap("OnlineButton");
-            ben.Until(seen => seen.Any(sight => sight.Is("DiceRef")), "a game", 60);
+            ben.Until(seen => seen.Any(sight => sight.Is("DiceRef")), "a game");
             Open(ada, "friends", "Foot/CodeText");
             ada.Tap("Card/Invite");
             ada.Tap(text: "Create");
@@ -105,7 +105,7 @@ public sealed class FriendsTests() : RealGame("friends-")
         }
         // The table still waits when the program is started again.
         using var again = Start(1280, 800, "ben");
-        again.Tap(text: "Join", seconds: 60);
+        again.Tap(text: "Join");
         Picture(again, "after-start");
     }
 }

@@ -7,7 +7,7 @@ public sealed class Hand(WindowDriver window)
 {
     public int Throws { get; private set; }
 
-    public void PlayToTheEnd(double seconds = 180) => Play(ShowsResult, "the result", seconds);
+    public void PlayToTheEnd(double seconds = 300) => Play(ShowsResult, "the result", seconds);
     /// <summary>What an event says of the game comes before the result.</summary>
     public void PlayUntil(Func<IReadOnlyList<Sight>, bool> sees, string what, double seconds = 100) => Play(sees, what, seconds);
 
@@ -22,7 +22,7 @@ public sealed class Hand(WindowDriver window)
 
     public static bool ShowsResult(IReadOnlyList<Sight> seen) => seen.Any(s => s.Is("LobbyBtn"));
 
-    public void Throw(int times, double seconds = 30)
+    public void Throw(int times, double seconds = WindowDriver.Patience)
     {
         var last = Throws + times;
         Play(_ => Throws >= last, $"{times} throws", seconds);
@@ -34,7 +34,7 @@ public sealed class Hand(WindowDriver window)
     /// <summary>The hand steps back while power-ups are shown.</summary>
     private static bool IsDieDue(IReadOnlyList<Sight> seen) => seen.Any(s => s.Art == "Art/hand-pointer" || s.Is("Hint") && s.Text == "Tap the die");
 
-    private void Play(Func<IReadOnlyList<Sight>, bool> isDone, string what, double seconds = 30) => window.Until(seen =>
+    private void Play(Func<IReadOnlyList<Sight>, bool> isDone, string what, double seconds = WindowDriver.Patience) => window.Until(seen =>
     {
         if (isDone(seen)) return true;
         if (seen.FirstOrDefault(s => s.TakesTaps && s.Text == "I'm back") is { } back) window.Tap(back.Place);

@@ -69,7 +69,7 @@ public sealed class LiveEventsTests() : RealGame("live-events-", speed: 2)
                     game.Tap(pieces[tapped++ % pieces.Length].Place);
                 Thread.Sleep(1200);
                 return false;
-            }, "what the picture brings", 60);
+            }, "what the picture brings");
             Picture(game, "puzzle-whole");
         }
         // All of it was killed with the reward on the screen.

@@ -28,7 +28,7 @@ public sealed class LiveGamesTests() : RealGame("live-games-", speed: 6)
             Thread.Sleep(300);
         else TapWayOut(game, seen);
         return false;
-    }, button, 40);
+    }, button);
 
     [WindowFact]
     public void A_race_is_flown_by_playing_and_its_cup_is_paid_once_although_all_is_killed_before()

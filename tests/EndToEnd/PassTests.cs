@@ -66,7 +66,7 @@ public sealed class PassTests() : RealGame("pass-", 8)
         using var later = Start(1280, 800);
         Open(later);
         Picture(later, "broad");
-        later.Until(seen => !seen.Any(sight => sight.Is("TimerText")), "the end of the season", 60);
+        later.Until(seen => !seen.Any(sight => sight.Is("TimerText")), "the end of the season");
         Picture(later, "ended", 1500);
         Open(later);
         Picture(later, "next-season", 1500);

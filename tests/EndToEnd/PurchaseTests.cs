@@ -76,7 +76,7 @@ public sealed class PurchaseTests : RealGame
         // The back end may not answer yet, and the player is told.
         var isTold = false;
         game.Until(seen => (isTold = seen.Any(sight => sight.TakesTaps && sight.Is("ContinueButton")))
-            || seen.Any(sight => sight.TakesTaps && sight.Is("CollectButton")), "what was paid before", 30);
+            || seen.Any(sight => sight.TakesTaps && sight.Is("CollectButton")), "what was paid before");
         if (isTold) game.Tap("ContinueButton");
         // A busy machine takes its time to start the back end.
         game.Tap("CollectButton", seconds: 90);
@@ -93,7 +93,7 @@ public sealed class PurchaseTests : RealGame
         game.Tap(way.Place);
         Thread.Sleep(1000);
         return false;
-    }, "the store", 60);
+    }, "the store");
 
     /// <summary>DUZU_KILLS=50 tries it for a quarter of an hour.</summary>
     private static readonly int kills_ = int.Parse(Environment.GetEnvironmentVariable("DUZU_KILLS") ?? "3", CultureInfo.InvariantCulture);

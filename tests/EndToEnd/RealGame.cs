@@ -12,9 +12,6 @@ namespace Duzu.EndToEnd;
 /// <param name="startsBackend">The game starts the back end, as it does for players.</param>
 public abstract class RealGame(string pictures = "", int speed = 1, bool startsBackend = true) : IDisposable
 {
-    /// <summary>Seconds for a way of many steps, the program's start among them: a busy machine takes its time for each.</summary>
-    private const double Patience = 60;
-
     protected readonly string server_ = $"http://127.0.0.1:{BackendHost.FreePort()}";
     protected readonly string data_ = Directory.CreateTempSubdirectory("duzu").FullName;
 
@@ -59,7 +56,7 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
         if (entry.Length > 0 && seen.FirstOrDefault(sight => sight.Is(entry) && sight.TakesTaps) is { } way) game.Tap(way.Place);
         else TapWayOut(game, seen);
         return false;
-    }, ids, Patience);
+    }, ids);
 
     /// <summary>A visit to the lobby tells one thing by itself; here the next one comes with it.</summary>
     protected void TellAllAtOnce() => File.WriteAllText(
@@ -82,7 +79,7 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
         if (!seen.Any(sight => sight.Is("OnlineBet"))) TapWayOut(game, seen);
         else if (seen.FirstOrDefault(sight => sight.TakesTaps && sight.Is("OnlineButton")) is { } way) game.Tap(way.Place);
         return false;
-    }) == games.Length, "a table", Patience);
+    }) == games.Length, "a table");
 
     /// <summary>A link that another program opens reaches the window that is there.</summary>
     protected void Follow(string link, string player)
@@ -100,7 +97,7 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
         else TapWayOut(game, seen);
         Thread.Sleep(700);
         return false;
-    }, inside, Patience);
+    }, inside);
 
     protected static void TapWayOut(WindowDriver game, IReadOnlyList<Sight> seen)
     {

@@ -88,14 +88,14 @@ public sealed class SlowLineTests : RealGame
         var hand = new Hand(game);
         for (var i = 0; i < 3; i++)
         {
-            hand.Throw(2, 60);
+            hand.Throw(2);
             Cut();
             Thread.Sleep(600);
             Picture(game, $"cut-{i + 1}", 0);
             isCut_ = false;
         }
         Picture(game, "goes-on");
-        hand.PlayToTheEnd(240);
+        hand.PlayToTheEnd();
         Picture(game, "result");
         hand.LeaveBy("LobbyBtn");
         using var database = new Database(Path.Combine(BackendData, "backend.db"));

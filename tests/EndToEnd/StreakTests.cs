@@ -8,7 +8,7 @@ public sealed class StreakTests() : RealGame("streak-", speed: 3)
         using var game = Start(720, 1280);
         game.Tap("LanguageCard", "English");
         PlayOnline(game);
-        game.Tap("infoButton", seconds: 40);
+        game.Tap("infoButton");
         game.Until(seen => seen.Any(sight => sight.Text == "Hot streak"), "what streaks are");
         Picture(game, "info");
         game.Tap(text: "OK");

@@ -76,7 +76,7 @@ public sealed class TableTalkTests() : RealGame("talk-")
             if (seen.LastOrDefault(sight => sight.TakesTaps && (sight.Text == "I'm back" || sight.Is("EmojiButton"))) is { } way) upright.Tap(way.Place);
             Thread.Sleep(700);
             return false;
-        }, "the words", 60);
+        }, "the words");
         See(broad, "TextMsg", "Nice move!");
     }
 }

@@ -5,7 +5,7 @@ namespace Duzu.EndToEnd;
 /// <summary>Three windows at a table of their own, with their voices in the first game and without them in the next.</summary>
 public sealed class ThreeFriendsTests() : RealGame("friends-table-", speed: 5)
 {
-    private static void See(WindowDriver game, string ids, string what) => game.Until(seen => seen.Any(sight => sight.Is(ids)), what, 60);
+    private static void See(WindowDriver game, string ids, string what) => game.Until(seen => seen.Any(sight => sight.Is(ids)), what);
 
     [WindowFact]
     public void They_talk_play_again_and_see_who_uses_a_power_up()
@@ -34,7 +34,7 @@ public sealed class ThreeFriendsTests() : RealGame("friends-table-", speed: 5)
         }
         Picture(host, "waits");
         host.Tap("StartButton");
-        foreach (var game in all) game.Until(seen => seen.Count(sight => sight.Path.Contains("/voiceOb/mic")) == 3, "three microphones", 60);
+        foreach (var game in all) game.Until(seen => seen.Count(sight => sight.Path.Contains("/voiceOb/mic")) == 3, "three microphones");
         foreach (var game in all)
         {
             game.Tap(text: "Not now");

@@ -33,7 +33,7 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
         else if (seen.LastOrDefault(sight => sight.TakesTaps && sight.Is("OnlineButton")) is { } tile) game.Tap(tile.Place);
         Thread.Sleep(700);
         return false;
-    }, "the badge at the own seat", 60);
+    }, "the badge at the own seat");
 
     /// <summary>The run that began so many hours ago; it takes four days.</summary>
     private void Run(double hoursAgo) => Publish("winStreak", $$"""
@@ -52,7 +52,7 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
         else TapWayOut(game, seen);
         Thread.Sleep(1200);
         return false;
-    }, what, 60);
+    }, what);
 
     [WindowFact]
     public void A_run_is_announced_begins_and_ends_while_two_play_and_what_was_left_is_paid_once()
@@ -67,27 +67,27 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
         {
             foreach (var game in new[] { first, second })
             {
-                game.Tap("LanguageCard", "English", 60);
-                game.Read("CoinsValue", 60);
+                game.Tap("LanguageCard", "English");
+                game.Read("CoinsValue");
             }
             Open(second, seen => seen.Any(sight => sight.Text == "Torch run"), "that the run comes");
             Picture(second, "announced");
             Run(hoursAgo: 1);
-            second.Until(_ => Carry(points: 0) == 2, "that both are in the run", 60);
+            second.Until(_ => Carry(points: 0) == 2, "that both are in the run");
         }
         Carry(points: 2);
         using (var first = Start(720, 1280, "first"))
         {
-            first.Read("CoinsValue", 60);
+            first.Read("CoinsValue");
             Open(first, seen => seen.Any(sight => sight.Is("MileStoneInfo")), "the torch run");
-            first.Until(_ => Paid().Length > 0, "the reward of the first stage", 60);
+            first.Until(_ => Paid().Length > 0, "the reward of the first stage");
             Picture(first, "paid", 3000);
             Assert.Equal("17", Paid());
         }
         // The other one never looked into it. Without a connection there is what was known last.
         using (var second = Start(1280, 720, "second", new() { ["DUZU_NO_BACKEND"] = "1" }))
         {
-            second.Read("CoinsValue", 60);
+            second.Read("CoinsValue");
             Picture(second, "offline", 5000);
         }
         Run(hoursAgo: 97);

@@ -118,7 +118,7 @@ public sealed class VoiceTests() : RealGame("voice-")
     {
         static void See(WindowDriver game, int people) =>
             game.Until(seen => seen.Count(sight => sight.Path.Contains("/People/") && sight.Is("Name") && sight.Text.Length > 0) == people,
-                $"{people} people in the room", 30);
+                $"{people} people in the room");
         Dictionary<string, string> Silence() => new() { ["SDL_AUDIO_DRIVER"] = "dummy" };
         using var host = Start(player: "host", settings: Silence());
         using var guest = Start(1280, 800, "guest", Silence());

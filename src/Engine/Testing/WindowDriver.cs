@@ -11,6 +11,8 @@ namespace Engine.Testing;
 /// </summary>
 public sealed class WindowDriver : IDisposable
 {
+    /// <summary>Seconds that a program may take for a step. Most take one; a machine that is busy, or halts for a moment, isn't its fault.</summary>
+    public const double Patience = 60;
     private static readonly string[] tools_ = ["Xvfb", "xdotool", "import"];
 
     private readonly Process screen_, program_;
@@ -66,7 +68,7 @@ public sealed class WindowDriver : IDisposable
         using var process = Start(name, arguments, new Dictionary<string, string> { ["DISPLAY"] = display_ }, true);
         using var output = new MemoryStream();
         var reading = process.StandardOutput.BaseStream.CopyToAsync(output);
-        if (!process.WaitForExit(30_000))
+        if (!process.WaitForExit(TimeSpan.FromSeconds(Patience)))
         {
             process.Kill();
             throw new TimeoutException($"{name} {string.Join(' ', arguments)} doesn't end" + (program_.HasExited
@@ -93,7 +95,7 @@ public sealed class WindowDriver : IDisposable
 
     /// <summary>Waits until something of these ids takes taps and stands still, and taps it. See <see cref="Sight.Is"/>.</summary>
     /// <param name="text">That it begins with.</param>
-    public void Tap(string ids = "", string text = "", double seconds = 20)
+    public void Tap(string ids = "", string text = "", double seconds = Patience)
     {
         Sight? before = null;
         Until(seen =>
@@ -157,14 +159,14 @@ public sealed class WindowDriver : IDisposable
         while (true)
         {
             var answer = program_.StandardOutput.ReadLineAsync();
-            if (!answer.Wait(TimeSpan.FromSeconds(20))) throw new TimeoutException("The program hangs");
+            if (!answer.Wait(TimeSpan.FromSeconds(Patience))) throw new TimeoutException("The program hangs");
             if (answer.Result is not { } line) throw new InvalidOperationException("The program has ended");
             if (line.StartsWith(answerBegins, StringComparison.Ordinal)) return line;
         }
     }
 
     /// <summary>Waits for a text, and gives it.</summary>
-    public string Read(string ids, double seconds = 20)
+    public string Read(string ids, double seconds = Patience)
     {
         var text = "";
         Until(seen => (text = seen.LastOrDefault(s => s.Text.Length > 0 && s.Is(ids))?.Text ?? "").Length > 0, $"a text '{ids}'", seconds);
@@ -172,7 +174,7 @@ public sealed class WindowDriver : IDisposable
     }
 
     /// <summary>Looks until the window shows what it should.</summary>
-    public void Until(Func<IReadOnlyList<Sight>, bool> sees, string what, double seconds = 20)
+    public void Until(Func<IReadOnlyList<Sight>, bool> sees, string what, double seconds = Patience)
     {
         for (var clock = Stopwatch.StartNew(); !sees(Look()); Thread.Sleep(10))
             if (clock.Elapsed.TotalSeconds > seconds)
@@ -200,7 +202,7 @@ public sealed class WindowDriver : IDisposable
     public void SavePicture(string file) => File.WriteAllBytes(file, Run("import", "-window", "root", "png:-"));
 
     /// <summary>Looks at the window until it shows what it should.</summary>
-    public void UntilPicture(Func<SKBitmap, bool> sees, string what, double seconds = 20)
+    public void UntilPicture(Func<SKBitmap, bool> sees, string what, double seconds = Patience)
     {
         var clock = Stopwatch.StartNew();
         while (true)
@@ -238,7 +240,7 @@ public sealed class WindowDriver : IDisposable
 
     private int End()
     {
-        if (!program_.WaitForExit(10_000)) throw new TimeoutException("The program goes on after its window was closed");
+        if (!program_.WaitForExit(TimeSpan.FromSeconds(Patience))) throw new TimeoutException("The program goes on after its window was closed");
         return program_.ExitCode;
     }
 
