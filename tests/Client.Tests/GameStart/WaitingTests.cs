@@ -120,6 +120,20 @@ public sealed class WaitingTests : LobbyWorld
         Assert.Contains("button/localPlayerKick/a///", counted);
     }
 
+    [Fact]
+    public void Whoever_changes_private_tables_has_the_colour_of_the_new_seat()
+    {
+        SetExperiment("tk_ftue_new_private_flow", 2);
+        for (var seat = 0; seat < 2; seat++)
+        {
+            Sit(RoomState.INACTIVE, GameType.TYPE_PRIVATE, ""","CI":"me","PKY":"K7MPA2Q","PTT":4""", Player(seat, "me", "Marmalade"));
+            play.Advance(1);
+        }
+        var marks = stage.Scenes.FindComponents<WaitingLayerProfileComponent>().SelectMany(place => place.Object.GetComponentsInChildren<Picture>())
+            .Select(picture => picture.Art).Where(art => art.StartsWith("Art/seat-mark-", StringComparison.Ordinal));
+        Assert.Equal(["green", "yellow", "blue", "red"], marks.Select(mark => mark["Art/seat-mark-".Length..]));
+    }
+
     [Theory]
     [InlineData(1, false)]
     [InlineData(2, true)]

@@ -65,12 +65,13 @@ public sealed class WaitingLayerProfileComponent : Component
 
     public void SetPlayerInfo(GamePlayer player)
     {
+        // The same player may have another one at the next table.
+        ProfilePicObj.SetColour(GameController.Instance.GetColorOfPlayer(player.Index, true));
         if (pid_ == player.Pid) return;
         pid_ = player.Pid;
         StopSearch();
         ProfilePicObj.Opacity = 1;
         ProfilePicObj.Show(player.Pid, player.SnAvt);
-        ProfilePicObj.SetColour(GameController.Instance.GetColorOfPlayer(player.Index, true));
         if (player.Index == GameController.Instance.MyIndex) Name.UpdateTokenAndRefresh("YOU_TOKEN");
         else Name.UpdateTextAndRefresh(Utils.TruncateString(player.Name, LongestName, ".."));
         Coinlayer?.SetActive(true);
