@@ -8,10 +8,13 @@ public sealed class Pointers(Stage stage)
     /// <summary>A press that moves less than this is a tap.</summary>
     public const float Slack = 28;
     private const double HoldTime = .5, DoubleTapTime = .3, HoverTime = .1, WheelTime = .3;
+    /// <summary>More of a frame doesn't count between two halves of a double click: what the first one opens may take a while to build.</summary>
+    private const double LongFrame = .1;
 
     private readonly Dictionary<int, Touch> down_ = [];
     private readonly List<Touch> touches_ = [];
     private Touch? lastTap_;
+    private double sinceTap_;
     private Vector2? mouse_;
     private SceneObject? hovered_;
     private double nextHover_;
@@ -56,6 +59,7 @@ public sealed class Pointers(Stage stage)
     internal void Step(InputQueue inputs)
     {
         touches_.RemoveAll(static t => t.Phase == PointerPhase.Up);
+        sinceTap_ += Math.Min(Clock.RealDelta, LongFrame);
         while (inputs.TryTake(out var input))
         {
             stage.Touch();
@@ -134,7 +138,7 @@ public sealed class Pointers(Stage stage)
         var top = At(input.Position).FirstOrDefault()?.Object;
         var target = Pressed(top);
         // The second half of a double click isn't meant for what the first one brought there, or laid bare.
-        if (lastTap_ is { } last && last.Target != target && last.Age < DoubleTapTime && Vector2.Distance(last.Start, input.Position) < Slack) target = null;
+        if (lastTap_ is { } last && last.Target != target && sinceTap_ < DoubleTapTime && Vector2.Distance(last.Start, input.Position) < Slack) target = null;
         var touch = new Touch
         {
             Finger = input.Finger, Position = input.Position, Start = input.Position, StartTime = Clock.RealTime, Target = target,
@@ -206,7 +210,7 @@ public sealed class Pointers(Stage stage)
         if (touch.Target is not { IsDestroyed: false } target) return;
         target.Tell<IPointerUp>(u => u.OnPointerUp(touch));
         // A finger may wander on a button, as long as nothing else took it for a drag.
-        if (touch.IsInside && !touch.WasHeld) lastTap_ = touch;
+        if (touch.IsInside && !touch.WasHeld) (lastTap_, sinceTap_) = (touch, touch.Age);
         if (touch.IsInside && !touch.WasHeld) target.Tell<IPointerClick>(c => c.OnPointerClick(touch));
         if (touch.IsInside) target.Tell<IPointerExit>(e => e.OnPointerExit(touch));
     }

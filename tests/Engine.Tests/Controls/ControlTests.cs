@@ -407,8 +407,9 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(["open", "open"], log_);
     }
 
-    [Fact]
-    public void A_double_click_is_not_for_what_its_first_half_brought_there()
+    /// <param name="building">Seconds that the first half's work takes.</param>
+    [Theory, InlineData(0), InlineData(.8)]
+    public void A_double_click_is_not_for_what_its_first_half_brought_there(double building)
     {
         stage_.ShowXml("""
             <object w="*" h="*">
@@ -421,6 +422,7 @@ public sealed class ControlTests : IDisposable
         stage_.Find<Button>("opener").Clicked += () => shade.SetActive(true);
         shade.GetComponent<Button>()!.Clicked += () => shade.SetActive(false);
         stage_.Tap("opener");
+        stage_.Stage.Step(building);
         stage_.Tap(default(Vector2));
         Assert.True(shade.IsActive);
         stage_.Advance(.4);
