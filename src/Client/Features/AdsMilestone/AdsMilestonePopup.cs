@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>A strip of film: one frame for each clip, and the prize for the last one on the screen.</summary>
 public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float Margin = 48, UntilClip = .5f;
+    private const float UntilClip = .5f;
     private const int MostChecks = 7;
 
     [Bound] private ScrollView FLayer = null!;
@@ -162,7 +162,9 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         watchAdButton.Frame.Put(left, height - 48 - 176, inner, 176);
         FreeRow.Put(left, height - 48 - 176 - 40 - 150, inner, 150);
         backBtn.Frame.Put(isBroad ? left : left - 12, 40, 112, 124);
-        InfoButton.Frame.Put(isBroad ? width - Margin - 112 : left + inner - 100, 40, 112, 124);
+        // In a broad window the film fills the right side: it stands above the screen.
+        InfoButton.Frame.Put(left + inner - (isBroad ? 74 : 100), isBroad ? 180 : 40, 112, 124);
+        InfoButton.Frame.Scale = new(isBroad ? .7f : 1);
         Plate.Put(isBroad ? left + 126 : width / 2 - 330, 40, isBroad ? 464 : 660, 144);
         Screen.Scale = new(isBroad ? inner / 1024 : 1);
         Screen.AnchoredPosition = new(isBroad ? left + inner / 2 : width / 2, isBroad ? -250 : -216);
