@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Duzu.Tests;
 
 /// <summary>A newcomer's first game, from the first screen on.</summary>
@@ -7,6 +9,12 @@ public sealed class TutorialTests : OnlineLobby
 
     private FtueV2Overlay Overlay => stage.Scenes.FindComponents<FtueV2Overlay>(false).Single();
     private bool Says(string text) => play.Texts.Any(shown => shown.Contains(text, StringComparison.Ordinal));
+
+    public override void Dispose()
+    {
+        Network.Pretended = null;
+        base.Dispose();
+    }
 
     private void Begin()
     {
@@ -99,6 +107,33 @@ public sealed class TutorialTests : OnlineLobby
         play.Tap("SkipButton");
         Await(() => GameController.Instance.Game is { IsOfflineGame: true } game
             && game.SeatedPlayers.Select(player => player.Name).Order().SequenceEqual(["Player 1", "Player 2"]) && SceneController.Instance.IsInGame());
+    }
+
+    [Fact]
+    public void Who_comes_back_to_the_table_is_shown_the_die_and_learns_on()
+    {
+        Begin();
+        play.Tap("introInfoScreen");
+        Await(() => Says("Tap to continue"));
+        play.Advance(.5);
+        play.Tap("_raycastBlockerOverlayHandler");
+        Await(() => Says("Throw the die!"));
+        TakeAnotherNetwork(Reachability.ReachableViaCarrierDataNetwork);
+        Await(() => Overlay.Object.FindDeep("_handPointer")!.IsActive);
+        TapDie();
+        Await(() => Says("A six!"));
+        // A choice shows by itself.
+        TakeAnotherNetwork(Reachability.ReachableViaLocalAreaNetwork);
+        Await(() => !Overlay.Object.FindDeep("_overlayImage")!.IsActive);
+        TapPawn();
+        Await(() => Says("Throw again!"));
+    }
+
+    private void TakeAnotherNetwork(Reachability network)
+    {
+        var before = GameController.Instance.Game;
+        Network.Pretended = network;
+        Await(() => GameController.Instance.Game is { } game && game != before && SceneController.Instance.IsInGame());
     }
 
     [Fact]

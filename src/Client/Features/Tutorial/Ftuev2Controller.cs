@@ -53,6 +53,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         {
             EndTutorial();
             if (join.FtueGameMeta is { } told) DeserializeFtueGameMeta(told);
+            if (GameController.Instance.IsActive()) GoOn();
         }
         if (!isEnabled) return;
         if (packet is GameEndPacket) HandleGameEnd();
@@ -63,6 +64,14 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         (PendingFtueSteps, _stepIndex) = (data.steps, 0);
         if (packet is BootCollectPacket) CheckAndStartFtue();
         else QueuePendingFtueSteps();
+    }
+
+    /// <summary>Who returns to the table isn't told again what was explained: the die is lit, and a choice shows by itself.</summary>
+    private void GoOn()
+    {
+        string[] steps = [nameof(FtueStep.DELAY_TMP), nameof(FtueStep.SHOW_DICE)];
+        PendingFtueSteps = GameController.Instance.Game?.GetMyPlayer()?.IsInDiceRoll == true ? steps : steps[..1];
+        CheckAndStartFtue();
     }
 
     private static void CountDebug(int count, string what, string more = "", string family = "", string genus = "") =>
