@@ -16,7 +16,7 @@ public sealed class TableLayout : Component
     /// <summary>How far the middle of a yard is from the edge of the board, as a part of its height.</summary>
     private const float MiddleOfYard = .21f;
     /// <summary>Room for the hand that points at the die.</summary>
-    private const float AboveAdvice = 56;
+    private const float AboveAdvice = 130;
     /// <summary>Between the lower seats and the foot, and how near the edge that may bring it.</summary>
     private const float ForTasks = 112, LowestFoot = 20;
     /// <summary>What the title leaves to the button before it.</summary>
