@@ -134,6 +134,16 @@ public sealed class LobbyTests : LobbyWorld
         Assert.Equal((false, true), (play.Find("OnlineTxtOld") != null, play.Find("OnlineTxtNew") != null));
     }
 
+    /// <summary>What there is only the server knows: nothing moves when it says so.</summary>
+    [Theory, InlineData("", 4, false), InlineData("Art/season-pass|SEASON_PASS", 4, true), InlineData(DuzuCache.AllChests, 5, false)]
+    public void The_row_of_chests_begins_with_as_many_places_as_it_had(string seen, int places, bool hasMore)
+    {
+        DuzuCache.MoreChests = seen;
+        var row = Views.Create("Widgets/ChestSlots", ActionController.Instance.GetLobbyComponentHolder()!.Object);
+        play.Advance(.1);
+        Assert.Equal((places, hasMore ? 1 : 0), (row.GetComponentsInChildren<ChestSlotComponent>().Count(), row.GetComponentsInChildren<MoreChestSlots>().Count()));
+    }
+
     /// <summary>The button that starts a newcomer's game at once waits for a table, and must not wait for ever.</summary>
     [Fact]
     public void Who_gets_no_first_game_can_press_the_button_again()

@@ -8,7 +8,7 @@ public sealed class ChestSlotsUI : Component
     [Bound] private ChestSlotComponent OpenLayer = null!, UnlockLayer = null!, EmptyLayer = null!;
     [Bound] private MoreChestSlots GPEmptyLayer = null!;
     private readonly List<(ChestSlotComponent View, (string, ChestSlotComponent) Shown)> chestSlots = [];
-    private (SceneObject? View, string Token) more_ = (null, "");
+    private (SceneObject? View, (string, string) Shown) more_ = (null, ("", ""));
 
     protected override void OnEnabled() => Schedule(UpdateSlots, 0, Beat);
     protected override void OnDisabled() => CancelAll();
@@ -34,20 +34,33 @@ public sealed class ChestSlotsUI : Component
             slot.InitializeSlot(ids[i]);
             var old = i < chestSlots.Count ? chestSlots[i].View.Object : null;
             if ((old ?? more_.View) is { } next) slot.Object.SiblingIndex = next.SiblingIndex;
-            old?.Destroy();
+            Remove(old);
             if (old == null) chestSlots.Add((slot, now));
             else chestSlots[i] = (slot, now);
         }
-        foreach (var (view, _) in chestSlots.Skip(ids.Count)) view.Object.Destroy();
+        foreach (var (view, _) in chestSlots.Skip(ids.Count)) Remove(view.Object);
         chestSlots.RemoveRange(ids.Count, chestSlots.Count - ids.Count);
 
-        // Somewhere there is a place more to be had, for whoever hasn't got it.
-        var source = ids.Count < ChestController.TOTAL_CHEST_SLOTS ? RewardSources.FindAny(TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT) : null;
-        if ((source?.Token ?? "") == more_.Token) return;
-        more_.View?.Destroy();
-        var more = source == null ? null : Views.Copy(GPEmptyLayer, Object);
-        more?.Init(source!);
-        more_ = (more?.Object, source?.Token ?? "");
+        var source = VictoryChestModule.IsRowKnown || DuzuCache.MoreChests.Length == 0 ? FindMore(ids.Count) : DuzuCache.MoreChests;
+        if (VictoryChestModule.IsRowKnown) DuzuCache.MoreChests = source;
+        // A season's name may be read later than the row.
+        var (art, token) = source.Split('|') is [var picture, var name] ? (picture, TWLanguageManager.Instance.KnownOr(name, "")) : ("", "");
+        if ((art, token) == more_.Shown) return;
+        Remove(more_.View);
+        var more = art.Length == 0 ? null : Views.Copy(GPEmptyLayer, Object);
+        more?.Init(art, token);
+        more_ = (more?.Object, (art, token));
+    }
+
+    /// <summary>Somewhere there is a place more to be had, for whoever hasn't got it.</summary>
+    private static string FindMore(int places) => places == ChestController.TOTAL_CHEST_SLOTS ? DuzuCache.AllChests
+        : MoreChestSlots.Source is { } source ? $"{source.Art}|{source.Token}" : "";
+
+    /// <summary>It stays until the end of the frame, and the others would make room for it.</summary>
+    private static void Remove(SceneObject? slot)
+    {
+        slot?.SetActive(false);
+        slot?.Destroy();
     }
 }
 
@@ -56,18 +69,22 @@ public sealed class MoreChestSlots : Component
 {
     [Bound] private Picture SeasonIcon = null!;
     [Bound] private Label Title = null!;
-    private RewardSource source_ = null!;
 
-    public void Init(RewardSource source)
+    internal static RewardSource? Source => RewardSources.FindAny(TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT);
+
+    /// <param name="art">The picture of who gives it.</param>
+    /// <param name="token">A text: the name.</param>
+    public void Init(string art, string token)
     {
-        (source_, SeasonIcon.Art) = (source, source.Art);
-        Title.UpdateTokenAndRefresh(source.Token);
+        SeasonIcon.Art = art;
+        Title.UpdateTokenAndRefresh(token);
     }
 
     private void OnPressed()
     {
         SoundManager.Instance.PlayClickSound();
-        source_.Show();
+        if (Source is { } source) source.Show();
+        else Utils.CheckAndShowOfflinePopup(OnPressed);
     }
 }
 

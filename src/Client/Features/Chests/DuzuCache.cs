@@ -10,6 +10,12 @@ public static partial class DuzuCache
     public static int LuckyCardSeenCount { get => luckyCardSeenCount_.Value; set => luckyCardSeenCount_.Value = value; }
     private static readonly CacheValue<int> luckyCardSeenCount_ = Number("tw:t:lucky_card_seen_count", when: When.Changed);
 
+    /// <summary>What stands beside the chests in the lobby: the picture and the name of who gives another place, or <see cref="AllChests"/>.</summary>
+    internal static string MoreChests { get => moreChests_.Value; set => moreChests_.Value = value; }
+    private static readonly CacheValue<string> moreChests_ = Text(PerPlayer("tw:t:moreChests"), when: When.Changed);
+    /// <summary>The player has that place.</summary>
+    internal const string AllChests = "all";
+
     /// <summary>After an opening, the guest has heard where there are more friends.</summary>
     public static bool FbLoginPopupOnDailyLuckyChestShown
     {

@@ -55,7 +55,9 @@ public sealed class VictoryChestModule : IChestFeatureModule
     internal static IReadOnlyList<string> RowIds =>
         [.. Enumerable.Range(1, ChestController.TOTAL_CHEST_SLOTS).Select(slot => slot.ToString(CultureInfo.InvariantCulture))
             .Where((slot, i) => i < ChestController.TOTAL_CHEST_SLOTS - 1 || User?.IsFifthChestSlotGranted == true
-                || User?.ChestSlots.ContainsKey(slot) == true)];
+                || User?.ChestSlots.ContainsKey(slot) == true || !IsRowKnown && DuzuCache.MoreChests == DuzuCache.AllChests)];
+    /// <summary>Until then the row has as many places as at the last visit.</summary>
+    internal static bool IsRowKnown => UserController.Instance is { UserOnlineLoginComplete: true, ExtendedUserDataFetchComplete: true };
 
     /// <summary>"1010": which of them hold a chest.</summary>
     public string GetChestSlotStatusCode() => string.Concat(SlotIds.Select(slot => User!.ChestSlots.ContainsKey(slot) ? '1' : '0'));

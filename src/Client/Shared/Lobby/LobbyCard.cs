@@ -126,7 +126,12 @@ public sealed class LobbyCards : Component
     {
         if (entries.SequenceEqual(entries_)) return false;
         entries_ = entries;
-        foreach (var view in objects_) view.Destroy();
+        foreach (var view in objects_)
+        {
+            // It stays until the end of the frame, and the new ones would make room for it.
+            view.SetActive(false);
+            view.Destroy();
+        }
         objects_.Clear();
         cards_.Clear();
         foreach (var entry in entries)
