@@ -45,7 +45,8 @@ public class LadderCardPrefab : Component
     {
         (this.tierNumber, _ladderSaleController, tierReward) = (tierNumber, ladderSaleAbstract, ladderSaleAbstract.getTierReward(tierNumber) ?? new());
         BundleItemCard.Fill(rewardImage, RewardView, LadderSaleAbstract.RewardsOf(tierReward));
-        foreach (var reward in RewardView.GetComponentsInChildren<BundleItemCard>()) reward.Previewed = OnPreviewButtonClicked;
+        foreach (var reward in RewardView.GetComponentsInChildren<BundleItemCard>())
+            (reward.Previewed, reward.Source) = (OnPreviewButtonClicked, ladderSaleAbstract.getLadderCardStatsName());
         if (tierReward.Pack is { } pack) paidButton.Set(pack.pkgId, pack.prices, ladderSaleAbstract.getLadderCardPaymentSourceNanme());
         PaidDiscountLayer.SetActive(tierReward.DiscountIapPack != null);
         DiscountValText.Text = $"−{tierReward.DiscountPercent}%";

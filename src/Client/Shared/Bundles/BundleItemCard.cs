@@ -12,13 +12,15 @@ public sealed class BundleItemCard : Component
 
     /// <summary>Somebody has had a closer look at it. Who hears of that counts it, too.</summary>
     internal Action<TokkaraPassReward>? Previewed { get; set; }
+    /// <summary>Where it stands, for what that look counts.</summary>
+    internal string? Source { get; set; }
 
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += TryShowPreview;
     protected override void OnEnabled() => Follow(InventoryController.Instance.OnInventoryUpdate, Refresh);
 
     private void TryShowPreview()
     {
-        if (RewardPreviewHandler.TryShowPreview(bundleItem!, Previewed == null ? null : new())) Previewed?.Invoke(bundleItem!);
+        if (RewardPreviewHandler.TryShowPreview(bundleItem!, Previewed == null ? null : new(), Source)) Previewed?.Invoke(bundleItem!);
     }
 
     private void Refresh()

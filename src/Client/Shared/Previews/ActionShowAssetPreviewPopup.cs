@@ -20,7 +20,7 @@ public sealed class ActionShowAssetPreviewPopup : PopupAction
     /// <param name="buttonData">Another way to what is locked.</param>
     public static ActionShowAssetPreviewPopup Create(InventoryCardType type, string assetId, PreviewSequence? sequence = null, string source = "inventory",
         CustomActionButtonData? buttonData = null) =>
-        new() { type_ = type, assetId_ = assetId, sequence_ = sequence, source_ = source, customButtonData = buttonData };
+        new() { type_ = type, assetId_ = assetId, sequence_ = sequence, source_ = sequence?.Source ?? source, customButtonData = buttonData };
 
     public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.ASSET_PREVIEW_POPUP, popup =>
     {

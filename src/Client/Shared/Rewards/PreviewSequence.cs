@@ -10,6 +10,8 @@ public sealed class PreviewSequence(IReadOnlyList<TokkaraPassReward> previewEntr
     public long rentDurationMs => _activePreviewEntries.ElementAtOrDefault(_activePreviewIndex)?.rentedAsset?.rentDur ?? 0;
     /// <summary>Under which names the first look counts; null for the usual ones.</summary>
     public TrackingData? Tracking { get; init; }
+    /// <summary>Where the player has found them, for all that counts later; null for the usual place.</summary>
+    public string? Source { get; init; }
     public int Index => _activePreviewIndex;
     public bool HasPrev => _activePreviewIndex > 0;
     public bool HasNext => _activePreviewIndex < _activePreviewEntries.Count - 1;

@@ -78,8 +78,11 @@ public static class RewardPreviewHandler
         previews_.GetValueOrDefault(reward.type)?.CanShow(reward) == true;
 
     /// <summary>False when there is nothing to look at.</summary>
+    /// <param name="reward">What is promised.</param>
     /// <param name="tracking">As what it counts.</param>
-    public static bool TryShowPreview(TokkaraPassReward reward, TrackingData? tracking = null) => TryShowPreviewSequence([reward], 0, tracking);
+    /// <param name="source">Where the player has found it.</param>
+    public static bool TryShowPreview(TokkaraPassReward reward, TrackingData? tracking = null, string? source = null) =>
+        TryShowPreviewSequence([reward], 0, tracking, source);
 
     /// <summary>False when it is shown to everybody alike.</summary>
     /// <param name="reward">What the player doesn't own yet.</param>
@@ -91,12 +94,14 @@ public static class RewardPreviewHandler
     /// <param name="previewEntries">Rewards beside one another: arrows lead from one to the next.</param>
     /// <param name="startIndex">What is looked at first.</param>
     /// <param name="tracking">The names by which the popup is counted, in place of its own.</param>
-    public static bool TryShowPreviewSequence(IReadOnlyList<TokkaraPassReward> previewEntries, int startIndex, TrackingData? tracking = null)
+    /// <param name="source">Where the player has found them.</param>
+    public static bool TryShowPreviewSequence(IReadOnlyList<TokkaraPassReward> previewEntries, int startIndex, TrackingData? tracking = null,
+        string? source = null)
     {
         if (previewEntries.Count == 0 || previewEntries[Math.Clamp(startIndex, 0, previewEntries.Count - 1)] is var first && !HasPreview(first)) return false;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         var all = previewEntries.Where(HasPreview).ToList();
-        ShowPreview(new(all, all.IndexOf(first)) { Tracking = tracking }, first);
+        ShowPreview(new(all, all.IndexOf(first)) { Tracking = tracking, Source = source }, first);
         return true;
     }
 
