@@ -75,7 +75,7 @@ public static class Kills
     private static async Task<ConcurrentQueue<(string Pid, string Token)>> Prepare(string folder, int count)
     {
         var accounts = new ConcurrentQueue<(string, string)>();
-        await using var host = await BackendHost.Start(new(folder, 0));
+        await using var host = await BackendHost.Start(new(folder, Ports.Take()));
         var bets = host.Services.GetRequiredService<Bets>();
         for (var i = 0; i < count; i++)
         {

@@ -1,5 +1,5 @@
 using System.Diagnostics;
-using Duzu.Backend;
+using Duzu;
 using Duzu.EndToEnd;
 using Engine.Testing;
 
@@ -7,7 +7,7 @@ using Engine.Testing;
 internal static class Road
 {
     private static readonly string data_ = Directory.CreateTempSubdirectory("duzu-road").FullName;
-    private static readonly string server_ = $"http://127.0.0.1:{BackendHost.FreePort()}";
+    private static readonly string server_ = $"http://127.0.0.1:{Ports.Take()}";
 
     public static int Run(string[] arguments)
     {

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
+using Duzu;
 using Duzu.Backend;
 
 /// <summary>Games over real sockets against a back end in a process of its own.</summary>
@@ -10,7 +11,7 @@ public static class Tables
         switch (args)
         {
             case ["serve", var folder]:
-                await using (var host = await BackendHost.Start(new(folder, 0, ContentAge: 1000)))
+                await using (var host = await BackendHost.Start(new(folder, Ports.Take(), ContentAge: 1000)))
                 {
                     Console.WriteLine(host.Address);
                     // Until whoever started it closes the line.

@@ -1,3 +1,4 @@
+using Duzu;
 using Duzu.Backend;
 using Duzu.Backend.Games;
 using Duzu.Backend.Tests.Games;
@@ -17,7 +18,7 @@ public sealed class WeekWorld : IDisposable
     public WeekWorld(int seed, IEnumerable<Habit> habits)
     {
         random_ = new(seed);
-        backend_ = BackendHost.Start(new(folder_, 0), services => services
+        backend_ = BackendHost.Start(new(folder_, Ports.Take()), services => services
             .AddSingleton<Func<ITableThread>>(() => new TestThread(time_)).AddSingleton<Func<Random>>(() => new Random(random_.Next()))).Result;
         Players = [.. habits.Select(habit => new WeekPlayer(backend_, habit))];
     }

@@ -1,17 +1,15 @@
-using System.Collections.Concurrent;
 using System.Net;
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Duzu.Backend.Presence;
 using Duzu.Backend.Store;
-using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.Data.Sqlite;
 
 namespace Duzu.Backend;
 
-/// <param name="Port">0 takes a free one. The client reads addresses by their text: none may contain 80 or 443.</param>
+/// <param name="Port">The client reads addresses by their text: none may contain 80 or 443.</param>
 /// <param name="ContentAge">Milliseconds after which content is looked at again: many players ask for it.</param>
 /// <param name="IsForDevelopers">It takes what only their tools send.</param>
 /// <param name="FirstWord">Seconds that a new connection has until it says something.</param>
@@ -24,7 +22,6 @@ public sealed class BackendHost : IAsyncDisposable
     public const int DefaultPort = 5190;
     private const string DatabaseFile = "backend.db";
     private const int Threads = 64;
-    private static readonly ConcurrentBag<FileStream> ports_ = [];
     private readonly WebApplication app_;
 
     private readonly FileStream claim_;
@@ -51,15 +48,7 @@ public sealed class BackendHost : IAsyncDisposable
         Lock(options.Folder);
         // Two at once would give back each other's bets. The system frees the lock however the process ends.
         var claim = new FileStream(Path.Combine(options.Folder, "backend.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-        try
-        {
-            while (true)
-            {
-                try { return await Start(options, claim, replace); }
-                // Somebody else was faster to take the free one.
-                catch (IOException exception) when (options.Port == 0 && exception.InnerException is AddressInUseException) { }
-            }
-        }
+        try { return await Start(options, claim, replace); }
         catch
         {
             await claim.DisposeAsync();
@@ -97,7 +86,7 @@ public sealed class BackendHost : IAsyncDisposable
         {
             kestrel.Limits.MaxRequestBodySize = 4 << 20;
             kestrel.Limits.KeepAliveTimeout = TimeSpan.FromSeconds(30);
-            kestrel.Listen(IPAddress.Loopback, options.Port == 0 ? FreePort() : options.Port, listen =>
+            kestrel.Listen(IPAddress.Loopback, options.Port, listen =>
             {
                 listen.Protocols = HttpProtocols.Http1;
                 RouterSocket.Share(listen);
@@ -124,28 +113,6 @@ public sealed class BackendHost : IAsyncDisposable
             throw;
         }
         return new BackendHost(app, app.Urls.First(), claim);
-    }
-
-    /// <summary>
-    /// One that clients can read; see <see cref="BackendOptions"/>. Until this process ends no other one gets it: a back end may begin anew there.
-    /// </summary>
-    public static int FreePort()
-    {
-        while (true)
-        {
-            // Higher ones the system gives to any program that calls another.
-            var port = Random.Shared.Next(10_000, 32_768);
-            if (port.ToString().Contains("80") || port.ToString().Contains("443")) continue;
-            using var probe = new System.Net.Sockets.TcpListener(IPAddress.Loopback, port);
-            try
-            {
-                probe.Start();
-                ports_.Add(new(Path.Combine(Path.GetTempPath(), $"duzu-port-{port}"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None, 1,
-                    FileOptions.DeleteOnClose));
-            }
-            catch (Exception exception) when (exception is System.Net.Sockets.SocketException or IOException or UnauthorizedAccessException) { continue; }
-            return port;
-        }
     }
 
     public Task WaitForEnd() => app_.WaitForShutdownAsync();

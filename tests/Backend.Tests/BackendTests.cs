@@ -66,12 +66,12 @@ public sealed class BackendTests : RunningBackend
 
         // A second back end leaves the games of the first alone.
         Assert.Empty(bets.Take("r3", [a], 1000));
-        await Assert.ThrowsAsync<IOException>(() => BackendHost.Start(new(folder_, 0)));
+        await Assert.ThrowsAsync<IOException>(() => BackendHost.Start(new(folder_, Ports.Take())));
         Assert.Equal(4045, players.Find(a)!.Coins);
 
         // The process dies in the middle of a game.
         await host_.DisposeAsync();
-        host_ = await BackendHost.Start(new(folder_, 0));
+        host_ = await BackendHost.Start(new(folder_, Ports.Take()));
         Service<Bets>().Settle("r3", results);
         Assert.Equal(5045, host_.Players.Find(a)!.Coins);
     }
@@ -84,7 +84,7 @@ public sealed class BackendTests : RunningBackend
         await host_.DisposeAsync();
         var database = Path.Combine(folder_, "backend.db");
         File.SetUnixFileMode(database, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.GroupRead | UnixFileMode.OtherRead);
-        host_ = await BackendHost.Start(new(folder_, 0));
+        host_ = await BackendHost.Start(new(folder_, Ports.Take()));
         await Guest();
         foreach (var file in Directory.GetFiles(folder_, "backend.db*"))
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file));
@@ -94,7 +94,7 @@ public sealed class BackendTests : RunningBackend
     public async Task A_connection_that_says_nothing_is_closed()
     {
         await host_.DisposeAsync();
-        host_ = await BackendHost.Start(new(folder_, 0, FirstWord: 1));
+        host_ = await BackendHost.Start(new(folder_, Ports.Take(), FirstWord: 1));
         using var silent = new System.Net.Sockets.TcpClient("127.0.0.1", new Uri(host_.Address).Port);
         Assert.Equal(0, await silent.GetStream().ReadAsync(new byte[1]).AsTask().WaitAsync(TimeSpan.FromSeconds(20)));
     }
@@ -303,7 +303,7 @@ public sealed class BackendTests : RunningBackend
     {
         var folder = Directory.CreateDirectory(Path.Combine(folder_, "damaged")).FullName;
         await File.WriteAllTextAsync(Path.Combine(folder, "backend.db"), new string('x', 5000));
-        Assert.Equal(2, await BackendHost.Run(folder, BackendHost.FreePort()));
+        Assert.Equal(2, await BackendHost.Run(folder, Ports.Take()));
         Assert.Contains("not a database", await File.ReadAllTextAsync(Path.Combine(folder, "backend.log")));
     }
 

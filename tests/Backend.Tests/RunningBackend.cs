@@ -10,7 +10,7 @@ public abstract class RunningBackend : IAsyncLifetime
     protected readonly HttpClient http_ = new();
     protected BackendHost host_ = null!;
 
-    public async Task InitializeAsync() => host_ = await BackendHost.Start(new(folder_, 0));
+    public async Task InitializeAsync() => host_ = await BackendHost.Start(new(folder_, Ports.Take()));
 
     public async Task DisposeAsync()
     {

@@ -15,7 +15,7 @@ public sealed class UploadTests : RunningBackend
     {
         Assert.Equal(HttpStatusCode.NotFound, await Send("texts", "a.png"));
         await host_.DisposeAsync();
-        host_ = await BackendHost.Start(new(folder_, 0, IsForDevelopers: true));
+        host_ = await BackendHost.Start(new(folder_, Ports.Take(), IsForDevelopers: true));
         Assert.Equal(HttpStatusCode.OK, await Send("texts", "../../a.png"));
         Assert.Equal("a picture", File.ReadAllText(Path.Combine(folder_, "uploads", "texts", "a.png")));
         Assert.Equal(HttpStatusCode.BadRequest, await Send("../..", "backend.db"));

@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
-using Duzu.Backend;
 using Duzu.Tests;
 using Engine.Testing;
 
@@ -12,7 +11,7 @@ namespace Duzu.EndToEnd;
 /// <param name="startsBackend">The game starts the back end, as it does for players.</param>
 public abstract class RealGame(string pictures = "", int speed = 1, bool startsBackend = true) : IDisposable
 {
-    protected readonly string server_ = $"http://127.0.0.1:{BackendHost.FreePort()}";
+    protected readonly string server_ = $"http://127.0.0.1:{Ports.Take()}";
     protected readonly string data_ = Directory.CreateTempSubdirectory("duzu").FullName;
 
     protected string BackendData => Path.Combine(data_, "backend");

@@ -1,6 +1,5 @@
 using System.Net;
 using System.Net.Sockets;
-using Duzu.Backend;
 using Duzu.Backend.Store;
 
 namespace Duzu.EndToEnd;
@@ -11,7 +10,7 @@ public sealed class SlowLineTests : RealGame
     private readonly List<Socket> open_ = [];
     private readonly TcpListener door_;
     private readonly OwnBackend backend_;
-    private readonly int behind_ = BackendHost.FreePort();
+    private readonly int behind_ = Ports.Take();
     private volatile bool isCut_;
 
     public SlowLineTests() : base("slow-line-", 4, startsBackend: false)

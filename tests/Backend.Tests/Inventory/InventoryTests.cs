@@ -34,7 +34,7 @@ public sealed class InventoryTests : RunningBackend
     private async Task Restart()
     {
         await host_.DisposeAsync();
-        host_ = await BackendHost.Start(new(folder_, 0));
+        host_ = await BackendHost.Start(new(folder_, Ports.Take()));
     }
 
     private async Task NewPlayer(long coins = 100_000, long cash = 1000)

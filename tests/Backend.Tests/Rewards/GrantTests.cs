@@ -35,7 +35,7 @@ public sealed class GrantTests : RunningBackend
         Assert.Equal([2, 3], told["fragments"]["RARE"].Select(count => count.Int).Order());
 
         await host_.DisposeAsync();
-        host_ = await BackendHost.Start(new(folder_, 0));
+        host_ = await BackendHost.Start(new(folder_, Ports.Take()));
         var after = await Login(player);
         Assert.Equal((100, 5, 7), (after["chips_free"].Int - before["chips_free"].Int, after["gems"].Int - before["gems"].Int, after["xp"].Int));
         Assert.Equal(1, after["questInventory"]["dice"]["7"].Int);

@@ -76,7 +76,7 @@ public sealed class ShopTests : RunningBackend
                     .Execute("INSERT INTO orders (id, pid, pack, granted, at) VALUES ($id, $pid, $pack, '', $now)", ("$id", $"{pack}{i}"), ("$pid", player.Pid),
                         ("$pack", pack), ("$now", ServerTime.Now.ToUnixTimeMilliseconds())));
         await host_.DisposeAsync();
-        host_ = await BackendHost.Start(new(folder_, 0));
+        host_ = await BackendHost.Start(new(folder_, Ports.Take()));
         Assert.Equal("c,,b", Tags());
     }
 
@@ -112,7 +112,7 @@ public sealed class ShopTests : RunningBackend
         Assert.InRange(gifts.Coin.CooldownTime, 0, 24 * 3_600_000);
 
         await host_.DisposeAsync();
-        host_ = await BackendHost.Start(new(folder_, 0));
+        host_ = await BackendHost.Start(new(folder_, Ports.Take()));
         Assert.Equal(taken.Payload.ToString(), (await Claim("coins", "one")).Payload.ToString());
         Assert.False((await Claim("coins", "two")).Payload.Has("reward"));
         Assert.Equal(2, (await Claim("cash", "three")).Payload["reward"]["cash"].Int);

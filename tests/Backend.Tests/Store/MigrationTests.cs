@@ -22,7 +22,7 @@ public sealed class MigrationTests : IDisposable
         // Twice: nothing may run again, and no bet comes back once more.
         for (var start = 0; start < 2; start++)
         {
-            await using var host = await BackendHost.Start(new(folder_, 0));
+            await using var host = await BackendHost.Start(new(folder_, Ports.Take()));
             var player = host.Players.Find("2068409057")!;
             Assert.True(host.Players.Knows(player.Pid, "token"));
             Assert.Equal(("Ada", 7, 5090L, 50L, 35L, 2L, 1L, 190L, 3L, 4L),

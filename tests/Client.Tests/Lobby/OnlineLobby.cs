@@ -42,7 +42,7 @@ public abstract class OnlineLobby : ClientWorld
         ConstantsDuzu.AssetBundleBaseUrl = bundlesAtFirst_;
         AssetBundleManager.Forget();
         DownloadManager.Instance.ForgetFailures();
-        backend = StartBackend();
+        backend = StartBackend(Ports.Take());
         line_ = new(Carry);
         play = new(stage);
         try
@@ -98,7 +98,7 @@ public abstract class OnlineLobby : ClientWorld
         for (stage.Advance(2); IsShown(POPUPS.ASSET_PREVIEW_POPUP); stage.Advance(1)) PopupController.Instance.HidePopup(POPUPS.ASSET_PREVIEW_POPUP);
     }
 
-    private BackendHost StartBackend(int port = 0) => Task.Run(() => BackendHost.Start(new(folder_, port), Replace)).Result;
+    private BackendHost StartBackend(int port) => Task.Run(() => BackendHost.Start(new(folder_, port), Replace)).Result;
     private void StopBackend() => Task.Run(async () => await backend.DisposeAsync()).Wait();
 
     /// <summary>Ends it and starts it again at the same address: what is in its files remains.</summary>

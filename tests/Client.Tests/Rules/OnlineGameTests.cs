@@ -24,7 +24,7 @@ public sealed class OnlineGameTests : ClientWorld
         File.WriteAllText(Path.Combine(content, "events.json"), """{ "events": [] }""");
         File.WriteAllText(Path.Combine(content, "streaks.json"),
             """{ "milestones": [{ "targetSp": 999, "reward": { "coins": 1 } }], "moves": {}, "decay": { "zeroSpTurns": 5, "zeroSpPenalty": 1 } }""");
-        host_ = Task.Run(() => BackendHost.Start(new(folder_, 0))).Result;
+        host_ = Task.Run(() => BackendHost.Start(new(folder_, Ports.Take()))).Result;
         host_.Games.Settings.Countdown = 50;
         DuzuCache.Init();
         TW.TWSDK.Init();

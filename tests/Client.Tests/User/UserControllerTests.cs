@@ -20,7 +20,7 @@ public sealed class UserControllerTests : ClientWorld
     public UserControllerTests()
     {
         // Away from the stage's thread, which isn't stepped yet.
-        host_ = Task.Run(() => BackendHost.Start(new(folder_, 0))).Result;
+        host_ = Task.Run(() => BackendHost.Start(new(folder_, Ports.Take()))).Result;
         DuzuCache.Init();
         ConfigurationController.Instance.BaseConfiguration.StateServerAddress = host_.Address;
         UserApiController.Forget();
