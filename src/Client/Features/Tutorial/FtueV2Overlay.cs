@@ -37,7 +37,7 @@ public sealed class FtueV2Overlay : Component
     public void Initialize(ComponentHolder componentHolder)
     {
         _componentHolder = componentHolder;
-        topPanel.Init(componentHolder.boardComponent.Frame, BoardWidth);
+        topPanel.Init(componentHolder.boardComponent.Frame, componentHolder.InGameHudComponent.Layout.Head, BoardWidth);
         countDownScreen.Frame.Scale = introInfoScreen.Frame.Scale = new(componentHolder.boardComponent.Frame.WorldBounds.Width / BoardWidth);
         UpdateFtueV2Progress(Tutorial.Progress, false);
         UpdateBurgerMenuState();

@@ -7,6 +7,7 @@ namespace Duzu;
 public sealed class FtueV2TopPanel : Component
 {
     private const float Fade = .2f, SlideTime = .4f, Edge = 32, Beside = 330, SmallBubble = 500, LargeBubble = 1060, InCorner = 374, SmallMascot = .86f;
+    private const float AboveHead = 24, RoomAbove = 140;
 
     [Bound] private Frame content = null!;
     [Bound] private SceneObject Bubble = null!;
@@ -16,11 +17,12 @@ public sealed class FtueV2TopPanel : Component
     [Bound] private Frame mascottContainer = null!;
     [Bound] private SceneObject[] mascottVariants = null!;
     [Bound] private FtueV2ProgressBar progressBar = null!;
+    [Bound] private Frame Skip = null!;
 
     private bool isBroad_;
 
     /// <summary>Everything stands where the board leaves room for it: upright above and below, broad beside it.</summary>
-    public void Init(Frame board, float designWidth)
+    public void Init(Frame board, Frame head, float designWidth)
     {
         var bounds = board.WorldBounds;
         content.Position = bounds.Center;
@@ -29,6 +31,10 @@ public sealed class FtueV2TopPanel : Component
         var beside = (window - bounds.Width) / 2;
         isBroad_ = beside > Beside;
         progressBar.Frame.Width = isBroad_ ? beside - Edge : window - 2 * Edge - Beside;
+        // The table's head is covered, unless there is room above it.
+        var (top, row) = (Stage.ScreenSize.Y / 2, head.WorldBounds);
+        foreach (var part in new[] { progressBar.Frame, Skip })
+            part.AnchoredPosition = part.AnchoredPosition with { Y = top - row.Top > RoomAbove ? -AboveHead : row.Center.Y - top + part.Height / 2 };
         progressBar.Init();
         Say(false);
     }
