@@ -38,7 +38,8 @@ public sealed partial class GameConnectionHandler
 
     private void Start(Action call, float seconds)
     {
-        if (!IsScheduled(call.Method.Name)) Schedule(call, seconds, seconds);
+        // Each try ends the one before, which takes as long when the game runs fast.
+        if (!IsScheduled(call.Method.Name)) Schedule(call, seconds, seconds * Clock.Pace);
     }
 
     private static int RetryLimit => Math.Max(MAX_JOIN_RETRIES, UserController.GetCurrentUser()?.CurrentLiveServerAddresses.Count ?? 0);

@@ -27,7 +27,8 @@ public sealed class DotNetConnection : WebSocketConnection
         TWLogger.Log("creating ws connection");
         Cancel(nameof(CheckTimeout));
         base.ConnectWs();
-        Schedule(CheckTimeout, Timeout);
+        // A server takes as long to pick up when the game runs fast.
+        Schedule(CheckTimeout, Timeout * Clock.Pace);
     }
 
     private void CheckTimeout()
