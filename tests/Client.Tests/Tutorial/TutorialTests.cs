@@ -7,7 +7,7 @@ public sealed class TutorialTests : OnlineLobby
 {
     protected override bool BeginsWithFirstGame => true;
 
-    private FtueV2Overlay Overlay => stage.Scenes.FindComponents<FtueV2Overlay>(false).Single();
+    private FtueV2Overlay? Overlay => stage.Scenes.FindComponents<FtueV2Overlay>(false).LastOrDefault();
     private bool Says(string text) => play.Texts.Any(shown => shown.Contains(text, StringComparison.Ordinal));
 
     public override void Dispose()
@@ -119,12 +119,13 @@ public sealed class TutorialTests : OnlineLobby
         play.Tap("_raycastBlockerOverlayHandler");
         Await(() => Says("Throw the die!"));
         TakeAnotherNetwork(Reachability.ReachableViaCarrierDataNetwork);
-        Await(() => Overlay.Object.FindDeep("_handPointer")!.IsActive);
+        Await(() => Overlay?.Object.FindDeep("_handPointer")!.IsActive == true);
         TapDie();
         Await(() => Says("A six!"));
         // A choice shows by itself.
         TakeAnotherNetwork(Reachability.ReachableViaLocalAreaNetwork);
-        Await(() => !Overlay.Object.FindDeep("_overlayImage")!.IsActive);
+        Await(() => Overlay?.Object.FindDeep("_overlayImage")!.IsActive == false
+            && ActionController.Instance.componentHolder_!.PawnManager.GetAllPawns().Exists(pawn => pawn.isActive));
         TapPawn();
         Await(() => Says("Throw again!"));
     }
