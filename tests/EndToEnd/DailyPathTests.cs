@@ -51,7 +51,16 @@ public sealed class DailyPathTests() : RealGame("day-", 4)
         ada.Tap("claimButton");
         ReturnToLobby(ada);
         Open(ada, "inbox", "TakeButton");
-        ada.Tap("TakeButton");
+        // On a busy machine the first press may come before the letters take any.
+        var letters = ada.Look().Count(sight => sight.Is("TakeButton"));
+        ada.Until(seen =>
+        {
+            if (seen.Count(sight => sight.Is("TakeButton")) < letters) return true;
+            if (seen.LastOrDefault(sight => sight.TakesTaps && sight.Is("TakeButton")) is { } take) ada.Tap(take.Place);
+            else TapWayOut(ada, seen);
+            Thread.Sleep(1000);
+            return false;
+        }, "a gift that is taken");
         Picture(ada, "letters");
         ada.Press("Escape");
 
