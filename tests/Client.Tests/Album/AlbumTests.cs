@@ -77,6 +77,23 @@ public sealed class AlbumTests : OnlineLobby
     }
 
     [Fact]
+    public void A_window_can_be_resized_while_a_pack_closes()
+    {
+        Begin();
+        Send();
+        Await(() => IsShown(POPUPS.ALBUM_PACK_REWARDS_POPUP));
+        PressUntil(() => play.Find("LaterButton") != null, openPacks_[0]);
+        var failures = Log.Failures;
+        Tap("LaterButton");
+        for (var i = 0; i < 10; i++)
+        {
+            stage.Fit(new(1280 - 20 * i, 800));
+            stage.Advance(.05);
+        }
+        Assert.Equal(failures, Log.Failures);
+    }
+
+    [Fact]
     public void Friends_hear_of_a_full_album()
     {
         Begin();

@@ -119,6 +119,29 @@ public sealed class TournamentPageTests : OnlineLobby
         Assert.DoesNotContain("Your tournament match is still going on.", play.Texts);
     }
 
+    [Theory]
+    [InlineData(7, true)]
+    [InlineData(11, false)]
+    public void Who_comes_from_a_game_is_called_to_a_cup_that_can_still_be_entered(int minutes, bool isCalled)
+    {
+        const string call = "Check in: your tournament begins soon.";
+        Announce(minutes: 10);
+        Await(() => backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().Tell(Player.Pid)).cups.Any(cup => cup.id == "frost-0"));
+        backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().Enter(Player.Pid, "frost-0"));
+        JoinTable();
+        Await(GameController.Instance.IsActive);
+        Cups.ParseZederuStatusServerUpdate(ZederuUpdatePacket.Write(ZederuUpdateType.EVENT_CHECK_IN_OPENED, "frost-0"));
+        ServerTime.Ahead = TimeSpan.FromMinutes(minutes);
+        GameController.Instance.ManualUserLeaveGame();
+        Await(() => InLobby);
+        if (isCalled) Await(() => play.Texts.Contains(call));
+        else for (var i = 0; i < 40; i++)
+        {
+            stage.Advance(.25);
+            Assert.DoesNotContain(call, play.Texts);
+        }
+    }
+
     [Fact]
     public void Who_waits_at_the_table_in_vain_is_told_and_goes_on()
     {

@@ -63,6 +63,7 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
     {
         foreach (var card in rewards_) card.Object.Destroy();
         rewards_.Clear();
+        rewardCount_ = 0;
         base.OnPopupDisable();
     }
 

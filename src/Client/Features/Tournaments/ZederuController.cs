@@ -144,15 +144,32 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     /// <summary>Nobody is called away from a game: the banner comes when the player is back, and once.</summary>
     private bool Call(string name, string eventId, string bracketId, Func<ZederuMatchNotifInfo> banner)
     {
-        if (waiting_.Add($"{name} {eventId} {bracketId}")) StartRoutine(CallInLobby($"{name} {eventId} {bracketId}", banner));
+        var call = $"{name} {eventId} {bracketId}";
+        if (waiting_.Add(call)) StartRoutine(CallInLobby(call, bracketId.Length == 0 ? eventId : "", banner));
         return true;
     }
 
-    private IEnumerator CallInLobby(string call, Func<ZederuMatchNotifInfo> banner)
+    /// <param name="call">By which it's known.</param>
+    /// <param name="checkIn">The cup that the player is to check in for; empty for a match.</param>
+    /// <param name="banner">What it says.</param>
+    private IEnumerator CallInLobby(string call, string checkIn, Func<ZederuMatchNotifInfo> banner)
     {
         // A popup that is open is no game: whoever is called has little time.
         yield return Wait.Until(() => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.AutoPopupsInitialized);
         yield return Wait.Seconds(LobbySettles);
+        if (checkIn.Length > 0)
+        {
+            // Nobody says that a cup has begun without the player, who may have been in a game meanwhile.
+            var page = Server.Call<TournamentPage>("/zederu/page");
+            yield return Wait.Until(() => page.IsCompleted);
+            if (page.Result is { Success: true, Payload: { } told }
+                && !told.cups.Append(told.mine?.cup).Any(cup => cup is { isEntered: true, startsIn: > 0 } && cup.id == checkIn))
+            {
+                m_data!.GetEvent(checkIn).UserState = ZederuUserEventState.NONE;
+                waiting_.Remove(call);
+                yield break;
+            }
+        }
         waiting_.Remove(call);
         SliderNotificationController.Instance.Enqueue(banner());
     }
