@@ -8,13 +8,14 @@ public sealed class Pointers(Stage stage)
     /// <summary>A press that moves less than this is a tap.</summary>
     public const float Slack = 28;
     private const double HoldTime = .5, DoubleTapTime = .3, HoverTime = .1, WheelTime = .3;
-    /// <summary>More of a frame doesn't count between two halves of a double click: what the first one opens may take a while to build.</summary>
+    /// <summary>What the first half of a double click opens may take a while to build: more than this of the next two frames doesn't count.</summary>
     private const double LongFrame = .1;
 
     private readonly Dictionary<int, Touch> down_ = [];
     private readonly List<Touch> touches_ = [];
     private Touch? lastTap_;
     private double sinceTap_;
+    private int framesSinceTap_;
     private Vector2? mouse_;
     private SceneObject? hovered_;
     private double nextHover_;
@@ -59,7 +60,7 @@ public sealed class Pointers(Stage stage)
     internal void Step(InputQueue inputs)
     {
         touches_.RemoveAll(static t => t.Phase == PointerPhase.Up);
-        sinceTap_ += Math.Min(Clock.RealDelta, LongFrame);
+        sinceTap_ += framesSinceTap_++ < 2 ? Math.Min(Clock.RealDelta, LongFrame) : Clock.RealDelta;
         while (inputs.TryTake(out var input))
         {
             stage.Touch();
@@ -210,7 +211,7 @@ public sealed class Pointers(Stage stage)
         if (touch.Target is not { IsDestroyed: false } target) return;
         target.Tell<IPointerUp>(u => u.OnPointerUp(touch));
         // A finger may wander on a button, as long as nothing else took it for a drag.
-        if (touch.IsInside && !touch.WasHeld) (lastTap_, sinceTap_) = (touch, touch.Age);
+        if (touch.IsInside && !touch.WasHeld) (lastTap_, sinceTap_, framesSinceTap_) = (touch, touch.Age, 0);
         if (touch.IsInside && !touch.WasHeld) target.Tell<IPointerClick>(c => c.OnPointerClick(touch));
         if (touch.IsInside) target.Tell<IPointerExit>(e => e.OnPointerExit(touch));
     }
