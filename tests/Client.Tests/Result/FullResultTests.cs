@@ -1,6 +1,7 @@
 using System.Text.RegularExpressions;
 using Duzu.Backend.Players;
 using Engine;
+using Engine.Tests;
 using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Tests;
@@ -31,15 +32,13 @@ public sealed partial class FullResultTests : SlowTable
             Service<Bets>().Settle($"room{i}", [new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, true, 0)]);
         }
         LoginController.Instance.ReloadGame();
-        Await(() => InLobby && UserController.Instance.ExtendedUserDataFetchComplete);
+        Await(AllIsAnswered);
         stage.Advance(2);
         PopupController.Instance.HideAllActivePopups();
         stage.WidthFor = CanvasScaleController.ReferenceWidth;
         stage.Fit(new(1280, 800));
         for (var seed = 1; ; seed++)
         {
-            // Without it no table lets the player in, and there the clock is faster than calls.
-            FetchReceipt();
             Join(RuleType.CLASSIC, table, seed, Bet);
             PlayOn(() => Game.IsGameOver || Game.HasPlayerWon(Match.MyIndex));
             Pass(() => ResultPopups.IsShown);
@@ -53,6 +52,7 @@ public sealed partial class FullResultTests : SlowTable
         // The back end answers in its own time, which the result gives it in life.
         Pass(() =>
         {
+            LoopbackServer.Await(stage, () => NetworkController.Instance.OpenCalls == 0);
             Thread.Sleep(5);
             return Clock.Time > end;
         });

@@ -1,4 +1,5 @@
 using Duzu.Backend.Players;
+using Engine.Tests;
 using SkiaSharp;
 
 namespace Duzu.Tests;
@@ -12,6 +13,8 @@ public sealed class RecoverCoinTests : OnlineLobby
         (backend.Games.Settings.Countdown, backend.Games.Settings.WaitForPeople) = (50, 50);
         Await(() => RecoverCoinController.Instance.isEligible);
         GameController.Instance.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, bet, new SKColor(0, 0, 255));
+        // The game gives up a line that takes seconds, and the test's clock is faster than a busy machine.
+        LoopbackServer.Await(stage, () => GameController.Instance.Game != null);
         Await(() => GameController.Instance.IsActive() && SceneController.Instance.IsInGame());
         GameController.Instance.ManualUserLeaveGame();
     }
@@ -20,7 +23,8 @@ public sealed class RecoverCoinTests : OnlineLobby
     public void Who_leaves_a_game_can_have_the_stake_back_once_for_its_price()
     {
         PlayAndLeave(1000);
-        Await(() => play.Find("CoinValueText") != null);
+        // Nor does the player wait for the server's word for ever.
+        LoopbackServer.Await(stage, () => play.Find("CoinValueText") != null);
         stage.Advance(3);
         Assert.Equal((4000, 50), Owned);
         Assert.Equal(("1,000", "8"), (play.Text("CoinValueText"), play.Text("CashValueText")));

@@ -2,6 +2,7 @@ using Duzu.Backend.Games;
 using Duzu.Backend.Tests.Games;
 using Duzu.Tests.Rules;
 using Engine;
+using Engine.Tests;
 using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Tests;
@@ -17,6 +18,7 @@ public abstract class SlowTable : OnlineLobby
     private readonly RoomTime time_ = new();
     private readonly long start_;
     private readonly Random habits_ = new(1);
+    private GameController? match_;
     private int seed_;
     private double? thrownAt_;
     private double restsUntil_, canTakeBackUntil_;
@@ -37,6 +39,14 @@ public abstract class SlowTable : OnlineLobby
     {
         wire = new(backend.Games, time_);
         start_ = time_.MillisecondsNow - (long)(Clock.RealTime * 1000);
+        PutLine();
+    }
+
+    /// <summary>Whoever signs in again has a match of their own, whose line would be a real one: too slow for the test's clock.</summary>
+    private void PutLine()
+    {
+        if (match_ == Match) return;
+        match_ = Match;
         Match.Processed.Add(Hear);
         stage.Scenes.FindComponents<GameConnectionHandler>(false).Single().Dial = address => TestLine.Create(address, wire);
     }
@@ -60,8 +70,14 @@ public abstract class SlowTable : OnlineLobby
     {
         seed_ = seed;
         DuzuCache.StreakInfoShown = true;
+        PutLine();
         Match.TryRoomJoin(rule, type, bet, ConstantsDuzu.GameColorOrder[0]);
-        Pass(() => Match.IsActive());
+        Pass(() =>
+        {
+            // No table lets the player in without it, nor waits for it: the clock is faster than calls.
+            LoopbackServer.Await(stage, () => !UserController.Instance.IsReceiptFetchInProgress());
+            return Match.IsActive();
+        });
     }
 
     /// <summary>Lets time go by for all until it happens.</summary>
