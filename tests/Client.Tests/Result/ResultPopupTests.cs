@@ -322,11 +322,14 @@ public sealed class ResultPopupTests : LobbyWorld
         var button = play.Find<Button>("RematchBtn");
         Assert.Equal((asks, "Waiting for an answer…"), (IsShown(POPUPS.REMATCH_SENDER), button.Label!.Text));
         Picture("asked");
+        var result = PopupController.Instance.GetPopup(ResultPopup.GetResultPopupName(), true)!;
+        foreach (var offer in new[] { "Clip", "RecoverCoinOuter" }) result.FindDeep(offer)!.SetActive(true);
         Sit(asks ? "you" : "me", asks ? 2 : 0);
         Hear(new CountdownStartPacket { RoomId = "r", Timer = 5000 });
         play.Advance(.5);
         Assert.Equal((false, "Starts in 3"), (IsShown(POPUPS.REMATCH_SENDER), button.Label.Text));
         Picture("starts");
+        Assert.Equal((null, null), (play.Find("Clip"), play.Find("RecoverCoinOuter")));
         // Whoever presses too late doesn't leave the new game.
         Assert.NotEqual("LobbyBtn", stage.Pointers.TargetAt(play.Find("LobbyBtn")!.Frame.Position)?.Name);
         play.Press(Key.Escape);

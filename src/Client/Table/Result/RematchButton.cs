@@ -21,6 +21,8 @@ public sealed class RematchButton : Component
 
     /// <summary>The rematch won't be.</summary>
     public event Action? Withdrawn;
+    /// <summary>All play again, and the count-down has begun.</summary>
+    public event Action? Starts;
     /// <summary>Tells who doesn't want to, which is to be read beside their name.</summary>
     public event Action<string>? Refused;
 
@@ -178,6 +180,7 @@ public sealed class RematchButton : Component
         (IsStarting, Ways.BlocksPointer) = (true, false);
         GetComponent<Looks>()!.Set("starts", true);
         waiting_ = StartRoutine(CountToStart());
+        Log.Tell(Starts);
     }
 
     private IEnumerator CountToStart()

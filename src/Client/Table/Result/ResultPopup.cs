@@ -131,6 +131,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
     protected override void OnCreated()
     {
         RematchBtn.Withdrawn += () => SetMainWay(isRematch: false);
+        RematchBtn.Starts += Purse.EndOffers;
         RematchBtn.Refused += pid => ResultCard.TellRefusal(ResultCards, pid);
         NextBtn.JoiningChanged += () =>
         {

@@ -89,6 +89,7 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
     protected override void OnCreated()
     {
         Rematchbutton.Withdrawn += () => SetMainWay(isRematch: false);
+        Rematchbutton.Starts += Purse.EndOffers;
         Rematchbutton.Refused += pid => ResultCard.TellRefusal(Object.GetComponentsInChildren<ResultCard>(), pid);
         Nextbutton.JoiningChanged += () =>
         {

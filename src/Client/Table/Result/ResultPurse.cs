@@ -21,7 +21,7 @@ public sealed class ResultPurse : Component
     private FinishedGame? result_;
     /// <summary>On the stall: its coins come from there.</summary>
     private ResultCell? level_;
-    private bool isFlying_, isRising_, isSettled_, hasWon_, isOver_;
+    private bool isFlying_, isRising_, isSettled_, hasWon_, isClipDue_;
     private string game_ = "";
     /// <summary>The coins of this game have been seen to arrive: whoever wins and watches on to the end isn't paid again.</summary>
     private bool isPaid_;
@@ -43,9 +43,11 @@ public sealed class ResultPurse : Component
         LevelLayer.SetActive(isWorthSomething);
     }
 
-    /// <summary>The next game is being looked for: what the last one has cost stays lost.</summary>
+    /// <summary>The next game is on its way: what the last one has cost stays lost.</summary>
     public void EndOffers()
     {
+        // The server may answer only now.
+        isClipDue_ = false;
         Clip.Object.SetActive(false);
         HideResultPopupEventRecoverCoins();
     }
@@ -84,7 +86,7 @@ public sealed class ResultPurse : Component
         UserController.Instance.OnUserReceiptGetResponse += OnReceipt;
         UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
         (result_, level_, myCard_, hasWon_) = (game, null, myCard, mine is { Reward: > 0 });
-        isOver_ = isGameOver;
+        isClipDue_ = isGameOver;
         clipCoins_ = mine == null ? 0 : GameClip.FindCoins(mine.Reward);
         var me = GameController.Instance.GetMyPlayer();
         var id = GameController.Instance.getCurrentGameInstanceId();
@@ -160,7 +162,7 @@ public sealed class ResultPurse : Component
         if (UserController.GetCurrentUser() is not { } user) return;
         // Nobody needs to pay for what a clip brings.
         var coins = receipt.Node["gameClip"] is { Exists: true } told ? told.Long : clipCoins_;
-        if (!isSettled_ && isOver_ && Clip.SetAdsLayer(coins, hasWon_)) HideResultPopupEventRecoverCoins();
+        if (!isSettled_ && isClipDue_ && Clip.SetAdsLayer(coins, hasWon_)) HideResultPopupEventRecoverCoins();
         isSettled_ = true;
         if (user.Xp > shownXp_)
         {
