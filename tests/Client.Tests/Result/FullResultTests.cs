@@ -49,22 +49,25 @@ public sealed partial class FullResultTests : SlowTable
             PopupController.Instance.HideAllActivePopups();
         }
         var end = Clock.Time + 14;
-        // The back end answers in its own time, which the result gives it in life.
+        (string, string) Shown() => (play.Text("CoinsValue"), play.Text("LevelText"));
+        (string, string) Owned() => backend.Players.Find(Player.Pid)! is var me
+            ? (Utils.GetLocaleNumber(me.Coins), $"{PlayerLevelsConfig.Shipped.GetLevelForXp(me.Xp)}")
+            : default;
+        // The back end answers in its own time, and on a busy machine may still be paying. The table's time goes on, too: its silence would be a lost line.
         Pass(() =>
         {
             LoopbackServer.Await(stage, () => NetworkController.Instance.OpenCalls == 0);
             Thread.Sleep(5);
-            return Clock.Time > end;
+            return Clock.Time > end && (Shown() == Owned() || Clock.Time > end + 300);
         });
-        // On a busy machine the server may still be paying.
-        Await(() => backend.Players.Find(Player.Pid)! is var me
-            && (play.Text("CoinsValue"), play.Text("LevelText")) == (Utils.GetLocaleNumber(me.Coins), $"{PlayerLevelsConfig.Shipped.GetLevelForXp(me.Xp)}"));
+        Assert.Equal(Owned(), Shown());
         Assert.True(play.Find("Stall")!.GetComponentsInChildren<ResultCell>(false).Count() >= 2);
         SavePictures(table);
         Match.Disconnect(true);
         Await(() => InLobby && PopupController.Instance.AutoPopupsInitialized);
         // A level of which the server has told too late for the result is told here.
-        for (end = Clock.Time + 8; Clock.Time < end; stage.Advance(.5)) Assert.Contains(PopupController.Instance.Foremost?.Name, new[] { null, "LevelUpPopup" });
+        for (end = Clock.Time + 8; Clock.Time < end; stage.Advance(.5))
+            Assert.True(PopupController.Instance.Foremost?.Name is null or "LevelUpPopup", string.Join('|', play.Texts));
     }
 
     private void SavePictures(GameType table)
