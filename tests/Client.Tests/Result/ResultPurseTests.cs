@@ -18,4 +18,19 @@ public sealed class ResultPurseTests : OnlineLobby
         // A clip doubles what is final.
         Assert.Null(play.Find("Clip"));
     }
+
+    [Fact]
+    public void Who_cant_wait_is_offered_the_lost_coins_all_the_same()
+    {
+        Await(() => RecoverCoinController.Instance.isEligible);
+        RecoverCoinController.Instance.OnGameEnd("table", new() { maxAmount = 1000 });
+        var result = new WinMeta { UserId = "you", Rank = 1, RewardsMeta = [new() { UserId = "you", Rank = 1, Reward = 1900 }, new() { UserId = Player.Pid, Rank = 2 }] };
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.GAME_RESULT_POPUP_V2)!;
+        popup.GetComponent<ResultPopup>()!.SetResults(result, Player.Pid, false, isGameOver: false, false, false, false, false, 0, false, false);
+        PopupController.Instance.ShowPopup(popup);
+        stage.Advance(.1);
+        play.Tap(play.Find("HeaderText")!.Frame.Position);
+        stage.Advance(1);
+        Assert.NotNull(play.Find("RecoverCoinOuter"));
+    }
 }

@@ -103,20 +103,24 @@ public sealed class ResultPurse : Component
             Schedule(nameof(Fly), () => Fly(myCard.CoinImg.Frame, won), delay);
         }
         // Most servers have answered by then, and may have a clip for it.
-        Schedule(nameof(RecoverCoinSection), () =>
-        {
-            RecoverCoinController.Instance.SetRecoverySection(recoverCoinInner, recoverCoinOuter);
-            foreach (var offer in Offers) offer.ShowInitialAnimation();
-        }, delay);
+        Schedule(nameof(RecoverCoinSection), OfferLostCoins, delay);
         // Whoever has a rank is paid at once, while the others play on.
         UserController.Instance.FetchPlayerReceipt(true);
+    }
+
+    private void OfferLostCoins()
+    {
+        RecoverCoinController.Instance.SetRecoverySection(recoverCoinInner, recoverCoinOuter);
+        foreach (var offer in Offers) offer.ShowInitialAnimation();
     }
 
     /// <summary>Nothing flies any more, and the purse is what the player owns.</summary>
     public void Hurry()
     {
         if (result_ == null || UserController.GetCurrentUser() is not { } user) return;
+        var isOfferDue = IsScheduled(nameof(RecoverCoinSection));
         CancelAll();
+        if (isOfferDue) OfferLostCoins();
         foreach (var coin in FlightLayer.Children.ToArray()) coin.Destroy();
         (isFlying_, isRising_, isPaid_, levelCoins_) = (false, false, true, 0);
         shownCoins_ = isSettled_ ? user.Coins : GameController.Instance.GetMyPlayer()?.Coins ?? user.Coins;
