@@ -10,11 +10,13 @@ public sealed class ResultStallTests : LobbyWorld
     /// <param name="size">Of the window.</param>
     /// <param name="places">So many have played; 0 is two teams.</param>
     /// <param name="hasLostCoins">They can be had back.</param>
+    /// <param name="things">That the game has brought.</param>
     [Theory]
     [InlineData("1280x800", 2, false), InlineData("1280x800", 4, true), InlineData("1280x800", 0, false)]
     [InlineData("1920x1010", 2, true), InlineData("1920x1010", 4, false), InlineData("1920x1010", 0, true)]
     [InlineData("576x1288", 2, false), InlineData("576x1288", 4, true), InlineData("720x1280", 0, false)]
-    public void Nothing_that_a_game_brings_lies_on_anything_else(string size, int places, bool hasLostCoins)
+    [InlineData("1280x800", 4, false, 0), InlineData("576x1288", 2, true, 0)]
+    public void Nothing_that_a_game_brings_lies_on_anything_else(string size, int places, bool hasLostCoins, int things = ResultStall.Most)
     {
         stage.WidthFor = CanvasScaleController.ReferenceWidth;
         stage.Fit(new(int.Parse(size.Split('x')[0]), int.Parse(size.Split('x')[1])));
@@ -27,13 +29,13 @@ public sealed class ResultStallTests : LobbyWorld
         PopupController.Instance.ShowPopup(popup);
         var stall = popup.GetComponentInChildren<ResultStall>()!;
         ResultSteps.Run(new(result, 1));
-        stall.Lay([.. pictures_[..ResultStall.Most].Select(picture => new ResultThing(0, "Art/" + picture, "+1,204", "Willkommenstruhe") { Stamps = [("x1.5", true)] })],
+        stall.Lay([.. pictures_[..things].Select(picture => new ResultThing(0, "Art/" + picture, "+1,204", "Willkommenstruhe") { Stamps = [("x1.5", true)] })],
             [new(0, "Widgets/ChestFullLayer"), new(0, "Widgets/CoOpEventResultScreen")]);
         stall.StartRoutine(stall.Arrive());
         popup.FindDeep("RecoverCoinOuter")!.SetActive(hasLostCoins);
         popup.FindDeep("Clip")!.SetActive(!hasLostCoins);
         play.Advance(9);
-        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"{size}-{places}.png"));
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, $"{size}-{places}-{things}.png"));
         string[] parts = ["CameraBtn", "LevelLayer", "CoinsLayer", "Content", "RecoverCoinOuter", "LobbyBtn", "Clip"];
         var shown = parts.Select(name => popup.FindDeep(name)!).Append(stall.NotesFrame.Object).Concat(stall.PlankObjects).Where(part => part.IsActive)
             .Concat(popup.FindDeep("Choice")!.Children.Where(way => way.ActiveSelf && way.Name != "LobbyBtn"))
@@ -45,7 +47,7 @@ public sealed class ResultStallTests : LobbyWorld
             foreach (var (other, place) in shown)
                 Assert.False(box != place && box.Overlaps(place), $"{name} {box} lies on {other} {place}");
         }
-        Assert.Equal(ResultStall.Most, popup.GetComponentsInChildren<ResultCell>(false).Count());
+        Assert.Equal((things, things > 0), (popup.GetComponentsInChildren<ResultCell>(false).Count(), stall.PlankObjects[0].IsActive));
     }
 
     [Fact]

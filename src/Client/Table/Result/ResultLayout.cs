@@ -19,7 +19,7 @@ public sealed class ResultLayout : Component, IPointerClick
     private Frame[] lostCoins_ = [];
     private ResultStall stall_ = null!;
     private SceneObject places_ = null!;
-    private float notesRoom_ = 1, clipRoom_ = 1, planksRoom_ = 1;
+    private float notesRoom_ = 1, clipRoom_ = 1, plankRoom_ = 1, planksRoom_ = 1;
     private float left_;
 
     protected override void OnCreated()
@@ -37,7 +37,7 @@ public sealed class ResultLayout : Component, IPointerClick
     /// <summary>The first picture of a result is right already.</summary>
     internal void Begin()
     {
-        notesRoom_ = clipRoom_ = planksRoom_ = 1;
+        notesRoom_ = clipRoom_ = plankRoom_ = planksRoom_ = 1;
         OnFrame();
     }
 
@@ -53,10 +53,12 @@ public sealed class ResultLayout : Component, IPointerClick
         // Until the server has answered there is room for everything; then what isn't needed goes to the rest.
         Settle(ref notesRoom_, IsWorthSomething && (!stall_.IsLaid || stall_.HasNotes || HasLostCoins));
         Settle(ref clipRoom_, IsWorthSomething && !isBroad && (!stall_.IsLaid || clip_.Object.ActiveSelf));
+        Settle(ref plankRoom_, !stall_.IsLaid || stall_.HasThings);
         Settle(ref planksRoom_, IsWorthSomething && !isBroad && (!stall_.IsLaid || stall_.HasTwoPlanks));
         left_ = (Frame.Width - (isBroad ? Broad : Upright)) / 2;
         if (isBroad) PutBroad();
         else PutUpright();
+        stall_.PlankObjects[0].SetActive(plankRoom_ == 1);
         stall_.Arrange(isBroad);
     }
 
@@ -85,7 +87,7 @@ public sealed class ResultLayout : Component, IPointerClick
     {
         var height = Frame.Height;
         var (buttons, isLow) = (height - 168, height < LeastHeight);
-        var stall = IsWorthSomething ? height - (isLow ? 388 : 404) : buttons;
+        var stall = IsWorthSomething ? buttons - plankRoom_ * (isLow ? 220 : 236) : buttons;
         Put(share_, Edge, 24, 104, 116);
         Put(level_, Side, 24, 561, 76);
         Put(coins_, 1465, 24, 344, 76);
@@ -109,7 +111,7 @@ public sealed class ResultLayout : Component, IPointerClick
         Put(coins_, Edge + 840, 54, 344, 76);
         Put(clip_, Edge, buttons - Group - 132, 1184, 132);
         var foot = buttons - Group - clipRoom_ * 156;
-        var planks = IsWorthSomething ? foot - Plank - planksRoom_ * SecondPlank : foot;
+        var planks = IsWorthSomething ? foot - plankRoom_ * Plank - planksRoom_ * SecondPlank : foot;
         Put(stall_.PlankObjects[0].Frame, Edge, planks, 1184, Plank);
         Put(stall_.PlankObjects[1].Frame, Edge, planks + SecondPlank, 1184, Plank);
         stall_.PlankObjects[1].SetActive(planksRoom_ == 1);

@@ -19,6 +19,7 @@ public sealed class ResultStall : Component
 
     /// <summary>The server has answered: nothing moves aside any more.</summary>
     internal bool IsLaid { get; private set; }
+    internal bool HasThings => cells_.Count > 0;
     internal bool HasNotes => notes_.Count > 0;
     internal bool HasTwoPlanks => !isBroad_ && cells_.Count > OnFirstPlank;
     internal Frame NotesFrame => Notes.Frame;
