@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Duzu.Tests;
 
 /// <summary>From the lobby into a game, to its end, into the next one, and home.</summary>
@@ -42,8 +44,13 @@ public sealed class EveningTests : LobbyWorld
     public void People_who_share_the_device_are_called_by_their_names()
     {
         Tap("LocalButton");
+        Tap("input1P");
+        play.Type("Anna");
+        play.Press(Key.Enter);
+        play.Type("Max");
         Tap("StrtButton");
         play.Until(() => Games.IsActive(), 20);
+        Assert.Equal(["Anna", "Max"], Games.Game!.SeatedPlayers.Select(player => player.Name).Order());
         var hints = new HashSet<string>();
         play.Until(() =>
         {

@@ -32,6 +32,7 @@ public sealed class OfflineStartPopupV2 : PopupBase, IPopupEnable, IPopupDisable
             field.Placeholder!.UpdateTokenAndRefresh("PLAYER_NUMBER_TOKEN", Number(i + 1));
             // Nobody has to delete "Player 1" to write their own name.
             field.Focused += isFocused => { if (isFocused && field.Text == field.Placeholder!.Text) field.SetSilently(""); };
+            if (i > 0) nameFields[i - 1].Submitted += _ => field.Focus();
         }
         foreach (var (field, name) in nameFields.Zip(DuzuCache.GetOfflineClassicNamesList() ?? [])) field.SetSilently(name);
     }
