@@ -104,7 +104,8 @@ public sealed class LuckySpinnerTests : OnlineLobby
         Spinner.Open();
         stage.Advance(1);
         play.Tap("SpinButton");
-        Await(() => Spinner.HasPrize(SpinnerType.normalSpinner));
+        // A receipt may tell of the prize before the wheel does.
+        Await(() => stage.Scenes.FindComponents<SpinnerWheelSystem>().Any(wheel => wheel.isSpinning));
         stage.Advance(1);
         play.Tap("WheelArea");
         stage.Advance(4);
