@@ -92,6 +92,11 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
 
     /// <summary>Where the player still has a game going.</summary>
     public GameTable? FindTableOf(string pid) { lock (lock_) return playing_.GetValueOrDefault(pid)?.Table; }
+    /// <summary>Where the player's pawns are still on their way.</summary>
+    public GameTable? FindUnfinishedGame(string pid)
+    {
+        lock (lock_) return playing_.GetValueOrDefault(pid) is { IsDecided: false, Table: { State: RoomState.ACTIVE } table } ? table : null;
+    }
 
     /// <summary>For a reward that is collected during a game: with this the client asks its table to look again at what the player has.</summary>
     public string? FindGame(string pid, CollectInGame asked) =>

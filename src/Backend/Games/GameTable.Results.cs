@@ -41,7 +41,9 @@ public sealed partial class GameTable
         {
             settled_.Add(result.Pid);
             if (result is { WasGivenUp: true, Won: true } && result.Prize == Kind.Bet && !isForFun_) messenger_.SendStakesNote(result.Pid, "STAKES_BACK_LEFT");
-            if (guests_.TryGetValue(result.Pid, out var guest)) guest.Player = server_.Players.Find(result.Pid) ?? guest.Player;
+            if (!guests_.TryGetValue(result.Pid, out var guest)) continue;
+            guest.Player = server_.Players.Find(result.Pid) ?? guest.Player;
+            guest.Place.IsDecided = true;
         }
         if (hasEnded) Finish();
         return results;

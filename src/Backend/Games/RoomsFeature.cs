@@ -75,7 +75,7 @@ public sealed class RoomsFeature(GameServer games) : Feature
 
     /// <summary>The game that the player still has a seat in; null when there is none.</summary>
     private PrivateTableInfoResponse? Unfinished(ApiCall call) =>
-        games.FindTableOf(call.Pid) is { State: RoomState.ACTIVE } table ? Describe(call, table) : null;
+        games.FindUnfinishedGame(call.Pid) is { } table ? Describe(call, table) : null;
 
     private static PrivateTableInfoResponse Describe(ApiCall call, GameTable table) => new()
     {

@@ -63,6 +63,8 @@ public sealed partial class FullResultTests : SlowTable
         Assert.Equal(Owned(), Shown());
         Assert.True(play.Find("Stall")!.GetComponentsInChildren<ResultCell>(false).Count() >= 2);
         SavePictures(table);
+        // The others may play on, but nobody who has come home is asked back to the table.
+        Assert.Null(backend.Games.FindUnfinishedGame(Player.Pid));
         Match.Disconnect(true);
         Await(() => InLobby && PopupController.Instance.AutoPopupsInitialized);
         // A level of which the server has told too late for the result is told here.
