@@ -26,6 +26,12 @@ public sealed class LiveGamesTests() : RealGame("live-games-", speed: 6)
         else if (seen.Any(sight => sight.Text.StartsWith("Race ", StringComparison.Ordinal))
             && !seen.Any(sight => sight.TakesTaps && (sight.Is("PlayButton") || sight.Is("CollectButton"))))
             Thread.Sleep(300);
+        // Something else may have been told on this visit.
+        else if (seen.Any(sight => sight.TakesTaps && sight.Is("OnlineButton")) && seen.LastOrDefault(sight => sight.Text == "Balloon race") is { } tile)
+        {
+            game.Tap(tile.Place);
+            Thread.Sleep(1000);
+        }
         else TapWayOut(game, seen);
         return false;
     }, button);
