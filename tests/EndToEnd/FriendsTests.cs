@@ -34,7 +34,7 @@ public sealed class FriendsTests() : RealGame("friends-")
             ben.Tap("Accept");
             See(ben, "Nobody is waiting for an answer.");
             ben.Tap("Yours");
-            See(ben, "Free to play");
+            See(ben, "Ready to play");
 
             ada.Tap("Found/Play");
             ada.Tap(text: "Create");

@@ -239,13 +239,13 @@ public sealed class ChestTests : OnlineLobby
         play.Tap("UnlockButton");
         Await(() => Slots[1] == ChestStatus.UNLOCKING);
         stage.Advance(1);
-        Assert.Contains("Clips today: 0/6", play.Texts);
+        Assert.Contains("Videos today: 0/6", play.Texts);
         // There are more at midnight, and it's noon.
         Assert.InRange(Chests.TimeToNextAd - Utils.SecondsNow(), 11 * 3600, 12 * 3600);
         Tap("ReduceTimeLayer");
         stage.Advance(6);
         play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.Descendants(false).First(part => part.Name == "CollectButton"));
-        Await(() => play.Texts.Contains("Clips today: 1/6"));
+        Await(() => play.Texts.Contains("Videos today: 1/6"));
         FetchReceipt();
         Assert.InRange(Chests.GetTimeLeft("2"), 119 * 60_000, 120 * 60_000);
         // Half an hour less is half an hour's price less.
@@ -257,7 +257,7 @@ public sealed class ChestTests : OnlineLobby
         Assert.Null(play.Find("ReduceTimeLayer"));
         stage.Advance(3);
         Assert.NotNull(play.Find("ReduceTimeLayer"));
-        Assert.Contains("Clips today: 0/6", play.Texts);
+        Assert.Contains("Videos today: 0/6", play.Texts);
     }
 
     [Fact]

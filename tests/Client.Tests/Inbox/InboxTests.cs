@@ -52,7 +52,7 @@ public sealed class InboxTests : OnlineLobby
         RestartBackend();
         FetchReceipt();
         Tap("inbox");
-        Assert.Contains("Your game broke off, and that was our fault. Your bet of 500 coins is back, and this is for the trouble.", play.Texts);
+        Assert.Contains("Your game was cut short, and that was our fault. Your bet of 500 coins is back, and this is for the trouble.", play.Texts);
         Assert.Equal(5000, Player.Coins);
     }
 

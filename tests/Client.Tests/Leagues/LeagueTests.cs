@@ -68,7 +68,7 @@ public sealed class LeagueTests : OnlineLobby
     {
         Begin();
         Open();
-        Assert.Contains("Your first game of the week brings you into a group.", play.Texts);
+        Assert.Contains("Your first game of the week puts you in a group.", play.Texts);
         PlayGames(1, Game(Player.Pid, type: GameType.TYPE_PRIVATE));
         Assert.False(League.CanAssignLeagues());
         PlayGames(1, Game(Player.Pid));

@@ -82,7 +82,7 @@ public sealed class SeasonPassTests : OnlineLobby
 
         Season.unlockLevel = 5;
         Press();
-        Assert.Contains("The season pass brings one more place for chests. It opens at level 5.", play.Texts);
+        Assert.Contains("The season pass brings one more chest slot. It opens at level 5.", play.Texts);
         Season.unlockLevel = 1;
         Press();
         Assert.True(IsShown(POPUPS.DIAMOND_PASS_PURCHASE_POPUP));

@@ -137,7 +137,7 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         // The coins for the code.
         play.Tap(PopupController.Instance.GetPopup(POPUPS.GRANT_ITEM_POPUP, true)!.Descendants(false).First(item => item.Name == "CollectButton"));
         stage.Advance(5);
-        Assert.Contains("Capture 10 pawns", play.Texts);
+        Assert.Contains("Catch 10 pawns", play.Texts);
         Play(Player.Pid, 5);
         Await(() => Referral.Tasks.GetMyPendingTasksCount() == 5);
         Await(() => Shown == (20, 0));

@@ -179,7 +179,7 @@ public sealed class ResultPopupTests : LobbyWorld
         PlayOnline();
         Tap("Menubutton");
         Tap("LeaveButton");
-        Assert.Equal("If you leave now, your stake of 500 coins is lost.", play.Text("BodyTxt"));
+        Assert.Equal("If you leave now, your bet of 500 coins is lost.", play.Text("BodyTxt"));
     }
 
     [Fact]

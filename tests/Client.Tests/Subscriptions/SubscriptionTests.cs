@@ -106,7 +106,7 @@ public sealed class SubscriptionTests : OnlineLobby
 
         // Renewed: what every period begins with is shown in the lobby, and its first day waits.
         LetPass(4);
-        Await(() => play.Texts.Contains("Your subscription has renewed, and begins with this."));
+        Await(() => play.Texts.Contains("Your subscription has renewed, and this comes with it."));
         // It rises into place.
         stage.Advance(3);
         Tap("CollectButton");

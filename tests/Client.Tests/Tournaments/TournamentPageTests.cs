@@ -49,7 +49,7 @@ public sealed class TournamentPageTests : OnlineLobby
         ServerTime.Ahead = TimeSpan.FromMinutes(16);
         Await(() => play.Texts.Any(text => text.StartsWith("Check in ", StringComparison.Ordinal)));
         play.Find("ActionButton")!.GetComponent<Engine.Button>()!.Click();
-        Await(() => play.Texts.Any(text => text.StartsWith("You are in", StringComparison.Ordinal)));
+        Await(() => play.Texts.Any(text => text.StartsWith("You’re in", StringComparison.Ordinal)));
 
         // Another game would keep the player from the match: they are asked.
         Cups.ParseZederuStatusServerUpdate(ZederuUpdatePacket.Write(ZederuUpdateType.PLAYER_CHECKED_IN_FOR_MATCH, "other", "other-1"));

@@ -71,7 +71,7 @@ public sealed class TutorialTests : OnlineLobby
         play.Tap("_raycastBlockerOverlayHandler");
         foreach (var (before, tap) in new (string, Action)[]
         {
-            ("Throw the die!", TapDie), ("A six!", TapYard), ("Throw again!", TapDie), ("Catch it!", TapPawn), ("Caught!", TapDie), ("Go home!", TapPawn),
+            ("Roll the die!", TapDie), ("A six!", TapYard), ("Roll again!", TapDie), ("Catch it!", TapPawn), ("Caught!", TapDie), ("Go home!", TapPawn),
             ("Tap to continue", () => play.Tap("_raycastBlockerOverlayHandler")),
             ("You're ahead!", TapDie),
         })
@@ -117,7 +117,7 @@ public sealed class TutorialTests : OnlineLobby
         Await(() => Says("Tap to continue"));
         play.Advance(.5);
         play.Tap("_raycastBlockerOverlayHandler");
-        Await(() => Says("Throw the die!"));
+        Await(() => Says("Roll the die!"));
         TakeAnotherNetwork(Reachability.ReachableViaCarrierDataNetwork);
         Await(() => Overlay?.Object.FindDeep("_handPointer")!.IsActive == true);
         TapDie();
@@ -127,7 +127,7 @@ public sealed class TutorialTests : OnlineLobby
         Await(() => Overlay?.Object.FindDeep("_overlayImage")!.IsActive == false
             && ActionController.Instance.componentHolder_!.PawnManager.GetAllPawns().Exists(pawn => pawn.isActive));
         TapPawn();
-        Await(() => Says("Throw again!"));
+        Await(() => Says("Roll again!"));
     }
 
     private void TakeAnotherNetwork(Reachability network)
