@@ -7,6 +7,10 @@ public sealed partial class GameTable
 
     private long rematchEnds_;
     private string rematchHost_ = "";
+    private BaseSimulationRoom? finished_;
+
+    /// <summary>The game whose result people read, also while they agree on another one.</summary>
+    internal BaseSimulationRoom ResultRoom => State is RoomState.REMATCH or RoomState.INACTIVE ? finished_ ?? room_ : room_;
 
     /// <summary>In which another game can still be asked for, or agreed to.</summary>
     internal long RematchTimeLeft => Math.Max(0, rematchEnds_ - thread_.MillisecondsNow);
@@ -44,7 +48,7 @@ public sealed partial class GameTable
         rematchHost_ = guest.Player.Pid;
         messenger_.PlayAgain(guest.Player.Pid, wantsVoices);
         messenger_.SendRematchBegins(others);
-        room_ = OpenRoom();
+        (finished_, room_) = (room_, OpenRoom());
         AnswerRematch(guest, true);
         foreach (var other in guests_.Values)
         {

@@ -70,7 +70,10 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
         packet.PlayerCurrency = (int)table.PersonOf(player).Cash;
         (packet.gamePlayerToken, packet.matchCount) = (TokenOf(player), table.GamesPlayed);
         if (player.OfferedDice.Count > 0) packet.StoredPowerup = Powers.MULTIROLL1.Id();
-        if (Room.RankVector.FindLast(record => record.Rank > 0) is { } last) packet.LastWin = GetWinMeta(Room, last.UserId, last.Index, last.Rank);
+        if (packet.State == (int)RoomState.WAITING_FOR_PLAYERS) return;
+        var told = table.ResultRoom;
+        if (told != Room) packet.Teams = [.. told.State.TeamMap.Values];
+        if (told.RankVector.FindLast(record => record.Rank > 0) is { } last) packet.LastWin = GetWinMeta(told, last.UserId, last.Index, last.Rank);
     }
 
     private (bool IsOffered, long Milliseconds) OfferRematch() =>

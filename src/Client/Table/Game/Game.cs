@@ -95,7 +95,7 @@ public sealed partial class Game : Match
         WinMeta = answer.WinMeta;
         paid_.UnionWith(WinMeta.RewardsMeta.Where(result => result.Reward > 0).Select(result => result.UserId));
         UpdatePlayerWon(answer.WinMeta);
-        IsGameOver = IsInactive() || IsWaitingForRematch();
+        IsGameOver = IsInactive() || IsWaitingForRematch() || IsInRematch();
     }
 
     public bool IsActive() => RoomState == RoomState.ACTIVE;

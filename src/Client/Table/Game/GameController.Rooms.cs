@@ -84,7 +84,8 @@ public sealed partial class GameController
         // At a private table the seats have their colours, and everybody sees the same ones.
         if (game.IsPrivate() && game.HostPid.Length > 0 && game.MyIndex >= 0) myColor_ = ConstantsDuzu.GameColorOrder[game.MyIndex];
         ActionController.Instance.StopAllActions(true);
-        if (packet.HasPlayerWinInfo && game.IsWaitingForRematch() && game.IsGameOver)
+        // A result that is on show may be asking the player.
+        if (game.IsGameOver && !(game.IsInRematch() && ResultPopups.IsShown))
             currentRule.ShowResult(new(packet.WinMeta, packet.IsRematchAvailable, packet.RematchTimer));
         else currentRule.Initialize(false);
 

@@ -15,7 +15,8 @@ public sealed partial class GameController : IGameControllerToBoard
     public int ShiftIndex => indexShift_;
     public GamePlayer? GetMyPlayer() => Game?.GetMyPlayer();
 
-    private void CalculateShiftIndex() => indexShift_ = Math.Max(0, MyIndex);
+    /// <summary>Who reads a result while the others take their seats anew still sees the colours of that game.</summary>
+    private void CalculateShiftIndex() => indexShift_ = Math.Max(0, MyIndex >= 0 ? MyIndex : Game?.WinMeta?.RewardsMeta.Find(IsMine)?.Index ?? 0);
 
     public int getSeatIndex(int playerIndex) => playerIndex < 0 ? -1 : (playerIndex + 4 - indexShift_) % 4;
 

@@ -39,14 +39,13 @@ public sealed class ActionShowGameResultPopup : AbstractAction
     private bool IsWorthShowing(Game game) =>
         Games.IsLocalModeGame() || result_.UserId == Pid && (result_.Rank == 1 || game.IsPrivate() || Games.IsComputerMode());
 
-    /// <summary>The game whose end is on show: a line that is opened anew tells it again.</summary>
-    private static string shown_ = "";
+    /// <summary>What is on show is the end of the game: a line that is opened anew tells it again.</summary>
+    private static bool isEndShown_;
 
     private void Show(SceneObject? popup)
     {
-        var game = isGameOver_ ? Games.getCurrentGameInstanceId() : "";
-        justToRefresh_ |= game.Length > 0 && game == shown_ && ResultPopups.IsShown;
-        shown_ = game;
+        justToRefresh_ |= isGameOver_ && isEndShown_ && ResultPopups.IsShown;
+        isEndShown_ = isGameOver_;
         popup?.GetComponent<ResultPopupTwoVTwo>()?.SetResults(result_, justToRefresh_, isGameOver_ && showRematchOption_,
             isGameOver_ && rematchAvailable_, timer_);
         popup?.GetComponent<ResultPopup>()?.SetResults(result_, Pid, isRushMode_, isGameOver_, Games.IsOffline(), Games.IsComputerMode(), Games.IsPrivate(),

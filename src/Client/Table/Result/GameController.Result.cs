@@ -7,6 +7,9 @@ public sealed partial class GameController
 
     internal static void TellResultShow() => Log.Tell(OnResultShow);
 
+    /// <summary>The player's own line of a result, also when the seat was given up for another game.</summary>
+    internal bool IsMine(PlayerEndMeta? line) => line != null && line.UserId == GetMyPlayer()?.Pid;
+
     /// <summary>For whoever asks after it: <see cref="Match.Last"/>.</summary>
     public void UpdateGameSummary(bool spectatingAvailable)
     {
@@ -33,7 +36,7 @@ public sealed partial class GameController
                 Name = player.Name,
                 Colour = PawnSelectionController.ToName(GetColorOfPlayer(player.Index, true)),
                 Place = !IsTeamGame() ? Math.Max(0, player.Rank) : winners.Contains(player) ? 1 : 2,
-                IsMe = player.Index == MyIndex && !IsLocalModeGame(),
+                IsMe = IsMine(player) && !IsLocalModeGame(),
             })],
         };
     }

@@ -8,7 +8,6 @@ public sealed class ResultCardTwoVTwo : Component
     [Bound] private ResultCard WinTeamLeft = null!, WinTeamRight = null!, LoseTeamLeft = null!, LoseTeamRight = null!;
 
     private static GameController Games => GameController.Instance;
-    private static bool IsMe(PlayerEndMeta? player) => player != null && player.Index == Games.MyIndex;
 
     /// <returns>The reader's own card, when it is among them.</returns>
     public ResultCard? SetWinTeamProfile(PlayerEndMeta? left, PlayerEndMeta? right) => SetTeam(WinTeamLeft, WinTeamRight, left, right);
@@ -16,18 +15,18 @@ public sealed class ResultCardTwoVTwo : Component
 
     private static ResultCard? SetTeam(ResultCard leftCard, ResultCard rightCard, PlayerEndMeta? left, PlayerEndMeta? right)
     {
-        if (IsMe(right)) (left, right) = (right, left);
+        if (Games.IsMine(right)) (left, right) = (right, left);
         SetProfile(leftCard, left);
         SetProfile(rightCard, right);
-        return IsMe(left) ? leftCard : null;
+        return Games.IsMine(left) ? leftCard : null;
     }
 
     private static void SetProfile(ResultCard card, PlayerEndMeta? player)
     {
         card.Object.SetActive(player != null);
         if (player == null) return;
-        card.SetResult(player, IsMe(player), Games.IsOffline());
-        if (IsMe(player)) card.SetBoosterRecoverCoinLayer(player.RecoverCoin);
+        card.SetResult(player, Games.IsMine(player), Games.IsOffline());
+        if (Games.IsMine(player)) card.SetBoosterRecoverCoinLayer(player.RecoverCoin);
     }
 
     /// <summary>The letters and colours that the teams had at their bases.</summary>

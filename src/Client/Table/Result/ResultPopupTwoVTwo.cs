@@ -26,7 +26,7 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
     public void SetResults(WinMeta winMeta, bool justToRefresh, bool showRematchOption, bool rematchAvailable, long timer)
     {
         var (winners, losers) = Teams(winMeta);
-        var mine = winMeta.RewardsMeta.Find(player => player.Index == Games.MyIndex);
+        var mine = winMeta.RewardsMeta.Find(Games.IsMine);
         var won = mine != null && winners.Contains(mine);
         HeaderText.UpdateTokenAndRefresh(won ? "TEAM_WON_TOKEN" : mine == null ? "RESULTS" : "LOST_TOKEN");
         WinnerLayer.SetActive(won);
@@ -41,7 +41,7 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
         Rematchbutton.Open(showRematchOption && rematchAvailable, timer, awaitsHost: rematchAvailable && Games.IsPrivate() && !Games.AmIHost());
         // Among friends there is no other table: they play again, or go home.
         Nextbutton.Object.SetActive(!Games.IsPrivate() && Games.Game?.TeamPartnerType != TeamPartnerType.FRIENDS);
-        Nextbutton.GetComponent<Button>()!.Interactable = Games.MyIndex >= 0;
+        Nextbutton.GetComponent<Button>()!.Interactable = mine != null;
         LobbyBtn.Interactable = true;
         CameraBtn.Open(mine);
         if (justToRefresh)

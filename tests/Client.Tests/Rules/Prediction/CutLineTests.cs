@@ -115,6 +115,26 @@ public sealed class CutLineTests : SlowTable
     }
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_missed_the_end_reads_the_result_though_another_game_was_asked_for(bool isCalledOff)
+    {
+        Meet(RuleType.RUSH);
+        PlayOn(() => Match.IsActive() && Game.GetSecondsRemaining() < 2);
+        wire.Cut();
+        Pass(() => rival_.Heard.Exists(packet => packet is GameEndPacket));
+        rival_.Say(new RematchRequestPacket(Game.RoomId, 0));
+        if (isCalledOff) rival_.Say(new RematchDeclinePacket());
+        wire.Mend();
+        Pass(() => ResultPopups.IsShown);
+        var shown = Clock.RealTime;
+        Pass(() => Clock.RealTime >= shown + 1);
+        Assert.True(ResultPopups.IsShown);
+        Assert.Equal(!isCalledOff, play.Texts.Contains("Accept"));
+        Assert.Empty(failures_);
+    }
+
+    [Theory]
     [InlineData(0)]
     [InlineData(1)]
     public void Whose_line_is_cut_after_asking_for_another_game_plays_it(double after)
