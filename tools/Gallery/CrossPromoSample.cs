@@ -37,7 +37,7 @@ internal sealed class CrossPromoSample : ISample
                 new()
                 {
                     QuestId = 14, Internal = true, QuestState = XPromoQuestState.UNCONNECTED, Rewards = new() { Cash = 15 },
-                    TitleLoc = { ["ENGLISH"] = "One account more" },
+                    TitleLoc = { ["ENGLISH"] = "One more account" },
                     DescriptionLoc = { ["ENGLISH"] = "Connect your partner account and collect a reward." },
                 },
             ],

@@ -1,5 +1,6 @@
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
+using Engine;
 
 namespace Duzu.Backend.Tasks;
 
@@ -26,7 +27,7 @@ public sealed class TaskTexts(ServerTexts texts)
         var task = (count == 1 ? Find(token + "_ONE") : null) ?? Find(token) ?? throw new KeyNotFoundException($"There is no text for {deed}");
         IEnumerable<string> All()
         {
-            yield return task.Replace("%quantity%", count.ToString("N0", LanguageTable.Numbers(language)));
+            yield return ArabicCount.Choose(task.Replace("%quantity%", count.ToString("N0", LanguageTable.Numbers(language))));
             if (where.Rule != RuleType.NONE) yield return Find($"{where.Rule}") ?? $"{where.Rule}";
             if (where.Type != GameType.NONE) yield return Find($"{where.Type}") ?? "";
             if (where.Bet > 0)

@@ -163,19 +163,18 @@ internal sealed class TextLayout
             }
             for (var i = 0; i < span.Text.Length;)
             {
-                var c = span.Text[i];
-                if (c is ' ' or '\t')
+                if (IsGap(text, at + i))
                 {
                     var blank = ShapedText.Of(" ", Fonts.Inter(span.Style.Weight), span.Style, false).Width + wordSpacing;
                     word.Runs.Add(new(span.Style, null, null, blank, levels?[at + i] ?? 0, true, from + at + i));
                     word.Blank += blank;
                     i++;
-                    if (i == span.Text.Length || span.Text[i] is not (' ' or '\t')) Close();
+                    if (i == span.Text.Length || !IsGap(text, at + i)) Close();
                     continue;
                 }
-                if (c == '\u200b') { Close(); i++; continue; }
+                if (span.Text[i] == '\u200b') { Close(); i++; continue; }
                 var start = i++;
-                while (i < span.Text.Length && span.Text[i] is not (' ' or '\t' or '\u200b') && !BreaksBefore(span.Text, i)
+                while (i < span.Text.Length && span.Text[i] != '\u200b' && !IsGap(text, at + i) && !BreaksBefore(span.Text, i)
                     && (levels == null || levels[at + i] == levels[at + start])) i++;
                 var level = levels?[at + start] ?? 0;
                 if (word.Runs.Count > 0 && BreaksBefore(span.Text, start)) Close();
@@ -187,6 +186,10 @@ internal sealed class TextLayout
         Close();
         return words;
     }
+
+    /// <summary>Where a line may end. French has blanks before some signs, which stay with their word.</summary>
+    private static bool IsGap(string text, int index) => text[index] == '\t' || text[index] == ' '
+        && (index + 1 == text.Length || text[index + 1] is not ('!' or '?' or ':' or ';' or '»')) && (index == 0 || text[index - 1] != '«');
 
     private static bool BreaksBefore(string text, int index) => index > 0
         && ((IsIdeograph(text[index]) || IsIdeograph(text[index - 1])) && !char.IsPunctuation(text[index])

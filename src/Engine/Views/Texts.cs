@@ -36,13 +36,13 @@ public static partial class Texts
     public static string Fill(string text, IReadOnlyDictionary<string, string>? values)
     {
         if (values == null || values.Count == 0) return text;
-        var runsLeft = RunsLeft(text);
+        var (runsLeft, counts) = (RunsLeft(text), text.Contains('['));
         foreach (var (name, value) in values)
         {
             var runsOtherWay = Bidi.Letters(value) is var (starts, any) && starts != null && (runsLeft ? !starts.Value : any);
             text = text.Replace($"%{name}%", runsOtherWay ? $"\u2068{value}\u2069" : value, StringComparison.Ordinal);
         }
-        return text;
+        return counts ? ArabicCount.Choose(text) : text;
     }
 }
 

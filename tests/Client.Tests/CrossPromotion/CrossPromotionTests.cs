@@ -39,13 +39,13 @@ public sealed class CrossPromotionTests : OnlineLobby
         Await(() => Quests.Quest is { QuestState: XPromoQuestState.UNCONNECTED });
         var opened = "";
         CrossPromoController.OpenPage = page => opened = page;
-        Press("One account more");
+        Press("One more account");
         // Whoever changes the player in the address proves nothing.
         Assert.Contains("Nothing was connected", SignIn(opened.Replace("state=" + Player.Pid, "state=1"), "Ada"));
         Assert.Contains("is connected", SignIn(opened, "Ada"));
         Await(() => Quests.Quest!.QuestState == XPromoQuestState.COMPLETED);
         var cash = Player.Cash;
-        Press("One account more");
+        Press("One more account");
         Await(() => Quests.Quest!.QuestState == XPromoQuestState.REWARDED && Player.Cash == cash + 15);
         RestartBackend();
         Assert.NotEqual(0, Task.Run(() => Server.Call<XPromoClaimRewardResponse>("/user/pvidreward")).Result.ErrorCode);

@@ -199,4 +199,18 @@ public sealed class DailyChallengeTests : OnlineLobby
         Swap(isFree: false);
         Await(() => Player.Cash == cash - 6);
     }
+
+    [Fact]
+    public void Tasks_speak_the_language_that_was_just_chosen()
+    {
+        Begin();
+        Open();
+        Assert.Contains("Play 2 games", play.Texts);
+        ActionShowPopup.Create(POPUPS.LANGUAGE_SELECT_MENU).RunAction();
+        Await(() => play.Texts.Contains("Deutsch"));
+        stage.Advance(1);
+        play.Tap(play.All<LanguageSelectCard>("LanguageCard").Single(card => card.Language == Languages.GERMAN).Object);
+        Tap("ConfirmButton");
+        Await(() => play.Texts.Contains("Spiel 2 Partien"));
+    }
 }

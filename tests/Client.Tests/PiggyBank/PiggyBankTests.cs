@@ -89,6 +89,6 @@ public sealed class PiggyBankTests : OnlineLobby
             Service<PlayerStates>().Save(pig);
         });
         stage.Step(3600);
-        Await(() => Player.PiggyWallet == 100 && play.Texts.Contains("A new piggy bank has come."));
+        Await(() => Player.PiggyWallet == 100 && play.Texts.Contains("A new one has come."));
     }
 }

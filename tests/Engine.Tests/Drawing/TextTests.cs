@@ -48,6 +48,18 @@ public sealed class TextTests : IDisposable
         Assert.Equal(apart.Max(line => line.Ink.Width), label.Ink.Width, .1f);
     }
 
+    [Theory]
+    [InlineData("On y va !", "On y", "va !")]
+    [InlineData("On <b>y</b> !", "On", "<b>y</b> !")]
+    [InlineData("La « nuit »", "La", "« nuit »")]
+    public void No_line_begins_with_a_lone_sign(string text, params string[] lines)
+    {
+        var label = New(text, New(text).PreferredSize.X - 2);
+        var apart = lines.Select(line => New(line)).ToArray();
+        Assert.Equal(apart.Max(line => line.PreferredSize.X), label.Ink.Width, 4f);
+        Assert.Equal(apart.Sum(line => line.PreferredSize.Y), label.PreferredHeight(label.Frame.Size.X), .1f);
+    }
+
     [Fact]
     public void What_a_player_wrote_is_shown_as_it_is()
     {

@@ -79,7 +79,7 @@ public sealed class PiggyBankFeature : Feature
 
     private static IEnumerator? HandlePiggy(FinishedGame game, long eaten)
     {
-        game.Bring(new(60, Piggy.Art, "+" + Utils.GetLocaleNumber(eaten), "PIGGY_BANK_SETTINGS")
+        game.Bring(new(60, Piggy.Art, "+" + Utils.GetLocaleNumber(eaten), Piggy.NameToken)
         {
             View = "Widgets/ResultPiggy", Arrived = cell => cell.Shown.GetComponent<ResultPopupPiggyLayer>()!.ShowPiggy(game.Result, eaten),
         });

@@ -5,10 +5,13 @@ namespace Duzu;
 /// <summary>High bets put more into the piggy bank: said a few times, when such a bet is first chosen.</summary>
 public sealed class PiggyMandatePopUp : PopupBase, IPopupEnable
 {
-    [Bound] private Label MadateDesc = null!;
+    [Bound] private Picture Pig = null!;
+    [Bound] private Label Plate = null!, MadateDesc = null!;
 
     public void OnPopupEnable()
     {
+        Pig.Art = PiggyController.Instance.Art;
+        Plate.UpdateTokenAndRefresh(PiggyController.Instance.NameToken);
         if (UserController.GetCurrentUser()?.TkPiggyContriMultipliers is not { } shares) return;
         MadateDesc.UpdateTokenAndRefresh("MANDATE_PIGGY_TK_CONTRIBUTION_DESC",
             new Dictionary<string, string> { ["NUM"] = shares.MandatedTkPiggyContri.ToString(CultureInfo.InvariantCulture) });

@@ -20,8 +20,11 @@ public sealed class LinkAccountsEntry : Component
         LoginAccountController.OpenLinkProgressPopup();
     }
 
+    protected override void OnDisabled() => LanguageManager.OnLanguageSet -= UpdateLinkProgressRewardLabel;
+
     protected override void OnEnabled()
     {
+        LanguageManager.OnLanguageSet += UpdateLinkProgressRewardLabel;
         UpdateLinkProgressRewardLabel();
         if (UserController.GetCurrentUser() is not { } me) return;
         Me.Show(me.Pid, me.SnAvatarId);

@@ -77,6 +77,12 @@ public sealed partial class LoginController : AbstractController<LoginController
         startLoginProcess();
     }
 
+    /// <summary>What the server writes, such as the names of tasks, is in the language of the last login.</summary>
+    public void OnLanguageChosen()
+    {
+        if (IsLoggedIn && SceneController.Instance.IsInLobby()) StartLogin(LoginModes.LOGIN_ANONYMOUS);
+    }
+
     private static void SetSpinnerText(string token) => ActionSetSpinnerText.Create(token).RunAction();
 
     private static void ShowLoginButtons()

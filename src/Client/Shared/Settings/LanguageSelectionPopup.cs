@@ -42,7 +42,9 @@ public sealed class LanguageSelectionPopup : PopupBase, IPopupEnable
         if (selectedCard_ == null) return;
         TW.StatsController.CountV2("button", 1, "language", $"{(int)selectedCard_.Language}", $"{selectedCard_.Language}");
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
+        var isOther = selectedCard_.Language != DuzuCache.Language;
         LanguageManager.Instance.ChangeLanguage(selectedCard_.Language, true);
+        if (isOther) LoginController.Instance.OnLanguageChosen();
         Hide();
     }
 }

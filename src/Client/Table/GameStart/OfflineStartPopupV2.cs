@@ -107,6 +107,7 @@ public sealed class OfflineStartPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         var rule = GameTypeController.Instance.GameTypeIsDuzu() ? RuleType.CLASSIC : RuleType.PARCHEESI;
         GameController.Instance.TryLocalRoomJoin(rule, GameType.TYPE_1v1, noOfPlayers_, 0,
             PawnSelectionController.ToColor(PawnSelectionController.RED), namesList);
-        DuzuCache.SaveOfflineClassicNamesList(namesList);
+        // "Player 4" is said anew in the language of the next time.
+        DuzuCache.SaveOfflineClassicNamesList([.. nameFields.Select(field => field.Text == field.Placeholder!.Text ? "" : field.Text.Trim())]);
     }
 }
