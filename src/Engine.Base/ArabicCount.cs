@@ -13,7 +13,8 @@ public static partial class ArabicCount
     {
         var (number, unit) = (found.Groups[1].Value, found.Groups[2].Value);
         if (number == "2" && unit.Length == 0) return found.Groups[3].Value;
-        var last = unit.Length > 0 ? 0 : int.Parse(number.AsSpan(Math.Max(0, number.Length - 2)), System.Globalization.CultureInfo.InvariantCulture);
+        // Of "2.5" there is no count: it takes the word of full hundreds.
+        var last = unit.Length == 0 && int.TryParse(number.AsSpan(Math.Max(0, number.Length - 2)), out var digits) ? digits : 0;
         var many = found.Groups[5].Value;
         return $"{number}{unit} {last switch { < 3 => many.Replace("ًا", ""), <= 10 => found.Groups[4].Value, _ => many }}";
     });
