@@ -61,14 +61,15 @@ public sealed partial class BundlesFeature
         return told;
     }
 
-    /// <summary>Who has run out of coins or cash. Told at once, and then with logins, as often as it may show itself.</summary>
+    /// <summary>Who has run out of coins or cash. Told at once, and then with logins while they lack some, as often as it may show itself.</summary>
     private WalletTriggerOfferData? FindTriggered(Player player, bool isReceipt)
     {
         var (state, bought) = (states.Read<BundleState>(player.Pid), orders.Of(player.Pid));
         foreach (var bundle in shelf_.Always.Bundles)
         {
             if (bundle.For is not { } audience || audience.CoinsBelow + audience.CashBelow == 0 || !IsFor(bundle, player, bought)) continue;
-            var isNew = (player.Coins < audience.CoinsBelow || player.Cash < audience.CashBelow) && Begin(bundle, state);
+            if (player.Coins >= audience.CoinsBelow && player.Cash >= audience.CashBelow) continue;
+            var isNew = Begin(bundle, state);
             var (since, frequency) = (state.offeredAt.GetValueOrDefault(bundle.Id), shelf_.Always.Frequencies?.GetValueOrDefault(bundle.Place));
             var (left, told) = (since + audience.Hours * ServerTime.Hour - Now, state.told.GetValueOrDefault(bundle.Id));
             if (left <= 0 || isReceipt && !isNew || told >= (frequency?.maxCount ?? 1) || bought[bundle.Id].Any(at => at >= since)) continue;

@@ -1,31 +1,39 @@
 using Duzu.Backend;
+using Duzu.Backend.LuckySpinner;
+using Duzu.Backend.MiniEvent;
+using Duzu.Backend.Pass;
+using Duzu.Backend.Players;
 using Engine;
 
 namespace Duzu.Tests;
 
-/// <summary>However much has come meanwhile: a visit to the lobby tells one thing by itself, and nothing is lost.</summary>
+/// <summary>However much has come meanwhile: the lobby shows it in a few visits, what can't wait on the first, and hides no coins.</summary>
 public sealed class CalmLobbyTests : OnlineLobby
 {
-    /// <summary>What shows itself during a visit to somebody who closes everything.</summary>
+    /// <summary>What shows itself during a visit to somebody who takes everything. A popup with rewards belongs to the one that brought them.</summary>
     private List<string> Look(Action comeBack)
     {
         var seen = new List<string>();
         void Note(string name, bool isShown, int hash) { if (isShown) seen.Add(name); }
         PopupController.Instance.OnPopUpViewStateChangedEvent += Note;
         comeBack();
-        for (var end = Clock.Time + 16; Clock.Time < end; stage.Advance(1))
+        for (var end = Clock.Time + 30; Clock.Time < end; stage.Advance(1))
         {
             Await(() => true);
-            if (PopupController.Instance.StackCount > 0) CloseOne();
+            if (PopupController.Instance.StackCount > 0) Answer();
         }
         PopupController.Instance.OnPopUpViewStateChangedEvent -= Note;
         return seen;
     }
 
-    private void CloseOne()
+    private void Answer()
     {
-        stage.Advance(3);
+        stage.Advance(6);
+        if (PopupController.Instance.StackCount == 0) return;
         if (IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP)) CollectGrant();
+        else if (IsShown(POPUPS.STREAK_EVENT_GS)) Tap("LoseButton");
+        else if (IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP) && play.Find("claimButton") is { IsActive: true } claim) play.Tap(claim);
+        else if (IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)) Tap("CollectButton");
         else play.Press(Key.Escape);
     }
 
@@ -36,20 +44,41 @@ public sealed class CalmLobbyTests : OnlineLobby
         Await(AllIsAnswered);
     }
 
-    [Theory]
-    [InlineData(1, "dailyProgressiveBonusNew", "rewards")]
-    [InlineData(9, "dailyProgressiveBonusNew", "rewards", "user_reward")]
-    public void Who_comes_back_is_given_one_thing_a_visit_until_all_is_told(int days, params string[] gifts)
+    private void Win<T>(Action<T> win) where T : PlayerState, new() => backend.Database.Change(() =>
     {
-        PlayGames(4, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, true, 0));
+        var state = Service<PlayerStates>().Read<T>(Player.Pid);
+        win(state);
+        Service<PlayerStates>().Save(state);
+    });
+
+    /// <summary>Who has played five games has something lent for the day.</summary>
+    [Theory]
+    [InlineData(1, 3, "dailyProgressiveBonusNew", "streak_event")]
+    [InlineData(9, 4, "dailyProgressiveBonusNew", "rental_congratulations", "user_reward")]
+    public void Who_comes_back_finds_what_cannot_wait_and_by_the_third_visit_all_that_is_theirs(int days, int wins, params string[] first)
+    {
+        SetContent("torchValley", """{ "milestones": [{ "target": 9, "reward": { "coins": 10 }, "recovery": { "purchaseWith": "cash", "amount": 1 } }] }""");
+        SetContent("winStreak", $$"""
+            { "when": {{Calendar.When(hoursAgo: 30, hours: 96, everyDays: 50)}}, "games": 0, "shields": 0,
+              "gameConfigs": { "streakPointsConfig": { "1": { "1": { "100": 1 } } } }, "order": ["torchValley"] }
+            """);
+        Connect();
+        PlayGames(wins, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 190, 0, true, 0));
+        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0));
         SetContent("presents", """
             [{ "from": "2000-01-01", "until": "2100-01-01", "name": "winter 2000", "title": "PRESENT_WINTER", "reward": { "coins": 1000 } }]
             """);
+        Win<LuckySpinnerState>(wheel => wheel.won[SpinnerType.normalSpinner] = JSONNode.Parse("""{ "coins": 100 }"""));
+        Win<PassState>(pass => pass.uncollected.Add(JSONNode.Parse("""{ "cash": 3 }""")));
+        Win<MiniEventState>(events => events.left.Add(JSONNode.Parse("""{ "coins": 70 }""")));
         // The game begins anew for who has been away: that's the first visit.
-        var visits = Enumerable.Range(0, 6).Select(visit => Look(visit == 0 ? () => Sleep(days) : VisitLobby)).ToArray();
-        Assert.All(visits, seen => Assert.InRange(seen.Count, 0, 1));
-        // The greeting comes first, unless its message was late.
-        Assert.Equal(gifts, visits.Take(gifts.Length).SelectMany(seen => seen).Order());
-        Assert.Equal(1000, backend.Database.Query("SELECT sum(coins) FROM ledger WHERE reason LIKE 'present%'", row => row.GetInt64(0))[0]);
+        var visits = Enumerable.Range(0, 3).Select(visit =>
+        {
+            var seen = Look(visit == 0 ? () => Sleep(days) : VisitLobby);
+            var owned = Service<PlayerStore>().Find(Player.Pid)!;
+            Assert.Equal((visit, owned.Coins, owned.Cash), (visit, Player.Coins, Player.Cash));
+            return string.Join(' ', seen.Order());
+        }).ToArray();
+        Assert.Equal([string.Join(' ', first), "uncollected_rewards uncollected_rewards", "rewards uncollected_rewards"], visits);
     }
 }

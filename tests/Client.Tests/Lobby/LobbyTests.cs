@@ -58,7 +58,9 @@ public sealed class LobbyTests : LobbyWorld
     {
         var key = CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY + "_me";
         DuzuCacheReaderWriter.Instance.SaveIntToCache(key, 3);
+        (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);
         EnterLobby();
+        stage.Advance(2);
         Assert.StartsWith("3 presents", play.Text("BodyTxt"));
         Assert.Equal(0, DuzuCacheReaderWriter.Instance.GetIntFromCache(key));
         PopupController.Instance.TryClosingActivePopup();

@@ -132,19 +132,15 @@ public sealed class MiniEventTests : OnlineLobby
         Play(1);
         Backend.ServerTime.Ahead = TimeSpan.FromHours(7);
         FetchReceipt();
-        // First the money, then the rest.
-        foreach (var isMoneyThere in new[] { true, false })
-        {
-            AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
-            stage.Advance(2);
-            Save($"left-{isMoneyThere}");
-            var texts = PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, true)!.GetComponentsInChildren<Engine.Label>()
-                .Where(label => label.Object.IsActive).Select(label => label.Text).ToHashSet();
-            Assert.Superset(new HashSet<string> { "x2", "XP booster" }, texts);
-            Assert.Equal(isMoneyThere, texts.Contains("7"));
-            Tap("CollectButton");
-            Await(() => !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
-        }
+        AwaitTurn(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
+        stage.Advance(2);
+        Save("left");
+        var texts = PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, true)!.GetComponentsInChildren<Engine.Label>()
+            .Where(label => label.Object.IsActive).Select(label => label.Text).ToHashSet();
+        Assert.Superset(new HashSet<string> { "x2", "XP booster", "7" }, texts);
+        Tap("CollectButton");
+        Await(() => !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        Assert.Empty(Service<Backend.Players.PlayerStates>().Read<Backend.MiniEvent.MiniEventState>(Player.Pid).left);
         stage.Advance(2);
         Save("left-collected");
     }

@@ -196,9 +196,6 @@ public sealed class PopupTests : ClientWorld
 
     private sealed record Offer(int Priority, Func<bool> Wants, Func<SceneObject?> Make, List<string> Told) : ILobbyAutoShow
     {
-        public bool IsAwaited { get; set; }
-        public bool ComesFirst { get; init; }
-        public bool IsPresent { get; init; }
         public bool Sells { get; init; }
         public int GetPopUpId() => Priority;
         public int GetPriority() => Priority;
@@ -250,46 +247,20 @@ public sealed class PopupTests : ClientWorld
     [Fact]
     public void What_the_server_grants_a_moment_later_comes_in_place_of_a_sale()
     {
-        var (told, isGranted) = (new List<string>(), false);
-        var bonus = new Offer(9, () => isGranted, () => Message("9"), told) { IsAwaited = true };
-        popups_.RegisterDynamicLobbyAutoShow([new Offer(7, () => true, () => Message("7"), told), bonus]);
+        var (told, isDue) = (new List<string>(), (bool?)null);
+        popups_.RegisterDynamicLobbyAutoShow([new Offer(7, () => true, () => Message("7"), told)]);
+        LobbyTurn.Ask(() => isDue, () =>
+        {
+            told.Add("bonus");
+            isDue = false;
+        });
         ComeIntoLobby(most: 1, visits: 3, games: 3);
         UserController.Instance.UserOnlineLoginComplete = true;
         stage.Advance(3);
         Assert.Empty(told);
-        (bonus.IsAwaited, isGranted) = (false, true);
-        stage.Advance(3);
-        popups_.TryClosingActivePopup();
-        stage.Advance(3);
-        Assert.Equal(["9 True"], told);
-    }
-
-    [Theory]
-    [InlineData(true, "9 True")]
-    [InlineData(false, "7 True")]
-    public void Of_two_presents_the_greater_comes(bool isDue, string shown)
-    {
-        var told = new List<string>();
-        popups_.RegisterDynamicLobbyAutoShow(
-        [
-            new Offer(7, () => true, () => Message("7"), told) { ComesFirst = true, IsPresent = true },
-            new Offer(9, () => isDue, () => Message("9"), told) { IsPresent = true },
-        ]);
-        ComeIntoLobby(most: 1, visits: 3, games: 3);
-        UserController.Instance.UserOnlineLoginComplete = true;
-        for (var i = 0; i < 3; i++)
-        {
-            stage.Advance(3);
-            popups_.TryClosingActivePopup();
-        }
-        Assert.Equal([shown], told);
-    }
-
-    private sealed class News(List<string> told) : AbstractAction
-    {
-        public override bool IsQueueable() => false;
-        public override void Start() => told.Add("news");
-        public override void ForceStop() { }
+        isDue = true;
+        stage.Advance(6);
+        Assert.Equal(["bonus"], told);
     }
 
     [Fact]
@@ -303,10 +274,13 @@ public sealed class PopupTests : ClientWorld
         ComeIntoLobby(most: 1, visits: 3, games: 3);
         stage.Advance(3);
         Assert.Equal((1, "8 True"), (asked, string.Join(' ', told)));
-        LobbyTurn.Tell(new News(told));
+        var isNews = true;
+        LobbyTurn.Tell(() => told.Add("old"), () => isNews);
+        LobbyTurn.Tell(() => told.Add("news"), () => true);
         popups_.TryClosingActivePopup();
         stage.Advance(5);
         Assert.DoesNotContain("news", told);
+        isNews = false;
         BeginGame();
         ComeIntoLobby(most: 1, visits: 4, games: 3);
         stage.Advance(3);
@@ -316,31 +290,42 @@ public sealed class PopupTests : ClientWorld
     /// <summary>Whatever steps are on their way end with it.</summary>
     private static void BeginGame() => ActionController.Instance.StopAllActions(true);
 
+    /// <summary>What is offered is closed without a word, unless it's collected.</summary>
     [Fact]
-    public void What_was_won_is_offered_once_a_visit_until_it_is_collected()
+    public void Prizes_wait_in_one_row_with_room_for_two_a_visit()
     {
-        var (offered, left) = (new List<string>(), 2);
-        var prize = new LobbyPrize(() => left > 0, () => new News(offered));
+        var (offered, visit) = (new List<string>(), 2);
         UserController.Instance.UserOnlineLoginComplete = true;
-        int OfferedOnVisit(int visit)
+        var left = new Dictionary<string, int> { ["cup"] = 1, ["wheel"] = 3, ["race"] = 1, ["broken"] = 1 };
+        var prizes = left.Keys.ToDictionary(name => name, name => new LobbyPrize(() => left[name] > 0, () =>
+        {
+            offered.Add(name);
+            if (name == "broken") throw new InvalidOperationException("its popup");
+        }));
+        string Visit()
         {
             offered.Clear();
-            ComeIntoLobby(most: 5, visits: visit, games: 3);
-            stage.Advance(2);
-            prize.Offer();
-            stage.Advance(2);
-            return offered.Count;
+            BeginGame();
+            ComeIntoLobby(most: 1, visits: ++visit, games: 3);
+            foreach (var prize in prizes.Values) prize.Offer();
+            stage.Advance(5);
+            return string.Join(' ', offered);
         }
 
-        Assert.Equal(1, OfferedOnVisit(3));
-        BeginGame();
-        Assert.Equal(1, OfferedOnVisit(4));
-        left--;
-        prize.GoOn();
+        Assert.Equal("cup wheel", Visit());
+        // Who has collected something gets more of the same at once.
+        left["wheel"]--;
+        prizes["wheel"].GoOn();
         stage.Advance(2);
-        Assert.Equal(2, offered.Count);
-        left--;
-        Assert.Equal(0, OfferedOnVisit(5));
+        Assert.Equal("cup wheel wheel", string.Join(' ', offered));
+        Assert.Equal("race broken", Visit());
+        // Collected elsewhere.
+        left["cup"] = 0;
+        Assert.Equal("wheel race", Visit());
+        (left["wheel"], left["race"], left["broken"]) = (0, 0, 0);
+        // What the player owns already is shown once.
+        LobbyPrize.Offer(() => offered.Add("present"));
+        Assert.Equal(["present", ""], [Visit(), Visit()]);
     }
 
     [Fact]

@@ -14,7 +14,8 @@ public sealed class RaceTests : OnlineLobby
     /// <summary>Two levels of ten points, with two cups each. A pawn that comes home brings one, a win two more.</summary>
     /// <param name="rest">Hours after which computer players play; by default they don't.</param>
     /// <param name="games">For who has played so many.</param>
-    private void Begin(double rest = 100_000, int games = 0)
+    /// <param name="hoursAgo">Of the 96 that it takes.</param>
+    private void Begin(double rest = 100_000, int games = 0, double hoursAgo = 1)
     {
         SetContent("raceHills", $$"""
             { "bundle": "race-hills", "version": 1, "levels": [
@@ -22,7 +23,7 @@ public sealed class RaceTests : OnlineLobby
               { "target": 10, "rest": [100000, 100000], "prizes": [{ "cash": 9 }, { "cash": 3 }] }] }
             """);
         SetContent("race", $$"""
-            { "when": {{Calendar.When(hoursAgo: 1, hours: 96, everyDays: 7)}}, "games": {{games}}, "racers": 4, "joinMinutes": 45,
+            { "when": {{Calendar.When(hoursAgo: hoursAgo, hours: 96, everyDays: 7)}}, "games": {{games}}, "racers": 4, "joinMinutes": 45,
               "points": { "home": 1, "win": 2 }, "computerNames": ["Clover", "Pepper", "Mochi", "Maple"], "openPopupAfterDeltaProgress": 1000, "openPromoPopupAfterGames": 0, "order": ["raceHills"] }
             """);
         Connect();
@@ -164,6 +165,19 @@ public sealed class RaceTests : OnlineLobby
         Tap("collectBtn");
         OpenChest();
         Assert.Equal(coins + 1400, Player.Coins);
+    }
+
+    [Fact]
+    public void Who_watches_the_end_is_told_how_it_has_ended()
+    {
+        Begin(hoursAgo: 95.9);
+        TakeOff();
+        PlayGames(1, Game(Player.Pid));
+        Await(() => Race.Me?.CurrentPoints > 0);
+        ServerTime.Ahead = TimeSpan.FromMinutes(7);
+        stage.Step(7 * 60);
+        Await(() => IsShown(POPUPS.VANTOR_END_RESULT_POPUP));
+        Assert.Contains("Your place: 1", play.Texts);
     }
 
     [Fact]

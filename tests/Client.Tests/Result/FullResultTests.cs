@@ -67,9 +67,9 @@ public sealed partial class FullResultTests : SlowTable
         Assert.Null(backend.Games.FindUnfinishedGame(Player.Pid));
         Match.Disconnect(true);
         Await(() => InLobby && PopupController.Instance.AutoPopupsInitialized);
-        // A level of which the server has told too late for the result is told here.
+        // A level of which the server has told too late for the result is told here, and what is lent for the day.
         for (end = Clock.Time + 8; Clock.Time < end; stage.Advance(.5))
-            Assert.True(PopupController.Instance.Foremost?.Name is null or "LevelUpPopup", string.Join('|', play.Texts));
+            Assert.True(PopupController.Instance.Foremost?.Name is null or "LevelUpPopup" or "RentItemCongoPopup", string.Join('|', play.Texts));
     }
 
     private void SavePictures(GameType table)

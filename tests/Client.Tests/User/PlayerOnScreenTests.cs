@@ -20,20 +20,19 @@ public sealed class PlayerOnScreenTests : LobbyWorld
         Assert.Equal((0, 0), (UserController.Instance.User!.Coins, UserController.Instance.User.Xp));
     }
 
-    [Theory]
-    [InlineData(2, false)]
-    [InlineData(3, true)]
-    public void A_daily_bonus_shows_itself_at_the_next_visit_of_who_has_played_a_little(int games, bool isShown)
+    /// <summary>Its coins are kept out of the purse until then: nobody has to look for it, newcomers neither.</summary>
+    [Fact]
+    public void A_daily_bonus_comes_as_soon_as_the_lobby_is_free()
     {
         (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);
-        (user.MaxPopUpPerLobbyVisit, user.GamesPLayed) = (2, games);
+        user.MaxPopUpPerLobbyVisit = 1;
+        ActionShowPopup.Create(POPUPS.SETTING_POPUP).RunAction();
         DailyBonusController.Instance.OnUserGetResponse(new() { bMeta = new() { coins = 200 }, daily_bonus_granted = true }, false);
-        play.Advance(2);
-        Assert.False(IsShown(POPUPS.DAILY_BONUS_POPUP));
-        EnterLobby();
         play.Advance(3);
-        Assert.Equal(isShown, IsShown(POPUPS.DAILY_BONUS_POPUP));
-        if (isShown) Assert.Equal("You've got 200 coins", play.Text("RewardText"));
+        Assert.False(IsShown(POPUPS.DAILY_BONUS_POPUP));
+        PopupController.Instance.TryClosingActivePopup();
+        play.Advance(3);
+        Assert.Equal("You've got 200 coins", play.Text("RewardText"));
     }
 
     /// <summary>A start that is refused without a word looks broken.</summary>

@@ -32,6 +32,9 @@ public sealed class AlbumAndPuzzleDocumentTests() : DocumentedLobby("Album", "Pu
                 Album.GetRewardsInfoData()["snowpack"].guaranteeRarity));
         Assert.Equal("cabin:0 skates:0 sledge:4 winteralbum:17", Versions(Album));
 
+        // What another one has left is offered by itself.
+        Await(() => PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        PopupController.Instance.HideAllActivePopups();
         Album.AlbumSetRewardTrigger();
         Await(() =>
         {

@@ -54,7 +54,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
     /// <summary>Back in the lobby players hear of what they can take, and of stars that are half way since they were last there, one after the other.</summary>
     private IEnumerator CheckForFtueNotifInLobby()
     {
-        yield return Wait.Until(LobbyAction.IsLobbyFree);
+        yield return Wait.Until(LobbyTurn.IsFree);
         if (!IsAchievementRunning()) yield break;
         var (before, now) = (seen_!, AchievementData!);
         // That somebody has learned the game is no feat.

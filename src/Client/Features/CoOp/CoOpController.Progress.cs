@@ -110,7 +110,7 @@ public sealed partial class CoOpController : IMiniGameHandler
         {
             foreach (var (kind, value) in TokkaraPassReward.GetTypeAndValueString(rewards.SelectMany(TokkaraPassReward.DeserializeBulk)))
                 TW.StatsController.CountV2("button", 1, "rewards_collect_vantor", kind, value, teamId, Instance.Config?.EventUniqueId ?? "");
-            if (!await VantorControllerDep.ClaimReward(button, key, EventType, teamId)) return;
+            if (!await VantorControllerDep.ClaimReward(button, key, EventType, teamId, gone: () => Events.ClearResult(key))) return;
             Events.ClearResult(key);
             collected();
         });
@@ -119,10 +119,10 @@ public sealed partial class CoOpController : IMiniGameHandler
     internal void OfferLeft() => (left_ ??= new(() => Events.Left.Any(), () =>
     {
         var (key, result) = Events.Left.First();
-        return Offer(result.MergedRewards!, key, result.hostId, new()
+        Offer(result.MergedRewards!, key, result.hostId, new()
         {
             descriptionToken = "EVENT_ENDED_TOKEN_REWARDS", descriptionArgs = new() { ["NAME"] = result.ClientMeta?.EventName ?? "" },
-        }, left_!.GoOn);
+        }, left_!.GoOn).RunAction();
     })).Offer();
 
     // What others hear of it

@@ -5,10 +5,10 @@ public sealed partial class CollectionEventController
 {
     private readonly LeftRewards<CollectionEventRewardClaimResponse> left_ = new("/user/collectible/claimuncollected", _ => { }, ClaimUncollected);
 
-    private static async Task<CollectionEventRewardClaimResponse?> ClaimUncollected(Button button)
+    private static async Task<CollectionEventRewardClaimResponse?> ClaimUncollected(Button button, Action gone)
     {
         TW.StatsController.CountV2("button", 1, "collection_event", "milestone_reward_collect", "uncollected");
-        var answer = await Claim.Take<CollectionEventRewardClaimResponse>(button, "/user/collectible/claimuncollected");
+        var answer = await Claim.Take<CollectionEventRewardClaimResponse>(button, "/user/collectible/claimuncollected", gone: gone);
         TW.StatsController.CountV2("debug", 1, "collection_event", "claimUnCollectedReward", "OnUncollectedRewardClaimResponse",
             $"{answer != null}_{(answer?.rewardsGranted.Exists == true ? answer.rewardsGranted.ToString() : "")}");
         return answer;
@@ -60,7 +60,7 @@ public sealed partial class CollectionEventController
         if (!answer.rewardsGranted.Exists) Toast.Show("REWARD_BEING_PROCESSED");
     }
 
-    /// <summary>What an earlier event has left; once a visit, until it's collected.</summary>
+    /// <summary>What an earlier event has left.</summary>
     private void CheckAndShowUncollectedFlow()
     {
         var left = Model.uncollectedRewards?.rewards ?? JSONNode.None;

@@ -41,7 +41,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     protected override void Initialize()
     {
         Leaderboard.RegisterToDataRefreshCallback(LeaderboardType.COLLECTIONEVENT, this);
-        result_ = new(() => Leaderboard.IsResultDataAvailable(LeaderboardType.COLLECTIONEVENT), ActionShowCollectionResultPopup.Create);
+        result_ = new(() => Leaderboard.IsResultDataAvailable(LeaderboardType.COLLECTIONEVENT), () => ActionShowCollectionResultPopup.Create().RunAction());
         Schedule(FollowTime, Beat, Beat);
         renewal_ = new(this, () => State == EventScheduleState.ENDED && SecondsToResults <= 0, AskForNext);
     }
@@ -152,7 +152,8 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         if (!scheduleEventEndPopupForLobby) return;
         scheduleEventEndPopupForLobby = false;
         LobbyTurn.Tell(
-            ActionShowGenericPopup.Create("EVENT_ENDED_TITLE", "EVENT_END_REWARD_BODY", primaryButtonText: "PRIVACY_OKAY", bodyArgs: EventName));
+            ActionShowGenericPopup.Create("EVENT_ENDED_TITLE", "EVENT_END_REWARD_BODY", primaryButtonText: "PRIVACY_OKAY", bodyArgs: EventName).RunAction,
+            () => State == EventScheduleState.ENDED);
     }
 
     private Dictionary<string, string> EventName => new() { ["Event_name"] = LanguageManager.Instance.GetText(TextOf("TITLE")) };

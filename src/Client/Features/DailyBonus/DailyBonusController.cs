@@ -11,15 +11,14 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
 
     private DailyBonusMeta dbMeta = new();
     private long timeToDailyBonus;
-    private bool isInitialized;
+    /// <summary>The server is being asked for today's.</summary>
+    private bool isInitialized, isAsking_;
     private Purse.Arrival? arrival_;
 
     public ProgressiveDailyBonusMeta ProgressiveDbData { get; private set; } = new();
     /// <summary>Today's is the player's, who hasn't collected it yet.</summary>
     public bool IseligibleForBonus { get; private set; }
     public bool IsInitialized() => isInitialized;
-    /// <summary>The server is being asked for today's.</summary>
-    public bool IsAsking { get; private set; }
     /// <summary>Seconds until the next one.</summary>
     public long TimeToBonus() => isInitialized ? timeToDailyBonus - Utils.SecondsNow() : 0;
     /// <summary>What was granted for today; null when the plain bonus has only its amounts.</summary>
@@ -45,7 +44,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     private bool isDoubleUpEnabled =>
         (Today == null || (Today.isDoubleUpEnabled && !ProgressiveDbData.IsDoubled(ProgressiveDbData.CurrentDay))) && Money != default;
 
-    protected override void Initialize() => Schedule(AskAtItsTime, 1, 1);
+    protected override void Initialize() => Schedule(FollowTime, 1, 1);
 
     /// <param name="data">How it stands.</param>
     /// <param name="pdbNewGrantFlow">There is one to be asked for.</param>
@@ -56,6 +55,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         if (data != null && (data.daily_bonus_granted || !IseligibleForBonus)) InitializeBonus(data);
         if (pdbNewGrantFlow) Log.Watch(Ask<PdbNewGrantFlowResponse>("/user/grantDailyBonus", answer => answer.PDBConfig, answer => answer.Receipt));
         else if (data?.daily_bonus_granted == true) HoldBack(UserController.Instance.Purse.HoldBack(Money));
+        Surface();
     }
 
     private void InitializeBonus(PDBData data)
@@ -70,10 +70,12 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         _TWSDK.NotificationHelper.QueueDailyLoginBonusNotification(_TWSDK.NotificationHelper.UntilPolite(seconds));
 
     /// <summary>Midnight, with the game open.</summary>
-    private void AskAtItsTime()
+    private void FollowTime()
     {
-        if (!isInitialized || IsAsking || TimeToBonus() > 0 || !SceneController.Instance.IsInLobby() || NetworkController.Instance.IsUserOffline()) return;
-        Log.Watch(Ask<ClaimDailyBonusResponse>("/user/claimbonus", ReadClaim, answer => answer.rcpt));
+        // At a table everybody sees all that they own.
+        if (!SceneController.Instance.IsInLobby()) HoldBack(null);
+        else if (isInitialized && !isAsking_ && TimeToBonus() <= 0 && !LobbyAutoShowScheduler.IsGameAskedFor && !NetworkController.Instance.IsUserOffline())
+            Log.Watch(Ask<ClaimDailyBonusResponse>("/user/claimbonus", ReadClaim, answer => answer.rcpt));
     }
 
     private static PDBData? ReadClaim(ClaimDailyBonusResponse answer)
@@ -90,7 +92,8 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     private async Task Ask<T>(string path, Func<T, PDBData?> read, Func<T, string> receipt) where T : class, new()
     {
         var arrival = UserController.Instance.Purse.Expect();
-        IsAsking = true;
+        isAsking_ = true;
+        Surface();
         PDBData? data = null;
         try
         {
@@ -101,7 +104,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         }
         finally
         {
-            (IsAsking, timeToDailyBonus) = (false, Math.Max(timeToDailyBonus, Utils.SecondsNow() + Pause));
+            (isAsking_, timeToDailyBonus) = (false, Math.Max(timeToDailyBonus, Utils.SecondsNow() + Pause));
             arrival.Complete();
             if (data is not { daily_bonus_granted: true }) arrival.Dispose();
         }
@@ -111,18 +114,22 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         // Servers that say no balance with it have it in the last one.
         if (arrival.Amount == default) arrival.Dispose();
         HoldBack(arrival.Amount == default ? UserController.Instance.Purse.HoldBack(Money) : arrival);
-        CheckAndShowDailyBonusPopup();
     }
 
     /// <summary>A receipt says that today's is in the purse: nobody has seen it yet.</summary>
     internal void OnGranted()
     {
-        if (!IseligibleForBonus) return;
-        if (arrival_ == null) HoldBack(UserController.Instance.Purse.HoldBack(Money));
-        if (SceneController.Instance.IsLobbyLoaded()) CheckAndShowDailyBonusPopup();
+        HoldBack();
+        Surface();
     }
 
-    private void HoldBack(Purse.Arrival arrival)
+    /// <summary>What is in the purse already comes there when it's collected.</summary>
+    internal void HoldBack()
+    {
+        if (IseligibleForBonus && arrival_ == null) HoldBack(UserController.Instance.Purse.HoldBack(Money));
+    }
+
+    private void HoldBack(Purse.Arrival? arrival)
     {
         arrival_?.Dispose();
         arrival_ = arrival;
@@ -136,14 +143,8 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         return arrival;
     }
 
-    /// <summary>Comes by itself, but not in the way of newcomers and of whoever wants to play.</summary>
-    private void CheckAndShowDailyBonusPopup()
-    {
-        if (!isInitialized || !IseligibleForBonus || !SceneController.Instance.IsInLobby() || LobbyAutoShowScheduler.IsGameAskedFor
-            || LobbyAutoShowScheduler.IsNewcomer)
-            return;
-        LobbyTurn.Tell(ActionShowDailyBonusPopup.Create(isSourceLobby: false), () => IseligibleForBonus);
-    }
+    private bool? IsDue() => isAsking_ ? null : IseligibleForBonus && Popup != null;
+    private void Surface() => LobbyTurn.Ask(IsDue, ActionShowDailyBonusPopup.Create(isSourceLobby: false).RunAction);
 
     /// <summary>From the lobby.</summary>
     public static void ShowDailyBonusPopup() => ActionShowDailyBonusPopup.Create(isSourceLobby: true).RunAction();
@@ -216,7 +217,7 @@ public sealed class ActionShowDailyBonusPopup : PopupAction
 {
     private bool isSourceLobby;
 
-    /// <param name="isSourceLobby">The player has asked for it; otherwise it waits for its turn.</param>
+    /// <param name="isSourceLobby">The player has asked for it.</param>
     public static ActionShowDailyBonusPopup Create(bool isSourceLobby) => new() { isSourceLobby = isSourceLobby };
 
     public override void Start()
@@ -224,15 +225,8 @@ public sealed class ActionShowDailyBonusPopup : PopupAction
         if (DailyBonusController.Instance.Popup is not { } popup || PopupController.Instance.IsActive(popup)) return;
         PopupController.Instance.CreateAndGetPopupAsync(popup, made =>
         {
-            // The lobby may have chosen it meanwhile.
-            if (made == null || !isSourceLobby && PopupController.Instance.IsQueuedForShow(popup)) return;
-            made.GetComponent<DailyBonusProgressive>()?.Initialize(isSourceLobby);
-            if (isSourceLobby) PopupController.Instance.ShowPopup(made);
-            else
-            {
-                TW.StatsController.CountV2("dailybonus_popup", 1, "open");
-                PopupController.Instance.QueueForShow(made, null, true);
-            }
+            made?.GetComponent<DailyBonusProgressive>()?.Initialize(isSourceLobby);
+            if (PopupController.Instance.ShowPopup(made) && !isSourceLobby) TW.StatsController.CountV2("dailybonus_popup", 1, "open");
         });
     }
 }
@@ -265,16 +259,4 @@ public sealed class DailyBonusFeature : Feature
         TW.StatsController.CountV2("button", 1, "lobby_bonus");
         DailyBonusController.ShowDailyBonusPopup();
     }
-}
-
-/// <summary>Players who come every day needn't look for it: it greets them, before anything is told or sold.</summary>
-public sealed class DailyBonusLobbyAutoShow : ILobbyAutoShow
-{
-    public int GetPopUpId() => DailyBonusController.Instance.Popup ?? POPUPS.DAILY_BONUS_POPUP;
-    public int GetPriority() => 20_000;
-    public bool CanShow() => DailyBonusController.Instance is { IseligibleForBonus: true, Popup: not null };
-    public bool IsAwaited => DailyBonusController.Instance.IsAsking;
-    public bool IsPresent => true;
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
-    public void OnShowComplete(bool shown) { if (shown) TW.StatsController.CountV2("dailybonus_popup", 1, "open"); }
 }

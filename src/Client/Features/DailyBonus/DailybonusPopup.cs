@@ -14,6 +14,7 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
 
     public virtual void OnPopupEnable()
     {
+        Bonus.HoldBack();
         bonusAvailable = Bonus.IseligibleForBonus;
         Refresh();
     }

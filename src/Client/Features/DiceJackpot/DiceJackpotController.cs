@@ -23,7 +23,7 @@ public sealed class DiceJackpotController : AbstractController<DiceJackpotContro
 
     public long GetDefaultBet()
     {
-        var (coins, last) = (UserController.GetCurrentUser()!.Coins, DuzuCache.DiceJackpotCacheBet);
+        var (coins, last) = (UserController.Instance.Purse.Owned.Coins, DuzuCache.DiceJackpotCacheBet);
         if (!RemembersBet) return DiceJackpotRoll.MinBetAmount;
         return coins >= last ? Math.Max(last, JackPotDefaultBet) : coins >= JackPotDefaultBet ? JackPotDefaultBet : DiceJackpotRoll.MinBetAmount;
     }

@@ -92,7 +92,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         DecreaseBetButton.Interactable = !isRolling_ && betAmount > DiceJackpotRoll.MinBetAmount;
         IncreaseBetButton.Interactable = !isRolling_ && betAmount < DiceJackpotRoll.MaxBetAmount;
         DiceRollButton.Interactable = !isRolling_;
-        Bet.GetComponent<Looks>()!.Set("dear", Player.Coins < betAmount && !isRolling_);
+        Bet.GetComponent<Looks>()!.Set("dear", !isRolling_ && UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, betAmount));
         foreach (var card in new[] { Card_Lessthan7, Card_Greaterthan7 }) card.ShowReward(2 * betAmount, false);
         // The throw in the air pays what it said.
         if (!isRolling_)
@@ -155,7 +155,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
             foreach (var card in Card) Utils.PunchScale(card.Object, .06f, .4f);
             return;
         }
-        if (Player.Coins < betAmount)
+        if (UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, betAmount))
         {
             ActionShowInsufficientFundsPopup.Create("coins", betAmount, false, "dicejackpot").RunAction();
             TW.StatsController.CountV2("popup", 1, "out_of_currency_popup", "", "", "dice_jackpot");

@@ -180,7 +180,7 @@ public sealed class FreeCoinsAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.FREE_COIN_GRANT_POPUP;
     public int GetPriority() => 390;
-    public bool ComesFirst => true;
+    public bool IsPresent => true;
     public bool CanShow() => BustRecoveryController.Instance.EligibleForFreeCoinGrant;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) { }

@@ -80,14 +80,14 @@ public sealed partial class LeagueController
     public void CheckAndShowLeagueAutoPopup()
     {
         if (!SceneController.Instance.IsInLobby()) return;
-        if (GetResults() != null) (offer_ ??= new(() => GetResults() != null, ActionShowLeagueResultPopup.Create)).Offer();
+        if (GetResults() != null) (offer_ ??= new(() => GetResults() != null, () => ActionShowLeagueResultPopup.Create().RunAction())).Offer();
         else if (LeaguePromoFtueTracker.ShouldShowFtue && !hasToldOfNewTiers_)
         {
             hasToldOfNewTiers_ = true;
-            LobbyTurn.Tell(ActionShowPopup.Create(POPUPS.LEAGUE_NEW_TIERS_POPUP), () => LeaguePromoFtueTracker.ShouldShowFtue, canWait: true);
+            LobbyTurn.Tell(ActionShowPopup.Create(POPUPS.LEAGUE_NEW_TIERS_POPUP).RunAction, () => LeaguePromoFtueTracker.ShouldShowFtue, canWait: true);
         }
         else if (myLeague_ > 0 && DuzuCache.FirstTimeLeaguesUnlocked)
-            LobbyTurn.Tell(ActionShowLeagueUnlockedPopup.Create(myLeague_), () => DuzuCache.FirstTimeLeaguesUnlocked);
+            LobbyTurn.Tell(ActionShowLeagueUnlockedPopup.Create(myLeague_).RunAction, () => DuzuCache.FirstTimeLeaguesUnlocked);
     }
 }
 

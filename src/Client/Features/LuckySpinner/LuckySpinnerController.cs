@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Duzu;
 
 /// <summary>The wheels as the server has last told of them. It draws before a wheel turns, and the prize waits there until it's collected.</summary>
@@ -10,7 +8,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     public static readonly SpinnerType[] Wheels = [SpinnerType.normalSpinner, SpinnerType.goldSpinner];
 
     private long toldAt_;
-    private Routine? offering_;
+    private LobbyPrize? prize_;
 
     public LuckySpinnerUserData LuckySpinnerUserData { get; private set; } = new();
     private Dictionary<SpinnerType, LuckySpinner> LuckySpinnerConfig = [];
@@ -154,22 +152,17 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
         ActionShowUncollectedRewardPopup.Create(prize, option, async button =>
         {
             TW.StatsController.CountV2("button", 1, "collect", $"{type}", "", "title_screen");
-            if (await Claim.Take<CollectedSpin>(button, "/user/onCollectLuckySpinnerReward", Use(type)) is { } answer)
-                SetLuckySpinnerUserData(answer.luckySpinnerUserData);
+            if (await Claim.Take<CollectedSpin>(button, "/user/onCollectLuckySpinnerReward", Use(type),
+                gone: () => Log.Watch(OnCollectLuckySpinnerReward())) is not { } answer)
+                return;
+            SetLuckySpinnerUserData(answer.luckySpinnerUserData);
+            prize_?.GoOn();
         }, () => TW.StatsController.CountV2("popup", 1, "lucky_spin_reward", "hide", $"{type}")).RunAction();
     }
 
     /// <summary>Whoever was gone while a wheel turned gets the prize in the lobby.</summary>
-    internal void OfferPrizes() => offering_ ??= StartRoutine(OfferInLobby());
-
-    private IEnumerator OfferInLobby()
-    {
-        foreach (var type in Wheels)
-        {
-            yield return Wait.Until(() => !HasPrize(type) || LobbyTurn.Take());
-            if (HasPrize(type)) CheckAndShowCongratualionLayer(type);
-        }
-    }
+    internal void OfferPrizes() =>
+        (prize_ ??= new(() => Array.Exists(Wheels, HasPrize), () => CheckAndShowCongratualionLayer(Array.Find(Wheels, HasPrize)))).Offer();
 
     /// <summary>Another turn for a clip.</summary>
     public void TriggerAd()

@@ -8,11 +8,15 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     /// <summary>Level that opens it.</summary>
     public const int UnlockLevel = 4;
     private const float BurstTime = 2.1f;
+    private const string LeftPath = "/user/collectMiniEventsUncollectedReward";
 
     private readonly ScheduleEventData schedule_ = new();
-    private readonly LeftRewards<UncollectedRewardWithReceipt> left_ = new("/user/collectMiniEventsUncollectedReward",
-        answer => Instance.OnCollectUncollectedReward(answer));
+    private readonly LeftRewards<UncollectedRewardWithReceipt> left_ = new(LeftPath, answer => Instance.OnCollectUncollectedReward(answer),
+        // The money is one thing, and what remains is to be asked for by itself.
+        (button, gone) => Claim.Take<UncollectedRewardWithReceipt>(button, LeftPath, gone: gone, next: answer =>
+            answer.rewardedCoins + answer.rewardedCash > 0 && !answer.chest.Exists && Instance.HasMoreLeft ? new { } : null));
     private MiniEventsUncollectedRewards uncollected_ = new();
+    private bool HasMoreLeft => uncollected_.chest + uncollected_.vantor.Count + uncollected_.things.Count > 0;
     private MiniEventsState buttonState_ = MiniEventsState.None;
     private DateTime boostEndTime_;
     private Renewal renewal_ = null!;
@@ -257,14 +261,8 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
 
     private void OnCollectUncollectedReward(UncollectedRewardWithReceipt answer)
     {
-        // The money is one thing, and what remains is to be collected for itself.
-        if (answer.rewardedCoins + answer.rewardedCash > 0 && uncollected_.coins + uncollected_.cash > 0)
-            GetUncollectedRewards(new() { chest = uncollected_.chest, vantor = uncollected_.vantor, things = uncollected_.things });
-        else
-        {
-            uncollected_ = new();
-            ShowChest(answer.chest, answer.rewards);
-        }
+        uncollected_ = new();
+        ShowChest(answer.chest, answer.rewards);
     }
 
     /// <summary>What was in it is the player's already.</summary>

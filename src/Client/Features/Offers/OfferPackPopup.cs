@@ -323,13 +323,16 @@ public sealed class OfferPackFeature : Feature
     {
         BundleController.Instance.Changed.Add(TryReattemptOfferPackAutoPopup);
         UpdateVisibility();
-        // Presents of a pack that came by themselves while the player was away.
-        var key = $"{CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY}_{DuzuCache.Pid}";
-        var presents = DuzuCacheReaderWriter.Instance.GetIntFromCache(key);
-        if (presents < 1) return;
-        LobbyTurn.Use();
-        ActionShowGenericPopupAndSaveToCache.Create(key, 0, "CONFIRM_TOKEN", "OFFER_PACK_REWARD_TEXT", true, new() { ["NUM"] = $"{presents}" }).RunAction();
+        presents_.Offer();
     }
+
+    /// <summary>Of a pack, which came by themselves while the player was away.</summary>
+    private static readonly LobbyPrize presents_ = new(() => Presents > 0, () =>
+        ActionShowGenericPopupAndSaveToCache.Create(PresentsKey, 0, "CONFIRM_TOKEN", "OFFER_PACK_REWARD_TEXT", true, new() { ["NUM"] = $"{Presents}" })
+            .RunAction());
+
+    private static string PresentsKey => $"{CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY}_{DuzuCache.Pid}";
+    private static int Presents => DuzuCacheReaderWriter.Instance.GetIntFromCache(PresentsKey);
 
     private static void UpdateVisibility()
     {
@@ -356,8 +359,7 @@ public sealed class OfferPackFeature : Feature
     }
 
     private static bool IsLobbyIdle =>
-        SceneController.Instance.IsLobbyLoaded() && PopupController.Instance is { AutoPopupsInitialized: true } popups && popups.NoPopupToBeShown()
-            && !LobbyAutoShowScheduler.IsGameAskedFor && !LobbyAutoShowScheduler.IsNewcomer;
+        LobbyAction.IsLobbyFree() && !LobbyAutoShowScheduler.IsGameAskedFor && !LobbyAutoShowScheduler.IsNewcomer;
 
     private static BundlePackData? Current => BundleController.Instance.GetOfferPackbundleDataForLobby();
 

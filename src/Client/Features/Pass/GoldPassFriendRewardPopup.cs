@@ -64,7 +64,7 @@ public abstract class FriendRewardLobbyAutoShow : ILobbyAutoShow
     protected abstract InvitableFriend? FriendWhoBought { get; }
     public abstract int GetPopUpId();
     public int GetPriority() => 496;
-    public bool ComesFirst => true;
+    public bool IsPresent => true;
     public bool CanShow() => Match.Last.Initialized && FriendWhoBought != null;
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>

@@ -110,20 +110,20 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         LogPackageId($"PCD_{season.eventId}_{GetTokkaraPassVariant()}");
     }
 
-    /// <summary>What earlier seasons have left is offered once a visit, until it's collected.</summary>
-    private ActionShowUncollectedRewardPopup ShowUncollctedRewardPopUp() =>
+    /// <summary>What earlier seasons have left is offered until it's collected.</summary>
+    private void ShowUncollctedRewardPopUp() =>
         ActionShowUncollectedRewardPopup.Create(left_,
             new()
             {
                 titleToken = "SEASON_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN",
                 GratificationUIType = GratificationUIType.SEASON, showTPIcon = true,
             },
-            GrantTokkaraPassUncollectdReward);
+            GrantTokkaraPassUncollectdReward).RunAction();
 
     private async Task GrantTokkaraPassUncollectdReward(Button button)
     {
         if (await Claim.Take<TokkaraPassWithRewardGrant>(button, RewardCollect,
-            new CollectPassReward { type = TokkaraPassRewardType.UNCOLLECTED }) is not { } answer)
+            new CollectPassReward { type = TokkaraPassRewardType.UNCOLLECTED }, gone: () => left_ = []) is not { } answer)
             return;
         left_ = [];
         SetTokkaraPassData(answer.tokkaraPassData);

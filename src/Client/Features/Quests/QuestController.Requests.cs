@@ -101,11 +101,11 @@ public sealed partial class QuestController
     }
 
     /// <summary>What the last quest has left.</summary>
-    private static async Task<QuestAPIResponse?> EventEndCollect(Button button)
+    private static async Task<QuestAPIResponse?> EventEndCollect(Button button, Action gone)
     {
         if (!NetworkController.Instance.CheckForOnlineAndShowPopup("questEndRewardCollect")) return null;
         TW.StatsController.CountV2("debug", 1, "quest_debug", "EventEndCollect");
-        return await InGameRewardCollectionController.Instance.Collect<QuestAPIResponse>("quest", button, EndRewards, new CollectQuestEndReward());
+        return await Claim.Take<QuestAPIResponse>(button, EndRewards, new CollectQuestEndReward(), gone: gone);
     }
 
     private static (long Coins, long Cash) Wallet => UserController.GetCurrentUser() is { } user ? (user.Coins, user.Cash) : default;

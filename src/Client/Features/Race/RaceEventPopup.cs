@@ -6,7 +6,7 @@ namespace Duzu;
 /// <summary>The race: from where the player has last seen them, all balloons rise to where they are now.</summary>
 public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float UntilTheyRise = .7f, UntilResult = 1.5f, UntilClaim = 3;
+    private const float UntilTheyRise = .7f, UntilResult = 1.5f, UntilClaim = 3, LongestWait = 10;
 
     [Bound] private Label titleText = null!, levelText = null!, LevelUpInfoText = null!;
     [Bound] private RaceTrack raceTrackTemplate = null!;
@@ -55,8 +55,16 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         progress_ = StartRoutine(MakeProgress(racers, target, isFirstLook));
     }
 
-    /// <summary>How it has ended shows by itself, when the server has said so.</summary>
+    /// <summary>How it has ended shows by itself, when the server has said so: whoever watches hears it here.</summary>
     private void OnEventOver()
+    {
+        if (Race.Event.result != null) return;
+        timerUI.UpdateSchedule(null);
+        Live.ForcedServiceConnect();
+        Schedule(GiveUp, LongestWait);
+    }
+
+    private void GiveUp()
     {
         if (Race.Event.result == null) Hide();
     }

@@ -12,7 +12,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
     private readonly Dictionary<string, RacerDetails> playerDetailsMap = [];
     private string liveLevel = "";
     private TaskCompletionSource entering_ = new();
-    private Routine? result_;
+    private LobbyPrize? result_;
     private bool _reopenPopupAfterRefresh;
 
     public sealed record ActiveLevelParams
@@ -99,6 +99,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         {
             Key = level.FeatureSeasonId, rank = level.Rank, reward = level.Rewards, isTimeOver = !isMySeasonLive(liveLevel),
         };
+        if (Event.result != null) (result_ ??= new(() => Event.result != null, CheckToSpawnRaceEventPopup)).Offer();
         if (liveLevel.Length > 0) CheckAndResetCache(liveLevel, Event.seasonId);
         foreach (var racer in Event.playersInfo) racer.CachedProgress = GetCachedProgress(racer.Pid, Event.target);
         Event.UpdateRanks(GetCachedLocalRank);
@@ -127,15 +128,6 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         if (liveLevel.Length > 0) GameExitCount++;
         // Whoever has come in, and hasn't heard what it brings.
         if (Event.result == null && Me is { } me && HasCompletedAllMilestones(me)) Parent.ForcedServiceConnect();
-        result_?.Stop();
-        result_ = StartRoutine(CheckPendingRewards());
-    }
-
-    /// <summary>How a race has ended is told once a visit, when the lobby has shown what else it wanted to.</summary>
-    private IEnumerator CheckPendingRewards()
-    {
-        yield return Wait.Until(() => Event.result != null && LobbyTurn.Take());
-        CheckToSpawnRaceEventPopup();
     }
 
     /// <summary>After what was collected comes the next race.</summary>

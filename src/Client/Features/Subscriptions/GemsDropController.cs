@@ -49,13 +49,12 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
     {
         Take(data);
         foreach (var (_, reward) in data.oneTimeRewards.Entries)
-            if (reward.IsObject) StartRoutine(ShowPendingOneTimeReward(reward));
+            if (reward.IsObject) LobbyPrize.Offer(() => ShowPendingOneTimeReward(reward));
     }
 
     /// <summary>A renewal has brought it meanwhile.</summary>
-    private static IEnumerator ShowPendingOneTimeReward(JSONNode reward)
+    private static void ShowPendingOneTimeReward(JSONNode reward)
     {
-        yield return Wait.Until(LobbyTurn.Take);
         var rewards = DuzuRewards.FromJson(reward);
         rewards.ShownBy = GrantedRewardsPopup.With(POPUPS.DUZU_REWARD_POPUP, static () => new("DAILY_CASH_DROP", "SUBSCRIPTION_RENEWED_TOKENS"));
         DuzuRewardController.Instance.TriggerRewardFlow(rewards);

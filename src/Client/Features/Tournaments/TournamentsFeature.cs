@@ -73,7 +73,7 @@ public sealed class ZederuLobbyPopupAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.ZEDERU_LOBBY_POPUP;
     public int GetPriority() => 400;
-    public bool IsEarned => true;
+    public bool ComesFirst => true;
     public bool CanShow() =>
         ZederuController.Instance is { ShowLobbyPopupAfterGame: true } cups && cups.CanShowLobbyButton() && !NetworkController.Instance.IsUserOffline();
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);

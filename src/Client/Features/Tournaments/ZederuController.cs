@@ -190,15 +190,15 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
 
     private LobbyPrize Prize => prize_ ??= new(() => m_data?.GetClaimableRewards() != null, ShowReward);
 
-    private ActionShowUncollectedRewardPopup ShowReward()
+    private void ShowReward()
     {
         var (id, cup) = m_data!.GetClaimableRewards()!.Value;
-        return ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(cup.Rewards), new()
+        ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(cup.Rewards), new()
         {
             titleToken = "CONGRATULATIONS_TOKEN", descriptionToken = cup.Rank > 0 ? "ZEDERU_TOURNAMENT_REWARDS_RANK" : "ZEDERU_TOURNAMENT_REWARDS_NO_RANK",
             descriptionArgs = new() { ["NUM"] = $"{cup.Rank}" },
             popupTrackingData = new("popup", 1, "ext_tournaments", id, "", "reward_show", ""),
-        }, button => ClaimReward(button, id));
+        }, button => ClaimReward(button, id)).RunAction();
     }
 
     public async Task ClaimReward(Button button, string eventId)
@@ -211,7 +211,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         {
             if (!answer.data.isSuccess) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "ERROR_CLAIM_LB_MSG", primaryButtonText: "PRIVACY_OKAY").RunAction();
             return Task.FromResult(answer.data.isSuccess);
-        });
+        }, gone: () => m_data?.RemoveRewards(eventId));
         if (answer == null || m_data == null) return;
         m_data.RemoveRewards(eventId);
         Changed.Tell();

@@ -36,5 +36,6 @@ public sealed class ActionStartGameAfterTutorial : LobbyAction
         LanguageManager.Instance.GetText("PLAYER_NUMBER_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{player}" });
 
     /// <summary>Others choose something that they can play.</summary>
-    private static bool CanPlay(long bet) => UserController.GetCurrentUser()?.Coins >= bet && !NetworkController.Instance.IsUserOffline();
+    private static bool CanPlay(long bet) =>
+        !UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, bet) && !NetworkController.Instance.IsUserOffline();
 }

@@ -151,8 +151,8 @@ public sealed class RadicalFtueButtons : Component
 
     private static bool CanPay(FirstGameDataResponse? game)
     {
-        if (game == null || UserController.GetCurrentUser() is not { } user) return false;
-        if (user.Coins >= game.BetAmount) return true;
+        if (game == null) return false;
+        if (!UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, game.BetAmount)) return true;
         ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, game.BetAmount, true, "ftue_v3_start_screen").RunAction();
         return false;
     }
@@ -223,10 +223,11 @@ public sealed class FtueV3FriendGamePopup : PopupBase, IPopupEnable, IPopupDisab
 
     private void OnInviteClicked()
     {
-        if (UserController.GetCurrentUser() is not { FirstGameData: { BetAmount: > 0 and var bet } } user) return;
+        if (UserController.GetCurrentUser() is not { FirstGameData: { BetAmount: > 0 and var bet } }) return;
         if (NetworkController.Instance.IsUserOffline())
             ActionShowGenericPopup.Create("OFFLINE_TOKEN", "PRIVATE_MSG_TOKEN", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
-        else if (user.Coins < bet) ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, bet, true, "ftue_v3_start_screen").RunAction();
+        else if (UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, bet))
+            ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, bet, true, "ftue_v3_start_screen").RunAction();
         else
         {
             Utils.ShowSpinner(InviteButton.Object, SpinnerStays, 1);

@@ -1,4 +1,3 @@
-using System.Collections;
 using Vantor;
 
 namespace Duzu;
@@ -6,8 +5,6 @@ namespace Duzu;
 /// <summary>The event of wins in a row.</summary>
 public sealed partial class StreakEventController : BaseEventController, IStreakEventHandler
 {
-    private Routine? question_;
-
     public static StreakEventController Instance => VantorController.Instance.GetFeatureHandler<StreakEventController>(FEATURE_URI.Streak)!;
 
     /// <summary>As views show it.</summary>
@@ -37,18 +34,14 @@ public sealed partial class StreakEventController : BaseEventController, IStreak
         _TWSDK.NotificationHelper.QueueLocalNotification("STREAK_EVENT_TOKEN", "STREAK_NEWS",
             IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "streak_start_notification", "win_streak");
         _TWSDK.NotificationHelper.RemindOfLastDay("streak_end_notification", "STREAK_EVENT_TOKEN", IsStreakEventActive ? SecondsLeft : 0, "win_streak");
-        if (question_ is not { IsDone: false } && IsPaused) question_ = StartRoutine(CheckAndHandlePausedState());
+        if (IsPaused() == true) LobbyTurn.Ask(IsPaused, CheckAndHandlePausedState);
         base.RefreshView();
     }
 
-    private bool IsPaused => IsFeatureActive && Event.state == FeatureUserState.USER_PAUSED;
+    private bool? IsPaused() => IsFeatureActive && Event.state == FeatureUserState.USER_PAUSED;
 
     /// <summary>A streak that broke while nobody was there, or went unanswered after the game.</summary>
-    private IEnumerator CheckAndHandlePausedState()
-    {
-        yield return Wait.Until(() => !IsPaused || LobbyTurn.Take());
-        if (IsPaused) StreakGsPopup.Show(StreakGameEndPopupContext.OfPaused(Event), () => { });
-    }
+    private void CheckAndHandlePausedState() => StreakGsPopup.Show(StreakGameEndPopupContext.OfPaused(Event), () => { });
 
     protected override void OnCollectButtonClicked(string featureId) => TW.StatsController.CountV2("button", 1, "streak_event", "uncollected_collect");
 

@@ -52,6 +52,8 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     private void OnPurchase(string pack, bool isBought)
     {
         if (isBought && pack == nudgePkgId) nudgePkgId = "";
+        // They were for who hasn't paid yet.
+        if (isBought && isEligibleForNewEppPacks_) (isEligibleForNewEppPacks_, iapConfigs) = (false, []);
     }
 
     /// <summary>Those who are offered packs have theirs from them.</summary>

@@ -35,8 +35,9 @@ public sealed class StarterLadderPackController : AbstractController<StarterLadd
     {
         (packType, popUpInt, eligibleToShow) = (StarterLadderPackType.None, -1, false);
         if (!UserController.Instance.UserOnlineLoginComplete || UserController.GetCurrentUser() is not { } user) return;
+        var owned = UserController.Instance.Purse.Owned;
         packType = Array.Find(types_,
-            type => Find(type)?.popupThreshold is { } low && (user.Cash <= low.cash || user.Coins <= low.coins)
+            type => Find(type)?.popupThreshold is { } low && (owned.Cash <= low.cash || owned.Coins <= low.coins)
                 && GetVisibleELPCashPacks(type).Count + GetVisibleELPCoinPacks(type).Count > 0);
         if (packType == StarterLadderPackType.None)
         {

@@ -18,30 +18,36 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
         SecondsLeft > 0 && BundleController.Instance.Find(bundle_) is { } pack && BundleController.Instance.CanBuy(pack) ? pack : null;
     public long SecondsLeft => Math.Max(0, Utils.GetTimeRemaining(ends_)) / 1000;
 
+    protected override void Initialize() => Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
+
+    private void OnPurchase(string pack, bool isBought)
+    {
+        if (isBought && pack == bundle_) ends_ = 0;
+    }
+
     public void onWalletTriggerResponse(WalletTriggerOfferData? offer, OfferPopupSource source)
     {
         if (offer == null || !IsFeatureEligible()) return;
+        var isCash = offer.discountType == ItemTypes.Cash;
+        long Owned() => UserController.Instance.Purse.Owned is var owned && isCash ? owned.Cash : owned.Coins;
+        var (ends, before) = (Utils.MillisecondsNow() + offer.timeLeft, Owned());
+        // Who has come to money meanwhile lacks nothing.
+        bool IsTrue() => Utils.MillisecondsNow() < ends && Owned() <= before;
         if (offer.offerType == WalletTriggerOfferData.Bundle && BundleController.Instance.Find(offer.bundleId) is { } pack)
         {
             // The server says it no more often than it may show itself.
-            (bundle_, ends_, offer_) = (pack.PackageId, Utils.MillisecondsNow() + offer.timeLeft, new("NA", offer.discountType, "NA", pack.PackageId));
-            Surface(ActionShowBundlePopup.Create(pack, offer_), offer.timeLeft);
+            (bundle_, ends_, offer_) = (pack.PackageId, ends, new("NA", offer.discountType, "NA", pack.PackageId));
+            LobbyTurn.Tell(ActionShowBundlePopup.Create(pack, offer_).RunAction, () => IsTrue() && Pack?.PackageId == pack.PackageId, canWait: true);
         }
         else if (PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount))
-            Surface(ActionShowOfferPopup.Create(new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA")),
-                offer.timeLeft);
+            LobbyTurn.Tell(
+                ActionShowOfferPopup.Create(new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA")).RunAction,
+                IsTrue, canWait: true);
     }
 
     internal void Open()
     {
         if (Pack is { } pack) ActionShowBundlePopup.Create(pack, offer_).RunAction();
-    }
-
-    /// <param name="timeLeft">Milliseconds: then it's too late to tell of it.</param>
-    internal static void Surface(IAction action, long timeLeft)
-    {
-        var ends = Utils.MillisecondsNow() + timeLeft;
-        LobbyTurn.Tell(action, () => Utils.MillisecondsNow() < ends, canWait: true);
     }
 }
 
@@ -50,6 +56,13 @@ public sealed class FirstTimeOfferController : AbstractController<FirstTimeOffer
 {
     private int eachSessionCount;
     private FirstTimeOfferData? _firstTimeOfferData;
+
+    protected override void Initialize() => Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
+
+    private void OnPurchase(string pack, bool isBought)
+    {
+        if (isBought) _firstTimeOfferData = null;
+    }
 
     public void onFirstTimeOfferResponse(FirstTimeOfferData? offer)
     {
@@ -64,9 +77,10 @@ public sealed class FirstTimeOfferController : AbstractController<FirstTimeOffer
         // One offer at a time.
         if (EarlyPayerIapController.Instance.canShowIAP) return;
         if (!PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount, "fto")) return;
-        WalletTriggerController.Surface(ActionShowOfferPopupAnimated.Create(
+        var ends = Utils.MillisecondsNow() + offer.timeLeft;
+        LobbyTurn.Tell(ActionShowOfferPopupAnimated.Create(
             new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA", offer.url),
-            "FIRST_PURCHASE_OFFER_TOKEN", "fto"), offer.timeLeft);
+            "FIRST_PURCHASE_OFFER_TOKEN", "fto").RunAction, () => _firstTimeOfferData == offer && Utils.MillisecondsNow() < ends, canWait: true);
     }
 }
 

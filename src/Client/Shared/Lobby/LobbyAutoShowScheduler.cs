@@ -3,8 +3,8 @@ using System.Collections;
 namespace Duzu;
 
 /// <summary>
-/// Asks the features what they want to show when the player comes into the lobby, the most important first and no more than
-/// there are <see cref="LobbyTurn"/>s. The popups' own queue shows them.
+/// Asks the features what they want to show when the player comes into the lobby, the most important first, as far as <see cref="LobbyTurn"/> has
+/// room. The popups' own queue shows them.
 /// </summary>
 public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
 {
@@ -34,7 +34,8 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
             .Select(type => (ILobbyAutoShow)Activator.CreateInstance(type)!)];
 
     private IEnumerable<ILobbyAutoShow> SortLobbyAutoShows() =>
-        queuedLobbyAutoShows.OrderByDescending(offer => offer.ComesFirst).ThenByDescending(offer => offer.GetPriority());
+        queuedLobbyAutoShows.OrderByDescending(offer => offer.ComesFirst).ThenByDescending(offer => offer.IsPresent)
+            .ThenByDescending(offer => offer.GetPriority());
 
     /// <summary>This visit's popups have been chosen.</summary>
     public bool AutoPopupsInitialized { get; private set; }
@@ -91,30 +92,29 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         // Who waits for a turn has asked for it by then.
         yield return null;
         var patience = Clock.RealTime + LongestLoad;
-        yield return Wait.Until(() => !queuedLobbyAutoShows.Exists(offer => offer.IsAwaited) || Clock.RealTime > patience);
+        yield return Wait.Until(() => !LobbyTurn.IsUnsure || Clock.RealTime > patience);
         var limit = LobbyTurn.Limit;
         var isBusy = IsGameAskedFor || AgeSignalsController.Instance.IsAgeSignalPopupEnabled();
-        LobbyTurn.Greets = LapserNotifRewardController.Instance.CanShowLapserReward;
-        var isWelcomed = limit > 0 && LobbyTurn.Greets == true;
         var obstacle = IsGameAskedFor ? "a game was asked for" : isBusy ? "the player is too young" : limit == LobbyTurn.NoLimit ? "" : firstLobbyLoad
-            ? "the first visit" : isWelcomed ? "the player is welcomed back"
-            : popups_.ShowQueueCount >= Math.Min(MAX_SHOW_QUEUE_COUNT, limit) ? "others wait already" : "";
-        if (isWelcomed) LobbyTurn.Use();
+            ? "the first visit" : popups_.ShowQueueCount >= Math.Min(MAX_SHOW_QUEUE_COUNT, limit) ? "others wait already" : "";
         var isNewcomer = limit != LobbyTurn.NoLimit && IsNewcomer;
-        var hasRoom = obstacle.Length == 0 && LobbyTurn.Left > 0;
+        var hasRoom = obstacle.Length == 0 && LobbyTurn.HasRoomForNews;
         PopupController.PowerDebugStat("popup", 1, "dq_done", $"{queuedLobbyAutoShows.Count(offer => offer.ComesFirst)}", $"{queuedLobbyAutoShows.Count}");
         PopupController.PowerDebugStat("popup", 1, "dq_visit", $"{limit}", $"{hasRoom}", $"{queuedLobbyAutoShows.Count}");
         var blockedPopups = DNPopupLimiterController.Instance.GetBlockedPopups();
-        var present = queuedLobbyAutoShows.Where(offer => offer.IsPresent && Wants(offer)).MaxBy(offer => offer.GetPriority());
 
         string? WhyNot(ILobbyAutoShow offer)
         {
-            if (isBusy || !offer.ComesFirst && obstacle.Length > 0) return obstacle;
-            if (LobbyTurn.Left <= 0) return $"{Math.Max(1, limit)} for a visit";
-            if (!offer.ComesFirst && isNewcomer && !offer.IsEarned) return "a newcomer";
-            if (LobbyTurn.Rests && !offer.IsEarned && (!offer.ComesFirst || offer.IsPresent)) return "the player comes from a game";
-            if (!offer.ComesFirst && !offer.IsPresent && LobbyTurn.IsAwaited && LobbyTurn.Left == 1) return "other news have waited for this visit";
-            if (offer.IsPresent && present != null && (offer != present || isWelcomed)) return "one present for a visit";
+            if (isBusy) return obstacle;
+            if (offer.IsPresent && !LobbyTurn.HasRoomForPrize) return "the visit has enough of them";
+            if (!offer.ComesFirst && !offer.IsPresent)
+            {
+                if (obstacle.Length > 0) return obstacle;
+                if (!LobbyTurn.HasRoomForNews) return "there is something that matters more";
+                if (isNewcomer) return "a newcomer";
+                if (LobbyTurn.Rests) return "the player comes from a game";
+                if (LobbyTurn.IsKept) return "other news have waited for this visit";
+            }
             if (blockedPopups.Contains(offer.GetPopUpId())) return "the player has played too little or too much for it";
             if (HasOffered && IsLimitedSale(offer)) return "one offer for a visit";
             // Last: some count being asked as being shown.
@@ -149,7 +149,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
             {
                 queuePopUpHashInCurrentLobbyLoad.Add(popup.GetComponent<PopupComponent>()!.PopUpHashId);
                 if (popup.Name == "PowerPlayPromoPopup")
-                    PopupController.PowerDebugStat("popup", 1, "dq_queue", $"{limit}", $"{LobbyTurn.Left > 0}", $"{queuedLobbyAutoShows.Count}");
+                    PopupController.PowerDebugStat("popup", 1, "dq_queue", $"{limit}", $"{LobbyTurn.HasRoomForNews}", $"{queuedLobbyAutoShows.Count}");
                 LobbyTurn.Use();
                 HasOffered |= sells;
             }

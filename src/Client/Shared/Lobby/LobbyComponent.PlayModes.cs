@@ -206,7 +206,7 @@ public sealed partial class LobbyComponent
         var bet = user.BetConfigs.GetValueOrDefault($"{(int)RuleType.CLASSIC}_{(int)GameType.TYPE_1v1}")?.BetAmount is [var lowest, ..]
             ? lowest
             : QuickStartBet;
-        if (user.Coins < bet)
+        if (UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, bet))
         {
             ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, bet, true, "lobby_online").RunAction();
             return;

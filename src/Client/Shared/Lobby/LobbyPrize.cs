@@ -2,38 +2,63 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>What was won and waits to be collected: offered when it's its turn, and again on each later visit to the lobby until the player has it.</summary>
+/// <summary>
+/// What is the player's and waits to be collected, or to be seen. All of it stands in one row: what was offered and not collected goes to its end, and
+/// what has lost its reason leaves it.
+/// </summary>
 /// <param name="isLeft">Something waits. It may also be collected elsewhere.</param>
 /// <param name="show">Offers the first of it.</param>
-public sealed class LobbyPrize(Func<bool> isLeft, Func<IAction> show)
+public sealed class LobbyPrize(Func<bool> isLeft, Action show)
 {
-    private Routine? offering_;
-    /// <summary>On which it was last offered.</summary>
+    private static readonly PerSession<List<LobbyPrize>> row_ = new(() => []);
+    private static Routine? offering_;
+    private readonly Action show_ = show;
+
+    private const int Next = -1;
+    /// <summary>On which it was last offered: the first is the one for which that's longest ago.</summary>
     private int visit_;
+
+    /// <summary>Something can still be offered on this visit.</summary>
+    internal static bool Waits => row_.Value.Exists(prize => prize.IsDue);
+    private bool IsLeft => LobbyEntries.Ask(isLeft);
+    private bool IsDue => visit_ != LobbyTurn.Visit && IsLeft;
+
+    /// <summary>What is in the purse already, and is shown once.</summary>
+    public static void Offer(Action show)
+    {
+        var isLeft = true;
+        new LobbyPrize(() => isLeft, () =>
+        {
+            isLeft = false;
+            show();
+        }).Offer();
+    }
 
     /// <summary>Something may wait: can be said as often as one likes.</summary>
     public void Offer()
     {
+        if (!row_.Value.Contains(this)) row_.Value.Add(this);
         if (offering_ is not { IsDone: false }) offering_ = ApplicationController.Instance.StartRoutine(OfferInTurn());
     }
 
-    /// <summary>The player has it. If there is more, that needn't wait for another visit.</summary>
+    /// <summary>The player has it. If there is more, that comes at once.</summary>
     public void GoOn()
     {
-        visit_ = 0;
+        visit_ = Next;
         Offer();
     }
 
-    private IEnumerator OfferInTurn()
+    private static IEnumerator OfferInTurn()
     {
-        var (session, hasGone) = (PlayerSession.Current, false);
-        visit_ = 0;
-        while (true)
+        while (row_.Value is { Count: > 0 } row)
         {
-            yield return Wait.Until(() => (hasGone = session.HasEnded || !isLeft()) || visit_ != LobbyTurn.Visit && LobbyTurn.Take());
-            if (hasGone) yield break;
-            visit_ = LobbyTurn.Visit;
-            ActionController.Instance.RunAction(show());
+            row.RemoveAll(prize => !prize.IsLeft);
+            if (row.FindAll(prize => prize.IsDue).MinBy(prize => prize.visit_) is { } next && LobbyTurn.TakeForPrize(next.visit_ == Next))
+            {
+                next.visit_ = LobbyTurn.Visit;
+                Log.Guard(next.show_);
+            }
+            yield return null;
         }
     }
 }

@@ -3,68 +3,130 @@ using System.Collections;
 namespace Duzu;
 
 /// <summary>
-/// A visit to the lobby tells one thing by itself, or as many as the server allows, whoever brings it. What isn't the first waits for the
-/// next visit.
+/// What the lobby shows by itself, and when. What would be too late on the next visit, or answers what the player has just done, comes as soon as
+/// the lobby is free. What is the player's has room for two windows of a visit: <see cref="LobbyPrize"/>. Only a visit without any of these tells,
+/// explains or sells something: one thing, or as many as the server allows.
 /// </summary>
 public static class LobbyTurn
 {
     internal const int NoLimit = -1;
-    /// <summary>Seconds after a visit that told something.</summary>
-    private const double Rest = 600;
-    private static int told_;
-    private static double restsUntil_;
+    private const int RoomForPrizes = 2;
+    /// <summary>Seconds after a visit that told something; and after a window, out of which another may come.</summary>
+    private const double Rest = 600, Breath = .5;
 
-    static LobbyTurn() => PlayerSession.Ended += () => (told_, restsUntil_) = (0, 0);
+    private sealed class Question(Func<bool?> isDue)
+    {
+        public int ShownOn { get; set; }
+        public bool? IsDue => LobbyEntries.Ask(isDue, false);
+        public bool Waits => ShownOn != Visit && IsDue == true;
+        public bool Is(Func<bool?> other) => isDue == other;
+    }
+
+    private static readonly List<Question> asked_ = [];
+    private static int told_;
+    private static bool isAwaited_;
+    private static double restsUntil_, busyAt_;
+
+    static LobbyTurn() => PlayerSession.Ended += () =>
+    {
+        asked_.Clear();
+        (told_, restsUntil_) = (0, 0);
+    };
 
     internal static int Limit => UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit ?? 0;
-    internal static int Left => Limit == NoLimit ? int.MaxValue : Math.Max(1, Limit) - told_;
     /// <summary>Who comes from a game soon after the last word finds the lobby alone; servers that allow more words want them all the same.</summary>
     internal static bool Rests =>
         Limit == 1 && SceneController.Instance.IsLastScene(SceneController.GAME_SCENE_NAME) && Clock.RealTime < restsUntil_;
     internal static int Visit { get; private set; }
-    /// <summary>Somebody has asked for a turn on this visit.</summary>
-    internal static bool IsAwaited { get; private set; }
+    /// <summary>The server is still to say whether something is due.</summary>
+    internal static bool IsUnsure => asked_.Exists(question => question.IsDue == null);
+    /// <summary>The last word of this visit is for somebody who has waited for it.</summary>
+    internal static bool IsKept => isAwaited_ && Limit != NoLimit && told_ + 1 >= Limit;
 
-    /// <summary>The visit greets who was away for days, before all else; null until that's known.</summary>
-    internal static bool? Greets { get; set; }
+    private static int Urgent => asked_.Count(question => question.Waits);
+    private static bool HasRoom(int windows) => Limit == NoLimit || told_ + Urgent < Math.Max(windows, Limit);
+    internal static bool HasRoomForPrize => HasRoom(RoomForPrizes);
+    internal static bool HasRoomForNews => HasRoom(1) && (Limit == NoLimit || !LobbyPrize.Waits);
 
     internal static void BeginVisit()
     {
         if (told_ > 0) restsUntil_ = Clock.RealTime + Rest;
         Visit++;
-        (told_, IsAwaited, Greets) = (0, false, null);
+        (told_, isAwaited_, busyAt_) = (0, false, 0);
     }
 
-    internal static void Use() => told_++;
-
-    /// <summary>True when it's the asker's turn, who shows something at once then.</summary>
-    public static bool Take()
+    internal static void Use()
     {
-        IsAwaited = true;
-        if (Left <= 0 || LobbyAutoShowScheduler.IsGameAskedFor || !LobbyAction.IsLobbyFree()) return false;
+        told_++;
+        busyAt_ = Clock.RealTime;
+    }
+
+    internal static bool IsFree()
+    {
+        if (LobbyAutoShowScheduler.IsGameAskedFor || !LobbyAction.IsLobbyFree()) busyAt_ = Clock.RealTime;
+        return Clock.RealTime >= busyAt_ + Breath;
+    }
+
+    private static bool Take(bool hasRoom)
+    {
+        if (!IsFree() || !hasRoom) return false;
         Use();
         return true;
     }
 
-    /// <summary>There was nothing to tell after all: others may speak.</summary>
-    /// <param name="visit">On which the turn was taken.</param>
-    internal static void GiveBack(int visit)
+    /// <summary>For what can't wait, or is waited for. It's asked once a visit until it's no longer due; to ask for the same again changes nothing.</summary>
+    /// <param name="isDue">Null while the server is still to say.</param>
+    public static void Ask(Func<bool?> isDue, Action show)
     {
-        if (visit == Visit) told_--;
+        if (asked_.Exists(question => question.Is(isDue))) return;
+        var question = new Question(isDue);
+        asked_.Add(question);
+        ApplicationController.Instance.StartRoutine(AskWhenFree(question, show));
     }
 
-    /// <param name="action">Shows it.</param>
-    /// <param name="isNews">There is still something to tell; else nobody's turn is used for it.</param>
-    /// <param name="canWait">It only offers or explains something.</param>
-    public static void Tell(IAction action, Func<bool>? isNews = null, bool canWait = false) =>
-        // Not the steps' controller: it drops all that waits when a game begins.
-        ApplicationController.Instance.StartRoutine(TellInTurn(action, isNews, canWait));
+    /// <summary>The same for what is shown once.</summary>
+    public static void Ask(Action show)
+    {
+        var isDue = true;
+        Ask(() => isDue, () =>
+        {
+            isDue = false;
+            show();
+        });
+    }
 
-    private static IEnumerator TellInTurn(IAction action, Func<bool>? isNews, bool canWait)
+    private static IEnumerator AskWhenFree(Question question, Action show)
+    {
+        while (true)
+        {
+            yield return Wait.Until(() => !asked_.Contains(question) || question.IsDue == false || question.Waits && Take(hasRoom: true));
+            if (!asked_.Contains(question) || question.IsDue == false) break;
+            question.ShownOn = Visit;
+            Log.Guard(show);
+        }
+        asked_.Remove(question);
+    }
+
+    /// <summary>For what tells, explains or sells something. True when it's the asker's turn, who shows it at once then.</summary>
+    public static bool Take()
+    {
+        isAwaited_ = true;
+        return Take(HasRoomForNews);
+    }
+
+    /// <param name="isMore">The player has just collected something of the same.</param>
+    internal static bool TakeForPrize(bool isMore) => Take((isMore || HasRoomForPrize) && Urgent == 0);
+
+    /// <param name="isNews">It's still true: asked again when its turn comes.</param>
+    /// <param name="canWait">It only offers or explains something.</param>
+    public static void Tell(Action show, Func<bool> isNews, bool canWait = false) =>
+        // Not the steps' controller: it drops all that waits when a game begins.
+        ApplicationController.Instance.StartRoutine(TellInTurn(show, isNews, canWait));
+
+    private static IEnumerator TellInTurn(Action show, Func<bool> isNews, bool canWait)
     {
         var (session, isOld) = (PlayerSession.Current, false);
-        yield return Wait.Until(() => (isOld = session.HasEnded || isNews?.Invoke() == false)
-            || !(canWait && Rests) && Take());
-        if (!isOld) ActionController.Instance.RunAction(action);
+        yield return Wait.Until(() => (isOld = session.HasEnded || !isNews()) || !(canWait && Rests) && Take());
+        if (!isOld) show();
     }
 }

@@ -3,19 +3,14 @@ namespace Duzu;
 /// <summary>What waits for who has been away for days, and was called back by a message.</summary>
 public sealed class LapserNotifRewardController : AbstractController<LapserNotifRewardController>
 {
-    private const float Beat = .3f;
-
     /// <summary>Null when nothing waits.</summary>
     public UserReward? LapserNotifReward { get; private set; }
-    /// <summary>The visit that greeted. Who has closed it is asked no more until they sign in again: others have something to tell, too.</summary>
-    private int? shownOn_;
+    /// <summary>Who has closed it is asked no more until they sign in again.</summary>
+    private bool hasGreeted_;
 
-    private bool IsDue =>
-        ExperimentController.Variant(ExperimentNames.DUZU_NOTIFICATION_REWARDED_LAPSERS) > 1 && LapserNotifReward != null && shownOn_ == null
+    private bool? CanShowLapserReward() =>
+        ExperimentController.Variant(ExperimentNames.DUZU_NOTIFICATION_REWARDED_LAPSERS) > 1 && LapserNotifReward != null && !hasGreeted_
             && DuzuCache.LastLapserPnInteracted.Length > 0;
-
-    /// <summary>Whether this visit greets the player, or has done so.</summary>
-    public bool CanShowLapserReward => IsDue || shownOn_ == DuzuCache.LobbyVisitCount;
 
     internal void OnUserGetResponse(UserReward? reward) => LapserNotifReward = reward;
 
@@ -26,32 +21,23 @@ public sealed class LapserNotifRewardController : AbstractController<LapserNotif
         CheckForLapserRewards();
     }
 
-    internal void CheckForLapserRewards()
-    {
-        Cancel(nameof(Offer));
-        if (IsDue) Schedule(Offer, Beat, Beat);
-    }
+    internal void CheckForLapserRewards() => LobbyTurn.Ask(CanShowLapserReward, Greet);
 
-    private void Offer()
+    private void Greet()
     {
-        // Before all that the lobby has to tell, if the message that brings it is there in time.
-        bool IsTurn() => LobbyTurn.Greets == false ? LobbyTurn.Take() : SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.StackCount == 0;
-
-        if (IsDue && !IsTurn()) return;
-        Cancel(nameof(Offer));
-        if (!IsDue || UserRewardsPopUp.Show(LapserNotifReward!, new("LETTER_BACK_TITLE", "LETTER_BACK_TEXT", "COLLECT_TEXT"),
-            (button, _) => OnLapserRewardCollect(button)) == null)
-            return;
-        shownOn_ = DuzuCache.LobbyVisitCount;
-        TW.StatsController.CountV2("popup", 1, "lapser_reward", "show");
+        hasGreeted_ = true;
+        if (UserRewardsPopUp.Show(LapserNotifReward!, new("LETTER_BACK_TITLE", "LETTER_BACK_TEXT", "COLLECT_TEXT"),
+            (button, _) => OnLapserRewardCollect(button)) != null)
+            TW.StatsController.CountV2("popup", 1, "lapser_reward", "show");
     }
 
     /// <summary>Where it can't be had it stays.</summary>
     private async Task OnLapserRewardCollect(Button button)
     {
-        if (await Claim.Take<LapserRewardClaimResponse>(button, "/user/collectLapserNotifReward") != null)
-            (LapserNotifReward, DuzuCache.LastLapserPnInteracted) = (null, "");
+        if (await Claim.Take<LapserRewardClaimResponse>(button, "/user/collectLapserNotifReward", gone: Forget) != null) Forget();
     }
+
+    private void Forget() => (LapserNotifReward, DuzuCache.LastLapserPnInteracted) = (null, "");
 }
 
 public sealed class NotificationsFeature : Feature

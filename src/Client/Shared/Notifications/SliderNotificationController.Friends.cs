@@ -56,7 +56,7 @@ public sealed partial class SliderNotificationController
     {
         TW.StatsController.CountV2("button", 1, "invite_toaster", "accept", info.pid);
         if (UserController.GetCurrentUser() is not { } user) return;
-        if (info.ShowUpdate && (user.Coins >= info.betAmount || info.canLowerPrivateBet))
+        if (info.ShowUpdate && (info.canLowerPrivateBet || !UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, info.betAmount)))
         {
             PromoController.ShowUpdatePromoPopup();
             return;

@@ -10,7 +10,7 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
 
     public bool Exist => tiers_ is { BetAmount.Count: > 0 };
     public int Last => (tiers_?.BetAmount.Count ?? 0) - 1;
-    private long Coins => user?.Coins ?? 0;
+    private static long Coins => UserController.Instance.Purse.Owned.Coins;
 
     public long Bet(int tier) => tier >= 0 && tier <= Last ? tiers_!.BetAmount[tier] : 0;
     public long Prize(int tier) => tier >= 0 && tier <= Last ? (long)(tiers_!.RewardMultiplier[tier] * Bet(tier)) : 0;

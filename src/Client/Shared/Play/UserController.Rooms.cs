@@ -96,7 +96,7 @@ public sealed partial class UserController
         // Whoever plays is asked first.
         if (!SceneController.Instance.isGameScene() && (SceneController.Instance.IsInLobby() || canProcessInviteInLoadingScene()))
         {
-            if (model.Coins < betAmount && !bypassCoinAmtCheck)
+            if (!bypassCoinAmtCheck && IsInsufficientCurrency(ItemTypes.Coins, betAmount))
             {
                 TW.StatsController.CountV2("popup", 1, "join_private_popup", "error");
                 if (joiningVia == ThroughLink) StartRoutine(RefuseInLobby(rooms, betAmount));

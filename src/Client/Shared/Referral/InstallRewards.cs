@@ -1,19 +1,13 @@
-using System.Collections;
-
 namespace Duzu;
 
 /// <summary>Whoever came by a campaign gets what it has promised, as soon as the lobby is free.</summary>
 public sealed class InstallRewards : Feature
 {
-    public override void OnLobby(LobbyComponent lobby)
-    {
-        if (ApplicationController.Instance.ConversionData != null) lobby.StartRoutine(SendConversionData());
-    }
+    public override void OnLobby(LobbyComponent lobby) => LobbyTurn.Ask(static () => ApplicationController.Instance.ConversionData != null, SendConversionData);
 
-    private static IEnumerator SendConversionData()
+    private static void SendConversionData()
     {
-        yield return Wait.Until(static () => UserController.Instance.UserFetchComplete && LoginController.Instance.IsLoggedIn && LobbyAction.IsLobbyFree());
-        if (ApplicationController.Instance.ConversionData is not { } data) yield break;
+        var data = ApplicationController.Instance.ConversionData!;
         ApplicationController.Instance.ConversionData = null;
         string Of(string key) => data.GetValueOrDefault(key, "");
         var form = new ConversionData

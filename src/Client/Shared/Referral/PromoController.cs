@@ -7,11 +7,10 @@ namespace Duzu;
 public sealed class PromoController : AbstractController<PromoController>
 {
     private const string DeepLink = "tokkara://open";
-    /// <summary>Whoever has just come looks around first.</summary>
-    private const float UntilShown = 3;
 
     private ReferralLogin terms_ = new();
-    private Routine? collecting_;
+    private LobbyPrize? uncollected_;
+    private bool hasUncollected_;
 
     /// <summary>The player may have lost the right to use somebody's code.</summary>
     public News ReferralEligibilityChanged { get; } = new();
@@ -50,13 +49,12 @@ public sealed class PromoController : AbstractController<PromoController>
     /// <summary>Somebody's code has brought the player here, and the gift with it.</summary>
     internal static void Congratulate(RefFriendData? friend)
     {
-        if (friend is { refDataName.Length: > 0 }) ApplicationController.Instance.StartRoutine(CongratulateInLobby(friend));
+        if (friend is { refDataName.Length: > 0 }) LobbyPrize.Offer(() => CongratulateInLobby(friend));
     }
 
-    private static IEnumerator CongratulateInLobby(RefFriendData friend)
+    private static void CongratulateInLobby(RefFriendData friend)
     {
-        yield return Wait.Until(LobbyTurn.Take);
-        if (PopupController.Instance.CreateAndGetPopup(POPUPS.CONGRATULATION_POPUP) is not { } popup) yield break;
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.CONGRATULATION_POPUP) is not { } popup) return;
         popup.GetComponent<CongratulationPopup>()!.SetFriendNameAndReward(friend, Instance.terms_.refGrant);
         PopupController.Instance.ShowPopup(popup);
     }
@@ -130,39 +128,29 @@ public sealed class PromoController : AbstractController<PromoController>
     {
         if (code.Length == 0) return;
         TW.StatsController.CountV2("debug", 1, "referral_code", "code_" + code);
-        ApplicationController.Instance.StartRoutine(ClaimInLobby(code));
-    }
-
-    private static IEnumerator ClaimInLobby(string code)
-    {
-        yield return new WaitUntilWithDelay(() => LobbyAction.IsLobbyFree() && UserController.Instance.UserFetchComplete, .5f);
-        if (Instance.CanPlayerEnterPromoCode()) Log.Watch(Instance.ClaimPromotionReward(PromotionType.WhatsApp, code));
+        LobbyTurn.Ask(() =>
+        {
+            if (Instance.CanPlayerEnterPromoCode()) Log.Watch(Instance.ClaimPromotionReward(PromotionType.WhatsApp, code));
+        });
     }
 
     /// <summary>Friends have come by the player's code: what they bring is shown in the lobby.</summary>
     internal void FetchUncollected()
     {
-        if (collecting_ is not { IsDone: false }) collecting_ = StartRoutine(Collect());
+        hasUncollected_ = true;
+        (uncollected_ ??= new(() => hasUncollected_, () => Log.Watch(Collect()))).Offer();
     }
 
-    private static IEnumerator Collect()
+    private async Task Collect()
     {
-        yield return Wait.Until(SceneController.Instance.IsLobbyLoaded);
-        yield return Wait.Seconds(UntilShown);
-        yield return Wait.Until(LobbyTurn.Take);
-        Log.Watch(CollectInTurn(LobbyTurn.Visit));
-    }
-
-    private static async Task CollectInTurn(int visit)
-    {
-        var answer = await Receive<ReferralResponse>($"/user/{UserController.GetCurrentUser()?.Pid}/referrals/unCollectedRewards", null, gifts =>
+        hasUncollected_ = false;
+        await Receive<ReferralResponse>($"/user/{UserController.GetCurrentUser()?.Pid}/referrals/unCollectedRewards", null, gifts =>
         {
             var words = new Dictionary<string, string> { ["FRIEND"] = Label.Quote(gifts.rewardsUser) };
             if (!int.TryParse(gifts.rewardFriends, out var friends) || friends < 2) return new("REFERRAL_THANKS_TITLE", "BANK_REWARD_INFO_SINGLE", words);
             words["NUM"] = $"{friends - 1}";
             return new("REFERRAL_THANKS_TITLE", "BANK_REWARD_INFO", words);
         }, new("popup", 1, "referrals", "inviter_reward", "show", "", ""));
-        if (answer.Granted == null) LobbyTurn.GiveBack(visit);
     }
 
     /// <summary>Asks for a gift that no button promises, and shows it with a few words.</summary>

@@ -5,6 +5,8 @@ namespace Duzu;
 /// <summary>The way of a reward from the server into the purse.</summary>
 public static class Claim
 {
+    private const string CollectedAlready = "COLLECTED_ALREADY";
+
     /// <summary>
     /// Asks for what a button promises. Who can't have it is told why. Money flies into the purse, and things are shown. The button's popup closes.
     /// Gives the answer before the flight, and null when there is none.
@@ -22,10 +24,11 @@ public static class Claim
     /// <param name="refused">Says why there is nothing, in place of <see cref="Explain"/>.</param>
     /// <param name="chest">A type of chest that all of it comes out of; empty for none.</param>
     /// <param name="collected">The player has pressed the button under what is shown card by card.</param>
+    /// <param name="gone">They have it already, from another device: nothing is left to be offered.</param>
     public static async Task<T?> Take<T>(Button button, string path, object? request = null, Frame? from = null, bool closes = true,
         Func<Purse.Arrival, Task>? opening = null, Func<T, Task<bool>>? confirm = null,
         Func<DuzuRewards, IEnumerator>? shownBy = null, Func<T, object?>? next = null, Action<int, string>? refused = null, string chest = "",
-        Action? collected = null)
+        Action? collected = null, Action? gone = null)
             where T : class, new()
     {
         if (Utils.CheckAndShowOfflinePopup()) return null;
@@ -41,6 +44,11 @@ public static class Claim
             if (isTaken && chest.Length > 0) answer.Granted?.AddRewardsAsChest(chest);
             if (isTaken) Log.Watch(Bring(arrival, button, from ?? button.Frame, closes, opening, answer.Granted, shownBy));
             else if (!answer.Success) (refused ?? Explain)(answer.ErrorCode, answer.ErrorMessage);
+            if (gone != null && answer is { Success: false, ErrorMessage: CollectedAlready })
+            {
+                gone();
+                if (closes && button.Exists() && button.Object.GetComponentInParent<PopupComponent>() is { } popup) PopupController.Instance.HidePopup(popup);
+            }
             return isTaken ? answer.Payload : null;
         }
         finally

@@ -11,10 +11,7 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
     public void CheckForPurchaseItems(JSONNode grants)
     {
         foreach (var grant in grants.Select(Records.Read<PurchaseMeta>).Where(grant => known_.Add(grant.TransactionId)))
-        {
-            var rewards = Read(grant);
-            StartRoutine(CheckForPurchaseItemAfterLoad(grant, rewards, UserController.Instance.Purse.HoldBack(new(rewards.coins, rewards.cash, rewards.xp))));
-        }
+            CheckForPurchaseItemAfterLoad(grant);
     }
 
     private static DuzuRewards Read(PurchaseMeta grant)
@@ -53,13 +50,19 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
         granted.IsSeen = true;
     }
 
-    private static IEnumerator CheckForPurchaseItemAfterLoad(PurchaseMeta grant, DuzuRewards rewards, Purse.Arrival arrival)
+    private static void CheckForPurchaseItemAfterLoad(PurchaseMeta grant)
     {
+        var rewards = Read(grant);
+        // It's in the purse already, and flies there once more before the player's eyes. Who leaves before it's their turn sees it the next time.
+        rewards.OnShow = () =>
+        {
+            rewards.Arrival = UserController.Instance.Purse.HoldBack(new(rewards.coins, rewards.cash, rewards.xp));
+            Log.Watch(Server.Call<EmptyResponse>("/user/acknowledgeAssetPurchase", new { transactionId = grant.TransactionId }));
+        };
+        void Show() => DuzuRewardController.Instance.TriggerRewardFlow(rewards);
         // What comes while the player is there answers something that they have just done, and what was paid for is looked for.
-        var isExpected = !grant.Rewards.IsObject || SceneController.Instance.IsInLobby() && PopupController.Instance.AutoPopupsInitialized;
-        yield return Wait.Until(isExpected ? LobbyAction.IsLobbyFree : LobbyTurn.Take);
-        // Another may be on the screen still: who leaves before it's their turn sees them the next time.
-        rewards.OnShow = () => Log.Watch(Server.Call<EmptyResponse>("/user/acknowledgeAssetPurchase", new { transactionId = grant.TransactionId }));
-        DuzuRewardController.Instance.TriggerRewardFlow(rewards, arrival);
+        if (!grant.Rewards.IsObject || SceneController.Instance.IsInLobby() && PopupController.Instance.AutoPopupsInitialized)
+            LobbyTurn.Ask(Show);
+        else LobbyPrize.Offer(Show);
     }
 }

@@ -12,14 +12,14 @@ public sealed class RateUsController : AbstractController<RateUsController>
     private bool EligibleForRateUsPopup() =>
         config_.placement == AfterVictory && CommunityController.Instance.HasReviews && Match.Last is { Initialized: true, FinalRank: 1 };
 
-    internal void CheckAndShowRateUsPopup()
+    internal void CheckAndShowRateUsPopup() => LobbyTurn.Tell(ShowReview, EligibleForRateUsPopup, canWait: true);
+
+    private void ShowReview()
     {
-        if (!EligibleForRateUsPopup()) return;
         TW.StatsController.CountV2("events", ++DuzuCache.InAppRateUsCount, "in_app_review", "prompt_triggered", "", "", DuzuCache.InAppRateUsShownTime);
         DuzuCache.InAppRateUsShownTime = $"{Utils.MillisecondsNow()}";
         config_.placement = 0;
         Log.Watch(UpdateLastShown());
-        LobbyTurn.Use();
         CommunityController.Instance.ShowTheReview();
     }
 

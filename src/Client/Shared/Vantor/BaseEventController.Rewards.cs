@@ -40,7 +40,8 @@ public abstract partial class BaseEventController
     {
         var asked = new CollectReward { fid = featureId, fname = GetFeatureName(), featureUri = FeatureUri };
         TW.StatsController.CountV2("debug", 1, GetFeatureName(), "collectReward", GetFeatureName(), "", featureId);
-        if (await Claim.Take<VantorResponse>(button, FeatureApiRoutes.CollectReward, asked, from, closes, chest: Entry.showCaseValue) is not { } answer)
+        if (await Claim.Take<VantorResponse>(button, FeatureApiRoutes.CollectReward, asked, from, closes, chest: Entry.showCaseValue,
+            gone: () => MarkRewardAsCollected(featureId)) is not { } answer)
             return false;
         if (answer.data?.RE.IsObject == true) HandleResultInfo(answer.data.RE, isAll: true);
         else MarkRewardAsCollected(featureId);
@@ -102,14 +103,14 @@ public abstract partial class BaseEventController
             .Select(result => result.Key);
 
     /// <summary>An event's own and those of its parts show together.</summary>
-    private ActionShowUncollectedRewardPopup ShowUncollectedRewards()
+    private void ShowUncollectedRewards()
     {
         var featureId = ClaimIdOf(Uncollected.First());
         OnShowUncollectedRewards(featureId);
         var rewards = Uncollected.Where(key => ClaimIdOf(key) == featureId).SelectMany(key => twFeatureDataWrapper.FeatureResultInfos[key].RewardsJson)
             .SelectMany(TokkaraPassReward.DeserializeBulk);
-        return ActionShowUncollectedRewardPopup.Create(rewards, new() { titleToken = Entry.UITitle, descriptionToken = "UNCLAIMED_COLLECT_TOKEN" },
-            button => ClaimUncollectedRewards(button, featureId));
+        ActionShowUncollectedRewardPopup.Create(rewards, new() { titleToken = Entry.UITitle, descriptionToken = "UNCLAIMED_COLLECT_TOKEN" },
+            button => ClaimUncollectedRewards(button, featureId)).RunAction();
     }
 
     /// <summary>What an ended event has left is offered. Each feature counts that in its own way, as is the next.</summary>

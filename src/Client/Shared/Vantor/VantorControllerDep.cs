@@ -6,11 +6,12 @@ public static class VantorControllerDep
     /// <param name="button">Waits meanwhile.</param>
     /// <param name="featureUniqueId">The event's season.</param>
     /// <returns>False when the player doesn't get it, and has been told so: it waits on.</returns>
-    public static async Task<bool> ClaimReward(Button button, string featureUniqueId, string featureName, string teamId)
+    public static async Task<bool> ClaimReward(Button button, string featureUniqueId, string featureName, string teamId, Action? gone = null)
     {
         var isRefused = false;
         var asked = new CollectTeamReward { client_version = $"{DuzuCache.ClientVersion}", fname = featureName, fid = featureUniqueId, tid = teamId };
         var answer = await Claim.Take<TeamRewardAnswer>(button, FeatureApiRoutes.CollectReward, asked,
+            gone: gone,
             confirm: given => Task.FromResult(!(isRefused = given.data is not { isSuccess: true, rewardsResponse.Exists: true })));
         if (isRefused) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "ERROR_CLAIM_LB_MSG", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
         return answer != null;

@@ -46,7 +46,7 @@ public sealed partial class GameController
         GetMyPlayer() is { } me
             && (ExperimentController.Variant(ExperimentNames.DUZU_RESULT_SCREEN_COIN_GRANT_IAP) <= 1 || Match.Last.FinalRank == 1)
             ? me.Coins
-        : UserController.GetCurrentUser()?.Coins ?? 0;
+        : UserController.Instance.Purse.Owned.Coins;
 
     private bool CanPlayOn()
     {

@@ -130,7 +130,6 @@ public sealed class JailingLobbyAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.JAILING_POPUP;
     public int GetPriority() => 490;
     // Nobody is spared it.
-    public bool IsEarned => true;
     public bool ComesFirst => true;
     public bool CanShow() => UserController.Instance.ShouldJailUser();
 

@@ -46,7 +46,7 @@ public abstract partial class OnlineStartPopUp
         if (minBetAmount > 0 && Tiers.ForMinimum(minBetAmount) is var tier and >= 0) UpdateBetAmount(tier);
     }
 
-    public bool HasAffordableBet() => User is { } user && Tiers.FindLast(bet => bet <= user.Coins) >= 0;
+    public bool HasAffordableBet() => Tiers.FindLast(bet => !UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, bet)) >= 0;
 
     /// <summary>The highest bet that the player has the coins for.</summary>
     public void SelectAffordableBet() => UpdateBetAmount(Tiers.GetMaxBetIndex());

@@ -59,7 +59,7 @@ public abstract partial class OnlineStartPopUp
 
     private static bool CheckCoins(long bet, string source)
     {
-        if (User is { } user && user.Coins >= bet) return true;
+        if (!UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, bet)) return true;
         EarlyPayerIapController.Instance.ShowInsufficientCoins(bet, source);
         return false;
     }

@@ -65,7 +65,7 @@ public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
         var tiers = Tiers;
         StartButton.Interactable = tiers.Exist && !IsJoining;
         BetTxtValV5.Text = tiers.Exist ? Number(Bet) : "–";
-        BetTxtValV5.GetComponent<Looks>()?.Set(TooHigh, User is { } user && user.Coins < Bet);
+        BetTxtValV5.GetComponent<Looks>()?.Set(TooHigh, UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, Bet));
         betTextV3_REROLL_V5.Text = tiers.Exist ? Number(tiers.Prize(betIndex_)) : "–";
         SecondPrize.SetActive(tiers.SecondPrize(betIndex_) > 0);
         SecondPrizeText.Text = Number(tiers.SecondPrize(betIndex_));

@@ -117,7 +117,8 @@ public sealed class InGameBuyToolTip : Component
     {
         var (isSale, isCash, game) = (pack.SecondsLeft > 0, pack.currency == ItemTypes.Cash, GameController.Instance);
         // Who can pay the next power-up, or another game, lacks nothing.
-        var isLow = isCash ? game.GetMyPlayer() is { } me && me.Cash < me.PowerupPrice : UserController.GetCurrentUser()?.Coins < game.Game!.BetAmount;
+        var isLow = isCash ? game.GetMyPlayer() is { } me && me.Cash < me.PowerupPrice
+            : UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, game.Game!.BetAmount);
         lowCashText.Object.Parent!.SetActive(isSale || isLow);
         lowCashText.UpdateTokenAndRefresh(isSale ? "SALE_TOKEN_CAPITAL_V2" : isCash ? "INSUF_CASH_TOKEN" : "INSUF_COIN_TOKEN");
     }

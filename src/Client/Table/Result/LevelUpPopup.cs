@@ -82,7 +82,6 @@ public sealed class LevelUpLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.LEVELUP_POPUP;
     public int GetPriority() => 491;
-    public bool IsEarned => true;
     public bool ComesFirst => true;
     public bool CanShow() => IsNews;
     internal static bool IsNews => DuzuCache.CelebratedLevel > 0 && UserController.GetCurrentUser()?.Level > DuzuCache.CelebratedLevel;

@@ -33,7 +33,7 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
 
     private void OnAcceptPressed()
     {
-        if (UserController.GetCurrentUser() is { } user && user.Coins < betamountValue)
+        if (UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, betamountValue))
             ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, betamountValue, true, "rematch").RunAction();
         else Answer(true);
     }

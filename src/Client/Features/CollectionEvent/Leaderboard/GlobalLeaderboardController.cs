@@ -235,7 +235,7 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
         {
             if (!answer.GrantStatus) Claim.Explain(0, "SERVER_BAD_USER_MESSAGE");
             return Task.FromResult(answer.GrantStatus);
-        });
+        }, gone: () => ResultData.Remove(id));
         // What was refused can be asked for again.
         if (answer != null) ResultData.Remove(id);
         return answer;

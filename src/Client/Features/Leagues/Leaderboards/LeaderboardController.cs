@@ -183,7 +183,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
 
     /// <summary>One after the other.</summary>
     private LobbyPrize Results => results_ ??= new(() => GetResult(COUNTRY) != null || GetResult(FRIEND) != null,
-        () => ActionShowLbResultPopup.Create(GetResult(COUNTRY) != null ? COUNTRY : FRIEND));
+        () => ActionShowLbResultPopup.Create(GetResult(COUNTRY) != null ? COUNTRY : FRIEND).RunAction());
 
     /// <param name="button">Waits meanwhile; what comes flies from it.</param>
     public Task<bool> ClaimCountryReward(Button button) => Take(button, "/user/claimCountryRewards");

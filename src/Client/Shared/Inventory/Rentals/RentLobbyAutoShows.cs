@@ -9,9 +9,8 @@ public sealed class RentItemLobbyAutoShow : ILobbyAutoShow
     public int GetPopUpId() => HasFreeItem ? POPUPS.RENT_ITEM_CONGO_POPUP : POPUPS.RENT_ITEM_PROMO_POPUP;
     public int GetPriority() => 99;
     public bool CanShow() => HasFreeItem || Loans.ShouldPromote;
-    /// <summary>Whether the offer lasts for a day only: it doesn't wait until there is room among the others.</summary>
+    /// <summary>It's lent for a day: on the next visit that may be over.</summary>
     public bool ComesFirst => HasFreeItem;
-    public bool IsPresent => HasFreeItem;
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
     {

@@ -3,9 +3,10 @@ namespace Duzu;
 /// <summary>Something that other features want done to the lobby. In the other scenes it does nothing.</summary>
 public abstract class LobbyAction : AbstractAction
 {
-    /// <summary>For what waits until it can be seen: what the lobby shows by itself has been closed.</summary>
+    /// <summary>For what waits until it can be seen: what the lobby shows by itself has been closed, and what that has brought has been seen.</summary>
     public static bool IsLobbyFree() =>
-        SceneController.Instance.IsLobbyLoaded() && PopupController.Instance is { AutoPopupsInitialized: true } popups && popups.NoPopupToBeShown();
+        SceneController.Instance.IsLobbyLoaded() && PopupController.Instance is { AutoPopupsInitialized: true } popups && popups.NoPopupToBeShown()
+            && !DuzuRewardController.Instance.IsShowing;
 
     public override bool IsQueueable() => false;
     public override void ForceStop() { }

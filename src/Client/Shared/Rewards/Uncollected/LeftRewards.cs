@@ -1,10 +1,10 @@
 namespace Duzu;
 
-/// <summary>What earlier events have left for the player: offered in the lobby, once a visit, until it's collected.</summary>
+/// <summary>What earlier events have left for the player: offered in the lobby until it's collected.</summary>
 /// <param name="path">What collects it all.</param>
 /// <param name="take">Gets the answer.</param>
-/// <param name="collect">Asks for it; <see cref="Claim.Take"/> does without it.</param>
-public sealed class LeftRewards<T>(string path, Action<T> take, Func<Button, Task<T?>>? collect = null) where T : class, new()
+/// <param name="collect">Asks for it, and says when it has gone already; <see cref="Claim.Take"/> does without it.</param>
+public sealed class LeftRewards<T>(string path, Action<T> take, Func<Button, Action, Task<T?>>? collect = null) where T : class, new()
 {
     private LobbyPrize? prize_;
     private List<TokkaraPassReward> left_ = [];
@@ -20,15 +20,17 @@ public sealed class LeftRewards<T>(string path, Action<T> take, Func<Button, Tas
         (prize_ ??= new(() => left_.Count > 0, Show)).Offer();
     }
 
-    private ActionShowUncollectedRewardPopup Show() => ActionShowUncollectedRewardPopup.Create(left_, new()
+    private void Forget() => left_ = [];
+
+    private void Show() => ActionShowUncollectedRewardPopup.Create(left_, new()
     {
         titleToken = title_, descriptionToken = "UNCLAIMED_COLLECT_TOKEN",
         collectButtonTrackingData = new("button", 1, "uncollected_collect", "", path, "", ""),
     }, async button =>
     {
-        if (await (collect?.Invoke(button) ?? Claim.Take<T>(button, path)) is not { } answer) return;
-        left_ = [];
+        if (await (collect?.Invoke(button, Forget) ?? Claim.Take<T>(button, path, gone: Forget)) is not { } answer) return;
+        Forget();
         take(answer);
         prize_!.GoOn();
-    });
+    }).RunAction();
 }

@@ -95,7 +95,7 @@ public sealed class RecoverCoinSection : Component
         Count("button", "recover");
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         Controller.OnRecoverCoinSectionInteracted();
-        if (UserController.GetCurrentUser()?.Cash < CashValueToBeDebited)
+        if (UserController.Instance.IsInsufficientCurrency(ItemTypes.Cash, CashValueToBeDebited))
         {
             ActionShowInsufficientFundsPopup.Create(ItemTypes.Cash, CashValueToBeDebited, false, "recover_coin_cash").RunAction();
             return;
