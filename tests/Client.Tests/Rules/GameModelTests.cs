@@ -47,6 +47,15 @@ public class GameModelTests
         Assert.Equal((5090, 5040), (game.GetPlayerById("me")!.Coins, game.GetPlayerById("you")!.Coins));
     }
 
+    [Fact]
+    public void WhoHasWonAndWatchesTheOthersStillSeesWhatThePigHasEaten()
+    {
+        var game = new Game((RoomJoinAckPacket)GameInMessagesFactory.Decode("""{"MI":"RA","MP":{"RI":"r","MID":1,"GID":3,"RS":3}}""")!, false, "me");
+        game.ProcessPawnProgress(new() { HasPlayerWinInfo = true, Win = new() { PiggyUserContribution = 600, PiggyGameContribution = 1200 } });
+        game.ProcessGameEndPacket(new() { WinMeta = new() });
+        Assert.Equal((600, 1200), (game.WinMeta!.PiggyUserContribution, game.WinMeta.PiggyGameContribution));
+    }
+
     /// <summary>Otherwise there is no throw at all until the time is up.</summary>
     [Fact]
     public void TwoDiceAreThereToChooseFromOnlyWhileTheyShowSomething()

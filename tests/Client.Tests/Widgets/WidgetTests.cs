@@ -77,6 +77,26 @@ public sealed class WidgetTests : ClientWorld
     }
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_lesson_hears_the_press_that_it_asks_for(bool endsWithinFrame)
+    {
+        var play = new TestStage(stage);
+        var view = play.ShowXml("""<object w="800" h="800"><shape id="Lit" at="center" w="200" h="200"/><object id="Lesson" component="TapOverlayHandler" w="*" h="*"/></object>""");
+        var presses = 0;
+        play.Find<TapOverlayHandler>("Lesson").InitializeStep(new()
+        {
+            Mode = FTUEMode.TapOnCutout, CutoutRects = [view.Find("Lit")!.Frame], OnStepComplete = () => presses++,
+        });
+        stage.Inputs.Down(default);
+        if (endsWithinFrame) stage.Inputs.Up(default);
+        // A hand is never quite still.
+        else stage.Inputs.Move(new(1, 0));
+        stage.Step(1 / 60.0);
+        Assert.Equal(1, presses);
+    }
+
+    [Theory]
     [InlineData("#ffd700", "#ffffd700")]
     [InlineData("#FFD70080", "#80ffd700")]
     [InlineData("gold?", null)]

@@ -53,7 +53,7 @@ public sealed class TapOverlayHandler : Graphic, IPointerDown
     /// <summary>Taps on what is cut out go there, and only pass by here.</summary>
     protected override void OnFrame()
     {
-        if (step_.OnStepComplete != null && Stage.Pointers.Touches.Any(touch => touch is { Phase: PointerPhase.Down, Age: 0 } && PassesBy(touch.Position)))
+        if (step_.OnStepComplete != null && Stage.Pointers.Touches.Any(touch => touch.Age == 0 && PassesBy(touch.Position)))
             Complete();
     }
 

@@ -8,8 +8,8 @@ public sealed partial class Game
     public bool RerollNudge { get; private set; }
 
     private readonly HashSet<string> paid_ = [];
-    /// <summary>What the player's own finish has put into the piggy bank.</summary>
-    private long? piggyCoins_;
+    /// <summary>What the player's own finish has put into the piggy bank, and the house beside it.</summary>
+    private (long? Own, long? OfHouse) piggyCoins_;
 
     public void SetCountDownStart(CountdownStartPacket packet)
     {
@@ -26,7 +26,7 @@ public sealed partial class Game
         IsGameOver = false;
         GameEndRewardsMeta = [];
         paid_.Clear();
-        piggyCoins_ = null;
+        piggyCoins_ = default;
         foreach (var player in SeatedPlayers) player.UpdateBootCollect(packet);
         SetGameTimer(packet.TimerLeft);
         if (packet.RInfo != null)
@@ -141,7 +141,8 @@ public sealed partial class Game
         }
         UpdateRanks(win.RewardsMeta);
         // Whoever came home early hears it then, and sees it in the result, too.
-        win.PiggyUserContribution = piggyCoins_ = win.PiggyUserContribution ?? piggyCoins_;
+        piggyCoins_ = (win.PiggyUserContribution ?? piggyCoins_.Own, win.PiggyGameContribution ?? piggyCoins_.OfHouse);
+        (win.PiggyUserContribution, win.PiggyGameContribution) = piggyCoins_;
         if (GetMyPlayer() is { } me && win.RewardsMeta.Find(result => result.UserId == me.Pid) is { } own) Pay(me, own.Reward);
     }
 

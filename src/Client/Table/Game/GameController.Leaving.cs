@@ -44,11 +44,20 @@ public sealed partial class GameController
     /// <summary>The lesson still says what to tap.</summary>
     public Func<bool> IsLessonLeading { get; set; } = () => false;
 
-    /// <summary>
-    /// A feature in which leaving costs something asks in place of the usual question, and takes the way out; false when there is nothing
-    /// to lose.
-    /// </summary>
-    public Func<Action, bool> WarnWhoLeaves { get; set; } = _ => false;
+    private readonly HashSet<Func<Action, bool>> warnings_ = [];
+
+    /// <summary>A feature in which leaving costs something asks in place of the usual question.</summary>
+    /// <param name="warn">Takes the way out; false when there is nothing to lose.</param>
+    public void WarnWhoLeaves(Func<Action, bool> warn) => warnings_.Add(warn);
+
+    /// <summary>One question is enough. A warning that fails doesn't keep anybody here.</summary>
+    internal bool IsWarned(Action leave)
+    {
+        var isWarned = false;
+        foreach (var warn in warnings_)
+            if (!isWarned) Log.Guard(() => isWarned = warn(leave));
+        return isWarned;
+    }
 
     /// <summary>A feature may ask why before it calls the way out, which takes the reason; false when there is nothing to ask.</summary>
     public Func<Action<string>, bool> AskWhy { get; set; } = _ => false;

@@ -176,7 +176,7 @@ public sealed partial class PowerupLayer : Component
         var (stays, isLocked) = (HasBothButtons && HasTurn, HasBothButtons && isInReRollTimer && BothButtons >= MainButtonLocked);
         if (choosesDie || !mayChoose && !stays || isLocked) CloseTrayIfOpen();
         else if (Overlay.Object.IsActive
-            && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Down && IsElsewhere(Stage.Pointers.TargetAt(touch.Position), own)))
+            && Stage.Pointers.Touches.Any(touch => touch.Age == 0 && IsElsewhere(Stage.Pointers.TargetAt(touch.Position), own)))
             CloseByHand();
         foreach (var seat in seats_)
             if (seat != own) seat.Offer(SeatPower.Offers.Nothing);

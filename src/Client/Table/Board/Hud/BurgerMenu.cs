@@ -124,10 +124,7 @@ public sealed class BurgerMenu : Component
             leave(ExitFromGameType.LEAVE_GAME);
             return;
         }
-        // A warning that fails doesn't keep anybody here.
-        var isWarned = false;
-        Log.Guard(() => isWarned = GameController.Instance.WarnWhoLeaves(ShowResultPopupOnLeave));
-        if (!isWarned)
+        if (!GameController.Instance.IsWarned(ShowResultPopupOnLeave))
             GameController.Instance.QuestionToLeave("EXIT_TO_LOBBY", OnLeaveConfirmed, "LEAVE_GAME_TOKEN", "CANCEL_TOKEN",
                 showClose: true, PopupButtonColor.Red)
                 .RunAction();
