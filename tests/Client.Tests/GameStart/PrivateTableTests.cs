@@ -31,8 +31,10 @@ public sealed class PrivateTableTests : LobbyWorld
 
         ActionOnPrivateTableError.Create(true).RunAction();
         play.Advance(1);
-        Assert.Equal("", play.Find<TextField>("UserInputText").Text);
+        var field = play.Find<TextField>("UserInputText");
+        Assert.Equal(("", null), (field.Text, stage.Pointers.Focus));
         Tap("ContinueButton");
+        Assert.Same(field, stage.Pointers.Focus);
         play.Tap(PopupController.Instance.GetPopup(POPUPS.PRIVATE_CODE_ENTRY, true)!.FindDeep("CloseButton")!);
         play.Advance(1);
         // Whoever has given up isn't told any more.

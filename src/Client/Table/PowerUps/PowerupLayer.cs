@@ -14,7 +14,7 @@ public partial class ComponentHolder
 public sealed partial class PowerupLayer : Component
 {
     /// <summary>The height of what opens above the player's own seat.</summary>
-    internal const float BroadHeight = 480;
+    internal const float BroadHeight = 488;
     private const float ReasonStays = 1;
     private const int OfFirstWeek = 3, OfFirstGames = 2;
 

@@ -139,11 +139,12 @@ public sealed class InGameEventTaskStatusView : Component
 
     public void ResetSwipeContentPosition() => contentRoot.AnchoredPosition = default;
 
-    /// <summary>The event stands at the left, in two lines, or in a broad window in one at the top.</summary>
+    /// <summary>The event stands at the left, in two lines, or in a broad window in one at the top: then the task has two.</summary>
     public void Arrange(bool isBeside, float header, float corner)
     {
         headerFillImage.Frame.Size = isBeside ? new(Frame.Width, header) : new(UprightHeader, Frame.Height);
         (headerText.Wraps, headerText.FontSize, headerText.SmallestSize) = isBeside ? (false, 34, 24) : (true, 27, 18);
+        (taskNameText.Wraps, taskNameText.Frame.Height, taskNameText.SmallestSize) = isBeside ? (true, 84, 28) : (false, 42, 22);
         if (isBeside) contentViewport.Stretch(top: header);
         else contentViewport.Stretch(left: UprightHeader, right: corner);
     }

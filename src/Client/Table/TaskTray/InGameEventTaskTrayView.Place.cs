@@ -7,7 +7,7 @@ public sealed partial class InGameEventTaskTrayView
 {
     private const float entranceDelay = 1.5f, entranceDuration = .28f, entranceStartScale = .96f;
     private const float entranceWorldOriginDuration = 1, entranceWorldOriginStartScale = .68f, UnseenPart = .22f;
-    private const float Gap = 6, UprightWidth = 912, UprightHeight = 92, BesideHeight = 176, HeaderHeight = 64, CornerWidth = 84;
+    private const float Gap = 6, UprightWidth = 912, UprightHeight = 92, BesideHeight = 212, HeaderHeight = 64, CornerWidth = 84;
     private static readonly Vector2 entranceOffset = new(0, 18);
 
     [Bound] private Frame TrayPanel = null!;
@@ -18,7 +18,13 @@ public sealed partial class InGameEventTaskTrayView
     private Tween? entranceTween_;
     private bool isEntranceAnimating_;
 
-    private bool CanShowInGameEventTaskHud => holder_.InGameHudComponent.Layout.IsOwnSeatFreeFor(TrayPanel);
+    /// <summary>A banner above the table brings the player's seat nearer to the foot.</summary>
+    private bool CanShowInGameEventTaskHud => holder_.InGameHudComponent.Layout.IsOwnSeatFreeFor(TrayPanel)
+        && (IsBeside || OwnSeat.Y - Foot.Top >= UprightHeight + 2 * Gap);
+
+    private Box OwnSeat => holder_.PlayerController.playerComponents_[0].Frame.WorldBounds;
+    private Box Foot => holder_.InGameHudComponent.Layout.Advice.WorldBounds;
+    private bool IsBeside => OwnSeat.Right <= holder_.boardComponent.Frame.WorldBounds.X;
 
     public void SetVisible(bool visible)
     {
@@ -112,9 +118,8 @@ public sealed partial class InGameEventTaskTrayView
     /// <summary>Between the seats and the line that tells what to do or, in a broad window, between the two seats on the player's side.</summary>
     private void Arrange()
     {
-        var (seats, foot) = (holder_.PlayerController.playerComponents_, holder_.InGameHudComponent.Layout.Advice.WorldBounds);
-        var (own, above) = (seats[0].Frame.WorldBounds, seats[1].Frame.WorldBounds);
-        var isBeside = own.Right <= holder_.boardComponent.Frame.WorldBounds.X;
+        var seats = holder_.PlayerController.playerComponents_;
+        var (own, above, isBeside) = (OwnSeat, seats[1].Frame.WorldBounds, IsBeside);
         var scale = isBeside ? own.Width / seats[0].Frame.Width : 1;
         TrayPanel.Scale = new(scale);
         TrayPanel.Size = isBeside ? new(own.Width / scale, BesideHeight) : new(UprightWidth, UprightHeight);
@@ -122,6 +127,6 @@ public sealed partial class InGameEventTaskTrayView
         incomingTaskStatusView.Arrange(isBeside, HeaderHeight, CornerWidth);
         var dots = dragIncludeLayoutChrome_ ? dragAmount_ : 0;
         taskDotsView.Frame.AnchoredPosition = isBeside ? new(dots - CornerWidth, TrayPanel.Height - HeaderHeight / 2 - 7) : new(dots - 14, 12);
-        TrayPanel.Position = isBeside ? new(own.Center.X, above.Y - (4 * Gap + BesideHeight / 2) * scale) : new(0, foot.Top + Gap + TrayPanel.Height / 2);
+        TrayPanel.Position = isBeside ? new(own.Center.X, above.Y - (4 * Gap + BesideHeight / 2) * scale) : new(0, Foot.Top + Gap + TrayPanel.Height / 2);
     }
 }

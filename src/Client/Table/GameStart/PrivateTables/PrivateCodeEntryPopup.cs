@@ -61,7 +61,7 @@ public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisab
         }
         if (!code.All(char.IsAsciiLetterOrDigit))
         {
-            ActionShowGenericPopup.Create("WRONG_CODE_HEADING", "WRONG_CODE_MESSAGE", showClose: true).RunAction();
+            Refuse("WRONG_CODE_HEADING", "WRONG_CODE_MESSAGE");
             return;
         }
         asked_ = code;
@@ -80,6 +80,13 @@ public sealed class PrivateCodeEntryPopup : PopupBase, IPopupEnable, IPopupDisab
     {
         asked_ = null;
         Utils.HideSpinner(EntryCode.Object);
+    }
+
+    /// <summary>Keys are for the message while it's there, and then for another code.</summary>
+    public void Refuse(string title, string message)
+    {
+        Stage.Pointers.Focus = null;
+        ActionShowGenericPopup.Create(title, message, UserInputText.Focus, UserInputText.Focus, showClose: true, secondaryActionOnClose: true).RunAction();
     }
 
     /// <summary>The table wasn't found, or can't be joined: the player can try another code.</summary>
@@ -113,6 +120,6 @@ public sealed class ActionOnPrivateTableError : PopupAction
             is not { PopupComponent.IsActive: true } entry)
             return;
         entry.OnJoinFailed();
-        if (firePopup_) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "PRIVATE_POP_TEXT4", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+        if (firePopup_) entry.Refuse("ERROR_POPUP_TITLE", "PRIVATE_POP_TEXT4");
     }
 }
