@@ -43,8 +43,6 @@ public sealed class WeekWorld : IDisposable
     {
         var (rule, type, bet) = people[0].ChooseGame();
         bet = Math.Min(bet, people.Min(player => player.Bet));
-        // In a world of many they would meet somebody else each time.
-        backend_.Database.Change(() => backend_.Database.Execute("DELETE FROM met"));
         var clients = people.Select(player => player.Sit(backend_.Games, time_, random_)).ToArray();
         foreach (var client in clients) client.Join(rule, type, bet);
         while (!clients.All(client => client.Heard.OfType<Duzu.GameEndPacket>().Any()))

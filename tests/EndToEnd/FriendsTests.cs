@@ -1,4 +1,3 @@
-using Duzu.Backend.Players;
 using Duzu.Backend.Store;
 using Engine;
 using Engine.Testing;
@@ -77,12 +76,7 @@ public sealed class FriendsTests() : RealGame("friends-")
             ben.Tap("CloseButton");
             ada.Tap(text: "Accept");
 
-            // A key for a friend's chest, and one back. Those of new accounts would wait.
-            using (var database = new Database(Path.Combine(BackendData, "backend.db")))
-            {
-                var games = Records.Write(new GameRecord { played = new() { [(int)GameType.TYPE_1v1] = GameRecord.Known } });
-                database.Change(() => database.Execute("UPDATE players SET games = $games", ("$games", games)));
-            }
+            // A key for a friend's chest, and one back.
             Open(ada, "lucky_chest", "SendButton");
             ada.Tap("SendButton");
             ada.Tap("Card/Send");

@@ -82,7 +82,7 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
         var sender = call.Player;
         foreach (var friend in call.Read<CreateViral>().toList.Split(',')
             .Select(id => id.StartsWith(Prefix, StringComparison.Ordinal) ? id[Prefix.Length..] : id).Intersect(friends.FriendsOf(call.Pid)))
-            if (Give(friend, call.Pid) && sender.Games.IsKnown)
+            if (Give(friend, call.Pid))
                 routers.Tell(friend, new LuckyKeyNews { pid = sender.Pid, name = sender.Name, avatar = sender.Avatar });
         return new();
     }
@@ -127,13 +127,12 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
         maxOpenPerDay = rules_.Always.OpensPerDay, dayOpenProgress = OpenedToday(state), showFbLoginPopup = true,
     };
 
-    /// <summary>Without those of friends who have parted from the player. Those of new accounts wait: anybody could make some.</summary>
+    /// <summary>Without those of friends who have parted from the player.</summary>
     private IEnumerable<(long Id, Player? Sender, long Day)> KeysOf(string pid)
     {
         var apart = friends.ApartFrom(pid);
         return database.Query("SELECT id, sender, day FROM luckyKeys WHERE pid = $pid AND NOT isUsed ORDER BY id",
             row => (row.GetInt64(0), row.IsDBNull(1) ? "" : row.GetString(1), row.GetInt64(2)), ("$pid", pid))
-            .Where(key => !apart.Contains(key.Item2)).Select(key => (key.Item1, players.Find(key.Item2), key.Item3))
-            .Where(key => key.Item2 is not { Games.IsKnown: false });
+            .Where(key => !apart.Contains(key.Item2)).Select(key => (key.Item1, players.Find(key.Item2), key.Item3));
     }
 }

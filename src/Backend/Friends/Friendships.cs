@@ -203,17 +203,12 @@ public sealed class Friendships(Database database, ContentFiles content)
     {
         // Nobody meets who deletes the account during the game.
         var games = database.Query("""
-            INSERT INTO met (pid, other, games, day, today) SELECT MIN(pid), MAX(pid), 1, $day, 1 FROM players WHERE pid IN ($pid, $other) HAVING COUNT(*) = 2
-            ON CONFLICT DO UPDATE SET games = games + 1, today = CASE day WHEN $day THEN today + 1 ELSE 1 END, day = $day RETURNING games
-            """, row => row.GetInt32(0), ("$pid", pid), ("$other", other), ("$day", ServerTime.Today)).FirstOrDefault();
+            INSERT INTO met (pid, other, games) SELECT MIN(pid), MAX(pid), 1 FROM players WHERE pid IN ($pid, $other) HAVING COUNT(*) = 2
+            ON CONFLICT DO UPDATE SET games = games + 1 RETURNING games
+            """, row => row.GetInt32(0), ("$pid", pid), ("$other", other)).FirstOrDefault();
         return games == MeetingsToNudge && !AreApart(pid, other) && !Any("FROM friends WHERE pid = $pid AND friend = $other", pid, other)
             && !Any("FROM friendRequests WHERE isRefused < 2 AND (sender = $pid AND receiver = $other OR sender = $other AND receiver = $pid)", pid, other);
     }
-
-    /// <summary>How often the two have played against each other, and how many of these games were today.</summary>
-    public (int Games, int Today) MeetingsOf(string pid, string other) =>
-        database.Query("SELECT games, CASE day WHEN $day THEN today ELSE 0 END FROM met WHERE pid = MIN($pid, $other) AND other = MAX($pid, $other)",
-            row => (row.GetInt32(0), row.GetInt32(1)), ("$pid", pid), ("$other", other), ("$day", ServerTime.Today)).FirstOrDefault();
 
     public void CountWin(string pid, string friend) => Execute("UPDATE friends SET wins = wins + 1 WHERE pid = $pid AND friend = $other", pid, friend);
 }

@@ -13,6 +13,11 @@ public sealed record BetTable(Dictionary<int, Dictionary<int, double[][]>> Bets)
     }
 
     /// <summary>What the winner of such a game gets, as a multiple of the bet; null when the bet isn't offered.</summary>
-    public double? FindPrize(RuleType rule, GameType type, long bet) =>
-        Bets.GetValueOrDefault((int)rule)?.GetValueOrDefault((int)type)?.FirstOrDefault(row => row[0] == bet)?[1];
+    public double? FindPrize(RuleType rule, GameType type, long bet) => RowsOf(rule, type).FirstOrDefault(row => row[0] == bet)?[1];
+
+    /// <summary>The highest up to that; 0 when there is none.</summary>
+    public long FindBet(RuleType rule, GameType type, long most) =>
+        (long)RowsOf(rule, type).Select(row => row[0]).Where(bet => bet <= most).DefaultIfEmpty().Max();
+
+    private double[][] RowsOf(RuleType rule, GameType type) => Bets.GetValueOrDefault((int)rule)?.GetValueOrDefault((int)type) ?? [];
 }

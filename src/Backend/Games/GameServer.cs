@@ -102,7 +102,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     public string? FindGame(string pid, CollectInGame asked) =>
         FindTableOf(pid) is { } table && table.Id == asked.reward_room_id && table.Instance == asked.reward_instance_id ? table.Instance : null;
 
-    public int CountFreePlaces(GameTable table) { lock (lock_) return table.IsDoorOpen ? table.Kind.Seats - table.Places.Count : 0; }
+    public int CountFreePlaces(GameTable table) { lock (lock_) return table is { IsDoorOpen: true, Called: "" } ? table.Kind.Seats - table.Places.Count : 0; }
 
     /// <param name="tries">A table that lets nobody in must not be asked for ever.</param>
     internal async Task Join(GameLine line, RoomJoinPacketParams join, int tries = 10)
@@ -141,21 +141,24 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         lock (lock_)
         {
             before = playing_.GetValueOrDefault(player.Pid);
+            // The answer to the first time may have got lost.
+            if (join.RI.Length == 0 && before is { IsDecided: false, Table.Kind: { IsTutorial: false } kept } && kept == asked) return before;
             var table = join.RI.Length > 0 ? tables_.GetValueOrDefault(join.RI)
                 : asked is { } kind && player.Coins >= kind.Bet ? FindOrOpen(kind, player, apart)
                 : null;
             if (table == null) return null;
             if (before?.Table == table) return before;
-            // Only who is called to a match finds its table, and nobody brings strangers what second accounts begin with.
-            if (join.RI.Length > 0 && (table.Kind.Match != null || !table.Kind.HasCode && !GameTable.MeetsOthers(table.Kind, player))) return null;
+            // Only who is called to a match finds its table.
+            if (join.RI.Length > 0 && (table.Kind.Match != null || !table.Kind.HasCode && !MeetsOthers(table.Kind, player))) return null;
             if (!table.HasPlaceFor(apart) || !table.Awaits(player.Pid) || player.Coins < table.Kind.Bet) return null;
             place = Take(table, player.Pid);
-            // What friends play for fun keeps no stranger from being paid.
-            if (join.RI.Length > 0) filling_.GetValueOrDefault(table.Kind)?.Remove(table);
         }
         before?.GiveUp();
         return place;
     }
+
+    /// <summary>Whoever puts more on a game than they can still win from others plays against the computer.</summary>
+    internal static bool MeetsOthers(TableKind kind, Player player) => kind is { HasCode: false, IsTutorial: false } && kind.Bet <= player.MostFromOthers;
 
     private Reservation Take(GameTable table, string pid)
     {
@@ -184,7 +187,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     /// <summary>Null when that bet isn't offered.</summary>
     private GameTable? FindOrOpen(TableKind kind, Player player, HashSet<string> apart)
     {
-        var meetsOthers = GameTable.MeetsOthers(kind, player);
+        var meetsOthers = MeetsOthers(kind, player);
         if (meetsOthers && filling_.GetValueOrDefault(kind)?.Find(filling => filling.HasPlaceFor(apart)) is { } found)
             return found;
         if ((kind.IsTutorial || kind.Match != null ? 0 : Offer.FindPrize(kind.Rule, kind.Type, kind.Bet)) is not { } prize) return null;
@@ -194,7 +197,8 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         var table = new GameTable(this, threads?.Invoke() ?? new TableThread(), random?.Invoke() ?? new(), kind, id, code, player.Pid, prize);
         tables_[id] = table;
         if (kind.HasCode) codes_[code] = table;
-        else if (meetsOthers && !filling_.TryAdd(kind, [table])) filling_[kind].Add(table);
+        else if (!meetsOthers) table.Called = player.Pid;
+        else if (!filling_.TryAdd(kind, [table])) filling_[kind].Add(table);
         return table;
     }
 

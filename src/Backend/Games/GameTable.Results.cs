@@ -40,7 +40,6 @@ public sealed partial class GameTable
         foreach (var result in results)
         {
             settled_.Add(result.Pid);
-            if (result is { WasGivenUp: true, Won: true } && result.Prize == Kind.Bet && !isForFun_) messenger_.SendStakesNote(result.Pid, "STAKES_BACK_LEFT");
             if (!guests_.TryGetValue(result.Pid, out var guest)) continue;
             guest.Player = server_.Players.Find(result.Pid) ?? guest.Player;
             guest.Place.IsDecided = true;
@@ -54,20 +53,18 @@ public sealed partial class GameTable
         var rank = room_.GetPlayerRank(player.Pid);
         var line = room_.RankVector.Find(record => record.UserId == player.Pid) ?? new();
         var xp = PawnXp * (player.NumberOfPawnsKilled + player.NumberOfCompletedPawns + (rank > 0 ? 1 : 0)) * PerksOf(player.Pid).XpFactor;
-        var beaten = rank > 0 ? BehindOf(player, rank).ToArray() : [];
+        var rivals = RivalsOf(player).ToArray();
         // Whoever was about to win has won all the same.
         var wasGivenUp = !room_.IsActive() && room_.RankVector.Count(record => record.Rank > 0) < 2
             && players_.All(one => one.NumberOfCompletedPawns < PawnPositions.Pawns / 2);
-        if (isForFun_) line.Reward = Kind.Bet;
-        else if (IsTooFast || arranged_.Contains(player.Pid) && HasStrangers || wasGivenUp && rank == 1 && beaten.Length > 0 && !beaten.Any(IsRegular))
-            line.Reward = Math.Min(line.Reward, Kind.Bet);
         return new(player.Pid, Kind.Rule, Kind.Type, line.Reward, xp, rank == 1, player.NumberOfPawnsKilled)
         {
             Line = line, StakeBack = PerksOf(player.Pid).StakeBack,
             LeagueFactor = PerksOf(player.Pid).LeagueFactor, Homes = player.NumberOfCompletedPawns, Sixes = player.AllSixes,
-            PowerUps = PerksOf(player.Pid).Used, Board = BoardOfOthers(player.Pid), Beaten = beaten, HasLeft = !guests_.ContainsKey(player.Pid),
-            WasGivenUp = wasGivenUp, WasTooFast = IsTooFast, WasArranged = arranged_.Contains(player.Pid), IsLesson = Kind.IsTutorial,
-            HasNewOpponent = HasNewOpponent(player), HasComputer = players_.Any(other => other.IsABot),
+            PowerUps = PerksOf(player.Pid).Used, Board = BoardOfOthers(player.Pid), HasLeft = !guests_.ContainsKey(player.Pid),
+            WasGivenUp = wasGivenUp, IsLesson = Kind.IsTutorial, FromOthers = rivals.Length > 0 ? line.Reward - Kind.Bet : 0,
+            // Whoever has no rank yet comes in later, or has left.
+            Beaten = [.. rivals.Where(other => rank > 0 && room_.GetPlayerRank(other) is var place && (place < 1 || place > rank))],
         };
     }
 
@@ -76,18 +73,15 @@ public sealed partial class GameTable
     internal void TellOfLoss(string pid, GameExitData told, bool hasLeft = false)
     {
         var lost = hasLeft ? Kind.Bet : Kind.Bet * (100 - PerksOf(pid).StakeBack) / 100;
-        if (lost == 0 || Kind.HasCode || arranged_.Contains(pid) || IsTooFast) return;
+        if (lost == 0 || Kind.HasCode) return;
         if (room_.RankVector.Exists(record => record.UserId == pid && record.Reward > 0)) return;
         server_.Features.Tell(feature => feature.OnStakeLost(pid, Id, lost, told));
     }
 
-    /// <summary>Whoever has no rank yet comes in later, or has left.</summary>
-    private IEnumerable<string> BehindOf(LocalGamePlayer player, int rank) =>
-        from other in players_
-        where other != player && !other.IsABot && !(Kind.Mode == GameType.TYPE_2v2 && other.TeamId == player.TeamId)
-        let otherRank = room_.GetPlayerRank(other.Pid)
-        where otherRank < 1 || otherRank > rank
-        select other.Pid;
+    /// <summary>The other people in the game, without a partner.</summary>
+    private IEnumerable<string> RivalsOf(LocalGamePlayer player) =>
+        players_.Where(other => other != player && !other.IsABot && !(Kind.Mode == GameType.TYPE_2v2 && other.TeamId == player.TeamId))
+            .Select(other => other.Pid);
 
     /// <summary>The game is over: its players may begin another one, here or elsewhere.</summary>
     private void Finish()

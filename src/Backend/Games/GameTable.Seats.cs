@@ -35,14 +35,13 @@ public sealed partial class GameTable
             server_.Release(place);
             return false;
         }
-        // Whoever comes back to play again was brought by chance.
-        if (join.RI.Length > 0 && !Kind.HasCode && State != RoomState.REMATCH) called_.Add(player.Pid);
         line.Table = this;
         var seat = room_.CreateNewPlayer(player.Pid, player.Name);
         guests_[player.Pid] = new(player, server_.LooksOf(player.Pid), place, seat, RandomNumberGenerator.GetHexString(32, lowercase: true), join)
         {
             Line = line,
         };
+        LowerBet();
         room_.AddUser(seat);
         TellWhatWasSaid(seat);
         if (State == RoomState.COUNTDOWN || Kind.IsPrivate) return true;
@@ -51,6 +50,17 @@ public sealed partial class GameTable
         else if (Kind.WithFriend) return true;
         else if (guests_.Count == 1) Plan(Settings.WaitForPeople, CallComputerPlayers);
         return true;
+    }
+
+    /// <summary>Friends play for no more than each of them can still win: the highest bet that is offered, or none.</summary>
+    private void LowerBet()
+    {
+        // Two who share a team play against the computer.
+        if (!Kind.IsPrivate || guests_.Count <= (Kind.Mode == GameType.TYPE_2v2 ? Partners : 1)) return;
+        var most = guests_.Keys.Min(pid => server_.Players.Find(pid)?.MostFromOthers ?? 0);
+        if (most >= Kind.Bet) return;
+        Kind = Kind with { Bet = server_.Offer.FindBet(Kind.Rule, Kind.Type, most) };
+        prizes_ = new(Kind, prize_, Settings, Kind.Seats);
     }
 
     /// <summary>The other one hasn't come to the match.</summary>
@@ -138,8 +148,7 @@ public sealed partial class GameTable
         }
 
         players_ = [.. SeatedPlayers()];
-        FindStrangers();
-        prizes_ = isForFun_ ? new(Kind with { Type = GameType.TYPE_PRIVATE }, 1, Settings, players_.Length) : new(Kind, prize_, Settings, players_.Length);
+        prizes_ = new(Kind, prize_, Settings, players_.Length);
         State = RoomState.ACTIVE;
         foreach (var guest in guests_.Values)
         {

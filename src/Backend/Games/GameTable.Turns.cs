@@ -7,7 +7,9 @@ public sealed partial class GameTable
 {
     private AbstractLocalKelsa? awaited_;
     private IDisposable? turnTimer_;
-    private long turnEnds_;
+    private long turnBegan_, turnEnds_;
+    /// <summary>What came too early, in its order.</summary>
+    private readonly Queue<(GameLine Line, JSONNode Message)> early_ = [];
 
     /// <summary>The player is taking too long, and the computer makes this move.</summary>
     internal bool IsTimeOut { get; private set; }
@@ -19,9 +21,10 @@ public sealed partial class GameTable
         if (room_.CurrentKelsa == awaited_) return;
         awaited_ = room_.CurrentKelsa;
         turnTimer_?.Dispose();
+        turnBegan_ = thread_.MillisecondsNow;
         if (isGone_ || !room_.IsActive() || room_.State.GetCurrentActiveUser() is not { } player) return;
         var time = room_.State.GameStateEnum == GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION ? room_.GetGameRule().MoveTimer : room_.GetGameRule().DiceTimer;
-        turnEnds_ = thread_.MillisecondsNow + time;
+        turnEnds_ = turnBegan_ + time;
         // Whoever learns has all the time they want.
         if (player is { IsABot: false, AutoPlay: false } && !Kind.IsTutorial) turnTimer_ = After(time + Settings.TurnGrace, () => PlayForSlow(player));
     }
@@ -48,7 +51,35 @@ public sealed partial class GameTable
         if (guest.Seat.AutoPlay && room_.IsActive()) SetAutoPlay(guest.Seat, false);
     }
 
+    private long TooEarly => turnBegan_ + Settings.FastestDeed - thread_.MillisecondsNow;
+
+    /// <summary>Nobody sees what has happened and answers at once: whoever does waits, and gains nothing by it.</summary>
     internal void Receive(GameLine line, JSONNode message)
+    {
+        var isDeed = message[PacketConstants.HEADER.MESSAGE_ID].Text == "ia" && message[PacketConstants.HEADER.MESSAGE_PARAMS]["PT"].Int is 0 or 1;
+        if (!isDeed || early_.Count == 0 && TooEarly <= 0)
+        {
+            Hear(line, message);
+            return;
+        }
+        early_.Enqueue((line, message));
+        if (early_.Count == 1) After(TooEarly, HearEarly);
+    }
+
+    /// <summary>One at a time: with each of them another turn may begin.</summary>
+    private void HearEarly()
+    {
+        if (TooEarly > 0)
+        {
+            After(TooEarly, HearEarly);
+            return;
+        }
+        var (line, message) = early_.Dequeue();
+        Hear(line, message);
+        if (early_.Count > 0) Post(HearEarly);
+    }
+
+    private void Hear(GameLine line, JSONNode message)
     {
         if (!guests_.TryGetValue(line.Pid, out var guest) || guest.Line != line) return;
         var mp = message[PacketConstants.HEADER.MESSAGE_PARAMS];

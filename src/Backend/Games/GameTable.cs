@@ -62,7 +62,8 @@ public sealed partial class GameTable : IRoomHost
         return room;
     }
 
-    public TableKind Kind { get; }
+    /// <summary>The bet of a private table can go down.</summary>
+    public TableKind Kind { get; private set; }
     /// <summary>For who learns the game here.</summary>
     internal ITableGuide? Guide { get; }
     public string Id { get; }

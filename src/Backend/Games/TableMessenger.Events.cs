@@ -1,12 +1,14 @@
 using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
-using Engine;
 
 namespace Duzu.Backend.Games;
 
 // What no room says, but the table itself.
 public sealed partial class TableMessenger
 {
+    /// <summary>As all have been told.</summary>
+    private long bet_ = table.Kind.Bet;
+
     /// <summary>The whole room, for who comes or comes back.</summary>
     public void SendState<T>(LocalGamePlayer player) where T : RoomJoinAckPacket, new() => Send(Room, player, Describe(Room, new T(), player));
 
@@ -31,7 +33,11 @@ public sealed partial class TableMessenger
 
     public override void BroadcastRoomJoinUpdate(BaseSimulationRoom room, LocalGamePlayer player)
     {
-        if (!table.PlaysAgain(player)) base.BroadcastRoomJoinUpdate(room, player);
+        var packet = new RoomJoinUpdatePacket { Pid = player.Pid, Name = player.Name };
+        if (table.Kind.Bet != bet_) packet.BetAmount = bet_ = table.Kind.Bet;
+        else if (table.PlaysAgain(player)) return;
+        // Whoever plays again hasn't read it in the state of the room.
+        BroadcastMessage(room, packet, except: table.PlaysAgain(player) ? null : player);
     }
 
     public override void BroadcastJoinTableUpdateMessage(BaseSimulationRoom room, LocalGamePlayer player) =>
@@ -103,10 +109,6 @@ public sealed partial class TableMessenger
             XP = levelUp.Xp, LE = levelUp.Level, LC = levelUp.Coins, NLB = table.Settings.LevelUpCoins,
         });
     }
-
-    /// <param name="text">Why the game pays no more than the stakes, or meets only the computer.</param>
-    public void SendStakesNote(string pid, string text) =>
-        Tell(pid, new InGameFeatureAckPacket { FeatureKey = StakesNote.FeatureKey, FeatureData = Records.ToNode(new StakesNote { text = text }) });
 
     /// <summary>Says that there will be no rematch. It ends no game: it names no room.</summary>
     public void SendNoRematch(LocalGamePlayer player) =>

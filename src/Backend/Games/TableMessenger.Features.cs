@@ -35,8 +35,6 @@ public sealed partial class TableMessenger
             feature.Begin(room);
             foreach (var player in table.People) feature.Start(player.Pid);
         });
-        if (table.Note is { Length: > 0 } note)
-            foreach (var player in table.People) SendStakesNote(player.Pid, note);
         base.BroadcastBootCollect(room);
         TellLater();
     }
@@ -73,8 +71,8 @@ public sealed partial class TableMessenger
     private void Follow(BaseSimulationRoom room, PlayedTurn turn)
     {
         later_ = [];
-        table.CountDeed(turn.Player);
-        if (!table.Pays(turn.Player)) return;
+        // Friends could play into each other's hands.
+        if (table.Kind.IsPrivate) return;
         // What several count is written in one change, for which others wait only once.
         if (turn.IsDeed(room)) Guard("The store", () => table.Database.Change(() => Ask(feature => table.Database.Part(() => feature.Follow(room, turn)))));
         else Ask(feature => feature.Follow(room, turn));

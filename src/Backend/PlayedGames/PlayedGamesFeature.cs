@@ -1,26 +1,16 @@
 using Duzu.Backend.Api;
-using Duzu.Backend.Players;
 using Engine;
 
 namespace Duzu.Backend.PlayedGames;
 
-/// <summary>Counts how a player fares, and tells it.</summary>
-public sealed class PlayedGamesFeature(PlayerStore players, Features features) : Feature
+/// <summary>Tells how a player has fared.</summary>
+public sealed class PlayedGamesFeature(Features features) : Feature
 {
     public override void Map(Routes routes) => routes.Change("/user/tryResultShare", call =>
     {
         features.Tell(feature => feature.OnDeed(call.Pid, QuestDeed.Share));
         return new OnlyTaskProgress();
     });
-
-    public override bool HearsOfAllGames => true;
-
-    public override void OnGameFinished(GameResult result)
-    {
-        var record = players.Find(result.Pid)!.Games;
-        record.Add(result);
-        players.SetGames(result.Pid, record);
-    }
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {

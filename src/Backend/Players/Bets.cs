@@ -24,21 +24,16 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
     public string Board { get; init; } = "";
     /// <summary>The player didn't stay until it was over.</summary>
     public bool HasLeft { get; init; }
-    /// <summary>Whether the game was over because all others had left, long before anybody was home.</summary>
+    /// <summary>Whether the game was over because all others had left, long before anybody was home: it pays its stakes, and nothing else.</summary>
     public bool WasGivenUp { get; init; }
-    /// <summary>Whether the game was over faster than people can play: nobody counts it, and there was nothing to win.</summary>
-    public bool WasTooFast { get; init; }
-    /// <summary>Whether it was more than chance that had brought the player and the others together.</summary>
-    public bool WasArranged { get; init; }
-    /// <summary>Against somebody whom the player hadn't met before; the computer is always the same.</summary>
-    public bool HasNewOpponent { get; init; } = true;
-    public bool HasComputer { get; init; }
+    /// <summary>What the other people in it have brought the player; less than 0 when they have won.</summary>
+    public long FromOthers { get; init; }
     /// <summary>A new player has learnt the game in it.</summary>
     public bool IsLesson { get; init; }
 
-    public bool WasPlayed => !HasLeft && !WasGivenUp && !WasTooFast;
-    /// <summary>Whether features pay for it: people could give one another games that last no time, and win them in turn.</summary>
-    public bool Pays => WasPlayed && !WasArranged && Type != GameType.TYPE_PRIVATE;
+    public bool WasPlayed => !HasLeft && !WasGivenUp;
+    /// <summary>Whether features pay for it: friends could win in turn.</summary>
+    public bool Pays => WasPlayed && Type != GameType.TYPE_PRIVATE;
 
     /// <summary>The player's line of the result, which all see.</summary>
     public PlayerEndMeta Line { get; init; } = new();
@@ -88,13 +83,8 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
                 // It costs nothing, and can be had again and again.
                 if (result.IsLesson && (result.HasLeft || players.Find(result.Pid)!.GamesPlayed > 0)) continue;
                 if (stillPlaying > 0) Reduce(room, result.Prize - bet, stillPlaying);
-                if (result.WasTooFast)
-                {
-                    purses.Add(result.Pid, "game " + room, result.Prize);
-                    continue;
-                }
-                var (had, xp) = (players.Find(result.Pid)!.Xp, result.WasGivenUp ? 0 : result.Xp);
-                var (before, own) = (PlayerLevelsConfig.Shipped.GetLevelForXp(had), PlayerLevelsConfig.Shipped.GetLevelForXp(had + xp));
+                var (player, xp) = (players.Find(result.Pid)!, result.WasGivenUp ? 0 : result.Xp);
+                var (before, own) = (PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp + xp));
                 purses.Add(result.Pid, "game " + room, result.Prize, xp: xp);
                 // What features give for it pays for its levels itself.
                 if (own > before && levelUpCoins > 0) purses.Add(result.Pid, "level " + own, levelUpCoins * (own - before));
@@ -102,6 +92,8 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
                     UPDATE players SET played = played + 1, won = won + $won, earnings = earnings + $prize, captures = captures + $captures WHERE pid = $pid
                     """, ("$pid", result.Pid), ("$won", result.Won && result.WasPlayed ? 1 : 0), ("$prize", result.WasPlayed ? result.Prize : 0),
                     ("$captures", result.Captures));
+                player.Games.Add(result);
+                players.SetGames(result.Pid, player.Games);
                 features.Tell(feature => { if (result.Pays || feature.HearsOfAllGames) feature.OnGameFinished(result with { Bet = bet, Purse = purse }); });
                 var now = players.Find(result.Pid)!.Xp;
                 var level = PlayerLevelsConfig.Shipped.GetLevelForXp(now);

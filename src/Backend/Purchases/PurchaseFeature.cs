@@ -11,7 +11,7 @@ namespace Duzu.Backend.Purchases;
 /// Gives each paid order once. Orders come from the test store, where nothing costs anything, and are believed; those of a
 /// store that takes money would have to bear its signature.
 /// </summary>
-public sealed class PurchaseFeature(Database database, PlayerStore players, Features features, Grants grants, Orders orders, Receipts receipts) : Feature
+public sealed class PurchaseFeature(Database database, Features features, Grants grants, Orders orders, Receipts receipts) : Feature
 {
     private const int LongestOrderId = 64;
 
@@ -57,9 +57,6 @@ public sealed class PurchaseFeature(Database database, PlayerStore players, Feat
             ?? throw new ApiException(ReturnCode.Error, "There is no such pack");
         grants.Give(call, "order " + order.orderId, contents);
         features.Tell(feature => feature.OnOrderGiven(call, pack));
-        var games = players.Find(call.Pid)!.Games;
-        games.hasPaid = true;
-        players.SetGames(call.Pid, games);
         database.Execute("INSERT INTO orders (id, pid, pack, granted, at) VALUES ($id, $pid, $pack, $granted, $now)",
             ("$id", order.orderId), ("$pid", call.Pid),
             ("$pack", pack), ("$granted", call.Granted.ToString()), ("$now", ServerTime.Now.ToUnixTimeMilliseconds()));

@@ -19,8 +19,12 @@ public sealed class ReferralState : PlayerState
     public List<string> uncollected = [];
     /// <summary>When the player was last to be told of their code, in milliseconds since 1970.</summary>
     public long toldAt;
-    /// <summary>What the player has finished since against ever new strangers; hosts have theirs when that's <see cref="GameRecord.Known"/>.</summary>
+    /// <summary>What the player has finished since; hosts have theirs when that's <see cref="Enough"/>.</summary>
     public int games;
+    /// <summary>Since 1970: the last on which a friend counted whom the player has brought.</summary>
+    public long day;
+
+    public const int Enough = 3;
 }
 
 /// <summary>
@@ -95,26 +99,26 @@ public sealed class ReferralFeature(PlayerStates states, PlayerStore players, Pl
             ? host
             : null;
 
-    private void Thank(string host, string friend)
-    {
-        var state = states.Read<ReferralState>(host);
-        if (state.friends >= rules_.Always.Most) return;
-        state.friends++;
-        state.uncollected.Add(friend);
-        states.Save(state);
-        routers.Tell(host, new ReferralNews());
-    }
+    public override bool HearsOfAllGames => true;
 
     public override void OnGameFinished(GameResult result)
     {
         var state = states.Read<ReferralState>(result.Pid);
-        var isRegular = players.Find(result.Pid)!.Games.IsRegular;
-        if (state.host.Length == 0 || state.games >= GameRecord.Known || result.IsLesson || !result.HasNewOpponent && !isRegular) return;
-        // Who finds few to play with is real after many games, too.
-        state.games = isRegular ? GameRecord.Known : state.games + 1;
+        if (state.host.Length == 0 || state.games >= ReferralState.Enough || result.IsLesson || !result.WasPlayed) return;
+        var host = states.Read<ReferralState>(state.host);
+        // Accounts cost nothing: one friend a day counts, the next after another game.
+        if (state.games == ReferralState.Enough - 1 && host.day == ServerTime.Today) return;
+        state.games++;
         states.Save(state);
-        if (state.games < GameRecord.Known || players.Find(state.host) == null) return;
-        Thank(state.host, players.Find(result.Pid)!.Name);
+        if (state.games < ReferralState.Enough || players.Find(state.host) == null) return;
+        host.day = ServerTime.Today;
+        if (host.friends < rules_.Always.Most)
+        {
+            host.friends++;
+            host.uncollected.Add(players.Find(result.Pid)!.Name);
+            routers.Tell(host.Pid, new ReferralNews());
+        }
+        states.Save(host);
         programme.Welcome(result.Pid);
     }
 

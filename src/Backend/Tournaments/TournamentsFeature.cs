@@ -35,7 +35,7 @@ public sealed class TournamentsFeature : Feature
         // As the platform answers games: who may enter a cup.
         routes.Endpoints.MapGet("/rosters/1.0/rosters/registration-eligibility/{cup}/{pid}", (string pid) =>
         {
-            var answer = new ZederuEligibilityResponse { data = new() { eligible = players_.Find(pid) is { Games.IsKnown: true }, reason = "open" } };
+            var answer = new ZederuEligibilityResponse { data = new() { eligible = players_.Find(pid) != null, reason = "open" } };
             return Results.Text(Records.Write(answer), "application/json");
         });
         life_.ApplicationStarted.Register(() => Log.Watch(Follow()));

@@ -22,9 +22,6 @@ public sealed class LuckyChestTests : RunningBackend
         Change(() => Service<Friendships>().Befriend(ann.Pid, ben.Pid));
         // One a day, and only to friends.
         for (var i = 0; i < 2; i++) await Ask(ann, "/viral/create/request", $"send{i}", ("toList", $"pid_{ben.Pid},pid_nobody"));
-        // A new account's waits: it could be one of many that somebody has made for that.
-        Assert.Equal(3, (await Keys(ben)).Length);
-        Change(() => Service<PlayerStore>().SetGames(ann.Pid, new() { played = new() { [(int)GameType.TYPE_1v1] = GameRecord.Known } }));
         var (mine, theirs) = (await Keys(ben), await Keys(ann));
         Assert.Equal((4, 3), (mine.Length, theirs.Length));
 
@@ -39,5 +36,7 @@ public sealed class LuckyChestTests : RunningBackend
         Assert.InRange(opened["chipsToGrant"].Long, 800, 2500);
         Assert.Equal(opened.ToString(), (await Use(ben, "c", mine[1], mine[2], mine[3])).ToString());
         Assert.Equal((after.coins, mine[3]), (Service<Purses>().Tell(ben.Pid)!.coins, Assert.Single(await Keys(ben))));
+        // Once a day is enough, whoever sends keys.
+        Assert.False((await Use(ben, "d", mine[3])).Has("vid"));
     }
 }

@@ -87,11 +87,11 @@ public sealed class GameWorld : IDisposable
         Service<Bets>().Return();
     }
 
-    /// <param name="isKnown">Has played among strangers before, and often enough for any stake.</param>
-    public ScriptedClient NewPlayer(long coins = 5000, bool isKnown = true)
+    /// <param name="isNew">Can win no more from others than any new account; the rest has lost enough before.</param>
+    public ScriptedClient NewPlayer(long coins = 5000, bool isNew = false)
     {
         var (player, _) = Players.Create("IN", 0);
-        if (isKnown) Change(() => Players.SetGames(player.Pid, new() { played = new() { [(int)GameType.TYPE_1v1] = 50 } }));
+        if (!isNew) HaveWon(player.Pid, -1_000_000);
         Service<Database>().Change(() =>
         {
             if (coins > player.Coins) Service<Purses>().Add(player.Pid, "test", coins - player.Coins);
@@ -100,6 +100,8 @@ public sealed class GameWorld : IDisposable
         return Connect(player.Pid);
     }
 
+    /// <summary>From other people.</summary>
+    public void HaveWon(string pid, long coins) => Change(() => Players.SetGames(pid, new() { fromOthers = coins }));
     public void Spend(ScriptedClient client, long cash) => Change(() => Service<Purses>().Spend(client.Pid, "test", cash: cash));
     public void Earn(ScriptedClient client, long xp) => Change(() => Service<Purses>().Add(client.Pid, "test", xp: xp));
 
@@ -160,6 +162,14 @@ public sealed class GameWorld : IDisposable
     {
         for (var i = 0; !condition(); i++)
             if (i == mostSteps || !Time.RunNext()) throw new InvalidOperationException("It never happens");
+    }
+
+    /// <summary>As long as people take to see what has happened.</summary>
+    public void Look()
+    {
+        var hasSeen = false;
+        Time.After(Reaction, () => hasSeen = true);
+        PassUntil(() => hasSeen);
     }
 
     public void Dispose()

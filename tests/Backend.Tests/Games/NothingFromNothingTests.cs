@@ -3,7 +3,6 @@ using Duzu.Backend.Chests;
 using Duzu.Backend.PiggyBank;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
-using Engine;
 
 namespace Duzu.Backend.Tests.Games;
 
@@ -43,160 +42,146 @@ public sealed class NothingFromNothingTests : IDisposable
         Assert.Equal(4, world_.Players.Find(friends[0].Pid)!.GamesPlayed);
     }
 
-    /// <summary>Two accounts can find each other at a public table by its id, or by coming at the same moment.</summary>
     [Theory]
-    [InlineData(false, false, 1)]
-    [InlineData(false, true, 0)]
-    [InlineData(true, false, 0)]
-    [InlineData(true, true, 0)]
-    public void Only_games_that_were_played_among_strangers_bring_anything(bool isArranged, bool isGivenUp, int chests)
+    [InlineData(false, 1)]
+    [InlineData(true, 0)]
+    public void A_game_that_was_given_up_pays_its_stakes_and_nothing_else(bool isGivenUp, int chests)
     {
         var clients = new[] { world_.NewPlayer(), world_.NewPlayer() };
-        clients[0].Join(RuleType.CLASSIC, GameType.TYPE_1v1, 1000);
-        clients[1].Join(RuleType.CLASSIC, GameType.TYPE_1v1, 1000, isArranged ? clients[0].Game!.RoomId : "");
+        foreach (var client in clients) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 1000);
         world_.PassUntil(() => clients.All(client => client.Game!.IsActive()));
         if (isGivenUp) clients[1].Leave();
         else world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
-        Assert.Equal(9900, world_.StakesOf(clients));
         var winner = clients.Single(client => client.Game!.GetMyRank() == 1);
+        Assert.Equal((5900, 9900), (world_.StakesOf(winner), world_.StakesOf(clients)));
         Assert.Equal((chests, chests > 0), (world_.States.Read<ChestsState>(winner.Pid).won, world_.States.Read<PiggyState>(winner.Pid).coins > 0));
         if (isGivenUp) Assert.Equal((0L, 0L), (world_.XpOf(winner), world_.Players.Find(winner.Pid)!.GamesWon));
     }
 
-    /// <summary>Accounts cost nothing, and begin with coins.</summary>
-    [Theory]
-    [InlineData(GameType.TYPE_PRIVATE, 5000, true, 5000)]
-    [InlineData(GameType.TYPE_PRIVATE, 5000, false, 5000)]
-    [InlineData(GameType.TYPE_1v1, 100, true, 4900)]
-    public void What_new_accounts_begin_with_cant_be_won_by_their_friends(GameType table, long bet, bool isGivenUp, long left)
+    private void Play(IReadOnlyList<ScriptedClient> clients, GameType type = GameType.TYPE_1v1, long bet = 1000)
     {
-        var (main, second) = (world_.NewPlayer(), world_.NewPlayer(isKnown: false));
-        main.Join(RuleType.CLASSIC, table, bet);
-        second.Join(RuleType.CLASSIC, table, bet, table == GameType.TYPE_PRIVATE ? main.Game!.RoomId : "");
-        if (table == GameType.TYPE_PRIVATE) main.Say(new GameStartActionPacket(false, 0));
-        world_.PassUntil(() => main.Game!.IsActive());
-        if (isGivenUp) second.Leave();
-        else world_.PassUntil(() => main.Game!.IsGameOver && second.Game!.IsGameOver);
-        Assert.Equal((5000, left), (world_.StakesOf(main), world_.StakesOf(second)));
-        Assert.Equal([table == GameType.TYPE_PRIVATE ? "STAKES_BACK_NEWCOMER" : "STAKES_BACK_LEFT"], ReasonsToldTo(main));
-        if (isGivenUp) return;
-        // The result says so, too, and there was nothing to learn.
-        Assert.All(main.Game!.GameEndRewardsMeta, line => Assert.Equal(bet, line.Reward));
-        Assert.Equal((0, 0), (world_.XpOf(main), world_.XpOf(second)));
-    }
-
-    /// <summary>Nobody wonders why there was so little to win.</summary>
-    private static IEnumerable<string> ReasonsToldTo(ScriptedClient client) => client.Heard.OfType<InGameFeatureAckPacket>()
-        .Where(news => news.FeatureKey == StakesNote.FeatureKey).Select(news => Records.Read<StakesNote>(news.FeatureData!).text);
-
-    private void Play(IReadOnlyList<ScriptedClient> clients, GameType type = GameType.TYPE_1v1, long bet = 1000, ScriptedClient? called = null)
-    {
-        foreach (var client in clients) client.Join(RuleType.CLASSIC, type, bet, client == called ? clients[0].Game!.RoomId : "");
+        foreach (var client in clients) client.Join(RuleType.CLASSIC, type, bet);
         world_.PassUntil(() => clients.All(client => client.Game!.IsActive()));
         world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
     }
 
-    /// <summary>They ask for a table at the same moment, and chance brings them together.</summary>
-    [Fact]
-    public void Who_plays_faster_than_people_can_has_not_played()
+    private void Meet(ScriptedClient host, ScriptedClient guest, long bet)
     {
-        var clients = new[] { world_.NewPlayer(), world_.NewPlayer() };
-        world_.Reaction = 50;
-        Play(clients);
-        Assert.InRange(world_.StakesOf(clients), 0, 9000);
-        foreach (var client in clients)
+        host.OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_PRIVATE, bet);
+        guest.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, bet, host.Game!.RoomId);
+        host.Say(new GameStartActionPacket(false, 0));
+        world_.PassUntil(() => guest.Game!.IsActive());
+    }
+
+    [Fact]
+    public void On_their_first_evening_two_friends_play_for_what_they_choose()
+    {
+        var friends = new[] { world_.NewPlayer(isNew: true), world_.NewPlayer(isNew: true) };
+        Meet(friends[0], friends[1], 100);
+        Assert.Equal(200, friends[1].Last<BootCollectPacket>().RInfo!.WinAmount);
+        world_.PassUntil(() => friends.All(friend => friend.Game!.IsGameOver));
+        Assert.Equal([0, 200], friends[0].Game!.GameEndRewardsMeta.Select(line => line.Reward).Order());
+        Assert.Equal([4900, 5100], friends.Select(friend => world_.StakesOf(friend)).Order());
+        Assert.All(friends, friend => Assert.True(world_.XpOf(friend) > 0));
+    }
+
+    /// <summary>Accounts cost nothing, and begin with coins.</summary>
+    [Fact]
+    public void However_many_accounts_lose_to_one_it_wins_no_more_than_a_day_allows()
+    {
+        var main = world_.NewPlayer(isNew: true);
+        foreach (var (bet, coins) in new[] { (1000, 6000), (1000, 7000), (500, 7500), (0, 7500), (0, 7500) })
         {
-            var account = world_.Players.Find(client.Pid)!;
-            Assert.InRange(account.Coins, 0, 5000);
-            Assert.Equal((0L, 0L, 0L), (account.Xp, account.GamesPlayed, account.Captures));
-            Assert.Equal((0, 0L), (world_.States.Read<ChestsState>(client.Pid).won, world_.States.Read<PiggyState>(client.Pid).coins));
+            main = world_.Connect(main.Pid);
+            var second = world_.NewPlayer(isNew: true);
+            Meet(main, second, 1000);
+            // All are told, also who has just come.
+            Assert.Equal(bet < 1000 ? bet : -1, main.Last<RoomJoinUpdatePacket>().BetAmount);
+            Assert.Equal((bet, bet * 2), (second.Game!.BetAmount, second.Last<BootCollectPacket>().RInfo!.WinAmount));
+            second.Leave();
+            Assert.Equal((coins, 5000 - bet), (world_.StakesOf(main), world_.StakesOf(second)));
+        }
+        world_.Change(() => world_.Service<Database>().Execute("UPDATE players SET created = created - $day WHERE pid = $pid", ("$day", ServerTime.Day), ("$pid", main.Pid)));
+        var friend = world_.NewPlayer();
+        Meet(main = world_.Connect(main.Pid), friend, 1000);
+        Assert.Equal(1000, friend.Game!.BetAmount);
+    }
+
+    [Fact]
+    public void Partners_play_the_computer_for_what_they_choose_until_others_come()
+    {
+        var people = Enumerable.Range(0, 3).Select(_ => world_.NewPlayer(isNew: true)).ToArray();
+        people[0].OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_2v2, 5000);
+        foreach (var (friend, bet) in people.Skip(1).Zip([5000, 1000]))
+        {
+            friend.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 5000, people[0].Game!.RoomId);
+            Assert.Equal(bet, friend.Game!.BetAmount);
+        }
+        Assert.All(people, player => Assert.Equal(1000, player.Game!.BetAmount));
+    }
+
+    /// <summary>What is lost can be won back.</summary>
+    [Fact]
+    public void Friends_play_again_for_what_each_of_them_can_still_win()
+    {
+        var friends = new[] { world_.NewPlayer(isNew: true), world_.NewPlayer(isNew: true) };
+        Meet(friends[0], friends[1], 1000);
+        foreach (var (won, bet) in new[] { (1500L, 1000), (2000L, 500), (2500L, 0), (-5000L, 0) })
+        {
+            world_.PassUntil(() => friends.All(friend => friend.Game!.IsGameOver));
+            world_.HaveWon(friends[1].Pid, won);
+            world_.HaveWon(friends[0].Pid, -won);
+            var before = world_.StakesOf(friends[0]);
+            friends[0].Say(new RematchRequestPacket(friends[0].Game!.RoomId, 0));
+            Assert.Equal(bet, friends[1].Last<RematchRequestAckPacket>().BetAmount);
+            friends[1].Say(new RematchAcceptPacket());
+            friends[0].Say(new GameStartActionPacket(false, 0));
+            world_.PassUntil(() => friends.All(friend => friend.Game!.IsActive()));
+            Assert.All(friends, friend => Assert.Equal(bet, friend.Game!.BetAmount));
+            Assert.Equal(before - bet, world_.StakesOf(friends[0]));
         }
     }
 
     [Fact]
-    public void The_fourth_game_of_a_day_against_the_same_stranger_is_for_fun()
+    public void Whoever_is_past_the_limit_meets_the_computer_and_is_paid_as_always()
     {
-        var clients = new[] { world_.NewPlayer(isKnown: false), world_.NewPlayer(isKnown: false) };
-        for (var game = 1; game <= 5; game++)
-        {
-            var (coins, xp) = (world_.StakesOf(clients), clients.Sum(world_.XpOf));
-            Play(clients, bet: 100);
-            Assert.Equal(game <= 3 ? 10 : 0, coins - world_.StakesOf(clients));
-            Assert.Equal(game <= 3 ? [] : ["STAKES_BACK_MET"], ReasonsToldTo(clients[0]));
-            Assert.Equal(game <= 3, clients.Sum(world_.XpOf) > xp);
-            clients = [.. clients.Select(client => world_.Connect(client.Pid))];
-        }
-        // They know only each other.
-        Assert.All(clients, client => Assert.False(world_.Players.Find(client.Pid)!.Games.IsKnown));
-        // The next one does, by a third.
-        for (var game = 0; game < 2; game++) Play([world_.Connect(clients[0].Pid), world_.NewPlayer()], bet: 100);
-        Assert.True(world_.Players.Find(clients[0].Pid)!.Games.IsKnown);
+        var clients = new[] { world_.NewPlayer(isNew: true), world_.NewPlayer(isNew: true) };
+        clients[0].Join(RuleType.CLASSIC, GameType.TYPE_1v1, 5000);
+        // Nobody can come to them.
+        var other = world_.NewPlayer();
+        other.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 5000, clients[0].Game!.RoomId);
+        Assert.Null(other.Game);
+        Play(clients, bet: 5000);
+        Assert.All(clients, client => Assert.Contains(client.Game!.SeatedPlayers, player => player.Name.StartsWith("Bot ")));
+        Assert.All(clients, client => Assert.Equal(client.Game!.GetMyRank() == 1 ? 9500 : 0, world_.StakesOf(client)));
+        Assert.All(clients, client => Assert.Equal(0, world_.Players.Find(client.Pid)!.Games.fromOthers));
     }
 
     [Theory]
-    [InlineData(1)]
-    [InlineData(3)]
-    public void Who_comes_to_strangers_by_the_tables_id_takes_nothing_from_them(int people)
+    [InlineData(0, true)]
+    [InlineData(1000, false)]
+    public void Two_strangers_play_again_as_long_as_both_can_win_as_much(long won, bool again)
     {
-        var (strangers, third) = (Enumerable.Range(0, people).Select(_ => world_.NewPlayer()).ToArray(), world_.NewPlayer());
-        Play([.. strangers, third], GameType.TYPE_4p, called: third);
-        var results = third.Game!.GameEndRewardsMeta.ToDictionary(line => line.UserId);
-        Assert.All(strangers, stranger => Assert.Equal(results[stranger.Pid].Rank switch { 1 => 2400, 2 => 1400, _ => 0 }, results[stranger.Pid].Reward));
-        Assert.All(strangers, stranger => Assert.True(world_.XpOf(stranger) > 0));
-        Assert.InRange(results[third.Pid].Reward, 0, 1000);
-        Assert.False(world_.Players.Find(third.Pid)!.Games.opponents > 0);
+        var clients = new[] { world_.NewPlayer(isNew: true), world_.NewPlayer(isNew: true) };
+        foreach (var client in clients) world_.HaveWon(client.Pid, won);
+        Play(clients);
+        Assert.All(clients, client => Assert.Equal(again, client.Last<GameEndPacket>().IsRematchAvailable));
+        clients[0].Say(new RematchRequestPacket(clients[0].Game!.RoomId, 0));
+        Assert.Equal(again, clients[1].Heard.OfType<RematchRequestAckPacket>().Any());
     }
 
+    /// <summary>They ask for a table at the same moment, and chance brings them together.</summary>
     [Fact]
-    public void Friends_play_all_evening_for_what_they_choose()
+    public void Who_answers_before_anybody_could_see_what_has_happened_waits()
     {
-        var friends = new[] { world_.NewPlayer(), world_.NewPlayer() };
-        for (var game = 0; game < 5; game++)
-        {
-            var isRematch = game is 1 or 3;
-            if (!isRematch) friends = [.. friends.Select(friend => world_.Connect(friend.Pid))];
-            var (host, guest) = (friends[0], friends[1]);
-            var xp = friends.Select(world_.XpOf).ToArray();
-            if (isRematch)
-            {
-                host.Say(new RematchRequestPacket(host.Game!.RoomId, 0));
-                guest.Say(new RematchAcceptPacket());
-            }
-            else
-            {
-                host.OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 1000);
-                guest.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 1000, host.Game!.RoomId);
-            }
-            host.Say(new GameStartActionPacket(false, 0));
-            world_.PassUntil(() => friends.All(friend => friend.Game!.IsActive()));
-            world_.PassUntil(() => friends.All(friend => friend.Game!.IsGameOver));
-            Assert.Equal([0, 2000], host.Game!.GameEndRewardsMeta.Select(line => line.Reward).Order());
-            Assert.All(friends.Zip(xp), one => Assert.True(world_.XpOf(one.First) > one.Second));
-        }
-        Assert.Equal(10_000, world_.StakesOf(friends));
-    }
-
-    [Fact]
-    public void Stakes_that_second_accounts_could_have_begun_with_are_played_for_against_the_computer()
-    {
-        var clients = new[] { world_.NewPlayer(isKnown: false), world_.NewPlayer() };
-        Play(clients, bet: 250);
-        Assert.All(clients, client => Assert.Contains(client.Game!.SeatedPlayers, player => player.Name.StartsWith("Bot ")));
-        Assert.Equal([[StakesNote.Computer], []], clients.Select(ReasonsToldTo));
-        // Nor can anybody call such an account to their table.
-        var (main, second) = (world_.NewPlayer(), world_.NewPlayer(isKnown: false));
-        main.Join(RuleType.CLASSIC, GameType.TYPE_4p, 5000);
-        second.Join(RuleType.CLASSIC, GameType.TYPE_4p, 5000, main.Game!.RoomId);
-        Assert.Null(second.Game);
-    }
-
-    [Fact]
-    public void Who_has_bought_coins_can_play_for_them_with_anybody()
-    {
-        var (payer, other) = (world_.NewPlayer(isKnown: false), world_.NewPlayer());
-        world_.Change(() => world_.Players.SetGames(payer.Pid, new() { hasPaid = true }));
-        Play([payer, other], bet: 5000);
-        Assert.Equal([0, 9500], new[] { payer, other }.Select(client => world_.StakesOf(client)).Order());
+        var clients = new[] { world_.NewPlayer(), world_.NewPlayer() };
+        world_.Reaction = 0;
+        foreach (var client in clients) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 1000);
+        world_.PassUntil(() => clients[0].Game!.IsActive());
+        var began = world_.Time.MillisecondsNow;
+        world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
+        Assert.InRange(world_.Time.MillisecondsNow - began, 600 * clients[0].Heard.OfType<DiceRollAckPacket>().Count(), long.MaxValue);
+        Assert.Equal(9900, world_.StakesOf(clients));
     }
 
     /// <summary>A clip brings a stake back, and so does the end of the back end: whichever comes first.</summary>

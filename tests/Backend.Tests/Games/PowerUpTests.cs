@@ -29,11 +29,15 @@ public sealed class PowerUpTests : IDisposable
         AwaitThrow();
     }
 
-    private void AwaitThrow() => world_.PassUntil(() =>
+    private void AwaitThrow()
     {
-        if (player_.HasTurn && !player_.Me.IsInDiceRoll) player_.TakeTurn();
-        return player_.HasTurn && player_.Me.IsInDiceRoll;
-    });
+        world_.PassUntil(() =>
+        {
+            if (player_.HasTurn && !player_.Me.IsInDiceRoll) player_.TakeTurn();
+            return player_.HasTurn && player_.Me.IsInDiceRoll;
+        });
+        world_.Look();
+    }
 
     private DiceRollAckPacket Throw(string power)
     {

@@ -66,7 +66,10 @@ public sealed class ScriptedClient(string pid, string receipt, Action<string> sa
             case ReconnectAckPacket { Success: false }: return false;
             case RoomJoinAckPacket join: Game = new(join, false, pid); return true;
             case ReinitializeAckPacket state: Game!.ProcessReinitializeAck(state); return false;
-            case RoomJoinUpdatePacket join: Game!.ProcessNewUserJoin(join); return false;
+            case RoomJoinUpdatePacket join:
+                Game!.ProcessNewUserJoin(join);
+                if (join.BetAmount >= 0) Game.ChangeBet(join.BetAmount);
+                return false;
             case RoomUpdatePacket { HackyPacket: JoinTablePacket seat }: Game!.SetIndexOfNewPlayer(seat); return false;
             case RoomUpdatePacket { HackyPacket: CountdownStartPacket countdown }: Game!.SetCountDownStart(countdown); return false;
             case RoomUpdatePacket { HackyPacket: UserLeavePacket leave }: Game!.ProcessUserLeave(leave); return leave.NextIndex >= 0;

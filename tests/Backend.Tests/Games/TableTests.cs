@@ -110,15 +110,18 @@ public sealed class TableTests : IDisposable
         Assert.StartsWith("b9", Records.Read<BundlePackData>(Assert.Single(other.Heard.OfType<AssetSelectAckPacket>()).Bundle!).PackageId);
     }
 
-    [Fact]
-    public void A_client_that_was_started_anew_takes_its_seat_again()
+    /// <summary>The answer to the first time may have got lost.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_asks_again_for_a_game_that_has_begun_takes_the_same_seat_and_pays_once(bool knowsTable)
     {
         var clients = Start();
         world_.PassUntil(() => clients[0].HasTurn && !clients[0].Me.IsInDiceRoll);
         clients[0].IsIdle = true;
         world_.Cut(clients[0]);
         var again = world_.Connect(clients[0].Pid);
-        again.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100, world_.Server.FindTableOf(again.Pid)!.Id);
+        again.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100, knowsTable ? world_.Server.FindTableOf(again.Pid)!.Id : "");
         Assert.Equal((clients[0].Board, clients[0].Me.DiceDealt), (again.Board, again.Me.DiceDealt));
         Assert.Equal(4900, world_.CoinsOf(again));
 

@@ -38,6 +38,7 @@ public sealed class PowerPlayTests : RunningBackend
     {
         using var world = new GameWorld();
         var (player, other) = (world.NewPlayer(), world.NewPlayer());
+        player.IsIdle = true;
         world.Change(() =>
         {
             var state = world.States.Read<PowerPlayState>(player.Pid);
@@ -46,6 +47,7 @@ public sealed class PowerPlayTests : RunningBackend
         });
         foreach (var client in new[] { player, other }) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
         world.PassUntil(() => player.HasTurn && player.Me.IsInDiceRoll);
+        world.Look();
         player.Say(new DiceRollActionPacket(player.Me.Index, "4"));
         Assert.Equal("4", other.Last<DiceRollAckPacket>().PowerupId);
         Assert.Equal((50, 0, 4, 1), (player.Me.Cash, player.Me.PowerupPrice, player.Me.PowerupCount, other.Me.PowerupPrice));

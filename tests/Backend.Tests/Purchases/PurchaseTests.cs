@@ -23,6 +23,5 @@ public sealed class PurchaseTests : RunningBackend
         foreach (var (order, pack) in new[] { ("", "coins_pack_1"), (new string('x', 65), "coins_pack_1"), ("next", "nosuch") })
             Assert.NotEqual(0, (await Finish(buyer, order, buyer.Pid, pack)).Code);
         Assert.Equal((8000, 5000), (Coins(buyer.Pid), Coins(other.Pid)));
-        Assert.Equal((true, false), (host_.Players.Find(buyer.Pid)!.Games.IsKnown, host_.Players.Find(other.Pid)!.Games.IsKnown));
     }
 }

@@ -1,5 +1,6 @@
 using Duzu.Backend.Friends;
 using Duzu.Backend.Players;
+using Duzu.Backend.Referral;
 using Engine;
 
 namespace Duzu.Backend.Tests.Referral;
@@ -18,13 +19,13 @@ public sealed class ReferralTests : RunningBackend
     private void Age((string Pid, string Token) who, long by) =>
         Change(() => host_.Database.Execute("UPDATE players SET created = created - $by WHERE pid = $pid", ("$by", by), ("$pid", who.Pid)));
 
-    private void Play(string pid, int games, bool isPlayed = true, bool isAgainstNew = true)
+    private void Play(string pid, int games, bool isPlayed = true, GameType type = GameType.TYPE_1v1)
     {
         for (var i = 0; i < games; i++)
         {
             var room = $"{Guid.NewGuid()}";
             Service<Bets>().Take(room, [pid], 100);
-            Service<Bets>().Settle(room, [new(pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0) { HasLeft = !isPlayed, HasNewOpponent = isAgainstNew }]);
+            Service<Bets>().Settle(room, [new(pid, RuleType.CLASSIC, type, 0, 0, false, 0) { HasLeft = !isPlayed }]);
         }
     }
 
@@ -42,32 +43,30 @@ public sealed class ReferralTests : RunningBackend
         Play(newcomer.Pid, 2);
         Play(newcomer.Pid, 5, isPlayed: false);
         Assert.False((await Collect(host))["rewardsGrant"].Exists);
-        Play(newcomer.Pid, 1);
+        // With whom doesn't matter.
+        Play(newcomer.Pid, 1, type: GameType.TYPE_PRIVATE);
         Assert.True((await Post("/user/getUserExtendedInfo", ("pid", host.Pid), ("access_token", host.Token))).Payload["pendingUncollectedRewards"]["referralRewards"].Bool);
         // Once in a lifetime, and nobody is brought by somebody younger.
         Assert.False(await Enter(newcomer, other.Pid));
         Assert.False(await Enter(host, newcomer.Pid));
         Assert.True(await Enter(second, host.Pid));
+        // One friend a day counts, the next after another game.
         Play(second.Pid, 4);
+        Assert.Equal("1", (await Collect(host))["rewardFriends"].Text);
+        Change(() =>
+        {
+            var state = Service<PlayerStates>().Read<ReferralState>(host.Pid);
+            state.day--;
+            Service<PlayerStates>().Save(state);
+        });
+        Assert.False((await Collect(host))["rewardsGrant"].Exists);
+        Play(second.Pid, 2);
 
         var gifts = await Collect(host);
-        Assert.Equal(("2", Service<PlayerStore>().Find(second.Pid)!.Name, 2000),
+        Assert.Equal(("1", Service<PlayerStore>().Find(second.Pid)!.Name, 1000),
             (gifts["rewardFriends"].Text, gifts["rewardsUser"].Text, gifts["rewardsGrant"]["coins"].Int));
         Assert.False((await Collect(host))["rewardsGrant"].Exists);
         Assert.Equal((ofHost + 2000, 0), (CoinsOf(host), (await Collect(other))["rewardsGrant"].Count));
-    }
-
-    /// <summary>On a quiet evening there is only the computer.</summary>
-    [Fact]
-    public async Task A_friend_who_always_meets_the_same_one_needs_more_games()
-    {
-        var (host, newcomer) = (await Guest(), await Guest());
-        Age(host, 1000);
-        Assert.True(await Enter(newcomer, host.Pid));
-        Play(newcomer.Pid, 15, isAgainstNew: false);
-        Assert.False((await Collect(host))["rewardsGrant"].Exists);
-        Play(newcomer.Pid, 10, isAgainstNew: false);
-        Assert.Equal("1", (await Collect(host))["rewardFriends"].Text);
     }
 
     [Fact]

@@ -14,7 +14,6 @@ public sealed class TournamentPageTests : OnlineLobby
     /// <param name="window">Seconds to come to a match.</param>
     private void Announce(int minutes, int window = 60)
     {
-        Introduce(Player.Pid);
         SetContent("tournaments", $$"""
             { "players": 2, "firstCheckIn": 300, "checkIn": 90, "window": {{window}}, "computerNames": ["Clover", "Pepper"],
               "cups": [{ "id": "frost", "name": "Frost cup", "picture": "cup", "begins": "{{Calendar.Now.AddMinutes(minutes).ToString("O", CultureInfo.InvariantCulture)}}",
@@ -22,10 +21,6 @@ public sealed class TournamentPageTests : OnlineLobby
             """);
         Await(() => Cups.CanShowLobbyButton() && RouterController.Instance.IsConnected());
     }
-
-    /// <summary>Tournaments are for who has played against others.</summary>
-    private void Introduce(string pid) =>
-        backend.Database.Change(() => Service<PlayerStore>().SetGames(pid, new() { played = new() { [(int)GameType.TYPE_1v1] = GameRecord.Known } }));
 
     [Fact]
     public void Where_no_cup_is_planned_the_page_says_so()
@@ -147,7 +142,6 @@ public sealed class TournamentPageTests : OnlineLobby
     {
         Announce(minutes: 10, window: 3);
         var away = Service<PlayerStore>().Create("IN", 0).Player.Pid;
-        Introduce(away);
         void ForBoth(Action<string> act) => backend.Database.Change(() => { foreach (var pid in new[] { Player.Pid, away }) act(pid); });
         Await(() => backend.Database.Change(() => Service<Backend.Tournaments.Tournaments>().Tell(away)).cups.Any(cup => cup.id == "frost-0"));
         ForBoth(pid => Service<Backend.Tournaments.Tournaments>().Enter(pid, "frost-0"));

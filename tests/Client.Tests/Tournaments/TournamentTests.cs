@@ -1,7 +1,6 @@
 using System.Globalization;
 using Duzu.Backend.Tests.Games;
 using Duzu.Backend;
-using Duzu.Backend.Api;
 using Duzu.Backend.Tournaments;
 
 namespace Duzu.Tests;
@@ -163,18 +162,17 @@ public sealed class TournamentTests : IDisposable
     }
 
     [Fact]
-    public void New_accounts_cant_close_a_cup_and_beside_a_full_one_there_is_another()
+    public void New_players_share_a_cup_and_beside_a_full_one_there_is_another()
     {
         Announce(players: 2);
-        for (var i = 0; i < 8; i++)
-        {
-            var newcomer = world_.NewPlayer(isKnown: false);
-            Assert.Throws<ApiException>(() => world_.Change(() => Cups.Enter(newcomer.Pid, "frost-0")));
-        }
-        var clients = Enumerable.Range(0, 4).Select(_ => world_.NewPlayer()).ToArray();
+        // Whoever can't win from others at the moment has one against the computer.
+        var lucky = world_.NewPlayer(isNew: true);
+        world_.HaveWon(lucky.Pid, 2500);
+        var clients = Enumerable.Range(0, 4).Select(_ => world_.NewPlayer(isNew: true)).ToArray();
         foreach (var client in clients) world_.Change(() => Cups.Enter(client.Pid, "frost-0"));
         Assert.Equal(["frost-0", "frost-0", "frost-0.2", "frost-0.2"], clients.Select(client => TreeOf(client).cup.id));
-        Assert.Equal(("frost-0.3", 0), (Cups.Tell(world_.NewPlayer().Pid).cups[0].id, Cups.Tell(world_.NewPlayer().Pid).cups[0].players));
+        world_.Change(() => Cups.Enter(lucky.Pid, "frost-0"));
+        Assert.Equal(("frost-0.3", "frost-0.4"), (TreeOf(lucky).cup.id, Cups.Tell(world_.NewPlayer().Pid).cups[0].id));
         Wait(TimeSpan.FromMinutes(6));
         foreach (var client in clients) world_.Change(() => Cups.CheckIn(client.Pid, TreeOf(client).cup.id));
         Wait(TimeSpan.FromMinutes(5));
@@ -182,6 +180,7 @@ public sealed class TournamentTests : IDisposable
         world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
         Wait(TimeSpan.FromSeconds(1));
         Assert.Equal([1, 1, 2, 2], clients.Select(client => TreeOf(client).rank).Order());
+        Assert.All(clients, client => Assert.Equal(TreeOf(client).reward["coins"].Long - 500, world_.Players.Find(client.Pid)!.Games.fromOthers));
     }
 
     [Fact]

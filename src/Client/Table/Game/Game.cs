@@ -115,6 +115,15 @@ public sealed partial class Game : Match
     /// <summary>Whole seconds; negative once the time has run out.</summary>
     public int GetSecondsRemaining() => (int)(Utils.GetTimeRemaining(gameEndTime_) / 1000);
 
+    /// <summary>What can be won changes with it.</summary>
+    public void ChangeBet(long bet)
+    {
+        long PrizeFor(long before) => BetAmount > 0 ? before * bet / BetAmount : 0;
+        RoomInfo.WinAmount = PrizeFor(RoomInfo.WinAmount);
+        foreach (var (rank, coins) in WinRewards.ToArray()) WinRewards[rank] = PrizeFor(coins);
+        BetAmount = bet;
+    }
+
     private void SetGameTimer(long left)
     {
         GameTimerLeft = left;

@@ -26,9 +26,7 @@ public sealed partial class GameController
     public ActionShowGenericPopup QuestionToLeave(string title, Action leave, string leaveText, string stayText, bool showClose = false,
         PopupButtonColor leaveColour = PopupButtonColor.Green)
     {
-        var isStakeLost = Game is { IsOfflineGame: false, BetAmount: > 0 } game && game.IsActive() && game.MyIndex >= 0 && !game.HasPlayerWon(game.MyIndex)
-            // Where nobody can win more everybody has it back.
-            && game.RoomInfo.WinAmount != game.BetAmount;
+        var isStakeLost = Game is { IsOfflineGame: false, BetAmount: > 0 } game && game.IsActive() && game.MyIndex >= 0 && !game.HasPlayerWon(game.MyIndex);
         var wins = GetMyPlayer()?.profileMeta.winStreak ?? 0;
         var args = new Dictionary<string, string> { ["COINS"] = Utils.GetLocaleNumber(GetBetAmount()), ["COUNT"] = $"{wins}" };
         return ActionShowGenericPopup.Create(title, !isStakeLost ? "LEAVE_GAME_CONFIRM_TEXT" : wins >= FewestWins ? "LEAVE_STREAK_LOST" : "LEAVE_STAKE_LOST",

@@ -100,6 +100,8 @@ public sealed partial class GameController
             if (packet is not ReconnectAckPacket && !game.IsPrivate()) UserController.GetCurrentUser()?.IncrementGamesPlayed(game.RuleType, game.GameType);
         }
         if (!SceneController.Instance.IsInGame()) SceneController.Instance.loadGameScene();
+        // With whoever was invited to a higher one.
+        if (packet is not ReconnectAckPacket && game.IsPrivate() && game.BetAmount < tempCacheValues_.BetAmount) TellOfNewBet();
         serverConnHandler_.RefreshHeartBeatChecks();
         lastGameGenusValue = packet.InstanceId;
         TWLogger.Log($"GameController::ProcessRoomJoin gameModel initialized: {packet.InstanceId}");
@@ -203,13 +205,17 @@ public sealed partial class GameController
         if (currentRule?.ProcessRoomJoinUpdate(packet) == true)
         {
             OnBetAmtUpdated?.Invoke();
-            // The newcomer is seen first.
-            Schedule("new bet", () => Run(ActionShowInGameGenericMsg.Create("PRIVATE_LOW_COIN_JOIN_INFO", 2)), 1);
+            TellOfNewBet();
         }
         if (currentRule == null || !tempCacheValues_.OfflineGame) return;
         ChooseFaces();
         AddNextPlayerOrStartForOfflineGame();
     }
+
+    /// <summary>The newcomer is seen first.</summary>
+    private void TellOfNewBet() => Schedule("new bet", () => Run(GetBetAmount() > 0
+        ? ActionShowInGameGenericMsg.Create("PRIVATE_LOW_COIN_JOIN_INFO", 2)
+        : ActionShowInGameGenericMsg.Create("PRIVATE_NO_BET", 4)), 1);
 
     /// <summary>The bet of a private table changed.</summary>
     public static event Action? OnBetAmtUpdated;

@@ -2,19 +2,9 @@ namespace Duzu;
 
 public sealed class MatchFeature : Feature
 {
-    private const float NoteStays = 4;
-
     /// <summary>Invitations and codes are answered by it, also before the first game.</summary>
-    public override void OnLogin(UserGetResponse answer)
-    {
-        var knowsOfComputer = false;
-        GameController.Instance.FeatureData.Register(new TaskNews<StakesNote>(StakesNote.FeatureKey, note =>
-        {
-            if (note.text == StakesNote.Computer && knowsOfComputer) return;
-            knowsOfComputer |= note.text == StakesNote.Computer;
-            ActionShowInGameGenericMsg.Create(note.text, NoteStays).RunAction();
-        }));
-    }
+    public override void OnLogin(UserGetResponse answer) => _ = GameController.Instance;
+
 
     /// <summary>A game may have been chosen before it was known where it's played.</summary>
     public override void OnLobby(LobbyComponent lobby)

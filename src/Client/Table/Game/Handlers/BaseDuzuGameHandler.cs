@@ -83,7 +83,7 @@ public abstract partial class BaseDuzuGameHandler : IGameInputHandler
     {
         Model.ProcessNewUserJoin(packet);
         if (packet.BetAmount < 0 || packet.BetAmount == Model.BetAmount) return false;
-        Model.BetAmount = packet.BetAmount;
+        Model.ChangeBet(packet.BetAmount);
         return true;
     }
 
