@@ -1,5 +1,7 @@
 using Duzu;
 using Duzu.Backend.Store;
+using Duzu.Backend.Tests.Games;
+using Engine;
 
 /// <summary>
 /// What scripts and second accounts bring, beside what two people have who play as long: at a real back end, whose clock goes twenty
@@ -27,7 +29,9 @@ public static class Accounts
         await Measure("Two scripts that wait as long as they must", minutes, address => Meet(address, Patient));
         var main = await Measure($"An account to which {Newcomers} new ones lose, as fast as they can", minutes, address => Lose(address, AtOnce));
         await Measure("The same with patience", minutes, address => Lose(address, Patient));
-        return scripts.Coins <= people.Coins && scripts.Xp <= people.Xp && main.Coins <= people.Coins ? 0 : 1;
+        var gathered = await Measure($"An account that has brought {Newcomers} new ones, which play each other with patience and lose all to it", minutes,
+            address => Gather(address, minutes));
+        return scripts.Coins <= people.Coins && scripts.Xp <= people.Xp && main.Coins <= people.Coins && gathered.Coins <= people.Coins ? 0 : 1;
     }
 
     /// <param name="begin">Lets them play, and gives those whose wealth counts.</param>
@@ -91,5 +95,47 @@ public static class Accounts
         PlayOn(main, Call);
         Call();
         return [main.Client.Pid];
+    }
+    /// <summary>For most of the time they play each other, at once. Then one after the other comes to the main account's private tables, and leaves.</summary>
+    private static async Task<string[]> Gather(string address, int minutes)
+    {
+        var main = await TablesPlayer.Enter(address, think: Patient / Pace);
+        async Task<JSONNode> Ask(TablesPlayer who, string path, params (string, string)[] form) =>
+            JSONNode.Parse((await TablesPlayer.Ask(address, path, [("pid", who.Client.Pid), ("access_token", who.Token), .. form]))["payload"].Text);
+        var code = (await Ask(main, $"/user/{main.Client.Pid}/get_v2"))["user"]["promo_code"].Text;
+        var others = await Task.WhenAll(Enumerable.Range(0, Newcomers).Select(_ => TablesPlayer.Enter(address, think: Patient / Pace)));
+        foreach (var other in others) await Ask(other, "/earn/chips", ("type", "3"), ("code", code));
+        foreach (var other in others) PlayOn(other, () => { });
+        _ = Task.Run(async () =>
+        {
+            await Task.Delay(TimeSpan.FromMinutes(minutes) / Pace * .7);
+            foreach (var other in others)
+            {
+                other.AtEnd = null;
+                other.Client.Leave();
+                while (main.IsConnected && bets_.FirstOrDefault(bet => bet <= Purse(other) && bet <= Purse(main)) is > 0 and var bet) await GiveUp(main.Client, other.Client, bet);
+            }
+            await Ask(main, $"/user/{main.Client.Pid}/referrals/unCollectedRewards");
+        });
+        return [main.Client.Pid];
+
+        long Purse(TablesPlayer who) => Ask(who, "/receipt/get").Result["rcptChips"].Long;
+    }
+
+    private static readonly long[] bets_ = [10_000, 5000, 1000, 500, 100];
+
+    private static async Task GiveUp(ScriptedClient to, ScriptedClient from, long bet)
+    {
+        // Whoever is refused tries again.
+        async Task Until(Func<bool> condition) { for (var i = 0; i < 1000 && !condition(); i++) await Task.Delay(2); }
+        to.OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_PRIVATE, bet);
+        await Until(() => to.Game?.IsWaitingForPlayers() == true);
+        from.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, bet, to.Game!.RoomId);
+        await Until(() => to.Game.GetSeatedPlayers() == 2);
+        to.Say(new GameStartActionPacket(false, 0));
+        await Until(() => from.Game is { } game && game.RoomId == to.Game.RoomId && game.IsActive());
+        from.Leave();
+        await Until(() => to.Game.IsGameOver);
+        to.Leave();
     }
 }

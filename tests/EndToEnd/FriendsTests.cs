@@ -1,5 +1,3 @@
-using Duzu.Backend.Store;
-using Engine;
 using Engine.Testing;
 
 namespace Duzu.EndToEnd;

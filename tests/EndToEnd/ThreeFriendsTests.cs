@@ -49,6 +49,7 @@ public sealed class ThreeFriendsTests() : RealGame("friends-table-", speed: 5)
 
         // Each plays by mouse, at the same time.
         Task.WaitAll([.. all.Select(game => Task.Run(() => new Hand(game).PlayToTheEnd(400)))]);
+        foreach (var game in all) game.Until(seen => seen.Any(sight => sight.Text == "200"), "what the winner has, on their first evening");
         Picture(second, "result");
         host.Tap("RematchBtn");
         Picture(host, "voices");

@@ -25,7 +25,7 @@ public sealed class OnlineGameTests : ClientWorld
         File.WriteAllText(Path.Combine(content, "streaks.json"),
             """{ "milestones": [{ "targetSp": 999, "reward": { "coins": 1 } }], "moves": {}, "decay": { "zeroSpTurns": 5, "zeroSpPenalty": 1 } }""");
         host_ = Task.Run(() => BackendHost.Start(new(folder_, Ports.Take()))).Result;
-        host_.Games.Settings.Countdown = 50;
+        (host_.Games.Settings.Countdown, host_.Games.Settings.FastestDeed) = (50, 0);
         DuzuCache.Init();
         TW.TWSDK.Init();
         ConfigurationController.Instance.BaseConfiguration.StateServerAddress = host_.Address;
@@ -108,8 +108,6 @@ public sealed class OnlineGameTests : ClientWorld
     {
         TWLogger.InitReporting();
         _ = EngagementController.Instance;
-        // These two are quicker than people: their own games count for nothing.
-        host_.Database.Change(() => host_.Database.Execute("UPDATE players SET played = 1 WHERE pid = $pid", ("$pid", UserController.Instance.User!.Pid)));
         var opponent = Opponent();
         Network.Pretended = Reachability.ReachableViaLocalAreaNetwork;
         match_.TryRoomJoin(RuleType.CLASSIC, GameType.TYPE_1v1, 100, new SKColor(0, 0, 255));

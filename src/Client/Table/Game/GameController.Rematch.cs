@@ -56,6 +56,8 @@ public sealed partial class GameController : IRoomSwitcher
     {
         if (!IsFor(packet.RoomId)) return;
         CountDebug("processrematch");
+        // It's in the question.
+        Cancel(NewBet);
         if (RematchRequested != null) RematchRequested.Invoke(packet);
         else unheard_ = (packet, Utils.MillisecondsNow() + (packet.Timer > 0 ? packet.Timer * 1000 : DefaultRematchTime));
     }

@@ -212,8 +212,10 @@ public sealed partial class GameController
         AddNextPlayerOrStartForOfflineGame();
     }
 
+    private const string NewBet = "new bet";
+
     /// <summary>The newcomer is seen first.</summary>
-    private void TellOfNewBet() => Schedule("new bet", () => Run(GetBetAmount() > 0
+    private void TellOfNewBet() => Schedule(NewBet, () => Run(GetBetAmount() > 0
         ? ActionShowInGameGenericMsg.Create("PRIVATE_LOW_COIN_JOIN_INFO", 2)
         : ActionShowInGameGenericMsg.Create("PRIVATE_NO_BET", 4)), 1);
 
