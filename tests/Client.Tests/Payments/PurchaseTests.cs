@@ -60,33 +60,51 @@ public sealed class PurchaseTests : OnlineLobby
         Await(() => Player.Cash == cash);
     }
 
-    [Fact]
-    public void What_the_server_does_not_answer_comes_once_by_itself_later()
+    private string page_ = "";
+    protected override string? Deliver(string path, string answer) =>
+        page_.Length > 0 && path.EndsWith("/finish", StringComparison.Ordinal) ? page_ : answer;
+
+    /// <summary>The answer is lost, a page of somebody else comes in its place, or the server fails.</summary>
+    [Theory, InlineData("nothing"), InlineData("a page"), InlineData("a failure")]
+    public void What_the_server_does_not_answer_is_told_of_and_comes_once_by_itself_later(string answer)
     {
-        Lose("/finish", int.MaxValue);
+        if (answer == "nothing") Lose("/finish", int.MaxValue);
+        else if (answer == "a page") page_ = "<html>Welcome to our hotel</html>";
+        else Rename("orders", "lost_orders");
         Choose("PayButton");
-        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("ORDER_PROCESS_1")));
-        stage.Advance(1);
-        Tap("ContinueButton");
-        Assert.False(NothingWaits);
+        AwaitWord();
         // Nobody pays for it a second time meanwhile, nor for another pack that holds so much only as the first one.
         foreach (var pay in new Action[]
         {
-            () => PaymentController.Instance.Purchase(DuzuCache.PendingPurchase[0].purchaseConfig!.pkg_id, "test"),
             () => StoreSections.Cash.GetCardsData().First().OnCardClicked(null!),
+            () => PaymentController.Instance.Purchase(DuzuCache.PendingPurchase[0].purchaseConfig!.pkg_id, "test"),
         })
         {
+            Tap("ContinueButton");
             pay();
             stage.Advance(1);
             Assert.False(IsShown(POPUPS.TEST_CHECKOUT_POPUP));
-            Tap("ContinueButton");
+            AwaitWord();
         }
+        if (answer == "a failure") Rename("lost_orders", "orders");
+        page_ = "";
         RestartBackend();
         Lose("/finish", 0);
         Await(() => NothingWaits);
+        stage.Advance(1);
+        Assert.False(IsShown(POPUPS.PAYMENT_FEEDBACK));
         CollectPurchase();
         FetchReceipt();
         Assert.Equal(5000 + promised_, Player.Coins);
+    }
+
+    private void Rename(string table, string name) => backend.Database.Change(() => { backend.Database.Execute($"ALTER TABLE {table} RENAME TO {name}"); });
+
+    private void AwaitWord()
+    {
+        Await(() => IsShown(POPUPS.PAYMENT_FEEDBACK));
+        stage.Advance(1);
+        Assert.Contains(LanguageManager.Instance.GetText("ORDER_PROCESS_1"), play.Texts);
     }
 
     /// <summary>The game's word is lost on the way, the answer is lost, or the game doesn't even hear of the payment.</summary>
@@ -126,17 +144,19 @@ public sealed class PurchaseTests : OnlineLobby
     }
 
     [Fact]
-    public void What_the_game_has_not_heard_of_comes_to_its_buyer_when_it_asks_the_store()
+    public void What_the_game_has_not_heard_of_is_held_and_comes_to_its_buyer_when_the_store_opens()
     {
         Choose("InterruptButton");
-        stage.Advance(2);
+        AwaitWord();
+        Tap("ContinueButton");
+        Assert.Contains(PaymentController.Instance.Products.Keys, PaymentController.Instance.IsPaid);
         var buyer = DuzuCache.Pid;
         DuzuCache.Pid = "somebody else";
         PaymentController.Instance.ProcessPendingPayments();
         stage.Advance(1);
         Assert.Equal((5000, false), (Player.Coins, NothingWaits));
         DuzuCache.Pid = buyer;
-        PaymentController.Instance.ProcessPendingPayments();
+        Tap("store");
         Await(() => NothingWaits);
         CollectPurchase();
         Assert.Equal(5000 + promised_, Player.Coins);

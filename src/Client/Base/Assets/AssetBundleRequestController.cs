@@ -10,7 +10,7 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
 {
     protected override bool BelongsToDevice => true;
 
-    private sealed record Waiting(uint Version, Action<Bundle> Ready);
+    private sealed record Waiting(uint Version, Action<Bundle> Ready, Action? GivenUp);
 
     private readonly Dictionary<string, List<Waiting>> m_callbacksByBundle = [];
     private readonly Dictionary<string, HashSet<SceneObject>> m_ownersByBundle = [];
@@ -53,10 +53,11 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
     }
 
     /// <param name="crc">What it must be like; 0 when that isn't known.</param>
-    public void DownloadBundle(AssetBundleDetails details, Action onBundleReady, DownloadPriority priority, uint crc = 0)
+    /// <param name="givenUp">The server hasn't got it. It may still come later.</param>
+    public void DownloadBundle(AssetBundleDetails details, Action onBundleReady, DownloadPriority priority, uint crc = 0, Action? givenUp = null)
     {
         if (details.version < 0) onBundleReady();
-        else EnsureBundle(details, priority, false, _ => onBundleReady(), crc);
+        else EnsureBundle(details, priority, false, _ => onBundleReady(), crc, givenUp);
     }
 
     private static void Deliver<T>(T? asset, Action<T> onAssetReady) where T : class
@@ -65,7 +66,8 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
     }
 
     /// <summary>Hands it over now or when it has come.</summary>
-    internal void EnsureBundle(AssetBundleDetails details, DownloadPriority priority, bool allowStaleVersion, Action<Bundle> ready, uint crc = 0)
+    internal void EnsureBundle(AssetBundleDetails details, DownloadPriority priority, bool allowStaleVersion, Action<Bundle> ready, uint crc = 0,
+        Action? givenUp = null)
     {
         var version = (uint)Math.Max(details.version, 0);
         var bundle = AssetBundleManager.getAssetBundle(details.name, details.type, version, crc, priority);
@@ -75,12 +77,14 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
             return;
         }
         if (!m_callbacksByBundle.TryGetValue(details.name, out var list)) m_callbacksByBundle[details.name] = list = [];
-        list.Add(new(version, ready));
+        list.Add(new(version, ready, givenUp));
     }
 
     private void OnAssetDownloaded(AssetBundleWrapper wrapper)
     {
         if (wrapper.GetAssetBundle() is { } bundle) DispatchCallbacks(wrapper.BundleName, wrapper.LoadedVersion, bundle);
+        else if (m_callbacksByBundle.TryGetValue(wrapper.BundleName, out var list))
+            foreach (var givenUp in list.Select(waiting => waiting.GivenUp).OfType<Action>().ToArray()) Log.Guard(givenUp);
     }
 
     private void DispatchCallbacks(string bundleName, uint version, Bundle bundle)

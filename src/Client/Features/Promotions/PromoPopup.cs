@@ -46,7 +46,7 @@ public sealed class PromoPopup : PopupBase, IPopupEnable
         Scene?.SetActive(promo.image.Length > 0 || promo.type != PromoData.TextAlone && promo.image_url.Length > 0);
         if (PromoImage != null) PromoImage.Image = Promotions.PictureOf(promo);
         if (Image != null) Image.Art = promo.image;
-        if (promo.button_text.Length > 0) ActionButton?.Label!.UpdateTokenAndRefresh(promo.button_text);
+        if (promo.button_text.Length > 0) ActionButton?.Label!.UpdateTokenAndRefresh(texts.KnownOr(promo.button_text, "CONTINUE_TOKEN"));
         else if (promo.type > 0) ActionButton?.Label!.UpdateTokenAndRefresh("CONTINUE_TOKEN");
         FollowServer(promo);
         foreach (var part in Object.GetComponentsInChildren<IPromoPart>(true)) part.Show(promo);

@@ -162,7 +162,7 @@ public sealed class BoostersFeature : Feature
 
     private static readonly StoreSection boostersSection_ = new()
     {
-        Name = "boosters", Tab = StoreSectionType.Chests, Token = "INVENTORY_BOOSTERS",
+        Name = "boosters", Tab = StoreSectionType.Chests, Order = 1, Token = "INVENTORY_BOOSTERS",
         GetCardsData = () => BoosterController.Instance.CanShowBooster ? BoosterController.Instance.GetBoostersForUser().Select(type => new StoreFeatureCardData
         {
             title = LanguageManager.Instance.GetText(BoosterController.GetBoosterAssetInfoByType(type).Name),

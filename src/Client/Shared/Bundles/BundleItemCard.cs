@@ -42,7 +42,7 @@ public sealed class BundleItemCard : Component
         var isOneChest = reward is { type: TokkaraPassReward.RewardType.chest, quantity: <= 1 };
         var token = isOneChest ? ChestToken(reward) : look.Text.Length == 0 ? look.Token : "";
         RewardText.Object.SetActive(token.Length == 0 || ShowsNames);
-        RewardText.Wraps = token.Length > 0;
+        RewardText.Wraps = ShowsNames && (token.Length > 0 || look.Token.Length > 0);
         // "XP booster x3" is only "x3" there.
         var text = ShowsNames || look.Token.Length == 0 ? look.Text : look.Text.Replace(LanguageManager.Instance.GetText(look.Token), "").Trim();
         if (token.Length == 0) RewardText.UpdateTextAndRefresh(text);

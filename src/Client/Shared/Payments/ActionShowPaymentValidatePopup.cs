@@ -3,14 +3,15 @@ namespace Duzu;
 /// <summary>Tells the player what has come without a purchase, or what has become of one.</summary>
 public sealed class ActionShowPaymentValidatePopup : PopupAction
 {
-    private string packageId_ = "", orderId_ = "";
+    private string packageId_ = "";
+    private string? orderId_;
     private long coinsBought_, cashBought_;
 
     /// <param name="packageID">Empty for what wasn't bought.</param>
     /// <param name="coins">That have come.</param>
     /// <param name="cash">That has come.</param>
-    /// <param name="orderId">Of what is paid and hasn't come yet; without one nothing was paid.</param>
-    public static ActionShowPaymentValidatePopup Create(string packageID, long coins, long cash, string orderId = "") =>
+    /// <param name="orderId">Of what is paid and hasn't come yet, empty when it isn't known; null when nothing was paid.</param>
+    public static ActionShowPaymentValidatePopup Create(string packageID, long coins, long cash, string? orderId = null) =>
         new() { packageId_ = packageID, coinsBought_ = coins, cashBought_ = cash, orderId_ = orderId };
 
     public override void Start()
@@ -21,10 +22,10 @@ public sealed class ActionShowPaymentValidatePopup : PopupAction
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.PAYMENT_FEEDBACK) is not { } popup) return;
         var (feedback, owned) = (popup.GetComponent<PaymentFeedback>()!, UserController.Instance.Purse.Owned);
         feedback.Init(new(packageId_, currency), ExperimentController.Variant(ExperimentNames.DUZU_REWATCH_ADS) > 1);
-        feedback.OrderId = orderId_;
+        feedback.OrderId = orderId_ ?? "";
         if (cashBought_ > 0) feedback.SetSuccessCashLayer(owned.Cash - cashBought_, owned.Cash);
         else if (coinsBought_ > 0) feedback.SetSuccessCoinLayer(owned.Coins - coinsBought_, owned.Coins);
-        else if (orderId_.Length > 0)
+        else if (orderId_ != null)
         {
             Count(1, "SetPaymentFailedLayer");
             feedback.SetPaymentFailedLayer(Product);

@@ -13,10 +13,14 @@ public sealed partial class PaymentController
     /// <summary>Seconds before orders are asked for again, each time longer; and between two of them.</summary>
     private static readonly float[] untilNextTry_ = [2.5f, 5, 10];
     private const float BetweenOrders = 2;
+    /// <summary>Seconds in which most payments have come: until then nothing is said.</summary>
+    private const float UntilTold = 4;
 
     private readonly TWIAPManager manager_;
     /// <summary>Whoever sells them shows for themselves that they have come.</summary>
     private readonly HashSet<string> quiet_ = [];
+    /// <summary>Packs whose checkout has ended without a word of the store.</summary>
+    private readonly PerSession<HashSet<string>> unheard_ = new(() => []);
     /// <summary>Orders that were asked for in this round.</summary>
     private readonly HashSet<string> tried_ = [];
     private bool isValidating_;
@@ -51,10 +55,7 @@ public sealed partial class PaymentController
     {
         if (DuzuCache.UpdatePendingCustomBundleSelection(DuzuCache.Pid, pkgId, "", selection) is { } paid)
         {
-            // Refused again, the player hears of it again.
-            paid.RetryCount = 0;
-            tried_.Remove(paid.UniqueKey);
-            CheckAndRetryValidation();
+            AskAgain(paid);
             return;
         }
         DuzuCache.PendingCustomBundleSelection = new() { PackageId = pkgId, BundleId = BundleController.Instance.GetBundleId(pkgId), Selection = selection };
@@ -62,9 +63,10 @@ public sealed partial class PaymentController
     }
 
     /// <summary>Paid for, and on its way. What the server has refused isn't: whoever taps its price again asks for it again, and pays nothing.</summary>
-    public bool IsPaid(string pkgId) =>
-        DuzuCache.PendingPurchase.Exists(paid => paid is { IsGiven: false, IsRefused: false } && paid.Pid == DuzuCache.Pid
-            && paid.purchaseConfig?.pkg_id == pkgId);
+    public bool IsPaid(string pkgId) => unheard_.Value.Contains(pkgId) || Find(pkgId) is { IsGiven: false, IsRefused: false };
+
+    private static PaymentWaitListObj? Find(string pkgId) =>
+        DuzuCache.PendingPurchase.Find(paid => paid.Pid == DuzuCache.Pid && paid.purchaseConfig?.pkg_id == pkgId);
 
     /// <summary>Leads to the store's checkout. What is paid there comes by itself.</summary>
     /// <param name="pkgId">One of the <see cref="Products"/>.</param>
@@ -75,7 +77,20 @@ public sealed partial class PaymentController
         StatsController.CountV2("purchase", 1, "pack_click", pkgId, source);
         if (needGratification) quiet_.Remove(pkgId);
         else quiet_.Add(pkgId);
-        Log.Watch(manager_.BuyProduct(pkgId, DuzuCache.Pid, source));
+        Log.Watch(Buy(pkgId, source));
+    }
+
+    private async Task Buy(string pack, string source)
+    {
+        if (!await manager_.BuyProduct(pack, DuzuCache.Pid, source)) OnUnheard(pack);
+    }
+
+    /// <summary>It may be paid: nobody is to pay again before the store has said so.</summary>
+    private void OnUnheard(string pack)
+    {
+        unheard_.Value.Add(pack);
+        ActionShowPaymentValidatePopup.Create(pack, 0, 0, "").RunAction();
+        Schedule(ProcessPendingPayments, untilNextTry_[^1]);
     }
 
     private void Tell(string pack, bool isGiven, string hash)
@@ -84,11 +99,32 @@ public sealed partial class PaymentController
         OnPackPurchaseComplete.Tell(pack, isGiven);
     }
 
-    /// <summary>Asks the store for orders that it hasn't told us of.</summary>
+    /// <summary>Asks the store for orders that it hasn't told us of, and the server for all that it hasn't given.</summary>
     public void ProcessPendingPayments()
     {
+        Cancel(nameof(ProcessPendingPayments));
         manager_.RefreshPendingPurchases();
+        if (unheard_.Value.Count > 0) Schedule(ProcessPendingPayments, untilNextTry_[^1]);
         CheckAndRetryValidation();
+    }
+
+    /// <summary>The player wants it now: what becomes of it is told again.</summary>
+    private void AskAgain(PaymentWaitListObj paid)
+    {
+        (paid.IsTold, paid.IsRefused) = (false, false);
+        // An answer that is still on its way may refuse it.
+        tried_.Remove(paid.UniqueKey);
+        TellIfLate(paid);
+        CheckAndRetryValidation();
+    }
+
+    private void TellIfLate(PaymentWaitListObj paid) => Schedule(nameof(TellIfLate), () => TellOfDelay(paid), UntilTold);
+
+    private static void TellOfDelay(PaymentWaitListObj paid)
+    {
+        if (paid.IsGiven || paid.IsTold || paid.Pid != DuzuCache.Pid) return;
+        paid.IsTold = true;
+        ActionShowPaymentValidatePopup.Create(paid.purchaseConfig?.pkg_id ?? "", 0, 0, paid.UniqueKey).RunAction();
     }
 
     private void PaymentsCallback(string pkg_id, Receipt_Info? receipt, ConfigItem? cfgItem, TWPaymentErrorCode failure)
@@ -108,17 +144,20 @@ public sealed partial class PaymentController
         }
         var payload = AndroidPayload.Of(receipt);
         var order = Records.Read<PurchaseData>(payload.json);
+        unheard_.Value.Remove(product);
         if (DuzuCache.GetCachedPayemntObj(payload.signature, order.orderId) == null)
         {
             CountAtOnce("completed", product, receipt.Store, order.orderId, "Origin");
             StatsController.CountV2("purchase", 1, "startPurchaseFlow", "success", "google_success", product, order.orderId);
             var chosen = DuzuCache.PendingCustomBundleSelection is { } choice && choice.PackageId == product ? choice : null;
-            DuzuCache.CachePaymentResponse(new()
+            var paid = new PaymentWaitListObj
             {
                 Pid = order.developerPayload, UniqueKey = payload.signature, purchaseConfig = cfgItem, ReceiptObj = receipt,
                 isSubscription = IsSubscriptionPack(product), BundleSelection = chosen?.Selection, CustomBundleId = chosen?.BundleId,
-            });
+            };
+            DuzuCache.CachePaymentResponse(paid);
             if (chosen != null) DuzuCache.PendingCustomBundleSelection = null;
+            TellIfLate(paid);
         }
         CheckAndRetryValidation();
     }
@@ -133,11 +172,16 @@ public sealed partial class PaymentController
             case TWPaymentErrorCode.PurchasingUnavailable or TWPaymentErrorCode.ProductUnavailable:
                 Say("PURCHASE_UNAVAILABlE", "PURCHASE_UNAVAILABlE_MSG"); break;
             case TWPaymentErrorCode.ExistingPurchasePending:
-                if (IsSubscriptionPack(product)) Say("INFO_TEXT_TOKEN", "SUBSCRIPTION_ALREADY_OWNED_TOKENS");
-                else Say("PAYMENT_PROCESSING", "ORDER_PROCESS_1");
-                // An answer that is still on its way may refuse it: what was said holds, so it's asked for once more.
-                tried_.Clear();
+                // It may have come meanwhile.
                 ProcessPendingPayments();
+                var paid = Find(product);
+                if (paid is { IsGiven: false })
+                {
+                    AskAgain(paid);
+                    return;
+                }
+                if (IsSubscriptionPack(product)) Say("INFO_TEXT_TOKEN", "SUBSCRIPTION_ALREADY_OWNED_TOKENS");
+                else if (paid == null) OnUnheard(product);
                 break;
         }
         // What was chosen belongs to an order that may still come.
@@ -243,17 +287,17 @@ public sealed partial class PaymentController
     /// <summary>The server refuses the payment, or doesn't answer: then it's asked again later.</summary>
     private bool OnNotValidated(PaymentWaitListObj paid, ResponsePayload<FinishPurchaseResponse> answer)
     {
-        var (isReached, pack) = (answer.ErrorCode != NetworkController.RETURN_CODE_HOST_UNREACHABLE, paid.purchaseConfig?.pkg_id ?? "");
+        // A server that fails, and whatever else answers in its place, refuses nothing.
+        var isReached = answer is { ResponseCode: 200, ErrorCode: not (NetworkController.RETURN_CODE_BAD_RESPONSE
+            or NetworkController.RETURN_CODE_BAD_CHECKSUM or NetworkController.RETURN_CODE_MAINTENANCE) };
+        var pack = paid.purchaseConfig?.pkg_id ?? "";
         StatsController.CountV2("purchase", 1, "order_processing", paid.UniqueKey, pack, TWIAPayment.Mode, $"{paid.RetryCount}");
         if (answer.Success) StatsController.CountV2("purchase", 1, "illegalResponse", pack, "ios");
         if (answer.ErrorCode == NetworkController.RETURN_CODE_ERROR)
             StatsController.CountV2("purchase", 1, "startPurchaseFlow", "success", "io_exception", answer.ErrorMessage);
         if (!isReached) StatsController.CountV2("purchase", 1, "connectionError", pack, Utils.GetInstallOs());
-        if (paid.RetryCount++ == 0)
-        {
-            if (isReached) StatsController.CountV2("popup", 1, "payment_failure", "failure", "somethingfailed", answer.ErrorMessage);
-            ActionShowPaymentValidatePopup.Create(pack, 0, 0, paid.UniqueKey).RunAction();
-        }
+        if (paid.RetryCount++ == 0 && isReached) StatsController.CountV2("popup", 1, "payment_failure", "failure", "somethingfailed", answer.ErrorMessage);
+        TellOfDelay(paid);
         paid.IsRefused = isReached;
         // Whoever sells it waits for a word; an answer that is still to come brings one.
         if (isReached) Tell(pack, false, "");
@@ -325,6 +369,8 @@ public sealed class PaymentsFeature : Feature
 {
     /// <summary>Orders are asked for also when only this device remembers the player: the server may answer later.</summary>
     public override void OnLogin(UserGetResponse answer) => PaymentController.Instance.ProcessPendingPayments();
+    /// <summary>A game may have ended.</summary>
+    public override void OnLobbyLoaded() => PaymentController.Instance.ProcessPendingPayments();
 
     public override IEnumerable<object> Rows =>
     [

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>What has become of a payment, or what the player has been given without one.</summary>
-public sealed class PaymentFeedback : PopupBase
+public sealed class PaymentFeedback : PopupBase, IPopupEnable
 {
     /// <param name="Type">"coins" or "cash".</param>
     internal readonly record struct PaymentPack(string PackageId, string Type);
@@ -16,6 +16,13 @@ public sealed class PaymentFeedback : PopupBase
 
     private string Placement =>
         paymentPack.Type == ItemTypes.Cash ? AdsController.RewardedPlacements.CASH_ON_ADS : AdsController.RewardedPlacements.LOBBY_FREE_ADS;
+
+    public void OnPopupEnable() => Follow(PaymentController.Instance.OnPackPurchaseComplete, OnPurchase);
+
+    private void OnPurchase(string pack, bool isGiven)
+    {
+        if (isGiven && pack == paymentPack.PackageId && ProceesLayer.ActiveSelf) Hide();
+    }
 
     /// <param name="pack">What the popup is about.</param>
     /// <param name="showAdsBtn">A clip for more of the same may be offered.</param>
@@ -59,7 +66,7 @@ public sealed class PaymentFeedback : PopupBase
 
     private void Show(bool isGiven, bool isOnItsWay)
     {
-        Title.UpdateTokenAndRefresh(isGiven ? "CONGRATULATIONS_TOKEN" : "PAYMENT_TITLE");
+        Title.UpdateTokenAndRefresh(isGiven ? "CONGRATULATIONS_TOKEN" : isOnItsWay ? "PAYMENT_PROCESSING" : "PAYMENT_TITLE");
         Successfull.SetActive(isGiven);
         Failed.SetActive(!isGiven);
         ProceesLayer.SetActive(isOnItsWay);

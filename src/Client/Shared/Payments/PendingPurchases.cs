@@ -18,6 +18,8 @@ public sealed class PaymentWaitListObj
     [NonSerialized] public bool IsGiven;
     /// <summary>The server doesn't give it for now. It's asked again when the player or the next login wants it.</summary>
     [NonSerialized] public bool IsRefused;
+    /// <summary>The player knows that it's on its way.</summary>
+    [NonSerialized] public bool IsTold;
 }
 
 public sealed class PaymentWaitListObjListWrapper

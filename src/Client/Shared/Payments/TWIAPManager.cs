@@ -44,7 +44,8 @@ public sealed class TWIAPManager
     /// <param name="product_id">What is bought.</param>
     /// <param name="buyer">The player who gets it.</param>
     /// <param name="source">Where they have seen it, for statistics.</param>
-    public Task BuyProduct(string product_id, string buyer, string source)
+    /// <returns>False when the store hasn't said how it ended.</returns>
+    public Task<bool> BuyProduct(string product_id, string buyer, string source)
     {
         StatsController.CountV2("purchase", 1, "initated", PurchaseData.StorePrefix + product_id, TWIAPayment.Mode);
         return purchaser.BuyProduct(product_id, buyer, source);

@@ -46,7 +46,8 @@ public sealed class TWIAPayment(TWIAPCache cache_handler, IReadOnlyDictionary<st
     /// <param name="product_id">What is bought.</param>
     /// <param name="buyer">The player who gets it.</param>
     /// <param name="source">Where they have seen it.</param>
-    public async Task BuyProduct(string product_id, string buyer, string source)
+    /// <returns>False when nobody was told how it ended.</returns>
+    public async Task<bool> BuyProduct(string product_id, string buyer, string source)
     {
         var id = PurchaseData.StorePrefix + product_id;
         sendStats("startPurchaseFlow", "initiate", source, id);
@@ -54,21 +55,21 @@ public sealed class TWIAPayment(TWIAPCache cache_handler, IReadOnlyDictionary<st
         {
             sendStats("startPurchaseFlow", "fail", (buyer.Length == 0 ? "gplay_service_unavailable_" : "package_id_mismatch_") + source, id);
             End(product_id, null, buyer.Length == 0 ? TWPaymentErrorCode.PurchasingUnavailable : TWPaymentErrorCode.ProductUnavailable, "initiateFailed");
-            return;
+            return true;
         }
         productIdItemSource[id] = source;
         // Nobody pays for the same thing again before they have it.
         if (Read().Exists(order => order.productId == id && order.developerPayload == buyer))
         {
             OnPurchaseFailed(product, TWPaymentErrorCode.ExistingPurchasePending);
-            return;
+            return true;
         }
         sendStats("native_popup_opened", "success", source, id);
         var choice = await TestCheckoutPopup.Ask(product);
         if (choice is TestCheckout.Leave or TestCheckout.Refuse)
         {
             OnPurchaseFailed(product, choice == TestCheckout.Leave ? TWPaymentErrorCode.UserCancelled : TWPaymentErrorCode.PaymentDeclined);
-            return;
+            return true;
         }
         var order = new PurchaseData
         {
@@ -80,9 +81,11 @@ public sealed class TWIAPayment(TWIAPCache cache_handler, IReadOnlyDictionary<st
         {
             Log.Exception(exception);
             OnPurchaseFailed(product, TWPaymentErrorCode.PurchasingUnavailable);
-            return;
+            return true;
         }
-        if (choice == TestCheckout.Pay) OnPurchasePending(order);
+        if (choice == TestCheckout.Interrupt) return false;
+        OnPurchasePending(order);
+        return true;
     }
 
     /// <summary>Tells of all orders that are paid and not confirmed.</summary>

@@ -45,6 +45,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     {
         Follow(StoreController.Instance.OnStorePackDataRefresh, CheckAndRefereshCards);
         Follow(InventoryController.Instance.OnInventoryUpdate, CheckAndRefereshCards);
+        PaymentController.Instance.ProcessPendingPayments();
         StoreController.Instance.OnStoreVisited();
         ShowSearch(false);
         SpawnItemCards();
@@ -282,7 +283,8 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         if (_contentList.Count == 0) return;
         var (index, end) = (0, Length(0));
         while (end < Page.View.Offset.Y + HeadingHeight / 2 && index < _contentList.Count - 1) end += Page.Spacing.Y + Length(++index);
-        if (Page.View.Range.Y is > 0 and var last && Page.View.Offset.Y >= last - 1) index = _contentList.Count - 1;
+        // Before it's laid out a page has hardly any length.
+        if (Page.View.Offset.Y > 0 && Page.View.Offset.Y >= Page.View.Range.Y - 1) index = _contentList.Count - 1;
         var chosen = $"{_contentList[index].Section.Tab}";
         foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>()) tab.SetSilently(tab.Object.Name == chosen);
     }

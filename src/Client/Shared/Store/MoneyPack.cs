@@ -10,8 +10,8 @@ public sealed class MoneyPack
     private MoneyPack(PackResponse told, string currency, IReadOnlyList<double> prices, StoreTagConfig.Tags tags)
     {
         (told_, this.currency, Prices) = (told, currency, prices);
-        // Small packs for newcomers mostly stay.
-        tag = SecondsLeft > 0 && StarterLadderPackController.Instance.IsStarterOrLadderPack(id) ? "STORE_LIMITED"
+        // Small packs for newcomers mostly stay, and after a sale they only hold less.
+        tag = SecondsLeft > 0 && salePercent == 0 && StarterLadderPackController.Instance.IsStarterOrLadderPack(id) ? "STORE_LIMITED"
             : ExperimentController.Variant(ExperimentNames.DUZU_STORE_TAGS) <= 1 ? ""
             : tags.MostBought.Contains(id) ? "STORE_MOST_BOUGHT"
             : tags.BestValue.Contains(id) ? "STORE_BEST_VALUE"

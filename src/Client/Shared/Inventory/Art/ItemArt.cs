@@ -29,20 +29,25 @@ public static class ItemArt
         });
     }
 
-    /// <summary>True when it's here. Otherwise the thing looks like one that everybody has, and is to be shown anew when more of it has come.</summary>
+    /// <summary>True when it's here, or can't be had. Otherwise the thing looks like one that everybody has, and is to be shown anew when more of it has come.</summary>
     /// <param name="kind">"dice", "pawn", "frame", "board", "trail", "emoji" or "gift"; of all others everything ships.</param>
     /// <param name="shower">Isn't called back once it has gone.</param>
     public static bool Await(string kind, string id, int level, Component shower, Action arrived)
     {
+        void Tell()
+        {
+            if (shower.Exists()) arrived();
+        }
         if (Bundles(kind, id, (uint)level) is not { } bundles)
         {
-            AwaitList(lists_[kind], () => { if (shower.Exists()) arrived(); });
+            AwaitList(lists_[kind], Tell);
             return false;
         }
-        var missing = bundles.Where(art => art.Version > 0 && !AssetBundleManager.IsBundleInMemory(art.BundleName)).ToArray();
-        foreach (var art in missing)
+        var absent = bundles.Where(art => art.Version > 0 && !AssetBundleManager.IsBundleInMemory(art.BundleName)).ToArray();
+        foreach (var art in absent)
             AssetBundleRequestController.Instance.DownloadBundle(new() { name = art.BundleName, type = art.Type, version = (int)art.Version },
-                () => { if (shower.Exists()) arrived(); }, DownloadPriority.OWNED, art.Crc);
+                Tell, DownloadPriority.OWNED, art.Crc, givenUp: Tell);
+        var missing = Array.FindAll(absent, art => AssetBundleManager.IsOnItsWay(art.BundleName));
         if (missing.Length > 0) CountMissing(kind, id, level, missing[0].BundleName);
         return missing.Length == 0;
     }
