@@ -1,4 +1,3 @@
-using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
@@ -12,15 +11,6 @@ namespace Duzu.Backend.Inventory;
 public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffers offers, ItemClips clips, Rentals rentals, Purses purses, Grants grants,
     GameServer games, Features features, ContentFiles content) : Feature
 {
-    /// <param name="FromLevel">For whom it is: from that level on,</param>
-    /// <param name="PoorerThan">with fewer coins,</param>
-    /// <param name="Pieces">with at least so many pieces of things.</param>
-    private sealed record Order([property: JsonConverter(typeof(JsonStringEnumConverter<InventoryFilter>))] InventoryFilter First, int FromLevel = 0,
-        long PoorerThan = long.MaxValue, int Pieces = 0);
-
-    private sealed record Choice(Order[] Orders);
-
-    private readonly Content<Choice> choice_ = content.Open<Choice>("inventoryOrder");
     private readonly Content<Dictionary<string, int>> experiments_ = content.Open<Dictionary<string, int>>("inventory.experiments");
 
     /// <summary>To put a thing together; null when it's free.</summary>
@@ -91,7 +81,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         var news = rentals.Tell(call.Player);
         var login = Owned(new InventoryLogin
         {
-            inventoryDefaultSelection = (int)OrderFor(call.Player), assetUpgradeConfig = items.Upgrades, fragment_on_store_meta = offers.Of(pid),
+            inventoryDefaultSelection = (int)InventoryFilter.Owned, assetUpgradeConfig = items.Upgrades, fragment_on_store_meta = offers.Of(pid),
             rentConfigVersion = rentals.Version,
             rentConfig = call["rentConfigVersion"] == rentals.Version ? null : new() { experiments = { [$"{Rentals.Variant}"] = rentals.Offer } },
             rentalableAssets = rentals.Offer.assets.ToDictionary(kind => kind.Key, kind => kind.Value.packs.Keys.ToArray()),
@@ -116,13 +106,6 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
             (Records.Read<InventoryAssetUsed>(Records.ToNode(own)), Records.Read<InventoryAssetUsed>(Records.ToNode(borrowed)));
         told.rentItemData = new() { rentedItems = rentals.Tell(pid) };
         return told;
-    }
-
-    private InventoryFilter OrderFor(Player player)
-    {
-        var (level, pieces) = (PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), items.Fragments(player.Pid).Values.Sum(kind => kind.Values.Sum()));
-        return Array.Find(choice_.Always.Orders, order => level >= order.FromLevel && player.Coins < order.PoorerThan && pieces >= order.Pieces)?.First
-            ?? InventoryFilter.Owned;
     }
 
     /// <summary>Things that are sold for money.</summary>

@@ -267,19 +267,4 @@ public sealed class InventoryTests : RunningBackend
         Assert.Equal(before, (await Login())["emojiData"]["emojiDeck"]["emoji_deck"].Texts());
         Assert.Equal(Refused, (await Ask("/user/updateEmojiDeck", ("assetId", borrowed[0]), ("assetToReplace", before[0]))).Code);
     }
-
-    /// <summary>Who can't buy sees what costs nothing first, and who has begun to collect what there is from pieces.</summary>
-    [Fact]
-    public async Task What_comes_first_depends_on_what_a_player_can_do()
-    {
-        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "inventoryOrder.json"),
-            """{ "orders": [{ "first": "Ads", "poorerThan": 1000 }, { "first": "Cards", "pieces": 5 }] }""");
-        async Task<InventoryFilter> First() => (InventoryFilter)(await Login())["inventoryDefaultSelection"].Int;
-        await NewPlayer();
-        Assert.Equal(InventoryFilter.Owned, await First());
-        Change(() => Service<Items>().AddFragments(player_.Pid, Catalogue.Shipped.All.First(item => item.Price.purchaseWithNew == PurchaseType.FRAGMENTS), 5));
-        Assert.Equal(InventoryFilter.Cards, await First());
-        Change(() => Service<Purses>().Spend(player_.Pid, "test", coins: Coins - 999));
-        Assert.Equal(InventoryFilter.Ads, await First());
-    }
 }

@@ -16,8 +16,17 @@ public sealed class FreeCoinsTests : OnlineLobby
         stage.Advance(1);
         Tap("CollectBtn");
         Await(() => Player.Coins == 250);
+        // What was said before holds no longer.
+        BustRecoveryController.Instance.SetBustRecoveryDTO(new() { eligibleForFreeCoinGrant = true });
+        Assert.False(BustRecoveryController.Instance.EligibleForFreeCoinGrant);
         backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", coins: 200));
         FetchReceipt();
+        Assert.False(BustRecoveryController.Instance.EligibleForFreeCoinGrant);
+        BustRecoveryController.Instance.SetBustRecoveryDTO(new() { eligibleForFreeCoinGrant = true });
+        ActionShowPopup.Create(POPUPS.FREE_COIN_GRANT_POPUP).RunAction();
+        stage.Advance(1);
+        Tap("CollectBtn");
+        Await(() => !IsShown(POPUPS.FREE_COIN_GRANT_POPUP));
         Assert.False(BustRecoveryController.Instance.EligibleForFreeCoinGrant);
     }
 }

@@ -234,7 +234,7 @@ public sealed class InventoryTests : OnlineLobby
         Assert.StartsWith("ltv_dice_", inventory.RentToolTip()!.Id);
         Open();
         Assert.Null(inventory.RentToolTip());
-        Assert.True(play.Find("SPECIAL")!.GetComponent<Toggle>()!.IsOn);
+        Assert.True(play.Find("NONE")!.GetComponent<Toggle>()!.IsOn);
     }
 
     [Fact]

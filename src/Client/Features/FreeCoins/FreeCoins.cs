@@ -1,17 +1,21 @@
 namespace Duzu;
 
-/// <summary>Coins for whoever can't pay any table. The server says who that is.</summary>
+/// <summary>Coins for whoever can't pay any table. The server says who that is; it may not know yet what has come since.</summary>
 public sealed class BustRecoveryController : AbstractController<BustRecoveryController>
 {
     private BustRecoveryDTO m_dto = new();
 
-    public bool EligibleForFreeCoinGrant => m_dto.eligibleForFreeCoinGrant;
+    public bool EligibleForFreeCoinGrant => m_dto.eligibleForFreeCoinGrant
+        && !(UserController.GetCurrentUser()?.BetConfigs.GetValueOrDefault($"{(int)RuleType.CLASSIC}_{(int)GameType.TYPE_1v1}")?.BetAmount is [var lowest, ..]
+            && UserController.Instance.Purse.Owned.Coins >= lowest);
 
     public void SetBustRecoveryDTO(BustRecoveryDTO? data) => m_dto = data ?? m_dto;
 
     public async Task ClaimFreeCoins(Button button, Frame from)
     {
-        if (await Claim.Take<BustRecoveryGrantResponse>(button, "/user/bustRecovery/claimFreeCoins", from: from) != null) m_dto = new();
+        if (await Claim.Take<BustRecoveryGrantResponse>(button, "/user/bustRecovery/claimFreeCoins", from: from,
+                refused: FreeCoinsFeature.OnRefusal(() => m_dto = new())) != null)
+            m_dto = new();
     }
 }
 
@@ -111,7 +115,8 @@ public sealed class NewPlayerEarlyRewardGrantController : AbstractController<New
 
     public async Task ClaimFreeCoins(Button button, Frame from)
     {
-        if (await Claim.Take<NewPlayerFreeCoinGrantResponse>(button, "/user/newPlayerFreeCoin/claimFreeCoins", from: from) is { } answer)
+        if (await Claim.Take<NewPlayerFreeCoinGrantResponse>(button, "/user/newPlayerFreeCoin/claimFreeCoins", from: from,
+                refused: FreeCoinsFeature.OnRefusal(() => stillEligibleToClaim = false)) is { } answer)
             stillEligibleToClaim = answer.stillEligible;
     }
 }
@@ -120,6 +125,17 @@ public sealed class FreeCoinsFeature : Feature
 {
     internal static bool IsThere =>
         BustRecoveryController.Instance.EligibleForFreeCoinGrant || NewPlayerEarlyRewardGrantController.Instance.GetFreeCoinsConfig() != null;
+
+    /// <summary>What the server doesn't give is no longer offered.</summary>
+    internal static Action<int, string> OnRefusal(Action forget) => (code, reason) =>
+    {
+        if (code != NetworkController.RETURN_CODE_HOST_UNREACHABLE)
+        {
+            forget();
+            PopupController.Instance.HidePopup(POPUPS.FREE_COIN_GRANT_POPUP);
+        }
+        Claim.Explain(code, reason);
+    };
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer)
     {

@@ -43,7 +43,8 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     public void ShowInsufficientCoins(long betAmount, string context)
     {
         if (canShowIAP && !isEligibleForNewEppPacks_)
-            ActionController.Instance.RunActionOnCondition(ActionShowNewIAPPopup.Create("", ignoreFrequency: true), SceneController.Instance.IsLobbyLoaded);
+            ActionController.Instance.RunActionOnCondition(ActionShowNewIAPPopup.Create("", ignoreFrequency: true, lacksCoins: true),
+                SceneController.Instance.IsLobbyLoaded);
         else ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, betAmount, true, context).RunAction();
     }
 

@@ -32,14 +32,15 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
 
     /// <summary>What it says follows the last game.</summary>
     /// <param name="statsInfo">Why it's shown; empty for the player's own wish.</param>
-    public void Initialize(string statsInfo = "")
+    /// <param name="lacksCoins">For the game that the player wants: that is said in any case.</param>
+    public void Initialize(string statsInfo = "", bool lacksCoins = false)
     {
         (isInsufficientFundsPopup_, IsForCash, ShowsItself) = (false, false, statsInfo.Length > 0);
         PopupComponent.setTrackingData(Offers.GetPopupTrackingData(statsInfo));
         var last = Match.Last;
-        var isCheerful = last.Initialized && (SceneController.Instance.IsInGame() || last.FinalRank == 1);
+        var isCheerful = !lacksCoins && last.Initialized && (SceneController.Instance.IsInGame() || last.FinalRank == 1);
         Fill(Offers.PopupPacks,
-            !last.Initialized ? "OUT_OF_CURRENCY_TITLE" : isCheerful ? "SPECIAL_OFFER_TOKEN" : "LOST_COINS",
+            lacksCoins ? "INSUF_COIN_TOKEN" : !last.Initialized ? "OUT_OF_CURRENCY_TITLE" : isCheerful ? "SPECIAL_OFFER_TOKEN" : "LOST_COINS",
             isCheerful ? "GRAB_DEAL_TOKEN" : "RECOVER_COINS_NOW_TOKEN");
         TW.StatsController.CountV2("popup", 1, "epp_v2");
     }
@@ -173,15 +174,17 @@ public sealed class NewIAPPopupCards : Component
 public sealed class ActionShowNewIAPPopup : PopupAction
 {
     private string statsInfo = "";
-    private bool ignoreFrequency;
+    private bool ignoreFrequency, lacksCoins_;
 
     /// <param name="statsInfo">Why it's shown.</param>
     /// <param name="ignoreFrequency">The player has asked for it.</param>
-    public static ActionShowNewIAPPopup Create(string statsInfo, bool ignoreFrequency) => new() { statsInfo = statsInfo, ignoreFrequency = ignoreFrequency };
+    /// <param name="lacksCoins">For the game that the player wants.</param>
+    public static ActionShowNewIAPPopup Create(string statsInfo, bool ignoreFrequency, bool lacksCoins = false) =>
+        new() { statsInfo = statsInfo, ignoreFrequency = ignoreFrequency, lacksCoins_ = lacksCoins };
 
     public override void Start()
     {
-        if (!ignoreFrequency && !EarlyPayerIapController.Instance.canShowIAP || NewPlayerIapPopup.Create(popup => popup.Initialize(statsInfo)) is not { } packs)
+        if (!ignoreFrequency && !EarlyPayerIapController.Instance.canShowIAP || NewPlayerIapPopup.Create(popup => popup.Initialize(statsInfo, lacksCoins_)) is not { } packs)
             return;
         PopupController.Instance.ShowPopup(packs, statOverride: packs.GetComponent<PopupComponent>()!.PopUpTrackingData);
         if (!ignoreFrequency) EarlyPayerIapController.Instance.CountShown();

@@ -19,7 +19,7 @@ public sealed class ActionShowInventoryPopup : PopupAction
     public static void Prepare()
     {
         Views.Prepare("Popups/Lobby/InventoryPopupV2");
-        foreach (var card in InventoryController.Instance.GetOrders(InventoryCardType.DICE, InventoryAssetCategory.SPECIAL).Take(FirstCards))
+        foreach (var card in InventoryController.Instance.GetOrders(InventoryCardType.DICE, InventoryController.Instance.FirstCategory).Take(FirstCards))
             Engine.Art.Prepare(Art.Pictures.Named(card.Picture) ?? "");
     }
 

@@ -249,6 +249,10 @@ public sealed partial class InventoryController
                 _ => InventorySortOrderEnum.Default,
             };
 
+    /// <summary>All things are seen in that order; without one the inventory opens on those that are special.</summary>
+    internal InventoryAssetCategory FirstCategory =>
+        GetDefaultSorting() == InventorySortOrderEnum.Default ? InventoryAssetCategory.SPECIAL : InventoryAssetCategory.NONE;
+
     private InventorySortOrderEnum[] Groups() => [GetDefaultSorting(), .. Enum.GetValues<InventorySortOrderEnum>()];
 }
 

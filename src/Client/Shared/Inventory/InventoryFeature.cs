@@ -76,7 +76,7 @@ public sealed class InventoryFeature : Feature
     private static void OnInventoryButtonClicked()
     {
         TW.StatsController.CountV2("button", 1, "inventory_popup");
-        if (!Utils.CheckAndShowOfflinePopup()) ActionShowInventoryPopup.Create(InventoryCardType.DICE, InventoryAssetCategory.SPECIAL).RunAction();
+        if (!Utils.CheckAndShowOfflinePopup()) ActionShowInventoryPopup.Create(InventoryCardType.DICE, InventoryController.Instance.FirstCategory).RunAction();
     }
 
     /// <summary>Pieces of a few things that the player lacks, others every day.</summary>

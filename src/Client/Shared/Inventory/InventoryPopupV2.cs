@@ -29,7 +29,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         layout_.Changed += RefreshCells;
         layout_.m_emojiInventoryV2.Init(layout_.m_emojiDeckView);
         FLayer.Fill = (index, cell) => Fill(cell.GetComponent<InventoryCardV2>()!, cards_[index]);
-        layout_.m_mainTabSelection.Init(type => OnAssetTypeSelection(type, InventoryAssetCategory.SPECIAL));
+        layout_.m_mainTabSelection.Init(type => OnAssetTypeSelection(type, InventoryController.Instance.FirstCategory));
         layout_.m_subTabSelection.Init(OnSubTypeSelection);
         layout_.m_raritySelection.Init(OnRaritySelection);
         layout_.m_searchInput.Changed += _ => OnSearchValueChanged();
@@ -255,7 +255,8 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
             Actions.Object.Parent!.SetActive(false);
             return;
         }
-        var card = cards_.Find(card => (card.type, card.assetId) == chosen_) ?? cards_[0];
+        var card = cards_.Find(card => (card.type, card.assetId) == chosen_) 
+            ?? cards_.Find(card => card.state == InventoryCardState.EQUIPPED) ?? cards_[0];
         chosen_ = (card.type, card.assetId);
         Actions.Object.Parent!.SetActive(true);
         Large.Play(new(card.Kind, card.assetId));

@@ -120,9 +120,14 @@ public sealed partial class PaymentController
 
     private void TellIfLate(PaymentWaitListObj paid) => Schedule(nameof(TellIfLate), () => TellOfDelay(paid), UntilTold);
 
-    private static void TellOfDelay(PaymentWaitListObj paid)
+    private void TellOfDelay(PaymentWaitListObj paid)
     {
         if (paid.IsGiven || paid.IsTold || paid.Pid != DuzuCache.Pid) return;
+        if (!CanShow())
+        {
+            TellIfLate(paid);
+            return;
+        }
         paid.IsTold = true;
         ActionShowPaymentValidatePopup.Create(paid.purchaseConfig?.pkg_id ?? "", 0, 0, paid.UniqueKey).RunAction();
     }
@@ -329,10 +334,12 @@ public sealed partial class PaymentController
         manager_.purchaser.ConfirmPurchase(paid.ReceiptObj!.TransactionID);
     }
 
+    private static bool CanShow() => SceneController.Instance.IsLobbyLoaded() || SceneController.Instance.IsInGame();
+
     /// <summary>As soon as there is anything to be seen: in the lobby, and at a table, too.</summary>
     private static IEnumerator Show(DuzuRewards bought, Purse.Arrival arrival, ConfigItem? pack, PurchaseResult? result)
     {
-        yield return Wait.Until(static () => SceneController.Instance.IsLobbyLoaded() || SceneController.Instance.IsInGame());
+        yield return Wait.Until(CanShow);
         (bought.title, bought.Source) = ("CONGRATULATIONS_TOKEN", pack?.pkg_id ?? "");
         bought.ShownBy = pack is { thanks: { Length: > 0 } thanks }
             ? GrantedRewardsPopup.With(POPUPS.DUZU_REWARD_POPUP, () => new(bought.title, thanks))

@@ -28,7 +28,10 @@ public static class RewardPreviewHandler
     [
         .. new[] { RewardType.dice, RewardType.frame, RewardType.board, RewardType.pawn, RewardType.trail, RewardType.emojiPack }.Select(type =>
             new RewardPreview(type, ShowItem) { CanShow = reward => CardOf(reward) != null }),
-        new(RewardType.fragments, ShowFragments),
+        new(RewardType.fragments, ShowFragments)
+        {
+            CanShow = reward => reward.assetId?.Split('_') is not [_, _] || InventoryController.Instance.FindCard(reward.assetId) != null,
+        },
         new(RewardType.counted, reward =>
         {
             if (CountedReward.Find(reward.assetId)?.Note is { } note) Tell(reward, note.Title, note.Text);

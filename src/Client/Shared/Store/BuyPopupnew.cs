@@ -216,14 +216,15 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 
     /// <summary>
     /// In a broad window there is little room below one another: some sections stand beside the page, and on it what is for sale comes
-    /// first.
+    /// first, behind the day's gift.
     /// </summary>
     private IEnumerable<StoreSection> SetAside(List<StoreSection> sections)
     {
         foreach (var (section, view) in besides_) view.SetActive(sections.Contains(section));
         foreach (var section in sections.Where(section => section.BroadView.Length > 0))
             if (!besides_.ContainsKey(section)) besides_[section] = Views.Create(section.BroadView, Side.Object);
-        return sections.Where(section => !besides_.ContainsKey(section)).OrderBy(section => section.Tab).ThenBy(section => section.View.Length > 0);
+        return sections.Where(section => !besides_.ContainsKey(section)).OrderBy(section => section.Tab)
+            .ThenBy(section => section is { View.Length: > 0, Order: >= 0 });
     }
 
     private IEnumerable<StoreContent> SpawnFeatureCards(StoreSection section)

@@ -62,7 +62,7 @@ public sealed partial class GameController
         {
             CountDebug("player_coin", $"{GetMyPlayer()?.Coins ?? 0}", "user_coin", $"{user.Coins}", $"{start.BetAmount}");
             Run(EarlyPayerIapController.Instance.canShowIAP
-                ? ActionShowNewIAPPopup.Create("", false)
+                ? ActionShowNewIAPPopup.Create("", false, lacksCoins: true)
                 : ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, start.BetAmount, true, "next game"));
         }
         return false;
