@@ -11,7 +11,7 @@ public sealed class LaterItemsTests : OnlineLobby
     private const string Id = "1001";
     private readonly HttpClient http_ = new();
     private readonly LoopbackServer slow_;
-    private volatile bool isHeld_ = true;
+    private volatile bool isHeld_ = true, isLost_;
 
     public LaterItemsTests()
     {
@@ -20,7 +20,8 @@ public sealed class LaterItemsTests : OnlineLobby
         {
             var path = context.Request.Url!.AbsolutePath;
             while (isHeld_ && AssetBundleType.IsOfItem(path.Split('/')[^3])) await Task.Delay(5);
-            await context.Response.OutputStream.WriteAsync(await http_.GetByteArrayAsync(backend.Address + path));
+            if (isLost_ && AssetBundleType.IsOfItem(path.Split('/')[^3])) context.Response.StatusCode = 404;
+            else await context.Response.OutputStream.WriteAsync(await http_.GetByteArrayAsync(backend.Address + path));
         });
         (DuzuCache.IsAppFirstLaunchAfterInstall, ConstantsDuzu.AssetBundleBaseUrl) = (false, slow_.Url + "content/assets/bundles/");
         ConfigurationController.Instance.CheckAndDownloadConfigurations();
@@ -134,6 +135,17 @@ public sealed class LaterItemsTests : OnlineLobby
         isHeld_ = false;
         Await(() => ArtOf(card, "OtherItems").Contains("die-lighthouse-corner"));
         Assert.False(card.FindDeep("Coming")!.IsActive);
+    }
+
+    [Fact]
+    public void Nobody_waits_for_a_picture_that_the_server_lacks()
+    {
+        ActionShowAssetPreviewPopup.Create(InventoryCardType.DICE, Id).RunAction();
+        play.Advance(1);
+        var coming = PopupController.Instance.GetPopup(POPUPS.ASSET_PREVIEW_POPUP, true)!.FindDeep("Large")!.FindDeep("Coming")!;
+        Assert.True(coming.IsActive);
+        (isLost_, isHeld_) = (true, false);
+        Await(() => !coming.IsActive);
     }
 
     [Fact]

@@ -126,6 +126,15 @@ public sealed class StoreTests : OnlineLobby
     }
 
     [Fact]
+    public void In_a_broad_window_the_store_opens_with_the_tab_of_what_is_seen()
+    {
+        stage.Fit(new(1280, 800));
+        ActionShowStore.Create(source: "test").RunAction();
+        stage.Advance(1);
+        Assert.Equal((true, false), (play.Find("Coins")!.GetComponent<Toggle>()!.IsOn, play.Find("Looks")!.GetComponent<Toggle>()!.IsOn));
+    }
+
+    [Fact]
     public void A_section_that_was_looked_at_counts_once()
     {
         int Seen(string section) => counted.Count(row => row.StartsWith("purchase/section_visible/" + section + "/", StringComparison.Ordinal));

@@ -184,7 +184,8 @@ public sealed class ActionShowNewIAPPopup : PopupAction
 
     public override void Start()
     {
-        if (!ignoreFrequency && !EarlyPayerIapController.Instance.canShowIAP || NewPlayerIapPopup.Create(popup => popup.Initialize(statsInfo, lacksCoins_)) is not { } packs)
+        if (!ignoreFrequency && !EarlyPayerIapController.Instance.canShowIAP
+            || NewPlayerIapPopup.Create(popup => popup.Initialize(statsInfo, lacksCoins_)) is not { } packs)
             return;
         PopupController.Instance.ShowPopup(packs, statOverride: packs.GetComponent<PopupComponent>()!.PopUpTrackingData);
         if (!ignoreFrequency) EarlyPayerIapController.Instance.CountShown();

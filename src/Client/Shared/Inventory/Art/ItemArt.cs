@@ -29,7 +29,10 @@ public static class ItemArt
         });
     }
 
-    /// <summary>True when it's here, or can't be had. Otherwise the thing looks like one that everybody has, and is to be shown anew when more of it has come.</summary>
+    /// <summary>
+    /// True when it's here, or can't be had. Otherwise the thing looks like one that everybody has, and is to be shown anew when more of it
+    /// has come.
+    /// </summary>
     /// <param name="kind">"dice", "pawn", "frame", "board", "trail", "emoji" or "gift"; of all others everything ships.</param>
     /// <param name="shower">Isn't called back once it has gone.</param>
     public static bool Await(string kind, string id, int level, Component shower, Action arrived)
