@@ -15,7 +15,7 @@ public sealed class FreeCoinsTests : OnlineLobby
         Tap("free_coins");
         stage.Advance(1);
         Tap("CollectBtn");
-        Await(() => Player.Coins == 250);
+        Await(() => Player.Coins == 250 && !IsShown(POPUPS.FREE_COIN_GRANT_POPUP));
         // What was said before holds no longer.
         BustRecoveryController.Instance.SetBustRecoveryDTO(new() { eligibleForFreeCoinGrant = true });
         Assert.False(BustRecoveryController.Instance.EligibleForFreeCoinGrant);
