@@ -129,6 +129,10 @@ public sealed class BundleTests : RunningBackend
         Change(() => Service<Purses>().Spend(player.Pid, "test", coins: 4900));
         Assert.Equal("b", await Receipt());
         Assert.Null(await Receipt());
+        // Who has come to coins meanwhile lacks nothing.
+        Change(() => Service<Purses>().Add(player.Pid, "test", coins: 4900));
+        Assert.Null((await Later(player)).walletTriggerOffer);
+        Change(() => Service<Purses>().Spend(player.Pid, "test", coins: 4900));
         Assert.Equal("b", (await Later(player)).walletTriggerOffer?.bundleId);
         Assert.Null((await Later(player)).walletTriggerOffer);
     }

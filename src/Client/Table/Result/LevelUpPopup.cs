@@ -112,10 +112,8 @@ public sealed class LevelUpFeature : Feature
     private void ShowLevel(EconomyUpdateEventArgs change)
     {
         // Those who come into the lobby with it are told with all else that is new.
-        if (!LevelUpLobbyAutoShow.IsNews || UserController.GetCurrentUser()!.Level == levelOnArrival_ || !SceneController.Instance.IsInLobby()
-            || !PopupController.Instance.AutoPopupsInitialized || PopupController.Instance.IsQueuedForShow(POPUPS.LEVELUP_POPUP))
-            return;
-        if (PopupController.Instance.CreateAndGetPopup(POPUPS.LEVELUP_POPUP) is { } popup)
-            PopupController.Instance.QueueForShow(popup, null, forceShowFirst: true);
+        if (LevelUpLobbyAutoShow.IsNews && UserController.GetCurrentUser()!.Level != levelOnArrival_ && SceneController.Instance.IsInLobby()
+            && PopupController.Instance.AutoPopupsInitialized)
+            LobbyTurn.Ask(static () => LevelUpLobbyAutoShow.IsNews, ActionShowPopup.Create(POPUPS.LEVELUP_POPUP).RunAction);
     }
 }
