@@ -1,4 +1,3 @@
-using System.Collections;
 using Vantor;
 
 namespace Duzu;
@@ -135,14 +134,11 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
     {
         if (!_reopenPopupAfterRefresh) return;
         _reopenPopupAfterRefresh = false;
-        StartRoutine(Reopen());
-    }
-
-    /// <summary>Opens the race again, which may stand otherwise by the time the lobby is free.</summary>
-    private IEnumerator Reopen()
-    {
-        yield return Wait.Until(LobbyAction.IsLobbyFree);
-        if (IsRaceEventActive()) CheckToSpawnRaceEventPopup();
+        // It may stand otherwise by the time the lobby is free.
+        LobbyTurn.Ask(() =>
+        {
+            if (IsRaceEventActive()) CheckToSpawnRaceEventPopup();
+        });
     }
 
     /// <summary>Nobody has been invited to this race yet, or it's time to ask again.</summary>
