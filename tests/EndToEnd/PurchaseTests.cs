@@ -32,16 +32,8 @@ public sealed class PurchaseTests : RealGame
             row => (row.GetString(0)["order ".Length..], row.GetBoolean(1)))];
     }
 
-    private static void Collect(WindowDriver game)
-    {
-        // The back end may not answer yet, and the player is told.
-        var isTold = false;
-        game.Until(seen => (isTold = seen.Any(sight => sight.TakesTaps && sight.Is("ContinueButton")))
-            || seen.Any(sight => sight.TakesTaps && sight.Is("CollectButton")), "what was paid before");
-        if (isTold) game.Tap("ContinueButton");
-        // A busy machine takes its time to start the back end.
-        game.Tap("CollectButton", seconds: 90);
-    }
+    /// <summary>While the back end doesn't answer, the player reads that it's on its way. A busy machine takes its time to start it.</summary>
+    private static void Collect(WindowDriver game) => game.Tap("CollectButton", seconds: 90);
 
     private static void OpenStore(WindowDriver game) => game.Until(seen =>
     {
