@@ -66,8 +66,9 @@ public sealed class PromotionTests : OnlineLobby
     [Fact]
     public void Some_come_again_on_the_same_day_with_another_visit_to_the_lobby()
     {
-        Tell("""{ "shows": { "id": "words", "title": "PROMO_INVITE", "button_text": "PROMO_INVITE_BUTTON", "action": 4, "showCountPerDay": 2 } }""");
+        Tell("""{ "shows": { "id": "words", "title": "PROMO_INVITE", "button_text": "TEXT_OF_ANOTHER_VERSION", "action": 4, "showCountPerDay": 2 } }""");
         Assert.Equal("words", Open());
+        Assert.Contains(LanguageManager.Instance.GetText("CONTINUE_TOKEN"), play.Texts);
         Tap("ActionButton");
         Assert.True(IsShown(POPUPS.LANGUAGE_SELECT_MENU));
         Assert.Equal("", Promotions.Next);
