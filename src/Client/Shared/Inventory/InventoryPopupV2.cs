@@ -255,7 +255,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
             Actions.Object.Parent!.SetActive(false);
             return;
         }
-        var card = cards_.Find(card => (card.type, card.assetId) == chosen_) 
+        var card = cards_.Find(card => (card.type, card.assetId) == chosen_)
             ?? cards_.Find(card => card.state == InventoryCardState.EQUIPPED) ?? cards_[0];
         chosen_ = (card.type, card.assetId);
         Actions.Object.Parent!.SetActive(true);

@@ -20,7 +20,7 @@ public sealed partial class PaymentController
     /// <summary>Whoever sells them shows for themselves that they have come.</summary>
     private readonly HashSet<string> quiet_ = [];
     /// <summary>Packs whose checkout has ended without a word of the store.</summary>
-    private readonly PerSession<HashSet<string>> unheard_ = new(() => []);
+    private static readonly PerSession<HashSet<string>> unheard_ = new(() => []);
     /// <summary>Orders that were asked for in this round.</summary>
     private readonly HashSet<string> tried_ = [];
     private bool isValidating_;
