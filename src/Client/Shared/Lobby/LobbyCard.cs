@@ -98,7 +98,7 @@ public class LobbyCard : Component
     internal static string TimeText(long seconds)
     {
         var text = Utils.FormatTwoTime(seconds).Trim();
-        return text.TrimEnd('\u2069').Split(' ') is [_, ['0', _]] ? Utils.FormatOneTime(seconds).Trim() : text;
+        return text.TrimEnd('\u2069').Split(' ') is [_, ['0', not (>= '0' and <= '9'), ..]] ? Utils.FormatOneTime(seconds).Trim() : text;
     }
 }
 
