@@ -9,8 +9,8 @@ namespace Duzu.Backend.Games;
 /// <summary>Brings players to tables: to any that fits, to a friend's, or back to their own.</summary>
 [Service]
 public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Friendships friends, Items items, Bets bets, Gifts gifts, TableTalk talk,
-    Purses purses, Receipts receipts, Features features, ITutorial tutorial, ContentFiles content, Database database, ILogger<GameServer> log,
-    Func<ITableThread>? threads = null, Func<Random>? random = null) : IDisposable
+    Purses purses, Receipts receipts, Features features, ContentFiles content, Database database, ILogger<GameServer> log,
+    ITutorial? tutorial = null, Func<ITableThread>? threads = null, Func<Random>? random = null) : IDisposable
 {
     private const string CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
     private const int CodeLength = 7;
@@ -57,7 +57,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     public Gifts Gifts => gifts;
     public TableTalk Talk => talk;
     public Features Features => features;
-    public ITutorial Tutorial => tutorial;
+    public ITutorial? Tutorial => tutorial;
     public GameSettings Settings => settings_.Always;
     public PowerUpSettings PowerUps => powerUps_.Always;
     public BetTable Offer => offer_.Always;
@@ -92,10 +92,11 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
 
     /// <summary>Where the player still has a game going.</summary>
     public GameTable? FindTableOf(string pid) { lock (lock_) return playing_.GetValueOrDefault(pid)?.Table; }
-    /// <summary>Where the player's pawns are still on their way.</summary>
+    /// <summary>Where the player's pawns are still on their way; a lesson begins anew instead.</summary>
     public GameTable? FindUnfinishedGame(string pid)
     {
-        lock (lock_) return playing_.GetValueOrDefault(pid) is { IsDecided: false, Table: { State: RoomState.ACTIVE } table } ? table : null;
+        lock (lock_)
+            return playing_.GetValueOrDefault(pid) is { IsDecided: false, Table: { State: RoomState.ACTIVE, Kind.IsTutorial: false } table } ? table : null;
     }
 
     /// <summary>For a reward that is collected during a game: with this the client asks its table to look again at what the player has.</summary>
@@ -171,9 +172,9 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         line.Send(isNamed ? new RejoinPacket() : new ForceKickPacket { InvalidBet = true, InstantFetchReceipt = true, Coins = player.Coins });
 
     /// <summary>What the player asks for; null when there is no such game.</summary>
-    private static TableKind? KindOf(RoomJoinPacketParams join)
+    private TableKind? KindOf(RoomJoinPacketParams join)
     {
-        if (join.FID == TutorialFlow) return new(RuleType.CLASSIC, GameType.TYPE_1v1, GameType.TYPE_1v1, 0, IsTutorial: true);
+        if (join.FID == TutorialFlow && tutorial != null) return new(RuleType.CLASSIC, GameType.TYPE_1v1, GameType.TYPE_1v1, 0, IsTutorial: true);
         var isPrivate = join.CP || join.GID == (int)GameType.TYPE_PRIVATE;
         // A host's wishes are in the options.
         var (rule, mode, bet) = isPrivate && join.CO.MID > 0 ? (join.CO.MID, join.CO.GID, join.CO.BAMT) : (join.MID, join.GID, join.BAMT);

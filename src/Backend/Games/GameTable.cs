@@ -42,7 +42,7 @@ public sealed partial class GameTable : IRoomHost
         // One thing at a time for who learns.
         Features = kind.IsTutorial ? [] : server.Features.JoinTable(kind);
         foreach (var feature in Features) feature.Table = this;
-        if (kind.IsTutorial) Guide = server.Tutorial.Begin();
+        if (kind.IsTutorial) Guide = server.Tutorial?.Begin();
         room_ = OpenRoom();
         names_ = kind.Match is { Computer.Length: > 0 } match ? [match.Computer[(PlayerNames.Computer.Length + 1)..]] : [.. Settings.ComputerNames];
         random.Shuffle(names_);

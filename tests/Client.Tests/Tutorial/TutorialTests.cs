@@ -49,10 +49,18 @@ public sealed class TutorialTests : OnlineLobby
         play.Tap(pawn.Center + new System.Numerics.Vector2(0, pawn.Height * .4f));
     }
 
-    [Fact]
-    public void Who_leaves_at_the_first_choice_finds_it_again()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_closes_the_game_at_the_first_choice_or_in_the_lesson_finds_it_again(bool learns)
     {
+        if (learns)
+        {
+            Begin();
+            GameController.Instance.RouterForceKick();
+        }
         Await(() => IsShown(POPUPS.FTUE_V3_START_SCREEN) && LoginController.Instance.IsLoggedIn);
+        play.Advance(1);
         Restart();
         LoginController.Instance.ReloadGame();
         Await(() => !IsShown(POPUPS.FTUE_V3_START_SCREEN));

@@ -56,7 +56,11 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
             if (GameController.Instance.IsActive()) GoOn();
         }
         if (!isEnabled) return;
-        if (packet is GameEndPacket) HandleGameEnd();
+        if (packet is GameEndPacket)
+        {
+            HandleGameEnd();
+            UserController.GetCurrentUser()?.IncrementGamesPlayed(RuleType.CLASSIC, GameType.TYPE_1v1);
+        }
         if (packet is TaskProgressNotificationPacket { Progress.ftueV2Progress: { } progress }) SetProgress(progress);
         if (packet is not IFTUEV2GamePacket lesson) return;
         CountDebug(lesson.FtueStepsData?.steps.Length ?? 0, $"{isEnabled}", $"{packet is not BootCollectPacket}", RoomId, InstanceId);
@@ -82,9 +86,13 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     {
         meta = new(told.Reward?["assets"]["reward"]["dice"]["id"][0].Text ?? "", told.Progress / 100, told.IsCompleted);
         isEnabled = DownloadManager.Instance.IsTutorialGame = true;
+        SetOver(Progress >= 1);
         GameController.Instance.LeaveLesson = AskToLeave;
         GameController.Instance.IsLessonLeading = () => isEnabled && !FtueFirstPhaseDone;
     }
+
+    /// <summary>Joining it has counted as having begun; but who closes the program in the middle is offered the lesson again.</summary>
+    private static void SetOver(bool isOver) => DuzuCache.FirstGameLoadDone = isOver && !GameController.IsFirstGameToBeFinished;
 
     private bool IsOverlayHidden(int from) =>
         isEnabled && !FtueFirstPhaseDone && ExperimentController.Variant(ExperimentNames.DUZU_FTUE_V2_OVERLAY_HIDE) > from;
@@ -97,6 +105,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     private void SetProgress(float progress)
     {
         meta = meta with { ftueProgress = progress };
+        SetOver(progress >= 1);
         TW.StatsController.CountV2("popup", _totalSteps, $"{_currentStep}", "ftueV2_progress_update", $"{progress}", RoomId, InstanceId);
         FtueOverlayUI?.UpdateFtueV2Progress(progress, true);
     }
@@ -194,6 +203,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     {
         TW.StatsController.CountV2("button", _totalSteps, "ftueV2", "leave", $"{_currentStep}", RoomId, InstanceId);
         GameController.Instance.ShouldJoinOldRoom = false;
+        SetOver(true);
         if (exitFromGameType == ExitFromGameType.LEAVE_GAME)
         {
             GameController.Instance.ManualUserLeaveGame(surveyOptionId);

@@ -97,7 +97,9 @@ public sealed partial class GameController
         else
         {
             RememberServer();
-            if (packet is not ReconnectAckPacket && !game.IsPrivate()) UserController.GetCurrentUser()?.IncrementGamesPlayed(game.RuleType, game.GameType);
+            // A lesson counts when it's over, as on the server: until then who leaves it is new to the game.
+            if (packet is not ReconnectAckPacket and { FtueGameMeta: null } && !game.IsPrivate())
+                UserController.GetCurrentUser()?.IncrementGamesPlayed(game.RuleType, game.GameType);
         }
         if (!SceneController.Instance.IsInGame()) SceneController.Instance.loadGameScene();
         // With whoever was invited to a higher one.

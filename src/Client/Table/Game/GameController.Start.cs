@@ -36,7 +36,7 @@ public sealed partial class GameController
         }, sideColor);
 
     /// <summary>The game that the server has ready for new players is offered until they have begun one, or until they have finished it.</summary>
-    private static bool IsFirstGameToBeFinished => ExperimentController.Variant(ExperimentNames.DUZU_RADICAL_ACTIVE_GF) > 1;
+    public static bool IsFirstGameToBeFinished => ExperimentController.Variant(ExperimentNames.DUZU_RADICAL_ACTIVE_GF) > 1;
 
     /// <summary>A game on this device.</summary>
     /// <param name="noOfPlayers">People who share it.</param>
