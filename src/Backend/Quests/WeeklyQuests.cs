@@ -102,8 +102,9 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
             // The plan of a newcomer's quest may have gone.
             if (state.quest > 0 || state.quest == QuestState.Starter && Rules.Starter != null)
                 state.left.AddRange(Ready(state, Of(state).Plan).Select(reward => reward.ToNode()));
+            // Newcomers don't know yet that one sets out.
             (state.quest, state.hasBegun, state.hasPass, state.hurried, state.clipAt, state.paidAt, state.steps, state.worth, isNew) =
-                (next, false, false, 0, 0, 0, [], WorthFor(pid), true);
+                (next, next == QuestState.Starter, false, 0, 0, 0, [], WorthFor(pid), true);
         }
         var quest = Of(state);
         while (MayOpen(state, quest.Plan) && OpensAt(quest, state, state.steps.Count) <= Time)

@@ -411,10 +411,9 @@ public sealed class QuestTests : OnlineLobby
         Begin(more: """, "starter": { "quest": "questStarter", "games": 1, "days": 5 }""");
         Assert.False(QuestController.Instance.IsCurrentEventStarterQuest);
         Play(1, false);
-        Assert.True(QuestController.Instance.IsCurrentEventStarterQuest);
+        // What they do counts before they have looked at it.
+        Assert.True(QuestController.Instance.IsCurrentEventStarterQuest && Quest.HasUnlocked);
         Open();
-        Tap("CollectButton");
-        Await(() => Quest.HasUnlocked);
         void Collect()
         {
             stage.Advance(3);
