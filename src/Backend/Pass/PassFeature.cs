@@ -8,13 +8,14 @@ using Engine;
 namespace Duzu.Backend.Pass;
 
 /// <summary>The season pass: games earn points, points reach tiers, and every tier has something on each track.</summary>
-public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, IEnumerable<IPerks> perks, IChestQueue chests, Database database) : Feature
+public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, IEnumerable<IPerks> perks, Database database, IChestQueue? chests = null)
+    : Feature
 {
     public override void Map(Routes routes)
     {
         routes.ReadOrChange("/user/tokkarapass/data", call => database.Change(() => new TokkaraPassWithReceipt
         {
-            tokkaraPassData = TellAll(call.Pid), chesQueueData = chests.Tell(call.Pid),
+            tokkaraPassData = TellAll(call.Pid), chesQueueData = chests?.Tell(call.Pid),
         }));
         routes.Change("/user/tokkarapass/rewardCollect", call =>
         {
@@ -24,7 +25,7 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, I
         routes.Change("/user/tokkarapass/skipTier", call =>
         {
             passes.Skip(call.Pid, purses);
-            return new TokkaraPassWithReceipt { tokkaraPassData = Tell(call.Pid), chesQueueData = chests.Tell(call.Pid) };
+            return new TokkaraPassWithReceipt { tokkaraPassData = Tell(call.Pid), chesQueueData = chests?.Tell(call.Pid) };
         });
         routes.Change("/user/tokkarapass/claimFriendReward", call => passes.Thank(call, call.Read<ClaimFriendReward>()));
     }
