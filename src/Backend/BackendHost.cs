@@ -20,7 +20,7 @@ public sealed record BackendOptions(string Folder, int Port = BackendHost.Defaul
 public sealed class BackendHost : IAsyncDisposable
 {
     public const int DefaultPort = 5190;
-    private const string DatabaseFile = "backend.db";
+    private const string DatabaseFile = "backend.db", LogFile = "backend.log";
     private const int Threads = 64;
     private readonly WebApplication app_;
 
@@ -124,7 +124,7 @@ public sealed class BackendHost : IAsyncDisposable
         await claim_.DisposeAsync();
     }
 
-    private static FileLog LogIn(string folder) => new(Path.Combine(folder, "backend.log"));
+    private static FileLog LogIn(string folder) => new(Path.Combine(folder, LogFile));
 
     /// <summary>Runs until the last client has gone. Returns 1 when another one already serves these players, 2 when it can't run at all.</summary>
     public static async Task<int> Run(string folder, int port = DefaultPort)
@@ -133,7 +133,7 @@ public sealed class BackendHost : IAsyncDisposable
         {
             await using var host = await Start(new BackendOptions(folder, port, EndWithLastClient: true, ContentAge: 1000 / Engine.Clock.Pace,
                 IsForDevelopers: Environment.GetEnvironmentVariable("DUZU_MODE") == "dev"));
-            // Nobody reads what this process would print.
+            // The terminal hears of it only from a developer's build.
             Engine.Log.Failure += failure => host.app_.Logger.LogError(failure, "A piece of the game failed");
             await host.WaitForEnd();
             return 0;
@@ -142,6 +142,7 @@ public sealed class BackendHost : IAsyncDisposable
         catch (Exception exception)
         {
             LogIn(folder).CreateLogger(nameof(BackendHost)).LogCritical(exception, "The back end can't run");
+            Engine.Log.Print($"The back end can't run: {exception.Message} (More in {Path.Combine(folder, LogFile)})");
             return 2;
         }
     }

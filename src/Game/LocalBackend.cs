@@ -54,6 +54,8 @@ public static class LocalBackend
                 {
                     await Task.Delay(pause);
                     pause = pause == TimeSpan.Zero ? TimeSpan.FromSeconds(.25) : pause * 2 < longestPause_ ? pause * 2 : longestPause_;
+                    // Until its last words have been passed on.
+                    started?.WaitForExit();
                     started?.Dispose();
                     started = Start();
                 }
@@ -71,6 +73,20 @@ public static class LocalBackend
         };
         if (Path.GetFileNameWithoutExtension(program) == "dotnet") start.ArgumentList.Add(Environment.GetCommandLineArgs()[0]);
         start.ArgumentList.Add(Argument);
-        return Process.Start(start)!;
+        var process = Process.Start(start)!;
+        // It would halt for good once nobody reads what it writes.
+        process.OutputDataReceived += PassOn;
+        process.ErrorDataReceived += PassOn;
+        process.BeginOutputReadLine();
+        process.BeginErrorReadLine();
+        return process;
+    }
+
+    private static string lastWord_ = "";
+
+    /// <summary>To the game's own terminal. One that can't run says why each time that it's tried again.</summary>
+    private static void PassOn(object sender, DataReceivedEventArgs line)
+    {
+        if (line.Data is { Length: > 0 } word && word != lastWord_) Log.Print(lastWord_ = word);
     }
 }

@@ -18,8 +18,9 @@ public sealed class ContentFiles(BackendOptions options, ILogger<ContentFiles> l
     public Content<T> Open<T>(string name) where T : class
     {
         var file = Path.Combine(options.Folder, "content", name + Extension);
-        return new(Shipped(name) ?? (File.Exists(file) ? File.ReadAllText(file) : throw new FileNotFoundException("There is no such content: " + name)),
-            file, options.ContentAge, fault => log.LogError(fault, "The content {Name} isn't used", name));
+        var text = Shipped(name) ?? (File.Exists(file) ? File.ReadAllText(file) : throw new InvalidDataException($"There is no {name}{Extension}"));
+        try { return new(text, file, options.ContentAge, fault => log.LogError(fault, "The content {Name} isn't used", name)); }
+        catch (Exception fault) { throw new InvalidDataException($"{name}{Extension}: {fault.Message}", fault); }
     }
 
     /// <summary>All that ship with that ending.</summary>

@@ -7,6 +7,7 @@ namespace Duzu.Backend.Tests.Store;
 public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
 {
     private sealed record Bonus(long Coins, long Cash = 0, long Xp = 0);
+    private sealed record OtherBonus(long Pearls);
 
     private readonly string folder_ = Directory.CreateTempSubdirectory("duzu").FullName;
     private readonly List<string> faults_ = [];
@@ -49,6 +50,11 @@ public sealed class ContentTests : IDisposable, ILogger<ContentFiles>
         Assert.Equal(5000, bonus_.Now!.Coins);
         Assert.Empty(faults_);
     }
+
+    /// <summary>The back end can't start then, and whoever has just written it wants to know why.</summary>
+    [Fact]
+    public void What_ships_wrong_is_named() =>
+        Assert.StartsWith("newPlayer.json: ", Assert.Throws<InvalidDataException>(() => new ContentFiles(new(folder_), this).Open<OtherBonus>("newPlayer")).Message);
 
     [Theory]
     [InlineData("""{ "coins": 7""")]
