@@ -32,7 +32,8 @@ public static class PanelRoom
 
     private static IEnumerable<string> Faults(SceneObject panel)
     {
-        var (room, box) = (panel.Parent!.Frame.WorldBounds, panel.Frame.WorldBounds);
+        // Some widgets are nothing but a panel.
+        var (room, box) = ((panel.Parent ?? panel).Frame.WorldBounds, panel.Frame.WorldBounds);
         var unit = box.Height / panel.Frame.Height;
         foreach (var item in panel.Children.Where(c => c.ActiveSelf).Prepend(panel))
         {

@@ -28,8 +28,6 @@ public sealed class FreeCoinsFeature(PlayerStates states, Grants grants, Content
 
     private readonly Content<Help> help_ = content.Open<Help>("freeCoins");
 
-    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
-
     public override void Map(Routes routes)
     {
         routes.Change("/user/newPlayerFreeCoin/claimFreeCoins", call => new NewPlayerFreeCoinGrantResponse

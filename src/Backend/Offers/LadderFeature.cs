@@ -73,7 +73,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         }
     }
 
-    private const string Themes = "laddersale", Sale = "ladder_sale", Starter = "starter_ladder", Clips = "ladder_sale_watch_ads";
+    private const string Sale = "ladder_sale", Starter = "starter_ladder", Clips = "ladder_sale_watch_ads";
 
     private readonly Content<Dictionary<string, Ladder>> ladders_ = content.Open<Dictionary<string, Ladder>>("ladders");
 
