@@ -19,6 +19,7 @@ public sealed class ResultCard : Component
 
     private readonly List<string> notes_ = [];
     private string pid_ = "";
+    private bool hasLeft_;
 
     /// <summary>Whether it is the card of who reads it.</summary>
     public bool IsMine { get; private set; }
@@ -40,11 +41,11 @@ public sealed class ResultCard : Component
     /// <param name="isLocalGame">Played on this device: nothing was at stake.</param>
     public void SetResult(PlayerEndMeta result, bool isSelf, bool isLocalGame)
     {
-        var hasLeft = result.Rank < 1;
-        Place.Art = $"Art/rank-{(hasLeft ? 4 : Math.Min(result.Rank, 4))}";
+        hasLeft_ = result.Rank < 1;
+        Place.Art = $"Art/rank-{(hasLeft_ ? 4 : Math.Min(result.Rank, 4))}";
         // Teams have theirs together.
         Place.Object.SetActive(Object.GetComponentInParent<ResultCardTwoVTwo>() == null);
-        Place.Color = Place.Color.WithAlpha((byte)(hasLeft ? 0 : 255));
+        Place.Color = Place.Color.WithAlpha((byte)(hasLeft_ ? 0 : 255));
         var portrait = ProfilePic.GetComponent<Portrait>()!;
         portrait.Show(result.UserId, AvatarOf(result));
         portrait.SetColour(GameController.Instance.GetColorOfPlayer(result.Index, true));
@@ -58,9 +59,9 @@ public sealed class ResultCard : Component
         (IsMine, pid_) = (isSelf, result.UserId);
         GetComponent<Looks>()?.Set("selected", isSelf);
         notes_.Clear();
-        Note.Object.SetActive(hasLeft);
-        if (hasLeft) Note.UpdateTokenAndRefresh("PLAYER_LEFT_NOTE");
-        var showsCoins = !isLocalGame && !hasLeft && result.Reward > 0;
+        Note.Object.SetActive(hasLeft_);
+        if (hasLeft_) Note.UpdateTokenAndRefresh("PLAYER_LEFT_NOTE");
+        var showsCoins = !isLocalGame && !hasLeft_ && result.Reward > 0;
         CoinImg.Object.SetActive(showsCoins && isSelf);
         CoinAmount.Object.SetActive(showsCoins && isSelf);
         CoinAmount.Text = Utils.GetLocaleNumber(result.Reward);
@@ -84,8 +85,11 @@ public sealed class ResultCard : Component
     public static int AvatarOf(PlayerEndMeta result) =>
         result.SnAvatarId > 0 ? result.SnAvatarId : GameController.Instance.Game?.GetPlayerById(result.UserId)?.SnAvt ?? 0;
 
-    /// <summary>The score of a game that is decided by points.</summary>
-    public void SetKillScore(int score) => AddNote("RESULT_POINTS", score);
+    /// <summary>The score of a game that is decided by points. Of who has left it only says so.</summary>
+    public void SetKillScore(int score)
+    {
+        if (!hasLeft_) AddNote("RESULT_POINTS", score);
+    }
 
     /// <summary>What the game brought.</summary>
     public void AddXp(long xp) => AddNote("RESULT_XP", xp);

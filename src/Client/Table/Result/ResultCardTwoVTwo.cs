@@ -47,7 +47,7 @@ public sealed class ResultCardTwoVTwo : Component
     /// <summary>Points decide, which the teams have together.</summary>
     public void SetRushScore(int winScore, int loseScore)
     {
-        WinTeamLeft.SetKillScore(winScore);
-        LoseTeamLeft.SetKillScore(loseScore);
+        foreach (var card in new[] { WinTeamLeft, WinTeamRight }) card.SetKillScore(winScore);
+        foreach (var card in new[] { LoseTeamLeft, LoseTeamRight }) card.SetKillScore(loseScore);
     }
 }

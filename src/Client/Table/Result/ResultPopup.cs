@@ -49,7 +49,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
             if (i >= players.Length) continue;
             var isSelf = players[i].UserId == myPid && (!isLocalGame || isComputerMode);
             ResultCards[i].SetResult(players[i], isSelf, isLocalGame);
-            if (isRushMode && players[i].Rank >= 1) ResultCards[i].SetKillScore(players[i].GameScore);
+            if (isRushMode) ResultCards[i].SetKillScore(players[i].GameScore);
             if (!isSelf) continue;
             myCard = ResultCards[i];
             myCard.SetBoosterRecoverCoinLayer(players[i].RecoverCoin);

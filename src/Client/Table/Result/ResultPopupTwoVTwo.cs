@@ -82,7 +82,8 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
         }
     }
 
-    private static int ScoreOf(PlayerEndMeta[] team) => team.Sum(player => Math.Max(0, player.GameScore));
+    /// <summary>Each has what the team has together, and who left earlier what it had by then.</summary>
+    private static int ScoreOf(PlayerEndMeta[] team) => team.Aggregate(0, (score, player) => Math.Max(score, player.GameScore));
 
     private void SetMainWay(bool isRematch) => Nextbutton.GetComponent<Looks>()?.Set("secondary", isRematch);
 
