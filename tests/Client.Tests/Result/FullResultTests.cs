@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.RegularExpressions;
 using Duzu.Backend.Players;
 using Engine;
@@ -20,6 +21,20 @@ public sealed partial class FullResultTests : SlowTable
 
     [GeneratedRegex("\"begins\": \"[^\"]*\"")]
     private static partial Regex Beginning();
+
+    [Fact]
+    public void Partners_read_the_points_that_they_had_together_at_the_table()
+    {
+        Join(RuleType.RUSH, GameType.TYPE_2v2);
+        PlayOn(() => Game.IsGameOver);
+        var scores = Game.PlayersList.Select(player => player.Score).Order();
+        Pass(() => ResultPopups.IsShown);
+        Assert.Equal(scores, play.Texts.Select(text => Points().Match(text)).Where(points => points.Success)
+            .Select(points => int.Parse(points.Groups[1].Value, CultureInfo.InvariantCulture)).Order());
+    }
+
+    [GeneratedRegex("([0-9]+) points")]
+    private static partial Regex Points();
 
     [Theory]
     [InlineData(GameType.TYPE_1v1), InlineData(GameType.TYPE_4p), InlineData(GameType.TYPE_2v2)]

@@ -48,6 +48,15 @@ public sealed class TaskTrayTests : OnlineLobby
                 other => Assert.False(other.X < tray.Right && tray.X < other.Right && other.Y < tray.Top && tray.Y < other.Top,
                     $"{size}: {tray} covers {other}"));
         }
+        // A banner takes the room that the tray had, and gives it back.
+        foreach (var seesAds in new[] { true, false })
+        {
+            ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_BANNER_V1, 2);
+            UserController.GetCurrentUser()!.ShowAds = seesAds;
+            stage.Advance(.5);
+            Assert.Equal(seesAds, play.Find("TrayPanel") == null);
+        }
+        stage.Advance(1);
         ThrowSixes();
         Await(() => play.Texts.Contains("2/2"));
         Await(() => play.Find("tickmark") != null);
