@@ -128,6 +128,11 @@ public sealed class BetCardsTests : LobbyWorld
         Packs!.Click();
         play.Advance(1);
         Assert.True(IsShown(POPUPS.NEWPLAYER_IAP_POPUP));
+        Tap("CloseButton");
+        play.Advance(1);
+        ActionShowNewIAPPopup.Create("", ignoreFrequency: true, lacksCoins: true).RunAction();
+        play.Advance(1);
+        Assert.Contains(LanguageManager.Instance.GetText("INSUF_COIN_TOKEN"), play.Texts);
     }
 
     private Button? Packs => play.Find("Promos")?.FindDeep("early_packs")?.GetComponent<Button>();
