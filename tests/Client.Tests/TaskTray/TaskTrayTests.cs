@@ -99,9 +99,10 @@ public sealed class TaskTrayTests : OnlineLobby
         Begin(isShown: false);
         Await(() => BoardIntroItemController.Instance.IsItemOnTile(BoardIntroItemType.SafeTileIntro));
         stage.Advance(4);
-        Assert.Null(play.Find("TrayPanel"));
+        // It may tell of other tasks.
+        Assert.DoesNotContain("Daily challenges", play.Texts);
         BoardIntroItemController.Instance.OnPawnProgress(Enumerable.Range(0, 80).Select(cell => new PawnProgressInfo { FinalPos = cell }));
-        Await(() => play.Find("TrayPanel") != null);
+        Await(() => play.Texts.Contains("Daily challenges"));
         var body = play.Find("TrayPanel")!.Children[0].Frame;
         Await(() => body.AnchoredPosition.Y > 100);
         stage.Advance(1.5);
