@@ -56,11 +56,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
             if (GameController.Instance.IsActive()) GoOn();
         }
         if (!isEnabled) return;
-        if (packet is GameEndPacket)
-        {
-            HandleGameEnd();
-            UserController.GetCurrentUser()?.IncrementGamesPlayed(RuleType.CLASSIC, GameType.TYPE_1v1);
-        }
+        if (packet is GameEndPacket) HandleGameEnd();
         if (packet is TaskProgressNotificationPacket { Progress.ftueV2Progress: { } progress }) SetProgress(progress);
         if (packet is not IFTUEV2GamePacket lesson) return;
         CountDebug(lesson.FtueStepsData?.steps.Length ?? 0, $"{isEnabled}", $"{packet is not BootCollectPacket}", RoomId, InstanceId);
@@ -92,7 +88,11 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     }
 
     /// <summary>Joining it has counted as having begun; but who closes the program in the middle is offered the lesson again.</summary>
-    private static void SetOver(bool isOver) => DuzuCache.FirstGameLoadDone = isOver && !GameController.IsFirstGameToBeFinished;
+    private static void SetOver(bool isOver)
+    {
+        if (isOver && !DuzuCache.FirstGameLoadDone) UserController.GetCurrentUser()?.IncrementGamesPlayed(RuleType.CLASSIC, GameType.TYPE_1v1);
+        DuzuCache.FirstGameLoadDone = isOver && !GameController.IsFirstGameToBeFinished;
+    }
 
     private bool IsOverlayHidden(int from) =>
         isEnabled && !FtueFirstPhaseDone && ExperimentController.Variant(ExperimentNames.DUZU_FTUE_V2_OVERLAY_HIDE) > from;

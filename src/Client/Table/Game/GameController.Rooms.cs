@@ -97,7 +97,7 @@ public sealed partial class GameController
         else
         {
             RememberServer();
-            // A lesson counts when it's over, as on the server: until then who leaves it is new to the game.
+            // A lesson counts when it's over: until then the player is new to the game.
             if (packet is not ReconnectAckPacket and { FtueGameMeta: null } && !game.IsPrivate())
                 UserController.GetCurrentUser()?.IncrementGamesPlayed(game.RuleType, game.GameType);
         }
