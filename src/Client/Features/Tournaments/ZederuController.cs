@@ -209,8 +209,11 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
             eventId = eventId, tracking = "claiming,reward", client_version = $"{DuzuCache.ClientVersion}",
         }, confirm: answer =>
         {
-            if (!answer.data.isSuccess) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "ERROR_CLAIM_LB_MSG", primaryButtonText: "PRIVACY_OKAY").RunAction();
-            return Task.FromResult(answer.data.isSuccess);
+            if (answer.data.isSuccess) return Task.FromResult(true);
+            // What still waits the next login tells.
+            m_data?.RemoveRewards(eventId);
+            ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "ERROR_CLAIM_LB_MSG", primaryButtonText: "PRIVACY_OKAY").RunAction();
+            return Task.FromResult(false);
         }, gone: () => m_data?.RemoveRewards(eventId));
         if (answer == null || m_data == null) return;
         m_data.RemoveRewards(eventId);

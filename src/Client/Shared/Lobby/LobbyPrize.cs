@@ -44,6 +44,7 @@ public sealed class LobbyPrize(Func<bool> isLeft, Action show)
     /// <summary>The player has it. If there is more, that comes at once.</summary>
     public void GoOn()
     {
+        if (!IsLeft) return;
         visit_ = Next;
         Offer();
     }
