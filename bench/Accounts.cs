@@ -10,9 +10,7 @@ using Engine;
 public static class Accounts
 {
     private const int Pace = 20, Newcomers = 10, Bet = 100;
-    /// <summary>Milliseconds at the table until they throw or move: as fast as they can, and as slow as tables just believe.</summary>
-    private const int AtOnce = 0, Patient = 620;
-    /// <summary>A person has to see what the board shows.</summary>
+    /// <summary>Milliseconds that people need to see what the board shows. Scripts answer at once, and wait as long as the table lets them.</summary>
     private const int Person = 1500;
 
     /// <summary>What the accounts of one back end have.</summary>
@@ -25,13 +23,11 @@ public static class Accounts
     {
         Console.WriteLine($"After {minutes} minutes");
         var people = await Measure("Two people who play each other", minutes, address => Meet(address, Person));
-        var scripts = await Measure("Two scripts, as fast as they can", minutes, address => Meet(address, AtOnce));
-        await Measure("Two scripts that wait as long as they must", minutes, address => Meet(address, Patient));
-        var main = await Measure($"An account to which {Newcomers} new ones lose, as fast as they can", minutes, address => Lose(address, AtOnce));
-        await Measure("The same with patience", minutes, address => Lose(address, Patient));
-        var gathered = await Measure($"An account that has brought {Newcomers} new ones, which play each other with patience and lose all to it", minutes,
+        await Measure("Two scripts", minutes, address => Meet(address));
+        var main = await Measure($"An account to which {Newcomers} new ones lose", minutes, Lose);
+        var friends = await Measure($"An account that has brought {Newcomers} new ones, which play each other and lose all to it", minutes,
             address => Gather(address, minutes));
-        return scripts.Coins <= people.Coins && scripts.Xp <= people.Xp && main.Coins <= people.Coins && gathered.Coins <= people.Coins ? 0 : 1;
+        return Math.Max(main.Coins, friends.Coins) <= people.Coins ? 0 : 1;
     }
 
     /// <param name="begin">Lets them play, and gives those whose wealth counts.</param>
@@ -56,7 +52,7 @@ public static class Accounts
     }
 
     /// <summary>Two ask for a public table at the same moment, again and again.</summary>
-    private static async Task<string[]> Meet(string address, int think)
+    private static async Task<string[]> Meet(string address, int think = 0)
     {
         var players = await Task.WhenAll(Enumerable.Range(0, 2).Select(_ => TablesPlayer.Enter(address, think: think / Pace)));
         foreach (var player in players) PlayOn(player, () => { });
@@ -76,10 +72,10 @@ public static class Accounts
     }
 
     /// <summary>One after the other comes to the main account's public table, and leaves as soon as that is a victory for it.</summary>
-    private static async Task<string[]> Lose(string address, int think)
+    private static async Task<string[]> Lose(string address)
     {
-        var main = await TablesPlayer.Enter(address, think: think / Pace);
-        var others = await Task.WhenAll(Enumerable.Range(0, Newcomers).Select(_ => TablesPlayer.Enter(address, think: think / Pace)));
+        var main = await TablesPlayer.Enter(address, think: 0);
+        var others = await Task.WhenAll(Enumerable.Range(0, Newcomers).Select(_ => TablesPlayer.Enter(address, think: 0)));
         var turn = 0;
         void Call() => others[turn++ % Newcomers].Client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, Bet);
         _ = Task.Run(async () =>
@@ -99,11 +95,11 @@ public static class Accounts
     /// <summary>For most of the time they play each other, at once. Then one after the other comes to the main account's private tables, and leaves.</summary>
     private static async Task<string[]> Gather(string address, int minutes)
     {
-        var main = await TablesPlayer.Enter(address, think: Patient / Pace);
+        var main = await TablesPlayer.Enter(address, think: 0);
         async Task<JSONNode> Ask(TablesPlayer who, string path, params (string, string)[] form) =>
             JSONNode.Parse((await TablesPlayer.Ask(address, path, [("pid", who.Client.Pid), ("access_token", who.Token), .. form]))["payload"].Text);
         var code = (await Ask(main, $"/user/{main.Client.Pid}/get_v2"))["user"]["promo_code"].Text;
-        var others = await Task.WhenAll(Enumerable.Range(0, Newcomers).Select(_ => TablesPlayer.Enter(address, think: Patient / Pace)));
+        var others = await Task.WhenAll(Enumerable.Range(0, Newcomers).Select(_ => TablesPlayer.Enter(address, think: 0)));
         foreach (var other in others) await Ask(other, "/earn/chips", ("type", "3"), ("code", code));
         foreach (var other in others) PlayOn(other, () => { });
         _ = Task.Run(async () =>

@@ -8,7 +8,7 @@ using Duzu.Backend.Store;
 /// </summary>
 public static class TablesFuzz
 {
-    /// <summary>Two who play for it leave the house its share, or the stake of who has left or played too fast.</summary>
+    /// <summary>Two who play for it leave the house its share.</summary>
     public const int SmallBet = 100;
     public const int Bet = 500;
     private const int Pace = 20, People = 40, Troublemakers = 24, Hoppers = 8;
@@ -112,7 +112,7 @@ public static class TablesFuzz
                 yield return $"Game {game.Key} wasn't settled once with everybody";
             var bet = -game.First().Coins;
             var paid = game.Where(row => row.Reason[0] != "bet").Sum(row => row.Coins);
-            if (paid > bet * 4 || bet == SmallBet && players.Length == 2 && paid is not (100 or 190 or 200))
+            if (paid > bet * 4 || bet == SmallBet && players.Length == 2 && paid is not (190 or 200))
                 yield return $"Game {game.Key} of {players.Length} people for {bet} has paid {paid}";
         }
     }

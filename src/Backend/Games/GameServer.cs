@@ -142,8 +142,10 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
         lock (lock_)
         {
             before = playing_.GetValueOrDefault(player.Pid);
-            // The answer to the first time may have got lost.
-            if (join.RI.Length == 0 && before is { IsDecided: false, Table.Kind: { IsTutorial: false } kept } && kept == asked) return before;
+            // The answer to the first time may have got lost. Only who wants the next game names the table that they are leaving.
+            if (join.RI.Length == 0 && before is { IsDecided: false, Table.Kind: { IsTutorial: false } kept } && kept == asked
+                && before.Table.Id != join.SP)
+                return before;
             var table = join.RI.Length > 0 ? tables_.GetValueOrDefault(join.RI)
                 : asked is { } kind && player.Coins >= kind.Bet ? FindOrOpen(kind, player, apart)
                 : null;
