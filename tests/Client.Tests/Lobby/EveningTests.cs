@@ -44,6 +44,9 @@ public sealed class EveningTests : LobbyWorld
     public void People_who_share_the_device_are_called_by_their_names()
     {
         Tap("LocalButton");
+        LanguageManager.Instance.ChangeLanguage(Languages.GERMAN);
+        Assert.Contains("Spieler 4", play.Texts);
+        LanguageManager.Instance.ChangeLanguage(Languages.ENGLISH);
         Tap("input1P");
         play.Type("Anna");
         play.Press(Key.Enter);
@@ -51,6 +54,8 @@ public sealed class EveningTests : LobbyWorld
         Tap("StrtButton");
         play.Until(() => Games.IsActive(), 20);
         Assert.Equal(["Anna", "Max"], Games.Game!.SeatedPlayers.Select(player => player.Name).Order());
+        // Who has none is called in the language of the next time.
+        Assert.Equal(["Anna", "Max", "", ""], DuzuCache.GetOfflineClassicNamesList()!);
         var hints = new HashSet<string>();
         play.Until(() =>
         {
