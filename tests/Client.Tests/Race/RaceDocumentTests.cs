@@ -19,6 +19,8 @@ public sealed class RaceDocumentTests() : DocumentedLobby("Race")
         Assert.Equal(("sledrace-level3", 3, 80, 3, 2),
             (Race.Event.eventId, Race.Event.currentLevel, Race.Event.target, Race.Event.HighestRewardRank, Race.GetSelfRank()));
         Assert.Equal("1 Player 3 55, 2 Player 2 41, 3 Tove 33, 4 Idris 0", Racers);
+        LanguageManager.Instance.ChangeLanguage(Languages.GERMAN);
+        Assert.StartsWith("1 Spieler 3 55", Racers);
         // Their names come later.
         ProfileServiceController.Instance.Cache(null).UpsertResolvedBatch(
             new Dictionary<string, string> { ["51740266"] = "Mira", ["70415523"] = "Meera" }, isFbSource: true);

@@ -34,6 +34,19 @@ public sealed class RaceEventController : BaseEventController
         LevelController = AddEmbeddedFeature<RaceLevelController>(FEATURE_NAME.MINIRACE);
         Schedule(FollowTime, Beat, Beat);
         Follow(ProfileServiceController.Instance.ProfileUpdated, OnProfiles);
+        LanguageManager.OnLanguageSet += OnLanguage;
+    }
+
+    protected override void OnDestroyed()
+    {
+        LanguageManager.OnLanguageSet -= OnLanguage;
+        base.OnDestroyed();
+    }
+
+    /// <summary>Who has no name is called "Player 4".</summary>
+    private void OnLanguage()
+    {
+        if (Array.Exists(LevelController.Event.playersInfo, racer => racer.isUnnamed)) RefreshView();
     }
 
     /// <summary>Somebody's name was asked for.</summary>
