@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Text.RegularExpressions;
+using Duzu;
 using Engine;
 
 namespace Gallery;
@@ -16,6 +17,32 @@ public sealed partial class PanelTests
         EachView.Prepare();
         Assert.Empty(PanelRoom.Faults(new Vector2(width, height), "Popups", PanelRoom.Languages));
         Assert.Empty(PanelRoom.Faults(new Vector2(width, height), "Gallery/More", PanelRoom.Languages));
+    }
+
+    [Theory]
+    [InlineData(1920, 1010)]
+    [InlineData(720, 1280)]
+    public void A_card_lies_on_nothing_that_can_be_pressed(int width, int height)
+    {
+        const float step = 16;
+        EachView.Prepare();
+        DuzuCache.Language = Languages.ENGLISH;
+        var (places, covered) = (0, new SortedSet<string>());
+        foreach (var (stage, name, popup) in EachView.Show(new Vector2(width, height), "Popups"))
+        {
+            stage.Advance(2);
+            if (!popup.Exists() || NewsPlace.Over(popup) is not { Room: var room }) continue;
+            places++;
+            var window = popup.Frame.WorldBounds;
+            for (var x = room.X; x <= room.Right; x += step)
+                for (var y = room.Y; y <= room.Top; y += step)
+                    // A press beside a popup closes it.
+                    if (Stage.Current.Pointers.TargetAt(new(x, y)) is { } target && target.Frame.WorldBounds.Height < window.Height)
+                        covered.Add($"{name}: {target.Name}");
+        }
+        Assert.Empty(covered);
+        // Most popups have a place for it.
+        Assert.InRange(places, 150, int.MaxValue);
     }
 
     /// <summary>"RARITY_EPIC"; tags may be called so.</summary>

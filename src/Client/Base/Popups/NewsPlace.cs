@@ -12,14 +12,14 @@ public static class NewsPlace
     /// <param name="Rises">What stands there grows from its lower edge: below it is something that mustn't be covered.</param>
     public readonly record struct Spot(Box Room, bool Rises = false);
 
-    private const float Width = 384, Height = 188, Gap = 24, FromTop = 6, UprightWidth = 1132, UprightHeight = 144, AboveTitle = 176;
+    private const float Width = 384, Height = 188, Gap = 24, FromTop = 6, UprightWidth = 1132, UprightHeight = 144, UprightGap = 16;
     private const string TitlePlate = "Art/title-plate";
 
     /// <summary>What the present scene keeps free; null while there is none.</summary>
     public static Func<Spot?>? OfScene { private get; set; }
 
     /// <summary>Who speaks: others wait until it has gone.</summary>
-    public static SceneObject? Speaker { private get; set; }
+    public static SceneObject? Speaker { get; set; }
     /// <summary>Popups that are kept are only unseen when they have closed.</summary>
     public static bool IsTaken => Speaker.Exists() && Speaker.IsActive && Speaker.GetComponent<PopupComponent>() is not { IsActive: false };
     /// <summary>Cards are narrow and high there.</summary>
@@ -42,24 +42,25 @@ public static class NewsPlace
         return new(new(middle - size.X / 2, window.Top - fromTop * unit - size.Y, size.X, size.Y));
     }
 
-    private static Spot? Over(SceneObject popup)
+    /// <summary>Beside the title of a broad window, above that of an upright one: where nothing can be pressed.</summary>
+    public static Spot? Over(SceneObject popup)
     {
         var plates = popup.GetComponentsInChildren<Picture>(false).Where(picture => picture.Art.StartsWith(TitlePlate, StringComparison.Ordinal));
         if (popup.GetComponent<PopupBase>() is { IsFull: true } || plates.FirstOrDefault() is not { } plate) return null;
         var (window, title) = (Window, plate.Frame.WorldBounds);
         var unit = PopupLayer.UnitOf(window.Size);
-        if (!IsBroad) return window.Top - title.Top >= AboveTitle * unit ? AtTop(0, (AboveTitle - UprightHeight) / 2) : null;
-        var (wide, gap) = (Width * unit, Gap * unit);
-        // What can be pressed beside the title, and the purse.
-        var row = new Box(window.X, window.Top - (FromTop + Height) * unit, window.Width, window.Height);
-        var others = popup.GetComponentsInChildren<Button>(false).Select(button => button.Frame.WorldBounds)
-            .Where(box => box.Overlaps(row) && box.Width < window.Width / 2).Append(title).OrderBy(box => box.X).ToArray();
-        bool IsFree(float x) => x >= window.X + gap && x + wide <= window.Right - gap
-            && !others.Any(other => other.X < x + wide + gap - 1 && x < other.Right + gap - 1);
-        var left = title.X - gap - wide;
-        if (IsFree(left)) return AtTop(left + wide / 2, FromTop);
-        foreach (var other in others)
-            if (other.Right >= title.Right && IsFree(other.Right + gap)) return AtTop(other.Right + gap + wide / 2, FromTop);
-        return null;
+        var (wide, gap) = (Width * unit, (IsBroad ? Gap : UprightGap) * unit);
+        // A press beside a popup closes it: that button is as large as the window.
+        Box[] others = [title, .. popup.GetComponentsInChildren<Component>(false).Where(part => part is IPointerClick and not TouchCatcher)
+            .Select(part => part.Frame.WorldBounds).Where(box => box.Width < window.Width || box.Height < window.Height)];
+        bool IsFree(Spot spot)
+        {
+            var room = spot.Room with { X = spot.Room.X - gap + 1, Width = spot.Room.Width + 2 * gap - 2 };
+            return room.X >= window.X && room.Right <= window.Right && !others.Any(room.Overlaps);
+        }
+        var places = !IsBroad ? [AtTop(0, UprightGap)]
+            : others.Where(other => other.Right >= title.Right).OrderBy(other => other.Right).Select(other => other.Right + gap)
+                .Prepend(title.X - gap - wide).Select(left => AtTop(left + wide / 2, FromTop));
+        return places.Cast<Spot?>().FirstOrDefault(spot => IsFree(spot!.Value));
     }
 }

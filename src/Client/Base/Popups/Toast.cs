@@ -10,10 +10,12 @@ public class Toast : PopupBase
     /// <summary>The buttons at the foot of popups are high.</summary>
     private const float AboveBottom = 330, AboveButtons = 400;
 
-    [Bound] private Frame Line = null!;
-    [Bound] public Label MessageText = null!;
+    [Bound] private Frame Line = null!, Card = null!;
+    [Bound] public Label MessageText = null!, CardText = null!;
     private float visibleSeconds = 2;
     private Routine? autoHide_;
+    private Tween? fade_;
+    private bool isOnPopup_;
 
     /// <summary>What it mustn't cover in the present scene.</summary>
     internal static Func<Frame?>? Above { private get; set; }
@@ -25,25 +27,50 @@ public class Toast : PopupBase
     /// <param name="autoHideSeconds">For this and later messages; 0 or less leaves it as it was.</param>
     public void SetMessage(string token, Dictionary<string, string>? args, float autoHideSeconds)
     {
-        MessageText.UpdateTokenAndRefresh(token, args);
-        var isOnPopup = PopupController.Instance.IsAnyPopupActive();
-        Line.AnchoredPosition = new(0, isOnPopup ? AboveButtons : AboveBottom);
-        // At an upright table the dice are there; below them is the line that tells what to do.
-        if (!isOnPopup && Above?.Invoke() is { Position.X: 0 } advice) Line.Position = new(0, advice.WorldBounds.Y);
-        else if (isOnPopup && OnButtons?.Invoke() is { } buttons) Line.Position = new(0, buttons.WorldBounds.Top);
+        foreach (var label in new[] { MessageText, CardText }) label.UpdateTokenAndRefresh(token, args);
+        Place();
         if (autoHideSeconds > 0) visibleSeconds = autoHideSeconds;
         RestartAutoHide();
+    }
+
+    /// <summary>Where news stands, as long as nobody else speaks there; over popups it's a line at their foot.</summary>
+    private void Place()
+    {
+        isOnPopup_ = PopupController.Instance.IsAnyPopupActive();
+        if (NewsPlace.Speaker == Object) NewsPlace.Speaker = null;
+        var spot = isOnPopup_ || NewsPlace.IsTaken ? null : NewsPlace.Find();
+        Card.Object.SetActive(spot != null);
+        Line.Object.SetActive(spot == null);
+        if (spot is { } free)
+        {
+            NewsPlace.Speaker = Object;
+            InGameNotifBase.Bring(Card, free);
+            return;
+        }
+        Line.AnchoredPosition = new(0, isOnPopup_ ? AboveButtons : AboveBottom);
+        // At an upright table the dice are there; below them is the line that tells what to do.
+        if (!isOnPopup_ && Above?.Invoke() is { Position.X: 0 } advice) Line.Position = new(0, advice.WorldBounds.Y);
+        else if (isOnPopup_ && OnButtons?.Invoke() is { } buttons) Line.Position = new(0, buttons.WorldBounds.Top);
+    }
+
+    /// <summary>Some popups close with their last word.</summary>
+    protected override void OnFrame()
+    {
+        if (PopupComponent.IsActive && isOnPopup_ != PopupController.Instance.IsAnyPopupActive()) Place();
     }
 
     public void RestartAutoHide()
     {
         autoHide_?.Stop();
+        fade_?.Kill();
+        GetComponent<CanvasGroup>()!.Opacity = 1;
         autoHide_ = PopupController.Instance.StartRoutine(AutoHide());
     }
 
     private IEnumerator AutoHide()
     {
         yield return Wait.Seconds(visibleSeconds);
+        if (this.Exists()) yield return fade_ = GetComponent<CanvasGroup>()!.Fade(0, InGameNotifBase.Goes);
         autoHide_ = null;
         if (this.Exists()) PopupComponent.HidePopup();
     }

@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>Gives every entry its place in the lobby, and those without one a place behind "All events".</summary>
 public sealed class LobbyFeatures : Component
 {
-    private const float Beat = .5f, BelowHead = 278, FromTop = 10, DrawnIn = .2f, Lower = .8f;
+    private const float Beat = .5f, BelowHead = 278, BelowSale = 295, FromTop = 10, DrawnIn = .2f, Lower = .8f;
 
     [Bound] internal Frame Lanterns = null!;
     private readonly LastLobby last_ = new();
@@ -23,7 +23,11 @@ public sealed class LobbyFeatures : Component
     {
         get
         {
-            if (!NewsPlace.IsBroad) return NewsPlace.AtTop(0, BelowHead);
+            if (!NewsPlace.IsBroad)
+            {
+                var isSale = StoreController.SaleLeft(ItemTypes.Coins) > 0 || StoreController.SaleLeft(ItemTypes.Cash) > 0;
+                return NewsPlace.AtTop(0, isSale ? BelowSale : BelowHead);
+            }
             var (experience, purse) = (Object.FindDeep("LevelSlider")!.Frame.WorldBounds, Object.FindDeep("EconomyLayer")!.Frame.WorldBounds);
             var (left, right) = experience.X < purse.X ? (experience.Right, purse.X) : (purse.Right, experience.X);
             return NewsPlace.AtTop((left + right) / 2, FromTop);

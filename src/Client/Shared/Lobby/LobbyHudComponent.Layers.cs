@@ -16,6 +16,7 @@ public sealed partial class LobbyHudComponent
     public bool IsAboveAll => isRaised_;
     private Vector2? home_;
     private bool isAside_, isRaised_;
+    private SceneObject? below_;
 
     Frame IPurseDisplay.GetCoinsPosition() => Coins.Frame;
     Frame IPurseDisplay.GetCashPosition() => Gems.Frame;
@@ -34,7 +35,7 @@ public sealed partial class LobbyHudComponent
 
     private void SetHudLayer(bool raised)
     {
-        isRaised_ = raised;
+        (isRaised_, below_) = (raised, PopupController.Instance.Foremost);
         var purse = EconomyLayer.Frame;
         var place = home_ ??= purse.AnchoredPosition;
         var isAbovePopups = raised && PopupController.Instance.IsAnyPopupActive();
@@ -60,11 +61,11 @@ public sealed partial class LobbyHudComponent
         purse.MoveAnchored(place, changesSides ? 0 : MoveTime).CompleteWhenStopped();
     }
 
-    /// <summary>The popup has closed meanwhile: the lobby's purse counts on where it always stands.</summary>
+    /// <summary>Another popup has its title elsewhere, and without one the purse counts on where it always stands.</summary>
     protected override void OnFrame()
     {
-        if (isAside_ && !PopupController.Instance.IsAnyPopupActive()) SetHudLayer(true);
+        if (!isRaised_ || PopupController.Instance.Foremost is var popup && popup == below_) return;
         // The store, say, which was behind the popup: its own purse counts on.
-        else if (isRaised_ && PopupController.Instance.Foremost?.GetComponentInChildren<PopupHud>() is { SlidesIn: false }) SetHudLayer(false);
+        SetHudLayer(popup?.GetComponentInChildren<PopupHud>() is not { SlidesIn: false });
     }
 }
