@@ -160,6 +160,27 @@ public sealed class CollectionEventTests : OnlineLobby
     }
 
     [Fact]
+    public void A_popup_that_is_open_at_the_end_tells_how_the_event_has_ended()
+    {
+        Begin();
+        Take(12);
+        FetchExtended();
+        Backend.ServerTime.Ahead = TimeSpan.FromHours(38.95);
+        FetchExtended();
+        Await(() => Event.CurrentLbState == LbState.COOLDOWN_ASSIGNED);
+        Event.ShowCollectionUI();
+        Await(() => IsShown(POPUPS.COLLECTION_EVENT_POPUP));
+        stage.Advance(1);
+        Assert.StartsWith("Prizes in 2m", play.Text("timerUIUI"));
+        Backend.ServerTime.Ahead = TimeSpan.FromHours(39.01);
+        Await(() => Event.CurrentLbState == LbState.RESULT);
+        stage.Advance(1);
+        Assert.Equal("It's over", play.Text("timerUIUI"));
+        Tap("resultCollectButton");
+        Await(() => !GlobalLeaderboardController.Instance.IsResultDataAvailable(LeaderboardType.COLLECTIONEVENT));
+    }
+
+    [Fact]
     public void A_theme_that_came_later_is_fetched_with_its_pictures_and_names()
     {
         ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";

@@ -86,6 +86,24 @@ public sealed class LobbyEntriesTests : LobbyWorld
         Assert.Equal(["album"], Tiles);
     }
 
+    [Fact]
+    public void Tiles_stay_where_they_are_from_visit_to_visit_and_a_new_one_takes_the_last_place()
+    {
+        (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);
+        void Visit(string tiles, params LobbyEntry[] entries)
+        {
+            LobbyEntries.All = entries;
+            EnterLobby();
+            play.Advance(7);
+            Assert.Equal(tiles, string.Join(' ', Tiles));
+        }
+        Visit("quest album", Entry("album", seconds: 90), Entry("quest", seconds: 60));
+        // Quests have begun anew, offers are back, and something greater has begun.
+        Visit("quest album offers", Entry("album", seconds: 30), Entry("quest", seconds: 990), Entry("offers", kept: 2));
+        Visit("quest offers cup all_events", Entry("album", seconds: 30), Entry("quest", priority: 1, seconds: 990), Entry("offers", kept: 2),
+            Entry("cup", priority: 5));
+    }
+
     [Theory]
     [InlineData(1, "quest album bank race_event puzzle")]
     [InlineData(2, "quest album bank all_events")]

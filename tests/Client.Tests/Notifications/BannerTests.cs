@@ -11,6 +11,13 @@ public sealed class BannerTests : OnlineLobby
             primaryCallback = () => heard_.Add("yes " + token), secondaryCallback = () => heard_.Add("no " + token),
         });
 
+    private void Fit(string size)
+    {
+        stage.WidthFor = Engine.CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(int.Parse(size.Split('x')[0]), int.Parse(size.Split('x')[1])));
+        stage.Advance(1);
+    }
+
     private bool Says(string text) => IsShown(POPUPS.INGAME_NOTIFICATION) && play.Texts.Contains(text);
 
     [Fact]
@@ -67,14 +74,57 @@ public sealed class BannerTests : OnlineLobby
         Assert.Empty(heard_);
     }
 
+    [Fact]
+    public void What_something_else_covers_is_said_again_where_there_is_room()
+    {
+        Fit("1280x800");
+        Show(Service<Backend.Players.PlayerStore>().Create("DE", 1).Player.Pid, "INVITE_TOKEN", FriendNotificationInfo.Usually);
+        Await(() => IsShown(POPUPS.INGAME_NOTIFICATION));
+        stage.Advance(2);
+        // It leaves no room for news.
+        PopupController.Instance.ShowPopup(POPUPS.INBOX_POPUP);
+        stage.Advance(15);
+        Assert.False(IsShown(POPUPS.INGAME_NOTIFICATION));
+        PopupController.Instance.HidePopup(POPUPS.INBOX_POPUP);
+        stage.Advance(2);
+        Assert.True(IsShown(POPUPS.INGAME_NOTIFICATION));
+        // Another scene takes away whatever stands there.
+        VisitLobby();
+        Await(() => IsShown(POPUPS.INGAME_NOTIFICATION));
+        stage.Advance(1);
+        Tap("acceptButton");
+        stage.Advance(5);
+        Assert.Equal(("yes INVITE_TOKEN", false), (string.Join(' ', heard_), IsShown(POPUPS.INGAME_NOTIFICATION)));
+    }
+
+    [Theory]
+    [InlineData("1280x800"), InlineData("720x1280")]
+    public void A_short_answer_stands_in_the_lobbys_place_for_news_and_over_a_popup_at_its_foot(string size)
+    {
+        Fit(size);
+        Toast.Show("CHEST_WIN_ONE_HINT");
+        stage.Advance(1);
+        var card = play.Find("Card")!.Frame.WorldBounds;
+        Assert.DoesNotContain(play.Find("LobbyMainCanvasTrans")!.Parent!.GetComponentsInChildren<Engine.Button>(false),
+            button => button.Frame.WorldBounds.Width < stage.ScreenSize.X / 2 && button.Frame.WorldBounds.Overlaps(card));
+        // The last word of a popup that closes.
+        stage.Advance(3);
+        PopupController.Instance.ShowPopup(POPUPS.SETTING_POPUP);
+        stage.Advance(1);
+        Toast.Show("CODE_COPIED");
+        stage.Advance(.5);
+        Assert.NotNull(play.Find("MessageText"));
+        PopupController.Instance.HidePopup(POPUPS.SETTING_POPUP);
+        stage.Advance(.5);
+        Assert.Equal(card.Top, play.Find("Card")!.Frame.WorldBounds.Top, 1f);
+    }
+
     /// <summary>A title, a cross and what else can be pressed stay free.</summary>
     [Theory]
     [InlineData("1280x800", true), InlineData("1920x1010", true), InlineData("1920x1080", false), InlineData("1280x800", false), InlineData("720x1280", false)]
     public void A_card_lies_on_nothing_that_can_be_pressed(string size, bool isOverPopup)
     {
-        stage.WidthFor = Engine.CanvasScaleController.ReferenceWidth;
-        stage.Fit(new(int.Parse(size.Split('x')[0]), int.Parse(size.Split('x')[1])));
-        stage.Advance(1);
+        Fit(size);
         Player.GamesPLayed = 5;
         if (size == "1920x1010") PopupController.Instance.ShowPopup(POPUPS.STORE_POPUP_NEW);
         else if (isOverPopup) Tap("OnlineButton");

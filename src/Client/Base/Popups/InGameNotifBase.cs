@@ -17,8 +17,12 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
 
     public abstract void Initialize(NotifcationUIInfo info);
 
+    /// <summary>It has gone by itself, or was answered: nobody has taken it away.</summary>
+    internal bool IsSaid { get; private set; }
+
     public void SlideIn(NewsPlace.Spot spot)
     {
+        IsSaid = false;
         GetComponent<CanvasGroup>()!.Opacity = 1;
         tween = Bring(Frame, spot);
         if (Stay > 0) Schedule(GoUnanswered, Stay + Comes);
@@ -51,6 +55,7 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
     /// <summary>Answered, over, or letting others speak.</summary>
     internal void HideSelf()
     {
+        IsSaid = true;
         CancelAll();
         tween?.Kill();
         tween = GetComponent<CanvasGroup>()!.Fade(0, Goes).CompleteWhenStopped().OnComplete(Hide);

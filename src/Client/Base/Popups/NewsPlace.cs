@@ -50,8 +50,9 @@ public static class NewsPlace
         var (window, title) = (Window, plate.Frame.WorldBounds);
         var unit = PopupLayer.UnitOf(window.Size);
         var (wide, gap) = (Width * unit, (IsBroad ? Gap : UprightGap) * unit);
-        // A press beside a popup closes it: that button is as large as the window.
-        Box[] others = [title, .. popup.GetComponentsInChildren<Component>(false).Where(part => part is IPointerClick and not TouchCatcher)
+        // What scrolls may be anywhere in its view. A press beside a popup closes it: that button is as large as the window.
+        Box[] others = [title, .. popup.GetComponentsInChildren<Component>(false)
+            .Where(part => part is ScrollView || part is IPointerClick and not TouchCatcher && part.Object.GetComponentInParent<ScrollView>() == null)
             .Select(part => part.Frame.WorldBounds).Where(box => box.Width < window.Width || box.Height < window.Height)];
         bool IsFree(Spot spot)
         {

@@ -10,6 +10,8 @@ public abstract class NotifcationUIInfo
     internal virtual NewsRank Rank => NewsRank.Tells;
     /// <summary>Whether the message has let others speak since.</summary>
     internal bool HasSpoken { get; set; }
+    /// <summary>Its time has run out while others spoke.</summary>
+    internal virtual bool IsOver => false;
     /// <summary>Asked again when its turn comes.</summary>
     public Func<bool> CanStillShow { get; init; } = () => true;
 }

@@ -59,7 +59,9 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
     {
         ModifierPill.Refresh();
         progressUI.FollowOffer();
-        var (token, left) = Event.IsLeaderboardEndFlowActive ? ("COLLECTION_RESULTS_IN", Event.SecondsToResults)
+        var (token, left) = Event.IsLeaderboardEndFlowActive
+            ? (Event.SecondsToResults > 0 ? "COLLECTION_RESULTS_IN" : Event.CurrentLbState == LbState.RESULT ? "EVENT_ENDED_TITLE" : "CE_LEADERBOARD_REFRESH",
+                Event.SecondsToResults)
             : (Event.State == EventScheduleState.PROMOTION ? "GAME_STARTS_IN_V2" : "SEASON_TIME_LEFT", Event.SecondsLeft);
         if (!Event.CanLookAtIt) Hide();
         else timerUIUI.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(left) });

@@ -16,6 +16,11 @@ internal sealed class LastLobby
     /// <summary>So often live events may be asked for after the login.</summary>
     private const int MostQuestions = 10;
     private static string pressed_ = "";
+    private static readonly PerSession<List<string>> tiles_ = new(static () => Names(DuzuCache.LastLobby.GetValueOrDefault($"{LobbyPlace.Event}") ?? []));
+
+    /// <summary>The names of the tiles, in the order in which the player has last seen them.</summary>
+    public static List<string> Tiles => tiles_.Value;
+    private static List<string> Names(List<SeenEntry> entries) => entries.ConvertAll(static entry => entry.name);
 
     private readonly Dictionary<LobbyPlace, List<LobbyEntry>> seen_ = [], known_ = [];
     private bool isOver_;
@@ -65,7 +70,10 @@ internal sealed class LastLobby
         if (!isOver_ || known_.TryGetValue(place, out var known) && known.SequenceEqual(entries)) return;
         known_[place] = entries;
         var all = DuzuCache.LastLobby;
-        all[$"{place}"] = [.. entries.Select(See)];
+        List<SeenEntry> seen = all[$"{place}"] = [.. entries.Select(See)];
+        if (place != LobbyPlace.Event) return;
+        Tiles.Clear();
+        Tiles.AddRange(Names(seen));
         DuzuCache.LastLobby = all;
     }
 

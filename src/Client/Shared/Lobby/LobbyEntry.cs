@@ -30,7 +30,7 @@ public class LobbyEntry
 
     /// <summary>The highest comes first; of equal ones that which ends first.</summary>
     public int Priority { get; init; }
-    /// <summary>From 1: this place is kept for it, whatever else there is.</summary>
+    /// <summary>From 1: this place is kept for it, whatever else there is. Tiles only begin there.</summary>
     public int KeptPlace { get; init; }
 
     public Func<bool> IsThere { get; init; } = () => true;
@@ -118,18 +118,22 @@ public static class LobbyEntries
     public static IEnumerable<LobbyEntry> Running(LobbyPlace place) => All.Concat(Added).Where(entry => entry.Place == place && Ask(entry.IsThere))
         .OrderByDescending(entry => entry.Priority).ThenBy(entry => Ask(entry.SecondsLeft, long.MaxValue));
 
-    /// <summary>What the place has room for.</summary>
+    /// <summary>What the place has room for. Tiles stay where they are, also from visit to visit, and what is new takes the last place.</summary>
     public static List<LobbyEntry> Shown(LobbyPlace place)
     {
         var (kept, others) = (new List<LobbyEntry>(), new List<LobbyEntry>());
-        var running = Running(place);
+        // Among equals those go on that are there.
+        var running = place != LobbyPlace.Event ? Running(place)
+            : Running(place).OrderByDescending(entry => entry.Priority).ThenBy(entry => !LastLobby.Tiles.Contains(entry.Name));
         if (place == LobbyPlace.Event && !EventHubController.HasHub) running = running.Concat(WithoutRoom).Concat(Running(LobbyPlace.Hub));
         else if (place == LobbyPlace.Event && EventHubController.IsEligibleForEventHubStatic())
             running = running.Where(entry => entry.EventType == EventsType.None);
         foreach (var entry in running) (entry.KeptPlace > 0 ? kept : others).Add(entry);
         var room = Room(place);
         foreach (var entry in kept.OrderBy(entry => entry.KeptPlace)) others.Insert(Math.Min(entry.KeptPlace - 1, others.Count), entry);
-        return others.Count > room ? others[..room] : others;
+        var shown = others.Take(room);
+        if (place == LobbyPlace.Event) shown = shown.OrderBy(entry => LastLobby.Tiles.IndexOf(entry.Name) is >= 0 and var before ? before : int.MaxValue);
+        return [.. shown];
     }
 
     private static IEnumerable<LobbyEntry> WithoutRoom => new[] { LobbyPlace.Season, LobbyPlace.Row, LobbyPlace.Top, LobbyPlace.Footer }.SelectMany(place =>

@@ -33,6 +33,9 @@ public class FriendNotificationInfo : NotifcationUIInfo
 
     /// <summary>The player sees how long there is still time.</summary>
     public bool ShowsTime { get; init; }
+    /// <summary>Since it was first seen the time runs, also while others speak.</summary>
+    internal DateTime? Ends { get; set; }
+    internal override bool IsOver => Ends <= Clock.UtcNow;
 
     internal override int Popup => POPUPS.INGAME_NOTIFICATION;
     internal override NewsRank Rank => Seconds == 0 ? NewsRank.Waits : Seconds < Usually ? NewsRank.Tells : NewsRank.Asks;

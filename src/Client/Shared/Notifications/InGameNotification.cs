@@ -11,11 +11,10 @@ public sealed class InGameNotification : InGameNotifBase
     [Bound] private SceneObject nonVoiceBetlayer = null!, voiceInviteLayer = null!, Buttons = null!, Line = null!;
     private FriendNotificationInfo info_ = null!;
     private bool isAnswered_;
-    private DateTime ends_;
 
     private const float Beat = .5f;
 
-    protected override float Stay => info_.Seconds;
+    protected override float Stay => info_.Ends is { } ends ? (float)(ends - Clock.UtcNow).TotalSeconds : info_.Seconds;
 
     public override void Initialize(NotifcationUIInfo info)
     {
@@ -34,14 +33,14 @@ public sealed class InGameNotification : InGameNotifBase
         if (!info.HasSpoken) info_.OnShown?.Invoke();
         if (info_.CallsPlayer) Schedule(GoWhenOver, Beat, Beat);
         if (!info_.ShowsTime) return;
-        ends_ = Clock.UtcNow.AddSeconds(Stay);
+        info_.Ends ??= Clock.UtcNow.AddSeconds(info_.Seconds);
         ModeLabel.Object.SetActive(true);
         Schedule(ShowTime, 0, Beat);
     }
 
     private void ShowTime()
     {
-        var left = Math.Max(0, (long)Math.Ceiling((ends_ - Clock.UtcNow).TotalSeconds));
+        var left = Math.Max(0, (long)Math.Ceiling(Stay));
         ModeLabel.UpdateTokenAndRefresh("GLOBAL_TIMER_EX", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(left) });
     }
 

@@ -16,7 +16,8 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
     private readonly List<NotifcationUIInfo> waiting_ = [];
     private readonly INotifMiddleware[] middleware_ = [new BlockFilter(), new ProfileResolver()];
     private readonly HashSet<NotifcationUIInfo> pending_ = [];
-    private SceneObject? shown_;
+    /// <summary>The card that speaks, and the popup that it stands over.</summary>
+    private SceneObject? shown_, below_;
     private NotifcationUIInfo? said_;
     private double since_;
 
@@ -75,13 +76,16 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
     private void TriggerNotification()
     {
         if (!IsFree) return;
-        if (PopupController.Instance.IsPopupActive(shown_))
+        if (said_ is { } said && shown_!.GetComponent<InGameNotifBase>() is { IsSaid: false } card)
         {
-            if (said_ is not { Rank: NewsRank.Waits } patient || waiting_.Count == 0 || Clock.Time - since_ < LetsOthersSpeak) return;
-            shown_!.GetComponent<InGameNotifBase>()!.HideSelf();
-            // It's asked once more whether anybody still waits.
-            waiting_.Add(patient);
-            (said_, since_) = (null, Clock.Time);
+            var isThere = PopupController.Instance.IsPopupActive(shown_);
+            // Something has opened over it, or the scene has changed.
+            var isCovered = !isThere || PopupController.Instance.Foremost != below_;
+            if (!isCovered && (said.Rank != NewsRank.Waits || waiting_.Count == 0 || Clock.Time - since_ < LetsOthersSpeak)) return;
+            if (isThere) card.HideSelf();
+            // It comes again in the next free place, if it's still true then.
+            waiting_.Add(said);
+            said_ = null;
             return;
         }
         if (waiting_.Count == 0) Cancel(nameof(TriggerNotification));
@@ -95,13 +99,14 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
             // Who has just let others speak goes last.
             var info = waiting_.MinBy(info => (waiting_.Count > 1 && info.HasSpoken, info.Rank))!;
             waiting_.Remove(info);
-            if (!info.CanStillShow() || PopupController.Instance.CreateAndGetPopup(info.Popup) is not { } popup) continue;
+            if (info.IsOver || !info.CanStillShow() || PopupController.Instance.CreateAndGetPopup(info.Popup) is not { } popup) continue;
             var card = popup.GetComponent<InGameNotifBase>()!;
             card.Initialize(info);
             PopupController.Instance.ShowPopup(popup, statOverride: (info as FriendNotificationInfo)?.popupStats);
             card.SlideIn(spot);
             if (info is FriendNotificationInfo { CallsPlayer: true, HasSpoken: false } call && !Application.HasFocus) TellDesktop(call);
-            (shown_, said_, since_, info.HasSpoken, NewsPlace.Speaker) = (popup, info, Clock.Time, true, popup);
+            (shown_, below_, said_, since_, info.HasSpoken, NewsPlace.Speaker) =
+                (popup, PopupController.Instance.Foremost, info, Clock.Time, true, popup);
             return;
         }
     }

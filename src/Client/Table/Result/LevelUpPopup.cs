@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Duzu;
 
 /// <summary>A new level, with some noise.</summary>
@@ -41,8 +43,10 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
         Told();
     }
 
-    internal static void TellOpened()
+    /// <summary>As soon as nothing else is in front.</summary>
+    internal static IEnumerator TellOpened()
     {
+        yield return Wait.Until(() => LobbyAction.IsLobbyFree() && !NewsPlace.IsTaken);
         if (opened_.Length > 0) Toast.Show("LEVEL_UP_OPENS", new() { ["GAME"] = opened_ });
         opened_ = "";
     }
@@ -104,7 +108,7 @@ public sealed class LevelUpFeature : Feature
     public override void OnLobbyLoaded()
     {
         levelOnArrival_ = UserController.GetCurrentUser()?.Level ?? 0;
-        LevelUpPopup.TellOpened();
+        ActionController.Instance.StartRoutine(LevelUpPopup.TellOpened());
         UserController.Instance.RemoveEconomyUpdateListener(ShowLevel);
         UserController.Instance.AddEconomyUpdateListener(ShowLevel);
     }

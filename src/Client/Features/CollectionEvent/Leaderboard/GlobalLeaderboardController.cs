@@ -233,7 +233,7 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
             rewardId = result.RewardId ?? "",
         }, confirm: answer =>
         {
-            if (!answer.GrantStatus) Claim.Explain(0, "SERVER_BAD_USER_MESSAGE");
+            if (!answer.GrantStatus) Claim.Explain(0, "SOMETHING_WENT_WRONG");
             return Task.FromResult(answer.GrantStatus);
         }, gone: () => ResultData.Remove(id));
         // What was refused can be asked for again.
