@@ -99,6 +99,23 @@ public sealed class LobbyTests : LobbyWorld
     }
 
     [Fact]
+    public void What_a_level_opens_is_said_when_nothing_else_is_in_front()
+    {
+        (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);
+        DuzuCache.CelebratedLevel = user.Level;
+        user.userData_.RuleUI[RuleType.BOLT] = new() { lvl = user.Level + 1, state = RuleUIState.LIVE };
+        user.Xp = PlayerLevelsConfig.Shipped.GetMinXpForLevel(user.Level + 1);
+        LevelUpPopup.ToldAfterGame(user.Level);
+        EnterLobby();
+        PopupController.Instance.ShowPopup(POPUPS.SETTING_POPUP);
+        play.Advance(5);
+        Assert.False(IsShown(POPUPS.TOAST));
+        play.Press(Key.Escape);
+        play.Advance(1);
+        Assert.True(IsShown(POPUPS.TOAST) && play.Texts.Contains("Now open: Bolt"));
+    }
+
+    [Fact]
     public void Who_was_told_to_be_offline_gets_what_they_wanted_when_the_connection_is_there()
     {
         void Load(bool isOnline)
