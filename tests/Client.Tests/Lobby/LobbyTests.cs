@@ -106,13 +106,15 @@ public sealed class LobbyTests : LobbyWorld
         user.userData_.RuleUI[RuleType.BOLT] = new() { lvl = user.Level + 1, state = RuleUIState.LIVE };
         user.Xp = PlayerLevelsConfig.Shipped.GetMinXpForLevel(user.Level + 1);
         LevelUpPopup.ToldAfterGame(user.Level);
+        // The lobby has something of its own to show.
+        (user.MaxPopUpPerLobbyVisit, user.GamesPLayed, DuzuCache.CelebratedLevel) = (2, 3, user.Level - 1);
         EnterLobby();
-        PopupController.Instance.ShowPopup(POPUPS.SETTING_POPUP);
         play.Advance(5);
-        Assert.False(IsShown(POPUPS.TOAST));
+        Assert.Equal((true, false), (IsShown(POPUPS.LEVELUP_POPUP), IsShown(POPUPS.TOAST)));
         play.Press(Key.Escape);
         play.Advance(1);
-        Assert.True(IsShown(POPUPS.TOAST) && play.Texts.Contains("Now open: Bolt"));
+        Assert.True(IsShown(POPUPS.TOAST));
+        Assert.Equal("Now open: Bolt", play.Text("CardText"));
     }
 
     [Fact]
