@@ -78,7 +78,7 @@ public sealed class BannerTests : OnlineLobby
     public void What_something_else_covers_is_said_again_where_there_is_room()
     {
         Fit("1280x800");
-        Show(Service<Backend.Players.PlayerStore>().Create("DE", 1).Player.Pid, "INVITE_TOKEN", FriendNotificationInfo.Usually);
+        Show(Service<Backend.Players.PlayerStore>().Create("DE", 1).Player.Pid, "INVITE_TOKEN", 0);
         Await(() => IsShown(POPUPS.INGAME_NOTIFICATION));
         stage.Advance(2);
         // It leaves no room for news.
