@@ -16,8 +16,10 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
     private readonly List<NotifcationUIInfo> waiting_ = [];
     private readonly INotifMiddleware[] middleware_ = [new BlockFilter(), new ProfileResolver()];
     private readonly HashSet<NotifcationUIInfo> pending_ = [];
-    /// <summary>The card that speaks, and the popup that it stands over.</summary>
-    private SceneObject? shown_, below_;
+    /// <summary>It speaks, and may be cleared away with its scene.</summary>
+    private InGameNotifBase? card_;
+    /// <summary>The popup that it stands over.</summary>
+    private SceneObject? below_;
     private NotifcationUIInfo? said_;
     private double since_;
 
@@ -76,9 +78,9 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
     private void TriggerNotification()
     {
         if (!IsFree) return;
-        if (said_ is { } said && shown_!.GetComponent<InGameNotifBase>() is { IsSaid: false } card)
+        if (said_ is { } said && card_ is { IsSaid: false } card)
         {
-            var isThere = PopupController.Instance.IsPopupActive(shown_);
+            var isThere = PopupController.Instance.IsPopupActive(card.Object);
             // Something has opened over it, or the scene has changed.
             var isCovered = !isThere || PopupController.Instance.Foremost != below_;
             if (!isCovered && (said.Rank != NewsRank.Waits || waiting_.Count == 0 || Clock.Time - since_ < LetsOthersSpeak)) return;
@@ -105,8 +107,8 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
             PopupController.Instance.ShowPopup(popup, statOverride: (info as FriendNotificationInfo)?.popupStats);
             card.SlideIn(spot);
             if (info is FriendNotificationInfo { CallsPlayer: true, HasSpoken: false } call && !Application.HasFocus) TellDesktop(call);
-            (shown_, below_, said_, since_, info.HasSpoken, NewsPlace.Speaker) =
-                (popup, PopupController.Instance.Foremost, info, Clock.Time, true, popup);
+            (card_, below_, said_, since_, info.HasSpoken, NewsPlace.Speaker) =
+                (card, PopupController.Instance.Foremost, info, Clock.Time, true, popup);
             return;
         }
     }
