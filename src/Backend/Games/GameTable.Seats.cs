@@ -55,8 +55,8 @@ public sealed partial class GameTable
     /// <summary>Friends play for no more than each of them can still win: the highest bet that is offered, or none.</summary>
     private void LowerBet()
     {
-        // Two who share a team play against the computer.
-        if (!Kind.IsPrivate || guests_.Count <= (Kind.Mode == GameType.TYPE_2v2 ? Partners : 1)) return;
+        // Two who share a team play against the computer. Once there have been two teams, the next may sit in the other one.
+        if (!Kind.IsPrivate || guests_.Count <= (Kind.Mode == GameType.TYPE_2v2 && room_.State.TeamMap.Count < 2 ? Partners : 1)) return;
         var most = guests_.Keys.Min(pid => server_.Players.Find(pid)?.MostFromOthers ?? 0);
         if (most >= Kind.Bet) return;
         Kind = Kind with { Bet = server_.Offer.FindBet(Kind.Rule, Kind.Type, most) };

@@ -118,6 +118,12 @@ public sealed class NothingFromNothingTests : IDisposable
             Assert.Equal(bet, friend.Game!.BetAmount);
         }
         Assert.All(people, player => Assert.Equal(1000, player.Game!.BetAmount));
+        // Whoever takes the place of those two sits opposite the host.
+        foreach (var friend in people.Skip(1)) friend.Leave();
+        var last = world_.NewPlayer(isNew: true);
+        world_.HaveWon(last.Pid, 2400);
+        last.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 1000, people[0].Game!.RoomId);
+        Assert.Equal(100, last.Game!.BetAmount);
     }
 
     /// <summary>What is lost can be won back.</summary>
@@ -170,7 +176,6 @@ public sealed class NothingFromNothingTests : IDisposable
         Assert.Equal(again, clients[1].Heard.OfType<RematchRequestAckPacket>().Any());
     }
 
-    /// <summary>They ask for a table at the same moment, and chance brings them together.</summary>
     [Fact]
     public void Who_answers_before_anybody_could_see_what_has_happened_waits()
     {
