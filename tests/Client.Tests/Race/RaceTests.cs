@@ -174,8 +174,13 @@ public sealed class RaceTests : OnlineLobby
         TakeOff();
         PlayGames(1, Game(Player.Pid));
         Await(() => Race.Me?.CurrentPoints > 0);
-        ServerTime.Ahead = TimeSpan.FromMinutes(7);
+        // The server's clock is behind, and is asked now and then.
+        var answers = new List<double>();
+        RaceEventController.Instance.Changed.Add(() => answers.Add(Engine.Clock.Time));
         stage.Step(7 * 60);
+        Await(() => answers.Count > 2);
+        Assert.InRange(answers[2] - answers[1], 1, 3);
+        ServerTime.Ahead = TimeSpan.FromMinutes(7);
         Await(() => IsShown(POPUPS.VANTOR_END_RESULT_POPUP));
         Assert.Contains("Your place: 1", play.Texts);
     }

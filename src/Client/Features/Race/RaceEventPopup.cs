@@ -6,7 +6,7 @@ namespace Duzu;
 /// <summary>The race: from where the player has last seen them, all balloons rise to where they are now.</summary>
 public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float UntilTheyRise = .7f, UntilResult = 1.5f, UntilClaim = 3, LongestWait = 10;
+    private const float UntilTheyRise = .7f, UntilResult = 1.5f, UntilClaim = 3, UntilAsked = 1, LongestWait = 10;
 
     [Bound] private Label titleText = null!, levelText = null!, LevelUpInfoText = null!;
     [Bound] private RaceTrack raceTrackTemplate = null!;
@@ -60,7 +60,9 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         if (Race.Event.result != null) return;
         timerUI.UpdateSchedule(null);
-        Live.ForcedServiceConnect();
+        // To a server whose clock is behind it isn't over yet.
+        if (IsScheduled(nameof(Live.ForcedServiceConnect))) return;
+        Schedule(Live.ForcedServiceConnect, UntilAsked);
         Schedule(GiveUp, LongestWait);
     }
 
