@@ -65,7 +65,7 @@ public sealed class LobbyEntriesTests : LobbyWorld
         void SignIn(bool isIn) => (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (isIn, isIn);
         SignIn(true);
         SetExperiment(ExperimentNames.DUZU_LOBBY_POINTER_FTUE, 5);
-        LobbyEntries.All = [Entry("quest"), Entry("album")];
+        LobbyEntries.All = [Entry("quest"), Entry("album"), Entry("inbox", LobbyPlace.Top)];
         LobbyEntries.Added.Add(Entry("kites"));
         EnterLobby();
         play.Advance(7);
@@ -74,16 +74,18 @@ public sealed class LobbyEntriesTests : LobbyWorld
 
         // Only the server knows what runs.
         LobbyEntries.Added.Clear();
-        over_.Add("quest");
+        over_.UnionWith(["quest", "inbox"]);
         SignIn(false);
         SetExperiment(ExperimentNames.DUZU_LOBBY_POINTER_FTUE, 0);
         EnterLobby();
         play.Advance(7);
         Assert.Equal(before, Tiles);
+        Assert.NotNull(play.Find("inbox"));
         Assert.NotNull(play.Find("OnlineTxtNew"));
         SignIn(true);
         play.Advance(7);
         Assert.Equal(["album"], Tiles);
+        Assert.Null(play.Find("inbox"));
     }
 
     [Fact]

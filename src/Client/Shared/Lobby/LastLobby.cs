@@ -71,10 +71,10 @@ internal sealed class LastLobby
         known_[place] = entries;
         var all = DuzuCache.LastLobby;
         List<SeenEntry> seen = all[$"{place}"] = [.. entries.Select(See)];
+        DuzuCache.LastLobby = all;
         if (place != LobbyPlace.Event) return;
         Tiles.Clear();
         Tiles.AddRange(Names(seen));
-        DuzuCache.LastLobby = all;
     }
 
     private static SeenEntry See(LobbyEntry entry)
