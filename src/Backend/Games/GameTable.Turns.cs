@@ -53,11 +53,13 @@ public sealed partial class GameTable
 
     private long TooEarly => turnBegan_ + Settings.FastestDeed - thread_.MillisecondsNow;
 
-    /// <summary>Nobody sees what has happened and answers at once: whoever does waits, and gains nothing by it.</summary>
+    private bool IsTooEarly(JSONNode message) => TooEarly > 0
+        && message[PacketConstants.HEADER.MESSAGE_ID].Text == "ia" && message[PacketConstants.HEADER.MESSAGE_PARAMS]["PT"].Int is 0 or 1;
+
+    /// <summary>Nobody sees what has happened and answers at once: whoever does waits, with all they say after it, and gains nothing.</summary>
     internal void Receive(GameLine line, JSONNode message)
     {
-        var isDeed = message[PacketConstants.HEADER.MESSAGE_ID].Text == "ia" && message[PacketConstants.HEADER.MESSAGE_PARAMS]["PT"].Int is 0 or 1;
-        if (!isDeed || early_.Count == 0 && TooEarly <= 0)
+        if (!IsTooEarly(message) && !early_.Any(before => before.Line == line))
         {
             Hear(line, message);
             return;
@@ -69,14 +71,15 @@ public sealed partial class GameTable
     /// <summary>One at a time: with each of them another turn may begin.</summary>
     private void HearEarly()
     {
-        if (TooEarly > 0)
+        if (IsTooEarly(early_.Peek().Message))
         {
             After(TooEarly, HearEarly);
             return;
         }
         var (line, message) = early_.Dequeue();
-        Hear(line, message);
+        // Also when this one fails.
         if (early_.Count > 0) Post(HearEarly);
+        Hear(line, message);
     }
 
     private void Hear(GameLine line, JSONNode message)

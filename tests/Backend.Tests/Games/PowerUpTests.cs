@@ -31,13 +31,15 @@ public sealed class PowerUpTests : IDisposable
 
     private void AwaitThrow()
     {
-        world_.PassUntil(() =>
-        {
-            if (player_.HasTurn && !player_.Me.IsInDiceRoll) player_.TakeTurn();
-            return player_.HasTurn && player_.Me.IsInDiceRoll;
-        });
+        AwaitTurn();
         world_.Look();
     }
+
+    private void AwaitTurn() => world_.PassUntil(() =>
+    {
+        if (player_.HasTurn && !player_.Me.IsInDiceRoll) player_.TakeTurn();
+        return player_.HasTurn && player_.Me.IsInDiceRoll;
+    });
 
     private DiceRollAckPacket Throw(string power)
     {
@@ -164,6 +166,7 @@ public sealed class PowerUpTests : IDisposable
         player_.Say(new DiceRollActionPacket(player_.Me.Index, "0"));
         Assert.Single(player_.Heard.OfType<SelfRollAckPacket>());
         for (var tap = 0; tap < 2; tap++) player_.Say(new RerollAction());
+        world_.Look();
         Assert.Equal(DiceRollType.REROLL_USED, other_.Last<DiceRollAckPacket>().diceRollType);
         Assert.Equal(49, Cash);
 
@@ -177,5 +180,24 @@ public sealed class PowerUpTests : IDisposable
         world_.PassUntil(() => player_.Heard.Skip(before).OfType<DiceRollAckPacket>().Any());
         Assert.Equal((held, DiceRollType.REROLL_TIMED_OUT), (player_.Last<DiceRollAckPacket>().DiceRoll, player_.Last<DiceRollAckPacket>().diceRollType));
         Assert.Equal(49, Cash);
+    }
+
+    /// <summary>A line that has faltered brings it all at once, or a script has said it.</summary>
+    [Fact]
+    public void What_comes_too_early_waits_and_keeps_its_order()
+    {
+        world_.Earn(player_, xp: 100);
+        Begin(rerolls: true);
+        player_.Say(new DiceRollActionPacket(player_.Me.Index, "0"));
+        player_.Say(new RerollAction());
+        var seen = player_.Heard.Count;
+        AwaitTurn();
+        player_.Say(new DiceRollActionPacket(player_.Me.Index, "0"));
+        player_.Say(new RerollAction());
+        Assert.Empty(player_.Heard.Skip(seen).OfType<SelfRollAckPacket>());
+        Assert.Equal(49, Cash);
+        world_.Look();
+        Assert.Single(player_.Heard.Skip(seen).OfType<SelfRollAckPacket>());
+        Assert.Equal(47, Cash);
     }
 }

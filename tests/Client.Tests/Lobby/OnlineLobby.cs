@@ -191,7 +191,7 @@ public abstract class OnlineLobby : ClientWorld
     private void SetTables(bool atOnce)
     {
         var games = JSONNode.Parse(File.ReadAllText(Sources.Inside("src", "Backend", "Games", "Content", "games.json")));
-        games["Heartbeat"] = 10_000_000;
+        (games["Heartbeat"], games["FastestDeed"]) = (10_000_000, 0);
         if (atOnce) (games["WaitForPeople"], games["Countdown"]) = (1, 1);
         SetContent("games", games.ToString());
     }
