@@ -5,6 +5,8 @@ namespace Duzu.Backend.Games;
 // What players do, and what is done for those who don't.
 public sealed partial class GameTable
 {
+    private const int MostEarly = 20;
+
     private AbstractLocalKelsa? awaited_;
     private IDisposable? turnTimer_;
     private long turnBegan_, turnEnds_;
@@ -59,11 +61,14 @@ public sealed partial class GameTable
     /// <summary>Nobody sees what has happened and answers at once: whoever does waits, with all they say after it, and gains nothing.</summary>
     internal void Receive(GameLine line, JSONNode message)
     {
-        if (!IsTooEarly(message) && !early_.Any(before => before.Line == line))
+        var before = early_.Count(early => early.Line == line);
+        if (before == 0 && !IsTooEarly(message))
         {
             Hear(line, message);
             return;
         }
+        // Nobody has so much to say in one turn, and the table isn't to be buried in it.
+        if (before == MostEarly) return;
         early_.Enqueue((line, message));
         if (early_.Count == 1) After(TooEarly, HearEarly);
     }

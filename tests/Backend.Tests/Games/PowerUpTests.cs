@@ -196,7 +196,10 @@ public sealed class PowerUpTests : IDisposable
         player_.Say(new RerollAction());
         Assert.Empty(player_.Heard.Skip(seen).OfType<SelfRollAckPacket>());
         Assert.Equal(49, Cash);
+        // Nobody buries a table in what waits.
+        for (var i = 0; i < 1000; i++) player_.Say(new ViewProfileActionPacket(other_.Me.Index));
         world_.Look();
+        Assert.InRange(player_.Heard.Skip(seen).OfType<ProfileGetPacket>().Count(), 1, 20);
         Assert.Single(player_.Heard.Skip(seen).OfType<SelfRollAckPacket>());
         Assert.Equal(47, Cash);
     }
