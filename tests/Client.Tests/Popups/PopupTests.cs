@@ -61,6 +61,17 @@ public sealed class PopupTests : ClientWorld
     }
 
     [Fact]
+    public void A_banner_takes_the_dusk_from_no_popup()
+    {
+        var popup = Message("a");
+        popups_.ShowPopup(popup);
+        OnlineNudgeInPrivateGamePopup.Show(showToast: true);
+        stage.Advance(1);
+        Assert.True(popups_.IsActive(POPUPS.PRIVATE_ONLINE_NUDGE));
+        Assert.True(Of(popup).OverLay!.GetComponent<Shape>()!.Enabled);
+    }
+
+    [Fact]
     public void A_popup_may_open_another_or_close_itself_while_it_opens()
     {
         var (a, b, empty) = (Message("a"), Message("b"), Message("empty"));

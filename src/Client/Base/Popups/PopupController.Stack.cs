@@ -108,11 +108,15 @@ public partial class PopupController
     /// </summary>
     private void DimOnce()
     {
-        var dimming = popupStack_.Where(p => p.Exists() && p.GetComponent<PopupComponent>()!.OverLay.Exists()).ToArray();
+        var dimming = popupStack_.Where(p => p.Exists() && Dims(p)).ToArray();
         foreach (var popup in dimming)
             if (popup.GetComponent<PopupComponent>()!.OverLay!.GetComponent<Shape>() is { } shade)
                 shade.Enabled = popup == dimming[^1] || popup.GetComponentInChildren<IOverShade>() != null;
     }
+
+    /// <summary>What can be a banner or fill the screen hides its dusk with the part that it doesn't show.</summary>
+    private static bool Dims(SceneObject popup) =>
+        popup.GetComponent<PopupComponent>()!.OverLay is { } shade && shade.Exists() && (shade.Object.Parent == popup || shade.Object.Parent!.ActiveSelf);
 
     public void HideAllActivePopups()
     {
