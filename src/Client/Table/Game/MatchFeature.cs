@@ -5,7 +5,6 @@ public sealed class MatchFeature : Feature
     /// <summary>Invitations and codes are answered by it, also before the first game.</summary>
     public override void OnLogin(UserGetResponse answer) => _ = GameController.Instance;
 
-
     /// <summary>A game may have been chosen before it was known where it's played.</summary>
     public override void OnLobby(LobbyComponent lobby)
     {
