@@ -19,7 +19,7 @@ public static class KnownFrames
     /// "LE" is the level of who joins, so the league goes by its long name; an item looks as its level does; any turn can bring a nudge,
     /// and what a feature answers the purse.
     /// </summary>
-    private static readonly HashSet<string> beside_ = ["RE.League", "EAU.QAL", "PPA.PUPN", "IGFA.purse"];
+    private static readonly HashSet<string> beside_ = ["RE.League", "EAU.QAL", "PPA.PUPN", "PPA.PUCF", "IGFA.purse"];
 
     private sealed class Shape
     {
