@@ -72,7 +72,7 @@ public sealed class CollectionDocumentTests() : DocumentedLobby("CollectionEvent
             GlobalLeaderboardController.GetLeaderboardResultPlayerData(Boards.GetLeaderboardResult(LeaderboardType.COLLECTIONEVENT)!).Select(row => row.Rank));
         // Whoever is refused hears why, and is offered it again on the next visit.
         refused = ClaimGlobalReward.Path;
-        CollectUntil(() => play.Texts.Contains(LanguageManager.Instance.GetText("SERVER_BAD_USER_MESSAGE")));
+        CollectUntil(() => play.Texts.Contains(LanguageManager.Instance.GetText("SOMETHING_WENT_WRONG")));
         Assert.Equal(LbState.RESULT, State);
         refused = "";
         SceneController.Instance.loadLobbyScene(true);
