@@ -1,13 +1,11 @@
 using System.Collections.Concurrent;
-using System.Reflection.Metadata;
-using System.Reflection.PortableExecutable;
 using System.Text;
 using SkiaSharp;
 
 namespace Engine;
 
 /// <summary>
-/// The typefaces: Inter for what it has, the fonts under "Fonts/" for other scripts, then those of the system.
+/// The typefaces, all under "Fonts/": Inter for what it has, others for other scripts, then those of the system.
 /// </summary>
 public static class Fonts
 {
@@ -16,6 +14,7 @@ public static class Fonts
         public SKTypeface For(int weight) => weight >= 600 ? Bold : Regular;
     }
 
+    private const string Main = "Fonts/Inter-";
     private static readonly Lazy<Dictionary<int, SKTypeface>> inter_ = new(LoadInter);
     private static readonly Lazy<Family[]> shipped_ = new(LoadShipped);
     private static readonly ConcurrentDictionary<(int Rune, int Weight), SKTypeface> fallbacks_ = new();
@@ -48,39 +47,16 @@ public static class Fonts
     internal static bool IsTooThin(SKTypeface face) => shipped_.IsValueCreated && Array.Exists(shipped_.Value, f => !f.HasBold && f.Bold == face);
 
     // Those with letters of all kinds and no bold ones come last.
-    private static Family[] LoadShipped() => [.. Resources.List("Fonts", ".ttf").Where(f => f.EndsWith("-Regular")).Select(f =>
+    private static Family[] LoadShipped() => [.. Resources.List("Fonts", ".ttf").Where(f => f.EndsWith("-Regular") && !f.StartsWith(Main)).Select(f =>
     {
         var file = Resources.Find(f, ".ttf");
         var bold = Resources.Find(f.Replace("-Regular", "-Bold"), ".ttf");
         return new Family(Path.GetFileName(f).Replace("-Regular", ""), SKTypeface.FromFile(file), SKTypeface.FromFile(bold ?? file), bold != null);
     }).OrderByDescending(f => f.HasBold)];
 
-    // The package keeps its fonts in one resource of its assembly: an index, then the files.
-    private static Dictionary<int, SKTypeface> LoadInter()
+    private static Dictionary<int, SKTypeface> LoadInter() => new Dictionary<int, string>
     {
-        using var assembly = typeof(Fonts).Assembly.GetManifestResourceStream("InterFonts")
-            ?? throw new FileNotFoundException("The font Inter was not built in");
-        using var image = new PEReader(assembly);
-        var metadata = image.GetMetadataReader();
-        var resource = metadata.ManifestResources.Select(metadata.GetManifestResource).First(r => metadata.GetString(r.Name) == "!AvaloniaResources");
-        var section = image.GetSectionData(image.PEHeaders.CorHeader!.ResourcesDirectory.RelativeVirtualAddress).GetContent((int)resource.Offset, 4);
-        var length = BitConverter.ToInt32([.. section]);
-        var bytes = image.GetSectionData(image.PEHeaders.CorHeader.ResourcesDirectory.RelativeVirtualAddress)
-            .GetContent((int)resource.Offset + 4, length).ToArray();
-
-        using var reader = new BinaryReader(new MemoryStream(bytes));
-        var data = reader.ReadInt32() + 4;
-        reader.ReadInt32();
-        var weights = new Dictionary<string, int> { ["Thin"] = 100, ["Light"] = 300, ["Regular"] = 400, ["Medium"] = 500, ["SemiBold"] = 600, ["Bold"] = 700 };
-        var fonts = new Dictionary<int, SKTypeface>();
-        for (var count = reader.ReadInt32(); count > 0; count--)
-        {
-            var name = Path.GetFileNameWithoutExtension(reader.ReadString());
-            var (offset, size) = (reader.ReadInt32(), reader.ReadInt32());
-            if (weights.TryGetValue(name.Replace("Inter-", ""), out var weight))
-                fonts[weight] = SKTypeface.FromStream(new MemoryStream(bytes, data + offset, size, false));
-        }
-        if (Resources.Find("Fonts/Inter-ExtraBold", ".otf") is { } heaviest) fonts[800] = SKTypeface.FromFile(heaviest);
-        return fonts;
-    }
+        [100] = "Thin", [300] = "Light", [400] = "Regular", [500] = "Medium", [600] = "SemiBold", [700] = "Bold", [800] = "ExtraBold",
+    }.ToDictionary(font => font.Key, font => SKTypeface.FromFile(Resources.Find(Main + font.Value, ".ttf") ?? Resources.Find(Main + font.Value, ".otf")
+        ?? throw new FileNotFoundException($"There is no {Main}{font.Value}")));
 }
