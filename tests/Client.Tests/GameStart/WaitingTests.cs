@@ -59,6 +59,15 @@ public sealed class WaitingTests : LobbyWorld
     }
 
     [Theory]
+    [InlineData(GameType.TYPE_1v1, true)]
+    [InlineData(GameType.TYPE_PRIVATE, false)]
+    public void The_day_s_tasks_stand_at_tables_that_count_for_them(GameType table, bool counts)
+    {
+        Sit(RoomState.ACTIVE, table, ""","CI":"me","PTT":4""", Player(0, "me", "Marmalade"), Player(2, "a", "Biscuit"));
+        Assert.Equal(counts, InGameEventTaskTrayView.IsInGameEventTaskHudGameActive);
+    }
+
+    [Theory]
     [InlineData(RoomState.INACTIVE)]
     [InlineData(RoomState.WAITING_FOR_PLAYERS)]
     public void A_newcomer_whom_no_friend_joins_is_shown_another_way_to_play(RoomState state)
