@@ -170,8 +170,8 @@ public sealed class ItemActions : Component
         var isOffered = left == 0 && loan is { Until: > 0 };
         TimeLeftLayer.SetActive(left > 0 || isOffered);
         if (isOffered)
-            TimeLeftText.UpdateTokenAndRefresh("LOAN_OF_THE_DAY",
-                new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Utils.GetTimeRemaining(loan!.Until) / 1000).Trim() });
+            TimeLeftText.UpdateTokenAndRefresh("END_TIMER_TOKEN",
+                new Dictionary<string, string> { ["NUM"] = Utils.FormatTwoTime(Utils.GetTimeRemaining(loan!.Until) / 1000).Trim() });
         else TimeLeftText.UpdateTextAndRefresh(Utils.FormatTwoTime(left));
         if (left == 0 && wasBorrowed && !isOffered) inventory.RearrangeOrders();
     }
