@@ -121,7 +121,7 @@ public sealed class PassFeature : Feature
         pass.PointsBeforeGame = season.MilestoneProgress;
         var (_, points, needed) = season.StepAt(season.MilestoneProgress);
         var (gained, reached, all) = (season.MilestoneProgress - before, needed == 0 ? 1 : points, Math.Max(1, needed));
-        game.Bring(new(40, "Art/season-pass", $"+{gained}", "GOLDPASS_TOKEN")
+        game.Bring(new(40, "Art/season-pass", $"+{gained}", Title)
         {
             Event = EventMultiplierEvents.GOLDPASS,
             // Whoever has left the result hears of it all the same.
