@@ -86,6 +86,18 @@ public sealed class LeagueTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_has_come_back_into_a_game_is_told_what_that_one_brings()
+    {
+        Begin();
+        PlayGames(1, Game(Player.Pid));
+        Await(() => League.GetMyPlayerInfo() is { Points: 30 } && League.PlayerPointsLoaded);
+        // This client hasn't seen it begin.
+        PlayGames(1, Game(Player.Pid));
+        Await(() => Me.Points == 60);
+        Assert.Equal(30, League.AddedByGame.Points);
+    }
+
+    [Fact]
     public void A_week_ends_for_everybody_and_its_prize_comes_once_although_answers_are_lost_and_the_server_ends()
     {
         Begin();

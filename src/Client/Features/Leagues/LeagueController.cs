@@ -19,8 +19,8 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
     private string leagueId_ = "";
     private Routine? untilCooldown_;
     private readonly Dictionary<string, LeaguePlayerInfo> leaguePlayersInfo_ = [];
-    /// <summary>How the player stood when the last game began.</summary>
-    private (string Division, long Points, long Rank) beforeGame_ = ("", 0, 0);
+    /// <summary>How the player stood when the last game began, or when they came back into it.</summary>
+    private (string Division, long Points, long Rank)? beforeGame_;
 
     public News Changed { get; } = new();
 
@@ -219,6 +219,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
             .Select(player => player.Value).Zip(packet.PointList))
             player.Points = points;
         playerPointsLoaded_ = isLeagueInitialized_ = true;
+        beforeGame_ ??= Standing;
         isInCoolDown_ = false;
         Refresh();
     }
@@ -304,7 +305,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
 
     internal void OnGameStarted(Game? game)
     {
-        beforeGame_ = (leagueId_, GetMyPlayerInfo()?.Points ?? 0, GetMyPlayerInfo()?.Rank ?? 0);
+        beforeGame_ = Standing;
         if (game == null || GameController.Instance.IsOffline()) return;
         if (!game.IsPrivate() && IsLeagueEnabled() && !isInCoolDown_ && !canJoinLeagues_) SetLeagueUnlockForFirstTime();
         retryAfterTimeOut();
@@ -317,14 +318,16 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
         if (!IsPlaced) DuzuCache.FirstTimeLeaguesUnlocked = true;
     }
 
+    private (string Division, long Points, long Rank) Standing => (leagueId_, GetMyPlayerInfo()?.Points ?? 0, GetMyPlayerInfo()?.Rank ?? 0);
+
     /// <summary>What the last game has brought, and by how many places.</summary>
     public (long Points, long Places) AddedByGame
     {
         get
         {
-            if (GetMyPlayerInfo() is not { } me) return default;
-            var isSame = beforeGame_.Division == leagueId_;
-            return (me.Points - (isSame ? beforeGame_.Points : 0), isSame && beforeGame_.Rank > 0 ? beforeGame_.Rank - me.Rank : 0);
+            if (GetMyPlayerInfo() is not { } me || beforeGame_ is not { } before) return default;
+            var isSame = before.Division == leagueId_;
+            return (me.Points - (isSame ? before.Points : 0), isSame && before.Rank > 0 ? before.Rank - me.Rank : 0);
         }
     }
 
