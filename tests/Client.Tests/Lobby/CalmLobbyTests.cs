@@ -19,7 +19,7 @@ public sealed class CalmLobbyTests : OnlineLobby
         comeBack();
         for (var end = Clock.Time + 30; Clock.Time < end; stage.Advance(1))
         {
-            Await(() => true);
+            Await(AllIsAnswered);
             if (PopupController.Instance.StackCount > 0) Answer();
         }
         PopupController.Instance.OnPopUpViewStateChangedEvent -= Note;
@@ -31,10 +31,16 @@ public sealed class CalmLobbyTests : OnlineLobby
         stage.Advance(6);
         if (PopupController.Instance.StackCount == 0) return;
         if (IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP)) CollectGrant();
-        else if (IsShown(POPUPS.STREAK_EVENT_GS)) Tap("LoseButton");
-        else if (IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP) && play.Find("claimButton") is { IsActive: true } claim) play.Tap(claim);
-        else if (IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)) Tap("CollectButton");
+        // What was pressed closes by itself, when the server has answered.
+        else if (IsShown(POPUPS.STREAK_EVENT_GS)) Press("LoseButton");
+        else if (IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP) && play.Find("claimButton") is { IsActive: true }) Press("claimButton");
+        else if (IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)) Press("CollectButton");
         else play.Press(Key.Escape);
+
+        void Press(string id)
+        {
+            if (play.Find(id) is { IsActive: true } button) play.Tap(button);
+        }
     }
 
     private void Sleep(int days)

@@ -53,13 +53,16 @@ public sealed class LobbyPrize(Func<bool> isLeft, Action show)
     {
         while (row_.Value is { Count: > 0 } row)
         {
-            row.RemoveAll(prize => !prize.IsLeft);
-            if (row.FindAll(prize => prize.IsDue).MinBy(prize => prize.visit_) is { } next && LobbyTurn.TakeForPrize(next.visit_ == Next))
-            {
-                next.visit_ = LobbyTurn.Visit;
-                Log.Guard(next.show_);
-            }
+            if (LobbyTurn.IsFree()) OfferNext(row);
             yield return null;
         }
+    }
+
+    private static void OfferNext(List<LobbyPrize> row)
+    {
+        row.RemoveAll(prize => !prize.IsLeft);
+        if (row.FindAll(prize => prize.IsDue).MinBy(prize => prize.visit_) is not { } next || !LobbyTurn.TakeForPrize(next.visit_ == Next)) return;
+        next.visit_ = LobbyTurn.Visit;
+        Log.Guard(next.show_);
     }
 }

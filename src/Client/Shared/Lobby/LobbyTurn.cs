@@ -63,13 +63,14 @@ public static class LobbyTurn
 
     internal static bool IsFree()
     {
-        if (LobbyAutoShowScheduler.IsGameAskedFor || !LobbyAction.IsLobbyFree()) busyAt_ = Clock.RealTime;
+        if (!LobbyAction.IsLobbyFree() || LobbyAutoShowScheduler.IsGameAskedFor) busyAt_ = Clock.RealTime;
         return Clock.RealTime >= busyAt_ + Breath;
     }
 
-    private static bool Take(bool hasRoom)
+    /// <param name="hasRoom">Asked only when the lobby is free: whoever waits tries it in every frame.</param>
+    private static bool Take(Func<bool> hasRoom)
     {
-        if (!IsFree() || !hasRoom) return false;
+        if (!IsFree() || !hasRoom()) return false;
         Use();
         return true;
     }
@@ -99,7 +100,7 @@ public static class LobbyTurn
     {
         while (true)
         {
-            yield return Wait.Until(() => !asked_.Contains(question) || question.IsDue == false || question.Waits && Take(hasRoom: true));
+            yield return Wait.Until(() => !asked_.Contains(question) || question.IsDue == false || question.Waits && Take(static () => true));
             if (!asked_.Contains(question) || question.IsDue == false) break;
             question.ShownOn = Visit;
             Log.Guard(show);
@@ -111,11 +112,11 @@ public static class LobbyTurn
     public static bool Take()
     {
         isAwaited_ = true;
-        return Take(HasRoomForNews);
+        return Take(static () => HasRoomForNews);
     }
 
     /// <param name="isMore">The player has just collected something of the same.</param>
-    internal static bool TakeForPrize(bool isMore) => Take((isMore || HasRoomForPrize) && Urgent == 0);
+    internal static bool TakeForPrize(bool isMore) => Take(() => (isMore || HasRoomForPrize) && Urgent == 0);
 
     /// <param name="isNews">It's still true: asked again when its turn comes.</param>
     /// <param name="canWait">It only offers or explains something.</param>
