@@ -51,6 +51,10 @@ public sealed class InboxFeature(Letters letters, ContentFiles content) : Featur
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["letters"] = Records.ToNode(letters.ListOf(call.Pid).letters!);
 
     /// <summary>Once a day: who ends the back end themselves breaks games as often as they like.</summary>
-    public override void OnGameBroken(string pid, string room, long bet) => letters.Send(pid, $"broken game {ServerTime.Now:yyyy-MM-dd}",
-        new("mascot-sorry", "LETTER_SORRY_TITLE", "LETTER_SORRY_TEXT") { Args = { ["NUM"] = $"{bet}" }, Gift = post_.Always.Amends });
+    public override void OnGameBroken(string pid, string room, long bet)
+    {
+        if (bet > 0)
+            letters.Send(pid, $"broken game {ServerTime.Now:yyyy-MM-dd}",
+                new("mascot-sorry", "LETTER_SORRY_TITLE", "LETTER_SORRY_TEXT") { Args = { ["NUM"] = $"{bet}" }, Gift = post_.Always.Amends });
+    }
 }

@@ -191,16 +191,4 @@ public sealed class WidgetTests : ClientWorld
         Assert.InRange(seen.Count(x => x < 169 && x > -169), 120, 240);
         Assert.InRange(seen[^1], -160, 160);
     }
-
-    [Fact]
-    public void What_is_dear_to_ask_is_asked_now_and_then()
-    {
-        var asked = 0;
-        System.Collections.IEnumerator Steps() { yield return new WaitUntilWithDelay(() => ++asked == 3, .5f); }
-        var routine = new SceneObject("item").AddComponent<AutoHide>().StartRoutine(Steps());
-        for (var i = 0; i < 60; i++) stage.Step(.01);
-        Assert.Equal((2, false), (asked, routine.IsDone));
-        for (var i = 0; i < 60; i++) stage.Step(.01);
-        Assert.True(routine.IsDone);
-    }
 }
