@@ -212,5 +212,6 @@ public sealed class DailyChallengeTests : OnlineLobby
         play.Tap(play.All<LanguageSelectCard>("LanguageCard").Single(card => card.Language == Languages.GERMAN).Object);
         Tap("ConfirmButton");
         Await(() => play.Texts.Contains("Spiel 2 Partien"));
+        Assert.Equal("5.000", play.Text("HudCoins"));
     }
 }

@@ -22,7 +22,14 @@ public sealed class PopupHud : Component, IPurseDisplay, IOverShade
     /// <summary>Whether the purse is there only while something flies to it, and not at all where the lobby's is in sight.</summary>
     public bool SlidesIn { get; set; }
 
-    protected override void OnCreated() => (popupHudVisibleY_, popupHudHiddenY_) = (Object.Frame.AnchoredPosition.Y, Object.Frame.AnchoredPosition.Y + Above);
+    protected override void OnCreated()
+    {
+        (popupHudVisibleY_, popupHudHiddenY_) = (Object.Frame.AnchoredPosition.Y, Object.Frame.AnchoredPosition.Y + Above);
+        // Popups that are kept aren't opened anew.
+        LanguageManager.OnLanguageSet += ShowNumbers;
+    }
+
+    protected override void OnDestroyed() => LanguageManager.OnLanguageSet -= ShowNumbers;
 
     protected override void OnEnabled()
     {
@@ -65,8 +72,13 @@ public sealed class PopupHud : Component, IPurseDisplay, IOverShade
     public void SetHUdCoinAndCash(long coins, long cash)
     {
         (coin_, cash_) = (coins, cash);
-        hudCoins.Text = Utils.GetLocaleNumber(coins, maxDecimalPoints: 2);
-        hudCash.Text = Utils.GetLocaleNumber(cash, maxDecimalPoints: 2);
+        ShowNumbers();
+    }
+
+    private void ShowNumbers()
+    {
+        hudCoins.Text = Utils.GetLocaleNumber(coin_, maxDecimalPoints: 2);
+        hudCash.Text = Utils.GetLocaleNumber(cash_, maxDecimalPoints: 2);
     }
 
     /// <summary>Counts from what it shows to these amounts.</summary>
