@@ -21,7 +21,7 @@ public abstract partial class BaseSimulationRoom
             State.SitOnTable(player);
             if (player.PawnPos.Count == 0) player.InitPawnPositions(GetInitialPositionForIndex(player.Index));
             UpdatePlayerProgressionState(player);
-            if (IsTeamGame()) AddUserToTeam(player, player.TeamId.Length > 0 ? player.TeamId : GetTeamIdForNewUser());
+            if (IsTeamGame()) AddUserToTeam(player, player.TeamId.Length > 0 ? player.TeamId : GetTeamIdForNewUser(player.Index));
         }
         messenger_.BroadcastJoinTableUpdateMessage(this, player);
     }
@@ -35,9 +35,12 @@ public abstract partial class BaseSimulationRoom
         return rnd_.Next(SeatMap.Seats);
     }
 
-    /// <summary>The last team that has room, or a new one.</summary>
-    private string GetTeamIdForNewUser() =>
-        State.TeamMap.Values.LastOrDefault(team => team.TeamMembers.Count <= 1)?.TeamId ?? $"Team_{State.TeamMap.Count}";
+    /// <summary>Of the teams that have room that of whoever sits opposite, else the last one, or a new one.</summary>
+    private string GetTeamIdForNewUser(int seat)
+    {
+        var (opposite, open) = (State.SeatedPlayers[(seat + 2) % SeatMap.Seats]?.TeamId, State.TeamMap.Values.Where(team => team.TeamMembers.Count <= 1));
+        return (open.FirstOrDefault(team => team.TeamId == opposite) ?? open.LastOrDefault())?.TeamId ?? $"Team_{State.TeamMap.Count}";
+    }
 
     private void AddUserToTeam(LocalGamePlayer player, string teamId)
     {

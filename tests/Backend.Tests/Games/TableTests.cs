@@ -542,4 +542,20 @@ public sealed class TableTests : IDisposable
         var levels = clients.Concat(others).SelectMany(client => client.Heard).OfType<LevelUpdatePacket>().Sum(level => level.LC);
         Assert.Equal(4 * 5000 - 20 + 2 * 5000 - 10 + levels, world_.CoinsOf([.. clients, .. others]));
     }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void Partners_sit_opposite_each_other_also_when_somebody_has_left_before_the_game(int leaves)
+    {
+        var clients = Enumerable.Range(0, 5).Select(_ => world_.NewPlayer()).ToList();
+        foreach (var client in clients.Take(3)) client.Join(RuleType.CLASSIC, GameType.TYPE_2v2, 100);
+        clients[leaves].Leave();
+        foreach (var client in clients.Skip(3)) client.Join(RuleType.CLASSIC, GameType.TYPE_2v2, 100);
+        clients.RemoveAt(leaves);
+        world_.PassUntil(() => clients.TrueForAll(client => client.Game!.IsActive()));
+        Assert.Single(clients.Select(client => client.Game!.RoomId).Distinct());
+        Assert.All(clients, client => Assert.Equal(client.Me.TeamId, clients.Single(other => other.Me.Index == (client.Me.Index + 2) % 4).Me.TeamId));
+    }
 }
