@@ -24,28 +24,20 @@ public sealed class ArchitectureTests
             name => name is "Client" or "Engine" || name.StartsWith("SkiaSharp", StringComparison.Ordinal) || name.StartsWith("SDL", StringComparison.Ordinal));
     }
 
-    /// <summary>What everybody may use stands in these; every other folder is a feature.</summary>
-    private static readonly string[] shared_ =
-    [
-        "Accounts", "Api", "Events", "Friends", "Games", "Inbox", "Inventory", "Players", "Presence", "Rewards", "Store", "Tasks", "Vantor",
-    ];
-
     [Fact]
     public void Nobody_reaches_into_the_inside_of_a_feature()
     {
         var backend = Path.GetFullPath(Path.Combine(Repository(), "src/Backend"));
-        var files = Directory.GetFiles(backend, "*.cs", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(backend, file))
-            .Where(file => file.Split(Path.DirectorySeparatorChar)[0] is not ("obj" or "bin")).ToArray();
-        var features = files.Where(file => file.Contains(Path.DirectorySeparatorChar)).Select(file => file.Split(Path.DirectorySeparatorChar)[0]).Distinct()
-            .Except(shared_).ToArray();
+        var features = Directory.GetDirectories(Path.Combine(backend, "Features")).Select(folder => Path.GetFileName(folder)).ToArray();
         Assert.Contains("DailyBonus", features);
-        foreach (var file in files)
+        foreach (var path in Directory.GetFiles(backend, "*.cs", SearchOption.AllDirectories))
         {
-            var text = File.ReadAllText(Path.Combine(backend, file));
-            foreach (var feature in features)
-                if (!file.StartsWith(feature + Path.DirectorySeparatorChar, StringComparison.Ordinal))
-                    Assert.False(Regex.IsMatch(text, $@"(Backend\.|(?<![.\w])){feature}(;|\.[A-Z])"), $"{file} reaches into {feature}");
-                else Assert.True(text.Contains($"namespace Duzu.Backend.{feature};"), $"{file} needs the namespace of its folder");
+            var (file, text) = (Path.GetRelativePath(backend, path).Replace('\\', '/'), File.ReadAllText(path));
+            if (file.StartsWith("obj/")) continue;
+            var home = file.Split('/') is [_, var folder, _, ..] ? folder : "";
+            Assert.True(home.Length == 0 || text.Contains($"namespace Duzu.Backend.{home};"), $"{file} needs the namespace of its folder");
+            foreach (var feature in features.Where(feature => feature != home))
+                Assert.False(Regex.IsMatch(text, $@"(Backend\.|(?<![.\w])){feature}(;|\.[A-Z])"), $"{file} reaches into {feature}");
         }
     }
 

@@ -14,7 +14,7 @@ internal static class SampleAlbum
     {
         SamplePlayer.SignIn();
         Vantor.VantorController.Instance.Init(new TKVantorBridge());
-        foreach (var folder in Sources.Root.Length > 0 ? Directory.EnumerateDirectories(Path.Combine(Sources.Root, "src/Backend/Album/Albums")) : [])
+        foreach (var folder in Sources.Root.Length > 0 ? Directory.EnumerateDirectories(Path.Combine(Sources.Root, "src/Backend/Features/Album/Albums")) : [])
         {
             var zip = new MemoryStream();
             ZipFile.CreateFromDirectory(folder, zip);

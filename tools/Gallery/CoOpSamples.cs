@@ -18,7 +18,7 @@ internal class CoOpSample : ISample
     {
         if (Sources.Root.Length == 0) return;
         var zip = new MemoryStream();
-        ZipFile.CreateFromDirectory(Path.Combine(Sources.Root, "src/Backend/CoOp", folder, name), zip);
+        ZipFile.CreateFromDirectory(Path.Combine(Sources.Root, "src/Backend/Features/CoOp", folder, name), zip);
         DownloadManager.Bundles.Store(name, 1, zip.ToArray());
     }
 

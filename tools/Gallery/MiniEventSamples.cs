@@ -26,7 +26,7 @@ internal abstract class MiniEventSample(string view, string theme = "mini-firefl
         if (Sources.Root.Length > 0)
         {
             var zip = new MemoryStream();
-            ZipFile.CreateFromDirectory(Path.Combine(Sources.Root, "src/Backend/MiniEvent/Themes", theme), zip);
+            ZipFile.CreateFromDirectory(Path.Combine(Sources.Root, "src/Backend/Features/MiniEvent/Themes", theme), zip);
             DownloadManager.Bundles.Store(theme, 1, zip.ToArray());
         }
         // Its look may come a moment later.

@@ -18,7 +18,7 @@ internal abstract class PuzzleSample(string view) : ISample
         if (Sources.Root.Length > 0)
         {
             var zip = new MemoryStream();
-            ZipFile.CreateFromDirectory(Path.Combine(Sources.Root, "src/Backend/Puzzle/Puzzles", Name), zip);
+            ZipFile.CreateFromDirectory(Path.Combine(Sources.Root, "src/Backend/Features/Puzzle/Puzzles", Name), zip);
             DownloadManager.Bundles.Store(Name, 1, zip.ToArray());
         }
         var config = EventConfig.Of(6, JSONNode.Parse("""{ "coins": 1000, "assets": { "reward": { "board": { "id": ["5"] } } } }"""));

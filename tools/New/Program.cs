@@ -19,7 +19,7 @@ string Fill(string text) => text.Replace("Example title", title).Replace("Exampl
 string? Find(string file) =>
     Directory.GetFiles(Path.Combine(repository, "src"), file, SearchOption.AllDirectories)
         .Select(found => Path.GetRelativePath(repository, found)).FirstOrDefault();
-if (Find(name + "Popup.cs") is { } built || Directory.Exists(Path.Combine(repository, built = $"src/Backend/{name}")))
+if (Find(name + "Popup.cs") is { } built || Directory.Exists(Path.Combine(repository, built = $"src/Backend/Features/{name}")))
 {
     Console.WriteLine($"\nNothing is written: there is {built}.");
     return 1;

@@ -247,7 +247,7 @@ public sealed class AccountsTests : OnlineLobby
         var pid = Player.Pid;
         Link("Google");
         Await(() => IsLinked("google"));
-        var rules = Engine.JSONNode.Parse(File.ReadAllText(Sources.Inside("src", "Backend", "Accounts", "Content", "loginAccount.json")));
+        var rules = Engine.JSONNode.Parse(File.ReadAllText(Sources.Inside("src", "Backend", "Shared", "Accounts", "Content", "loginAccount.json")));
         (rules["version"], rules["providerSessionReauthTtlSeconds"]) = (rules["version"].Int + 1, Engine.JSONNode.Parse("""{ "google": 3600 }"""));
         SetContent("loginAccount", rules.ToString());
         Start();

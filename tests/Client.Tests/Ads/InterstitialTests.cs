@@ -7,7 +7,7 @@ namespace Duzu.Tests;
 public sealed class InterstitialTests : OnlineLobby
 {
     protected override void Replace(IServiceCollection services) =>
-        SetContent("login", File.ReadAllText(Sources.Inside("src", "Backend", "Login", "Content", "login.json"))
+        SetContent("login", File.ReadAllText(Sources.Inside("src", "Backend", "Features", "Login", "Content", "login.json"))
             .Replace("\"showAds\": false", "\"showAds\": true"));
 
     /// <summary>Asks for the next game, and closes whatever comes before it.</summary>

@@ -190,7 +190,7 @@ public abstract class OnlineLobby : ClientWorld
     /// <param name="atOnce">Nobody else is looking for a game: the computer takes the other seat.</param>
     private void SetTables(bool atOnce)
     {
-        var games = JSONNode.Parse(File.ReadAllText(Sources.Inside("src", "Backend", "Games", "Content", "games.json")));
+        var games = JSONNode.Parse(File.ReadAllText(Sources.Inside("src", "Backend", "Shared", "Games", "Content", "games.json")));
         (games["Heartbeat"], games["FastestDeed"]) = (10_000_000, 0);
         if (atOnce) (games["WaitForPeople"], games["Countdown"]) = (1, 1);
         SetContent("games", games.ToString());

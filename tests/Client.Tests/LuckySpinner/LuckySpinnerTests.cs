@@ -164,7 +164,7 @@ public sealed class LuckySpinnerTests : OnlineLobby
     {
         const int draws = 100_000;
         var rules = JsonSerializer.Deserialize<LuckySpinnerRules>(
-            File.ReadAllText(Sources.Inside("src", "Backend", "LuckySpinner", "Content", "luckySpinner.json")),
+            File.ReadAllText(Sources.Inside("src", "Backend", "Features", "LuckySpinner", "Content", "luckySpinner.json")),
             new JsonSerializerOptions(JsonSerializerDefaults.Web) { ReadCommentHandling = JsonCommentHandling.Skip })!;
         foreach (var wheel in rules.NormalSpinner.Concat(rules.GoldSpinner))
         {

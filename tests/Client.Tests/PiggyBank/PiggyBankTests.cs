@@ -78,7 +78,7 @@ public sealed class PiggyBankTests : OnlineLobby
     {
         Win(500, 900);
         SetContent("piggyBank",
-            File.ReadAllText(Sources.Inside("src", "Backend", "PiggyBank", "Content", "piggyBank.json")).Replace("\"hours\": 0", "\"hours\": 1"));
+            File.ReadAllText(Sources.Inside("src", "Backend", "Features", "PiggyBank", "Content", "piggyBank.json")).Replace("\"hours\": 0", "\"hours\": 1"));
         var turned = PiggyController.Instance.OnPiggyWalletUpdate();
         Await(() => turned.IsCompleted);
         Assert.Equal((PiggyTimerState.ACTIVE, 325), (PiggyController.Instance.GetPiggyTimerState, Player.PiggyWallet));

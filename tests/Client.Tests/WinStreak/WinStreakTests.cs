@@ -68,9 +68,9 @@ public sealed class WinStreakTests : OnlineLobby
         static JsonElement Shipped(string folder, string name) =>
             JsonDocument.Parse(File.ReadAllText(Sources.Inside("src", "Backend", folder, "Content", name)),
                 new() { CommentHandling = JsonCommentHandling.Skip }).RootElement;
-        var steps = Shipped("Events", "betFactors.json").GetProperty("streakEvent").GetProperty("bets").EnumerateArray()
+        var steps = Shipped("Shared/Events", "betFactors.json").GetProperty("streakEvent").GetProperty("bets").EnumerateArray()
             .ToDictionary(step => $"{step[0]}", step => step[1].GetInt32());
-        foreach (var rule in Shipped("WinStreak", "winStreak.json").GetProperty("gameConfigs").GetProperty("streakPointsConfig").EnumerateObject())
+        foreach (var rule in Shipped("Features/WinStreak", "winStreak.json").GetProperty("gameConfigs").GetProperty("streakPointsConfig").EnumerateObject())
             foreach (var table in rule.Value.EnumerateObject())
                 Assert.Equal(steps, table.Value.EnumerateObject()
                     .ToDictionary(tier => tier.Name, tier => tier.Value.GetInt32() / table.Value.EnumerateObject().First().Value.GetInt32()));
