@@ -71,10 +71,11 @@ public abstract class Feature
     public virtual void OnGameBroken(string pid, string room, long bet) { }
     /// <summary>An online game among strangers has ended for a player, or they have left it, and nothing of their stake comes back.</summary>
     /// <param name="pid">The player.</param>
-    /// <param name="game">The table.</param>
+    /// <param name="table">Where.</param>
+    /// <param name="game">The one of those played there.</param>
     /// <param name="coins">What is gone.</param>
     /// <param name="told">What the player hears of the end; the feature may add to it.</param>
-    public virtual void OnStakeLost(string pid, string game, long coins, GameExitData told) { }
+    public virtual void OnStakeLost(string pid, string table, string game, long coins, GameExitData told) { }
     /// <summary>What games pay in experience now, as a multiple.</summary>
     public virtual int XpFactor => 1;
     /// <summary>What a player gets, as a multiple, of all other experience.</summary>

@@ -318,6 +318,7 @@ public sealed class TableTests : IDisposable
         Assert.Equal(1, host.Game!.GetSeatedPlayers());
 
         friend.Join(RuleType.CLASSIC, GameType.TYPE_2v2, 100, world_.Server.FindPrivateTable(room.PrivateKey, friend.Pid)!.Id, TeamPartnerType.FRIENDS);
+        Assert.Null(world_.Server.FindPrivateTable(room.PrivateKey, world_.NewPlayer().Pid));
         for (var game = 1; game <= 2; game++)
         {
             world_.PassUntil(() => host.Game.IsActive() && friend.Game!.IsActive());
@@ -378,6 +379,27 @@ public sealed class TableTests : IDisposable
         }
         var state = clients[1].Last<ReconnectAckPacket>();
         Assert.Equal((true, 13_000), (state.IsRematchAvailable, state.RematchTimer));
+    }
+
+    [Fact]
+    public void Who_has_said_no_to_another_game_is_not_asked_again_when_the_line_comes_back()
+    {
+        var clients = Enumerable.Range(0, 3).Select(_ => world_.NewPlayer()).ToArray();
+        clients[0].OpenPrivateTable(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100);
+        foreach (var friend in clients[1..]) friend.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100, clients[0].Game!.RoomId);
+        clients[0].Say(new GameStartActionPacket(false, 0));
+        world_.PassUntil(() => clients.All(client => client.Game!.IsActive()));
+        world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
+        clients[0].Say(new RematchRequestPacket(clients[0].Game!.RoomId, 0));
+        clients[1].Say(new RematchDeclinePacket());
+        foreach (var (friend, isAsked) in new[] { (clients[1], false), (clients[2], true) })
+        {
+            var game = friend.Game!;
+            world_.Cut(friend);
+            var back = world_.Connect(friend.Pid);
+            back.ComeBack(game);
+            Assert.Equal(isAsked, back.Heard.OfType<RematchRequestAckPacket>().Any());
+        }
     }
 
     [Theory]

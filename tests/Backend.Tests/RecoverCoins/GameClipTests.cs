@@ -19,7 +19,7 @@ public sealed class GameClipTests : RunningBackend
         var game = $"{Guid.NewGuid()}";
         Service<Bets>().Take(game, [pid_], bet);
         Service<Bets>().Settle(game, [new(pid_, RuleType.CLASSIC, type, prize, 0, prize > 0, 0)]);
-        if (prize == 0) Change(() => Service<Features>().Tell(feature => feature.OnStakeLost(pid_, game, bet, new())));
+        if (prize == 0) Change(() => Service<Features>().Tell(feature => feature.OnStakeLost(pid_, game, game, bet, new())));
     }
 
     private async Task<bool> Watch(string request) =>

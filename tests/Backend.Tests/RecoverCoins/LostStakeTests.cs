@@ -1,3 +1,5 @@
+using Duzu.Backend.RecoverCoins;
+using Duzu.Backend.Rewards;
 using Duzu.Backend.Tests.Games;
 
 namespace Duzu.Backend.Tests.RecoverCoins;
@@ -29,7 +31,7 @@ public sealed class LostStakeTests
     {
         using var world = new GameWorld();
         ScriptedClient[] friends = [world.NewPlayer(), world.NewPlayer()];
-        long[] Clips() => [.. friends.Select(friend => world.States.Read<Backend.RecoverCoins.LostStake>(friend.Pid).clip).Order()];
+        long[] Clips() => [.. friends.Select(friend => world.States.Read<LostStake>(friend.Pid).clip).Order()];
         foreach (var friend in friends) friend.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
         world.PassUntil(() => friends.All(friend => friend.Game!.IsGameOver));
         Assert.Equal([100, 190], Clips());
@@ -40,5 +42,20 @@ public sealed class LostStakeTests
         world.PassUntil(() => friends.All(friend => friend.Game!.IsActive()));
         world.PassUntil(() => friends.All(friend => friend.Game!.IsGameOver));
         Assert.Equal([0, 0], Clips());
+    }
+
+    [Fact]
+    public void Who_has_had_their_stake_back_loses_nothing_more_when_others_leave()
+    {
+        using var world = new GameWorld();
+        var players = Enumerable.Range(0, 4).Select(_ => world.NewPlayer()).ToArray();
+        foreach (var player in players) player.Join(RuleType.CLASSIC, GameType.TYPE_4p, 500);
+        world.PassUntil(() => players.All(player => player.Game!.IsActive()));
+        LostStake Lost() => world.States.Read<LostStake>(players[0].Pid);
+        players[0].Leave();
+        Assert.Equal((500, 500), (Lost().coins, Lost().clip));
+        world.Change(() => world.Grants.Give(players[0].Pid, "clip", Reward.Parse("""{ "lastGame": true }""")));
+        foreach (var player in players[1..3]) player.Leave();
+        Assert.Equal((0, 0), (Lost().coins, Lost().clip));
     }
 }

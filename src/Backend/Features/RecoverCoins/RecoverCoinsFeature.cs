@@ -15,7 +15,7 @@ public sealed class LostStake : PlayerState
     /// <summary>The table at which it was lost last, and what can still be had back of it.</summary>
     public string game = "";
     public long coins;
-    /// <summary>The game there, when others still play it.</summary>
+    /// <summary>The game there.</summary>
     public string room = "";
     /// <summary>What a clip pays for the game that was last: the prize once more, or what was lost.</summary>
     public long clip;
@@ -71,12 +71,14 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
         answer["recoverCoinConfig"] = prices.ToString();
     }
 
-    public override void OnStakeLost(string pid, string game, long coins, GameExitData told)
+    public override void OnStakeLost(string pid, string table, string game, long coins, GameExitData told)
     {
         // An account can be deleted while its game goes on.
         if (players.Find(pid) == null) return;
         var stake = states.Read<LostStake>(pid);
-        (stake.game, stake.room, stake.coins, stake.clip) = (game, bets.FindOpen(game, pid), coins, coins <= offer_.Always.Clips.Bet ? coins : 0);
+        // It may have come back by now.
+        if (stake.room == game) return;
+        (stake.game, stake.room, stake.coins, stake.clip) = (table, game, coins, coins <= offer_.Always.Clips.Bet ? coins : 0);
         states.Save(stake);
         if (coins < offer_.Always.Fewest) return;
         told.recoverCoinMeta = new() { minAmount = offer_.Always.Fewest, maxAmount = coins };

@@ -103,7 +103,7 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
     public string? FindGame(string pid, CollectInGame asked) =>
         FindTableOf(pid) is { } table && table.Id == asked.reward_room_id && table.Instance == asked.reward_instance_id ? table.Instance : null;
 
-    public int CountFreePlaces(GameTable table) { lock (lock_) return table is { IsDoorOpen: true, Called: "" } ? table.Kind.Seats - table.Places.Count : 0; }
+    public int CountFreePlaces(GameTable table) { lock (lock_) return table is { IsDoorOpen: true, Called: "" } ? table.PlacesForPeople - table.Places.Count : 0; }
 
     /// <param name="tries">A table that lets nobody in must not be asked for ever.</param>
     internal async Task Join(GameLine line, RoomJoinPacketParams join, int tries = 10)

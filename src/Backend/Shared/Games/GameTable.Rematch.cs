@@ -56,6 +56,7 @@ public sealed partial class GameTable
         AnswerRematch(guest, true);
         foreach (var other in guests_.Values)
         {
+            other.HasDeclined = false;
             if (other != guest) messenger_.SendRematchRequest(other.Seat, guest.Player);
             if (other.Line == null) WaitFor(other);
         }
@@ -72,7 +73,7 @@ public sealed partial class GameTable
     /// <summary>Whoever was away when the others asked hears it now.</summary>
     private void AskAgain(Guest guest)
     {
-        if (State != RoomState.REMATCH || room_.State.Players.ContainsKey(guest.Player.Pid)) return;
+        if (State != RoomState.REMATCH || guest.HasDeclined || room_.State.Players.ContainsKey(guest.Player.Pid)) return;
         if (guests_.TryGetValue(rematchHost_, out var host)) messenger_.SendRematchRequest(guest.Seat, host.Player);
     }
 
@@ -87,6 +88,7 @@ public sealed partial class GameTable
     {
         if (State != RoomState.REMATCH) return;
         var hasAccepted = room_.State.Players.ContainsKey(guest.Player.Pid);
+        guest.HasDeclined = !accepts;
         if (!accepts && !(hasAccepted && Kind.IsPrivate)) Decline(guest.Player.Pid);
         if (!accepts || hasAccepted) return;
         guest.Place = server_.Renew(guest.Place);

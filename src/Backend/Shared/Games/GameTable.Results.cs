@@ -68,14 +68,14 @@ public sealed partial class GameTable
         };
     }
 
-    /// <param name="told">What the player hears of the end.</param>
+    /// <param name="told">What the player hears of the end. Who isn't here any more has heard it.</param>
     /// <param name="hasLeft">Boosters pay only for games that were played.</param>
     internal void TellOfLoss(string pid, GameExitData told, bool hasLeft = false)
     {
         var lost = hasLeft ? Kind.Bet : Kind.Bet * (100 - PerksOf(pid).StakeBack) / 100;
-        if (lost == 0 || Kind.HasCode) return;
+        if (lost == 0 || Kind.HasCode || !guests_.ContainsKey(pid)) return;
         if (room_.RankVector.Exists(record => record.UserId == pid && record.Reward > 0)) return;
-        server_.Features.Tell(feature => feature.OnStakeLost(pid, Id, lost, told));
+        server_.Features.Tell(feature => feature.OnStakeLost(pid, Id, Instance, lost, told));
     }
 
     /// <summary>The other people in the game, without a partner.</summary>

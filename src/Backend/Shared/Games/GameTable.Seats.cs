@@ -45,7 +45,7 @@ public sealed partial class GameTable
         room_.AddUser(seat);
         TellWhatWasSaid(seat);
         if (State == RoomState.COUNTDOWN || Kind.IsPrivate) return true;
-        if (Kind.IsTutorial || Kind.Match?.Computer.Length > 0 || Seated == (Kind.WithFriend ? Partners : Kind.Seats)) CallComputerPlayers();
+        if (Kind.IsTutorial || Kind.Match?.Computer.Length > 0 || Seated == PlacesForPeople) CallComputerPlayers();
         else if (Kind.Match != null) Plan(Math.Max(0, Kind.Match.Until - ServerTime.Now.ToUnixTimeMilliseconds()), EndWaiting);
         else if (Kind.WithFriend) return true;
         else if (guests_.Count == 1) Plan(Settings.WaitForPeople, CallComputerPlayers);

@@ -30,10 +30,12 @@ public sealed partial class GameTable : IRoomHost
     internal bool IsDoorOpen = true;
     /// <summary>Who alone may come in, to play again; empty for everybody.</summary>
     internal string Called = "";
+    /// <summary>Two who play with each other meet a team of the computer's.</summary>
+    internal int PlacesForPeople => Kind.WithFriend ? Partners : Kind.Seats;
     internal bool Awaits(string pid) => Called.Length == 0 || Called == pid;
     /// <param name="apart">Those whom the player doesn't meet, unless they were drawn against each other.</param>
     internal bool HasPlaceFor(HashSet<string> apart) =>
-        IsDoorOpen && Places.Count < Kind.Seats && (Kind.Match != null || !Places.Exists(place => apart.Contains(place.Pid)));
+        IsDoorOpen && Places.Count < PlacesForPeople && (Kind.Match != null || !Places.Exists(place => apart.Contains(place.Pid)));
 
     internal GameTable(GameServer server, ITableThread thread, Random random, TableKind kind, string id, string code, string host, double prize)
     {
@@ -201,6 +203,8 @@ public sealed partial class GameTable : IRoomHost
         public readonly ChatPace Pace = new();
         public long LastGift = long.MinValue / 2;
         public bool WantsRerolls = join.PGP.RRE;
+        /// <summary>Has said no to the game that the others ask for.</summary>
+        public bool HasDeclined;
         public int PowerUpHints;
     }
 }

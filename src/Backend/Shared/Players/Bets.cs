@@ -127,11 +127,6 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
         return bet.Count == 0 ? null : bet[0];
     }
 
-    /// <summary>The game at a table that still has the player's bet; empty when there is none.</summary>
-    public string FindOpen(string table, string pid) => database.Query(
-        "SELECT room FROM openBets WHERE room > $table || '-' AND room < $table || '.' AND pid = $pid",
-        row => row.GetString(0), ("$table", table), ("$pid", pid)).FirstOrDefault("");
-
     /// <summary>The player has had that much of a lost bet back already: it isn't returned again should the game break off.</summary>
     public void Forgo(string room, string pid, long coins) =>
         database.Execute("UPDATE openBets SET coins = MAX(0, coins - $coins) WHERE room = $room AND pid = $pid", ("$room", room),
