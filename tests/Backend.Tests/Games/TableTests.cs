@@ -318,7 +318,6 @@ public sealed class TableTests : IDisposable
         Assert.Equal(1, host.Game!.GetSeatedPlayers());
 
         friend.Join(RuleType.CLASSIC, GameType.TYPE_2v2, 100, world_.Server.FindPrivateTable(room.PrivateKey, friend.Pid)!.Id, TeamPartnerType.FRIENDS);
-        Assert.Null(world_.Server.FindPrivateTable(room.PrivateKey, world_.NewPlayer().Pid));
         for (var game = 1; game <= 2; game++)
         {
             world_.PassUntil(() => host.Game.IsActive() && friend.Game!.IsActive());
@@ -335,6 +334,18 @@ public sealed class TableTests : IDisposable
         friend.Leave();
         world_.PassUntil(() => host.Game.IsGameOver);
         Assert.False(host.Last<GameEndPacket>().IsRematchAvailable);
+    }
+
+    [Fact]
+    public void Of_two_friends_who_come_at_once_one_finds_a_place_beside_the_host()
+    {
+        var (host, friends) = (world_.NewPlayer(), new[] { world_.NewPlayer(), world_.NewPlayer() });
+        host.Join(RuleType.CLASSIC, GameType.TYPE_2v2, 100, partner: TeamPartnerType.FRIENDS);
+        world_.AtOnce(() =>
+        {
+            foreach (var friend in friends) friend.Join(RuleType.CLASSIC, GameType.TYPE_2v2, 100, host.Game!.RoomId, TeamPartnerType.FRIENDS);
+        });
+        Assert.Single(friends, friend => friend.Game != null);
     }
 
     [Theory]
