@@ -145,7 +145,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
     public async Task ClaimReward(Button button, string taskId, Func<Purse.Arrival, Task> opening)
     {
         var answer = await Claim.Take<AchievementAPIResponse>(button, "/user/collectAchievementReward", new { task_id = taskId }, closes: false,
-            opening: opening);
+            more: new() { Opening = opening });
         if (answer == null) return;
         SetAchievementData(answer.AchievementData);
         if (UserController.GetCurrentUser() is { } me)

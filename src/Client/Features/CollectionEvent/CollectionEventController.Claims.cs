@@ -8,7 +8,7 @@ public sealed partial class CollectionEventController
     private static async Task<CollectionEventRewardClaimResponse?> ClaimUncollected(Button button, Action gone)
     {
         TW.StatsController.CountV2("button", 1, "collection_event", "milestone_reward_collect", "uncollected");
-        var answer = await Claim.Take<CollectionEventRewardClaimResponse>(button, "/user/collectible/claimuncollected", gone: gone);
+        var answer = await Claim.Take<CollectionEventRewardClaimResponse>(button, "/user/collectible/claimuncollected", more: new() { Gone = gone });
         TW.StatsController.CountV2("debug", 1, "collection_event", "claimUnCollectedReward", "OnUncollectedRewardClaimResponse",
             $"{answer != null}_{(answer?.rewardsGranted.Exists == true ? answer.rewardsGranted.ToString() : "")}");
         return answer;
@@ -46,7 +46,7 @@ public sealed partial class CollectionEventController
             ["num1"] = $"{Progress.completedTier + 1}", ["num2"] = $"{Progress.maxTiers}",
         }));
         if (await Claim.Take<CollectionEventRewardClaimResponse>(button, "/user/collectible/claim", from: from, closes: false,
-            shownBy: shown) is not { } answer)
+            more: new() { ShownBy = shown }) is not { } answer)
             return false;
         OnRewardClaimResponse(answer);
         return true;

@@ -14,7 +14,7 @@ public sealed class BustRecoveryController : AbstractController<BustRecoveryCont
     public async Task ClaimFreeCoins(Button button, Frame from)
     {
         if (await Claim.Take<BustRecoveryGrantResponse>(button, "/user/bustRecovery/claimFreeCoins", from: from,
-                refused: FreeCoinsFeature.OnRefusal(() => m_dto = new())) != null)
+                more: new() { Refused = FreeCoinsFeature.OnRefusal(() => m_dto = new()) }) != null)
             m_dto = new();
     }
 }
@@ -116,7 +116,7 @@ public sealed class NewPlayerEarlyRewardGrantController : AbstractController<New
     public async Task ClaimFreeCoins(Button button, Frame from)
     {
         if (await Claim.Take<NewPlayerFreeCoinGrantResponse>(button, "/user/newPlayerFreeCoin/claimFreeCoins", from: from,
-                refused: FreeCoinsFeature.OnRefusal(() => stillEligibleToClaim = false)) is { } answer)
+                more: new() { Refused = FreeCoinsFeature.OnRefusal(() => stillEligibleToClaim = false) }) is { } answer)
             stillEligibleToClaim = answer.stillEligible;
     }
 }

@@ -46,7 +46,7 @@ public sealed partial class LeagueController
                 UserController.Instance.Purse.Gain(new(answer.chips, answer.cash, 0));
                 return Task.FromResult(true);
             }
-            var answer = button != null ? await Claim.Take<LeagueResultResponse>(button, path, confirm: Take, refused: OnRefused)
+            var answer = button != null ? await Claim.Take<LeagueResultResponse>(button, path, more: new() { Confirm = Take, Refused = OnRefused })
                 : await Claim.Ask<LeagueResultResponse>(path) is { Success: true, Payload: { } given } && await Take(given) ? given
                 : null;
             TW.StatsController.CountV2("championship", 1, "user_reward", answer != null ? "success" : "fail");

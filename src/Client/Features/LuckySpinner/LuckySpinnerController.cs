@@ -153,7 +153,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
         {
             TW.StatsController.CountV2("button", 1, "collect", $"{type}", "", "title_screen");
             if (await Claim.Take<CollectedSpin>(button, "/user/onCollectLuckySpinnerReward", Use(type),
-                gone: () => Log.Watch(OnCollectLuckySpinnerReward())) is not { } answer)
+                more: new() { Gone = () => Log.Watch(OnCollectLuckySpinnerReward()) }) is not { } answer)
                 return;
             SetLuckySpinnerUserData(answer.luckySpinnerUserData);
             prize_?.GoOn();

@@ -13,8 +13,11 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     private readonly ScheduleEventData schedule_ = new();
     private readonly LeftRewards<UncollectedRewardWithReceipt> left_ = new(LeftPath, answer => Instance.OnCollectUncollectedReward(answer),
         // The money is one thing, and what remains is to be asked for by itself.
-        (button, gone) => Claim.Take<UncollectedRewardWithReceipt>(button, LeftPath, gone: gone, next: answer =>
-            answer.rewardedCoins + answer.rewardedCash > 0 && !answer.chest.Exists && Instance.HasMoreLeft ? new { } : null));
+        (button, gone) => Claim.Take<UncollectedRewardWithReceipt>(button, LeftPath, more: new()
+        {
+            Gone = gone,
+            Next = answer => answer.rewardedCoins + answer.rewardedCash > 0 && !answer.chest.Exists && Instance.HasMoreLeft ? new { } : null,
+        }));
     private MiniEventsUncollectedRewards uncollected_ = new();
     private bool HasMoreLeft => uncollected_.chest + uncollected_.vantor.Count + uncollected_.things.Count > 0;
     private MiniEventsState buttonState_ = MiniEventsState.None;

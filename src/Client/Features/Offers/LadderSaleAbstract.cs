@@ -131,7 +131,7 @@ public abstract class LadderSaleAbstract
     {
         var step = new CollectTier { tierId = LadderProgressPointer, eventId = schedule_.eventId };
         if (await Claim.Take<LadderSaleRewardResponse>(button, getRewardClaimEndpoint(), step, from, closes: false,
-            collected: () => Count("button", step.tierId)) is { } answer)
+            new() { Collected = () => Count("button", step.tierId) }) is { } answer)
             OnCollectReward(answer);
     }
 

@@ -50,10 +50,13 @@ public sealed partial class TokkaraPassController
         }
 
         if (Next() is not { } first) return;
-        var answer = await Claim.Take<TokkaraPassWithRewardGrant>(button, RewardCollect, first, from, closes: false, next: taken =>
+        var answer = await Claim.Take<TokkaraPassWithRewardGrant>(button, RewardCollect, first, from, closes: false, new()
         {
-            SetTokkaraPassData(taken.tokkaraPassData);
-            return Next();
+            Next = taken =>
+            {
+                SetTokkaraPassData(taken.tokkaraPassData);
+                return Next();
+            },
         });
         if (answer == null) await RefreshTokkaraPassData();
         else
@@ -112,7 +115,7 @@ public sealed partial class TokkaraPassController
     /// <summary>The next tier for cash.</summary>
     public async Task<bool> skipTier(Button button, int price)
     {
-        if (await Claim.Take<TokkaraPassWithReceipt>(button, "/user/tokkarapass/skipTier", refused: ExplainSkip) is not { } answer)
+        if (await Claim.Take<TokkaraPassWithReceipt>(button, "/user/tokkarapass/skipTier", more: new() { Refused = ExplainSkip }) is not { } answer)
         {
             await RefreshTokkaraPassData();
             return false;

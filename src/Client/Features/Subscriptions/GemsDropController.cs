@@ -161,11 +161,15 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         var answer = await Claim.Take<GemsDropClaimResult>(button, "/user/gemsdrop/claimreward", new ClaimGemsDrop
         {
             pkgId = drop.pkgId, day = drop.day, rewardInstanceId = drop.RewardInstanceId,
-        }, from, closes: false, confirm: result =>
+        }, from, closes: false, new()
         {
-            if (!result.success) Refuse(0, result.error);
-            return Task.FromResult(result.success);
-        }, refused: Refuse);
+            Refused = Refuse,
+            Confirm = result =>
+            {
+                if (!result.success) Refuse(0, result.error);
+                return Task.FromResult(result.success);
+            },
+        });
         if (answer == null) return false;
         Inbox.MarkDeletedByRewardInstanceId(drop.RewardInstanceId);
         Changed.Tell();

@@ -207,14 +207,18 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         var answer = await Claim.Take<GlobalRewardGrantResponse>(button, ZEDERU_CLAIM_REWARD_URL, new ClaimTournamentReward
         {
             eventId = eventId, tracking = "claiming,reward", client_version = $"{DuzuCache.ClientVersion}",
-        }, confirm: answer =>
+        }, more: new()
         {
-            if (answer.data.isSuccess) return Task.FromResult(true);
-            // What still waits the next login tells.
-            m_data?.RemoveRewards(eventId);
-            ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "ERROR_CLAIM_LB_MSG", primaryButtonText: "PRIVACY_OKAY").RunAction();
-            return Task.FromResult(false);
-        }, gone: () => m_data?.RemoveRewards(eventId));
+            Gone = () => m_data?.RemoveRewards(eventId),
+            Confirm = answer =>
+            {
+                if (answer.data.isSuccess) return Task.FromResult(true);
+                // What still waits the next login tells.
+                m_data?.RemoveRewards(eventId);
+                ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "ERROR_CLAIM_LB_MSG", primaryButtonText: "PRIVACY_OKAY").RunAction();
+                return Task.FromResult(false);
+            },
+        });
         if (answer == null || m_data == null) return;
         m_data.RemoveRewards(eventId);
         Changed.Tell();

@@ -65,11 +65,14 @@ public sealed partial class LoginAccountController
         while (true)
         {
             var mayTryAgain = false;
-            var answer = await Claim.Take<LoginAccountResponse>(button, path, request, from, closes: false, refused: (code, reason) =>
+            var answer = await Claim.Take<LoginAccountResponse>(button, path, request, from, closes: false, new()
             {
-                // What the server has a reason for won't change.
-                mayTryAgain = !TWLanguageManager.Instance.ContainsToken(reason);
-                if (!mayTryAgain) Claim.Explain(code, reason);
+                Refused = (code, reason) =>
+                {
+                    // What the server has a reason for won't change.
+                    mayTryAgain = !TWLanguageManager.Instance.ContainsToken(reason);
+                    if (!mayTryAgain) Claim.Explain(code, reason);
+                },
             });
             if (answer != null || !mayTryAgain || !await ShowErrorPopup("LOGIN_ACCOUNT_LINK_ERROR_BODY") || !button.Exists()) return answer;
         }

@@ -52,7 +52,7 @@ public sealed class SnapDetailsPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("button", 1, "snap_migration", "yes");
         TW.StatsController.CountV2("button", (int)Migration.getNumberOfAttemptsLeft(), "snap_details", "next");
         if (await Claim.Take<SnapPortResponse>(PortButton, "/user/portSnapUser", new PortSnapUser { snapId = SnapIdInputField.Text }, closes: false,
-            shownBy: ShowThings) is not { } answer) return;
+            more: new() { ShownBy = ShowThings }) is not { } answer) return;
         Migration.PortCallback(answer);
         if (answer.returnCode == SnapPortStatus.SUCCESS)
         {

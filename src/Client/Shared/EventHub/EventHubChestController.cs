@@ -47,7 +47,7 @@ public sealed class EventHubChestController : AbstractController<EventHubChestCo
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_OPEN_EPIC, SOUNDPOOL.COMMON);
         var shown = GrantedRewardsPopup.With(POPUPS.GENERIC_REWARD_POPUP,
             () => new(_themeName, "EVENTHUB_CHEST_NEXT", new() { ["TIME"] = Utils.FormatOneTime(SecondsLeft) }));
-        if (await Claim.Take<EventHubChestReward>(button, "/user/eventHubChest", closes: false, shownBy: shown) is { } claim)
+        if (await Claim.Take<EventHubChestReward>(button, "/user/eventHubChest", closes: false, more: new() { ShownBy = shown }) is { } claim)
             InitiateActionsAfterRewardCollect(claim);
     }
 

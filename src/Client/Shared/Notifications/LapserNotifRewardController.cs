@@ -34,7 +34,7 @@ public sealed class LapserNotifRewardController : AbstractController<LapserNotif
     /// <summary>Where it can't be had it stays.</summary>
     private async Task OnLapserRewardCollect(Button button)
     {
-        if (await Claim.Take<LapserRewardClaimResponse>(button, "/user/collectLapserNotifReward", gone: Forget) != null) Forget();
+        if (await Claim.Take<LapserRewardClaimResponse>(button, "/user/collectLapserNotifReward", more: new() { Gone = Forget }) != null) Forget();
     }
 
     private void Forget() => (LapserNotifReward, DuzuCache.LastLapserPnInteracted) = (null, "");

@@ -79,7 +79,7 @@ public sealed partial class ReferralController
         var isRefused = false;
         if (asked is CollectReward wanted) TW.StatsController.CountV2("debug", 1, wanted.fname, "collectReward", wanted.fname, wanted.fgui ?? "", wanted.fid);
         var answer = await Claim.Take<GenericRewardGrantResponse>(button, path, asked, from, closes: false,
-            confirm: given => Task.FromResult(!(isRefused = !given.data.ST)));
+            new() { Confirm = given => Task.FromResult(!(isRefused = !given.data.ST)) });
         if (isRefused) Refuse();
         return answer?.data;
     }

@@ -2,6 +2,29 @@ using System.Collections;
 
 namespace Duzu;
 
+/// <summary>What only some claims need.</summary>
+public sealed record ClaimMore<T>
+{
+    /// <summary>What is to be seen before it flies, or how it flies: what this lands flies no more.</summary>
+    public Func<Purse.Arrival, Task>? Opening { get; init; }
+    /// <summary>Has the last word on the answer. When it says no, the player owns it all the same, but nothing is shown.</summary>
+    public Func<T, Task<bool>>? Confirm { get; init; }
+    /// <summary>A popup that shows all of it at once: <see cref="GrantedRewardsPopup.With"/>.</summary>
+    public Func<DuzuRewards, IEnumerator>? ShownBy { get; init; }
+    /// <summary>
+    /// For what can only be asked for one after the other: the next request after an answer, null after the last. What they bring is seen together.
+    /// </summary>
+    public Func<T, object?>? Next { get; init; }
+    /// <summary>Says why there is nothing, in place of <see cref="Claim.Explain"/>.</summary>
+    public Action<int, string>? Refused { get; init; }
+    /// <summary>A type of chest that all of it comes out of; empty for none.</summary>
+    public string Chest { get; init; } = "";
+    /// <summary>The player has pressed the button under what is shown card by card.</summary>
+    public Action? Collected { get; init; }
+    /// <summary>They have it already, from another device: nothing is left to be offered.</summary>
+    public Action? Gone { get; init; }
+}
+
 /// <summary>The way of a reward from the server into the purse.</summary>
 public static class Claim
 {
@@ -16,21 +39,10 @@ public static class Claim
     /// <param name="request">As in <see cref="Server.Call{T}"/>.</param>
     /// <param name="from">The picture of the reward; without it, it's the button.</param>
     /// <param name="closes">False for one of several rewards in a popup.</param>
-    /// <param name="opening">What is to be seen before it flies, or how it flies: what this lands flies no more.</param>
-    /// <param name="confirm">Has the last word on the answer. When it says no, the player owns it all the same, but nothing is shown.</param>
-    /// <param name="shownBy">A popup that shows all of it at once: <see cref="GrantedRewardsPopup.With"/>.</param>
-    /// <param name="next">For what can only be asked for one after the other: the next request after an answer, null after the last. What
-    /// they bring is seen together.</param>
-    /// <param name="refused">Says why there is nothing, in place of <see cref="Explain"/>.</param>
-    /// <param name="chest">A type of chest that all of it comes out of; empty for none.</param>
-    /// <param name="collected">The player has pressed the button under what is shown card by card.</param>
-    /// <param name="gone">They have it already, from another device: nothing is left to be offered.</param>
     public static async Task<T?> Take<T>(Button button, string path, object? request = null, Frame? from = null, bool closes = true,
-        Func<Purse.Arrival, Task>? opening = null, Func<T, Task<bool>>? confirm = null,
-        Func<DuzuRewards, IEnumerator>? shownBy = null, Func<T, object?>? next = null, Action<int, string>? refused = null, string chest = "",
-        Action? collected = null, Action? gone = null)
-            where T : class, new()
+        ClaimMore<T>? more = null) where T : class, new()
     {
+        more ??= new();
         if (Utils.CheckAndShowOfflinePopup()) return null;
         var arrival = UserController.Instance.Purse.Expect();
         var isTaken = false;
@@ -38,15 +50,15 @@ public static class Claim
         try
         {
             var answer = await Ask<T>(path, request);
-            isTaken = answer.Success && (confirm == null || await confirm(answer.Payload!));
-            if (isTaken && next != null) answer = await TakeMore(path, answer, next);
-            if (isTaken && answer.Granted != null) answer.Granted.OnCollectClicked = collected;
-            if (isTaken && chest.Length > 0) answer.Granted?.AddRewardsAsChest(chest);
-            if (isTaken) Log.Watch(Bring(arrival, button, from ?? button.Frame, closes, opening, answer.Granted, shownBy));
-            else if (!answer.Success) (refused ?? Explain)(answer.ErrorCode, answer.ErrorMessage);
-            if (gone != null && answer is { Success: false, ErrorMessage: CollectedAlready })
+            isTaken = answer.Success && (more.Confirm == null || await more.Confirm(answer.Payload!));
+            if (isTaken && more.Next != null) answer = await TakeMore(path, answer, more.Next);
+            if (isTaken && answer.Granted != null) answer.Granted.OnCollectClicked = more.Collected;
+            if (isTaken && more.Chest.Length > 0) answer.Granted?.AddRewardsAsChest(more.Chest);
+            if (isTaken) Log.Watch(Bring(arrival, button, from ?? button.Frame, closes, answer.Granted, more));
+            else if (!answer.Success) (more.Refused ?? Explain)(answer.ErrorCode, answer.ErrorMessage);
+            if (more.Gone != null && answer is { Success: false, ErrorMessage: CollectedAlready })
             {
-                gone();
+                more.Gone();
                 if (closes && button.Exists() && button.Object.GetComponentInParent<PopupComponent>() is { } popup) PopupController.Instance.HidePopup(popup);
             }
             return isTaken ? answer.Payload : null;
@@ -88,8 +100,7 @@ public static class Claim
         ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", token, primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
-    private static async Task Bring(Purse.Arrival arrival, Button button, Frame from, bool closes, Func<Purse.Arrival, Task>? opening, DuzuRewards? granted,
-        Func<DuzuRewards, IEnumerator>? shownBy)
+    private static async Task Bring<T>(Purse.Arrival arrival, Button button, Frame from, bool closes, DuzuRewards? granted, ClaimMore<T> more)
     {
         arrival.Complete();
         var popup = button.Object.GetComponentInParent<PopupComponent>();
@@ -99,12 +110,12 @@ public static class Claim
         // Who has closed the popup meanwhile sees the purse grow, and nothing fly.
         bool IsSeen() => popup == null ? button.IsRunning : popup is { IsRunning: true, IsActive: true };
         // Things are shown together with the money that comes with them.
-        var isShown = granted != null && (granted.HasThings || shownBy != null);
+        var isShown = granted != null && (granted.HasThings || more.ShownBy != null);
         // What stands on cards already flies from there, unless a chest brings it.
         var cards = IsSeen() && granted?.chests is not { Count: > 0 } ? popup?.Object.GetComponentInChildren<RewardCards>() : null;
         try
         {
-            if (opening != null && IsSeen()) await opening(arrival);
+            if (more.Opening != null && IsSeen()) await more.Opening(arrival);
             if (cards != null) await cards.Fly(arrival);
             else if (!isShown && arrival.Amount != default && IsSeen()) await ActionFlyNewRewardToHud.Create(arrival, popup, money).Fly();
         }
@@ -115,7 +126,7 @@ public static class Claim
             if (popup is { IsActive: true }) PopupController.Instance.HidePopup(popup);
         }
         if (!isShown) return;
-        (granted!.IsSeen, granted.ShownBy) = (cards != null, shownBy);
+        (granted!.IsSeen, granted.ShownBy) = (cards != null, more.ShownBy);
         DuzuRewardController.Instance.TriggerRewardFlow(granted, arrival);
     }
 }

@@ -10,9 +10,10 @@ public static class VantorControllerDep
     {
         var isRefused = false;
         var asked = new CollectTeamReward { client_version = $"{DuzuCache.ClientVersion}", fname = featureName, fid = featureUniqueId, tid = teamId };
-        var answer = await Claim.Take<TeamRewardAnswer>(button, FeatureApiRoutes.CollectReward, asked,
-            gone: gone,
-            confirm: given => Task.FromResult(!(isRefused = given.data is not { isSuccess: true, rewardsResponse.Exists: true })));
+        var answer = await Claim.Take<TeamRewardAnswer>(button, FeatureApiRoutes.CollectReward, asked, more: new()
+        {
+            Gone = gone, Confirm = given => Task.FromResult(!(isRefused = given.data is not { isSuccess: true, rewardsResponse.Exists: true })),
+        });
         if (isRefused) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "ERROR_CLAIM_LB_MSG", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
         return answer != null;
     }

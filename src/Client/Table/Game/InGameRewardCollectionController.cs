@@ -43,7 +43,7 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
             var game = Games.Game!;
             (request.reward_room_id, request.reward_instance_id, request.reward_session_key) =
                 (roomId_, instanceId_, sessionKey_) = (game.RoomId, game.InstanceId, game.SessionKey);
-            return answer = await Claim.Take<T>(button, path, request, from, closes, confirm: given => Confirm(given.gameDataHash));
+            return answer = await Claim.Take<T>(button, path, request, from, closes, new() { Confirm = given => Confirm(given.gameDataHash) });
         }
         finally
         {

@@ -231,11 +231,15 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
         {
             client_version = $"{DuzuCache.ClientVersion}", lbDivId = id, mode = result.Config.mode, tid = result.TournamentId, rank = $"{result.myRank}",
             rewardId = result.RewardId ?? "",
-        }, confirm: answer =>
+        }, more: new()
         {
-            if (!answer.GrantStatus) Claim.Explain(0, "SOMETHING_WENT_WRONG");
-            return Task.FromResult(answer.GrantStatus);
-        }, gone: () => ResultData.Remove(id));
+            Gone = () => ResultData.Remove(id),
+            Confirm = answer =>
+            {
+                if (!answer.GrantStatus) Claim.Explain(0, "SOMETHING_WENT_WRONG");
+                return Task.FromResult(answer.GrantStatus);
+            },
+        });
         // What was refused can be asked for again.
         if (answer != null) ResultData.Remove(id);
         return answer;

@@ -192,10 +192,13 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     /// <returns>False when nobody has answered: the result still waits.</returns>
     private async Task<bool> Take(Button button, string path)
     {
-        var answer = await Claim.Take<LeaderboardResultResponse>(button, path, confirm: answer =>
+        var answer = await Claim.Take<LeaderboardResultResponse>(button, path, more: new()
         {
-            UserController.Instance.Purse.Gain(new(answer.chips, answer.cash, 0));
-            return Task.FromResult(true);
+            Confirm = answer =>
+            {
+                UserController.Instance.Purse.Gain(new(answer.chips, answer.cash, 0));
+                return Task.FromResult(true);
+            },
         });
         if (answer == null) return false;
         ResultData = answer.lbResult ?? ResultData;
