@@ -260,11 +260,11 @@ public sealed class PopupTests : ClientWorld
     {
         var (told, isDue) = (new List<string>(), (bool?)null);
         popups_.RegisterDynamicLobbyAutoShow([new Offer(7, () => true, () => Message("7"), told)]);
-        LobbyTurn.Ask(() => isDue, () =>
+        LobbyTurn.ShowSoon(() =>
         {
             told.Add("bonus");
             isDue = false;
-        });
+        }, () => isDue);
         ComeIntoLobby(most: 1, visits: 3, games: 3);
         UserController.Instance.UserOnlineLoginComplete = true;
         stage.Advance(3);
@@ -286,8 +286,8 @@ public sealed class PopupTests : ClientWorld
         stage.Advance(3);
         Assert.Equal((1, "8 True"), (asked, string.Join(' ', told)));
         var isNews = true;
-        LobbyTurn.Tell(() => told.Add("old"), () => isNews);
-        LobbyTurn.Tell(() => told.Add("news"), () => true);
+        LobbyTurn.ShowWhenCalm(() => told.Add("old"), () => isNews);
+        LobbyTurn.ShowWhenCalm(() => told.Add("news"), () => true);
         popups_.TryClosingActivePopup();
         stage.Advance(5);
         Assert.DoesNotContain("news", told);

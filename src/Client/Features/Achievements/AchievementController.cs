@@ -68,7 +68,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
                   select (task, From: old?.GetProgress() ?? task.GetProgress(), Star: task.GetStarsByProgress() - (isReady ? 1 : 0));
         var news = all.ToArray();
         // When something else is told the next visit tells of it.
-        if (news.Length > 0 && !LobbyTurn.Take()) yield break;
+        if (news.Length > 0 && !LobbyTurn.TryTakeTurn()) yield break;
         seen_ = now;
         foreach (var (task, from, star) in news.Take(MostInARow)) Tell(task, from, star, SceneController.Instance.IsInLobby);
         foreach (var (task, _, _) in news.Skip(MostInARow).Where(told => told.task.IsClaimable())) SetTold(task);

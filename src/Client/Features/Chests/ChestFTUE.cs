@@ -139,7 +139,7 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
     /// <summary>The lesson waits for a lobby that has nothing else to tell.</summary>
     private void StartFragmentFTUE()
     {
-        if (!LobbyTurn.Take()) return;
+        if (!LobbyTurn.TryTakeTurn()) return;
         Cancel(nameof(StartFragmentFTUE));
         ActionShowPopup.Create(POPUPS.CHEST_FRAGMENT_FTUE).RunAction();
     }

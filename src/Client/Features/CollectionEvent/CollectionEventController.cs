@@ -151,7 +151,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     {
         if (!scheduleEventEndPopupForLobby) return;
         scheduleEventEndPopupForLobby = false;
-        LobbyTurn.Tell(
+        LobbyTurn.ShowWhenCalm(
             ActionShowGenericPopup.Create("EVENT_ENDED_TITLE", "EVENT_END_REWARD_BODY", primaryButtonText: "PRIVACY_OKAY", bodyArgs: EventName).RunAction,
             () => State == EventScheduleState.ENDED);
     }

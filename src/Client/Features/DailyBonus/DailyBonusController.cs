@@ -144,7 +144,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     }
 
     private bool? IsDue() => isAsking_ ? null : IseligibleForBonus && Popup != null;
-    private void Surface() => LobbyTurn.Ask(IsDue, ActionShowDailyBonusPopup.Create(isSourceLobby: false).RunAction);
+    private void Surface() => LobbyTurn.ShowSoon(ActionShowDailyBonusPopup.Create(isSourceLobby: false).RunAction, IsDue);
 
     /// <summary>From the lobby.</summary>
     public static void ShowDailyBonusPopup() => ActionShowDailyBonusPopup.Create(isSourceLobby: true).RunAction();

@@ -84,10 +84,10 @@ public sealed partial class LeagueController
         else if (LeaguePromoFtueTracker.ShouldShowFtue && !hasToldOfNewTiers_)
         {
             hasToldOfNewTiers_ = true;
-            LobbyTurn.Tell(ActionShowPopup.Create(POPUPS.LEAGUE_NEW_TIERS_POPUP).RunAction, () => LeaguePromoFtueTracker.ShouldShowFtue, canWait: true);
+            LobbyTurn.ShowWhenCalm(ActionShowPopup.Create(POPUPS.LEAGUE_NEW_TIERS_POPUP).RunAction, () => LeaguePromoFtueTracker.ShouldShowFtue, canWait: true);
         }
         else if (myLeague_ > 0 && DuzuCache.FirstTimeLeaguesUnlocked)
-            LobbyTurn.Tell(ActionShowLeagueUnlockedPopup.Create(myLeague_).RunAction, () => DuzuCache.FirstTimeLeaguesUnlocked);
+            LobbyTurn.ShowWhenCalm(ActionShowLeagueUnlockedPopup.Create(myLeague_).RunAction, () => DuzuCache.FirstTimeLeaguesUnlocked);
     }
 }
 

@@ -135,7 +135,7 @@ public sealed partial class RaceLevelController : BaseEventController, IRaceEven
         if (!_reopenPopupAfterRefresh) return;
         _reopenPopupAfterRefresh = false;
         // It may stand otherwise by the time the lobby is free.
-        LobbyTurn.Ask(() =>
+        LobbyTurn.ShowSoon(() =>
         {
             if (IsRaceEventActive()) CheckToSpawnRaceEventPopup();
         });

@@ -34,7 +34,7 @@ public sealed partial class StreakEventController : BaseEventController, IStreak
         _TWSDK.NotificationHelper.QueueLocalNotification("STREAK_EVENT_TOKEN", "STREAK_NEWS",
             IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "streak_start_notification", "win_streak");
         _TWSDK.NotificationHelper.RemindOfLastDay("streak_end_notification", "STREAK_EVENT_TOKEN", IsStreakEventActive ? SecondsLeft : 0, "win_streak");
-        if (IsPaused() == true) LobbyTurn.Ask(IsPaused, CheckAndHandlePausedState);
+        if (IsPaused() == true) LobbyTurn.ShowSoon(CheckAndHandlePausedState, IsPaused);
         base.RefreshView();
     }
 

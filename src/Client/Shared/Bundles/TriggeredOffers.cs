@@ -37,10 +37,10 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
         {
             // The server says it no more often than it may show itself.
             (bundle_, ends_, offer_) = (pack.PackageId, ends, new("NA", offer.discountType, "NA", pack.PackageId));
-            LobbyTurn.Tell(ActionShowBundlePopup.Create(pack, offer_).RunAction, () => IsTrue() && Pack?.PackageId == pack.PackageId, canWait: true);
+            LobbyTurn.ShowWhenCalm(ActionShowBundlePopup.Create(pack, offer_).RunAction, () => IsTrue() && Pack?.PackageId == pack.PackageId, canWait: true);
         }
         else if (PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount))
-            LobbyTurn.Tell(
+            LobbyTurn.ShowWhenCalm(
                 ActionShowOfferPopup.Create(new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA")).RunAction,
                 IsTrue, canWait: true);
     }
@@ -78,7 +78,7 @@ public sealed class FirstTimeOfferController : AbstractController<FirstTimeOffer
         if (EarlyPayerIapController.Instance.canShowIAP) return;
         if (!PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount, "fto")) return;
         var ends = Utils.MillisecondsNow() + offer.timeLeft;
-        LobbyTurn.Tell(ActionShowOfferPopupAnimated.Create(
+        LobbyTurn.ShowWhenCalm(ActionShowOfferPopupAnimated.Create(
             new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA", offer.url),
             "FIRST_PURCHASE_OFFER_TOKEN", "fto").RunAction, () => _firstTimeOfferData == offer && Utils.MillisecondsNow() < ends, canWait: true);
     }

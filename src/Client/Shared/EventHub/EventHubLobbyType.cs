@@ -32,7 +32,7 @@ public sealed class EventHubLobbyType : Component
             if (!IsQuiet || Find() is not var (entry, news, card)) continue;
             yield return Wait.Seconds(showDelay);
             if (!IsQuiet || !card.Exists() || NewsPlace.IsTaken || NewsPlace.Find() is not { } spot
-                || !EventHubController.IsEligibleForEventHubStatic() && !LobbyTurn.Take())
+                || !EventHubController.IsEligibleForEventHubStatic() && !LobbyTurn.TryTakeTurn())
                 continue;
             told++;
             SaveEventLiveShown(news);

@@ -86,7 +86,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         if (LobbyGuide.Runs)
         {
             yield return Wait.Until(() => !LobbyGuide.Runs && popups_.StackCount == 0);
-            LobbyTurn.Use();
+            LobbyTurn.CountShown();
         }
         popups_.AutoQueueShowDone = false;
         // Who waits for a turn has asked for it by then.
@@ -143,14 +143,14 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
                 StayAway(offer, "its popup is there already");
                 // It's seen on this visit, whoever has asked for it.
                 var id = popup.GetComponent<PopupComponent>()!.PopUpHashId;
-                if (popups_.IsQueuedForShow(id) && !queuePopUpHashInCurrentLobbyLoad.Contains(id)) LobbyTurn.Use();
+                if (popups_.IsQueuedForShow(id) && !queuePopUpHashInCurrentLobbyLoad.Contains(id)) LobbyTurn.CountShown();
             }
             else
             {
                 queuePopUpHashInCurrentLobbyLoad.Add(popup.GetComponent<PopupComponent>()!.PopUpHashId);
                 if (popup.Name == "PowerPlayPromoPopup")
                     PopupController.PowerDebugStat("popup", 1, "dq_queue", $"{limit}", $"{LobbyTurn.HasRoomForNews}", $"{queuedLobbyAutoShows.Count}");
-                LobbyTurn.Use();
+                LobbyTurn.CountShown();
                 HasOffered |= sells;
             }
         }

@@ -18,7 +18,7 @@ public sealed partial class LobbyComponent
     private static void ShowCmpForm()
     {
         if (!ConsentManagementController.Instance.ShouldRequestConsent || !SceneController.Instance.isLobbyScene()) return;
-        LobbyTurn.Use();
+        LobbyTurn.CountShown();
         if (ConsentVariant == 2) ActionShowConsentPopUp.ShowConsentForm();
         else if (ConsentVariant == 3) ActionController.Instance.RunActionInNextFrame(ActionShowConsentPopUp.Create());
     }

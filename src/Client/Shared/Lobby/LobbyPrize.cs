@@ -61,7 +61,7 @@ public sealed class LobbyPrize(Func<bool> isLeft, Action show)
     private static void OfferNext(List<LobbyPrize> row)
     {
         row.RemoveAll(prize => !prize.IsLeft);
-        if (row.FindAll(prize => prize.IsDue).MinBy(prize => prize.visit_) is not { } next || !LobbyTurn.TakeForPrize(next.visit_ == Next)) return;
+        if (row.FindAll(prize => prize.IsDue).MinBy(prize => prize.visit_) is not { } next || !LobbyTurn.TryTakeTurnForPrize(next.visit_ == Next)) return;
         next.visit_ = LobbyTurn.Visit;
         Log.Guard(next.show_);
     }

@@ -26,6 +26,7 @@ public static class LobbyTurn
     private static int told_;
     private static bool isAwaited_;
     private static double restsUntil_, busyAt_;
+    private static Routine? watch_;
 
     static LobbyTurn() => PlayerSession.Ended += () =>
     {
@@ -53,54 +54,66 @@ public static class LobbyTurn
         if (told_ > 0) restsUntil_ = Clock.RealTime + Rest;
         Visit++;
         (told_, isAwaited_, busyAt_) = (0, false, 0);
+        watch_?.Stop();
+        watch_ = ApplicationController.Instance.StartRoutine(Watch());
     }
 
-    internal static void Use()
+    private static IEnumerator Watch()
+    {
+        while (true)
+        {
+            if (!IsFreeNow) busyAt_ = Clock.RealTime;
+            yield return null;
+        }
+    }
+
+    /// <summary>Something is shown on this visit, whoever has asked for it.</summary>
+    internal static void CountShown()
     {
         told_++;
         busyAt_ = Clock.RealTime;
     }
 
-    internal static bool IsFree()
-    {
-        if (!LobbyAction.IsLobbyFree() || LobbyAutoShowScheduler.IsGameAskedFor) busyAt_ = Clock.RealTime;
-        return Clock.RealTime >= busyAt_ + Breath;
-    }
+    private static bool IsFreeNow => LobbyAction.IsLobbyFree() && !LobbyAutoShowScheduler.IsGameAskedFor;
+    internal static bool IsFree() => IsFreeNow && Clock.RealTime >= busyAt_ + Breath;
 
     /// <param name="hasRoom">Asked only when the lobby is free: whoever waits tries it in every frame.</param>
-    private static bool Take(Func<bool> hasRoom)
+    private static bool TryTakeTurn(Func<bool> hasRoom)
     {
         if (!IsFree() || !hasRoom()) return false;
-        Use();
+        CountShown();
         return true;
     }
 
-    /// <summary>For what can't wait, or is waited for. It's asked once a visit until it's no longer due; to ask for the same again changes nothing.</summary>
+    /// <summary>
+    /// For what can't wait, or is waited for: it comes as soon as the lobby is free. That's once a visit until it's no longer due; to say the same
+    /// again changes nothing.
+    /// </summary>
     /// <param name="isDue">Null while the server is still to say.</param>
-    public static void Ask(Func<bool?> isDue, Action show)
+    public static void ShowSoon(Action show, Func<bool?> isDue)
     {
         if (asked_.Exists(question => question.Is(isDue))) return;
         var question = new Question(isDue);
         asked_.Add(question);
-        ApplicationController.Instance.StartRoutine(AskWhenFree(question, show));
+        ApplicationController.Instance.StartRoutine(ShowWhenFree(show, question));
     }
 
     /// <summary>The same for what is shown once.</summary>
-    public static void Ask(Action show)
+    public static void ShowSoon(Action show)
     {
         var isDue = true;
-        Ask(() => isDue, () =>
+        ShowSoon(() =>
         {
             isDue = false;
             show();
-        });
+        }, () => isDue);
     }
 
-    private static IEnumerator AskWhenFree(Question question, Action show)
+    private static IEnumerator ShowWhenFree(Action show, Question question)
     {
         while (true)
         {
-            yield return Wait.Until(() => !asked_.Contains(question) || question.IsDue == false || question.Waits && Take(static () => true));
+            yield return Wait.Until(() => !asked_.Contains(question) || question.IsDue == false || question.Waits && TryTakeTurn(static () => true));
             if (!asked_.Contains(question) || question.IsDue == false) break;
             question.ShownOn = Visit;
             Log.Guard(show);
@@ -108,26 +121,27 @@ public static class LobbyTurn
         asked_.Remove(question);
     }
 
-    /// <summary>For what tells, explains or sells something. True when it's the asker's turn, who shows it at once then.</summary>
-    public static bool Take()
+    /// <summary>For what tells, explains or sells something, and has a routine of its own: when it gets its turn, it shows itself at once.</summary>
+    public static bool TryTakeTurn()
     {
         isAwaited_ = true;
-        return Take(static () => HasRoomForNews);
+        return TryTakeTurn(static () => HasRoomForNews);
     }
 
     /// <param name="isMore">The player has just collected something of the same.</param>
-    internal static bool TakeForPrize(bool isMore) => Take(() => (isMore || HasRoomForPrize) && Urgent == 0);
+    internal static bool TryTakeTurnForPrize(bool isMore) => TryTakeTurn(() => (isMore || HasRoomForPrize) && Urgent == 0);
 
+    /// <summary>For what tells, explains or sells something: it comes on a visit that has nothing of more weight.</summary>
     /// <param name="isNews">It's still true: asked again when its turn comes.</param>
     /// <param name="canWait">It only offers or explains something.</param>
-    public static void Tell(Action show, Func<bool> isNews, bool canWait = false) =>
+    public static void ShowWhenCalm(Action show, Func<bool> isNews, bool canWait = false) =>
         // Not the steps' controller: it drops all that waits when a game begins.
-        ApplicationController.Instance.StartRoutine(TellInTurn(show, isNews, canWait));
+        ApplicationController.Instance.StartRoutine(ShowInTurn(show, isNews, canWait));
 
-    private static IEnumerator TellInTurn(Action show, Func<bool> isNews, bool canWait)
+    private static IEnumerator ShowInTurn(Action show, Func<bool> isNews, bool canWait)
     {
         var (session, isOld) = (PlayerSession.Current, false);
-        yield return Wait.Until(() => (isOld = session.HasEnded || !isNews()) || !(canWait && Rests) && Take());
+        yield return Wait.Until(() => (isOld = session.HasEnded || !isNews()) || !(canWait && Rests) && TryTakeTurn());
         if (!isOld) show();
     }
 }

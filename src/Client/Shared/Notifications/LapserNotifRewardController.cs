@@ -21,7 +21,7 @@ public sealed class LapserNotifRewardController : AbstractController<LapserNotif
         CheckForLapserRewards();
     }
 
-    internal void CheckForLapserRewards() => LobbyTurn.Ask(CanShowLapserReward, Greet);
+    internal void CheckForLapserRewards() => LobbyTurn.ShowSoon(Greet, CanShowLapserReward);
 
     private void Greet()
     {

@@ -3,7 +3,8 @@ namespace Duzu;
 /// <summary>Whoever came by a campaign gets what it has promised, as soon as the lobby is free.</summary>
 public sealed class InstallRewards : Feature
 {
-    public override void OnLobby(LobbyComponent lobby) => LobbyTurn.Ask(static () => ApplicationController.Instance.ConversionData != null, SendConversionData);
+    public override void OnLobby(LobbyComponent lobby) =>
+        LobbyTurn.ShowSoon(SendConversionData, static () => ApplicationController.Instance.ConversionData != null);
 
     private static void SendConversionData()
     {

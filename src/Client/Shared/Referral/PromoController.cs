@@ -128,7 +128,7 @@ public sealed class PromoController : AbstractController<PromoController>
     {
         if (code.Length == 0) return;
         TW.StatsController.CountV2("debug", 1, "referral_code", "code_" + code);
-        LobbyTurn.Ask(() =>
+        LobbyTurn.ShowSoon(() =>
         {
             if (Instance.CanPlayerEnterPromoCode()) Log.Watch(Instance.ClaimPromotionReward(PromotionType.WhatsApp, code));
         });

@@ -62,7 +62,7 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
         void Show() => DuzuRewardController.Instance.TriggerRewardFlow(rewards);
         // What comes while the player is there answers something that they have just done, and what was paid for is looked for.
         if (!grant.Rewards.IsObject || SceneController.Instance.IsInLobby() && PopupController.Instance.AutoPopupsInitialized)
-            LobbyTurn.Ask(Show);
+            LobbyTurn.ShowSoon(Show);
         else LobbyPrize.Offer(Show);
     }
 }

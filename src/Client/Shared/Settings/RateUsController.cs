@@ -12,7 +12,7 @@ public sealed class RateUsController : AbstractController<RateUsController>
     private bool EligibleForRateUsPopup() =>
         config_.placement == AfterVictory && CommunityController.Instance.HasReviews && Match.Last is { Initialized: true, FinalRank: 1 };
 
-    internal void CheckAndShowRateUsPopup() => LobbyTurn.Tell(ShowReview, EligibleForRateUsPopup, canWait: true);
+    internal void CheckAndShowRateUsPopup() => LobbyTurn.ShowWhenCalm(ShowReview, EligibleForRateUsPopup, canWait: true);
 
     private void ShowReview()
     {

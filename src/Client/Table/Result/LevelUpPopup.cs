@@ -118,6 +118,6 @@ public sealed class LevelUpFeature : Feature
         // Those who come into the lobby with it are told with all else that is new.
         if (LevelUpLobbyAutoShow.IsNews && UserController.GetCurrentUser()!.Level != levelOnArrival_ && SceneController.Instance.IsInLobby()
             && PopupController.Instance.AutoPopupsInitialized)
-            LobbyTurn.Ask(static () => LevelUpLobbyAutoShow.IsNews, ActionShowPopup.Create(POPUPS.LEVELUP_POPUP).RunAction);
+            LobbyTurn.ShowSoon(ActionShowPopup.Create(POPUPS.LEVELUP_POPUP).RunAction, static () => LevelUpLobbyAutoShow.IsNews);
     }
 }

@@ -59,7 +59,7 @@ public sealed partial class LeaderboardController
         var before = prevFriendRank_;
         prevFriendRank_ = me.Rank;
         if (me.Points > 0 && before > me.Rank)
-            LobbyTurn.Tell(ActionShowPopup.Create(POPUPS.LEADERBOARD_RANK_CHANGE).RunAction, () => prevFriendRank_ == me.Rank);
+            LobbyTurn.ShowWhenCalm(ActionShowPopup.Create(POPUPS.LEADERBOARD_RANK_CHANGE).RunAction, () => prevFriendRank_ == me.Rank);
     }
 
     /// <summary>The board that the lobby shows.</summary>
