@@ -76,9 +76,7 @@ public sealed class AccountsTests : OnlineLobby
     {
         DuzuCache.SaveUserModel("");
         DuzuCache.SaveUserInfo("", 0, "", "");
-        LoginController.Instance.ReloadGame();
-        Await(() => !InLobby);
-        Await(() => InLobby);
+        BeginAnew();
         stage.Advance(1);
         if (play.Find("FTUEOverlay") is { } veil) veil.GetComponent<Engine.Button>()!.Click();
     }
@@ -386,9 +384,7 @@ public sealed class AccountsTests : OnlineLobby
         var offer = new FbLoginLobbyAutoShow();
         Assert.False(offer.CanShow());
         backend.Database.Change(() => backend.Database.Execute("UPDATE players SET logins = 11"));
-        LoginController.Instance.ReloadGame();
-        Await(() => !InLobby);
-        Await(AllIsAnswered);
+        BeginAnew();
         // After a game.
         Assert.False(offer.CanShow());
         Match.Last.Initialized = true;

@@ -17,10 +17,7 @@ public sealed class VoiceChatTests : OnlineLobby
 
     private void SignInAgain()
     {
-        LoginController.Instance.ReloadGame();
-        Await(() => !InLobby);
-        Await(() => InLobby);
-        Await(AllIsAnswered);
+        BeginAnew();
         stage.Advance(1);
     }
 

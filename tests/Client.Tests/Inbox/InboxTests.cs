@@ -38,9 +38,7 @@ public sealed class InboxTests : OnlineLobby
         Assert.Equal((5250, 57), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Service<PlayerStore>().Find(Player.Pid)!.Cash));
 
         // The client, too, starts again.
-        LoginController.Instance.ReloadGame();
-        Await(() => !InLobby);
-        Await(() => InLobby);
+        BeginAnew();
         stage.Advance(1);
         Assert.Equal((5250, 57, 0), (Player.Coins, Player.Cash, LettersInboxHandler.Instance.Letters.Count));
     }

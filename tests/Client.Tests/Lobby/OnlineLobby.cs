@@ -66,6 +66,7 @@ public abstract class OnlineLobby : ClientWorld
 
     private void End()
     {
+        late_?.Arrive();
         line_.Dispose();
         base.Dispose();
         StopBackend();
@@ -125,15 +126,55 @@ public abstract class OnlineLobby : ClientWorld
     /// <summary>Between the back end and the game, on a thread of its own: it may wait, say something else, or lose the answer by giving null.</summary>
     protected virtual string? Deliver(string path, string answer) => answer;
 
+    // What can come in between: paths are named by a part of them, and the last word counts.
+
+    private sealed record Refusal(string Path, string Reason);
+
+    /// <summary>What the back end has answered; the game hears of it when the test lets it.</summary>
+    protected sealed class LateAnswer(string path)
+    {
+        private readonly ManualResetEventSlim mayArrive_ = new();
+        private volatile bool isGiven_;
+        public bool IsGiven => isGiven_;
+        public void Arrive() => mayArrive_.Set();
+
+        internal void Keep(string asked)
+        {
+            if (mayArrive_.IsSet || !asked.Contains(path, StringComparison.Ordinal)) return;
+            isGiven_ = true;
+            mayArrive_.Wait();
+        }
+    }
+
     private volatile string lost_ = "";
+    private volatile Refusal? refusal_;
+    private volatile LateAnswer? late_;
     private int losses_;
 
     /// <summary>The back end does what these calls ask, and the game doesn't hear of it.</summary>
-    /// <param name="path">A part of it.</param>
     /// <param name="times">0 ends it.</param>
     protected void Lose(string path, int times = 1) => (lost_, losses_) = (path, times);
 
     private bool IsLost(string path) => lost_.Length > 0 && path.Contains(lost_, StringComparison.Ordinal) && Interlocked.Decrement(ref losses_) >= 0;
+
+    /// <summary>The back end does nothing, and the game hears that it can't have it.</summary>
+    /// <param name="reason">A text, or what only developers read; null ends it.</param>
+    protected void Refuse(string path, string? reason) => refusal_ = reason == null ? null : new(path, reason);
+
+    /// <summary>The back end does what these calls ask, and the game waits for the answer.</summary>
+    protected LateAnswer Delay(string path)
+    {
+        late_?.Arrive();
+        return late_ = new(path);
+    }
+
+    /// <summary>The session ends and another begins, as after a long sleep or another login: only what is stored remains.</summary>
+    protected void BeginAnew()
+    {
+        LoginController.Instance.ReloadGame();
+        Await(() => !InLobby);
+        Await(AllIsAnswered);
+    }
 
     private async Task Carry(HttpListenerContext context)
     {
@@ -146,6 +187,11 @@ public abstract class OnlineLobby : ClientWorld
             return;
         }
         var (path, form) = (context.Request.Url!.AbsolutePath, LoopbackServer.Read(context));
+        if (refusal_ is { } no && path.Contains(no.Path, StringComparison.Ordinal))
+        {
+            LoopbackServer.Write(context, $$"""{"returnCode":1,"payload":"{}","h":"1","errorMsg":"{{no.Reason}}"}""");
+            return;
+        }
         using var question = new HttpRequestMessage(HttpMethod.Post, backend.Address + path)
         {
             Content = new StringContent(form, Encoding.UTF8, "application/x-www-form-urlencoded"),
@@ -153,6 +199,7 @@ public abstract class OnlineLobby : ClientWorld
         question.Headers.Add(RequestId.Header, context.Request.Headers[RequestId.Header] ?? "");
         var answer = await http_.SendAsync(question);
         var said = await answer.Content.ReadAsStringAsync();
+        late_?.Keep(path);
         if (!IsLost(path) && Deliver(path, said) is { } text) LoopbackServer.Write(context, text, (int)answer.StatusCode);
         else LoopbackServer.Break(context);
     }

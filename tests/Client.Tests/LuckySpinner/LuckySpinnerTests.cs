@@ -56,31 +56,20 @@ public sealed class LuckySpinnerTests : OnlineLobby
         Assert.Equal(1, Spinner.TurnsOn(SpinnerType.normalSpinner));
     }
 
-    private readonly ManualResetEventSlim receipt_ = new(true);
-    private volatile bool isHeld_;
-
-    protected override string? Deliver(string path, string answer)
-    {
-        if (path != "/receipt/get" || receipt_.IsSet) return answer;
-        isHeld_ = true;
-        receipt_.Wait(TimeSpan.FromSeconds(30));
-        return answer;
-    }
-
     [Fact]
     public void A_receipt_from_before_the_turn_takes_no_prize_away()
     {
         Begin();
         Await(() => !UserController.Instance.IsReceiptFetchInProgress());
-        receipt_.Reset();
+        var receipt = Delay("/receipt/get");
         UserController.Instance.FetchPlayerReceipt(false);
         // The server has written it before the wheel turns.
-        Await(() => isHeld_);
+        Await(() => receipt.IsGiven);
         Spinner.Open();
         stage.Advance(1);
         play.Tap("SpinButton");
         Await(() => Spinner.HasPrize(SpinnerType.normalSpinner));
-        receipt_.Set();
+        receipt.Arrive();
         Await(() => !UserController.Instance.IsReceiptFetchInProgress());
         Assert.True(Spinner.HasPrize(SpinnerType.normalSpinner));
     }

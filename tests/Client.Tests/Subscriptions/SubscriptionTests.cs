@@ -13,9 +13,7 @@ public sealed class SubscriptionTests : OnlineLobby
         var state = Service<PlayerStates>().Read<SubscriptionState>(Player.Pid);
         foreach (var running in state.running) (running.from, running.until) = (running.from - days * Day, running.until - days * Day);
         backend.Database.Change(() => Service<PlayerStates>().Save(state));
-        LoginController.Instance.ReloadGame();
-        Await(() => !InLobby);
-        Await(() => InLobby);
+        BeginAnew();
         stage.Advance(1);
     }
 

@@ -43,9 +43,7 @@ public sealed class NextPlayerTests : OnlineLobby
     {
         DuzuCache.SaveUserModel(model);
         DuzuCache.SaveUserInfo(pid, SNUID.GUEST, "", token);
-        LoginController.Instance.ReloadGame();
-        Await(() => !InLobby);
-        Await(() => InLobby);
+        BeginAnew();
         stage.Advance(3);
         Connect();
     }

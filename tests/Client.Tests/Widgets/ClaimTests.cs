@@ -8,29 +8,19 @@ public sealed class ClaimTests : OnlineLobby
 {
     private const int Before = 5000, After = 5100;
 
-    private readonly ManualResetEventSlim mayAnswer_ = new(true);
     private readonly HashSet<long> seen_ = [];
-    private volatile int lost_, claims_;
+    private volatile int claims_;
     private volatile bool restarts_;
-    private volatile string? refusal_;
-
-    public override void Dispose()
-    {
-        mayAnswer_.Set();
-        base.Dispose();
-    }
+    private LateAnswer? answer_;
 
     protected override string? Deliver(string path, string answer)
     {
         if (path != AdsController.Reward) return answer;
         claims_++;
-        if (Interlocked.Decrement(ref lost_) >= 0)
-        {
-            if (restarts_) RestartBackend();
-            return null;
-        }
-        mayAnswer_.Wait();
-        return refusal_ is { } reason ? $$"""{"returnCode":1,"payload":"{}","h":"1","errorMsg":"{{reason}}"}""" : answer;
+        if (!restarts_) return answer;
+        restarts_ = false;
+        RestartBackend();
+        return null;
     }
 
     protected override void OnStep()
@@ -62,9 +52,9 @@ public sealed class ClaimTests : OnlineLobby
     {
         Watch();
         seen_.Clear();
-        if (beforeTheAnswer) mayAnswer_.Reset();
+        answer_ = beforeTheAnswer ? Delay(AdsController.Reward) : null;
         play.Tap("CollectButton");
-        Await(() => beforeTheAnswer ? claims_ > 0 : PopupPool.instance!.HUDLayer!.FindDeep("Coin") != null);
+        Await(() => answer_?.IsGiven ?? PopupPool.instance!.HUDLayer!.FindDeep("Coin") != null);
     }
 
     [Theory]
@@ -79,13 +69,14 @@ public sealed class ClaimTests : OnlineLobby
     [InlineData("reload")]
     public void What_was_won_is_seen_once_whatever_comes_in_between(string what, bool beforeTheAnswer = false)
     {
-        (lost_, restarts_) = (what switch { "lost answers" => 3, "restart" => 1, _ => 0 }, what == "restart");
+        restarts_ = what == "restart";
+        if (what == "lost answers") Lose(AdsController.Reward, 3);
         Collect(beforeTheAnswer);
         Action between = what switch { "receipt" => FetchReceipt, "closed" => Close, "reload" => LoginController.Instance.ReloadGame, _ => () => { } };
         between();
         // Afterwards the purse counts up while the coins fly.
         if (beforeTheAnswer) Assert.DoesNotContain(After, seen_);
-        mayAnswer_.Set();
+        answer_?.Arrive();
 
         Await(() => InLobby && Player.Coins == After && !IsShown(POPUPS.HOUSE_AD_POPUP));
         stage.Advance(3);
@@ -104,7 +95,7 @@ public sealed class ClaimTests : OnlineLobby
         var first = Player.Pid;
         SignOut();
         seen_.Clear();
-        mayAnswer_.Set();
+        answer_?.Arrive();
         Await(() => InLobby && Player.Pid != first);
         FetchReceipt();
         Assert.Equal([Before], seen_);
@@ -139,7 +130,8 @@ public sealed class ClaimTests : OnlineLobby
     public void Who_is_refused_is_told_why_in_plain_words(string? reason, string told)
     {
         Watch();
-        (refusal_, lost_) = (reason, reason == null ? 99 : 0);
+        if (reason == null) Lose(AdsController.Reward, 99);
+        else Refuse(AdsController.Reward, reason);
         play.Tap("CollectButton");
         Await(() => play.Texts.Contains(told));
         Assert.True(play.Find<Button>("CollectButton").IsInteractable);
